@@ -1,0 +1,76 @@
+// npm run bench [words]: the figures that matter to a person, as medians; nothing passes or fails.
+//
+// src/**/*.bench.ts exports a record of names and functions; each function is timed.
+// test/*.bench.ts exports a record of names and functions that get an empty browser context with the built
+// application's address, and return the milliseconds that they measured.
+import fs from 'node:fs'
+import { createServer, preview } from 'vite'
+import { build, installBrowser, installPackages, preparePython, root } from './setup.mjs'
+
+const words = process.argv.slice(2)
+const find = (folder, pattern) =>
+  fs
+    .readdirSync(`${root}/${folder}`, { recursive: true })
+    .map((file) => `${folder}/${file}`)
+    .filter((file) => pattern.test(file) && words.every((word) => file.includes(word)))
+
+const quantile = (sorted, q) => sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * q))]
+
+function report(name, times) {
+  const sorted = times.toSorted((a, b) => a - b)
+  const show = (ms) => (ms >= 100 ? ms.toFixed(0) : ms.toPrecision(3)).padStart(8)
+  const [low, median, high] = [0.25, 0.5, 0.75].map((q) => show(quantile(sorted, q)))
+  console.log(`${median} ms  (${low} to ${high}, ${times.length} times)  ${name}`)
+}
+
+async function time(run) {
+  const times = []
+  const end = performance.now() + 1000
+  do {
+    const began = performance.now()
+    await run()
+    times.push(performance.now() - began)
+  } while (performance.now() < end || times.length < 3)
+  return times
+}
+
+installPackages()
+const server = await createServer({
+  root,
+  server: { middlewareMode: true },
+  appType: 'custom',
+  logLevel: 'error',
+})
+const load = async (file) => (await server.ssrLoadModule(`/${file}`)).default
+
+for (const file of find('src', /\.bench\.ts$/)) {
+  console.log(`\n${file}`)
+  for (const [name, run] of Object.entries(await load(file))) report(name, await time(run))
+}
+
+const browserFiles = find('test', /\.bench\.ts$/)
+if (browserFiles.length) {
+  preparePython()
+  installBrowser()
+  build()
+  const { chromium } = await import('@playwright/test')
+  const { executablePath } = await server.ssrLoadModule('/test/chromium.ts')
+  const site = await preview({ root, preview: { port: 0, host: '127.0.0.1' }, logLevel: 'error' })
+  const browser = await chromium.launch({ executablePath })
+  for (const file of browserFiles) {
+    console.log(`\n${file}`)
+    for (const [name, measure] of Object.entries(await load(file))) {
+      const times = []
+      for (let i = 0; i < 5; i++) {
+        const context = await browser.newContext({ baseURL: site.resolvedUrls.local[0], locale: 'es-ES' })
+        times.push(await measure(context))
+        await context.close()
+      }
+      report(name, times)
+    }
+  }
+  await browser.close()
+  await site.close()
+}
+await server.close()
+process.exit(0)

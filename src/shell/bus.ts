@@ -1,0 +1,103 @@
+import type { AngleUnit } from '../engines/engine.ts'
+
+/** A line for the 2D graphing app. */
+export interface ExprPlotPayload {
+  expr: string
+  latex?: string
+  fit?: boolean
+}
+
+/** An object for the 3D graphing app. */
+export interface ExprPlot3dPayload {
+  expr: string
+  clear?: boolean
+  box?: unknown
+  opacity?: number
+  cmap?: string
+  mesh?: unknown
+  contours?: unknown
+  fill?: unknown
+  color?: string
+}
+
+export type EngineStatus = 'idle' | 'loading' | 'ready' | 'error'
+
+/** Every event that travels between apps, or between the shell and the apps, with what it carries. */
+export interface BusEvents {
+  'app:open': { id: string }
+  'calc:insert': { latex?: string; text?: string }
+  'cas:input': { expr: string; latex?: string; insert?: boolean }
+  'expr:plot': ExprPlotPayload
+  'expr:plot3d': ExprPlot3dPayload
+  'program:open': { code: string; name: string }
+  'engine:status': { id: string; status: EngineStatus; message?: string }
+  'settings:angle': { angle: AngleUnit }
+  'theme:change': { theme: string }
+}
+
+export type Listener<T> = (payload: T) => void
+
+/** Work for another app: held while nobody listens, so that it reaches an app that is still loading. */
+const HELD_EVENTS: ReadonlySet<string> = new Set([
+  'cas:input',
+  'expr:plot',
+  'calc:insert',
+  'expr:plot3d',
+  'program:open',
+])
+
+/** The one channel between apps. Delivery is synchronous; a listener that throws never stops the others. */
+export class EventBus<Events extends object = BusEvents> {
+  private readonly listeners = new Map<keyof Events, Set<Listener<never>>>()
+  private readonly held = new Map<keyof Events, unknown[]>()
+
+  /**
+   * Listens until the returned function is called.
+   * With `replay`, the listener also receives, in order, the work that arrived while nobody listened.
+   */
+  on<E extends keyof Events>(event: E, listener: Listener<Events[E]>, { replay = false } = {}): () => void {
+    const set = this.listeners.get(event) ?? new Set()
+    this.listeners.set(event, set)
+    set.add(listener as Listener<never>)
+    const waiting = this.held.get(event)
+    if (replay && waiting) {
+      this.held.delete(event)
+      queueMicrotask(() => {
+        for (const payload of waiting) this.call(event, listener as Listener<never>, payload as never)
+      })
+    }
+    return () => void set.delete(listener as Listener<never>)
+  }
+
+  /** Listens to the next emission only; never receives held work. */
+  once<E extends keyof Events>(event: E, listener: Listener<Events[E]>): () => void {
+    const leave = this.on(event, (payload) => {
+      leave()
+      listener(payload)
+    })
+    return leave
+  }
+
+  emit<E extends keyof Events>(event: E, payload: Events[E]): void {
+    const set = this.listeners.get(event)
+    if (!set?.size) {
+      if (!HELD_EVENTS.has(event as string)) return
+      const waiting = this.held.get(event)
+      if (waiting) waiting.push(payload)
+      else this.held.set(event, [payload])
+      return
+    }
+    // A copy, because a listener that leaves and joins again would otherwise be called without end.
+    for (const listener of [...set]) if (set.has(listener)) this.call(event, listener, payload as never)
+  }
+
+  private call(event: keyof Events, listener: Listener<never>, payload: never) {
+    try {
+      listener(payload)
+    } catch (error) {
+      console.error(`[bus] listener de "${String(event)}" falló:`, error)
+    }
+  }
+}
+
+export const bus = new EventBus()

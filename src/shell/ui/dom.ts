@@ -1,0 +1,54 @@
+type Child = Node | string | number | boolean | null | undefined
+type TagOf<S extends string> = S extends `${infer Tag}.${string}` ? (Tag extends '' ? 'div' : Tag) : S
+type ElementOf<S extends string> =
+  TagOf<S> extends keyof HTMLElementTagNameMap ? HTMLElementTagNameMap[TagOf<S>] : HTMLElement
+
+/** `on…` functions become listeners; `style` (custom properties too) and `dataset` take records. */
+export interface Attributes {
+  style?: string | Record<string, string | number>
+  dataset?: Record<string, string | number>
+  [name: string]: unknown
+}
+
+/**
+ * Builds an element from a tag name with class names (`button.btn.ghost`; `.card` is a `div`), its attributes and
+ * its children. Absent and false attributes and children are left out.
+ */
+export function ElementBuilder<S extends string>(
+  selector: S,
+  attributes: Attributes = {},
+  ...children: (Child | Child[])[]
+): ElementOf<S> {
+  const [tag, ...classes] = selector.split('.')
+  const element = document.createElement(tag || 'div')
+  if (classes.length) element.classList.add(...classes)
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === null || value === undefined || value === false) continue
+    if (name.startsWith('on') && typeof value === 'function') {
+      element.addEventListener(name.slice(2), value as EventListener)
+    } else if (name === 'dataset') {
+      Object.assign(element.dataset, value)
+    } else if (name === 'style' && typeof value === 'object') {
+      for (const [property, text] of Object.entries(value)) setStyle(element, property, String(text))
+    } else {
+      element.setAttribute(name, value === true ? '' : String(value))
+    }
+  }
+  for (const child of children.flat()) {
+    if (child === null || child === undefined || child === false) continue
+    element.append(child instanceof Node ? child : String(child))
+  }
+  return element as ElementOf<S>
+}
+
+/** The computed value of one of the theme's properties, such as `--plot-1`; empty when the theme lacks it. */
+export function readCssVar(name: string): string {
+  return getComputedStyle(document.documentElement).getPropertyValue(name).trim()
+}
+
+function setStyle(element: HTMLElement, property: string, text: string) {
+  const dashed = property.startsWith('--')
+    ? property
+    : property.replace(/[A-Z]/g, (c) => `-${c.toLowerCase()}`)
+  element.style.setProperty(dashed, text)
+}

@@ -1,0 +1,215 @@
+import {
+  Atom,
+  AudioWaveform,
+  Binary,
+  Blend,
+  BookOpen,
+  Box,
+  Calculator,
+  ChartColumn,
+  ChartSpline,
+  Code,
+  Cone,
+  FlaskConical,
+  Grid3x3,
+  Hash,
+  type IconNode,
+  Landmark,
+  Mountain,
+  MoveUpRight,
+  Network,
+  Orbit,
+  Rocket,
+  Ruler,
+  Shapes,
+  Sheet,
+  Shuffle,
+  Sigma,
+  Spline,
+  SquareFunction,
+  Target,
+  TrendingUp,
+  Triangle,
+  Waves,
+  Workflow,
+} from 'lucide'
+import { ElementBuilder as h } from './dom.ts'
+
+/** The shell's icons and those that apps ask for, named for what they stand for. */
+export {
+  Anchor as iconAnchor,
+  ArrowDownToLine as iconViewFromAbove,
+  Blocks as iconComponents,
+  BookOpen as iconManual,
+  Box as icon3d,
+  ChartLine as iconPlot,
+  Check as iconApply,
+  ChevronLeft as iconPrevious,
+  ChevronRight as iconNext,
+  Circle as iconCircleEmpty,
+  CircleCheck as iconCircleTicked,
+  CircleHelp as iconHelp,
+  Copy as iconCopy,
+  CornerDownLeft as iconEnter,
+  Eraser as iconEraser,
+  Eye as iconEyeOpen,
+  EyeOff as iconEyeCrossed,
+  Film as iconLogo,
+  Grid3x3 as iconGrid,
+  Hand as iconHand,
+  House as iconHome,
+  ImageDown as iconImageExport,
+  Keyboard as iconKeyboard,
+  KeyboardOff as iconKeyboardHidden,
+  Layers as iconContourMap,
+  Lightbulb as iconExamples,
+  Link as iconLink,
+  Magnet as iconMagnet,
+  Maximize as iconFullscreen,
+  Maximize2 as iconExpand,
+  Menu as iconMenu,
+  Minimize as iconFullscreenExit,
+  Minus as iconRemove,
+  Monitor as iconMonitor,
+  MousePointer2 as iconPointer,
+  Move3d as iconViews,
+  PaintBucket as iconStyles,
+  Palette as iconPalette,
+  PanelRightClose as iconHidePanel,
+  Pause as iconPause,
+  Pencil as iconPencil,
+  Pin as iconPin,
+  Play as iconPlay,
+  Plus as iconAdd,
+  Projector as iconProjection,
+  Redo2 as iconRedo,
+  Rotate3d as iconRotate,
+  RotateCcw as iconReset,
+  Save as iconSave,
+  Scan as iconFit,
+  Settings as iconSettings,
+  SkipBack as iconSkipBack,
+  SkipForward as iconSkipForward,
+  SlidersHorizontal as iconRanges,
+  Smartphone as iconPhone,
+  Square as iconStop,
+  Star as iconStar,
+  StepBack as iconStepBack,
+  StepForward as iconStepForward,
+  Table as iconTable,
+  Trash2 as iconTrash,
+  TriangleAlert as iconWarning,
+  Undo2 as iconUndo,
+  WandSparkles as iconWand,
+  X as iconClose,
+  ZoomIn as iconZoomIn,
+  ZoomOut as iconZoomOut,
+} from 'lucide'
+export type { IconNode }
+
+/** The keypad as it stands in each keypad mode. */
+export const iconKeypadFull: IconNode = [
+  ['rect', { x: 5, y: 2, width: 14, height: 20, rx: 2 }],
+  ['path', { d: 'M5 9h14M9.7 9v13M14.3 9v13M5 13.3h14M5 17.7h14' }],
+]
+export const iconKeypadCompact: IconNode = [
+  ['rect', { x: 5, y: 2, width: 14, height: 20, rx: 2 }],
+  ['path', { d: 'M5 15h14M9.7 15v7M14.3 15v7M5 18.5h14' }],
+]
+export const iconKeypadOff: IconNode = [
+  ['rect', { x: 5, y: 2, width: 14, height: 20, rx: 2 }],
+  ['path', { d: 'M5 19h14' }],
+]
+
+/** The icons that an app may name for its tile; a name that is not here shows `Calculator`. */
+export const HOME_ICONS = {
+  Atom,
+  AudioWaveform,
+  Binary,
+  Blend,
+  BookOpen,
+  Box,
+  Calculator,
+  ChartColumn,
+  ChartSpline,
+  Code,
+  Cone,
+  FlaskConical,
+  FunctionSquare: SquareFunction,
+  Grid3x3,
+  Hash,
+  Landmark,
+  Mountain,
+  MoveUpRight,
+  Network,
+  Orbit,
+  Rocket,
+  Ruler,
+  Shapes,
+  Sheet,
+  Shuffle,
+  Sigma,
+  Spline,
+  Target,
+  TrendingUp,
+  Triangle,
+  Waves,
+  Workflow,
+} satisfies Record<string, IconNode>
+
+export type HomeIcon = keyof typeof HOME_ICONS
+
+const SVG = 'http://www.w3.org/2000/svg'
+
+export const ICON_DEFAULTS = {
+  width: 24,
+  height: 24,
+  viewBox: '0 0 24 24',
+  fill: 'none',
+  stroke: 'currentColor',
+  'stroke-width': 2,
+  'stroke-linecap': 'round',
+  'stroke-linejoin': 'round',
+}
+
+/** A drawing of the icon; without a label it is hidden from screen readers. */
+export function iconElement(
+  node: IconNode,
+  { size = 18, strokeWidth = 1.9, label = '' } = {},
+): SVGSVGElement {
+  const named = label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': 'true' }
+  const svg = svgElement('svg', {
+    ...ICON_DEFAULTS,
+    width: size,
+    height: size,
+    'stroke-width': strokeWidth,
+    ...named,
+  })
+  svg.append(...node.map(([name, attributes]) => svgElement(name, attributes)))
+  return svg as SVGSVGElement
+}
+
+/** A button that shows only an icon; `pressed` makes it a toggle. */
+export function iconButton(
+  node: IconNode,
+  title: string,
+  { className = 'btn icon ghost', pressed }: { className?: string; pressed?: boolean } = {},
+): HTMLButtonElement {
+  return h(
+    'button',
+    {
+      type: 'button',
+      class: className,
+      title,
+      'aria-label': title,
+      'aria-pressed': pressed === undefined ? undefined : String(pressed),
+    },
+    iconElement(node),
+  )
+}
+
+function svgElement(name: string, attributes: Record<string, unknown>): SVGElement {
+  const element = document.createElementNS(SVG, name)
+  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, String(value))
+  return element
+}

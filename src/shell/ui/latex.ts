@@ -1,0 +1,54 @@
+import type katex from 'katex'
+
+let typesetter: typeof katex | undefined
+let loading: Promise<void> | undefined
+
+/** Loads the typesetter, which the home screen does without; formulas rendered before that appear when it is there. */
+export function loadTypesetter(): Promise<void> {
+  loading ??= Promise.all([import('katex'), import('katex/dist/katex.min.css')]).then(
+    ([module]) => {
+      typesetter = module.default
+    },
+    (error) => {
+      loading = undefined
+      throw error
+    },
+  )
+  return loading
+}
+
+/** What an element shows last wins, also when the typesetter arrives after several requests. */
+const latest = new WeakMap<Element, string>()
+
+/** Typesets a formula into the element; what cannot be typeset is shown as its LaTeX. */
+export function renderLatex(element: HTMLElement, latex: string | null | undefined, display = false): void {
+  const source = String(latex ?? '')
+  latest.set(element, source)
+  if (typesetter) {
+    typeset(element, source, display)
+    return
+  }
+  element.textContent = source
+  loadTypesetter().then(
+    () => latest.get(element) === source && typeset(element, source, display),
+    () => {},
+  )
+}
+
+/** The formula with limits and fractions at full size, also inside a line of text. */
+export function displayStyleLatex(latex: string): string {
+  return latex && `\\displaystyle ${latex}`
+}
+
+function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
+  try {
+    typesetter!.render(latex.replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq'), element, {
+      displayMode,
+      throwOnError: false,
+      strict: false,
+      trust: false,
+    })
+  } catch {
+    element.textContent = latex
+  }
+}
