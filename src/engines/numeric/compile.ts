@@ -1,0 +1,403 @@
+import {
+  type ConstantNode,
+  isAssignmentNode,
+  isBlockNode,
+  isComplex,
+  isConditionalNode,
+  isConstantNode,
+  isFunctionAssignmentNode,
+  isFunctionNode,
+  isOperatorNode,
+  isParenthesisNode,
+  isRelationalNode,
+  isSymbolNode,
+  type MathNode,
+} from 'mathjs'
+import { translateMathError } from './errors.ts'
+import { expressionSurface as functions, mathNumber } from './library.ts'
+import { blockedFunctionNames, builtinConstantNames, functionAliases } from './names.ts'
+import { preprocess } from './preprocess.ts'
+import { calleeOf } from './tree-checks.ts'
+
+/** A formula ready to be sampled, or the Spanish sentence that says why it is none. */
+export type CompiledExpression =
+  | {
+      ok: true
+      /** Its free names, in alphabetical order: what a slider can move. */
+      params: string[]
+      /** The text that was compiled. */
+      text: string
+      /** Fixes the parameters (1 for one that has no value) and gives a function of the variables in their order. */
+      bind(values?: Record<string, number>): (...variables: number[]) => number
+    }
+  | { ok: false; error: string }
+
+/** Compiles a formula in the named variables. It never throws; where the function has no real value it gives NaN. */
+export function compileExpression(text: string, varNames: string[]): CompiledExpression {
+  try {
+    const variables = varNames.map(normalizeGreekLetters)
+    const written = normalizeGreekLetters(text)
+    if (!written) return { ok: false, error: 'Escribe una expresión.' }
+    const source = preprocess(written, { vars: [...new Set([...variables, ...letters, ...greekParameters])] })
+    const tree = mathNumber.parse(source)
+    const { offence, free } = readNames(tree, variables)
+    if (offence === '=') return { ok: false, error: 'Aquí no se permiten asignaciones.' }
+    if (offence) return { ok: false, error: `La función «${offence}» no está permitida.` }
+    const params = [...free].sort()
+    const unknown = params.find((name) => name.length > 1 && !greekParameters.includes(name))
+    if (unknown) return { ok: false, error: `No reconozco «${unknown}».` }
+    return {
+      ok: true,
+      params,
+      text: source,
+      bind(values = {}) {
+        const fixed = params.map((name) => [name, Number.isFinite(values[name]) ? values[name]! : 1])
+        return compileTree(tree, variables, Object.fromEntries(fixed))
+      },
+    }
+  } catch (error) {
+    return { ok: false, error: translateMathError(error) }
+  }
+}
+
+/** Writes Greek letters as names and every dash as a minus. */
+export function normalizeGreekLetters(text: unknown): string {
+  return String(text ?? '')
+    .replace(/[θρφϕλαβωμ]/g, (letter) => ` ${greekWords[letter]} `)
+    .replace(/[−–]/g, '-')
+    .replace(/\s+/g, ' ')
+    .trim()
+}
+
+/** The pieces between separators that stand outside every bracket. */
+export function splitArgs(text: string, separator = ','): string[] {
+  const pieces: string[] = []
+  let depth = 0
+  let piece = ''
+  for (const character of text) {
+    if ('([{⟨'.includes(character)) depth++
+    else if (')]}⟩'.includes(character)) depth--
+    if (character === separator && depth === 0) {
+      pieces.push(piece.trim())
+      piece = ''
+    } else piece += character
+  }
+  return piece.trim() || pieces.length ? [...pieces, piece.trim()] : pieces
+}
+
+/**
+ * A function of the variables from a syntax tree, the other names fixed. It computes on plain doubles, and asks the
+ * library only where complex numbers or matrices may lead back to a real value.
+ */
+export function compileTree(
+  tree: MathNode,
+  variables: string[],
+  fixed: Record<string, number> = {},
+): (...values: number[]) => number {
+  const places = new Map(variables.map((name, k) => [name, k]))
+  const constants = new Map(Object.entries({ tvDeg: Math.PI / 180, ...fixed }))
+  const values: number[] = variables.map(() => Number.NaN)
+  const real = compileReal(tree, { values, places, constants })
+  if (real?.isLogical) return () => Number.NaN
+
+  let slow: ((values: number[]) => number) | undefined
+  const throughLibrary = () => {
+    slow ??= compileWithLibrary(tree, variables, constants)
+    return slow(values)
+  }
+  const run = real?.run ?? throughLibrary
+  const evaluate =
+    real && real.complex === 2
+      ? () => {
+          const result = run()
+          return Number.isNaN(result) ? throughLibrary() : result
+        }
+      : run
+  if (variables.length === 1) {
+    return (x) => {
+      values[0] = x as number
+      return evaluate()
+    }
+  }
+  return (...given) => {
+    for (let k = 0; k < variables.length; k++) values[k] = given[k] as number
+    return evaluate()
+  }
+}
+
+const letters = [...'abcdfghjklmnopqrstuvwxyz']
+const greekWords: Record<string, string> = {
+  θ: 'theta',
+  ρ: 'rho',
+  φ: 'phi',
+  ϕ: 'phi',
+  λ: 'lambda',
+  α: 'alpha',
+  β: 'beta',
+  ω: 'omega',
+  μ: 'mu',
+}
+const greekParameters = [...new Set([...Object.values(greekWords), 'sigma'])]
+
+function readNames(tree: MathNode, variables: string[]): { offence?: string; free: Set<string> } {
+  const free = new Set<string>()
+  let offence: string | undefined
+  tree.traverse((node, path, parent) => {
+    if (isAssignmentNode(node) || isFunctionAssignmentNode(node)) offence = '='
+    else if (isFunctionNode(node)) {
+      const name = calleeOf(node)
+      if (blockedFunctionNames.has(name)) offence = name
+      else if (!Object.hasOwn(functions, name)) throw new Error(`Undefined function ${name}`)
+    } else if (isBlockNode(node)) {
+      throw new Error('Escribe una sola expresión, sin «;».')
+    } else if (isSymbolNode(node) && !(path === 'fn' && isFunctionNode(parent))) {
+      const { name } = node
+      if (!variables.includes(name) && !builtinConstantNames.has(name) && name !== 'tvDeg') free.add(name)
+    }
+  })
+  return { offence, free }
+}
+
+/**
+ * A piece of a formula on doubles. `complex` tells what a NaN may hide: 0 nothing, 1 a value that is not real,
+ * 2 complex steps that may end in a real value.
+ */
+interface Real {
+  run: () => number
+  complex: 0 | 1 | 2
+  isLogical?: boolean
+  /** Its value when that never changes. */
+  fixed?: number
+}
+
+interface Names {
+  values: number[]
+  places: Map<string, number>
+  constants: Map<string, number>
+}
+
+const realConstants: Record<string, number> = {
+  pi: Math.PI,
+  e: Math.E,
+  phi: (1 + Math.sqrt(5)) / 2,
+  tau: 2 * Math.PI,
+  Infinity: Number.POSITIVE_INFINITY,
+}
+
+const constant = (value: number): Real => ({ run: () => value, complex: 0, fixed: value })
+
+/** Null for what has no place among real numbers: the imaginary unit, lists, texts. */
+function compileReal(node: MathNode, names: Names): Real | null {
+  if (isConstantNode(node)) return typeof node.value === 'number' ? constant(node.value) : null
+  if (isParenthesisNode(node)) return compileReal(node.content, names)
+  if (isSymbolNode(node)) {
+    const place = names.places.get(node.name)
+    const { values } = names
+    if (place !== undefined) return { run: () => values[place]!, complex: 0 }
+    const value = names.constants.get(node.name) ?? realConstants[node.name]
+    return value === undefined ? null : constant(value)
+  }
+  if (isConditionalNode(node)) {
+    const [test, yes, no] = [node.condition, node.trueExpr, node.falseExpr].map((part) =>
+      compileReal(part, names),
+    )
+    if (!test || !yes || !no) return null
+    const complex = test.complex ? 2 : (Math.max(yes.complex, no.complex) as Real['complex'])
+    return { run: () => (test.run() ? yes.run() : no.run()), complex }
+  }
+  if (isRelationalNode(node)) {
+    const { conditionals, params } = node as unknown as { conditionals: string[]; params: MathNode[] }
+    const parts = params.map((part) => compileReal(part, names))
+    if (!parts.every((part) => part !== null)) return null
+    const tests = conditionals.map((name) => operators[name]!)
+    const run = () => Number(tests.every((test, k) => test(parts[k]!.run(), parts[k + 1]!.run())))
+    return { run, complex: 0, isLogical: true }
+  }
+  if (!isOperatorNode(node) && !isFunctionNode(node)) return null
+  const args = node.args.map((part) => compileReal(part, names))
+  if (isFunctionNode(node)) return compileCall(calleeOf(node), node.args, args)
+  return args.every((part) => part !== null) ? compileOperator(node.fn, args) : null
+}
+
+const isNear = (a: number, b: number) =>
+  a === b || Math.abs(a - b) <= 1e-12 * Math.max(Math.abs(a), Math.abs(b))
+
+const operators: Record<string, (a: number, b: number) => number> = {
+  add: (a, b) => a + b,
+  subtract: (a, b) => a - b,
+  multiply: (a, b) => a * b,
+  divide: (a, b) => a / b,
+  dotMultiply: (a, b) => a * b,
+  dotDivide: (a, b) => a / b,
+  pow: (a, b) => a ** b,
+  dotPow: (a, b) => a ** b,
+  mod: (a, b) => (b === 0 ? Number.NaN : a - b * Math.floor(a / b)),
+  equal: (a, b) => Number(isNear(a, b)),
+  unequal: (a, b) => Number(!isNear(a, b)),
+  smaller: (a, b) => Number(a < b && !isNear(a, b)),
+  larger: (a, b) => Number(a > b && !isNear(a, b)),
+  smallerEq: (a, b) => Number(a <= b || isNear(a, b)),
+  largerEq: (a, b) => Number(a >= b || isNear(a, b)),
+  and: (a, b) => Number(Boolean(a) && Boolean(b)),
+  or: (a, b) => Number(Boolean(a) || Boolean(b)),
+  xor: (a, b) => Number(Boolean(a) !== Boolean(b)),
+}
+const logical = new Set('equal unequal smaller larger smallerEq largerEq and or xor not'.split(' '))
+
+function compileOperator(name: string, [a, b]: Real[]): Real | null {
+  if (!a) return null
+  const f = a.run
+  if (name === 'unaryMinus') {
+    return a.fixed === undefined ? { run: () => -f(), complex: a.complex } : constant(-a.fixed)
+  }
+  if (name === 'unaryPlus') return a
+  if (name === 'not') return { run: () => Number(!f()), complex: a.complex, isLogical: true }
+  if (name === 'factorial') return throughFunction('factorial', [a])
+  const operator = operators[name]
+  if (!b || !operator) return null
+  if (a.fixed !== undefined && b.fixed !== undefined && !logical.has(name)) {
+    const value = operator(a.fixed, b.fixed)
+    if (!Number.isNaN(value)) return constant(value)
+  }
+  const g = b.run
+  const complex = (a.complex && b.complex ? 2 : Math.max(a.complex, b.complex)) as Real['complex']
+  if (logical.has(name)) return { run: () => operator(f(), g()), complex: complex ? 2 : 0, isLogical: true }
+  switch (name) {
+    // Written out: the engine inlines them, and plots sample them a million times a second.
+    case 'add':
+      return { run: () => f() + g(), complex }
+    case 'subtract':
+      return { run: () => f() - g(), complex }
+    case 'multiply':
+      return { run: () => f() * g(), complex }
+    case 'divide':
+      return { run: () => f() / g(), complex }
+    case 'pow': {
+      const power = b.fixed
+      if (power === 2) return { run: () => f() ** 2, complex: a.complex && 2 }
+      if (a.fixed === Math.E) return { run: () => Math.exp(g()), complex: b.complex && 2 }
+      const isReal =
+        (power !== undefined && Number.isInteger(power)) || (a.fixed !== undefined && a.fixed >= 0)
+      return { run: () => f() ** g(), complex: complex ? 2 : isReal ? 0 : 1 }
+    }
+  }
+  return { run: () => operator(f(), g()), complex: complex && 2 }
+}
+
+/** A sine or cosine that is only the rounding of its angle is 0: sin π, cos π/2. */
+const level = (value: number, x: number) =>
+  Math.abs(value) <= 2.3e-16 * Math.abs(x) && Math.abs(x) > 1 ? 0 : value
+const sine = (x: number) => level(Math.sin(x), x)
+const cosine = (x: number) => level(Math.cos(x), x)
+const toWhole = (round: (x: number) => number) => (x: number) =>
+  isNear(x, Math.round(x)) ? Math.round(x) : round(x)
+
+const realFunctions: Record<string, (x: number) => number> = {
+  sin: sine,
+  cos: cosine,
+  tan: (x) => (cosine(x) === 0 ? Number.NaN : level(Math.tan(x), x)),
+  cot: (x) => cosine(x) / sine(x),
+  sec: (x) => 1 / cosine(x),
+  csc: (x) => 1 / sine(x),
+  atan: Math.atan,
+  acot: (x) => (x === 0 ? Math.PI / 2 : Math.atan(1 / x)),
+  sinh: Math.sinh,
+  cosh: Math.cosh,
+  tanh: Math.tanh,
+  asinh: Math.asinh,
+  exp: Math.exp,
+  abs: Math.abs,
+  sign: Math.sign,
+  cbrt: Math.cbrt,
+  floor: toWhole(Math.floor),
+  ceil: toWhole(Math.ceil),
+  round: (x) => Math.sign(x) * Math.round(Math.abs(x)),
+  fix: toWhole(Math.trunc),
+}
+
+/** Functions that leave the real numbers outside their domain. */
+const partialFunctions: Record<string, (x: number) => number> = {
+  sqrt: Math.sqrt,
+  log: Math.log,
+  ln: Math.log,
+  log10: Math.log10,
+  log2: Math.log2,
+  asin: Math.asin,
+  acos: Math.acos,
+  acosh: Math.acosh,
+  atanh: Math.atanh,
+}
+
+function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): Real | null {
+  const name = functionAliases.get(typed) ?? typed
+  if (name === 'tvTrig' || name === 'tvAtrig') {
+    const [which, unit] = [nodes[0], nodes[2]].map((node) => String((node as ConstantNode).value))
+    return args[1] ? compileAngleFunction(name, which!, args[1], unit!) : null
+  }
+  if (!args.every((part) => part !== null)) return null
+  const [a] = args
+  if (args.length !== 1 || !a) return throughFunction(name, args)
+  const f = a.run
+  const whole = realFunctions[name]
+  if (whole) return { run: () => whole(f()), complex: a.complex && 2 }
+  const partial = partialFunctions[name]
+  return partial ? { run: () => partial(f()), complex: a.complex ? 2 : 1 } : throughFunction(name, args)
+}
+
+function compileAngleFunction(
+  name: string,
+  which: string,
+  { run, complex }: Real,
+  unit: string,
+): Real | null {
+  const direct = realFunctions[which] ?? partialFunctions[which]
+  const halfTurn = unit === 'deg' ? 180 : unit === 'grad' ? 200 : Math.PI
+  if (!direct) return { run: () => orNaN(() => functions[name]!(which, run(), unit)), complex: 2 }
+  if (name === 'tvAtrig') {
+    return {
+      run: () => (direct(run()) * halfTurn) / Math.PI,
+      complex: complex ? 2 : which in realFunctions ? 0 : 1,
+    }
+  }
+  if (unit === 'rad') return { run: () => direct(run()), complex: complex && 2 }
+  return {
+    run() {
+      const x = run()
+      // The multiples of 15° hold every angle with a simple exact value, and every pole.
+      return (x * 12) % halfTurn === 0
+        ? orNaN(() => functions.tvTrig!(which, x, unit))
+        : direct((x * Math.PI) / halfTurn)
+    },
+    complex: complex && 2,
+  }
+}
+
+/** Any other function of the library, on plain numbers. */
+function throughFunction(name: string, args: Real[]): Real | null {
+  const known = functions[name]
+  if (typeof known !== 'function') return null
+  return { run: () => orNaN(() => known(...args.map((part) => part.run()))), complex: 2 }
+}
+
+function compileWithLibrary(tree: MathNode, variables: string[], constants: Map<string, number>) {
+  const code = tree.compile()
+  const scope = new Map<string, unknown>(constants)
+  return (values: number[]) => {
+    variables.forEach((name, k) => {
+      scope.set(name, values[k])
+    })
+    return orNaN(() => code.evaluate(scope))
+  }
+}
+
+/** A real value as a double; NaN for an error and for every other kind of value. */
+function orNaN(run: () => unknown): number {
+  try {
+    const value = run()
+    if (typeof value === 'number') return value
+    if (!isComplex(value)) return Number.NaN
+    return Math.abs(value.im) < 1e-10 * Math.max(1, Math.abs(value.re)) ? value.re : Number.NaN
+  } catch {
+    return Number.NaN
+  }
+}

@@ -1,0 +1,318 @@
+import type { BigNumber, Complex, MathJsInstance } from 'mathjs'
+import { continuedFractionApprox, recognizeClosedForm } from './closed-form.ts'
+
+export type Notation = 'auto' | 'fix' | 'sci' | 'eng'
+
+export interface FormatOptions {
+  mode?: 'exact' | 'decimal'
+  notation?: Notation
+  digits?: number
+}
+
+/** A result in every form that is shown or kept. */
+export interface FormattedValue {
+  text: string
+  latex: string
+  /** The decimal value as text. */
+  numeric: string
+  /** What gives the same value when it is evaluated again. */
+  store: string
+  /** An exact form was wanted, and there is only a decimal one. */
+  approx?: true
+}
+
+interface NumberText {
+  text: string
+  latex: string
+}
+
+/** Writes any value of the expression library `math`. Throws a Spanish sentence for what cannot be shown. */
+export function formatValue(value: unknown, options: FormatOptions, math: MathJsInstance): FormattedValue {
+  if (typeof value === 'bigint') return formatBigInt(value, options)
+  if (math.isResultSet(value))
+    return formatValue((value as { entries: unknown[] }).entries.at(-1), options, math)
+  if (typeof value === 'boolean') {
+    return { ...sameText(String(value)), latex: value ? '\\text{verdadero}' : '\\text{falso}' }
+  }
+  if (math.isMatrix(value)) return formatArray(value.toArray() as unknown[], options, math)
+  if (Array.isArray(value)) return formatArray(value, options, math)
+  if (math.isUnit(value)) return sameText(String(value))
+  if (typeof value === 'string') {
+    const quoted = JSON.stringify(value)
+    const latex = `\\text{${value.replace(/[\\{}$&#^_%~]/g, '')}}`
+    return { text: quoted, latex, numeric: value, store: quoted }
+  }
+  if (typeof value === 'function') throw new Error('El resultado es una función: faltan sus argumentos.')
+  if (value === null || value === undefined) throw new Error('La expresión no produjo ningún valor.')
+  return formatScalar(value, options, math)
+}
+
+/** Writes a real number in a notation. `digits` are decimals for `fix`, and significant digits otherwise. */
+export function formatReal(x: number | BigNumber, notation: Notation = 'auto', digits = 12): NumberText {
+  const written = x.toExponential()
+  if (written.includes('NaN')) return { text: 'NaN', latex: '\\text{indefinido}' }
+  if (written.includes('Infinity')) {
+    return written.startsWith('-')
+      ? { text: '-Infinity', latex: '-\\infty' }
+      : { text: 'Infinity', latex: '\\infty' }
+  }
+  return formatDecimal(readDecimal(written), notation, digits, typeof x === 'number' ? 17 : 1000)
+}
+
+/** Writes a whole number of any size from its digits alone. */
+export function formatBigInt(n: bigint, { digits = 12 }: { digits?: number } = {}): FormattedValue {
+  const text = n.toString()
+  const number = decimalOf(n)
+  const short = exponentForm(roundTo(number, clamp(digits, 1, 17)))
+  const count = number.exponent + 1
+  const mantissa = short.text.split('e')[0]
+  const power = short.text.split('e')[1] ?? '0'
+  const latex = count <= 40 ? text : `${mantissa}\\ldots\\times10^{${power}}\\;\\text{(${count} cifras)}`
+  return { text, latex, numeric: short.text, store: text }
+}
+
+/** Sets to zero the part of a complex number that is only rounding noise beside the other. */
+export function cleanComplexParts(re: number, im: number): [number, number] {
+  const noise = Math.hypot(re, im) * 1e-14
+  return [Math.abs(re) < noise ? 0 : re, Math.abs(im) < noise ? 0 : im]
+}
+
+export const DEG_TO_RAD = Math.PI / 180
+export const RAD_TO_DEG = 180 / Math.PI
+
+/** A short decimal for labels, with the true minus sign: "−0.5", "1.235e+9", "∞". */
+export function formatTrimmedDecimal(x: number, decimals = 4): string {
+  if (Number.isNaN(x)) return '—'
+  if (!Number.isFinite(x)) return x > 0 ? '∞' : '−∞'
+  const size = Math.abs(x)
+  const text =
+    size !== 0 && (size >= 1e9 || size < 1e-6)
+      ? x.toExponential(Math.max(1, decimals - 1))
+      : trimZeros(x.toFixed(decimals))
+  return text === '-0' ? '0' : text.replace('-', '−')
+}
+
+export function formatShortNumberLatex(x: number, decimals = 4): string {
+  if (Number.isNaN(x)) return '\\text{—}'
+  if (!Number.isFinite(x)) return x > 0 ? '\\infty' : '-\\infty'
+  return formatTrimmedDecimal(x, decimals)
+    .replaceAll('−', '-')
+    .replace(/e\+?(-?\d+)$/, '\\cdot 10^{$1}')
+}
+
+/** A multiple of π with a small denominator, as LaTeX; null when `x` is none. */
+export function piMultipleLatex(x: number, maxDenominator = 24): string | null {
+  const found = piMultiple(x, maxDenominator)
+  if (!found) return null
+  const [sign, p, q] = found
+  if (p === 0) return '0'
+  const top = `${p === 1 ? '' : p}\\pi`
+  return sign + (q === 1 ? top : `\\frac{${top}}{${q}}`)
+}
+
+/** A multiple of π with a small denominator, as text ("−3π/4"); null when `x` is none. */
+export function piMultipleText(x: number, maxDenominator = 24): string | null {
+  const found = piMultiple(x, maxDenominator)
+  if (!found) return null
+  const [sign, p, q] = found
+  if (p === 0) return '0'
+  return `${sign && '−'}${p === 1 ? '' : p}π${q === 1 ? '' : `/${q}`}`
+}
+
+export function exactOrDecimalLatex(x: number, decimals = 6): { latex: string; exact: boolean } {
+  const form = (Math.abs(x) > 1e-9 && piMultipleLatex(x, 60)) || recognizeClosedForm(x)?.latex
+  return form ? { latex: form, exact: true } : { latex: formatShortNumberLatex(x, decimals), exact: false }
+}
+
+export function degreesLatex(radians: number, decimals = 4): string {
+  return `${formatShortNumberLatex(radians * RAD_TO_DEG, decimals)}^{\\circ}`
+}
+
+export function nearlyEqual(a: number, b: number, tol = 1e-9): boolean {
+  return a === b || Math.abs(a - b) <= tol * Math.max(1, Math.abs(a), Math.abs(b))
+}
+
+/** A decimal number: its digits with the point after the first one, times ten to the exponent. */
+interface Decimal {
+  sign: string
+  digits: string
+  exponent: number
+}
+
+const plain = (text: string): NumberText => ({ text, latex: text })
+const sameText = (text: string): FormattedValue => ({ text, latex: text, numeric: text, store: text })
+const trimZeros = (text: string) => (text.includes('.') ? text.replace(/\.?0+$/, '') : text)
+const clamp = (value: number, low: number, high: number) =>
+  Math.min(high, Math.max(low, Math.round(Number(value)) || 0))
+
+function readDecimal(written: string): Decimal {
+  const [, sign = '', mantissa = '0', exponent = '0'] = /^(-?)([\d.]+)e\+?(-?\d+)$/.exec(written) ?? []
+  return { sign, digits: trimRight(mantissa.replace('.', '')), exponent: Number(exponent) }
+}
+
+function decimalOf(n: bigint): Decimal {
+  const digits = (n < 0n ? -n : n).toString()
+  return { sign: n < 0n ? '-' : '', digits: trimRight(digits), exponent: digits.length - 1 }
+}
+
+const trimRight = (digits: string) => digits.replace(/(?!^)0+$/, '')
+
+function formatDecimal(number: Decimal, notation: Notation, digits: number, largest: number): NumberText {
+  const scientific = () => exponentForm(roundTo(number, clamp(digits, 1, largest)))
+  if (notation === 'fix') {
+    return number.exponent >= 21 ? scientific() : plain(toFixed(number, clamp(digits, 0, 20)))
+  }
+  if (number.digits === '0') return plain('0')
+  if (notation === 'sci') return scientific()
+  if (notation === 'eng') return exponentForm(roundTo(number, clamp(digits, 3, largest)), 3)
+  const significant = clamp(digits, 1, largest)
+  const rounded = roundTo(number, significant)
+  const fits = number.exponent >= -6 && rounded.exponent < Math.min(significant, 21)
+  return fits ? plain(positional(rounded)) : exponentForm(rounded)
+}
+
+/** Rounds half away from zero, on the decimal digits: what a person does on paper. */
+function roundTo(number: Decimal, count: number): Decimal {
+  const { sign, digits, exponent } = number
+  if (digits.length <= count) return number
+  const kept = count < 0 ? 0n : BigInt(digits.slice(0, count) || '0') + (digits[count]! >= '5' ? 1n : 0n)
+  if (kept === 0n) return { sign, digits: '0', exponent: 0 }
+  const text = kept.toString()
+  return { sign, digits: trimRight(text), exponent: exponent + text.length - count }
+}
+
+function positional({ sign, digits, exponent }: Decimal): string {
+  if (exponent < 0) return `${sign}0.${'0'.repeat(-exponent - 1)}${digits}`
+  const whole = digits.slice(0, exponent + 1).padEnd(exponent + 1, '0')
+  const decimals = digits.slice(exponent + 1)
+  return sign + whole + (decimals && `.${decimals}`)
+}
+
+function toFixed(number: Decimal, decimals: number): string {
+  const rounded = roundTo(number, number.exponent + 1 + decimals)
+  const [whole = '0', rest = ''] = positional(rounded).split('.')
+  const text = decimals ? `${whole}.${rest.padEnd(decimals, '0')}` : whole
+  return /[1-9]/.test(text) ? text : text.replace('-', '')
+}
+
+function exponentForm({ sign, digits, exponent }: Decimal, step = 1): NumberText {
+  const power = Math.floor(exponent / step) * step
+  const mantissa = positional({ sign, digits, exponent: exponent - power })
+  return power === 0
+    ? plain(mantissa)
+    : { text: `${mantissa}e${power}`, latex: `${mantissa}\\times10^{${power}}` }
+}
+
+/** The shortest text that reads back as the same double. */
+function shortestText(x: number): string {
+  return Object.is(x, -0) ? '0' : String(x)
+}
+
+/** [sign, p, q] for x = ±p·π/q. */
+function piMultiple(x: number, maxDenominator: number): [string, number, number] | null {
+  if (!Number.isFinite(x)) return null
+  if (Math.abs(x) < 1e-12) return ['', 0, 1]
+  const found = continuedFractionApprox(Math.abs(x) / Math.PI, maxDenominator, 1e-10)
+  return found?.[0] ? [x < 0 ? '-' : '', ...found] : null
+}
+
+function formatScalar(value: unknown, options: FormatOptions, math: MathJsInstance): FormattedValue {
+  const { mode = 'decimal', notation = 'auto', digits = 12 } = options
+  if (math.isComplex(value)) return formatComplex(value, options, math)
+  if (math.isFraction(value)) return formatFraction(value as unknown as ExactValue, notation, digits)
+  if (math.isBigNumber(value)) {
+    const { text, latex } = formatReal(value, notation, digits)
+    return { text, latex, numeric: text, store: value.toString() }
+  }
+  if (typeof value !== 'number') throw new Error('Tipo de resultado no soportado.')
+
+  const decimal = formatReal(value, notation, digits)
+  const shared = { numeric: decimal.text, store: shortestText(value) }
+  const form = mode === 'exact' ? recognizeClosedForm(value) : null
+  if (form) return { ...form, ...shared }
+  return {
+    ...decimal,
+    ...shared,
+    ...(mode === 'exact' && Number.isFinite(value) && { approx: true as const }),
+  }
+}
+
+/** An exact fraction as the library keeps it: sign, numerator and denominator. */
+interface ExactValue {
+  s: bigint
+  n: bigint
+  d: bigint
+}
+
+function formatFraction({ s, n, d }: ExactValue, notation: Notation, digits: number): FormattedValue {
+  const signed = s < 0n ? -n : n
+  const numeric = formatDecimal(quotient(signed, d), notation, digits, 1000).text
+  if (d === 1n) return { ...formatBigInt(signed, { digits }), numeric }
+  const sign = s < 0n ? '-' : ''
+  const text = `${sign}${n}/${d}`
+  return { text, latex: `${sign}\\frac{${n}}{${d}}`, numeric, store: text }
+}
+
+/** The decimal value of n/d, to more digits than can be asked for. */
+function quotient(n: bigint, d: bigint): Decimal {
+  const shift = Math.max(0, 60 - n.toString().length + d.toString().length)
+  const scaled = decimalOf((n * 10n ** BigInt(shift)) / d)
+  return { ...scaled, exponent: scaled.exponent - shift }
+}
+
+function formatComplex(value: Complex, options: FormatOptions, math: MathJsInstance): FormattedValue {
+  const [re, im] = cleanComplexParts(value.re, value.im)
+  if (Number.isNaN(re) || Number.isNaN(im)) throw new Error('Resultado indefinido.')
+  if (im === 0) return formatScalar(re, options, math)
+  const real = formatScalar(re, options, math)
+  const imaginary = formatScalar(Math.abs(im), options, math)
+
+  const join = (first: string, piece: string) =>
+    re === 0 ? `${im < 0 ? '-' : ''}${piece}` : `${first}${im < 0 ? '-' : '+'}${piece}`
+  const isSum = /[^(e][+-]/.test(imaginary.text) && !imaginary.text.includes('/')
+  const inText = isSum ? `(${imaginary.text})` : imaginary.text
+  const inLatex = isSum ? `\\left(${imaginary.latex}\\right)` : imaginary.latex
+  const isUnit = imaginary.text === '1'
+  const times = /[/*e]/.test(inText) ? '*' : ''
+  return {
+    text: join(real.text, isUnit ? 'i' : `${inText}${times}i`),
+    latex: join(real.latex, isUnit ? 'i' : `${inLatex}\\,i`),
+    numeric: join(real.numeric, isUnit ? 'i' : `${imaginary.numeric}i`),
+    store: join(
+      shortestText(re),
+      Math.abs(im) === 1 ? 'i' : `${shortestText(Math.abs(im))}${String(im).includes('e') ? '*' : ''}i`,
+    ),
+    ...((real.approx || imaginary.approx) && { approx: true as const }),
+  }
+}
+
+/** The typesetter needs a second for a matrix of some thousand cells. */
+const mostTypesetCells = 400
+
+function formatArray(value: unknown[], options: FormatOptions, math: MathJsInstance): FormattedValue {
+  const isTable = value.length > 0 && value.every(Array.isArray)
+  const rows = (isTable ? value : [value]) as unknown[][]
+  const cells = rows.map((row) =>
+    row.map((entry) => {
+      if (Array.isArray(entry)) throw new Error('Solo se muestran matrices de 1 o 2 dimensiones.')
+      return formatValue(entry, options, math)
+    }),
+  )
+  const write = (field: 'text' | 'numeric' | 'store') => {
+    const lines = cells.map((row) => `[${row.map((cell) => cell[field]).join(', ')}]`)
+    return isTable ? `[${lines.join(', ')}]` : lines.join('')
+  }
+  const count = cells.flat().length
+  const body = cells.map((row) => row.map((cell) => cell.latex).join(' & ')).join(' \\\\ ')
+  const latex =
+    count > mostTypesetCells
+      ? `\\text{${isTable ? `Matriz de ${rows.length} × ${rows[0]!.length}` : `Lista de ${count} elementos`}}`
+      : `\\begin{bmatrix}${body}\\end{bmatrix}`
+  return {
+    text: write('text'),
+    latex,
+    numeric: write('numeric'),
+    store: write('store'),
+    ...(cells.flat().some((cell) => cell.approx) && { approx: true as const }),
+  }
+}

@@ -1,0 +1,89 @@
+const words = (text: string) => text.split(/\s+/)
+
+/** Constants that every expression knows; a user cannot take these names. */
+export const builtinConstantNames = new Set(words('pi e i phi tau Infinity true false'))
+
+/** Functions of an angle: their argument is read in the user's angle unit. */
+export const trigFunctionNames = new Set(words('sin cos tan cot sec csc'))
+
+/** Functions that give an angle, in the user's angle unit. */
+export const inverseTrigFunctionNames = new Set(words('asin acos atan acot asec acsc'))
+
+/** Other names of a function, each with the name that the library knows. */
+export const functionAliases = new Map<string, string>(
+  Object.entries({
+    sin: 'sen',
+    tan: 'tg',
+    cot: 'ctg cotg cotan',
+    csc: 'cosec',
+    asin: 'arcsin arcsen asen',
+    acos: 'arccos',
+    atan: 'arctan arctg atg',
+    acot: 'arccot arcctg arccotg',
+    asec: 'arcsec',
+    acsc: 'arccsc arccosec',
+    sinh: 'senh',
+    tanh: 'tgh',
+    asinh: 'arsinh arcsinh argsinh arsenh arcsenh argsenh asenh',
+    acosh: 'arcosh arccosh argcosh',
+    atanh: 'artanh arctanh argtanh',
+    acoth: 'arcoth arccoth',
+    asech: 'arsech arcsech',
+    acsch: 'arcsch arccsch',
+    abs: 'Abs',
+    ceil: 'ceiling',
+    gcd: 'mcd',
+    lcm: 'mcm',
+    nthRoot: 'root',
+    re: 'Re',
+    im: 'Im',
+    arg: 'Arg',
+    conj: 'conjugate',
+    sign: 'sgn',
+    trace: 'tr',
+    max: 'Max',
+    min: 'Min',
+    nCr: 'combinations binomial',
+    nPr: 'permutations',
+  }).flatMap(([name, others]) => words(others).map((other): [string, string] => [other, name])),
+)
+
+/** Hyperbolic functions and their inverses. */
+const hyperbolic = words('sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch')
+
+/** What an expression may call, besides the user's own functions. */
+export const builtinFunctionNames = new Set([
+  ...trigFunctionNames,
+  ...inverseTrigFunctionNames,
+  ...hyperbolic,
+  ...words('atan2 sqrt cbrt nthRoot exp ln log log10 log2 abs sign floor ceil round fix max min gcd lcm mod'),
+  ...words('factorial erf hypot re im conj arg cis det inv transpose trace rank dot cross norm'),
+  ...words('identity zeros ones size sum prod mean median mode std variance random randomInt'),
+  ...words('nCr nPr catalan multinomial tvTrig tvAtrig tvAtan2 tvPolar'),
+  ...functionAliases.keys(),
+])
+
+/** Counting functions with a letter for a name: the letter stays free for a variable. */
+export const countingLetterNames = words('C V P CR VR PC PR')
+
+/**
+ * Names of the expression library that would change it, run text or need another engine.
+ * No expression may call them.
+ */
+export const blockedFunctionNames = new Set(
+  words(
+    'import config create createUnit evaluate parse compile parser resolve reviver replacer simplify ' +
+      'simplifyCore simplifyConstant derivative rationalize help chain typed symbolicEqual leafCount ' +
+      'eval Function constructor',
+  ),
+)
+
+const greekLetters =
+  'α alpha β beta γ gamma δ delta ε epsilon ζ zeta η eta θ theta ι iota κ kappa λ lambda μ mu ν nu ξ xi ' +
+  'ο omicron π pi ρ rho σ sigma ς sigma τ tau υ upsilon φ phi χ chi ψ psi ω omega ϕ phi ϑ theta ϵ epsilon ' +
+  'ϱ rho ϖ pi Γ Gamma Δ Delta Θ Theta Λ Lambda Ξ Xi Π Pi Σ Sigma Υ Upsilon Φ Phi Ψ Psi Ω Omega'
+
+/** The name of each Greek letter, as a formula field writes it. */
+export const greekNames = new Map<string, string>(
+  [...greekLetters.matchAll(/(\S+) (\S+)/g)].map(([, letter = '', name = '']) => [letter, name]),
+)

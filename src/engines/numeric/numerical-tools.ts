@@ -1,0 +1,74 @@
+/** What the root-finding and linear-algebra tools share: stopping, judging convergence, reading typed matrices. */
+
+export type StopCriterion = 'f' | 'rel' | 'abs'
+
+/** Why an iteration may stop, in words; '' when it has not converged yet. */
+export function stopCriterionText(
+  criterion: string,
+  x: number,
+  _previousX: number,
+  fx: number,
+  tol: number,
+  err: number,
+): string {
+  if (criterion === 'f') return Math.abs(fx) < tol ? `|f(x)| < ${tol}` : ''
+  if (criterion === 'rel') return x !== 0 && err / Math.abs(x) < tol ? `error relativo < ${tol}` : ''
+  return err < tol ? `error absoluto < ${tol}` : ''
+}
+
+/** The order of convergence seen in the last three errors, or null when they do not show one. */
+export function convergenceOrder(errors: number[]): number | null {
+  const [e1, e2, e3] = errors.filter((error) => Number.isFinite(error) && error > 1e-14).slice(-3)
+  if (e1 === undefined || e2 === undefined || e3 === undefined) return null
+  const order = Math.log(e3 / e2) / Math.log(e2 / e1)
+  return Number.isFinite(order) && order > 0 ? order : null
+}
+
+export function derivative5Point(f: (x: number) => number, x: number): number {
+  const h = 0.001 * Math.max(1, Math.abs(x))
+  return (f(x - 2 * h) - 8 * f(x - h) + 8 * f(x + h) - f(x + 2 * h)) / (12 * h)
+}
+
+export function maxAbs(v: number[]): number {
+  return v.reduce((largest, entry) => Math.max(largest, Math.abs(entry)), 0)
+}
+
+export function matVec(A: number[][], v: number[]): number[] {
+  return A.map((row) => row.reduce((sum, entry, i) => sum + entry * v[i]!, 0))
+}
+
+export function cloneMatrix(A: number[][]): number[][] {
+  return A.map((row) => [...row])
+}
+
+/** A typed matrix: rows end at a line break, a semicolon or "],[". Throws what is wrong, in Spanish. */
+export function parseMatrixText(text: string): number[][] {
+  const rows = text
+    .trim()
+    .split(/\s*(?:[\n;]|\]\s*,\s*\[)\s*/)
+    .map((row) =>
+      row
+        .replace(/[[\]]/g, '')
+        .split(/[\s,]+/)
+        .filter((entry) => entry),
+    )
+    .filter((row) => row.length)
+  if (!rows.length) throw new Error('Matriz vacía.')
+  if (rows.some((row) => row.length !== rows[0]!.length)) {
+    throw new Error('Todas las filas deben tener el mismo número de elementos.')
+  }
+  return rows.map((row) => row.map(parseEntry))
+}
+
+export function parseVectorText(text: string): number[] {
+  return parseMatrixText(text.replace(/[\n;[\]]/g, ' '))[0]!
+}
+
+function parseEntry(entry: string): number {
+  const parts = entry.replaceAll('−', '-').split('/')
+  const isNumber =
+    parts.length <= 2 && parts.every((part) => /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(part))
+  const value = isNumber ? Number(parts[0]) / Number(parts[1] ?? 1) : Number.NaN
+  if (!Number.isFinite(value)) throw new Error(`«${entry}» no es un número.`)
+  return value
+}
