@@ -1,0 +1,101 @@
+"""The package's entrance: `run` takes a request as JSON text and gives its answer as JSON text."""
+
+import importlib
+import json
+import math
+
+import sympy
+from sympy.polys.polyerrors import PolynomialError
+
+import tv_core
+from tv_core import UserError
+
+VERSION = '1.0'
+
+# operation → module and function; a module is imported when first asked.
+OPERATIONS = {
+    'evaluate': 'tv_algebra',
+    'simplify': 'tv_algebra',
+    'expand': 'tv_algebra',
+    'factor': 'tv_algebra',
+    'apart': 'tv_algebra',
+    'gcd': 'tv_algebra',
+    'lcm': 'tv_algebra',
+    'isprime': 'tv_algebra',
+    'factorint': 'tv_algebra',
+    'nsimplify': 'tv_algebra',
+    'define': 'tv_algebra',
+    'diff': 'tv_diff_steps',
+    'integrate': 'tv_integrate_steps',
+    'solve': 'tv_solve',
+    'dsolve': 'tv_ode',
+    'matrix': 'tv_matrix',
+    'series': 'tv_series',
+    'limit': 'tv_limits',
+    'limits': 'tv_limits',
+    'transform': 'tv_transforms',
+    'laplace_steps': 'tv_laplace_steps',
+    'comb': 'tv_comb',
+    'prog': 'tv_prog',
+    'radicals': 'tv_radicals',
+    'complex_an': 'tv_complex_an',
+    'discrete': 'tv_recur',
+    'summation': 'tv_sums',
+    'product': 'tv_sums',
+    'calc_lab': 'tv_calc_lab',
+    'vector': 'tv_vector',
+    'fourier_coeffs': 'tv_series',
+    'taylor_info': 'tv_series',
+    'edo': 'tv_edo_lab',
+    'multivar': 'tv_multi',
+}
+
+
+def run(text):
+    """Answers one request. What the user did wrong comes back as {ok: false, error}; a fault of the program escapes."""
+    request = json.loads(text)
+    try:
+        tv_core.begin_request(request)
+        reply = answer(request)
+    except UserError as problem:
+        reply = {'ok': False, 'error': str(problem)}
+    except (NotImplementedError, PolynomialError, RecursionError):  # how SymPy says that it has no method
+        reply = {'ok': False, 'error': 'No conozco un método para calcular esto.'}
+    return json.dumps(_finite(reply), ensure_ascii=False, allow_nan=False)
+
+
+def answer(request):
+    """The answer record of a request whose definitions already hold."""
+    operation = request.get('op')
+    if operation == 'dsolve' and tv_core.only_defined_functions(str(request.get('expr', ''))):
+        operation = 'evaluate'  # f'(2) looks like a differential equation, but f is the user's own function
+    if operation == 'ping':
+        return {'ok': True, 'sympy': sympy.__version__, 'version': VERSION}
+    module = OPERATIONS.get(operation)
+    if module is None:
+        raise UserError(f'Operación desconocida: {operation}')
+    return find(module, f'op_{operation}')(request)
+
+
+def find(module, function):
+    """The function that answers an operation; a module is imported when it is first asked."""
+    try:
+        found = getattr(importlib.import_module(module), function, None)
+    except ModuleNotFoundError as problem:
+        if problem.name != module:
+            raise
+        found = None
+    if found is None:
+        raise UserError('Esta operación todavía no está disponible.')
+    return found
+
+
+def _finite(value):
+    """JSON has no NaN and no infinity: they travel as null."""
+    if isinstance(value, float):
+        return value if math.isfinite(value) else None
+    if isinstance(value, dict):
+        return {key: _finite(item) for key, item in value.items()}
+    if isinstance(value, (list, tuple)):
+        return [_finite(item) for item in value]
+    return value

@@ -1,0 +1,70 @@
+import unittest
+
+from asking import ask, titles
+from tv_core import parse, same_value
+
+
+class Derivatives(unittest.TestCase):
+    # The derivation that a teacher writes: the answer, and the moves that lead to it.
+    BOARD = [
+        ('3x^4-5x^2+7', '12*x^3 - 10*x', ['Regla de la potencia', 'Factores constantes', 'Regla de la suma']),
+        (
+            'x^2*sin(x)',
+            'x*(x*cos(x) + 2*sin(x))',
+            ['Regla de la potencia', 'Derivada del seno', 'Regla del producto', 'Simplificar'],
+        ),
+        ('(x^2+1)/(x-1)', '(x^2 - 2*x - 1)/(x - 1)^2', ['Derivar arriba y abajo', 'Regla del cociente', 'Simplificar']),
+        ('(3x^2+1)^5', '30*x*(3*x^2 + 1)^4', ['Derivar lo de dentro', 'Regla de la cadena', 'Simplificar']),
+        (
+            'e^(sin(x^2))',
+            '2*x*exp(sin(x^2))*cos(x^2)',
+            ['Derivar lo de dentro', 'Cadena en el seno', 'Cadena en la exponencial'],
+        ),
+        ('x^x', 'x^x*(log(x) + 1)', ['Tomar logaritmos', 'Derivar los dos lados', 'Despejar y′']),
+        ('x^2+x*y+y^2=7', '-(2*x + y)/(x + 2*y)', ['Derivar los dos lados', 'Agrupar y′', 'Despejar y′']),
+    ]
+
+    def test_derivations_of_the_classroom(self):
+        for typed, text, moves in self.BOARD:
+            with self.subTest(typed):
+                answer = ask('diff', typed, var='x')
+                self.assertEqual((answer['text'], titles(answer)), (text, moves))
+
+    def test_textbook_values(self):
+        for typed, text in [
+            ('tan(x)', 'sec(x)^2'),
+            ('ln(x)', '1/x'),
+            ('asin(x)', '1/sqrt(1 - x^2)'),
+            ('atan(x)', '1/(x^2 + 1)'),
+            ('2^x', '2^x*log(2)'),
+            ('cbrt(x)', '1/(3*x^(2/3))'),
+            ('log10(x)', '1/(x*log(10))'),
+            ('sqrt(x^2+1)', 'x/sqrt(x^2 + 1)'),
+            ('ln(x+sqrt(x^2+1))', '1/sqrt(x^2 + 1)'),
+            ('ln(abs(x))', '1/x'),
+            ('7', '0'),
+            ('x', '1'),
+            ('x/(x^2+1)', '(1 - x^2)/(x^2 + 1)^2'),
+            ('a*x^2+b*x', '2*a*x + b'),
+            ('x^2*e^x', 'x*(x + 2)*exp(x)'),
+            ('(x+1)^3*(x-2)^4', '(x - 2)^3*(x + 1)^2*(7*x - 2)'),
+        ]:
+            with self.subTest(typed):
+                answer = ask('diff', typed, var='x')
+                self.assertTrue(same_value(parse(answer['text']), parse(text)), answer['text'])
+                self.assertTrue(answer['steps'])
+
+    def test_higher_orders(self):
+        answer = ask('diff', 'x^4*e^x', var='x', order=3)
+        self.assertTrue(same_value(parse(answer['text']), parse('(x^4+12x^3+36x^2+24x)*e^x')))
+        self.assertEqual(titles(answer), ['Primera derivada', 'Segunda derivada', 'Tercera derivada'])
+        self.assertFalse(ask('diff', 'x', var='x', order=1000)['ok'])
+
+    def test_what_has_no_derivative_is_refused(self):
+        for typed in ['floor(x)', 'x<3', 'x=2']:
+            with self.subTest(typed):
+                self.assertFalse(ask('diff', typed, var='x')['ok'])
+
+
+if __name__ == '__main__':
+    unittest.main()

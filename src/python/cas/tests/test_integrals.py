@@ -1,0 +1,149 @@
+import unittest
+
+import sympy as sp
+from asking import ask, titles
+from tv_core import parse, same_value, sym
+from tv_improper import oscillates, quad, singular_points
+
+
+class Antiderivatives(unittest.TestCase):
+    PARTS = ['Hallar du y v', 'Integración por partes']
+    BOARD = [
+        ('3x^2+4/x', 'x^3 + 4*log(Abs(x))', ['Separar la integral', 'Integrales inmediatas']),
+        (
+            'x*e^(x^2)',
+            'exp(x^2)/2',
+            ['Cambio de variable', 'Escribir todo en u', 'Integral inmediata', 'Deshacer el cambio'],
+        ),
+        ('x*ln(x)', 'x^2*log(x)/2 - x^2/4', ['Elegir u y dv', *PARTS, 'Integral inmediata']),
+        (
+            'x^2*sin(x)',
+            '2*x*sin(x) + (2 - x^2)*cos(x)',
+            ['Elegir u y dv (1.ª vez)', *PARTS, 'Elegir u y dv (2.ª vez)', *PARTS, 'Integral inmediata', 'Simplificar'],
+        ),
+        (
+            '(5x-4)/(x^2-x-2)',
+            '2*log(Abs(x - 2)) + 3*log(Abs(x + 1))',
+            [
+                'Factorizar el denominador',
+                'Plantear las fracciones',
+                'Quitar denominadores',
+                'Hallar A y B',
+                'Integrar cada fracción',
+            ],
+        ),
+        (
+            'sin(x)^3*cos(x)^2',
+            'cos(x)^5/5 - cos(x)^3/3',
+            [
+                'Separar un seno',
+                'Cambio de variable',
+                'Escribir todo en u',
+                'Integrar el polinomio',
+                'Deshacer el cambio',
+            ],
+        ),
+        (
+            '(2x+5)/(x^2+2x+5)',
+            'log(x^2 + 2*x + 5) + 3*atan((x + 1)/2)/2',
+            ['Separar el numerador', 'Primera parte', 'Completar el cuadrado', 'Segunda parte', 'Sumar las dos partes'],
+        ),
+        ('e^(-x^2)', 'sqrt(pi)*erf(x)/2', ['Sin primitiva elemental']),
+    ]
+
+    def test_derivations_of_the_classroom(self):
+        for typed, text, moves in self.BOARD:
+            with self.subTest(typed):
+                answer = ask('integrate', typed, var='x')
+                self.assertEqual((answer['text'], titles(answer)), (text, moves))
+                self.assertTrue(answer['latex'].endswith('+ C'))
+
+    def test_every_technique_differentiates_back(self):
+        x = sym('x')
+        for typed in '''1/(x^2+4) 1/(x^2-4) ln(x) atan(x) e^x*sin(x) x^3*e^x tan(x) sec(x)^3 tan(x)^3 sin(x)^4 sin(2x)*cos(3x) x*sin(x)^2 1/(1+e^x)
+                x*sqrt(x+1) sqrt(4-x^2) sqrt(x^2+1) 1/(x^2+1)^2 x^3/(x^2+1) (x+1)/sqrt(x) 1/(x*ln(x)) e^sqrt(x) cos(ln(x)) x*atan(x) 1/(sin(x)+cos(x))
+                1/(1+sin(x)^2) x^4/(x^4-1) 1/(x^3+1) ln(x)^2 2^x*x 1/(x^2-2x-1) x^5*e^(x^2) 1/(x*sqrt(x^2-1)) x*abs(x) 1/x^3 (2x+3)^5 x^n sin(x)/x'''.split():
+            with self.subTest(typed):
+                answer = ask('integrate', typed, var='x')
+                self.assertTrue(same_value(sp.diff(parse(answer['text']), x), parse(typed)), answer.get('text'))
+                self.assertTrue(1 <= len(answer['steps']) <= 9)
+
+    def test_no_primitive_is_invented(self):
+        self.assertFalse(ask('integrate', 'sqrt(tan(x))*x', var='x')['ok'])
+
+
+class DefiniteIntegrals(unittest.TestCase):
+    def test_values(self):
+        for typed, a, b, text in [
+            ('sin(x)^2', '0', 'pi', 'pi/2'),
+            ('x^2', '1', '0', '-1/3'),
+            ('x^2', '0', 'a', 'a^3/3'),
+            ('e^(-2x)', '0', 'oo', '1/2'),
+            ('1/sqrt(x)', '0', '1', '2'),
+            ('1/(1+x^2)', '-oo', 'oo', 'pi'),
+            ('e^(-x^2)', '-oo', 'oo', 'sqrt(pi)'),
+            ('ln(x)', '0', '1', '-1'),
+            ('sin(x)/x', '0', 'oo', 'pi/2'),
+            ('cbrt(x)', '-1', '1', '0'),
+            ('1/cbrt(x)', '-1', '8', '9/2'),
+            ('abs(x)', '-1', '2', '5/2'),
+            ('floor(x)', '0', '3', '3'),
+            ('max(x,1)', '0', '2', '5/2'),
+            ('1/(2+cos(x))', '0', '2pi', '2*sqrt(3)*pi/3'),  # its primitive jumps at π
+        ]:
+            with self.subTest(typed=typed, a=a, b=b):
+                self.assertEqual(ask('integrate', typed, var='x', lower=a, upper=b)['text'], text)
+
+    def test_divergence(self):
+        for typed, a, b in [
+            ('1/x^2', '-1', '1'),
+            ('1/x', '-1', '1'),
+            ('1/x', '1', 'oo'),
+            ('tan(x)', '0', 'pi'),
+            ('sin(x)', '0', 'oo'),
+            ('2+cos(x)', '0', 'oo'),
+            ('abs(x)', '0', 'oo'),
+        ]:
+            with self.subTest(typed=typed, a=a, b=b):
+                answer = ask('integrate', typed, var='x', lower=a, upper=b)
+                self.assertEqual((answer['text'], answer['numeric']), ('diverge', False))
+                self.assertTrue(answer['steps'][-1]['latex'].endswith(answer['latex']))
+
+    def test_barrow_on_the_board(self):
+        answer = ask('integrate', 'sin(x)^2', var='x', lower='0', upper='pi')
+        self.assertEqual(titles(answer), ['Ángulo doble', 'Hallar una primitiva', 'Regla de Barrow'])
+        answer = ask('integrate', 'e^(-2x)', var='x', lower='0', upper='oo')
+        self.assertEqual(titles(answer), ['Escribir como límite', 'Regla de Barrow', 'Calcular el límite'])
+
+    def test_without_closed_form(self):
+        answer = ask('integrate', 'x^x', var='x', lower='1', upper='2')
+        self.assertAlmostEqual(float(answer['numeric']), 2.0504462345, places=9)
+        self.assertIn('Sin forma cerrada', answer['warnings'][0])
+
+    def test_refusals(self):
+        self.assertIn('valores reales', ask('integrate', 'sqrt(x)', var='x', lower='-1', upper='1')['error'])
+        self.assertFalse(ask('integrate', 'x', var='x', lower='1')['ok'])
+
+
+class ImproperTools(unittest.TestCase):
+    def test_singular_points_in_order(self):
+        x = sym('x')
+        self.assertEqual(singular_points(parse('1/((x-1)(x+1)x)'), x, sp.Integer(2), sp.Integer(-2)), [-1, 0, 1])
+        self.assertEqual(singular_points(parse('x^2'), x, sp.Integer(0), sp.Integer(1)), [])
+
+    def test_numerical_value(self):
+        self.assertAlmostEqual(
+            float(quad(parse('x^x'), sym('x'), sp.Integer(1), sp.Integer(2))), 2.0504462345, places=9
+        )
+
+    def test_oscillating_limits(self):
+        answer = oscillates(sp.AccumBounds(-1, 1), r'\sin x')
+        self.assertEqual(
+            (answer['text'], answer['numeric'], answer['warnings']),
+            ('undefined', False, ['El límite no existe: la función oscila entre -1 y 1.']),
+        )
+        self.assertIsNone(oscillates(sp.Integer(1), ''))
+
+
+if __name__ == '__main__':
+    unittest.main()

@@ -1,0 +1,489 @@
+"""Plain algebra: evaluating, simplifying, multiplying out, factoring, whole numbers, definitions."""
+
+import re
+
+import sympy as sp
+from sympy import Mul, Pow, Rational, S
+
+from tv_board import equal, rows
+from tv_core import (
+    UserError,
+    add_definition,
+    parse,
+    result,
+    same_value,
+    simplest,
+    split_top,
+    spoken,
+    step,
+    steps_ending_in,
+    sym,
+    to_latex as L,
+    to_text,
+    typed_latex,
+    variable_of,
+)
+from tv_forms import effort, fraction, shortest_number
+from tv_fractions import split_fraction, written
+from tv_print import sum_of
+
+LARGEST_TO_FACTOR = 10**40
+MOST_TERMS = 2000
+
+
+def op_evaluate(request):
+    """The value of a line: exact, or decimal when `mode` asks for it."""
+    expression = parse(request.get('expr', ''))
+    typed = typed_latex(request['expr'])
+    if isinstance(expression, (sp.core.relational.Relational, sp.logic.boolalg.Boolean)):
+        return _truth(expression, typed)
+    if isinstance(expression, sp.MatrixBase):
+        found = expression.applyfunc(_settled)
+        if request.get('mode') == 'decimal':
+            found = found.applyfunc(_rounded)
+        return result(found, inputLatex=typed)
+    if not isinstance(expression, sp.Expr):
+        raise UserError('Escribe una sola expresión.')
+    found = _settled(expression)
+    if found is S.NaN or found.has(S.NaN):
+        raise UserError('El resultado es una indeterminación: no tiene valor.')
+    if found is S.ComplexInfinity:
+        raise UserError('No se puede dividir entre cero.')
+    if request.get('mode') == 'decimal':
+        found = _rounded(found)
+    return result(found, inputLatex=typed)
+
+
+def op_simplify(request):
+    expression = _expression(request)
+    typed = typed_latex(request['expr'])
+    found = _shortest(expression)
+    steps = _cancelling(expression, found, typed)
+    if not steps and found != expression:
+        steps = [step('Forma más corta', equal(typed, L(found)), _identity(expression, found))]
+    warnings = []
+    if same_value(found, expression) is False:
+        found, steps, warnings = expression, [], ['No encontré una forma más sencilla que sea segura.']
+    return result(found, steps=steps_ending_in(steps, L(found)), warnings=warnings, inputLatex=typed)
+
+
+def op_expand(request):
+    expression = _expression(request)
+    for power in expression.atoms(Pow):
+        if power.base.is_Add and power.exp.is_Integer:
+            letters = len(power.base.args)
+            if sp.binomial(abs(power.exp) + letters - 1, letters - 1) > MOST_TERMS:
+                raise UserError('El desarrollo tendría demasiados términos.')
+    found = sp.expand(expression)
+    if found.has(sp.sin, sp.cos, sp.tan) and found == expression:
+        found = sp.expand_trig(expression)
+    if found.has(sp.log) and found == expression:
+        found = sp.expand_log(expression, force=True)
+    return result(found, steps=_product_told(expression, found), inputLatex=typed_latex(request['expr']))
+
+
+def op_factor(request):
+    expression = _expression(request)
+    if expression.is_Integer:
+        return op_factorint(request)
+    found = sp.factor(expression)
+    if found == expression or not found.is_Mul and not found.is_Pow:
+        better = sp.factor_terms(expression)
+        found = better if better.is_Mul else found
+    warnings = []
+    if found == expression and expression.is_Add:
+        warnings.append('No se puede factorizar con números racionales.')
+    typed = typed_latex(request['expr'])
+    return result(
+        found, steps=steps_ending_in(_factoring(expression, found), L(found)), warnings=warnings, inputLatex=typed
+    )
+
+
+def op_apart(request):
+    """Partial fractions."""
+    expression = _expression(request)
+    x = variable_of(request, expression)
+    typed = typed_latex(request['expr'])
+    if not expression.is_rational_function(x) or not fraction(sp.together(expression))[1].has(x):
+        raise UserError(f'Hace falta un cociente de polinomios en {spoken(x)}.')
+    found = split_fraction(expression, x)
+    if found is None:
+        return result(
+            sp.cancel(expression), warnings=['Ya es una fracción simple: no se puede separar más.'], inputLatex=typed
+        )
+    shown = written(found)
+    return result(found.total, latex=shown, steps=steps_ending_in(list(found.steps), shown), inputLatex=typed)
+
+
+def op_gcd(request):
+    return _common(request, sp.gcd, 'máximo común divisor', 'mcd')
+
+
+def op_lcm(request):
+    return _common(request, sp.lcm, 'mínimo común múltiplo', 'mcm')
+
+
+def op_isprime(request):
+    n = _whole(request)
+    prime = sp.isprime(n)
+    if prime:
+        steps = [step('Es primo', rf'{L(n)}\ \text{{es primo}}', 'Solo es divisible entre 1 y él mismo.')]
+    elif n < 2:
+        steps = [step('No es primo', rf'{L(n)}\ \text{{no es primo}}', 'Los números primos empiezan en el 2.')]
+    else:
+        divisor = next((d for d in sp.primerange(2, 10000) if n % d == 0), None)
+        formula = equal(L(n), rf'{divisor} \cdot {n // divisor}') + r'\ \Rightarrow\ ' if divisor else ''
+        steps = [step('Buscar un divisor', rf'{formula}{L(n)}\ \text{{no es primo}}')]
+    text = 'es primo' if prime else 'no es primo'
+    latex = rf'{L(n)}\ \text{{{text}}}'
+    return result(
+        S.true if prime else S.false, text=f'{n} {text}', latex=latex, numeric=False, steps=steps, inputLatex=L(n)
+    )
+
+
+def op_factorint(request):
+    n = _whole(request)
+    if abs(n) > LARGEST_TO_FACTOR and not sp.isprime(abs(n)):
+        factors = sp.factorint(n, limit=10**6)
+        if any(factor > LARGEST_TO_FACTOR and not sp.isprime(factor) for factor in factors):
+            raise UserError('El número es demasiado grande para factorizarlo.')
+    factors = sp.factorint(n)
+    if abs(n) < 2 or len(factors) == 1 and next(iter(factors.values())) == 1 and n > 0:
+        return result(n, text=str(n), latex=L(n), inputLatex=L(n), warnings=[f'{n} ya es primo.'] if abs(n) > 1 else [])
+    powers = [(prime, times) for prime, times in sorted(factors.items())]
+    sign, powers = ('-', powers[1:]) if n < 0 else ('', powers)
+    latex = sign + r' \cdot '.join(f'{prime}^{{{times}}}' if times > 1 else str(prime) for prime, times in powers)
+    text = sign + '*'.join(f'{prime}^{times}' if times > 1 else str(prime) for prime, times in powers)
+    divisions, rest = [], abs(int(n))
+    for prime, times in powers:
+        for _ in range(times):
+            divisions.append(rf'{rest} & {prime}')
+            rest //= prime
+    steps = []
+    if 1 < len(divisions) <= 12 and abs(n) < 10**9:
+        table = r'\begin{array}{r|l}' + r' \\ '.join([*divisions, '1 &']) + r'\end{array}'
+        steps.append(
+            step(
+                'Dividir entre primos',
+                table,
+                'Se empieza por el primo más pequeño que divide, y se repite hasta llegar a 1.',
+            )
+        )
+    steps.append(step('Escribir con potencias', equal(L(n), latex)))
+    return result(n, text=text, latex=latex, numeric=False, steps=steps, inputLatex=L(n))
+
+
+def op_nsimplify(request):
+    """The exact number behind a decimal: 0.333333333 → 1/3, 1.41421356 → √2."""
+    expression = _expression(request)
+    if expression.free_symbols:
+        found = expression
+    else:
+        places = max((len(piece.partition('.')[2]) for piece in re.findall(r'\d*\.\d+', request['expr'])), default=15)
+        found = _exact(expression, places)
+    warnings = []
+    if found == expression and expression.is_Rational and expression.q > 10**6:
+        warnings.append('No encontré un número exacto sencillo con este valor.')
+    return result(found, warnings=warnings, inputLatex=typed_latex(request['expr']))
+
+
+def op_define(request):
+    """Checks a definition: the notebook keeps it only when this succeeds."""
+    name, params = str(request.get('name') or ''), [str(param) for param in request.get('params') or []]
+    body = str(request.get('body') or '')
+    add_definition(name, params, body)
+    value = parse(body, {param: sym(param) for param in params})
+    head = f'{name}({", ".join(params)})' if params else name
+    shown = L(sym(name)) + (rf'\left({", ".join(L(sym(param)) for param in params)}\right)' if params else '')
+    return result(
+        value,
+        text=f'{head} = {to_text(value)}',
+        latex=f'{shown} = {L(value)}',
+        numeric=False,
+        inputLatex=f'{shown} = {typed_latex(body, {param: sym(param) for param in params})}',
+    )
+
+
+def _expression(request):
+    expression = parse(request.get('expr', ''))
+    if isinstance(expression, sp.MatrixBase):
+        raise UserError('Esta operación es para expresiones, no para matrices.')
+    if not isinstance(expression, sp.Expr):
+        raise UserError('Escribe una expresión, no una ecuación.')
+    return expression
+
+
+def _shortest(expression):
+    if expression.is_rational_function() and expression.free_symbols:
+        above, below = fraction(sp.cancel(expression))
+        return min(above, sp.factor(above), key=effort) / sp.factor(below)
+    forms = [expression, simplest(expression)]
+    rewritings = [sp.simplify]
+    if expression.has(sp.log):
+        rewritings += [lambda form: sp.expand_log(form, force=True), lambda form: sp.logcombine(form, force=True)]
+    for rewrite in rewritings:
+        try:
+            form = rewrite(expression)
+        except (NotImplementedError, ValueError, TypeError, RecursionError):
+            continue
+        if same_value(form, expression) is not False and (expression.has(sp.Piecewise) or not form.has(sp.Piecewise)):
+            forms.append(form)
+    return min(forms, key=effort)
+
+
+def _settled(expression):
+    """What a line comes to: numbers in their shortest form, fractions put together when that is shorter."""
+    if not expression.free_symbols:
+        return shortest_number(expression)
+    return simplest(expression)
+
+
+def _rounded(expression):
+    return expression.evalf(15)
+
+
+def _truth(expression, typed):
+    settled = expression.doit() if not expression.free_symbols else expression
+    if settled in (S.true, S.false):
+        return result(settled, numeric=False, inputLatex=typed)
+    warnings = ['Para hallar la incógnita usa «resolver».'] if isinstance(expression, sp.Eq) else []
+    return result(expression, numeric=False, inputLatex=typed, warnings=warnings)
+
+
+def _cancelling(expression, found, typed):
+    """Factors above and below, and what is cancelled."""
+    if not expression.is_rational_function() or not expression.free_symbols:
+        return []
+    above, below = fraction(sp.together(expression))
+    if below == 1 or not below.free_symbols:
+        return []
+    steps, top, bottom = [], sp.factor(above), sp.factor(below)
+    common = sp.gcd(above, below)
+    joined = rf'\frac{{{L(top)}}}{{{L(bottom)}}}'
+    if expression.is_Add:
+        steps.append(step('Denominador común', equal(typed, rf'\frac{{{L(sp.expand(above))}}}{{{L(below)}}}')))
+    if common.free_symbols:
+        if joined != typed:
+            steps.append(
+                step(
+                    'Factorizar arriba y abajo',
+                    equal('' if steps else typed, joined),
+                    'Solo se pueden cancelar factores, nunca sumandos.',
+                )
+            )
+        steps.append(
+            step('Cancelar el factor común', equal('', L(found)), f'Vale donde {spoken(sp.factor(common))} ≠ 0.')
+        )
+    elif steps and not steps_ending_in(steps, L(found)):
+        steps.append(step('Simplificar', equal('', L(found))))
+    return steps
+
+
+def _identity(expression, found):
+    if expression.has(sp.sin, sp.cos, sp.tan):
+        return 'Se usan identidades como sen² x + cos² x = 1 y las del ángulo doble.'
+    if expression.has(sp.log):
+        return 'Se usan las propiedades de los logaritmos.'
+    return None
+
+
+def _product_told(expression, found):
+    """The notable product that was used, when the whole expression is one."""
+    if found == expression:
+        return []
+    if expression.is_Pow and expression.base.is_Add and len(expression.base.args) == 2 and expression.exp in (2, 3):
+        a, b = expression.base.as_ordered_terms()
+        sign = '-' if b.could_extract_minus_sign() else '+'
+        b = -b if sign == '-' else b
+        A, B = (_grouped(term) for term in (a, b))
+        if expression.exp == 2:
+            title, middle = 'Cuadrado de un binomio', rf'{A}^2 {sign} 2 \cdot {A} \cdot {B} + {B}^2'
+            why = 'El cuadrado del primero, el doble del primero por el segundo y el cuadrado del segundo.'
+        else:
+            title, middle = (
+                'Cubo de un binomio',
+                rf'{A}^3 {sign} 3 \cdot {A}^2 \cdot {B} + 3 \cdot {A} \cdot {B}^2 {sign} {B}^3',
+            )
+            why = 'Los coeficientes 1, 3, 3, 1 son los del triángulo de Pascal.'
+        return steps_ending_in([step(title, equal(L(expression), middle, L(found)), why)], L(found))
+    if expression.is_Pow and expression.base.is_Add and len(expression.base.args) == 2:
+        return steps_ending_in(
+            [
+                step(
+                    'Binomio de Newton',
+                    equal(L(expression), L(found)),
+                    'Los coeficientes son los números combinatorios: la fila del exponente en el triángulo de Pascal.',
+                )
+            ],
+            L(found),
+        )
+    factors = [factor for factor in Mul.make_args(expression) if factor.is_Add]
+    if (
+        not expression.is_Mul
+        or len(factors) not in (1, 2)
+        or any(part.is_Pow and part.base.is_Add for part in expression.args)
+    ):
+        return []
+    rest = Mul(*(part for part in expression.args if part not in factors))
+    first, second = factors if len(factors) == 2 else (rest, factors[0])
+    if len(factors) == 2 and rest == 1 and len(first.args) == len(second.args) == 2 and len(found.args) == 2:
+        return [
+            step(
+                'Suma por diferencia',
+                equal(L(expression), L(found)),
+                '(a + b)(a − b) = a² − b²: los productos cruzados se cancelan.',
+            )
+        ]
+    terms = [
+        L(a * b * (rest if len(factors) == 2 else 1))
+        for a in (first.as_ordered_terms() if first.is_Add else [first])
+        for b in second.as_ordered_terms()
+    ]
+    if len(terms) > 9:
+        return []
+    why = (
+        'Cada término de un paréntesis multiplica a todos los del otro.'
+        if len(factors) == 2
+        else 'Lo de fuera multiplica a todos los términos del paréntesis.'
+    )
+    told = [step('Propiedad distributiva', equal(L(expression), sum_of(terms)), why)]
+    if sum_of(terms) != L(found):
+        told.append(step('Reunir términos semejantes', equal('', L(found))))
+    return steps_ending_in(told, L(found))
+
+
+def _grouped(term):
+    return L(term) if term.is_Symbol or term.is_Integer else rf'\left({L(term)}\right)'
+
+
+def _factoring(expression, found):
+    """Common factor first, then what the rest is known by."""
+    if found == expression or not expression.is_Add:
+        return []
+    steps, common, rest = [], *_common_factor(expression)
+    if common != 1:
+        steps.append(
+            step(
+                'Sacar factor común',
+                equal(L(expression), rf'{L(common)} \left({L(rest)}\right)'),
+                f'Todos los términos tienen el factor {spoken(common)}.',
+            )
+        )
+        if steps_ending_in(steps, L(found)):
+            return steps
+    title, why = _known_pattern(rest)
+    steps.append(step(title, equal('' if steps else L(expression), L(found)), why))
+    return steps
+
+
+def _common_factor(expression):
+    content, rest = (
+        sp.factor_terms(expression).as_independent(sp.Add, as_Add=False)
+        if sp.factor_terms(expression).is_Mul
+        else (S.One, expression)
+    )
+    return (content, sp.cancel(expression / content)) if not rest.is_Pow else (S.One, expression)
+
+
+def _known_pattern(rest):
+    letters = rest.free_symbols
+    terms = rest.as_ordered_terms()
+    if len(terms) == 2:
+        signs = [term.could_extract_minus_sign() for term in terms]
+        degree = sp.Poly(rest, *letters).total_degree() if rest.is_polynomial(*letters) else 0
+        if signs[0] != signs[1] and degree % 2 == 0:
+            return 'Diferencia de cuadrados', 'a² − b² = (a + b)(a − b).'
+        if degree % 3 == 0 and degree:
+            return (
+                ('Diferencia de cubos', 'a³ − b³ = (a − b)(a² + ab + b²).')
+                if signs[0] != signs[1]
+                else ('Suma de cubos', 'a³ + b³ = (a + b)(a² − ab + b²).')
+            )
+    if len(letters) == 1 and rest.is_polynomial(*letters):
+        x = next(iter(letters))
+        polynomial = sp.Poly(rest, x)
+        if polynomial.degree() == 2:
+            a, b, c = polynomial.all_coeffs()
+            if b**2 == 4 * a * c:
+                return 'Cuadrado perfecto', 'a² ± 2ab + b² = (a ± b)².'
+            if a == 1:
+                r, s = (-root for root in sp.roots(polynomial, multiple=True))
+                return (
+                    'Trinomio de segundo grado',
+                    f'Dos números que suman {spoken(b)} y multiplicados dan {spoken(c)}: {spoken(r)} y {spoken(s)}.',
+                )
+            return 'Trinomio de segundo grado', 'Cada raíz r de la ecuación da un factor x − r.'.replace('x', str(x))
+        roots = [root for root in sp.roots(polynomial, filter='Z')]
+        if roots:
+            return (
+                'Regla de Ruffini',
+                f'{spoken(min(roots, key=abs))} es una raíz: se divide entre el factor que da, y se repite.',
+            )
+    return 'Factorizar', None
+
+
+def _common(request, function, name, short):
+    pieces = split_top(str(request.get('expr', '')))
+    items = [item for piece in pieces for item in _items(parse(piece))]
+    if len(items) < 2:
+        raise UserError(f'Escribe al menos dos números o polinomios, separados por comas: {short}(12, 18).')
+    if any(not isinstance(item, sp.Expr) for item in items) or any(
+        item.is_number and not item.is_Integer for item in items
+    ):
+        raise UserError(f'El {name} es para números enteros o polinomios.')
+    found = sp.factor(function(items)) if any(item.free_symbols for item in items) else function(items)
+    shown = rf'\operatorname{{{short}}}\left({",".join(L(item) for item in items)}\right)'
+    steps = []
+    if all(item.is_Integer and 1 < abs(item) < 10**12 for item in items):
+        rows_ = [
+            equal(
+                L(item),
+                r' \cdot '.join(
+                    f'{prime}^{{{times}}}' if times > 1 else str(prime) for prime, times in sp.factorint(item).items()
+                ),
+            )
+            for item in items
+        ]
+        steps = [
+            step('Descomponer en primos', rows(*rows_)),
+            step(
+                'Elegir los factores',
+                equal(shown, L(found)),
+                (
+                    'Los factores comunes, con el menor exponente.'
+                    if short == 'mcd'
+                    else 'Todos los factores, con el mayor exponente.'
+                ),
+            ),
+        ]
+    return result(found, steps=steps, inputLatex=shown)
+
+
+def _items(parsed):
+    return list(parsed) if isinstance(parsed, (sp.MatrixBase, sp.Tuple)) else [parsed]
+
+
+def _whole(request):
+    n = parse(request.get('expr', ''))
+    if not getattr(n, 'is_Integer', False):
+        raise UserError('Hace falta un número entero.')
+    return n
+
+
+def _exact(expression, places):
+    """The simple number that agrees with every decimal that was typed."""
+    if expression.is_Rational and expression.q <= 10**4:
+        return expression
+    value = sp.Float(expression, max(15, places))
+    tolerance = Rational(1, 10 ** min(max(places, 5), 14))
+    small = Rational(str(value)).limit_denominator(1000)
+    if abs(small - expression) <= tolerance:
+        return small
+    for constants in ([], [sp.pi], [S.Exp1], [sp.sqrt(2)], [sp.sqrt(3)], [sp.sqrt(5)], [sp.log(2)]):
+        try:
+            found = sp.nsimplify(value, constants, tolerance=tolerance)
+        except (ValueError, TypeError):
+            continue
+        if effort(found) <= 8 and not (found.is_Rational and found.q > 1000):
+            return found
+    return expression

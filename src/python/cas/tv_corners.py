@@ -1,0 +1,90 @@
+"""|u|, sign, floor, max and the like on an interval: where they change, and what they are in between."""
+
+import sympy as sp
+
+from tv_values import value_at
+
+_MOST_PIECES = 24
+WITH_CORNERS = (sp.Abs, sp.sign, sp.Heaviside, sp.Max, sp.Min, sp.floor, sp.ceiling, sp.frac, sp.Piecewise)
+
+
+def stretches(f, x, a, b):
+    """(start, end, plain expression) for each stretch of [a, b], or None when it cannot be told apart into a few."""
+    if not f.has(*WITH_CORNERS) or not (a.is_comparable or a.is_infinite) or not (b.is_comparable or b.is_infinite):
+        return None
+    span = sp.Interval(a, b)
+    cuts = set()
+    for part in f.atoms(*WITH_CORNERS):
+        found = _changes(part, x, span)
+        if found is None:
+            return None
+        cuts |= {point for point in found if a < point < b}
+    cuts = [a, *sorted(cuts, key=float), b]
+    if len(cuts) > _MOST_PIECES:
+        return None
+    pieces = [(start, end, _plain(f, x, _between(start, end))) for start, end in zip(cuts, cuts[1:])]
+    return None if any(piece is None or piece.has(*WITH_CORNERS) for *_, piece in pieces) else pieces
+
+
+def _changes(part, x, span):
+    if isinstance(part, (sp.floor, sp.ceiling, sp.frac)):
+        u = part.args[0]
+        slope = u.diff(x)
+        if slope.has(x) or slope == 0 or not (span.start.is_finite and span.end.is_finite):
+            return None
+        ends = sorted(float(u.subs(x, end)) for end in (span.start, span.end))
+        if ends[1] - ends[0] > _MOST_PIECES:
+            return None
+        return {(k - u.subs(x, 0)) / slope for k in range(int(ends[0]) - 1, int(ends[1]) + 2)}
+    if isinstance(part, sp.Piecewise):
+        zeros = [
+            side.lts - side.gts for _, condition in part.args for side in condition.atoms(sp.core.relational.Relational)
+        ]
+    elif isinstance(part, (sp.Max, sp.Min)):
+        zeros = [one - other for i, one in enumerate(part.args) for other in part.args[:i]]
+    else:
+        zeros = [part.args[0]]
+    found = set()
+    for zero in zeros:
+        if not zero.has(x):
+            continue
+        solutions = sp.solveset(zero, x, span)
+        if not isinstance(solutions, sp.FiniteSet) and solutions != sp.S.EmptySet:
+            return None
+        found |= set(solutions)
+    return found
+
+
+def _between(start, end):
+    if start.is_infinite:
+        return float(end) - 1.37 if end.is_finite else 0.137
+    return float(start) + 1.37 if end.is_infinite else float(start) + 0.437 * float(end - start)
+
+
+def _plain(f, x, point):
+    """The expression without corners that agrees with f around a point."""
+
+    def value(u):
+        found = value_at(u, {x: point})
+        return None if found is None or isinstance(found, complex) else found
+
+    def plain(part):
+        if isinstance(part, (sp.Max, sp.Min)):
+            choose = max if isinstance(part, sp.Max) else min
+            return choose(part.args, key=value)
+        if isinstance(part, sp.Piecewise):
+            return next(
+                branch for branch, condition in part.args if condition.subs(x, sp.Float(point)) == True
+            )  # noqa: E712
+        u = value(part.args[0])
+        if isinstance(part, (sp.floor, sp.ceiling)):
+            return sp.Integer(int(u // 1) + (isinstance(part, sp.ceiling) and u % 1 > 0))
+        if isinstance(part, sp.frac):
+            return part.args[0] - int(u // 1)
+        sign = 1 if u > 0 else -1
+        return {sp.Abs: sign * part.args[0], sp.sign: sp.Integer(sign)}.get(type(part), sp.Integer(u > 0))
+
+    try:
+        return f.replace(lambda part: isinstance(part, WITH_CORNERS), plain)
+    except (TypeError, StopIteration):
+        return None

@@ -1,0 +1,134 @@
+"""Chooses among equal forms of an expression the one that a textbook would print."""
+
+from sympy import Add, Expr, Function, Mul, Pow, S, cos, exp, expand, log, logcombine, radsimp, sin, together
+
+# Beyond this size rewriting costs more than a reader gains.
+_LARGEST = 400
+
+
+def simplest(expression):
+    """The shortest of a few cheap rewritings: common factors taken out, one denominator, terms with the same function joined."""
+    if not isinstance(expression, Expr) or expression.is_Atom or effort(expression) > _LARGEST:
+        return expression
+    forms = [expression]
+    for rewrite in _REWRITINGS:
+        try:
+            form = rewrite(expression)
+        except Exception:
+            continue
+        if form is not None and form not in forms:
+            forms.append(form)
+    return min(forms, key=effort)
+
+
+def effort(expression):
+    """How much there is to read: signs, functions and fractions weigh more than letters."""
+    if expression.is_Atom:
+        return 1 if not expression.is_Rational or expression.is_Integer else 2
+    total = sum(effort(part) for part in expression.args)
+    if expression.is_Add:
+        return (
+            total
+            + len(expression.args)
+            - 1
+            + 0.1 * sum(part.as_coeff_Mul()[0].is_negative is True for part in expression.args)
+        )
+    if expression.is_Mul:
+        below = [part for part in expression.args if part.is_Pow and part.exp.is_Rational and part.exp < 0]
+        return total + 0.5 * sum(part.is_Add for part in expression.args) + bool(below) - int(expression.args[0] == -1)
+    if expression.is_Pow:
+        return effort(expression.base) + (0.5 if expression.exp == -1 else effort(expression.exp) * 0.7)
+    return total + 1
+
+
+def fraction(expression):
+    """Numerator and denominator as written: e^(-x) stays above, where `sympy.fraction` would move it below."""
+    above, below = [], []
+    for factor in Mul.make_args(expression):
+        if factor.is_Rational:
+            above.append(S(factor.p))
+            below.append(S(factor.q))
+        elif factor.is_Pow and factor.exp.is_Rational and factor.exp < 0 and factor.base is not S.Exp1:
+            below.append(Pow(factor.base, -factor.exp))
+        else:
+            above.append(factor)
+    return Mul(*above), Mul(*below)
+
+
+def unite_squares(expression):
+    """Uses sin² u + cos² u = 1 where it shortens a sum."""
+    for angle in {
+        part.base.args[0] for part in expression.atoms(Pow) if part.exp == 2 and isinstance(part.base, (sin, cos))
+    }:
+        shorter = expand(expression.subs(cos(angle) ** 2, 1 - sin(angle) ** 2))
+        if len(Add.make_args(shorter)) < len(Add.make_args(expand(expression))):
+            expression = shorter
+    return expression
+
+
+def join_by_function(expression):
+    """Joins the terms that share a function: (2 - x²) cos x + 2x sin x."""
+    if not expression.is_Add:
+        return None
+    groups = {}
+    for term in expression.args:
+        constant, rest = [], []
+        for factor in Mul.make_args(term):
+            (rest if factor.has(Function, exp, log) else constant).append(factor)
+        groups.setdefault(Mul(*rest), []).append(Mul(*constant))
+    if all(len(parts) == 1 or shared == 1 for shared, parts in groups.items()):
+        return None
+    return Add(
+        *(Mul(_without_minus(Add(*parts)), shared) if shared != 1 else Add(*parts) for shared, parts in groups.items())
+    )
+
+
+def _without_minus(total):
+    """(−x − 1) as −(x + 1), kept apart so that a product shows it."""
+    total = together(total)
+    if total.is_Add and all(term.as_coeff_Mul()[0] < 0 for term in total.args):
+        return Mul(-1, -total, evaluate=False)
+    return total
+
+
+def shortest_number(value):
+    """A number in its shortest exact form."""
+    if value.free_symbols or value.is_Rational or effort(value) > _LARGEST:
+        return simplest(value)
+    forms = [value]
+    for rewrite in (expand, together, radsimp, lambda form: logcombine(form, force=True)):
+        try:
+            forms.append(rewrite(value))
+        except Exception:
+            continue
+    return min(forms, key=lambda form: effort(form) + 4 * (not fraction(form)[1].is_Rational))
+
+
+def _over_one_denominator(expression):
+    above, below = fraction(together(expression))
+    return Mul(*_joined(above), 1 / below) if below != 1 else None
+
+
+def _joined(above):
+    """The factors of a numerator, each multiplied out as far as that makes it shorter; a common minus stands alone."""
+    factors = []
+    for factor in Mul.make_args(above):
+        if factor.is_Add:
+            flat = unite_squares(expand(factor)) if factor.has(sin) and factor.has(cos) else expand(factor)
+            factor = min(factor, flat, together(flat), key=effort)
+            if factor.is_Add and all(term.as_coeff_Mul()[0] < 0 for term in factor.args):
+                factors.append(S.NegativeOne)
+                factor = -factor
+        factors.append(factor)
+    return factors
+
+
+def _multiplied_out(expression):
+    """(x + 1)² − x² is 2x + 1."""
+    powers = [part.exp for part in expression.atoms(Pow) if part.base.is_Add and part.exp.is_Integer]
+    if expression.is_Add and expression.is_polynomial() and all(exponent <= 6 for exponent in powers):
+        return expand(expression)
+    return unite_squares(expression) if expression.is_Add and expression.has(sin) and expression.has(cos) else None
+
+
+_REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function)

@@ -1,0 +1,408 @@
+"""The ways to take an integral apart that are taught in class, in the order in which a teacher tries them.
+
+Each method looks at one integrand and answers with a Move (what is integrated already and what remains), a Change of
+variable, or None when it does not fit. `moves(f, x)` gives the first that fits.
+"""
+
+import sympy as sp
+from sympy import Add, Mul, Pow, S
+
+from tv_board import equal
+from tv_core import spoken, step, sym, to_latex as L
+from tv_forms import effort, fraction
+from tv_fractions import split_fraction
+from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh, integral
+from tv_integral_table import always_positive, immediate, log_abs, quadratic, slope_of
+from tv_integral_waves import (
+    by_half_angle,
+    by_odd_power,
+    by_products_of_angles,
+    by_reduction,
+    by_tangent,
+    by_triangle,
+    by_waves_beside_polynomial,
+)
+
+
+def moves(f, x, history=()):
+    """The first method that fits the integrand. `history` names the methods that led here."""
+    for method in _METHODS:
+        found = method(f, x, history)
+        if found:
+            return found
+    return None
+
+
+def _by_terms(f, x, history):
+    if not f.is_Add:
+        return None
+    terms = [term.as_independent(x, as_Add=False) for term in f.as_ordered_terms()]
+    scaled = any(constant not in (1, -1) for constant, _ in terms)
+    why = 'La integral de una suma se reparte' + (', y los números que multiplican salen fuera.' if scaled else '.')
+    return Move('Separar la integral', why, rest=tuple(terms), method='terms')
+
+
+def _by_substitution(f, x, history):
+    """f = h(g(x))·g′(x)."""
+    best = None
+    u = fresh(x)
+    for g in _inner_functions(f, x):
+        slope = g.diff(x)
+        h = _in_terms_of(sp.cancel(f / slope) if f.is_rational_function(x) else f / slope, g, u, x)
+        if h is None:
+            continue
+        constant, h = h.as_independent(u, as_Add=False)
+        rank = (not _easy(h, u), h == 1, effort(h))
+        if best is None or rank < best[0]:
+            best = rank, g, slope, constant, h
+    if best is None:
+        return None
+    (unknown, _, size), g, slope, constant, h = best
+    if unknown and x.name not in 'tu':  # u is kept for the parts that follow
+        t = sym('t')
+        u, h = t, h.subs(u, t)
+    if (
+        unknown
+        and (size >= effort(f) or 'change' in history[-2:])
+        and not (h.is_rational_function(u) and not f.is_rational_function(x))
+    ):
+        return None
+    visible = slope.as_independent(x, as_Add=False)[1]
+    present = (
+        ('la ' if visible.is_Symbol else '') + spoken(visible)
+        if fraction(visible)[1] == 1
+        else f'1/{spoken(fraction(visible)[1])}'
+    )
+    if visible == 1:
+        why = 'Lo de dentro es de primer grado: su derivada es un número.'
+    elif set(Mul.make_args(visible)) <= set(Mul.make_args(f)) and len(spoken(g)) + len(spoken(slope)) < 40:
+        why = f'La derivada de {spoken(g)} es {spoken(slope)}, y {present} ya está multiplicando en el integrando.'
+    else:
+        why = f'Con {u} = {spoken(g)} el integrando queda más sencillo.'
+    aside = (step('Cambio de variable', equal_pair(f'{u} = {L(g)}', f'd{u} = {differential(slope, x)}'), why),)
+    return Change(
+        u,
+        constant,
+        h,
+        lambda F: F.subs(u, g),
+        aside,
+        f'Escribir todo en {u}',
+        f'No puede quedar ninguna {spoken(x)}.',
+        told=f'{u} = {spoken(g)}',
+    )
+
+
+def _easy(f, x):
+    return immediate(f, x) is not None or all(immediate(term, x) for term in Add.make_args(sp.expand(f)))
+
+
+def _by_parts(f, x, history):
+    chosen = _parts(f, x)
+    if chosen is None:
+        return None
+    u, dv, why = chosen
+    entry = immediate(dv, x)
+    if entry is None:
+        return None
+    v, du = entry.value, u.diff(x)
+    inner = sp.together(v * du) if (v * du).is_rational_function(x) else v * du
+    constant, core = inner.as_independent(x, as_Add=False)
+    sign = -1 if constant.could_extract_minus_sign() else 1
+    if 'parts' in history and u.is_polynomial(x):
+        why = 'Queda una integral del mismo tipo, con un grado menos. Se deriva otra vez la potencia: al revés se desharía lo hecho.'
+    elif 'parts' in history and f.has(sp.exp) and f.has(sp.sin, sp.cos):
+        why = 'Se elige igual que antes: al revés se desharía lo hecho.'
+    aside = (
+        step('Elegir u y dv', equal_pair(f'u = {L(u)}', f'dv = {differential(dv, x)}'), why),
+        step('Hallar du y v', equal_pair(f'du = {differential(du, x)}', f'v = {L(v)}')),
+    )
+    return Move('Integración por partes', '∫u dv = u·v − ∫v du.', u * v, ((S(-sign), sign * inner),), aside, 'parts')
+
+
+def _by_short_expansion(f, x, history):
+    return _by_expansion(f, x, history, 3)
+
+
+def _by_expansion(f, x, history, most=12):
+    """Products of sums that become a sum of powers."""
+    if 'expand' in history or f.has(sp.exp, sp.log, sp.sin, sp.cos, sp.tan):
+        return None
+    flat = sp.expand(f)
+    if not flat.is_Add or len(flat.args) > most or not all(immediate(term, x) for term in flat.args):
+        return None
+    return Move(
+        'Desarrollar',
+        'Así queda una suma de potencias, y cada una es de la tabla.',
+        rest=((S.One, flat),),
+        method='expand',
+    )
+
+
+def _by_distribution(f, x, history):
+    """A product of sums whose terms each need a method of their own."""
+    if 'expand' in history or f.is_polynomial(x):
+        return None
+    flat = sp.expand(f, log=False, power_exp=False)
+    if not flat.is_Add or len(flat.args) > 6:
+        return None
+    return Move('Desarrollar', 'Cada término se integra por su lado.', rest=((S.One, flat),), method='expand')
+
+
+def _by_quadratic(f, x, history):
+    """(p·x + q) / (a·x² + b·x + c) without real roots: a logarithm and an arctangent."""
+    above, below = fraction(f)
+    found = quadratic(below, x)
+    if not found or not above.is_polynomial(x) or sp.degree(above, x) > 1:
+        return None
+    a, b, c = found
+    if not always_positive(below) and not always_positive(-below):
+        return _between_irrational_roots(f, above, below, found, x)
+    slope, half = below.diff(x), -b / (2 * a)
+    p = above.coeff(x)
+    share = p / (2 * a)
+    rest = sp.expand(above - share * slope)
+    if rest == 0:
+        return None
+    aside, done = [], S.Zero
+    if p:
+        split = (
+            f'{bracketed(slope)}'
+            if share == 1
+            else rf'{L(share)} {"" if slope.is_Add else chr(92) + "cdot "}{bracketed(slope)}'
+        )
+        split += f' {L(rest)}' if L(rest).startswith('-') else f' + {L(rest)}'
+        aside.append(
+            step(
+                'Separar el numerador',
+                equal(L(above), split),
+                f'{spoken(slope)} es la derivada del denominador, y esa parte da un logaritmo.',
+            )
+        )
+        done = share * log_abs(below)
+        aside.append(
+            step(
+                'Primera parte',
+                equal(
+                    integral(
+                        share * slope / below if share == 1 else sp.Mul(share, slope, 1 / below, evaluate=False), x
+                    ),
+                    L(done),
+                ),
+                'Sin valor absoluto, porque el denominador es siempre positivo. La C se pone al final.',
+            )
+        )
+    radius = sp.sqrt((c - b**2 / (4 * a)) / a)
+    shifted = x - half
+    value = rest / (a * radius) * sp.atan(sp.together(shifted / radius))
+    if b:
+        square = rf'\left({L(shifted)}\right)^{{2}} + ' + (
+            f'{L(radius)}^{{2}}' if radius.is_Integer and radius != 1 else L(radius**2)
+        )
+        if a != 1:
+            square = rf'{L(a)} \left({square}\right)'
+        aside.append(
+            step(
+                'Completar el cuadrado',
+                equal(L(below), square),
+                'No tiene raíces reales. Como suma de cuadrados, lleva a un arco tangente.',
+            )
+        )
+    formula = '∫du/(u² + a²) = (1/a)·arctan(u/a)' + (
+        f', con u = {spoken(shifted)} y a = {spoken(radius)}.' if b else f', con a = {spoken(radius)}.'
+    )
+    if not p:
+        return Move('Integral inmediata', formula, value, aside=tuple(aside), method='quadratic')
+    aside.append(step('Segunda parte', equal(integral(rest / below, x), L(value)), formula))
+    return Move('Sumar las dos partes', done=done + value, aside=tuple(aside), method='quadratic')
+
+
+def _between_irrational_roots(f, above, below, coefficients, x):
+    a, b, c = coefficients
+    discriminant = b**2 - 4 * a * c
+    if above.has(x) or not discriminant.is_positive or sp.sqrt(discriminant).is_rational:
+        return None
+    centre, radius = -b / (2 * a), sp.sqrt(discriminant) / (2 * abs(a))
+    value = above / (2 * a * radius) * sp.log(sp.Abs((x - centre - radius) / (x - centre + radius)))
+    return Move(
+        'Integral inmediata',
+        '∫du/(u² − a²) = (1/(2a))·ln|(u − a)/(u + a)|.',
+        value,
+        method='quadratic',
+        aside=(
+            step(
+                'Completar el cuadrado',
+                equal(
+                    L(below),
+                    rf'{L(a) if a != 1 else ""} \left(\left({L(x - centre)}\right)^{{2}} - {L(radius**2)}\right)'.strip(),
+                ),
+                'Sus raíces no son racionales: como resta de cuadrados, lleva a un logaritmo.',
+            ),
+        ),
+    )
+
+
+def _by_division(f, x, history):
+    """A quotient whose numerator has the higher degree is divided before anything else."""
+    above, below = fraction(f)
+    if not (below.has(x) and above.is_polynomial(x) and below.is_polynomial(x)) or sp.degree(above, x) < sp.degree(
+        below, x
+    ):
+        return None
+    return _by_fractions(f, x, history)
+
+
+def _by_fractions(f, x, history):
+    if 'fractions' in history:
+        return None
+    if not f.is_rational_function(x):
+        return None
+    found = split_fraction(f, x, sums_up=False)
+    if found is None:
+        return None
+    pieces = [found.whole] if found.whole != 0 else []
+    terms = tuple((S.One, piece) for piece in (*pieces, *found.parts))
+    if all(immediate(piece, x) for _, piece in terms):
+        value = Add(*(immediate(piece, x).value for _, piece in terms))
+        logs = [part for part in found.parts if slope_of(fraction(part)[1], x) is not None]
+        return Move(
+            'Integrar cada fracción',
+            f'∫d{spoken(x)}/({spoken(x)} − a) = ln|{spoken(x)} − a|.' if logs else '',
+            value,
+            aside=found.steps,
+            method='fractions',
+        )
+    return Move(
+        'Separar en fracciones',
+        rest=tuple(piece.as_independent(x, as_Add=False) for _, piece in terms),
+        aside=found.steps,
+        method='fractions',
+    )
+
+
+_METHODS = (
+    _by_terms,
+    by_odd_power,
+    by_reduction,
+    by_products_of_angles,
+    by_waves_beside_polynomial,
+    _by_division,
+    _by_short_expansion,
+    _by_substitution,
+    _by_expansion,
+    _by_parts,
+    _by_quadratic,
+    _by_fractions,
+    by_triangle,
+    _by_distribution,
+    by_tangent,
+    by_half_angle,
+)
+
+
+def _inner_functions(f, x):
+    """What could be called u: insides of functions and powers, and the functions themselves."""
+    found = {}
+    for part in sp.preorder_traversal(f):
+        if part == f and not part.is_Pow or not part.has(x):
+            if not part.is_Function:
+                continue
+        if part.is_Function or isinstance(part, sp.exp):
+            found.update({argument: None for argument in part.args if argument.has(x)})
+            found[part] = None
+        elif part.is_Pow:
+            if part.base.has(x):
+                found[part.base] = None
+                if part.exp.is_Rational and part.exp.q != 1:
+                    found[Pow(part.base, S.One / part.exp.q)] = None
+            if part.exp.has(x):
+                found[part.exp] = None
+                found[part] = None
+    return [g for g in found if g != x and g != f and g.diff(x) != 0]
+
+
+def _in_terms_of(h, g, u, x):
+    """h with g(x) written as u, or None when some x remains."""
+    replaced = h.subs(g, u)
+    if replaced.has(x) and g.is_Add and g.is_polynomial(x):
+        constant = g.subs(x, 0)
+        rest = g - constant
+        if not rest.is_Add:
+            scale, power = rest.as_independent(x, as_Add=False)
+            replaced = replaced.subs(power, (u - constant) / scale)
+    if (
+        replaced.has(x)
+        and g.is_Pow
+        and g.exp.is_Rational
+        and g.exp.p == 1
+        and g.base.is_Add
+        and g.base.is_polynomial(x)
+    ):
+        constant = g.base.subs(x, 0)
+        rest = g.base - constant
+        if not rest.is_Add:
+            scale, power = rest.as_independent(x, as_Add=False)
+            replaced = replaced.subs(power, (u**g.exp.q - constant) / scale)
+    if replaced.has(x) and g.is_Pow and g.base == x and g.exp.is_Rational and 0 < g.exp < 1:
+        replaced = sp.powdenest(replaced.subs(x, u ** (1 / g.exp)), force=True)
+    if replaced.has(x) and isinstance(g, sp.exp):
+        replaced = sp.expand_power_exp(replaced).subs(g, u)
+    if replaced.has(x):
+        return None
+    return sp.factor(replaced) if replaced.is_rational_function(u) and sp.denom(replaced).has(u) else replaced
+
+
+_TO_DIFFERENTIATE = {
+    sp.log: 'Se deriva el logaritmo, porque su derivada 1/x se simplifica con lo demás.',
+    sp.asin: 'El arcoseno no se sabe integrar directamente, pero sí derivar.',
+    sp.acos: 'El arcocoseno no se sabe integrar directamente, pero sí derivar.',
+    sp.atan: 'El arcotangente no se sabe integrar directamente, pero sí derivar.',
+    sp.asinh: 'Esta función inversa no se sabe integrar directamente, pero sí derivar.',
+    sp.acosh: 'Esta función inversa no se sabe integrar directamente, pero sí derivar.',
+    sp.atanh: 'Esta función inversa no se sabe integrar directamente, pero sí derivar.',
+}
+
+
+def _parts(f, x):
+    """(u, dv, why), or None when parts do not fit."""
+    factors = list(Mul.make_args(f))
+    for factor in factors:
+        base = factor.base if factor.is_Pow and factor.exp.is_Integer and factor.exp > 0 else factor
+        if type(base) in _TO_DIFFERENTIATE:
+            rest = Mul(*(other for other in factors if other != factor))
+            if not rest.is_algebraic_expr(x):
+                return None
+            return (
+                factor,
+                rest,
+                (
+                    _TO_DIFFERENTIATE[type(base)].replace('1/x', f'1/{spoken(x)}')
+                    if base.args == (x,) or not isinstance(base, sp.log)
+                    else 'Se deriva el logaritmo, que al derivar desaparece.'
+                ),
+            )
+    polynomial = Mul(*(factor for factor in factors if factor.is_polynomial(x)))
+    rest = Mul(*(factor for factor in factors if not factor.is_polynomial(x)))
+    if polynomial.has(x) and rest != 1:
+        if not immediate(rest, x) or rest.is_algebraic_expr(x):
+            return None
+        kind = (
+            'la exponencial'
+            if rest.has(sp.exp) or rest.is_Pow and rest.exp.has(x)
+            else 'el seno' if rest.has(sp.sin) else 'el coseno' if rest.has(sp.cos) else 'lo demás'
+        )
+        return polynomial, rest, f'Al derivar, {spoken(polynomial)} baja de grado; al integrar, {kind} no se complica.'
+    if isinstance(f, (sp.sin, sp.cos)) and isinstance(f.args[0], sp.log):
+        return (
+            f,
+            S.One,
+            'Al derivar sale 1/x, que se simplifica con la x de v; tras dos veces vuelve la integral del principio.',
+        )
+    waves = [factor for factor in factors if isinstance(factor, (sp.sin, sp.cos))]
+    growth = [factor for factor in factors if isinstance(factor, sp.exp)]
+    if len(waves) == len(growth) == 1 and len(factors) == 2:
+        return (
+            growth[0],
+            waves[0],
+            'Ninguna de las dos se simplifica, pero tras dos veces vuelve la integral del principio.',
+        )
+    return None

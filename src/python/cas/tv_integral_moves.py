@@ -1,0 +1,70 @@
+"""What a method of integration answers, and how integrals and differentials are written."""
+
+from dataclasses import dataclass
+
+import sympy as sp
+from sympy import S
+
+from tv_board import LINE, rows, width
+from tv_core import sym, to_latex as L
+from tv_forms import fraction
+
+
+@dataclass(frozen=True)
+class Move:
+    """∫f = done + the sum of the integrals in `rest`. `title` and `why` belong to the line that says so."""
+
+    title: str
+    why: str = ''
+    done: sp.Expr = S.Zero
+    rest: tuple = ()  # (factor in front, integrand)
+    aside: tuple = ()  # steps told before that line
+    method: str = ''
+
+
+@dataclass(frozen=True)
+class Change:
+    """∫f dx = factor · ∫ integrand du."""
+
+    u: sp.Symbol
+    factor: sp.Expr
+    integrand: sp.Expr
+    back: object  # antiderivative in u → antiderivative in x
+    aside: tuple = ()
+    title: str = 'Escribir todo en u'
+    why: str = ''
+    method: str = 'change'
+    told: str = ''  # the change inside a sentence: u = x² + 1
+
+
+def integral(f, x, lower=None, upper=None):
+    """LaTeX of an integral: the differential stands in the numerator when that is 1."""
+    limits = rf'_{{{L(lower)}}}^{{{L(upper)}}}' if lower is not None else ''
+    above, below = fraction(f)
+    if above == 1 and below != 1:
+        return rf'\int{limits} \frac{{d{L(x)}}}{{{L(below)}}}'
+    if f == 1:
+        return rf'\int{limits} d{L(x)}'
+    body = rf'\left({L(f)}\right)' if f.is_Add else L(f)
+    return rf'\int{limits} {body}\, d{L(x)}'
+
+
+def equal_pair(first, second):
+    line = rf'{first},\quad {second}'
+    return line if width(line) <= LINE else rows(first, second)
+
+
+def differential(slope, x):
+    above, below = fraction(slope)
+    if below == 1:
+        return f'd{L(x)}' if slope == 1 else rf'-d{L(x)}' if slope == -1 else rf'{bracketed(slope)}\, d{L(x)}'
+    sign, above = ('-', -above) if above.could_extract_minus_sign() else ('', above)
+    return rf'{sign}\frac{{{"" if above == 1 else bracketed(above) + chr(92) + ","}d{L(x)}}}{{{L(below)}}}'
+
+
+def bracketed(expression):
+    return rf'\left({L(expression)}\right)' if expression.is_Add else L(expression)
+
+
+def fresh(x):
+    return next(sym(name) for name in 'uvwz' if name != x.name)

@@ -1,0 +1,307 @@
+"""Methods of integration for sines, cosines and tangents, and the changes of variable that bring them in."""
+
+import sympy as sp
+from sympy import Add, Mul, Pow, S
+
+from tv_board import equal, rows
+from tv_core import spoken, step, sym, to_latex as L
+from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh
+from tv_integral_table import immediate, quadratic, slope_of
+
+
+def by_odd_power(f, x, history):
+    """sinᵐ u · cosⁿ u: an odd exponent gives one factor to du, even ones go to the double angle."""
+    angle, m, n = _sines_and_cosines(f)
+    if angle is None or slope_of(angle, x) is None:
+        return None
+    slope = slope_of(angle, x)
+    sine, cosine = sp.sin(angle), sp.cos(angle)
+    if m % 2 == 0 and n % 2 == 0:
+        if m < 0 or n < 0:
+            return None
+        return _by_double_angle(f, x, angle, m, n)
+    odd_sine = m % 2 == 1 and m > 0 and (n % 2 == 0 or m <= n or n < 0)
+    if not odd_sine and not (n % 2 == 1 and n > 0):
+        return None
+    u = fresh(x)
+    kept, turned, power, other = (sine, cosine, m, n) if odd_sine else (cosine, sine, n, m)
+    name, names = ('seno', 'cosenos') if odd_sine else ('coseno', 'senos')
+    aside = []
+    if power > 1:
+        squares = Pow(1 - turned**2, (power - 1) // 2)
+        aside.append(
+            step(
+                f'Separar un {name}',
+                equal(L(kept**power), rf'{bracketed(squares)} {L(kept)}'),
+                f'El exponente del {name} es impar: se guarda uno para du, y los demás se pasan a {names}.',
+            )
+        )
+    sign = -1 if odd_sine else 1
+    aside.append(
+        step(
+            'Cambio de variable',
+            rf'{u} = {L(turned)},\quad d{u} = {L(turned.diff(x))}\, d{L(x)}',
+            (
+                None
+                if power > 1
+                else (
+                    f'La derivada de {spoken(turned)} ya está en el integrando, salvo el signo.'
+                    if odd_sine
+                    else f'La derivada de {spoken(turned)} ya está en el integrando.'
+                )
+            ),
+        )
+    )
+    inner = Pow(1 - u**2, (power - 1) // 2) * u**other
+    return Change(
+        u,
+        sign / slope,
+        inner,
+        lambda F: F.subs(u, turned),
+        tuple(aside),
+        why=(
+            'El signo menos viene de sen x dx = −du.'
+            if odd_sine and slope == 1 and x.name == 'x' and u.name == 'u'
+            else ''
+        ),
+    )
+
+
+def _by_double_angle(f, x, angle, m, n):
+    sine, cosine, double = sp.sin(angle), sp.cos(angle), sp.cos(2 * angle)
+    rewritten = sp.expand(((1 - double) / 2) ** (m // 2) * ((1 + double) / 2) ** (n // 2))
+    lines = []
+    if m:
+        lines.append(equal(L(sine**2), rf'\frac{{1 - {L(double)}}}{{2}}'))
+    if n:
+        lines.append(equal(L(cosine**2), rf'\frac{{1 + {L(double)}}}{{2}}'))
+    if m == n == 2:
+        lines = [equal(L(sine * cosine), rf'\frac{{{L(sp.sin(2 * angle))}}}{{2}}')]
+        rewritten = (1 - sp.cos(4 * angle)) / 8
+    why = {
+        (2, 0): 'El seno al cuadrado no es de la tabla; el coseno del ángulo doble, sí.',
+        (0, 2): 'El coseno al cuadrado no es de la tabla; el coseno del ángulo doble, sí.',
+    }.get((m, n), 'Con exponentes pares se baja el grado pasando al ángulo doble.')
+    aside = (step('Ángulo doble', rows(*lines), why),)
+    parts = [immediate(term, x) for term in Add.make_args(rewritten)]
+    if all(parts):
+        return Move(
+            'Integrales inmediatas', _INNER_ANGLE, Add(*(part.value for part in parts)), aside=aside, method='double'
+        )
+    return Move('Escribir sin potencias', rest=((S.One, rewritten),), aside=aside, method='double')
+
+
+_INNER_ANGLE = 'Al integrar el coseno se divide entre el número que multiplica al ángulo.'
+
+
+def by_products_of_angles(f, x, history):
+    """sin ax · cos bx and the like become sums."""
+    factors = f.args if f.is_Mul else ()
+    if len(factors) != 2 or not all(isinstance(part, (sp.sin, sp.cos)) for part in factors):
+        return None
+    first, second = sorted(factors, key=lambda part: isinstance(part, sp.cos))
+    a, b = first.args[0], second.args[0]
+    if a == b or slope_of(a, x) is None or slope_of(b, x) is None:
+        return None
+    if isinstance(first, sp.cos):
+        rewritten = (sp.cos(a - b) + sp.cos(a + b)) / 2
+    elif isinstance(second, sp.sin):
+        rewritten = (sp.cos(a - b) - sp.cos(a + b)) / 2
+    else:
+        rewritten = (sp.sin(a + b) + sp.sin(a - b)) / 2
+    return Move(
+        'Escribir como suma',
+        rest=((S.One, rewritten),),
+        method='product',
+        aside=(
+            step(
+                'Producto a suma',
+                equal(L(f), L(rewritten)),
+                'Un producto de ángulos distintos no es de la tabla; una suma, sí.',
+            ),
+        ),
+    )
+
+
+def by_reduction(f, x, history):
+    """secⁿ and tanⁿ go down by two degrees."""
+    base, n = f.as_base_exp()
+    if isinstance(base, sp.cos) and n.is_Integer and n < 0:
+        base, n = sp.sec(base.args[0]), -n
+    if not isinstance(base, (sp.sec, sp.tan)) or not n.is_Integer or n < 3:
+        return None
+    u = base.args[0]
+    slope = slope_of(u, x)
+    if slope is None:
+        return None
+    if isinstance(base, sp.tan):
+        return Move(
+            'Separar tan²',
+            'tan² = sec² − 1, y sec² es la derivada de la tangente.',
+            base ** (n - 1) / ((n - 1) * slope),
+            ((S.NegativeOne, base ** (n - 2)),),
+            method='reduction',
+        )
+    return Move(
+        'Fórmula de reducción',
+        'Sale de integrar por partes con dv = sec² x dx.',
+        base ** (n - 2) * sp.tan(u) / ((n - 1) * slope),
+        (((n - 2) / (n - 1), base ** (n - 2)),),
+        method='reduction',
+    )
+
+
+def by_waves_beside_polynomial(f, x, history):
+    """x·sin²x, x·sin x·cos x: the waves lose their powers first, so that parts can follow."""
+    polynomial = Mul(*(part for part in Mul.make_args(f) if part.is_polynomial(x)))
+    waves = f / polynomial
+    angle, m, n = _sines_and_cosines(waves)
+    if not polynomial.has(x) or angle is None or m < 0 or n < 0 or m + n != 2 or slope_of(angle, x) is None:
+        return None
+    double = 2 * angle
+    rewritten = sp.sin(double) / 2 if m == n else (1 - sp.cos(double)) / 2 if m else (1 + sp.cos(double)) / 2
+    return Move(
+        'Escribir sin potencias',
+        rest=((S.One, sp.expand(polynomial * rewritten)),),
+        method='double',
+        aside=(
+            step(
+                'Ángulo doble',
+                equal(L(waves), L(rewritten)),
+                'Así queda una sola función del ángulo, y se puede integrar por partes.',
+            ),
+        ),
+    )
+
+
+def by_triangle(f, x, history):
+    """√(a² − x²), √(x² + a²) and powers of x² + a²: x is a leg or the hypotenuse of a right triangle."""
+    if 'triangle' in history:
+        return None
+    for power in sorted(f.atoms(Pow), key=str):
+        found = quadratic(power.base, x) if power.base.has(x) else None
+        if not found or found[1] != 0 or power.exp.is_Integer and power.exp > -2:
+            continue
+        a, _, c = found
+        if not (c / a).is_number or c / a == 0:
+            continue
+        radius = sp.sqrt(abs(c / a))
+        theta = sp.Symbol('theta', positive=True)
+        if a < 0 < c:
+            leg, slope, root = radius * sp.sin(theta), radius * sp.cos(theta), sp.sqrt(-a) * radius * sp.cos(theta)
+            back = {
+                sp.sin(theta): x / radius,
+                sp.cos(theta): sp.sqrt(radius**2 - x**2) / radius,
+                theta: sp.asin(x / radius),
+            }
+            name = 'el seno'
+        elif a > 0 and c > 0:
+            leg, slope, root = radius * sp.tan(theta), radius / sp.cos(theta) ** 2, sp.sqrt(a) * radius / sp.cos(theta)
+            hypotenuse = sp.sqrt(x**2 + radius**2)
+            back = {sp.sin(theta): x / hypotenuse, sp.cos(theta): radius / hypotenuse, theta: sp.atan(x / radius)}
+            name = 'la tangente'
+        else:
+            continue
+        inside = f.replace(lambda part: part.is_Pow and part.base == power.base, lambda part: root ** (2 * part.exp))
+        inside = inside.subs(x, leg) * slope
+        inside = sp.trigsimp(_sines_only(inside))
+        constant, inside = inside.as_independent(theta, as_Add=False)
+        aside = (
+            step(
+                'Cambio trigonométrico',
+                equal_pair(f'{L(x)} = {L(leg)}', rf'd{L(x)} = {differential(slope, theta)}'),
+                f'Con {name}, la suma o resta de cuadrados se convierte en un solo cuadrado.',
+            ),
+        )
+
+        def to_x(F, back=back):
+            flat = sp.expand_trig(F)
+            return sp.expand(
+                flat.subs(theta, back[theta])
+                if not flat.has(sp.sin, sp.cos, sp.tan)
+                else _sines_only(flat).subs({k: v for k, v in back.items() if k != theta}).subs(theta, back[theta])
+            )
+
+        return Change(theta, constant, inside, to_x, aside, 'Escribir todo en θ', method='triangle')
+    return None
+
+
+def by_tangent(f, x, history):
+    """Even powers of sines and cosines: t = tan x."""
+    if 'tangent' in history or not f.has(sp.sin, sp.cos, sp.tan):
+        return None
+    t = sym('t') if x.name != 't' else sym('w')
+    root = sp.Dummy('r', positive=True)  # cos x = 1/√(1 + t²), of which only even powers may be left
+    inside = sp.cancel(_sines_only(f).subs({sp.sin(x): t * root, sp.cos(x): root}))
+    if inside.has(x) or not inside.is_rational_function(t, root):
+        return None
+    above, below = (sp.Poly(part, root) for part in sp.fraction(inside))
+    if any(power % 2 for part in (above, below) for (power,) in part.monoms()):
+        return None
+    inside = sp.factor(sp.cancel(inside.subs(root, 1 / sp.sqrt(1 + t**2)) / (1 + t**2)))
+    constant, inside = inside.as_independent(t, as_Add=False)
+    name = spoken(x)
+    aside = (
+        step(
+            f'Cambio {t} = tan {name}',
+            rows(
+                rf'\sin^2 {L(x)} = \frac{{{t}^2}}{{1+{t}^2}},\quad \cos^2 {L(x)} = \frac{{1}}{{1+{t}^2}}',
+                rf'd{L(x)} = \frac{{d{t}}}{{1+{t}^2}}',
+            ),
+            'Sirve cuando senos y cosenos aparecen con potencias pares.',
+        ),
+    )
+    return Change(t, constant, inside, lambda F: F.subs(t, sp.tan(x)), aside, f'Escribir todo en {t}', method='tangent')
+
+
+def by_half_angle(f, x, history):
+    """A quotient of sines and cosines: t = tan(x/2)."""
+    if 'half' in history or not f.has(sp.sin, sp.cos, sp.tan):
+        return None
+    t = sym('t') if x.name != 't' else sym('w')
+    inside = _sines_only(f).subs({sp.sin(x): 2 * t / (1 + t**2), sp.cos(x): (1 - t**2) / (1 + t**2)})
+    if inside.has(x) or not inside.is_rational_function(t):
+        return None
+    constant, inside = sp.factor(sp.cancel(inside * 2 / (1 + t**2))).as_independent(t, as_Add=False)
+    aside = (
+        step(
+            f'Cambio {t} = tan({spoken(x)}/2)',
+            rows(
+                rf'\sin {L(x)} = \frac{{2{t}}}{{1+{t}^2}},\quad \cos {L(x)} = \frac{{1-{t}^2}}{{1+{t}^2}}',
+                rf'd{L(x)} = \frac{{2\, d{t}}}{{1+{t}^2}}',
+            ),
+            'Convierte cualquier cociente de senos y cosenos en un cociente de polinomios.',
+        ),
+    )
+    return Change(
+        t, constant, inside, lambda F: F.subs(t, sp.tan(x / 2)), aside, f'Escribir todo en {t}', method='half'
+    )
+
+
+def _sines_and_cosines(f):
+    """(angle, m, n) when f = sinᵐ·cosⁿ of one angle, else (None, 0, 0)."""
+    angle, m, n = None, 0, 0
+    for factor in Mul.make_args(f):
+        base, exponent = factor.as_base_exp()
+        if (
+            not isinstance(base, (sp.sin, sp.cos))
+            or not exponent.is_Integer
+            or (angle is not None and base.args[0] != angle)
+        ):
+            return None, 0, 0
+        angle = base.args[0]
+        if isinstance(base, sp.sin):
+            m += int(exponent)
+        else:
+            n += int(exponent)
+    return angle, m, n
+
+
+def _sines_only(f):
+    """Writes tan, sec and the others with sine and cosine."""
+    return (
+        f.replace(sp.tan, lambda u: sp.sin(u) / sp.cos(u))
+        .replace(sp.cot, lambda u: sp.cos(u) / sp.sin(u))
+        .replace(sp.sec, lambda u: 1 / sp.cos(u))
+        .replace(sp.csc, lambda u: 1 / sp.sin(u))
+    )

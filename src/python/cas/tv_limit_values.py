@@ -1,0 +1,368 @@
+"""The limit of an expression read off the limits of its parts, or the reason why they do not settle it."""
+
+from dataclasses import dataclass
+
+from sympy import (
+    AccumBounds, Abs, Add, Expr, Heaviside, Integer, Mod, Mul, Piecewise, Pow, Rational, S, Symbol, acot, binomial, cancel, ceiling, diff,
+    exp, factorial, floor, frac, fraction, gamma, log, nan, oo, sign, zoo,
+)
+
+from tv_core import to_latex
+from tv_names import power as real_power
+
+JUMPS = (floor, ceiling, frac, sign, Heaviside, Piecewise, Mod, acot)
+
+
+@dataclass(frozen=True)
+class Way:
+    """The variable on its way to a point: from the right ('+'), from the left ('-') or from both sides ('+-')."""
+
+    x: Symbol
+    a: Expr
+    side: str = '+-'
+
+    def __post_init__(self):
+        if self.a.is_infinite:
+            object.__setattr__(self, 'side', '-' if self.a is S.Infinity else '+')
+
+    @property
+    def sides(self):
+        return ('-', '+') if self.side == '+-' else (self.side,)
+
+    def only(self, side):
+        return Way(self.x, self.a, side)
+
+    def near(self, side, digits):
+        """A point close to the goal, at no special place of a periodic function."""
+        if self.a.is_infinite:
+            far = Integer(1371 * 10**digits // 1000)  # whole, for sequences
+            return far if self.a is S.Infinity else -far
+        away = Rational(1371, 10000) / 10**digits
+        return self.a + (away if side == '+' else -away)
+
+    def lim(self, shown, add=False):
+        """LaTeX of the limit of something shown; a sum stands in brackets."""
+        goal = to_latex(self.a)
+        if not self.a.is_infinite and self.side != '+-':
+            goal = rf'{goal}^{self.side}' if self.a.is_Integer or self.a.is_Symbol else rf'\left({goal}\right)^{self.side}'
+        return rf'\lim_{{{to_latex(self.x)}\to {goal}}}' + (rf'\left({shown}\right)' if add else f' {shown}')
+
+    def lim_of(self, f):
+        return self.lim(to_latex(f), f.is_Add or f.could_extract_minus_sign())
+
+    def lim_quotient(self, above, below):
+        """The quotient as it stands, without cancelling anything."""
+        if below == 1:
+            return self.lim_of(above)
+        return self.lim(rf'\frac{{{to_latex(above)}}}{{{to_latex(below)}}}')
+
+
+class Open(Exception):
+    """The parts do not settle the limit: `form` is an indeterminate form, 'sides' (they differ) or 'unknown'."""
+
+    def __init__(self, form, where=None):
+        super().__init__(form)
+        self.form = form
+        self.where = where
+
+
+def tends(f, way):
+    """The limit of f in the extended reals (an AccumBounds when it oscillates). Raises Open when the parts leave it open."""
+    try:
+        return _tends(f, way)
+    except Open as gap:
+        if gap.form != 'sides' or way.side != '+-':
+            raise
+    return _same(_tends(f, way.only(side)) for side in way.sides)
+
+
+def _tends(f, way):
+    if not f.has(way.x):
+        return f
+    if f == way.x:
+        return way.a
+    if not way.a.is_infinite and not f.has(*JUMPS) and not _has_double_power(f, way.x):
+        value = f.subs(way.x, way.a)
+        if value.is_extended_real and value.is_finite and not value.has(AccumBounds, nan, zoo, oo):
+            return value
+    if f.is_Add:
+        return _total(f, [_settled(term, way) for term in f.args], way)
+    if f.is_Mul:
+        above, below = fraction(f)
+        if below != 1:
+            return _quotient(f, above, below, way)
+        return _product(f, [tends(factor, way) for factor in f.args])
+    if isinstance(f, exp) or f.is_Pow:
+        return _power(f, way)
+    if isinstance(f, Piecewise):
+        return _same(tends(_branch(f, way, side), way.only(side)) for side in way.sides)
+    if f.is_Function and (len(f.args) == 1 or isinstance(f, Heaviside)):
+        return _function(f, way)
+    raise Open('unknown', f)
+
+
+def sign_near(f, way):
+    """1 or -1, the sign of f close to the goal; raises Open when it differs from side to side."""
+    return _same(_one_sign(f, way, side) for side in way.sides)
+
+
+def number_near(f, way, side, digits):
+    """f close to the goal as a real number, or None where it has none."""
+    try:
+        point = way.near(side, min(digits, 2) if way.a.is_infinite and f.has(factorial, binomial, gamma) else digits)
+        value = _with_real_roots(f).evalf(20, subs={way.x: point}, maxn=200)
+    except (TypeError, ValueError, ZeroDivisionError, OverflowError, RecursionError, AttributeError):
+        return None
+    if value.is_Float or value.is_Rational:
+        return value
+    return None
+
+
+def _with_real_roots(f):
+    """SymPy's (-8)^(1/3) is complex; a student's is -2."""
+    odd = [part for part in f.atoms(Pow) if part.exp.is_Rational and part.exp.q % 2 and part.exp.q > 1]
+    if not odd:
+        return f
+    return f.replace(
+        lambda part: part.is_Pow and part.exp.is_Rational and part.exp.q % 2 == 1 and part.exp.q > 1,
+        lambda part: sign(part.base) ** (part.exp.p % 2) * Abs(part.base) ** part.exp,
+    )
+
+
+def leading_term(f, way):
+    """The term of a sum that outgrows all others at ±∞, or None."""
+    if not way.a.is_infinite:
+        return None
+    terms = f.args if way.a is S.Infinity else [term.subs(way.x, -way.x) for term in f.args]
+    rates = [growth(term, way.x) for term in terms]
+    if None in rates:
+        return None
+    best = max(rates, key=order)
+    return f.args[rates.index(best)] if rates.count(best) == 1 else None
+
+
+def growth(f, x):
+    """How f grows as x → ∞: the coefficients of x·ln x, x, ln x and ln ln x in its logarithm. None when unknown."""
+    if not f.has(x):
+        return (S.Zero,) * 4
+    if f == x:
+        return (S.Zero, S.Zero, S.One, S.Zero)
+    if f.is_Mul:
+        parts = [growth(factor_, x) for factor_ in f.args]
+        return None if None in parts else tuple(Add(*column) for column in zip(*parts))
+    if f.is_Add:
+        parts = [growth(term, x) for term in f.args]
+        return None if None in parts else max(parts, key=order)
+    if isinstance(f, factorial) and f.args[0] == x:
+        return (S.One, -S.One, S.Half, S.Zero)
+    if isinstance(f, exp) or f.is_Pow:
+        base, power = f.as_base_exp()
+        if power.is_number:
+            inner = growth(base, x)
+            return inner and tuple(power * part for part in inner)
+        if power == x and base == x:
+            return (S.One, S.Zero, S.Zero, S.Zero)
+        rate = diff(power, x)
+        if base.is_number and base.is_positive and rate.is_number:
+            return (S.Zero, rate * log(base), S.Zero, S.Zero)
+        return None
+    if isinstance(f, log):
+        inner = growth(f.args[0], x)
+        if inner is None or order(inner) <= (0, 0, 0, 0):
+            return None
+        if inner[0] == 0:
+            return (S.Zero, S.Zero, S.One, S.Zero) if inner[1] != 0 else (S.Zero, S.Zero, S.Zero, S.One)
+    return None
+
+
+def order(rates):
+    return tuple(float(rate) for rate in rates)
+
+
+def _has_double_power(f, x):
+    return any(part.exp.has(x) and part.base.has(x) for part in f.atoms(Pow))
+
+
+def _same(values):
+    first, *others = values
+    if any(other != first for other in others):
+        raise Open('sides')
+    return first
+
+
+def _one_sign(f, way, side):
+    if not (f.free_symbols - {way.x}):
+        for digits in (7, 4):
+            value = number_near(f, way, side, digits)
+            if value:
+                return 1 if value > 0 else -1
+    elif f.is_Mul:
+        found = 1
+        for factor in f.args:
+            found *= _one_sign(factor, way, side)
+        return found
+    elif f.is_positive or f.is_negative:
+        return 1 if f.is_positive else -1
+    raise Open('unknown', f)
+
+
+def _branch(f, way, side):
+    point = way.near(side, 7)
+    for value, condition in f.args:
+        if condition.subs(way.x, point) == True:  # noqa: E712 (a SymPy truth value)
+            return value
+    raise Open('unknown', f)
+
+
+def _total(f, values, way):
+    if any(value is S.Infinity for value in values) and any(value is S.NegativeInfinity for value in values):
+        leader = leading_term(f, way)
+        if leader is None:
+            raise Open('∞−∞', f)
+        return values[f.args.index(leader)]
+    if sum(isinstance(value, AccumBounds) for value in values) > 1:
+        raise Open('unknown', f)
+    return _known(Add(*values), f)
+
+
+def _product(f, values):
+    infinite = [value for value in values if value.is_infinite]
+    if any(value == 0 for value in values):
+        if infinite:
+            raise Open('0·∞', f)
+        return S.Zero
+    bounded = sum(isinstance(value, AccumBounds) for value in values)
+    if bounded > 1 or (bounded and infinite):
+        raise Open('unknown', f)
+    return _known(Mul(*values), f)
+
+
+def _quotient(f, above, below, way):
+    top, bottom = tends(above, way), tends(below, way)
+    if bottom == 0:
+        if top == 0:
+            raise Open('0/0', f)
+        if isinstance(top, AccumBounds) or bottom.free_symbols:
+            raise Open('unknown', f)
+        return _signed(top, way) * sign_near(below, way) * oo
+    if bottom.is_infinite:
+        if top.is_infinite:
+            raise Open('∞/∞', f)
+        return S.Zero
+    if isinstance(bottom, AccumBounds):
+        raise Open('unknown', f)
+    return _known(top / bottom, f)
+
+
+def _signed(value, way):
+    if value.is_positive or value.is_negative:
+        return 1 if value.is_positive else -1
+    raise Open('unknown', value)
+
+
+def _power(f, way):
+    base, power = f.as_base_exp()
+    b, p = _settled(base, way), _settled(power, way)
+    if isinstance(p, AccumBounds) or (isinstance(b, AccumBounds) and not p.is_Integer):
+        raise Open('unknown', f)
+    if not power.has(way.x):
+        if b == 0 and p.is_negative:
+            return sign_near(f, way) * oo
+        return _known(b**p if isinstance(b, AccumBounds) or b.is_infinite else real_power(b, p), f)
+    if p.is_infinite:
+        if b == 1:
+            raise Open('1^∞', f) if base.has(way.x) else Open('unknown', f)
+        if b == 0 or b.is_infinite:
+            grows = (b == 0) == (p is S.NegativeInfinity)
+            return S.Infinity if grows else S.Zero
+        if b == -1 and base == -1:
+            return AccumBounds(-1, 1)
+        if b.is_negative and abs(b) < 1 and p is S.Infinity:
+            return S.Zero
+        if not b.is_positive:
+            raise Open('unknown', f)
+        return S.Infinity if (b > 1) == (p is S.Infinity) else S.Zero
+    if p == 0 and (b == 0 or b.is_infinite):
+        raise Open('0^0' if b == 0 else '∞^0', f)
+    if b == 0:
+        return S.Zero if p.is_positive else S.Infinity
+    return _known(b**p, f)
+
+
+def _settled(part, way):
+    """The limit of a part, with the quotients at infinity that are read off at a glance."""
+    try:
+        return tends(part, way)
+    except Open as gap:
+        if gap.form == 'sides' or not way.a.is_infinite:
+            raise
+        value = rational_limit(cancel(part), way) if part.is_rational_function(way.x) else _outgrown(part, way)
+        if value is None:
+            raise
+        return value
+
+
+def _outgrown(part, way):
+    """0 when the denominator grows faster than the numerator, else None."""
+    if way.a is not S.Infinity:
+        return None
+    rates = [growth(side, way.x) for side in fraction(part)]
+    return S.Zero if None not in rates and order(rates[0]) < order(rates[1]) else None
+
+
+def rational_limit(f, way):
+    """The limit of a quotient of polynomials without a common factor; None when it is infinite."""
+    if not way.a.is_infinite:
+        try:
+            return tends(f, way)
+        except Open:
+            return None
+    above, below = fraction(f)
+    top, bottom = (part.as_poly(way.x) if part.has(way.x) else None for part in (above, below))
+    if not f.has(way.x):
+        return f
+    if top is None:
+        return S.Zero
+    if bottom is None or top.degree() > bottom.degree():
+        return None
+    return S.Zero if top.degree() < bottom.degree() else top.LC() / bottom.LC()
+
+
+def _function(f, way):
+    inner = f.args[0]
+    value = _settled(inner, way)
+    if isinstance(value, AccumBounds):
+        raise Open('unknown', f)
+    if value.is_infinite:
+        return _known(f.func(value), f)
+    if isinstance(f, JUMPS) or f.func(value).has(zoo, oo, nan, AccumBounds):
+        return _same(_across(f, inner, value, way, side) for side in way.sides)
+    return _known(f.func(value), f)
+
+
+def _across(f, inner, value, way, side):
+    """A function at a jump or a pole: which side its argument comes from decides."""
+    if isinstance(f, (floor, ceiling, frac)) and not value.is_integer:
+        return f.func(value)
+    if isinstance(f, (sign, Heaviside)) and value != 0:
+        return f.func(value)
+    if isinstance(f, (floor, ceiling)):
+        above = _one_sign(inner - value, way, side) > 0
+        return value if above == isinstance(f, floor) else value + (1 if above else -1)
+    if isinstance(f, frac):
+        return S.Zero if _one_sign(inner - value, way, side) > 0 else S.One
+    if isinstance(f, sign):
+        return S(_one_sign(inner, way, side))
+    if isinstance(f, Heaviside):
+        return S.One if _one_sign(inner, way, side) > 0 else S.Zero
+    if isinstance(f, acot):
+        return f.func(value) if value != 0 else _one_sign(inner, way, side) * S.Pi / 2
+    return _one_sign(f, way, side) * oo
+
+
+def _known(value, f):
+    if value.has(nan, zoo) or (value.has(oo) and not value.is_infinite and not isinstance(value, AccumBounds)):
+        raise Open('unknown', f)
+    return value
+
+

@@ -1,0 +1,458 @@
+"""Arithmetic and geometric progressions, means between two numbers, and the rule behind the first terms of a sequence."""
+
+import re
+from collections.abc import Callable
+from dataclasses import dataclass
+
+from sympy import Add, Expr, Integer, Pow, S, cancel, expand, factor, factorial, interpolate, log, powsimp, root, simplify, solve, sqrt
+
+from tv_board import equal, rows
+from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
+from tv_core import to_latex as L
+
+N = sym('n')
+
+
+def op_prog(request):
+    """`arith`, `geom`: whatever the data allow. `means`: numbers between two others. `guess`: the general term."""
+    tool = {'arith': arithmetic, 'geom': geometric, 'means': means, 'guess': guess}.get(request.get('sub') or 'arith')
+    if tool is None:
+        raise UserError(f'Herramienta de progresiones desconocida: {request.get("sub")}')
+    return tool(request)
+
+
+@dataclass(frozen=True)
+class Rule:
+    """One way to find a missing quantity from others: when it fits, its formula, and what it gives."""
+
+    finds: str
+    needs: tuple
+    title: str
+    formula: str
+    gives: Callable
+
+
+# The shorter ways first. `an` is the n-th term and S the sum of the first n.
+ARITHMETIC = (
+    Rule('d', ('a1', 'an', 'n'), 'Hallar la diferencia', r'd = \frac{a_n-a_1}{n-1}', lambda q: (q['an'] - q['a1']) / (q['n'] - 1)),
+    Rule('a1', ('an', 'd', 'n'), 'Hallar el primer término', r'a_1 = a_n-(n-1)d', lambda q: q['an'] - (q['n'] - 1) * q['d']),
+    Rule('n', ('a1', 'an', 'd'), 'Hallar el número de términos', r'n = \frac{a_n-a_1}{d}+1', lambda q: (q['an'] - q['a1']) / q['d'] + 1),
+    Rule('a1', ('S', 'an', 'n'), 'Hallar el primer término', r'a_1 = \frac{2S_n}{n}-a_n', lambda q: 2 * q['S'] / q['n'] - q['an']),
+    Rule('n', ('S', 'a1', 'an'), 'Hallar el número de términos', r'n = \frac{2S_n}{a_1+a_n}', lambda q: 2 * q['S'] / (q['a1'] + q['an'])),
+    Rule('d', ('S', 'a1', 'n'), 'Hallar la diferencia', r'd = \frac{2(S_n-n\,a_1)}{n(n-1)}',
+         lambda q: 2 * (q['S'] - q['n'] * q['a1']) / (q['n'] * (q['n'] - 1))),
+    Rule('a1', ('S', 'd', 'n'), 'Hallar el primer término', r'a_1 = \frac{S_n}{n}-\frac{(n-1)d}{2}',
+         lambda q: q['S'] / q['n'] - (q['n'] - 1) * q['d'] / 2),
+    Rule('n', ('S', 'a1', 'd'), 'Hallar el número de términos', r'S_n = \frac{n\,(2a_1+(n-1)d)}{2}',
+         lambda q: _count(N * (2 * q['a1'] + (N - 1) * q['d']) / 2 - q['S'])),
+    Rule('n', ('S', 'an', 'd'), 'Hallar el número de términos', r'S_n = \frac{n\,(2a_n-(n-1)d)}{2}',
+         lambda q: _count(N * (2 * q['an'] - (N - 1) * q['d']) / 2 - q['S'])),
+)
+GEOMETRIC = (
+    Rule('r', ('a1', 'an', 'n'), 'Hallar la razón', r'r^{n-1} = \frac{a_n}{a_1}', lambda q: _ratios(q['an'] / q['a1'], q['n'] - 1)),
+    Rule('a1', ('an', 'r', 'n'), 'Hallar el primer término', r'a_1 = \frac{a_n}{r^{n-1}}', lambda q: q['an'] / q['r'] ** (q['n'] - 1)),
+    Rule('n', ('a1', 'an', 'r'), 'Hallar el número de términos', r'r^{n-1} = \frac{a_n}{a_1}', lambda q: _exponent(q['an'] / q['a1'], q['r']) + 1),
+    Rule('a1', ('S', 'n', 'r'), 'Hallar el primer término', r'a_1 = S_n\cdot\frac{r-1}{r^n-1}',
+         lambda q: q['S'] / q['n'] if q['r'] == 1 else q['S'] * (q['r'] - 1) / (q['r'] ** q['n'] - 1)),
+    Rule('n', ('S', 'a1', 'r'), 'Hallar el número de términos', r'r^n = \frac{S_n(r-1)}{a_1}+1',
+         lambda q: q['S'] / q['a1'] if q['r'] == 1 else _exponent(q['S'] * (q['r'] - 1) / q['a1'] + 1, q['r'])),
+    Rule('r', ('S', 'a1', 'an'), 'Hallar la razón', r'r = \frac{S_n-a_1}{S_n-a_n}', lambda q: (q['S'] - q['a1']) / (q['S'] - q['an'])),
+)
+NAMES = {'a1': 'a_1', 'an': 'a_n', 'd': 'd', 'r': 'r', 'n': 'n', 'S': 'S_n'}
+
+
+def arithmetic(request):
+    known, terms = _data(request.get('expr'), 'd')
+    steps = []
+    if len(terms) > 1 and 'd' not in known:
+        (i, first), (j, second) = sorted(terms.items())[:2]
+        known['d'] = simplify((second - first) / (j - i))
+        steps.append(step('Hallar la diferencia', equal('d', rf'\frac{{a_{{{j}}}-a_{{{i}}}}}{{{j}-{i}}}', L(known['d'])),
+                          f'De a{i} a a{j} se suma d {j - i} veces.'))
+    _first_term(known, terms, steps, 'd', lambda value, k: value - (k - 1) * known['d'], lambda k: rf'a_{{{k}}}-{k - 1}d' if k > 2 else 'a_2-d')
+    (known,), steps = _derive([known], ARITHMETIC, steps, 'd')
+    _same_terms(terms, lambda k: known['a1'] + (k - 1) * known['d'])
+    a, d = known['a1'], known['d']
+    general = expand(a + (N - 1) * d)
+    total = factor(expand(N * (a + general) / 2))
+    steps.append(step('Término general', equal('a_n', 'a_1+(n-1)d', L(general)), 'Para llegar al término n se suma d, n − 1 veces.'))
+    return _summary(known, 'd', general, total, r'\frac{n\,(a_1+a_n)}{2}', 'El primero y el último suman lo mismo que el segundo y el penúltimo.', steps)
+
+
+def geometric(request):
+    known, terms = _data(request.get('expr'), 'r')
+    steps, ratios = [], [known['r']] if 'r' in known else []
+    if len(terms) > 1 and not ratios:
+        (i, first), (j, second) = sorted(terms.items())[:2]
+        if first == 0:
+            raise UserError('Una progresión geométrica no puede tener términos iguales a 0.')
+        ratios = _ratios(second / first, Integer(j - i))
+        shown = r'\quad\text{o}\quad '.join(f'r = {L(ratio)}' for ratio in ratios)
+        power = 'r' if j - i == 1 else f'r^{{{j - i}}}'
+        steps.append(step('Hallar la razón', rows(equal(power, rf'\frac{{a_{{{j}}}}}{{a_{{{i}}}}}', L(second / first)), shown),
+                          f'De a{i} a a{j} se multiplica por r {j - i} veces.' + (' Con exponente par hay dos razones.' if len(ratios) > 1 else '')))
+    cases = [{**known, 'r': ratio} for ratio in ratios] or [known]
+    for case in cases:
+        _first_term(case, terms, steps, 'r', lambda value, k, r=case.get('r'): value / r ** (k - 1),
+                    lambda k: rf'\frac{{a_{{{k}}}}}{{r^{{{k - 1}}}}}' if k > 2 else r'\frac{a_2}{r}')
+    cases, steps = _derive(cases, GEOMETRIC, steps, 'r')
+    answers = [_geometric_answer(case, terms, len(cases) > 1) for case in cases]
+    if len(answers) == 1:
+        return {**answers[0], 'steps': steps + answers[0]['steps']}
+    latex = r'\\[4pt] '.join('&' + answer['latex'] for answer in answers)
+    return result(S.Zero, text=' | '.join(answer['text'] for answer in answers), latex=rf'\begin{{aligned}}{latex}\end{{aligned}}', numeric=False,
+                  steps=steps + [one for answer in answers for one in answer['steps']], warnings=['Hay dos progresiones que cumplen los datos.'])
+
+
+def _geometric_answer(case, terms, several):
+    a, r = case['a1'], case['r']
+    if a == 0 or r == 0:
+        raise UserError('En una progresión geométrica ni los términos ni la razón pueden ser 0.')
+    _same_terms(terms, lambda k: a * r ** (k - 1))
+    general = r**N if a == r else powsimp(a * r ** (N - 1))
+    total = N * a if r == 1 else simplify(a * (r**N - 1) / (r - 1))
+    steps = [step(f'Término general con r = {spoken(r)}' if several else 'Término general',
+                  equal('a_n', 'a_1 r^{n-1}', _geometric_term(a, r)), 'Para llegar al término n se multiplica por r, n − 1 veces.')]
+    return _summary(case, 'r', general, total, r'a_1\cdot\frac{r^n-1}{r-1}', 'Se resta la suma multiplicada por r, y casi todo se cancela.', steps,
+                    shown_general=_geometric_term(a, r))
+
+
+def _geometric_term(a, r):
+    place = 'n' if a == r else 'n-1'
+    power = rf'{L(r)}^{{{place}}}' if r.is_Symbol or r.is_Integer and r > 0 else rf'\left({L(r)}\right)^{{{place}}}'
+    return power if a in (1, r) else rf'{L(a)}\cdot {power}'
+
+
+def _data(text, step_name):
+    """The quantities typed, and the terms a3 = 7 by their place."""
+    known, terms = {}, {}
+    for piece in split_top(str(text or '')):
+        match = re.fullmatch(r'\s*(a_?\{?\d+\}?|a_?n|[drn]|S(?:_?(?:n|\d+))?)\s*=\s*(.+)', piece)
+        if not match:
+            raise UserError(f'No entiendo «{piece}»: escribe datos como a1=2, {step_name}=3, n=10.')
+        name, value = re.sub(r'[_{}]', '', match.group(1)), parse(match.group(2))
+        if not isinstance(value, Expr):
+            raise UserError(f'«{piece}» debe dar un número.')
+        if name in 'dr' and name != step_name:
+            raise UserError(f'En esta progresión se usa {step_name}, no {name}.')
+        if name[0] == 'S' and name[1:].isdigit():
+            known['n'], name = Integer(name[1:]), 'S'
+        if name == 'Sn':
+            name = 'S'
+        if re.fullmatch(r'a\d+', name):
+            place = int(name[1:])
+            if place < 1:
+                raise UserError('Los términos se cuentan desde a1.')
+            terms[place] = value
+            if place == 1:
+                known['a1'] = value
+        else:
+            known[name] = value
+    if 'n' in known and known['n'].is_number and not (known['n'].is_Integer and known['n'] > 0):
+        raise UserError('n debe ser un número natural.')
+    if 'n' in known and known['n'].is_Integer:
+        place = int(known['n'])
+        if 'an' in known:
+            terms[place] = known['an']
+        elif place in terms:
+            known['an'] = terms[place]
+    return known, terms
+
+
+def _first_term(known, terms, steps, name, back, formula):
+    """a1 from any term, once the difference or ratio is known."""
+    if 'a1' in known or name not in known or not terms:
+        return
+    place, value = min(terms.items())
+    known['a1'] = simplify(back(value, place))
+    steps.append(step('Hallar el primer término', equal('a_1', formula(place), L(known['a1']))))
+
+
+def _derive(cases, rules, steps, name):
+    """Applies the rules until the first term and the difference or ratio are known."""
+    finished = []
+    while cases:
+        known = cases.pop(0)
+        while not {'a1', name} <= set(known) or ('n' not in known and {'S', 'a1', name} <= set(known)) or ('n' not in known and 'an' in known):
+            rule = next((rule for rule in rules if rule.finds not in known and all(need in known for need in rule.needs)), None)
+            if rule is None:
+                if {'a1', name} <= set(known):
+                    break
+                raise UserError(f'Faltan datos: hacen falta, por ejemplo, a1 y {name}, o dos términos.')
+            try:
+                found = rule.gives(known)
+            except ZeroDivisionError:
+                found = None
+            values = found if isinstance(found, list) else [found]
+            if not values or any(value is None or value.has(S.ComplexInfinity, S.NaN) for value in values):
+                raise UserError('Ninguna progresión cumple esos datos.')
+            values = [simplify(value) for value in values]
+            if rule.finds == 'n' and values[0].is_number and not (values[0].is_Integer and values[0] > 0):
+                raise UserError('Ninguna progresión cumple esos datos: el número de términos no sería natural.')
+            shown = r'\quad\text{o}\quad '.join(f'{NAMES[rule.finds]} = {L(value)}' for value in values)
+            steps.append(step(rule.title, rows(rule.formula, shown)))
+            for value in values[1:]:
+                cases.append({**known, rule.finds: value})
+            known[rule.finds] = values[0]
+        finished.append(known)
+    return finished, steps
+
+
+def _same_terms(terms, term):
+    for place, value in terms.items():
+        if simplify(term(place) - value) != 0:
+            raise UserError(f'Los datos se contradicen: a{place} sería {to_text(simplify(term(place)))}, no {to_text(value)}.')
+
+
+def _summary(known, name, general, total, sum_formula, sum_why, steps, shown_general=None):
+    """Everything that is known of one progression."""
+    shown = [f'a_1 = {L(known["a1"])}', f'{name} = {L(known[name])}', f'a_n = {shown_general or L(general)}']
+    told = [f'a1 = {to_text(known["a1"])}', f'{name} = {to_text(known[name])}', f'an = {to_text(general)}']
+    n = known.get('n')
+    if n is not None:
+        last, all_ = simplify(general.subs(N, n)), simplify(total.subs(N, n))
+        if 'S' in known and simplify(all_ - known['S']) != 0:
+            raise UserError(f'Los datos se contradicen: la suma sería {to_text(all_)}.')
+        place = L(n)
+        steps.append(step(f'Término {to_text(n)}', equal(f'a_{{{place}}}', L(last))))
+        steps.append(step('Suma', equal(f'S_{{{place}}}', sum_formula, L(all_)), sum_why))
+        shown += [f'n = {place}', f'a_{{{place}}} = {L(last)}', f'S_{{{place}}} = {L(all_)}']
+        told += [f'n = {to_text(n)}', f'a{to_text(n)} = {to_text(last)}', f'S{to_text(n)} = {to_text(all_)}']
+    else:
+        steps.append(step('Suma', equal('S_n', sum_formula, L(total)), sum_why))
+        shown.append(f'S_n = {L(total)}')
+        told.append(f'Sn = {to_text(total)}')
+    ratio = known.get('r')
+    if name == 'r' and ratio.is_number and abs(ratio) < 1:
+        endless = simplify(known['a1'] / (1 - ratio))
+        steps.append(step('Suma infinita', equal(r'S_{\infty}', r'\frac{a_1}{1-r}', L(endless)), 'Existe porque |r| < 1: los términos tienden a 0.'))
+        shown.append(rf'S_{{\infty}} = {L(endless)}')
+        told.append(f'S∞ = {to_text(endless)}')
+    latex = rows(r',\quad '.join(shown[:3]), r',\quad '.join(shown[3:]))
+    steps.append(step('Resumen', latex))
+    return result(S.Zero, text='; '.join(told), latex=latex, numeric=False, steps=steps)
+
+
+def _count(equation):
+    """The natural solutions of an equation in n."""
+    return [value for value in solve(equation, N) if not value.is_number or value.is_Integer and value > 0]
+
+
+def _ratios(power, exponent):
+    """The real r with r^exponent = power."""
+    if not exponent.is_Integer or exponent < 1:
+        return [root(power, exponent)] if exponent.free_symbols else []
+    if exponent % 2:
+        return [-root(-power, exponent) if power.is_negative else root(power, exponent)]
+    if power.is_negative:
+        raise UserError('Ninguna progresión con números reales cumple esos datos: una potencia par no es negativa.')
+    found = sqrt(power) if exponent == 2 else root(power, exponent)
+    return [found, -found]
+
+
+def _exponent(power, base):
+    """k with base^k = power, a whole number."""
+    if not (power.is_number and base.is_number):
+        return log(power) / log(base)
+    for k in range(0, 400):
+        if base**k == power:
+            return Integer(k)
+    return None
+
+
+# Means
+
+
+def means(request):
+    a, b = (_number(request.get(key), name) for key, name in (('expr', 'A'), ('b', 'B')))
+    count = _number(request.get('k') or '1', 'El número de medios')
+    if not (count.is_Integer and 0 < count <= 100):
+        raise UserError('El número de medios debe ser un número natural hasta 100.')
+    k, kind = int(count), request.get('kind') or 'arit'
+    gaps = k + 1
+    if kind == 'geom':
+        if a == 0 or b == 0 or gaps % 2 == 0 and (b / a).is_negative:
+            raise UserError('Entre esos extremos no hay medios geométricos reales.')
+        size = _ratios(b / a, Integer(gaps))[0]
+        inner = [simplify(a * size**i) for i in range(1, gaps)]
+        steps = [
+            step('Contar los pasos', equal('a_{%d}' % (k + 2), 'a_1 r^{%d}' % gaps), f'Con {k} medios hay {k + 2} términos: de un extremo al otro se multiplica {gaps} veces por r.'),
+            step('Hallar la razón', equal('r', rf'\sqrt[{gaps}]{{\frac{{{L(b)}}}{{{L(a)}}}}}' if gaps > 2 else rf'\sqrt{{\frac{{{L(b)}}}{{{L(a)}}}}}', L(size))),
+        ]
+        warnings = [f'También vale r = {spoken(-size)}: los medios alternan de signo.'] if gaps % 2 == 0 else []
+    elif kind == 'arit':
+        size = (b - a) / gaps
+        inner = [simplify(a + i * size) for i in range(1, gaps)]
+        steps = [
+            step('Contar los pasos', equal('a_{%d}' % (k + 2), 'a_1+%dd' % gaps), f'Con {k} medios hay {k + 2} términos: de un extremo al otro se suma {gaps} veces d.'),
+            step('Hallar la diferencia', equal('d', rf'\frac{{{L(b)}-{L(a) if a.is_nonnegative else f"({L(a)})"}}}{{{gaps}}}', L(size))),
+        ]
+        warnings = []
+    else:
+        raise UserError('Elige arit o geom.')
+    latex = r',\ '.join(L(value) for value in inner)
+    steps.append(step('Medios', latex, 'Se parte del primer extremo y se repite el paso.'))
+    return result(Add(0), text=', '.join(to_text(value) for value in inner), latex=latex, numeric=False, steps=steps, warnings=warnings,
+                  inputLatex=rf'{L(a)},\ \ldots,\ {L(b)}')
+
+
+def _number(text, name):
+    value = parse(str(text if text is not None else ''))
+    if not isinstance(value, Expr):
+        raise UserError(f'{name} debe ser un número.')
+    return value
+
+
+# The general term
+
+
+def guess(request):
+    values = [_number(piece, 'Cada término') for piece in split_top(str(request.get('expr') or ''))]
+    if len(values) < 3:
+        raise UserError('Escribe al menos tres términos.')
+    if any(value.free_symbols for value in values):
+        raise UserError('Los términos deben ser números.')
+    shown = r',\ '.join(L(value) for value in values) + r',\ \ldots'
+    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _quotient, _alternating, _growing, _shifted_powers, _recurrence):
+        found = pattern(values)
+        if found:
+            formula, text, following, steps = found
+            steps.append(step('Término general', equal('a_n', formula)))
+            return result(S.Zero, text=text, latex=f'a_n = {formula}', numeric=False, inputLatex=shown, steps=steps, warnings=[
+                f'Infinitas sucesiones empiezan así; con esta regla el siguiente término es {to_text(following)}.'
+            ])
+    raise UserError('No encuentro una regla sencilla. Prueba a escribir más términos.')
+
+
+def _found(formula, values, steps, latex=None):
+    """The pattern, when it gives back every term typed."""
+    if any(simplify(formula.subs(N, place) - value) != 0 for place, value in enumerate(values, 1)):
+        return None
+    return latex or L(formula), to_text(formula), simplify(formula.subs(N, len(values) + 1)), steps
+
+
+def _gaps(values):
+    return [b - a for a, b in zip(values, values[1:])]
+
+
+def _ratios_of(values):
+    return None if 0 in values else [b / a for a, b in zip(values, values[1:])]
+
+
+def _listed(values):
+    return r',\ '.join(L(value) for value in values)
+
+
+def _constant(values):
+    return _found(values[0], values, []) if len(set(values)) == 1 else None
+
+
+def _arithmetic(values):
+    gaps = _gaps(values)
+    if len(set(gaps)) > 1:
+        return None
+    return _found(expand(values[0] + (N - 1) * gaps[0]), values, [step('Diferencias', _listed(gaps), f'Siempre se suma {spoken(gaps[0])}: es aritmética.')])
+
+
+def _geometric(values):
+    ratios = _ratios_of(values)
+    if not ratios or len(set(ratios)) > 1:
+        return None
+    first, ratio = values[0], ratios[0]
+    return _found(ratio**N if first == ratio else first * Pow(ratio, N - 1), values, [step('Cocientes', _listed(ratios), f'Siempre se multiplica por {spoken(ratio)}: es geométrica.')],
+                  _geometric_term(first, ratio))
+
+
+def _polynomial(values, told=True):
+    """Constant finite differences; at least two equal ones, or any few numbers would do."""
+    level, steps = values, []
+    for degree in range(len(values) - 1):
+        if len(level) > 1 and len(set(level)) == 1:
+            return _found(factor(interpolate(values, N)), values, steps)
+        level = _gaps(level)
+        steps.append(step(f'Diferencias de orden {degree + 1}', _listed(level),
+                          f'Son constantes: el término general es un polinomio de grado {degree + 1}.' if len(level) > 1 and len(set(level)) == 1 else ''))
+    return None
+
+
+def _quotient(values):
+    """Numerators and denominators with a rule of their own."""
+    if all(value.is_Integer for value in values) or not all(value.is_Rational for value in values):
+        return None
+    for scale in (1, N, N + 1):  # a fraction may have been typed in lowest terms
+        scaled = [value * S(scale).subs(N, place) for place, value in enumerate(values, 1)]
+        parts = [[S(value.p) for value in scaled], [S(value.q) for value in scaled]]
+        rules = [next((found for pattern in (_constant, _arithmetic, _geometric, _polynomial) if (found := pattern(part))), None) for part in parts]
+        if all(rules):
+            above, below = (parse(rule[1]) for rule in rules)
+            return _found(cancel(above / (below * scale)) if (above / below).is_rational_function(N) else above / (below * scale), values, [
+                step('Numeradores', _listed(parts[0]), f'Siguen la regla {spoken(above)}.'),
+                step('Denominadores', _listed(parts[1]), f'Siguen la regla {spoken(below)}.'),
+            ])
+    return None
+
+
+def _alternating(values):
+    """(−1)^n times a sequence with a rule."""
+    if 0 in values or any(a * b > 0 for a, b in zip(values, values[1:])):
+        return None
+    sizes = [abs(value) for value in values]
+    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _quotient):
+        found = pattern(sizes)
+        if found:
+            sign = Pow(-1, N + 1 if values[0] > 0 else N)
+            steps = [step('Signos alternos', r'(-1)^{n+1}' if values[0] > 0 else '(-1)^n', 'El signo cambia en cada término.'), *found[3]]
+            return _found(sign * parse(found[1]), values, steps)
+    return None
+
+
+def _growing(values):
+    """Quotients that follow a line in n: factorials."""
+    ratios = _ratios_of(values)
+    if not ratios or len(ratios) < 3:
+        return None
+    line = _arithmetic(ratios)
+    if not line:
+        return None
+    rule = parse(line[1])
+    slope = rule.coeff(N)
+    shift = rule.subs(N, 0) / slope if slope != 0 else None
+    if shift is None or not shift.is_Integer or shift < 0:
+        return None
+    formula = values[0] * slope ** (N - 1) * factorial(N + shift - 1) / factorial(shift)
+    return _found(simplify(formula), values, [step('Cocientes', _listed(ratios), 'Cada cociente aumenta igual: el producto es un factorial.')])
+
+
+def _shifted_powers(values):
+    """c·r^n + k: the differences are geometric."""
+    gaps = _gaps(values)
+    if len(gaps) < 3 or not (ratios := _ratios_of(gaps)) or len(set(ratios)) > 1 or ratios[0] == 1:
+        return None
+    ratio = ratios[0]
+    scale = gaps[0] / (ratio - 1)
+    formula = scale * Pow(ratio, N - 1) + values[0] - scale
+    return _found(powsimp(formula), values, [step('Diferencias', _listed(gaps), f'Forman una progresión geométrica de razón {spoken(ratio)}.')])
+
+
+def _recurrence(values):
+    """a_n = p·a_(n−1) + q·a_(n−2)."""
+    if len(values) < 5:
+        return None
+    p, q = sym('p'), sym('q')
+    equations = [p * values[i + 1] + q * values[i] - values[i + 2] for i in range(2)]
+    found = solve(equations, (p, q), dict=True)
+    if not found or len(found[0]) < 2:
+        return None
+    p, q = found[0][p], found[0][q]
+    if any(p * values[i + 1] + q * values[i] != values[i + 2] for i in range(len(values) - 2)):
+        return None
+
+    def part(number, name):
+        size = abs(number)
+        return ('-' if number < 0 else '+') + ('' if size == 1 else L(size) + r'\,') + name if number != 0 else ''
+
+    formula = (part(p, 'a_{n-1}') + part(q, 'a_{n-2}')).removeprefix('+')
+    text = 'an = ' + formula.replace(r'\,', '*').replace('a_{n-1}', 'a(n-1)').replace('a_{n-2}', 'a(n-2)')
+    return formula, text, p * values[-1] + q * values[-2], [
+        step('Relación entre términos', formula, 'Cada término sale de los dos anteriores; se comprueba con todos los que se dieron.'),
+    ]

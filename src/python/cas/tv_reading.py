@@ -1,0 +1,411 @@
+"""Typed text becomes SymPy: what the names of a line mean, with the definitions and the angle unit of its request."""
+
+import re
+from dataclasses import dataclass, field
+
+import sympy as sp
+from sympy import Add, Integer, Mul, Pow, Rational, S, Symbol, pi
+
+import tv_syntax
+import tv_typed
+from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem, divide, factorial, power
+from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
+
+
+class UserError(Exception):
+    """Something the user should be told, as a Spanish sentence: it becomes the answer's `error`."""
+
+
+def sym(name, complex=False):
+    """The symbol of that name: real, unless `complex` is asked."""
+    return Symbol(name, complex=True) if complex else Symbol(name, real=True)
+
+
+def parse(text, names=None, complex_names=(), evaluate=True):
+    """The SymPy expression of a typed text. Raises UserError when it cannot be read.
+
+    `names` maps names to what they stand for: a symbol, any expression, or a callable (then the name is a function).
+    `complex_names` are read as complex symbols. With `evaluate=False` the sums, products and powers stay as typed:
+    1/sqrt(2) keeps its denominator and 3*(x-2) its factor. A relation is Eq, Lt, Le, Gt, Ge or Ne, never evaluated;
+    `0 < x < 5` is an And. `[[1,2],[3,4]]` is an ImmutableMatrix, and so is `[1,2,3]` (one row).
+    """
+    scope = _Scope(dict(names or {}), frozenset(complex_names), evaluate)
+    scope.text = str(text)
+    return _reading(lambda: scope.build(tv_syntax.read(scope.text, scope.is_function)))
+
+
+def typed_latex(text, names=None):
+    """LaTeX of a text as it was typed, without any simplification; `names` as for `parse`."""
+    scope = _Scope(dict(names or {}))
+    pieces = split_top(str(text)) or ['']
+    return _reading(
+        lambda: r',\; '.join(
+            tv_typed.latex_of_tree(tv_syntax.read(piece, scope.is_function, leibniz=True)) for piece in pieces
+        )
+    )
+
+
+@dataclass
+class Ode:
+    """A differential equation, or a system, as typed: y'' + y = 0, y(0) = 1."""
+
+    equations: list  # Eq in functions of `variable`; derivatives are Derivative(y(x), x)
+    functions: list  # y(x), in the order in which they appear
+    variable: Symbol
+    conditions: dict = field(
+        default_factory=dict
+    )  # y(0) or Subs(Derivative(y(x), x), x, 0) → value, as sympy.dsolve wants
+    differentials: tuple = None  # (M, N) with plain symbols when typed as M dx + N dy = 0
+
+
+def read_ode(text, ics=''):
+    """Reads a differential equation with y', y'', dy/dx or differentials dx, dy; its conditions may stand in `text` or `ics`."""
+    return _reading(lambda: _read_ode(text, ics))
+
+
+def begin_request(request):
+    """Makes the request's definitions and angle unit hold until the next request."""
+    unit = {'deg': pi / 180, 'grad': pi / 200}.get(request.get('angle'))
+    bound = {name.strip() for name in str(request.get('var') or '').split(',')}
+    definitions = {}
+    for entry in request.get('defs') or []:
+        params = [str(name) for name in entry.get('params') or []]
+        if params or entry['name'] not in bound:
+            definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
+    current.unit, current.definitions, current.depth = unit, definitions, 0
+
+
+def add_definition(name, params, body):
+    """Adds a definition to those of the request. Raises UserError when it can never be used."""
+    if not tv_syntax.is_name(name):
+        raise UserError('Nombre no válido: usa f(x) o a.')
+    taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, *BARE_FUNCTIONS} - GREEK - {'D', 'E'}
+    if name in taken:
+        raise UserError(f'«{name}» ya tiene un significado: elige otro nombre.')
+    if not body.strip():
+        raise UserError(f'Falta lo que vale «{name}».')
+    current.definitions = {**current.definitions, name: (list(params), body)}
+
+
+def only_defined_functions(text):
+    """Whether every function with a prime in a text is one that the user defined, and nothing is to be solved."""
+    primed = set(re.findall(r"([A-Za-z]\w*)'", text))
+    return bool(primed) and '=' not in text and primed <= set(current.definitions)
+
+
+class _Request:
+    """What holds for every line of one request."""
+
+    unit = None
+    definitions = {}
+    depth = 0
+
+
+current = _Request()
+
+
+_RELATIONS = {'=': sp.Eq, '!=': sp.Ne, '<': sp.Lt, '<=': sp.Le, '>': sp.Gt, '>=': sp.Ge}
+
+
+def _reading(work):
+    try:
+        return work()
+    except (SyntaxProblem, NameProblem) as problem:
+        raise UserError(str(problem)) from None
+    except RecursionError:
+        raise UserError('La expresión es demasiado complicada.') from None
+    except ZeroDivisionError:
+        raise UserError('No se puede dividir entre cero.') from None
+    except sp.matrices.exceptions.ShapeError:
+        raise UserError('Los tamaños de las matrices no permiten esa operación.') from None
+
+
+class _Scope:
+    """What the names of one text mean, and how its tree becomes SymPy."""
+
+    def __init__(self, names, complex_names=frozenset(), evaluate=True, functions=(), variable=None):
+        self.names = names
+        self.complex_names = complex_names
+        self.evaluate = evaluate
+        self.functions = functions
+        self.variable = variable
+        self.text = ''
+
+    def is_function(self, name, inside):
+        if name in self.names:
+            return callable(self.names[name]) and not isinstance(self.names[name], sp.Basic)
+        if name in self.complex_names:
+            return False
+        if name in self.functions:
+            return inside == str(self.variable) or not any(c.isalpha() for c in inside.replace('pi', ''))
+        if name in current.definitions:
+            return bool(current.definitions[name][0])
+        if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
+            return True
+        if (
+            inside
+            and len(name) > 1
+            and name not in GREEK
+            and name not in CONSTANTS
+            and not any(c.isdigit() for c in name)
+        ):
+            raise SyntaxProblem(f'No conozco la función «{name}».')
+        if inside and name in ('f', 'g', 'h') and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
+            raise SyntaxProblem(
+                f'«{name}» no está definida: escribe antes Define {name}(x) = … (o {name}*(…) si es un producto).'
+            )
+        return False
+
+    def build(self, tree):
+        return getattr(self, 'build_' + tree[0])(*tree[1:])
+
+    def build_num(self, text):
+        value = Rational(text)
+        return Integer(value.p) if value.q == 1 else value
+
+    def build_name(self, name):
+        if name in self.names:
+            return sp.sympify(self.names[name], strict=True)
+        if name in self.complex_names:
+            return sym(name, complex=True)
+        if name in self.functions:
+            return sp.Function(name)(self.variable)
+        if name in current.definitions:
+            return self.defined(name, [])
+        if name in CONSTANTS:
+            return CONSTANTS[name]
+        if (
+            len(name) in (2, 3)
+            and name.isalpha()
+            and name not in GREEK
+            and not set(name) & set('eEiI')
+            and name not in ('dx', 'dy')
+        ):
+            return Mul(*(self.build_name(letter) for letter in name))
+        return sym(name)
+
+    def defined(self, name, arguments):
+        params, body = current.definitions[name]
+        if len(params) != len(arguments):
+            raise SyntaxProblem(
+                f'«{name}» necesita {len(params)} argumento{"s" if len(params) != 1 else ""}: {name}({", ".join(params)}).'
+            )
+        current.depth += 1
+        try:
+            if current.depth > 30:
+                raise SyntaxProblem(f'La definición de «{name}» se usa a sí misma.')
+            scope = _Scope(dict(zip(params, arguments)), self.complex_names, self.evaluate)
+            return scope.build(tv_syntax.read(body, scope.is_function))
+        finally:
+            current.depth -= 1
+
+    def build_add(self, *terms):
+        built = [self.build(term) for term in terms]
+        if any(getattr(term, 'is_Matrix', False) for term in built):
+            if not all(getattr(term, 'is_Matrix', False) for term in built):
+                raise SyntaxProblem('No se puede sumar un número con una matriz.')
+            return sum(built[1:], built[0])
+        return Add(*built) if self.evaluate else Add(*built, evaluate=False)
+
+    def build_neg(self, tree):
+        built = self.build(tree)
+        if self.evaluate or built.is_Number or getattr(built, 'is_Matrix', False):
+            return -built
+        return Mul(-1, *Mul.make_args(built), evaluate=False)
+
+    def build_mul(self, left, right):
+        left, right = self.build(left), self.build(right)
+        if self.evaluate or getattr(left, 'is_Matrix', False) or getattr(right, 'is_Matrix', False):
+            return left * right
+        return Mul(*Mul.make_args(left), *Mul.make_args(right), evaluate=False)
+
+    def build_div(self, above, below):
+        above, below = self.build(above), self.build(below)
+        quotient = divide(above, below)
+        if self.evaluate or getattr(above, 'is_Matrix', False) or (above.is_Integer and below.is_Integer):
+            return quotient
+        inverse = Pow(below, -1, evaluate=False)
+        return inverse if above == 1 else Mul(*Mul.make_args(above), inverse, evaluate=False)
+
+    def build_pow(self, base, exponent):
+        base, exponent = self.build(base), self.build(exponent)
+        raised = power(base, exponent)
+        return raised if self.evaluate or getattr(base, 'is_Matrix', False) else Pow(base, exponent, evaluate=False)
+
+    def build_mod(self, left, right):
+        return sp.Mod(self.build(left), self.build(right))
+
+    def build_percent(self, tree):
+        return self.build(tree) / 100
+
+    def build_factorial(self, tree):
+        return factorial(self.build(tree))
+
+    def build_list(self, items):
+        built = [self.build(item) for item in items]
+        if not built:
+            raise SyntaxProblem('La lista está vacía.')
+        if all(getattr(item, 'is_Matrix', False) for item in built):
+            if len({item.cols for item in built}) > 1:
+                raise SyntaxProblem('Todas las filas de la matriz deben tener los mismos elementos.')
+            return sp.ImmutableMatrix([row for item in built for row in item.tolist()])
+        return sp.ImmutableMatrix([built])
+
+    def build_tuple(self, items):
+        return sp.Tuple(*(self.build(item) for item in items))
+
+    def build_rel(self, signs, sides):
+        built = [self.build(side) for side in sides]
+        if len(signs) == 1 and signs[0] == '=' and any(getattr(side, 'is_Matrix', False) for side in built):
+            return sp.Eq(*built)
+        links = [_RELATIONS[sign](built[i], built[i + 1], evaluate=False) for i, sign in enumerate(signs)]
+        return links[0] if len(links) == 1 else sp.And(*links, evaluate=False)
+
+    def build_prime(self, name, order, argument, variable):
+        if name in self.functions:
+            x = self.variable
+            derivative = sp.Derivative(sp.Function(name)(x), (x, order))
+            at = x if argument is None else self.build(argument)
+            return derivative if at == x else derivative.subs(x, at)
+        if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
+            inner = sp.Dummy(current.definitions[name][0][0], real=True)
+            return sp.diff(self.defined(name, [inner]), inner, order).subs(inner, self.build(argument))
+        raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
+
+    def build_call(self, name, trees):
+        if name in OPERATORS and name not in self.names and name not in current.definitions:
+            return self.nested_operation(name, trees)
+        arguments = [self.build(tree) for tree in trees]
+        if name in self.names:
+            return sp.sympify(self.names[name](*arguments), strict=True)
+        if name in self.functions:
+            return sp.Function(name)(*arguments)
+        if name in current.definitions:
+            return self.defined(name, arguments)
+        if name == 'cis':
+            angle = arguments[0] * (current.unit or 1)
+            return sp.cos(angle) + S.ImaginaryUnit * sp.sin(angle)
+        if name in OF_ANGLE:
+            self.count(name, arguments, 1, 1)
+            return OF_ANGLE[name](arguments[0] * current.unit if current.unit else arguments[0])
+        if name in TO_ANGLE:
+            self.count(name, arguments, *((2, 2) if name == 'atan2' else (1, 1)))
+            angle = TO_ANGLE[name](*arguments)
+            return angle / current.unit if current.unit else angle
+        build, fewest, most = FUNCTIONS[name]
+        self.count(name, arguments, fewest, most)
+        if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
+            index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]
+            return Pow(arguments[0], Rational(1, index) if index == 2 or index == 3 else 1 / index, evaluate=False)
+        return build(*arguments)
+
+    def count(self, name, arguments, fewest, most):
+        if not fewest <= len(arguments) <= most:
+            wanted = str(fewest) if fewest == most else f'entre {fewest} y {most}'
+            raise SyntaxProblem(
+                f'«{name}» necesita {wanted} argumento{"" if wanted == "1" else "s"}, no {len(arguments)}.'
+            )
+
+    def nested_operation(self, name, trees):
+        """An operator inside an expression, 2 + diff(x^3, x): answered as if it were the whole line."""
+        import tavelo_cas
+        from tv_core import to_text
+
+        operation = OPERATORS[name]
+        fields = {
+            'diff': ('var', 'order'),
+            'integrate': ('var', 'lower', 'upper'),
+            'limit': ('var', 'point', 'dir'),
+            'summation': ('var', 'lower', 'upper'),
+            'product': ('var', 'lower', 'upper'),
+            'apart': ('var',),
+        }.get(operation, ())
+        if len(trees) > 1 and trees[1][0] == 'tuple':  # Integral(f, (x, 0, 1)), as results are written
+            trees = [trees[0], *trees[1][1], *trees[2:]]
+        if len(trees) > len(fields) + 1:
+            raise SyntaxProblem(f'A «{name}» le sobran argumentos.')
+        request = {'op': operation}
+        names = dict(self.names)
+        if len(trees) > 1:
+            if trees[1][0] != 'name':
+                raise SyntaxProblem(f'El segundo argumento de «{name}» debe ser la variable.')
+            request['var'] = trees[1][1]
+            names[request['var']] = sym(request['var'])
+        inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
+        request['expr'] = to_text(inner.build(trees[0]))
+        for key, tree in zip(fields[1:], trees[2:]):
+            request[key] = to_text(self.build(tree))
+        if 'order' in request:
+            request['order'] = int(request['order'])
+        saved = current.definitions
+        current.definitions = {}
+        try:
+            answer = tavelo_cas.answer(request)
+            if answer['text'] in ('diverge', 'undefined'):
+                raise SyntaxProblem(f'{name}(…) no tiene un valor finito.')
+            return parse(answer['text'], self.names, self.complex_names)
+        finally:
+            current.definitions = saved
+
+
+def _read_ode(text, ics):
+    pieces = split_top(str(text)) + split_top(str(ics or ''))
+    trees = [
+        tv_syntax.read(
+            piece, lambda name, inside: name in OF_ANGLE or name in TO_ANGLE or name in FUNCTIONS, leibniz=True
+        )
+        for piece in pieces
+    ]
+    functions, variable = [], None
+    for tree in trees:
+        for _, name, _, argument, by in _nodes(tree, 'prime'):
+            if name not in functions:
+                functions.append(name)
+            variable = variable or by or (argument[1] if argument and argument[0] == 'name' else None)
+    words = set().union(*(tv_syntax.names_in(piece) for piece in pieces)) if pieces else set()
+    typed_differentials = not functions and {'dx', 'dy'} <= words
+    if typed_differentials:
+        functions, variable = ['y'], 'x'
+    if not functions:
+        raise SyntaxProblem('Escribe una ecuación diferencial, como y′ = x·y o dy/dx = x·y.')
+    if variable is None:
+        free = [name for name in ('x', 't') if name not in functions and name in words]
+        variable = free[0] if free else 't' if 'x' in functions else 'x'
+    x = sym(variable)
+    differentials = None
+    equations, conditions = [], {}
+    for piece in pieces:
+        scope = _Scope({}, functions=() if typed_differentials and 'dx' in piece else tuple(functions), variable=x)
+        built = scope.build(tv_syntax.read(piece, scope.is_function, leibniz=True))
+        if not isinstance(built, sp.Eq):
+            if _nodes(tv_syntax.read(piece, scope.is_function, leibniz=True), 'prime') or not equations:
+                built = sp.Eq(built, 0, evaluate=False)
+            else:
+                raise SyntaxProblem(f'«{piece}» no es una ecuación ni una condición inicial.')
+        if typed_differentials and 'dx' in piece:
+            whole = sp.expand(built.lhs - built.rhs)
+            m, n = whole.coeff(sym('dx')), whole.coeff(sym('dy'))
+            if sp.expand(whole - m * sym('dx') - n * sym('dy')) != 0:
+                raise SyntaxProblem('Cada término debe llevar dx o dy.')
+            differentials = (sp.factor_terms(m), sp.factor_terms(n))
+            y = sp.Function('y')(x)
+            built = sp.Eq((m + n * y.diff(x)).subs(sym('y'), y), 0, evaluate=False)
+        if _is_condition(built.lhs, x):
+            conditions[built.lhs] = built.rhs
+        else:
+            equations.append(built)
+    if not equations:
+        raise SyntaxProblem('Falta la ecuación diferencial: solo hay condiciones.')
+    return Ode(equations, [sp.Function(name)(x) for name in functions], x, conditions, differentials)
+
+
+def _is_condition(side, x):
+    return isinstance(side, sp.Subs) or (isinstance(side, sp.core.function.AppliedUndef) and side.args[0] != x)
+
+
+def _nodes(tree, tag):
+    """Every node of a tree with that tag, outermost first."""
+    if isinstance(tree, (list, tuple)):
+        found = [tree] if isinstance(tree, tuple) and tree and tree[0] == tag else []
+        return found + [node for part in tree for node in _nodes(part, tag)]
+    return []

@@ -1,0 +1,330 @@
+"""Reads typed mathematics into a tree, without executing anything.
+
+`read(text, is_function)` gives nested tuples:
+
+    ('num', '2.5')  ('name', 'x')  ('add', a, b, …)  ('neg', a)  ('mul', a, b)  ('div', a, b)  ('pow', a, b)
+    ('mod', a, b)   ('factorial', a)  ('percent', a)  ('call', 'sin', [args])  ('list', [items])
+    ('tuple', [items])  ('prime', 'y', order, argument or None, variable or None)  ('rel', [signs], [sides])
+
+A name before a parenthesis is a call only when `is_function(name, inside)` holds, `inside` being the text between
+the parentheses; otherwise it is a factor: x(x+1).
+`3x`, `2(x+1)`, `sin x`, `sin^2(x)` and `x y` are understood. `1/2x` is (1/2)·x, as if the `*` were written.
+"""
+
+import re
+
+
+class SyntaxProblem(Exception):
+    """What is wrong with a typed text, as a Spanish sentence for the user."""
+
+
+GREEK = frozenset(
+    'alpha beta gamma delta epsilon zeta eta theta iota kappa lambda lamda mu nu xi omicron rho sigma tau upsilon '
+    'phi chi psi omega Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega'.split()
+)
+
+# These may stand before their argument without parentheses, and take an exponent before it.
+BARE_FUNCTIONS = frozenset(
+    'sin sen cos tan tg cot cotg ctg sec csc cosec asin acos atan arcsin arcsen arccos arctan arctg sinh senh cosh '
+    'tanh ln log log10 sqrt exp'.split()
+)
+INVERSES = {
+    'sin': 'asin',
+    'sen': 'asin',
+    'cos': 'acos',
+    'tan': 'atan',
+    'tg': 'atan',
+    'cot': 'acot',
+    'sec': 'asec',
+    'csc': 'acsc',
+    'sinh': 'asinh',
+    'senh': 'asinh',
+    'cosh': 'acosh',
+    'tanh': 'atanh',
+}
+
+# Words of programming languages: as names of variables they would only hide a mistake.
+FOREIGN = frozenset('if else for while in import from def class return exec eval print and or not is'.split())
+
+RELATIONS = {'=': '=', '==': '=', '<': '<', '>': '>', '<=': '<=', '>=': '>=', '!=': '!='}
+MAX_LENGTH = 20000
+MAX_DEPTH = 60
+
+_TOKEN = re.compile(
+    r"""(?P<number>(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+(?![A-Za-z0-9_.]))?)
+      | (?P<name>[A-Za-z][A-Za-z0-9]*(?:_[A-Za-z0-9]+)*)
+      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!'=<>(),\[\]{}])""",
+    re.VERBOSE,
+)
+_CLOSING = {'(': ')', '[': ']', '{': '}'}
+
+
+def read(text, is_function, leibniz=False):
+    """The tree of a text. With `leibniz`, dy/dx and d^2y/dx^2 are derivatives and not quotients."""
+    found = tokens(text)
+    reader = _Reader(_join_leibniz(found) if leibniz else found, is_function)
+    tree = reader.relation()
+    if reader.kind != 'end':
+        reader.fail()
+    return tree
+
+
+def tokens(text):
+    """(kind, text, whether a blank stands before it) for each token."""
+    if len(text) > MAX_LENGTH:
+        raise SyntaxProblem('La expresión es demasiado larga.')
+    found, at = [], 0
+    while at < len(text):
+        if text[at].isspace():
+            at += 1
+            continue
+        match = _TOKEN.match(text, at)
+        if not match:
+            raise SyntaxProblem(_unknown_character(text, at))
+        found.append((match.lastgroup, match.group(), at > 0 and text[at - 1].isspace()))
+        at = match.end()
+    return found
+
+
+def is_name(text):
+    match = _TOKEN.fullmatch(text)
+    return bool(match) and match.lastgroup == 'name'
+
+
+def names_in(text):
+    return {word for kind, word, _ in tokens(text) if kind == 'name'}
+
+
+def split_top(text, separator=','):
+    """The pieces of a text between separators that stand outside every bracket, trimmed; empty ones are left out."""
+    pieces, depth, start = [], 0, 0
+    for at, character in enumerate(text):
+        if character in '([{':
+            depth += 1
+        elif character in ')]}':
+            depth -= 1
+        elif character == separator and depth == 0:
+            pieces.append(text[start:at])
+            start = at + 1
+    pieces.append(text[start:])
+    return [piece.strip() for piece in pieces if piece.strip()]
+
+
+def _unknown_character(text, at):
+    character = text[at]
+    if character in '"“”`':
+        return 'Un texto entre comillas no es una expresión matemática.'
+    if character == '.':
+        return 'El punto solo puede ir dentro de un número, como en 2.5.'
+    if character == ':':
+        return 'Los dos puntos solo sirven para definir, como en a := 3.'
+    return f'No entiendo el carácter «{character}».'
+
+
+_LEIBNIZ = re.compile(r'd([A-Za-z])/d([A-Za-z])$|d\^(\d)([A-Za-z])/d([A-Za-z])\^\3$|d(\d)([A-Za-z])/d([A-Za-z])\6$')
+
+
+def _join_leibniz(found):
+    joined, at = [], 0
+    while at < len(found):
+        for length in (8, 3):
+            match = _LEIBNIZ.match(''.join(word for _, word, _ in found[at : at + length]).replace('**', '^'))
+            if match and len(found) >= at + length:
+                first, variable, *rest = match.groups()
+                order = rest[0] or rest[3] or '1'
+                function = first or rest[1] or rest[4]
+                variable = variable or rest[2] or rest[5]
+                joined.append(('leibniz', f'{function} {order} {variable}', found[at][2]))
+                at += length
+                break
+        else:
+            joined.append(found[at])
+            at += 1
+    return joined
+
+
+class _Reader:
+    def __init__(self, found, is_function):
+        self.tokens = found + [('end', '', False)]
+        self.at = 0
+        self.depth = 0
+        self.is_function = is_function
+        if len(self.tokens) == 1:
+            raise SyntaxProblem('Escribe una expresión.')
+
+    @property
+    def kind(self):
+        return self.tokens[self.at][0]
+
+    @property
+    def word(self):
+        return self.tokens[self.at][1]
+
+    def next_is(self, *signs):
+        return self.kind == 'sign' and self.word in signs
+
+    def take(self):
+        word = self.word
+        self.at += 1
+        return word
+
+    def expect(self, sign):
+        if not self.next_is(sign):
+            if self.kind == 'end':
+                raise SyntaxProblem(f'Falta cerrar con «{sign}».')
+            self.fail()
+        self.at += 1
+
+    def fail(self):
+        before = ''.join(word for _, word, _ in self.tokens[max(0, self.at - 4) : self.at])
+        if self.kind == 'end':
+            raise SyntaxProblem(f'La expresión termina antes de tiempo, después de «{before}».')
+        where = f' después de «{before}»' if before else ' al principio'
+        if self.word in ')]}':
+            raise SyntaxProblem(f'Sobra «{self.word}» o falta algo{where}.')
+        raise SyntaxProblem(f'No esperaba «{self.word}»{where}.')
+
+    def relation(self):
+        self.depth += 1
+        if self.depth > MAX_DEPTH:
+            raise SyntaxProblem('La expresión tiene demasiados paréntesis, unos dentro de otros.')
+        sides, signs = [self.sum()], []
+        while self.kind == 'sign' and self.word in RELATIONS:
+            signs.append(RELATIONS[self.take()])
+            sides.append(self.sum())
+        self.depth -= 1
+        return ('rel', signs, sides) if signs else sides[0]
+
+    def sum(self):
+        terms = [self.term()]
+        while self.next_is('+', '-'):
+            terms.append(('neg', self.term()) if self.take() == '-' else self.term())
+        return ('add', *terms) if len(terms) > 1 else terms[0]
+
+    def term(self):
+        if self.next_is('-', '+'):
+            return ('neg', self.term()) if self.take() == '-' else self.term()
+        left = self.power()
+        while True:
+            if self.next_is('*'):
+                self.take()
+                left = ('mul', left, self.signed_power())
+            elif self.next_is('/'):
+                self.take()
+                left = ('div', left, self.signed_power())
+            elif self.next_is('%'):
+                if self.is_modulo():
+                    self.take()
+                    left = ('mod', left, self.signed_power())
+                else:
+                    self.take()
+                    left = ('percent', left)
+            elif self.kind in ('number', 'name', 'leibniz') or self.next_is('('):
+                if self.kind == 'number' and self.tokens[self.at - 1][0] == 'number':
+                    raise SyntaxProblem(f'Falta un signo entre «{self.tokens[self.at - 1][1]}» y «{self.word}».')
+                left = ('mul', left, self.power())
+            else:
+                return left
+
+    def is_modulo(self):
+        """`a % b` is a remainder and `50%` a hundredth part; before a sign, a blank before the % tells them apart."""
+        kind, word, _ = self.tokens[self.at + 1]
+        if kind == 'sign' and word in '+-':
+            return self.tokens[self.at][2]
+        return kind in ('number', 'name') or (kind == 'sign' and word in '([')
+
+    def signed_power(self):
+        if self.next_is('-', '+'):
+            return ('neg', self.signed_power()) if self.take() == '-' else self.signed_power()
+        return self.power()
+
+    def power(self):
+        base = self.postfix()
+        if self.next_is('^', '**'):
+            self.take()
+            return ('pow', base, self.signed_power())
+        return base
+
+    def postfix(self):
+        item = self.atom()
+        while self.next_is('!'):
+            self.take()
+            item = ('factorial', item)
+        return item
+
+    def atom(self):
+        if self.kind == 'number':
+            return ('num', self.take())
+        if self.kind == 'name':
+            return self.named()
+        if self.kind == 'leibniz':
+            function, order, variable = self.take().split()
+            return ('prime', function, int(order), None, variable)
+        if self.next_is('('):
+            items = self.items('(')
+            return items[0] if len(items) == 1 else ('tuple', items)
+        if self.next_is('[', '{'):
+            return ('list', self.items(self.word))
+        self.fail()
+
+    def named(self):
+        name = self.take()
+        if name in FOREIGN:
+            raise SyntaxProblem(f'«{name}» no significa nada en una expresión matemática.')
+        primes = 0
+        while self.next_is("'"):
+            self.take()
+            primes += 1
+        if primes:
+            arguments = self.items('(') if self.next_is('(') else [None]
+            if len(arguments) != 1:
+                self.fail()
+            return ('prime', name, primes, arguments[0], None)
+        if self.next_is('('):
+            return ('call', name, self.items('(')) if self.is_function(name, self.inside()) else ('name', name)
+        if name not in BARE_FUNCTIONS or not self.is_function(name, ''):
+            return ('name', name)
+        return self.bare_call(name)
+
+    def inside(self):
+        depth, words = 0, []
+        for kind, word, _ in self.tokens[self.at :]:
+            depth += (word in '([{') - (word in ')]}') if kind == 'sign' else 0
+            words.append(word)
+            if depth == 0:
+                break
+        return ''.join(words[1:-1])
+
+    def bare_call(self, name):
+        exponent = None
+        if self.next_is('^', '**'):
+            self.take()
+            exponent = ('neg', self.postfix()) if self.next_is('-') and self.take() else self.postfix()
+        if self.next_is('('):
+            arguments = self.items('(')
+        elif self.kind in ('number', 'name'):
+            argument = self.power()
+            while self.kind == 'name' and not self.is_function(self.word, ''):
+                argument = ('mul', argument, self.power())
+            arguments = [argument]
+        else:
+            raise SyntaxProblem(f'A «{name}» le falta su argumento: {name}(x).')
+        if exponent == ('neg', ('num', '1')) and name in INVERSES:
+            return ('call', INVERSES[name], arguments)
+        call = ('call', name, arguments)
+        return ('pow', call, exponent) if exponent else call
+
+    def items(self, opening):
+        self.expect(opening)
+        closing = _CLOSING[opening]
+        if self.next_is(closing):
+            if opening == '(':
+                raise SyntaxProblem('Hay un paréntesis vacío.')
+            self.take()
+            return []
+        found = [self.relation()]
+        while self.next_is(','):
+            self.take()
+            found.append(self.relation())
+        self.expect(closing)
+        return found

@@ -1,0 +1,46 @@
+"""Integral transforms: Laplace and its inverse, Fourier, and Z for sequences."""
+
+import tv_fourier
+import tv_laplace
+import tv_z
+from tv_core import UserError, parse, result, sym, typed_latex
+from tv_core import to_latex as L
+from tv_laplace_steps import inverse
+
+# kind → the usual variable, the variable of the transform, the sign before the braces, what works it out and what checks it
+KINDS = {
+    'laplace': ('t', 's', r'\mathcal{L}', tv_laplace.transform, tv_laplace.strays),
+    'fourier': ('t', 'omega', r'\mathcal{F}', tv_fourier.transform, tv_fourier.strays),
+    'z': ('n', 'z', r'\mathcal{Z}', tv_z.transform, tv_z.strays),
+}
+
+
+def op_transform(request):
+    """The transform `kind` of `expr`, a function of `var`. ∫₀^∞ f e^(−st) dt; ∫ f e^(−iωt) dt; Σ x[n] z^(−n) for n ≥ 0."""
+    kind = request.get('kind') or 'laplace'
+    if kind == 'ilaplace':
+        return inverse(request)
+    if kind not in KINDS:
+        raise UserError(f'Transformada desconocida: {kind}')
+    usual, name, sign, transform, strays = KINDS[kind]
+    text = request.get('expr') or ''
+    variable = (request.get('var') or '').strip()
+    f = parse(text, {variable: sym(variable)} if variable else None)
+    if not hasattr(f, 'is_Add') or f.is_Relational or getattr(f, 'is_Matrix', False):
+        raise UserError(f'Escribe una función de {usual}.')
+    t = sym(variable) if variable else _variable(f, usual)
+    if f.has(sym(name)):
+        raise UserError(f'La letra {L(sym(name))} es la de la transformada: usa otra en la función.')
+    told = []
+    found = transform(f, t, sym(name), told)
+    warnings = []
+    if not (f.free_symbols - {t}) and strays(f, t, found, sym(name)):
+        warnings.append('La comprobación con números no confirma este resultado. Revísalo.')
+    shown = rf'{sign}\left\{{{typed_latex(text, {str(t): t})}\right\}}'
+    return result(found, numeric=False, inputLatex=shown, steps=told, warnings=warnings)
+
+
+def _variable(f, usual):
+    """The usual letter, or the only one there is."""
+    letters = f.free_symbols
+    return next(iter(letters)) if len(letters) == 1 else sym(usual)
