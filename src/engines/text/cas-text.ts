@@ -1,0 +1,111 @@
+import { CombinatoricsError } from '../exact/counts.ts'
+import {
+  type CountingCall,
+  calculatorReading,
+  evaluateExactly,
+  findCountingCalls,
+} from '../exact/evaluate.ts'
+import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
+import { casCommandWords, replaceCalls, splitTopLevel } from './command-bridge.ts'
+import { isUserName } from './notations.ts'
+
+/**
+ * Calculator text as the algebra engine reads it. There a one-argument `log` is natural and letters typed together may
+ * be one name, so both are written out: 2xy·log(x) is 2*x*y*log10(x).
+ */
+export function toCasText(text: string): string {
+  const renamed = rewriteCombinatoricsForCas(text)
+    .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
+    .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
+    .replace(/(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g, '%')
+  const separated = separateProducts(renamed)
+  const decimal = replaceCalls(
+    separated,
+    'log',
+    (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`,
+  )
+  return decimal.replace(/\s+/g, ' ').trim()
+}
+
+/** Counting functions as their values, or as factorials and binomials when they hold letters. */
+export function rewriteCombinatoricsForCas(text: string): string {
+  return replaceCountingCalls(text, (call) => {
+    try {
+      return exactText(evaluateExactly(call.text, counting))
+    } catch (error) {
+      if (!(error instanceof CombinatoricsError)) throw error
+    }
+    const inside = call.text.slice(call.text.indexOf('(') + 1, -1)
+    const args = splitTopLevel(inside).map((arg) => `(${rewriteCombinatoricsForCas(arg)})`)
+    return FORMULAS[call.name]?.(args) ?? `${call.name}(${args.join(',')})`
+  })
+}
+
+/** A text with each of its outermost counting calls replaced. */
+export function replaceCountingCalls(
+  text: string,
+  replace: (call: CountingCall) => string,
+  reading = counting,
+): string {
+  let written = ''
+  let from = 0
+  for (const call of findCountingCalls(text, reading)) {
+    written += text.slice(from, call.start) + replace(call)
+    from = call.end
+  }
+  return written + text.slice(from)
+}
+
+export function exactText({ num, den }: { num: bigint; den: bigint }): string {
+  return den === 1n ? `(${num})` : `((${num})/(${den}))`
+}
+
+const counting = calculatorReading()
+
+const factorials = (args: string[]) => args.map((arg) => `factorial(${arg})`).join('*')
+const variations = ([n, r]: string[]) => `(factorial(${n})/factorial(${n}-${r}))`
+
+const FORMULAS: Record<string, (args: string[]) => string | undefined> = {
+  nCr: (args) => pair(args, ([n, r]) => `binomial(${n},${r})`),
+  C: (args) => pair(args, ([n, r]) => `binomial(${n},${r})`),
+  nPr: (args) => pair(args, variations),
+  V: (args) => pair(args, variations),
+  VR: (args) => pair(args, ([n, r]) => `(${n}^${r})`),
+  CR: (args) => pair(args, ([n, r]) => `binomial(${n}+${r}-1,${r})`),
+  P: (args) => (args.length === 1 ? `factorial(${args[0]})` : pair(args, variations)),
+  PC: (args) => (args.length === 1 ? `factorial(${args[0]}-1)` : undefined),
+  PR: ([n, ...times]) => (times.length ? `(factorial(${n})/(${factorials(times)}))` : undefined),
+  catalan: (args) => (args.length === 1 ? `(binomial(2*${args[0]},${args[0]})/(${args[0]}+1))` : undefined),
+  multinomial: (args) => `(factorial(${args.join('+')})/(${factorials(args)}))`,
+}
+
+function pair(args: string[], formula: (args: string[]) => string): string | undefined {
+  return args.length === 2 ? formula(args) : undefined
+}
+
+/** Names that the algebra engine knows besides those of the calculator. */
+const CAS_NAMES =
+  'oo root binomial Abs Max Min Mod Matrix Eq Piecewise Derivative Integral Heaviside DiracDelta KroneckerDelta ' +
+  'gamma beta zeta erf erfc subfactorial bell stirling1 stirling2 resolver identidad ceros unos traza norma ans True False'
+
+const knownWords = new Set([
+  ...builtinFunctionNames,
+  ...builtinConstantNames,
+  ...greekNames.values(),
+  ...casCommandWords,
+  ...CAS_NAMES.split(' '),
+])
+
+/** 2x is 2*x, xy is x*y and x2 is x*2, unless the whole is a name. */
+function separateProducts(text: string): string {
+  const word = /((?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?)|([A-Za-z_]\w*)(\s*\()?/g
+  return text.replace(word, (found, number, name, call = '', at: number) => {
+    if (number) return /[A-Za-z_]/.test(text[at + found.length] ?? '') ? `${number}*` : number
+    if (knownWords.has(name) || isUserName(name)) return found
+    const letters = /^([A-Za-z])(\d+)$/.exec(name)
+    if (letters) return `${letters[1]}*${letters[2]}${call && '*'}${call.trim()}`
+    // A longer unknown name before a parenthesis is a function that the engine will miss by name.
+    const isProduct = /^[A-Za-z]{2,}$/.test(name) && !(call && name.length > 2)
+    return isProduct ? [...name].join('*') + call : found
+  })
+}

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import NumericEngine from '../numeric/engine.ts'
+import { latexToEngineText } from './latex-to-text.ts'
+import { textToLatex } from './text-to-latex.ts'
+
+/** Values by hand or from a table. */
+test.each([
+  ['15%*240', '36'],
+  ['1/2/5', '1/10'],
+  ['2^3^2', '512'],
+  ['-3^2', '-9'],
+  ['(1+2)/(3*4)+1', '5/4'],
+  ['2(3+4)', '14'],
+  ['6/2(1+2)', '9'],
+  ['3/4x', '3'],
+  ['1/x^2', '1/16'],
+  ['log2(1024)', '10'],
+  ['log(81, 3)', '4'],
+  ['log(1000)', '3'],
+  ['cbrt(-27)+nthRoot(81, 4)', '0'],
+  ['det([[1,2],[3,4]])', '-2'],
+  ['sum(1, 2, 3, 4)', '10'],
+  ['atan2(0, 1)', '0'],
+  ['5!/3!', '20'],
+  ['17 mod 5', '2'],
+  ['3e2+1.5e-1', '6003/20'],
+  ['sin(pi/6)', '1/2'],
+  ['abs(-3/4)', '3/4'],
+  ['floor(-2.5)', '-3'],
+  ['nCr(5, 2)', '10'],
+  ['a_1+x', '7'],
+])('%s keeps its value on the way through a formula field', async (text, value) => {
+  const latex = textToLatex(text)
+  const scope = { x: '4', a_1: '3' }
+  const result = await new NumericEngine().evaluate(latexToEngineText(latex), { mode: 'exact', scope })
+  expect(result).toMatchObject({ ok: true, text: value })
+  expect(await new NumericEngine().evaluate(text, { mode: 'exact', scope })).toMatchObject({ text: value })
+})
+
+test.each(['2 3', '(1+2', 'a)', '1/', 'hola "x"', '#'])('%s is no formula', (text) => {
+  expect(textToLatex(text)).toBeNull()
+})
