@@ -68,6 +68,11 @@ export function setPartitions(n: bigint, k: bigint): bigint {
   return triangleEntry(n, k, (_, column) => column)
 }
 
+/** Partitions of n different things into at most k groups. */
+export function setPartitionsUpTo(n: bigint, k: bigint): bigint {
+  return triangleRow(n, k < n ? k : n, (_, column) => column).reduce((sum, entry) => sum + entry, 0n)
+}
+
 /** All partitions of a set of n (Bell numbers). */
 export function bellNumber(n: bigint): bigint {
   let row = [1n]
@@ -85,15 +90,30 @@ export function catalanNumber(n: bigint): bigint {
 
 /** The ways to write n as a sum of positive whole numbers, in any order; with `parts`, of so many. */
 export function integerPartitions(n: bigint, parts?: bigint): bigint {
+  if (parts === undefined) return allPartitions(Number(n))
   // As many partitions have `parts` parts as have `parts` as their largest one.
-  const largest = Number(parts ?? n)
-  const size = Number(n) - (parts === undefined ? 0 : largest)
+  const largest = Number(parts)
+  const size = Number(n) - largest
   if (size < 0 || (largest === 0 && size > 0)) return 0n
   const ways = [1n, ...new Array<bigint>(size).fill(0n)]
   for (let part = 1; part <= largest; part++) {
     for (let sum = part; sum <= size; sum++) ways[sum]! += ways[sum - part]!
   }
   return ways[size]!
+}
+
+/** Euler's recurrence over the pentagonal numbers 1, 2, 5, 7, 12, 15… */
+function allPartitions(n: number): bigint {
+  const counts = [1n]
+  for (let sum = 1; sum <= n; sum++) {
+    let count = 0n
+    for (let k = 1, jump = 1; jump <= sum; k++, jump = (k * (3 * k - 1)) / 2) {
+      const pair = counts[sum - jump]! + (counts[sum - jump - k] ?? 0n)
+      count += k % 2 ? pair : -pair
+    }
+    counts.push(count)
+  }
+  return counts[n]!
 }
 
 /** Halving the range keeps the factors of each product alike in length, where big products are fast. */
@@ -109,14 +129,20 @@ function productOfRange(from: bigint, to: bigint, step = 1n): bigint {
   return productOfRange(from, middle, step) * productOfRange(middle + step, to, step)
 }
 
-function triangleEntry(n: bigint, k: bigint, weight: (row: bigint, column: bigint) => bigint): bigint {
-  if (k > n) return 0n
+type Weight = (row: bigint, column: bigint) => bigint
+
+function triangleEntry(n: bigint, k: bigint, weight: Weight): bigint {
+  return k > n ? 0n : triangleRow(n, k, weight)[Number(k)]!
+}
+
+/** The entries 0 to k of row n, where each is its upper left neighbour plus a multiple of the one above. */
+function triangleRow(n: bigint, k: bigint, weight: Weight): bigint[] {
   const row = [1n, ...new Array<bigint>(Number(k)).fill(0n)]
   for (let i = 1n; i <= n; i++) {
     for (let j = Number(k); j > 0; j--) row[j] = row[j - 1]! + weight(i, BigInt(j)) * row[j]!
     row[0] = 0n
   }
-  return row[Number(k)]!
+  return row
 }
 
 function gcd(a: bigint, b: bigint): bigint {

@@ -365,8 +365,17 @@ class FormulaReader {
       throw new CombinatoricsError(`La variable «${name}» no está definida. Defínela con ${name} := valor.`)
     }
     if (!this.take('_')) return this.applyNamed(name, this.args())
-    const subscript = this.args()
-    return this.take('^') ? this.applyNamed('PR', this.args(), handwritten) : this.applyNamed(name, subscript)
+    const below = this.script()
+    if (!this.take('^')) return this.applyNamed(name, below)
+    // P with repetitions writes them above: P_{11}^{1,4,4,2}. Other counts write r there: C_{10}^{3}.
+    const above = this.script()
+    return name === 'P'
+      ? this.applyNamed('PR', above, handwritten)
+      : this.applyNamed(name, [...below, ...above])
+  }
+
+  private script(): ExactValue[] {
+    return this.tokens[this.at]?.kind === 'num' ? [this.commandArgument()] : this.args()
   }
 
   private args(): ExactValue[] {

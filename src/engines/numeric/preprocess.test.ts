@@ -24,6 +24,7 @@ test.each([
   ['sin -x', 'sin(-x)'],
   ['sin x cos x', 'sin(x)*cos(x)'],
   ['sin 2x(1+x)', 'sin(2*x)*(1+x)'],
+  ['sin 2(1+x)', 'sin(2*(1+x))'],
   ['ln sin x', 'ln(sin(x))'],
   ['sin π/6', 'sin(pi/6)'], // a fraction of pi is one angle
   ['sin x/2', 'sin(x)/2'],

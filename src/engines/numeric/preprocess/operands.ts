@@ -48,13 +48,18 @@ export function operandEnd(
   return exponentEnd === at + 1 ? at : exponentEnd
 }
 
-/** What a function written without parentheses applies to: `sin 2x` takes 2x, `sin x cos x` and `sin x (1+x)` take x. */
+/**
+ * What a function written without parentheses applies to: `sin 2x` takes 2x and `sin 2(x+1)` all of it;
+ * `sin x cos x` and `sin x (1+x)` take x.
+ */
 export function argumentEnd(tokens: PreprocessToken[], start: number, names: NameTests): number {
   let end = operandEnd(tokens, start, names, true)
   for (;;) {
     const next = tokens[end]
     const isAngle = next?.t === '(' && tokens[closeOf(tokens, end) - 1]?.v === 'tvDeg'
-    if (!next || !(isAngle || next.t === 'num' || (next.t === 'id' && !names.isFunc(next.v)))) break
+    const isMultiple = next?.t === '(' && end === start + 1 && tokens[start]?.t === 'num'
+    if (!next || !(isAngle || isMultiple || next.t === 'num' || (next.t === 'id' && !names.isFunc(next.v))))
+      break
     end = operandEnd(tokens, end, names, true)
   }
   return angleFractionEnd(tokens, start, end)

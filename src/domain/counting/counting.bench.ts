@@ -1,0 +1,8 @@
+import { listCases } from './listing.ts'
+import { countByType } from './types.ts'
+
+export default {
+  '10000! with its steps': () => countByType('fact', { n: 10_000 }),
+  'partitions of 10000': () => countByType('part', { n: 10_000 }),
+  'listing of a million names': () => listCases('VR', { n: 10, r: 100_000 }),
+}

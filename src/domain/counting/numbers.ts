@@ -1,0 +1,73 @@
+import { factorial } from '../../engines/exact/counts.ts'
+
+const THIN_SPACE = '\u2009'
+
+/** A whole number in scientific form with so many digits, rounded half up: 1.23457×10^8. */
+export function sciShort(value: bigint, digits = 6): { mantissa: string; exponent: number; text: string } {
+  const written = digitsOf(value)
+  let exponent = written.length - 1
+  const kept = written.slice(0, digits + 1).padEnd(digits + 1, '0')
+  let rounded = String(BigInt(kept.slice(0, digits)) + (kept[digits]! >= '5' ? 1n : 0n)).padStart(digits, '0')
+  if (rounded.length > digits) {
+    rounded = rounded.slice(0, digits)
+    exponent++
+  }
+  const decimals = rounded.slice(1).replace(/0+$/, '')
+  const mantissa = `${value < 0n ? '−' : ''}${rounded[0]}${decimals && `.${decimals}`}`
+  return { mantissa, exponent, text: `${mantissa}×10^${exponent}` }
+}
+
+export function digitCount(value: bigint): number {
+  return digitsOf(value).length
+}
+
+/** The number with its digits in groups of three: 190 569 292. */
+export function groupDigits(value: bigint): string {
+  return groups(value).join(THIN_SPACE)
+}
+
+/** The number for a formula. Beyond `maximum` digits its middle is left out. */
+export function bigIntLatex(value: bigint, maximum = Number.POSITIVE_INFINITY): string {
+  const all = groups(value)
+  if (digitCount(value) <= maximum) return all.join('\\,')
+  const tail = 3
+  const head = Math.max(1, Math.floor(maximum / 3) - tail)
+  return `${all.slice(0, head).join('\\,')}\\ldots ${all.slice(-tail).join('\\,')}`
+}
+
+export function bigFactorial(n: bigint): bigint {
+  return factorial(n)
+}
+
+/** The rows 0 to `last` of Pascal's triangle. */
+export function pascalRows(last: number): bigint[][] {
+  const rows = [[1n]]
+  while (rows.length <= last) {
+    const above = rows.at(-1)!
+    rows.push([1n, ...above.slice(1).map((entry, i) => entry + above[i]!), 1n])
+  }
+  return rows
+}
+
+/** The different letters of a word in order of appearance, with how often each occurs. Capitals count as their letter. */
+export function parseRepetitions(word: string): { element: string; count: number }[] {
+  const counts = new Map<string, number>()
+  const letters = new Intl.Segmenter('es').segment(word.normalize().toLocaleUpperCase('es'))
+  for (const { segment } of letters) {
+    if (segment.trim()) counts.set(segment, (counts.get(segment) ?? 0) + 1)
+  }
+  return [...counts].map(([element, count]) => ({ element, count }))
+}
+
+function digitsOf(value: bigint) {
+  return String(value < 0n ? -value : value)
+}
+
+function groups(value: bigint) {
+  const written = digitsOf(value)
+  const first = written.length % 3 || 3
+  const list = [written.slice(0, first)]
+  for (let at = first; at < written.length; at += 3) list.push(written.slice(at, at + 3))
+  if (value < 0n) list[0] = `-${list[0]}`
+  return list
+}
