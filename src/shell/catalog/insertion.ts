@@ -1,0 +1,39 @@
+import type { BusEvents } from '../bus.ts'
+import type { CatalogEntry } from './sources.ts'
+
+/** `insert` puts an entry where the user can go on writing, `example` has its example computed. */
+export type InsertionMode = 'insert' | 'example'
+
+type Payload = { latex: string } | { text: string }
+
+type PlannedEvent =
+  { event: 'cas:input'; payload: BusEvents['cas:input'] } | { event: 'calc:insert'; payload: Payload }
+
+/** Where a choice in the catalog goes. The shell carries it out. */
+export type InsertionPlan =
+  | { via: 'open'; open: string }
+  | ({ via: 'event'; open: string } & PlannedEvent)
+  /** Into the open app's formula field; without one, as the event. */
+  | ({ via: 'mathfield'; open: string; latex?: string; text?: string } & PlannedEvent)
+
+export function insertionPlan(
+  entry: CatalogEntry,
+  app: string | null | undefined,
+  mode: InsertionMode = 'insert',
+): InsertionPlan {
+  const { kind, example } = entry
+  if (kind === 'app' || kind === 'herramienta' || !example) return { via: 'open', open: entry.app }
+  if (entry.app === 'cas') {
+    const payload = mode === 'insert' ? { expr: example, insert: true } : { expr: example }
+    return { via: 'event', open: 'cas', event: 'cas:input', payload }
+  }
+  const payload = payloadFor(entry, example, mode)
+  const calculator = { open: 'calculator', event: 'calc:insert', payload } as const
+  if (!app || app === 'calculator') return { via: 'event', ...calculator }
+  return { via: 'mathfield', ...payload, ...calculator }
+}
+
+function payloadFor({ kind, name, latex }: CatalogEntry, example: string, mode: InsertionMode): Payload {
+  if (mode === 'insert' && latex) return { latex }
+  return { text: mode === 'insert' && kind === 'constante' ? name : example }
+}

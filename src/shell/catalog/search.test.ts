@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest'
+import { contextName, latexToPlain } from './context.ts'
+import { insertionPlan } from './insertion.ts'
+import { findEntry, searchCatalog } from './search.ts'
+import type { CatalogEntry } from './sources.ts'
+
+const entry = (name: string, more: Partial<CatalogEntry> = {}): CatalogEntry => ({
+  id: `${more.app ?? 'calculator'}:${name}`,
+  name,
+  kind: 'funcion',
+  app: 'calculator',
+  category: 'aritmetica',
+  sub: 'basica',
+  area: 'Operaciones',
+  signature: `${name}(x)`,
+  description: '',
+  example: `${name}(1)`,
+  ...more,
+})
+
+const entries = [
+  entry('Gráficas', { kind: 'app', app: 'graph2d', category: 'apps', sub: 'graficas' }),
+  entry('sinh', { category: 'trigonometria', sub: 'funciones', description: 'Seno hiperbólico' }),
+  entry('sin', { category: 'trigonometria', sub: 'funciones', aliases: ['sen', 'seno'] }),
+  entry('integrate', {
+    app: 'cas',
+    kind: 'comando',
+    category: 'calculo',
+    sub: 'integrales',
+    aliases: ['integrar'],
+  }),
+  entry('abs'),
+  entry('abs', { app: 'cas', kind: 'comando', category: 'algebra', sub: 'expresiones' }),
+]
+
+test.each([
+  ['sin', {}, ['sin', 'sinh']],
+  ['SENO', {}, ['sin', 'sinh']],
+  ['seno hiperbolico', {}, ['sinh']],
+  ['graficas', {}, ['Gráficas']],
+  ['integrar zzz', {}, []],
+  ['', { category: 'apps' }, ['Gráficas']],
+])('search for "%s" %o', (query, options, names) => {
+  expect(searchCatalog(entries, query, options).map(({ name }) => name)).toEqual(names)
+})
+
+test('without a query, entries follow the taxonomy and apps come last', () => {
+  const categories = searchCatalog(entries, '').map(({ category }) => category)
+  expect(categories).toEqual(['aritmetica', 'algebra', 'trigonometria', 'trigonometria', 'calculo', 'apps'])
+})
+
+test('the open app wins a tie', () => {
+  expect(searchCatalog(entries, 'abs', { app: 'cas' })[0]?.app).toBe('cas')
+  expect(findEntry(entries, 'abs', 'cas')?.app).toBe('cas')
+  expect(findEntry(entries, 'abs', 'graph2d')?.app).toBe('calculator')
+  expect(findEntry(entries, 'seno')?.name).toBe('sin')
+  expect(findEntry(entries, 'Gráficas')).toBeNull()
+})
+
+test.each([
+  ['\\sin\\left(x', 'sin'],
+  ['x\\sin\\left(x+\\frac{1', 'frac'],
+  ['\\ln\\left(\\left(x+1\\right)', 'ln'],
+  ['\\operatorname{lcm}\\left(4,', 'lcm'],
+  ['\\sin\\left(x\\right)', null],
+  ['2+\\sqrt{x', 'sqrt'],
+  ['3\\cdot\\pi', 'pi'],
+  ['', null],
+])('the formula %s explains %s', (latex, name) => {
+  expect(contextName(latexToPlain(latex))).toBe(name)
+})
+
+const pi = entry('pi', { kind: 'constante', example: '2*pi' })
+const template = entry('abs', { latex: '\\left|#0\\right|' })
+const command = entry('integrate', { app: 'cas', kind: 'comando', example: 'integrate(x, x)' })
+
+test.each([
+  [pi, null, 'insert', { via: 'event', event: 'calc:insert', payload: { text: 'pi' }, open: 'calculator' }],
+  [pi, 'calculator', 'example', { via: 'event', payload: { text: '2*pi' } }],
+  [template, 'graph2d', 'insert', { via: 'mathfield', latex: '\\left|#0\\right|', event: 'calc:insert' }],
+  [template, 'graph2d', 'example', { via: 'mathfield', text: 'abs(1)' }],
+  [
+    command,
+    'graph2d',
+    'insert',
+    { via: 'event', event: 'cas:input', payload: { expr: 'integrate(x, x)', insert: true } },
+  ],
+  [command, null, 'example', { via: 'event', payload: { expr: 'integrate(x, x)' }, open: 'cas' }],
+  [entries[0]!, null, 'insert', { via: 'open', open: 'graph2d' }],
+] as const)('%o chosen over %s to %s', (chosen, app, mode, plan) => {
+  expect(insertionPlan(chosen, app, mode)).toMatchObject(plan)
+})

@@ -1,0 +1,101 @@
+import { topicTaxonomy } from '../home/topics.ts'
+import { fold } from './fold.ts'
+import type { CatalogEntry } from './sources.ts'
+
+export interface CatalogSearch {
+  /** The open app: its entries win a tie. */
+  app?: string | null
+  /** A category id, `apps`, or `all`. */
+  category?: string
+  limit?: number
+}
+
+/** The entries that match every word of the query, best first; without a query, all of them by topic. */
+export function searchCatalog(
+  entries: readonly CatalogEntry[],
+  query: string,
+  { app, category = 'all', limit = Number.POSITIVE_INFINITY }: CatalogSearch = {},
+): CatalogEntry[] {
+  const words = fold(query)
+    .split(/[\s,()]+/)
+    .filter(Boolean)
+  const pool = category === 'all' ? entries : entries.filter((entry) => entry.category === category)
+  if (!words.length) return sortByTaxonomy(pool).slice(0, limit)
+  const found: { entry: CatalogEntry; score: number }[] = []
+  for (const entry of pool) {
+    const scores = words.map((word) => scoreWord(word, foldedFields(entry)))
+    if (scores.includes(0)) continue
+    found.push({ entry, score: scores.reduce((a, b) => a + b) + (app && entry.app === app ? 5 : 0) })
+  }
+  return found
+    .sort((a, b) => b.score - a.score)
+    .slice(0, limit)
+    .map(({ entry }) => entry)
+}
+
+/** The place of an entry in the taxonomy: category, then topic. What is in no category comes last. */
+export function taxonomyRank({ category, sub }: CatalogEntry): [category: number, topic: number] {
+  const at = topicTaxonomy.findIndex(({ id }) => id === category)
+  if (at < 0) return [topicTaxonomy.length, 0]
+  return [
+    at,
+    Math.max(
+      0,
+      topicTaxonomy[at]!.sub.findIndex(({ id }) => id === sub),
+    ),
+  ]
+}
+
+export function sortByTaxonomy(entries: readonly CatalogEntry[]): CatalogEntry[] {
+  return entries
+    .map((entry) => ({ entry, rank: taxonomyRank(entry) }))
+    .sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])
+    .map(({ entry }) => entry)
+}
+
+/** The entry that explains a name typed in a formula: by its name, else by another name; the open app's one first. */
+export function findEntry(
+  entries: readonly CatalogEntry[],
+  name: string | null,
+  app?: string | null,
+): CatalogEntry | null {
+  if (!name) return null
+  const typed = entries.filter(({ kind }) => kind !== 'app')
+  for (const group of [
+    typed.filter((entry) => entry.name === name),
+    typed.filter(({ aliases }) => aliases?.includes(name)),
+  ]) {
+    if (group.length) return group.find((entry) => entry.app === app) ?? group[0]!
+  }
+  return null
+}
+
+type FoldedEntry = Record<'name' | 'signature' | 'area' | 'description', string> & { aliases: string[] }
+
+const folded = new WeakMap<CatalogEntry, FoldedEntry>()
+
+function foldedFields(entry: CatalogEntry): FoldedEntry {
+  let fields = folded.get(entry)
+  if (!fields) {
+    fields = {
+      name: fold(entry.name),
+      signature: fold(entry.signature),
+      area: fold(entry.area),
+      description: fold(entry.description),
+      aliases: (entry.aliases ?? []).map(fold),
+    }
+    folded.set(entry, fields)
+  }
+  return fields
+}
+
+function scoreWord(word: string, { name, aliases, signature, area, description }: FoldedEntry): number {
+  if (name === word) return 100
+  if (name.startsWith(word)) return 80 - Math.min(20, name.length - word.length)
+  if (aliases.includes(word)) return 70
+  if (aliases.some((alias) => alias.startsWith(word))) return 55
+  if (name.includes(word)) return 50
+  if (signature.includes(word)) return 30
+  if (area.includes(word)) return 20
+  return description.includes(word) ? 10 : 0
+}

@@ -1,0 +1,72 @@
+import type { MathfieldElement, Selector } from 'mathlive'
+import type { KeyAction, KeyEvent } from '../keys/model.ts'
+
+/** What a student writes a formula in; made by `createMathField`. */
+export type MathField = MathfieldElement
+
+/**
+ * Edits a formula field by a key of the device; tells whether the key meant anything to it.
+ * This file holds no part of the formula editor itself, so that the shell may import it at start.
+ */
+export function applyKeyToMathField(field: MathField | null | undefined, key: KeyEvent): boolean {
+  if (!field) return false
+  const command = key.action && COMMANDS[key.action]
+  if (command) {
+    field.executeCommand(command)
+    return true
+  }
+  if (key.action === 'clear') {
+    if (field.value) clearField(field)
+    return true
+  }
+  if (!key.latex) return false
+  insertTemplate(field, key.latex)
+  return true
+}
+
+/**
+ * Writes a template at the caret and selects its first gap. `#0` takes the selection, `#@` the selection or what
+ * stands before the caret, `#?` is a gap.
+ */
+export function insertTemplate(field: MathField, latex: string): void {
+  if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
+  field.insert(latex, {
+    format: 'latex',
+    selectionMode: 'placeholder',
+    feedback: false,
+  })
+  // Scrolling at once would lay the page out twice for every key.
+  requestAnimationFrame(() => {
+    const content = field.shadowRoot?.querySelector('[part="content"]')
+    if (content && content.scrollWidth > content.clientWidth) field.executeCommand('scrollIntoView')
+  })
+  if (!field.hasFocus()) field.focus()
+}
+
+/**
+ * Steps into the exponent that the caret has just left, so that another power builds on it: x² and a square make
+ * x^(2²), where the editor alone would write x²². Tells whether the caret moved.
+ */
+export function caretIntoExponent(field: MathField): boolean {
+  try {
+    const before = field.getValue(0, field.position, 'latex')
+    if (!/\^(?:\{[^{}]*\}|[a-zA-Z0-9])$/.test(before) || /prime\}?$/.test(before)) return false
+    field.executeCommand('moveToPreviousChar')
+    return true
+  } catch {
+    return false
+  }
+}
+
+const COMMANDS: Partial<Record<KeyAction, Selector>> = {
+  del: 'deleteBackward',
+  left: 'moveToPreviousChar',
+  right: 'moveToNextChar',
+  undo: 'undo',
+  redo: 'redo',
+}
+
+/** Emptying is an edit like any other: undo brings the formula back, and whoever listens hears of it. */
+function clearField(field: MathField) {
+  field.executeCommand('deleteAll')
+}

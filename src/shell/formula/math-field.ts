@@ -1,0 +1,145 @@
+import 'katex/dist/katex.min.css'
+import '../../styles/formula.css'
+import { type Keybinding, MathfieldElement } from 'mathlive'
+import { translate } from '../texts.ts'
+import { toast } from '../ui/toast.ts'
+import { caretIntoExponent, type MathField } from './editing.ts'
+import { insertText } from './insert-text.ts'
+import { virtualKeyboardPolicy } from './phone-keyboard.ts'
+import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
+import { speakSpanish } from './speech.ts'
+import { followTypedLine } from './typed-line.ts'
+import { dockVirtualKeyboard } from './virtual-keyboard.ts'
+
+export { applyKeyToMathField, caretIntoExponent, insertTemplate, type MathField } from './editing.ts'
+export { insertText } from './insert-text.ts'
+
+export interface MathFieldOptions {
+  /** LaTeX that an empty field shows. */
+  placeholder?: string
+  id?: string
+  /** Lets the formula editor's own keyboard open at a touch whatever the keypad does. */
+  virtualKeyboard?: boolean
+}
+
+/**
+ * A new formula field, to be put into the page by the caller, who also names it (`aria-label`, or a label around it).
+ * Importing this file loads the formula editor: apps do, the shell must not before the home screen stands.
+ */
+export function createMathField({
+  placeholder = '',
+  id,
+  virtualKeyboard = false,
+}: MathFieldOptions = {}): MathField {
+  dockVirtualKeyboard()
+  const field = new MathfieldElement()
+  if (id) field.id = id
+  field.placeholder = placeholder
+  field.smartFence = true
+  // The editor's own rule leaves an exponent after one digit, so that 2^10 would be 2¹·0.
+  field.smartSuperscript = false
+  field.popoverPolicy = 'off'
+  field.mathVirtualKeyboardPolicy = virtualKeyboard ? 'auto' : virtualKeyboardPolicy()
+  field.addEventListener('mount', () => setUp(field), { once: true })
+  followTypedLine(field)
+  pasteAsFormula(field)
+  speakSpanish(field)
+  forgetTypingWhenReplaced(field)
+  return field
+}
+
+/**
+ * Prepares a field in which command words are typed: none of `words` is turned into symbols half-way, the space bar
+ * leaves a gap, and `^` after a finished power builds on its exponent.
+ */
+export function applyMathFieldBehavior(
+  field: MathField,
+  { words = [] }: { words?: readonly string[] } = {},
+): void {
+  const attach = () => {
+    field.mathModeSpace = '\\,'
+    if (!words.length) return
+    const text = words.join(' ').toLowerCase()
+    field.inlineShortcuts = Object.fromEntries(
+      Object.entries(field.inlineShortcuts).filter(
+        ([typed]) => !/^[a-z]{2,}$/i.test(typed) || !text.includes(typed.toLowerCase()),
+      ),
+    )
+  }
+  if (field.shadowRoot?.querySelector('[part="keyboard-sink"]')) attach()
+  else field.addEventListener('mount', attach, { once: true })
+  field.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key === '^' && !event.ctrlKey && !event.metaKey && !event.altKey) caretIntoExponent(field)
+    },
+    { capture: true },
+  )
+}
+
+MathfieldElement.fontsDirectory = null
+// Carets and selections are measured, so the typefaces should be there before the first formula is.
+for (const family of ['Main', 'Math', 'Size1', 'Size2', 'Size3']) document.fonts.load(`1em KaTeX_${family}`)
+
+MathfieldElement.soundsDirectory = null
+MathfieldElement.keypressVibration = false
+MathfieldElement.locale = 'es'
+MathfieldElement.strings = { es: MATH_FIELD_TEXTS }
+
+function setUp(field: MathField) {
+  field.inlineShortcuts = TYPED_SHORTCUTS
+  field.onExport = (_, latex) => latex
+  field.keybindings = field.keybindings.filter(({ command }) => !leavesMathematics(command))
+  field.menuItems = menuOf(field)
+  const named =
+    field.matches('[aria-label], [aria-labelledby], label *') ||
+    (field.id && document.querySelector(`label[for="${CSS.escape(field.id)}"]`))
+  if (!named) field.ariaLabel = 'Fórmula'
+}
+
+/** What the editor offers for matrices, and the four things that everybody looks for in such a menu. */
+function menuOf(field: MathField): MathField['menuItems'] {
+  const paste = async () => {
+    const text = await navigator.clipboard?.readText?.().catch(() => null)
+    if (text == null) toast(translate('shell.pasteHint'))
+    else insertText(field, text)
+  }
+  return [
+    ...field.menuItems.filter((item) => 'id' in item && /^(add|delete)-(row|column)/.test(item.id ?? '')),
+    { label: 'Cortar', onMenuSelect: () => field.executeCommand('cutToClipboard') },
+    { label: 'Copiar', onMenuSelect: () => field.executeCommand('copyToClipboard') },
+    { label: 'Pegar', onMenuSelect: paste },
+    { label: 'Seleccionar todo', onMenuSelect: () => field.select() },
+  ]
+}
+
+/** A backslash or a quotation mark would switch to typing LaTeX commands or text, where every later key goes astray. */
+const leavesMathematics = (command: Keybinding['command']) =>
+  /switchMode|speak|toggle/.test(Array.isArray(command) ? String(command[0]) : command)
+
+/** Text from elsewhere is read as this calculator writes it; what was copied from a formula the editor knows itself. */
+function pasteAsFormula(field: MathField) {
+  field.addEventListener(
+    'paste',
+    (event) => {
+      const { clipboardData } = event
+      if (!clipboardData || clipboardData.types.some((type) => type.includes('mathlive'))) return
+      event.preventDefault()
+      event.stopPropagation()
+      insertText(field, clipboardData.getData('text/plain'))
+    },
+    { capture: true },
+  )
+}
+
+/**
+ * The editor remembers what was typed, to turn the letters of "sin" into a function. When the content is replaced
+ * between two keys, it would bring the old formula back; moving the caret makes it forget.
+ */
+function forgetTypingWhenReplaced(field: MathField) {
+  const setValue = field.setValue
+  field.setValue = (...args) => {
+    if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
+    setValue.apply(field, args)
+  }
+}

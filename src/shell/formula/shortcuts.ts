@@ -1,0 +1,116 @@
+import type { InlineShortcutDefinitions } from 'mathlive'
+
+/** Between these, a run of letters is a word of its own and not the end of a name. */
+const ALONE = 'nothing+digit+function+frac+surd+binop+relop+punct+array+openfence+closefence+space+text'
+
+const named = (latex: string, ...typed: string[]) => typed.map((word) => [word, latex] as const)
+const greek = (...names: string[]) => names.map((name) => [name, `\\${name}`] as const)
+
+/**
+ * What letters and signs become while they are typed into a formula. Functions go by their Spanish and their English
+ * names; a name that contains a shorter one (asin, log10) must stand here too, or the shorter one would be taken.
+ */
+export const TYPED_SHORTCUTS: InlineShortcutDefinitions = {
+  ...Object.fromEntries([
+    ...named('\\sin', 'sin', 'sen'),
+    ...named('\\cos', 'cos'),
+    ...named('\\tan', 'tan', 'tg'),
+    ...named('\\cot', 'cot', 'ctg', 'cotg', 'cotan'),
+    ...named('\\sec', 'sec'),
+    ...named('\\csc', 'csc', 'cosec'),
+    ...named('\\arcsin', 'arcsin', 'arcsen', 'asin', 'asen'),
+    ...named('\\arccos', 'arccos', 'acos'),
+    ...named('\\arctan', 'arctan', 'arctg', 'atan', 'atg'),
+    ...named('\\operatorname{arccot}', 'arccot', 'acot'),
+    ...named('\\operatorname{arcsec}', 'arcsec', 'asec'),
+    ...named('\\operatorname{arccsc}', 'arccsc', 'acsc'),
+    ...named('\\sinh', 'sinh', 'senh'),
+    ...named('\\cosh', 'cosh'),
+    ...named('\\tanh', 'tanh', 'tgh'),
+    ...named('\\coth', 'coth'),
+    ...named('\\operatorname{sech}', 'sech'),
+    ...named('\\operatorname{csch}', 'csch'),
+    ...named('\\operatorname{arsinh}', 'arsinh', 'arcsinh', 'asinh', 'asenh'),
+    ...named('\\operatorname{arcosh}', 'arcosh', 'arccosh', 'acosh'),
+    ...named('\\operatorname{artanh}', 'artanh', 'arctanh', 'atanh'),
+    ...named('\\ln', 'ln'),
+    ...named('\\log', 'log'),
+    ...named('\\log\\left(#?\\right)', 'log10('),
+    ...named('\\log_{2}\\left(#?\\right)', 'log2('),
+    ...named('\\exp', 'exp'),
+    ...named('\\max', 'max'),
+    ...named('\\min', 'min'),
+    ...named('\\gcd', 'gcd'),
+    ...named('\\det', 'det'),
+    ...named('\\arg', 'arg'),
+    ...named('\\operatorname{lcm}', 'lcm'),
+    ...named('\\sqrt{#?}', 'sqrt', 'raiz', 'raíz', '√'),
+    ...named('\\sqrt[3]{#?}', 'cbrt', '∛'),
+    ...named('\\sqrt[#?]{#?}', 'nthroot', 'nthRoot'),
+    ...named('\\int', 'int', '∫'),
+    ...named('\\sum_{#?}^{#?}', 'sum', 'suma', '∑'),
+    ...named('\\prod_{#?}^{#?}', 'prod'),
+    ...named('\\lim_{#?\\to#?}', 'lim'),
+    ...named('\\infty', 'infty', 'infinito', 'infinity', '∞'),
+    ...greek(
+      'alpha',
+      'beta',
+      'gamma',
+      'delta',
+      'epsilon',
+      'zeta',
+      'theta',
+      'kappa',
+      'lambda',
+      'sigma',
+      'omega',
+    ),
+    ...greek('Gamma', 'Delta', 'Theta', 'Lambda', 'Sigma', 'Omega', 'pi', 'Pi', 'nabla'),
+    ...named('\\pi', 'π'),
+  ]),
+  ...Object.fromEntries(
+    ['eta', 'mu', 'nu', 'phi', 'psi', 'rho', 'tau', 'chi', 'Phi', 'Psi'].map((name) => [
+      name,
+      { after: ALONE, value: `\\${name}` },
+    ]),
+  ),
+  oo: { after: ALONE, value: '\\infty' },
+  deg: { after: 'digit+space', value: '\\degree' },
+  mod: '\\bmod',
+  '*': '\\cdot',
+  '**': '^{#?}',
+  '×': '\\times',
+  '÷': '\\div',
+  '%': '\\%',
+  '&': '\\&',
+  $: '\\$',
+  "''": '^{\\doubleprime}',
+  '+-': '\\pm',
+  '±': '\\pm',
+  '!=': '\\ne',
+  '≠': '\\ne',
+  '<=': '\\le',
+  '≤': '\\le',
+  '>=': '\\ge',
+  '≥': '\\ge',
+  '->': '\\to',
+  '...': '\\ldots',
+  ':=': '\\coloneq',
+}
+
+/** The editor's own texts that it lacks in Spanish, or has with faults. */
+export const MATH_FIELD_TEXTS: Record<string, string> = {
+  'tooltip.cut to clipboard': 'Cortar',
+  'tooltip.copy to clipboard': 'Copiar',
+  'tooltip.paste from clipboard': 'Pegar',
+  'tooltip.toggle virtual keyboard': 'Teclado en pantalla',
+  'tooltip.menu': 'Menú',
+  'menu.array.add row above': 'Añadir fila encima',
+  'menu.array.add row below': 'Añadir fila debajo',
+  'menu.array.add column before': 'Añadir columna antes',
+  'menu.array.add column after': 'Añadir columna después',
+  'menu.array.delete row': 'Quitar fila',
+  'menu.array.delete rows': 'Quitar las filas elegidas',
+  'menu.array.delete column': 'Quitar columna',
+  'menu.array.delete columns': 'Quitar las columnas elegidas',
+}

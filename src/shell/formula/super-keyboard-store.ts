@@ -1,0 +1,73 @@
+import { createStorageAccess, type StorageAccess } from '../storage.ts'
+import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './super-keys.ts'
+
+const STORAGE_KEY = 'tavelo-superkb'
+const RECENT_KEYS = 24
+
+interface Saved {
+  fav: string[]
+  rec: string[]
+  tab: string
+}
+
+/** The favourite and the recent keys, and the tab last shown. They outlive the data of the apps. */
+export function createSuperKeyboardStore(
+  storage: Pick<StorageAccess, 'get' | 'set'> = createStorageAccess(),
+) {
+  const saved = read(storage)
+
+  function save() {
+    try {
+      storage.set(STORAGE_KEY, JSON.stringify(saved))
+    } catch {
+      // A full storage costs the memory of the next visit, nothing now.
+    }
+  }
+
+  return {
+    favorites: () => keysOf(saved.fav),
+    /** Most recent first. */
+    recents: () => keysOf(saved.rec),
+    isFavorite: (id: string) => saved.fav.includes(id),
+    /** Tells whether the key is a favourite now. */
+    toggleFavorite(id: string): boolean {
+      if (!SUPER_KEYS_BY_ID.has(id)) return false
+      const added = !saved.fav.includes(id)
+      saved.fav = added ? [...saved.fav, id] : saved.fav.filter((other) => other !== id)
+      save()
+      return added
+    },
+    addRecent(id: string): void {
+      const key = SUPER_KEYS_BY_ID.get(id)
+      if (!key || key.local) return
+      saved.rec = [id, ...saved.rec.filter((other) => other !== id)].slice(0, RECENT_KEYS)
+      save()
+    },
+    lastTab: () => saved.tab,
+    setTab(id: string): void {
+      saved.tab = id
+      save()
+    },
+  }
+}
+
+function read(storage: Pick<StorageAccess, 'get'>): Saved {
+  let found: Partial<Record<keyof Saved, unknown>> = {}
+  try {
+    const parsed: unknown = JSON.parse(storage.get(STORAGE_KEY) ?? 'null')
+    if (parsed && typeof parsed === 'object') found = parsed
+  } catch {
+    // What cannot be read is forgotten.
+  }
+  return {
+    fav: knownIds(found.fav),
+    rec: knownIds(found.rec).slice(0, RECENT_KEYS),
+    tab: typeof found.tab === 'string' ? found.tab : 'basico',
+  }
+}
+
+const knownIds = (ids: unknown) =>
+  Array.isArray(ids) ? ids.filter((id): id is string => SUPER_KEYS_BY_ID.has(id)) : []
+
+const keysOf = (ids: string[]) =>
+  ids.map((id) => SUPER_KEYS_BY_ID.get(id)).filter((key): key is SuperKeyboardKey => !!key)

@@ -1,0 +1,299 @@
+import '../../styles/formula.css'
+import { playKeyFeedback } from '../device/feedback.ts'
+import { nearestKeyInDirection } from '../device/keypad-focus.ts'
+import { legend } from '../device/legend.ts'
+import { makeKey } from '../device/press.ts'
+import { topicTaxonomy } from '../home/topics.ts'
+import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import { announceText } from '../ui/announce.ts'
+import { ElementBuilder as h } from '../ui/dom.ts'
+import { createScrollRow } from '../ui/scroll-row.ts'
+import { createKeyCaps } from './super-key-caps.ts'
+import { searchSuperKeys } from './super-key-search.ts'
+import { createSuperKeyboardStore } from './super-keyboard-store.ts'
+import {
+  SUPER_KEYBOARD,
+  SUPER_KEYS_BY_ID,
+  type SuperKeyboardKey,
+  type SuperKeyboardSection,
+} from './super-keys.ts'
+
+export interface SuperKeyboardOptions {
+  onKey(key: KeyEvent): boolean
+  /** Over the whole keypad, over its lower part, or beside it. */
+  placement?: 'cover' | 'bottom' | 'side'
+}
+
+const OWN_TAB = 'favoritas'
+const CLOSING_DRAG_PX = 60
+const ARROWS: Record<string, [dx: number, dy: number]> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+}
+
+/** The panel of templates over the keypad. A tab is built and typeset when it is first shown. */
+export function createSuperKeyboard({ onKey, placement = 'cover' }: SuperKeyboardOptions) {
+  const store = createSuperKeyboardStore()
+  const caps = createKeyCaps(store.isFavorite)
+  const pages = new Map<string, HTMLElement>()
+  let marking = false
+  let focusedBefore: Element | null = null
+
+  // ---- Header, tabs, keys ----
+
+  const search = h('input.field', {
+    type: 'search',
+    placeholder: 'Buscar símbolo o función',
+    'aria-label': 'Buscar símbolo o función',
+    autocomplete: 'off',
+    spellcheck: 'false',
+    oninput: showSearch,
+  })
+  const grip = h('.skb-grip', { 'aria-hidden': 'true' })
+  const tabs = [{ id: OWN_TAB, icon: '★', name: 'Favoritas' }, ...SUPER_KEYBOARD].map(({ id, icon, name }) =>
+    h(
+      'button.chip',
+      { type: 'button', role: 'tab', dataset: { tab: id }, onclick: () => showTab(id) },
+      h('span.skb-icon', { 'aria-hidden': 'true' }, icon),
+      name,
+    ),
+  )
+  const tabRow = createScrollRow(h('div', { role: 'tablist', 'aria-label': 'Grupos de teclas' }, tabs))
+  const body = h('.skb-body', { role: 'tabpanel' })
+
+  // ---- Bottom row ----
+
+  const marker = footKey('★', 'Marcar favoritas', 'mod', () => setMarking(!marking))
+  marker.setAttribute('aria-pressed', 'false')
+  const foot = h(
+    '.skb-foot',
+    { role: 'toolbar', 'aria-label': 'Teclas básicas' },
+    marker,
+    actionKey('◀', 'Izquierda', 'left', true),
+    actionKey('▶', 'Derecha', 'right', true),
+    footKey('␣', 'Espacio', 'sys', () =>
+      onKey({ id: 'space', latex: '\\;', ascii: ' ', shift: false, alpha: false }),
+    ),
+    actionKey('⌫', 'Borrar', 'del', true),
+    footKey('esc', 'Cerrar', 'sys', close),
+    actionKey('enter', 'Aceptar', 'enter'),
+  )
+
+  const el = h(
+    '.superkb',
+    { role: 'region', 'aria-label': 'Súper teclado', dataset: { placement }, hidden: true },
+    h('.skb-head', {}, placement !== 'side' && grip, search),
+    tabRow.el,
+    body,
+    foot,
+  )
+
+  function footKey(label: string, name: string, kind: string, fire: () => void, repeats = false) {
+    const button = h(
+      'button.kp-key',
+      { type: 'button', 'aria-label': name, title: name, dataset: { kind } },
+      h('span.kp-cap', {}, legend(label)),
+    )
+    makeKey(button, fire, { onPress: playKeyFeedback, repeats })
+    return button
+  }
+
+  function actionKey(label: string, name: string, action: KeyAction, repeats = false) {
+    const kind = action === 'enter' ? 'enter' : 'sys'
+    return footKey(
+      label,
+      name,
+      kind,
+      () => onKey({ id: action, action, shift: false, alpha: false }),
+      repeats,
+    )
+  }
+
+  // ---- Pages ----
+
+  function showTab(id: string) {
+    search.value = ''
+    const tab = tabs.find((chip) => chip.dataset.tab === id) ?? tabs[1]!
+    for (const chip of tabs) {
+      chip.setAttribute('aria-selected', String(chip === tab))
+      chip.tabIndex = chip === tab ? 0 : -1
+    }
+    requestAnimationFrame(() => centre(tab))
+    store.setTab(tab.dataset.tab!)
+    showPage(pageOf(tab.dataset.tab!))
+  }
+
+  function pageOf(id: string): HTMLElement {
+    if (id === OWN_TAB) return ownPage()
+    let page = pages.get(id)
+    if (!page) {
+      page = h('div', {}, SUPER_KEYBOARD.find((tab) => tab.id === id)?.sections.map(sectionOf))
+      pages.set(id, page)
+    }
+    return page
+  }
+
+  function ownPage(): HTMLElement {
+    const favorites = store.favorites()
+    const recents = store.recents()
+    return h(
+      'div',
+      {},
+      favorites.length
+        ? sectionOf({ title: 'Favoritas', keys: favorites })
+        : h('p.skb-note', {}, 'Pulsa ★ abajo y después las teclas que más uses: quedarán aquí.'),
+      recents.length > 0 && sectionOf({ title: 'Recientes', keys: recents }),
+    )
+  }
+
+  function sectionOf({ title, category, keys }: SuperKeyboardSection) {
+    const topic = topicTaxonomy.find(({ id }) => id === category)?.name
+    return h(
+      'section.skb-section',
+      {},
+      h('h3', {}, title, topic && topic !== title && h('small', {}, ` · ${topic}`)),
+      keys.map((key) => caps.button(key)),
+    )
+  }
+
+  function showSearch() {
+    const query = search.value.trim()
+    if (!query) return showTab(store.lastTab())
+    for (const chip of tabs) chip.setAttribute('aria-selected', 'false')
+    const found = searchSuperKeys(query)
+    showPage(
+      found.length
+        ? h(
+            'div',
+            {},
+            h(
+              '.skb-section.skb-found',
+              {},
+              found.map((key) => caps.button(key, { named: true })),
+            ),
+          )
+        : h('div', {}, h('p.skb-note', {}, `Ninguna tecla coincide con «${query}».`)),
+    )
+    announceText(found.length === 1 ? 'Una tecla' : `${found.length} teclas`)
+  }
+
+  function showPage(page: HTMLElement) {
+    body.replaceChildren(page)
+    body.scrollTop = 0
+    caps.typeset(page)
+    makeStop(page.querySelector('button'))
+  }
+
+  // ---- Pressing ----
+
+  function press(key: SuperKeyboardKey, button: HTMLElement) {
+    playKeyFeedback()
+    if (marking) {
+      const added = store.toggleFavorite(key.id)
+      caps.showFavorite(el, key.id, added)
+      announceText(`${key.name}: ${added ? 'añadida a favoritas' : 'quitada de favoritas'}`)
+      if (!added && store.lastTab() === OWN_TAB && !search.value) showPage(ownPage())
+      return
+    }
+    store.addRecent(key.id)
+    const { id, latex, ascii } = key
+    onKey({ id, latex, ...(ascii && { ascii }), shift: false, alpha: false })
+    if (button.matches(':focus-visible')) button.focus()
+  }
+
+  function setMarking(on: boolean) {
+    marking = on
+    marker.setAttribute('aria-pressed', String(on))
+    if (on) announceText('Elige las teclas que quieras marcar como favoritas')
+  }
+
+  // The formula keeps its focus and caret while keys are pressed, and a finger may start a scroll on a key.
+  body.addEventListener('mousedown', (event) => event.preventDefault())
+  body.addEventListener('click', (event) => {
+    const button = (event.target as Element).closest<HTMLElement>('.kp-key')
+    const key = SUPER_KEYS_BY_ID.get(button?.dataset.id ?? '')
+    if (button && key) press(key, button)
+  })
+  tabRow.el.addEventListener('mousedown', (event) => event.preventDefault())
+
+  // ---- The real keyboard: one stop for the tabs and one for the keys, arrows inside them ----
+
+  function makeStop(stop: Element | null | undefined) {
+    for (const button of body.querySelectorAll('button')) button.tabIndex = button === stop ? 0 : -1
+  }
+
+  el.addEventListener('focusin', ({ target, relatedTarget }) => {
+    if (relatedTarget instanceof Element && !el.contains(relatedTarget)) focusedBefore = relatedTarget
+    if (target instanceof Element && body.contains(target)) makeStop(target)
+  })
+
+  el.addEventListener('keydown', (event) => {
+    const from = event.target as HTMLElement
+    if (event.key === 'Escape') {
+      event.preventDefault()
+      if (search.value) showTab(store.lastTab())
+      else close()
+      return
+    }
+    const direction = ARROWS[event.key]
+    if (!direction || event.ctrlKey || event.metaKey || event.altKey) return
+    let next: HTMLElement | null | undefined
+    if (from === search) next = event.key === 'ArrowDown' ? body.querySelector('button') : undefined
+    else if (from.role === 'tab') {
+      next = direction[1]
+        ? body.querySelector('button')
+        : tabs[tabs.indexOf(from as HTMLButtonElement) + direction[0]]
+      if (next && !direction[1]) next.click()
+    } else if (body.contains(from)) {
+      next = nearestKeyInDirection(from, [...body.querySelectorAll('button')], direction)
+      if (!next && event.key === 'ArrowUp') next = tabs.find((chip) => chip.ariaSelected === 'true')
+    }
+    if (!next) return
+    event.preventDefault()
+    next.focus()
+  })
+
+  // ---- Opening and closing ----
+
+  function toggle() {
+    if (!el.hidden) return close()
+    el.hidden = false
+    showTab(store.lastTab())
+  }
+
+  function close() {
+    const focused = el.contains(document.activeElement) ? (document.activeElement as HTMLElement) : null
+    // A formula takes the focus only if nobody else loses it meanwhile, as what is hidden would.
+    focused?.blur()
+    el.hidden = true
+    setMarking(false)
+    if (focused && focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
+  }
+
+  let dragFrom = 0
+  grip.addEventListener('pointerdown', (event) => {
+    event.preventDefault()
+    grip.setPointerCapture(event.pointerId)
+    dragFrom = event.clientY
+  })
+  grip.addEventListener('pointermove', (event) => {
+    if (grip.hasPointerCapture(event.pointerId))
+      el.style.translate = `0 ${Math.max(0, event.clientY - dragFrom)}px`
+  })
+  for (const type of ['pointerup', 'pointercancel'] as const) {
+    grip.addEventListener(type, (event) => {
+      el.style.translate = ''
+      if (type === 'pointerup' && event.clientY - dragFrom > CLOSING_DRAG_PX) close()
+    })
+  }
+
+  return { el, isOpen: () => !el.hidden, toggle, close }
+}
+
+/** Clear of the scroll buttons at both ends of the row. */
+function centre(tab: HTMLElement) {
+  const row = tab.parentElement!
+  row.scrollTo({ left: tab.offsetLeft - (row.clientWidth - tab.offsetWidth) / 2 })
+}

@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test'
+import { type Device, expect, test } from './device/fixture.ts'
+
+const field = (page: Page) => page.getByRole('textbox', { name: 'Fórmula' })
+const latex = (page: Page) =>
+  page.locator('math-field').evaluate((element: HTMLInputElement) => element.value)
+const write = (page: Page, value: string) =>
+  page.locator('math-field').evaluate((element: HTMLInputElement, text) => {
+    element.value = text
+  }, value)
+
+test.beforeEach(async ({ device }) => {
+  await device.open('Calculadora')
+  await expect(field(device.page)).toBeFocused()
+})
+
+test('the keypad writes formulas, and the formula keeps its focus', async ({ device }) => {
+  const { page } = device
+  for (const [keys, written] of [
+    ['x sq sq', 'x^{2^2}'],
+    ['1 2 sq', '12^2'],
+    ['x pow 1 0 right + 1', 'x^{10}+1'],
+    ['frac 1 right 3 right + 1', '\\frac13+1'],
+    ['sqrt 2 right × sin x', '\\sqrt2\\times\\sin\\left(x\\right)'],
+    ['int 0 right 1 right x', '\\int_0^1x\\,dx'],
+    ['5 fact neg ans', '5!-\\mathrm{ans}'],
+    ['7 8 9 del del', '7'],
+    ['7 8 shift del', ''],
+    ['7 8 shift del shift esc', '78'],
+    ['alpha 7 9', 's9'],
+  ] as const) {
+    await write(page, '')
+    await device.press(...keys.replace('×', '*').split(' '))
+    expect(await latex(page), keys).toBe(written)
+    await expect(field(page)).toBeFocused()
+  }
+})
+
+test('a selected number becomes the numerator of a new fraction', async ({ device }) => {
+  const { page } = device
+  await device.press('1', '2')
+  await page.keyboard.press('Shift+Home')
+  await device.press('frac', '5')
+  expect(await latex(page)).toBe('\\frac{12}{5}')
+})
+
+test('holding ⌫ for a second deletes ten times', async ({ device }) => {
+  const { page } = device
+  await write(page, '123456789012')
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 10_000)
+  await device.key('del').hover()
+  await page.mouse.down()
+  await page.clock.runFor(1000)
+  await page.mouse.up()
+  expect(await latex(page)).toBe('12')
+})
+
+test('a typed line becomes the formula that it means', async ({ device }) => {
+  const { page } = device
+  for (const [typed, written] of [
+    ['2^10+1', '2^{10}+1'],
+    ['x^(1/2)+1', 'x^{\\left(\\frac12\\right)}+1'],
+    ['sen(pi/6)', '\\sin\\left(\\frac{\\pi}{6}\\right)'],
+    ['asin(x)', '\\arcsin\\left(x\\right)'],
+    ['sqrt(4)+1', '\\sqrt{\\left(4\\right)}+1'],
+    ['log10(100)+1', '\\log\\left(100\\right)+1'],
+    ['max(1/2,3)', '\\max\\left(\\frac12,3\\right)'],
+    // What follows the closing bracket was once lost.
+    ['1/(2/3)*4', '\\frac{1}{\\left(\\frac23\\right)\\cdot4}'],
+    ['x<=2', 'x\\le2'],
+    ['infinito', '\\infty'],
+    ['a:=3', 'a\\coloneq3'],
+  ] as const) {
+    await write(page, '')
+    await page.keyboard.type(typed)
+    expect(await latex(page), typed).toBe(written)
+  }
+})
+
+test('what was typed before the formula was replaced is forgotten', async ({ device }) => {
+  const { page } = device
+  await page.keyboard.type('5+si')
+  await write(page, '')
+  await page.keyboard.type('n')
+  expect(await latex(page)).toBe('n')
+})
+
+test('plain text can be pasted, and a copy is plain LaTeX', async ({ device, context }) => {
+  const { page } = device
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(() => navigator.clipboard.writeText('15%*sqrt(2)/3'))
+  await page.keyboard.press('Control+V')
+  await expect.poll(() => latex(page)).toBe('15\\%\\cdot \\frac{\\sqrt{2}}{3}')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('Control+C')
+  const copied = await page.evaluate(() => navigator.clipboard.readText())
+  expect(copied.replace(/[{} ]/g, '')).toBe('15\\%\\cdot\\frac\\sqrt23')
+})
+
+test('a screen reader hears Spanish', async ({ device }) => {
+  const { page } = device
+  await page.keyboard.type('x^2')
+  await page.keyboard.press('Home')
+  await page.keyboard.press('ArrowRight')
+  await expect(page.getByRole('status').filter({ hasText: 'x' })).toHaveText('x')
+  for (let i = 0; i < 2; i++) await page.keyboard.press('ArrowRight')
+  await expect(page.getByRole('status').filter({ hasText: 'final' })).toHaveText('2, final del exponente')
+})
+
+test('the phone keyboard stays closed in formulas unless it is asked for', async ({ device }) => {
+  const wanted = (on: boolean) =>
+    device.page.evaluate(async (flag) => {
+      const path = '/src/shell/formula/phone-keyboard.ts'
+      const { setOsKeyboardPolicy } = await import(/* @vite-ignore */ path)
+      setOsKeyboardPolicy(flag)
+    }, on)
+  await expect(field(device.page)).toHaveAttribute('inputmode', 'none')
+  await wanted(true)
+  await expect(field(device.page)).not.toHaveAttribute('inputmode')
+  await wanted(false)
+  await expect(field(device.page)).toHaveAttribute('inputmode', 'none')
+})
+
+test.describe('with the keypad hidden', () => {
+  test.use({ hasTouch: true, viewport: { width: 360, height: 740 } })
+
+  test('touching a formula opens its own keyboard, which covers neither formula nor keys', async ({
+    device,
+  }) => {
+    const { page } = device
+    for (let i = 0; i < 2; i++)
+      await page.getByRole('button', { name: /^Teclado (completo|compacto)/ }).click()
+    await page.locator('math-field').tap()
+    const seven = page.locator('.ML__keyboard').getByLabel('7', { exact: true }).filter({ visible: true })
+    await seven.tap()
+    expect(await latex(page)).toBe('7')
+    const enter = await boxOf(device, '.kp-strip')
+    expect(enter.y + enter.height).toBeLessThanOrEqual((await boxOf(device, '.ML__keyboard')).y)
+  })
+})
+
+async function boxOf({ page }: Device, selector: string) {
+  return (await page.locator(selector).boundingBox())!
+}
