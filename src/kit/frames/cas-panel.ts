@@ -1,0 +1,103 @@
+import type CasEngine from '../../engines/cas/engine.ts'
+import type { CasRequest, CasResult, Failure } from '../../engines/engine.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { Children } from './controls.ts'
+import { tgError, tgFill } from './tool-parts.ts'
+
+/** Gives the ready algebra engine: the `cas` of a frame's api. */
+export type GetCas = () => Promise<Pick<CasEngine, 'run' | 'submit' | 'cancel'>>
+
+/** Asks the algebra engine. Never rejects: whatever goes wrong is a result with the sentence to show. */
+export async function runCas(
+  getEngine: () => Promise<Pick<CasEngine, 'run'>>,
+  request: CasRequest,
+  timeoutMs = 30_000,
+): Promise<CasResult> {
+  try {
+    const result = await (await getEngine()).run(request, { timeoutMs })
+    return result.ok ? result : { ...result, error: result.error || 'Error del motor CAS.' }
+  } catch (error) {
+    const message = error instanceof Error ? error.message : ''
+    return { ok: false, error: message || 'No se pudo cargar el CAS.', steps: [], warnings: [] }
+  }
+}
+
+export interface CasPanel {
+  el: HTMLElement
+  busy(text?: string): void
+  show(...nodes: Children[]): void
+  fail(text: string): void
+  /**
+   * Shows that it is working, and then what `work` gives: the nodes of an answer, or a failure. A newer run takes the
+   * place of an older one and cancels its requests, as long as `work` makes them through the getter that it is handed.
+   */
+  run(getEngine: GetCas, work: (cas: GetCas) => Promise<Children | Failure>): Promise<void>
+}
+
+/** The place of an exact answer that comes later than the numbers around it. */
+export function createCasPanel(): CasPanel {
+  const el = h('.tg-cas', { 'aria-live': 'polite' })
+  let cancelLast = () => {}
+
+  const panel: CasPanel = {
+    el,
+    busy: (text = 'Calculando la forma exacta con SymPy…') => tgFill(el, h('p.tg-note.tg-busy', {}, text)),
+    show: (...nodes) => tgFill(el, ...nodes),
+    fail: (text) => tgFill(el, tgError(`CAS: ${text}`)),
+    async run(getEngine, work) {
+      cancelLast()
+      const { cas, cancel, isCancelled } = cancellable(getEngine)
+      cancelLast = cancel
+      panel.busy()
+      const answer = await work(cas).catch((error): Failure => ({ ok: false, error: String(error.message) }))
+      if (isCancelled()) return
+      if (isFailure(answer)) panel.fail(answer.error)
+      else panel.show(answer)
+    },
+  }
+  return panel
+}
+
+const isFailure = (answer: Children | Failure): answer is Failure =>
+  typeof answer === 'object' && answer !== null && 'ok' in answer
+
+const CANCELLED: CasResult = {
+  ok: false,
+  error: 'Cálculo cancelado.',
+  cancelled: true,
+  steps: [],
+  warnings: [],
+}
+
+/** The engine, with everything that is asked through it cancelled at once. */
+function cancellable(getEngine: GetCas) {
+  const pending = new Set<() => void>()
+  let cancelled = false
+
+  const cas: GetCas = async () => {
+    const engine = await getEngine()
+    const submit: CasEngine['submit'] = (request, options) => {
+      // Two runs in one moment, as when Enter ends an edit, send only the requests of the second.
+      if (cancelled) return { id: 0, promise: Promise.resolve(CANCELLED) }
+      const job = engine.submit(request, options)
+      const cancel = () => engine.cancel(job.id)
+      pending.add(cancel)
+      job.promise.finally(() => pending.delete(cancel))
+      return job
+    }
+    return {
+      submit,
+      run: (request, options) => submit(request, options).promise,
+      cancel: (id) => engine.cancel(id),
+    }
+  }
+
+  return {
+    cas,
+    isCancelled: () => cancelled,
+    cancel() {
+      cancelled = true
+      for (const cancel of pending) cancel()
+    },
+  }
+}

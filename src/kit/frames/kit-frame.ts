@@ -1,0 +1,148 @@
+import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
+import type { AppMenu, MenuItem } from '../menu.ts'
+import { cycleFocus } from './focus.ts'
+import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
+import { createSavedState, type SavedState } from './saved-state.ts'
+import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
+
+export * from './kit-parts.ts'
+
+/** One tab of a kit frame. */
+export interface KitTab extends TabPage {
+  /** Its text fields, in the order in which the keypad goes through them. */
+  fields(): readonly TextField[]
+  /** Sees every key before the frame; true when it has handled it. */
+  onKey?(key: KeyEvent): boolean
+  /** What Enter does. */
+  run?(): unknown
+  /** The tab has become visible. */
+  onShow?(): void
+}
+
+export interface KitFrameOptions {
+  ctx: AppContext
+  /** The app's record, from `createPersistedState`; its `tab` holds the id of the open tab. */
+  state: { tab: string }
+  persist(): void
+  /** A style class of the app's own. */
+  cls: string
+  tabs: readonly (readonly [id: string, label: string, tab: KitTab])[]
+  /** What the menu shows after the entries of the open tab. */
+  menu?(): readonly MenuItem[]
+}
+
+export interface KitFrame {
+  root: HTMLElement
+  menu: AppMenu
+  setTab(id: string): void
+  /** Where a symbol button types: the text field with the focus, or the last one that had it. */
+  target(): TextField | null
+  /** What the app gives back to the shell, with hooks of its own where it needs them. */
+  handle: Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount'>>
+}
+
+const FIELD = 'input.lgk-in, textarea.lgk-in'
+
+/** A tabbed screen whose inputs are text fields holding formulas in symbols; the keypad types the symbols of each. */
+export function createKitFrame(
+  host: HTMLElement,
+  { ctx, state, persist, cls, tabs, menu }: KitFrameOptions,
+): KitFrame {
+  let last: TextField | null = null
+  const pages = new Map(tabs.map(([id, , tab]) => [id, tab]))
+  const screen = createTabbedScreen<KitTab>(host, {
+    prefix: 'lgk',
+    className: cls,
+    tabs: tabs.map(([id, label]) => [id, label] as const),
+    state,
+    persist,
+    bus: ctx.bus,
+    eager: true,
+    tabKey: false,
+    build: (id) => pages.get(id)!,
+    show: (page) => page.onShow?.(),
+    menu: () => menu?.() ?? [],
+  })
+  const { root } = screen
+
+  root.addEventListener('focusin', ({ target }) => {
+    if (target instanceof Element && target.matches(FIELD)) last = target as TextField
+  })
+  // A field that has nothing better to do with Enter leaves it to the tab.
+  root.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' || event.isComposing || !(event.target as Element).matches('input.lgk-in'))
+      return
+    event.preventDefault()
+    screen.page().run?.()
+  })
+
+  const focused = () => {
+    const field = focusedField(root)
+    return field?.matches(FIELD) ? (field as TextField) : null
+  }
+  const goOn = (direction: 1 | -1) => cycleFocus(screen.page().fields(), direction)
+
+  function type(text: string): boolean {
+    const remembered = last && root.contains(last) && last.getClientRects().length ? last : null
+    const field = focused() ?? remembered ?? (goOn(1) ? focused() : null)
+    if (!field) return false
+    const symbols = kitSymbolMaps[field.dataset.sym as SymbolKind] ?? {}
+    insertAtCaret(field, Object.hasOwn(symbols, text) ? symbols[text]! : text)
+    field.focus()
+    return true
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    if (screen.handleKey(key) || screen.page().onKey?.(key)) return true
+    const field = focused()
+    switch (key.action) {
+      case 'enter':
+        screen.page().run?.()
+        return true
+      case 'tab':
+        goOn(key.shift ? -1 : 1)
+        return true
+      case 'down':
+        goOn(1)
+        return true
+      case 'up':
+        goOn(-1)
+        return true
+      case 'esc':
+        field?.blur()
+        return Boolean(field)
+      case 'left':
+      case 'right':
+        if (field) editText(field, key)
+        else screen.step(key.action === 'left' ? -1 : 1)
+        return true
+      case 'del':
+      case 'clear':
+        return Boolean(field && editText(field, key))
+      case undefined:
+        return Boolean(key.ascii && type(key.ascii))
+      default:
+        return false
+    }
+  }
+
+  screen.select(state.tab)
+  return {
+    root,
+    menu: screen.menu,
+    setTab: screen.select,
+    target: () => focused() ?? (last && root.contains(last) ? last : null),
+    handle: { onKey, onShow: screen.show, unmount: screen.unmount },
+  }
+}
+
+/** An app's saved record over its defaults. `persist` after each change is all that an app has to do. */
+export function createPersistedState<State extends object>(
+  ctx: Pick<AppContext, 'store'>,
+  key: string,
+  defaults: State,
+): SavedState<State> {
+  return createSavedState<State>(ctx.store, key, (saved) => ({ ...structuredClone(defaults), ...saved }), 250)
+}

@@ -1,0 +1,148 @@
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { insertAtCaret, type TextField } from '../keys.ts'
+import { type Child, type Children, PLAIN_TEXT, type TextKey } from './controls.ts'
+
+export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
+
+/** What the keypad's keys type into a field of each kind, where it is not what they say. */
+export const kitSymbolMaps: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
+  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧' },
+  sets: { '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
+  interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
+  fol: {},
+  plain: {},
+}
+
+/** A labelled text field bound to a field of the state. */
+export function kitField<State extends object>({
+  label,
+  key,
+  state,
+  persist,
+  placeholder = '',
+  sym = 'plain',
+  rows,
+  cls,
+  onEnter,
+}: {
+  label: string
+  key: TextKey<State>
+  state: State
+  persist(): void
+  placeholder?: string
+  sym?: SymbolKind
+  /** Makes it a text area of so many lines. */
+  rows?: number
+  /** A style class of the wrapper. */
+  cls?: string
+  /** What Enter on a real keyboard does in a single line; the tab's `run` when absent. */
+  onEnter?(): unknown
+}): { wrap: HTMLLabelElement; input: TextField } {
+  const attributes = { placeholder, 'aria-label': label, dataset: { sym }, ...PLAIN_TEXT }
+  const input: TextField = rows
+    ? h('textarea.field.lgk-in.lgk-area', { rows, ...attributes })
+    : h('input.field.lgk-in', { type: 'text', ...attributes })
+  input.value = (state[key] as string | undefined) ?? ''
+  input.addEventListener('input', () => {
+    state[key] = input.value as State[typeof key]
+    persist()
+  })
+  if (onEnter && !rows) {
+    input.addEventListener('keydown', (event) => {
+      if ((event as KeyboardEvent).key !== 'Enter' || (event as KeyboardEvent).isComposing) return
+      event.preventDefault()
+      event.stopPropagation()
+      onEnter()
+    })
+  }
+  const wrap = h('label.lgk-field', {}, h('span.lgk-lab', {}, label), input)
+  if (cls) wrap.classList.add(...cls.split(' '))
+  return { wrap, input }
+}
+
+/** Buttons that type a symbol into the field that `getTarget` names, usually the frame's `target`. */
+export function symbolBar(symbols: readonly string[], getTarget: () => TextField | null): HTMLElement {
+  const type = (symbol: string) => {
+    const field = getTarget()
+    if (!field) return
+    insertAtCaret(field, symbol)
+    field.focus()
+  }
+  return h(
+    '.lgk-syms',
+    { role: 'toolbar', 'aria-label': 'Símbolos', onmousedown: (event: Event) => event.preventDefault() },
+    ...symbols.map((symbol) => {
+      const title = `Insertar ${symbol}`
+      return h(
+        'button.lgk-sym',
+        { type: 'button', title, 'aria-label': title, onclick: () => type(symbol) },
+        symbol,
+      )
+    }),
+  )
+}
+
+export function kitTable(
+  headers: readonly Child[],
+  rows: readonly (readonly Child[])[],
+  {
+    cls,
+    caption,
+    rowClass,
+  }: { cls?: string; caption?: string; rowClass?(row: number): string | null | undefined | false } = {},
+): HTMLElement {
+  const table = h(
+    'table.lgk-table',
+    {},
+    caption && h('caption', {}, caption),
+    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header)))),
+    h(
+      'tbody',
+      {},
+      ...rows.map((cells, index) =>
+        h('tr', { class: rowClass?.(index) || undefined }, ...cells.map((cell) => h('td', {}, cell))),
+      ),
+    ),
+  )
+  if (cls) table.classList.add(...cls.split(' '))
+  return h('.lgk-table-wrap', {}, table)
+}
+
+export function kitCard(title: string | null, ...children: Children[]): HTMLElement {
+  return h('section.lgk-card', {}, title && h('h3.lgk-card-title', {}, title), ...children)
+}
+
+export function kitBadge(text: string, kind: 'info' | 'ok' | 'warn' | 'bad' = 'info'): HTMLElement {
+  return h('span.lgk-badge', { dataset: { kind } }, text)
+}
+
+/** A section that its title opens and closes. */
+export function kitFold(summary: string, open: boolean, ...children: Children[]): HTMLDetailsElement {
+  return h('details.lgk-fold', { open }, h('summary', {}, summary), ...children)
+}
+
+/** Puts an error message in the place of what the element holds. */
+export function showKitError(element: HTMLElement, text: string): void {
+  element.replaceChildren(h('p.lgk-error', { role: 'alert' }, text))
+}
+
+type SvgAttributes = Record<string, string | number | boolean | null | undefined | ((event: never) => void)>
+
+/** Builds an element of a drawing, by the rules of the element builder. */
+export function svgElement<Tag extends keyof SVGElementTagNameMap>(
+  tag: Tag,
+  attributes: SvgAttributes = {},
+  ...children: Children[]
+): SVGElementTagNameMap[Tag] {
+  const element = document.createElementNS('http://www.w3.org/2000/svg', tag)
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === null || value === undefined || value === false) continue
+    if (typeof value === 'function') element.addEventListener(name.slice(2), value as EventListener)
+    else element.setAttribute(name, String(value))
+  }
+  for (const child of children.flat()) {
+    if (child === null || child === undefined || child === false) continue
+    element.append(child instanceof Node ? child : String(child))
+  }
+  return element
+}

@@ -1,0 +1,154 @@
+import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import {
+  applyKeyToFocusedField,
+  createPhysicalKeyHandler,
+  cycleSelect,
+  editText,
+  fire,
+  focusedField,
+  insertAtCaret,
+  isTextField,
+} from '../keys.ts'
+import type { MenuItem } from '../menu.ts'
+import { tellEditsOnce } from './controls.ts'
+import { cycleFocus } from './focus.ts'
+import { createSavedState } from './saved-state.ts'
+import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
+
+export * from './numeric-parts.ts'
+export * from './numeric-readers.ts'
+
+/** One tab of a numeric app. */
+export interface NxView extends TabPage {
+  /** The tab has become visible, or its data may have changed. */
+  render(): void
+  /** What Enter does, once the field that was being written has told of it. */
+  run?(): unknown
+  /** The frame has another size. */
+  redraw?(): void
+}
+
+/** What a view may ask of its frame. */
+export interface NxApi<State, Tab extends string = string> {
+  /** The live record: change it in place, then call `persist`. */
+  state: State
+  persist(): void
+  ctx: AppContext
+  setTab(id: Tab): void
+}
+
+export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
+  /** The app's id, under which its state is kept. */
+  id: string
+  /** The app's name. */
+  label: string
+  tabs: readonly (readonly [id: Tab, label: string])[]
+  /** A fresh state; its `tab` is the tab to show first. */
+  defaults(): State
+  /** Builds one view for each tab. */
+  views(api: NxApi<State, NoInfer<Tab>>): Record<NoInfer<Tab>, NxView>
+  /** What the menu shows after the tabs and the entries of the open view. */
+  menu?(api: NxApi<State, NoInfer<Tab>>): readonly MenuItem[]
+}
+
+/** A tabbed app of forms, tables and charts. The frame keeps its state, its menu and its keys. */
+export function createNxApp<State extends { tab: string }, Tab extends string>(
+  host: HTMLElement,
+  ctx: AppContext,
+  spec: NxAppSpec<State, Tab>,
+): Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount' | 'handlesPhysicalKeys'>> {
+  const { state, persist, flush } = createSavedState<State>(
+    ctx.store,
+    spec.id,
+    (saved) => ({ ...spec.defaults(), ...saved }),
+    300,
+  )
+  const api: NxApi<State, Tab> = { state, persist, ctx, setTab: (id) => screen.select(id) }
+  const views = spec.views(api)
+  const screen = createTabbedScreen<NxView>(host, {
+    prefix: 'nx',
+    label: spec.label,
+    tabs: spec.tabs,
+    state,
+    persist,
+    bus: ctx.bus,
+    eager: true,
+    tabKey: true,
+    build: (id) => views[id as Tab],
+    show: (view) => view.render(),
+    menu: () => spec.menu?.(api) ?? [],
+  })
+  const { root } = screen
+  const isEdited = tellEditsOnce(root)
+
+  const fields = () => {
+    const all = screen.page().el.querySelectorAll<HTMLInputElement>('input, select, textarea')
+    return [...all].filter((field) => !/^(hidden|checkbox|radio|range)$/.test(field.type))
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    if (screen.handleKey(key)) return true
+    const { action, ascii } = key
+    if (action === 'up' || action === 'down') return goTo(action === 'up' ? -1 : 1)
+    const field = focusedField(root)
+    if (action === 'enter') {
+      if (field && isEdited(field)) fire(field, 'change')
+      screen.page().run?.()
+      return true
+    }
+    if (field && action === 'esc') {
+      field.blur()
+      return true
+    }
+    if (field instanceof HTMLSelectElement) {
+      if (action !== 'left' && action !== 'right') return false
+      cycleSelect(field, action === 'left' ? -1 : 1)
+      return true
+    }
+    if (field && !isTextField(field)) return applyKeyToFocusedField(root, key) ?? false
+    const input = field ?? fields().find(isTextField)
+    if (!input) return false
+    if (field && editText(input, key)) return true
+    if (action || !ascii) return false
+    input.focus()
+    insertAtCaret(input, ascii === '+-' ? '-' : ascii)
+    return true
+  }
+
+  function goTo(direction: 1 | -1): boolean {
+    const moved = cycleFocus(fields(), direction)
+    const field = focusedField(root)
+    if (moved && field instanceof HTMLInputElement) field.select()
+    return moved
+  }
+
+  // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.
+  const handlePhysicalKey = createPhysicalKeyHandler(
+    root,
+    screen.menu,
+    (key) => key.action !== 'tab' && onKey(key),
+  )
+  root.addEventListener('keydown', (event) => {
+    const field = event.target instanceof HTMLTextAreaElement ? event.ctrlKey : focusedField(root)
+    const computes = event.key === 'Enter' && field && !event.altKey && !event.metaKey && !event.isComposing
+    if (!computes) return handlePhysicalKey(event)
+    event.preventDefault()
+    onKey({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false })
+  })
+
+  const observer = new ResizeObserver(() => root.clientWidth && screen.page().redraw?.())
+  screen.select(state.tab)
+  observer.observe(root)
+
+  return {
+    onKey,
+    handlesPhysicalKeys: true,
+    onShow: screen.show,
+    unmount() {
+      flush()
+      observer.disconnect()
+      screen.unmount()
+    },
+  }
+}

@@ -1,0 +1,220 @@
+import { formatReal } from '../../engines/numeric/format.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createAutoFitPlotCanvas } from '../plot/auto-fit-canvas.ts'
+import {
+  type Children,
+  type Option,
+  optionElements,
+  PLAIN_TEXT,
+  segmentedControl,
+  type TextKey,
+} from './controls.ts'
+
+/** A field of a form, written into the state field `key`. */
+export type NxField<Key extends string> = {
+  key: Key
+  label: string
+  title?: string
+  placeholder?: string
+  size?: 'narrow' | 'mid' | 'wide'
+} & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'textarea' })
+
+type NxInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+/**
+ * A form bound to `state`: what is typed is there at once, and `onChange` is told when a field has been written or a
+ * choice made. It is for the caller to persist. `sync` shows values that were set in the state.
+ */
+export function nxForm<State extends object, Key extends TextKey<State>>(
+  fields: readonly NxField<Key>[],
+  state: State,
+  onChange: (key: Key) => void,
+): { el: HTMLElement; inputs: Record<Key, NxInput>; sync(): void } {
+  const inputs = {} as Record<Key, NxInput>
+  const el = h('.nx-form')
+
+  for (const field of fields) {
+    const { key, label, title, placeholder, size } = field
+    const id = `nx-${key}-${Math.random().toString(36).slice(2, 7)}`
+    const typed = { id, title, placeholder, ...PLAIN_TEXT }
+    const input =
+      field.type === 'select'
+        ? h('select.nx-in.field', { id, title }, ...optionElements(field.options))
+        : field.type === 'textarea'
+          ? h('textarea.nx-in.field', typed)
+          : h('input.nx-in.field', {
+              type: 'text',
+              inputmode: field.type === 'number' && 'decimal',
+              ...typed,
+            })
+    const write = () => {
+      state[key] = input.value as State[Key]
+    }
+    input.addEventListener('input', write)
+    input.addEventListener('change', () => {
+      write()
+      onChange(key)
+    })
+    inputs[key] = input
+    const wrap = h('label.nx-field', { for: id }, h('span.nx-lab', {}, label), input)
+    if (size) wrap.classList.add(`is-${size}`)
+    el.append(wrap)
+  }
+
+  function sync() {
+    for (const { key } of fields) inputs[key].value = (state[key] as string | undefined) ?? ''
+  }
+  sync()
+  return { el, inputs, sync }
+}
+
+export type NxCell = number | bigint | string | null | undefined
+
+/**
+ * A table of results. Numbers are written with `digits` significant digits. A long one shows its first rows and its
+ * last ones until the reader asks for all.
+ */
+export function nxTable(
+  headers: readonly string[],
+  rows: readonly (readonly NxCell[])[],
+  {
+    maxRows = 40,
+    tall = true,
+    highlightLast = true,
+    digits = 10,
+    caption,
+  }: { maxRows?: number; tall?: boolean; highlightLast?: boolean; digits?: number; caption?: string } = {},
+): HTMLElement {
+  const writeRow = (cells: readonly NxCell[]) =>
+    h(
+      'tr',
+      {},
+      ...cells.map((cell) =>
+        typeof cell === 'string' && !/^[-+\d.]/.test(cell)
+          ? h('td.is-text', {}, cell)
+          : h('td', {}, nxFormatNumber(cell, digits)),
+      ),
+    )
+  const body = h('tbody')
+  const show = (shown: HTMLElement[]) => {
+    if (highlightLast) shown.at(-1)?.classList.add('is-last')
+    body.replaceChildren(...shown)
+  }
+  const table = h(
+    'table.nx-table',
+    {},
+    caption && h('caption.nx-help', {}, caption),
+    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header)))),
+    body,
+  )
+  const scroll = h('.nx-scroll', {}, table)
+  scroll.classList.toggle('is-tall', tall)
+  const el = h('div', {}, scroll)
+
+  if (rows.length <= maxRows) {
+    show(rows.map(writeRow))
+    return el
+  }
+  const hidden = rows.length - maxRows + 1
+  show([
+    ...rows.slice(0, maxRows - 5).map(writeRow),
+    h('tr', {}, h('td.is-text', { colspan: headers.length }, `… ${hidden} filas más …`)),
+    ...rows.slice(-4).map(writeRow),
+  ])
+  const more = h('button.btn.ghost.nx-more', { type: 'button' }, `Ver las ${rows.length} filas`)
+  more.addEventListener('click', () => {
+    show(rows.map(writeRow))
+    more.remove()
+  })
+  el.append(more)
+  return el
+}
+
+/** A matrix, with names for its rows and columns where they are given, and a rule before the column `aug`. */
+export function nxMatrixTable(
+  rows: readonly (readonly NxCell[])[],
+  {
+    colHead,
+    rowHead,
+    mark,
+    digits = 6,
+    aug,
+  }: {
+    colHead?: readonly string[]
+    rowHead?: readonly string[]
+    /** The style class of a cell that stands out. */
+    mark?(row: number, column: number): string | null | undefined | false
+    digits?: number
+    aug?: number
+  } = {},
+): HTMLElement {
+  const head =
+    colHead &&
+    h('thead', {}, h('tr', {}, rowHead && h('td'), ...colHead.map((name) => h('th', { scope: 'col' }, name))))
+  const body = rows.map((cells, row) =>
+    h(
+      'tr',
+      {},
+      rowHead && h('th', { scope: 'row' }, rowHead[row]),
+      ...cells.map((cell, column) => {
+        const classes = [mark?.(row, column), column === aug && 'is-aug'].filter(Boolean)
+        return h('td', { class: classes.join(' ') || undefined }, nxFormatNumber(cell, digits))
+      }),
+    ),
+  )
+  return h('.nx-scroll', {}, h('table.nx-table', {}, head, h('tbody', {}, ...body)))
+}
+
+/** A number as the numeric apps write it; texts stay as they are, and what is no number is a dash. */
+export function nxFormatNumber(value: NxCell, digits = 10): string {
+  if (typeof value === 'string') return value
+  if (typeof value === 'bigint') return String(value)
+  if (value === null || value === undefined || Number.isNaN(value)) return '—'
+  return formatReal(value, 'auto', digits).text.replace('Infinity', '∞')
+}
+
+export function nxBox(kind: 'help' | 'ok' | 'warn' | 'error', ...children: Children[]): HTMLElement {
+  return h(`div.nx-${kind}`, { role: kind === 'error' && 'alert' }, ...children)
+}
+
+/** The figures that sum a result up. */
+export function nxKpis(pairs: readonly (readonly [label: string, value: NxCell])[]): HTMLElement {
+  return h(
+    '.nx-kpis',
+    {},
+    ...pairs.map(([label, value]) =>
+      h('.nx-kpi', {}, h('span', {}, label), h('b', {}, nxFormatNumber(value, 8))),
+    ),
+  )
+}
+
+export function nxSegmented<Value extends string>(
+  options: readonly Option<Value>[],
+  current: NoInfer<Value>,
+  onChange: (value: Value) => void,
+  ariaLabel: string,
+): HTMLElement {
+  return segmentedControl({ group: 'nx-seg', button: 'nx-seg-btn' }, ariaLabel, options, current, onChange)
+}
+
+export function nxLegend(pairs: readonly (readonly [colour: string, label: string])[]): HTMLElement {
+  return h(
+    '.nx-legend',
+    {},
+    ...pairs.map(([background, label]) => h('span', {}, h('i', { style: { background } }), label)),
+  )
+}
+
+/** A chart that fits itself to its data until the user moves it. */
+export function nxCanvasPlot(
+  ariaLabel: string,
+  options?: Parameters<typeof createAutoFitPlotCanvas>[1],
+): { el: HTMLElement; plot: ReturnType<typeof createAutoFitPlotCanvas>; canvas: HTMLCanvasElement } {
+  const canvas = h('canvas.nx-canvas', { role: 'img', 'aria-label': ariaLabel })
+  const el = h(
+    '.nx-canvas-box',
+    { title: 'Arrastra para mover · rueda o pellizco para zoom · doble clic para reencuadrar' },
+    canvas,
+  )
+  return { el, plot: createAutoFitPlotCanvas(canvas, options), canvas }
+}

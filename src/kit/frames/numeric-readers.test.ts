@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest'
+import NumericEngine from '../../engines/numeric/engine.ts'
+import type { AppContext } from '../../shell/apps/contract.ts'
+import { nxCompile, nxReadInt, nxReadNumber, serialQueue } from './numeric-readers.ts'
+
+const get = vi.fn(async () => new NumericEngine())
+const ctx = { engines: { get } } as unknown as AppContext
+
+test('numbers are read with the engine only where they need it', async () => {
+  expect(await nxReadNumber(ctx, ' 2e3 ', 'x₀')).toBe(2000)
+  expect(await nxReadNumber(ctx, '-.5', 'x₀')).toBe(-0.5)
+  expect(get).not.toHaveBeenCalled()
+  expect(await nxReadNumber(ctx, 'sqrt(2)', 'x₀')).toBeCloseTo(Math.SQRT2, 15)
+  expect((await nxCompile(ctx, 'x - 2y', ['x', 'y']))(5, 1)).toBe(3)
+})
+
+test.each([
+  [() => nxCompile(ctx, ' ', ['x']), 'Falta una expresión.'],
+  [() => nxReadNumber(ctx, '  ', 'la tolerancia'), 'Falta la tolerancia.'],
+  [() => nxReadNumber(ctx, '1/0', 'x₀'), 'x₀ no es un número válido.'],
+  [() => nxReadInt(ctx, '2.5', 'n', 1, 10), 'n debe ser un entero entre 1 y 10.'],
+  [() => nxReadInt(ctx, '11', 'n', 1, 10), 'n debe ser un entero entre 1 y 10.'],
+])('what cannot be read is told: %s', async (read, message) => {
+  await expect(read()).rejects.toThrow(message)
+})
+
+test('a serial queue never runs its task twice at once, also after a failure', async () => {
+  let running = 0
+  let runs = 0
+  const run = serialQueue(async () => {
+    expect(++running).toBe(1)
+    await null
+    running--
+    if (++runs === 1) throw new Error('la primera')
+    return runs
+  })
+  const results = await Promise.allSettled([run(), run(), run()])
+  expect(results.map((result) => (result.status === 'fulfilled' ? result.value : 'falló'))).toEqual([
+    'falló',
+    2,
+    3,
+  ])
+})

@@ -1,0 +1,55 @@
+import type { AppContext } from '../../shell/apps/contract.ts'
+
+type Engines = Pick<AppContext, 'engines'>
+
+/**
+ * Reads a formula that a user typed as a function of the named variables, in their order. Rejects with a sentence that
+ * can be shown, as the other readers do.
+ */
+export async function nxCompile(
+  ctx: Engines,
+  text: string,
+  variables: string[],
+): Promise<(...values: number[]) => number> {
+  if (!text.trim()) throw new Error('Falta una expresión.')
+  const engine = await ctx.engines.get('numeric')
+  const compiled = await engine.compile(text, variables)
+  if (!compiled.ok) throw new Error(compiled.error)
+  return compiled.fn
+}
+
+const NUMERAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i
+
+/** Reads a number, also one written as `sqrt(2)/2`. `name` is what the field is called in a message. */
+export async function nxReadNumber(ctx: Engines, text: string, name: string): Promise<number> {
+  const written = text.trim()
+  if (!written) throw new Error(`Falta ${name}.`)
+  const value = NUMERAL.test(written) ? Number(written) : (await nxCompile(ctx, written, []))()
+  if (!Number.isFinite(value)) throw new Error(`${name} no es un número válido.`)
+  return value
+}
+
+export async function nxReadInt(
+  ctx: Engines,
+  text: string,
+  name: string,
+  min: number,
+  max: number,
+): Promise<number> {
+  const value = await nxReadNumber(ctx, text, name)
+  if (Number.isInteger(value) && value >= min && value <= max) return value
+  throw new Error(`${name} debe ser un entero entre ${min} y ${max}.`)
+}
+
+/** Makes the runs of a task wait for each other: each starts when the one before has ended, well or badly. */
+export function serialQueue<Result>(task: () => Result | Promise<Result>): () => Promise<Result> {
+  let last: Promise<unknown> = Promise.resolve()
+  return () => {
+    const run = last.then(
+      () => task(),
+      () => task(),
+    )
+    last = run
+    return run
+  }
+}

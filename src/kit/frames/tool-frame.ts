@@ -1,0 +1,129 @@
+import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, focusedField } from '../keys.ts'
+import type { GetCas } from './cas-panel.ts'
+import { tellEditsOnce } from './controls.ts'
+import { createSavedState, mergeOverDefaults } from './saved-state.ts'
+import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
+
+export * from './cas-panel.ts'
+export * from './tool-parts.ts'
+
+/** One tool: what the factory of a tab gives. */
+export interface TgTab extends TabPage {
+  /** The tab has become visible. */
+  render(): void
+  /** What Enter and the last entry of the menu do. */
+  compute?(): unknown
+  /** Sees the keys before the fields do; true when it has handled one. */
+  handleKey?(key: KeyEvent): boolean
+  /** Gives the focus to the field that the keypad types into when no other has it. */
+  focusInput?(): void
+  destroy?(): void
+}
+
+/** What a tool may ask of its frame. */
+export interface TgApi<State> {
+  ctx: AppContext
+  /** The live record: change it in place, then call `persist`. */
+  state: State
+  persist(): void
+  /** The ready algebra engine; after a failure, the next call tries again. */
+  cas: GetCas
+}
+
+export interface TgAppSpec<State extends { tab: string }> {
+  /** The app's id, under which its state is kept. */
+  id: string
+  /** A tab is built when it is first shown. */
+  tabs: readonly (readonly [id: string, label: string, factory: (api: TgApi<State>) => TgTab])[]
+  /** A fresh state; its `tab` is the tab to show first. */
+  defaults(): State
+  /** What the last entry of the menu is called. */
+  enterLabel?: string
+}
+
+/** How far the up and down keys scroll. */
+const SCROLL_PX = 60
+
+/**
+ * A tabbed app of independent tools. The frame keeps its state, its menu and its keys, and lends it the algebra engine.
+ * What reads typed formulas is in `math-text.ts`: it brings the expression library, which not every app needs.
+ */
+export function createTgApp<State extends { tab: string }>(
+  host: HTMLElement,
+  ctx: AppContext,
+  { id, tabs, defaults, enterLabel = 'Calcular (enter)' }: TgAppSpec<State>,
+): Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount' | 'handlesPhysicalKeys'>> {
+  const { state, persist, flush } = createSavedState<State>(
+    ctx.store,
+    id,
+    (saved) => mergeOverDefaults(defaults(), saved),
+    300,
+  )
+  const api: TgApi<State> = { ctx, state, persist, cas: () => ctx.engines.get('cas') }
+  const factories = new Map(tabs.map(([tab, , factory]) => [tab, factory]))
+  const screen = createTabbedScreen<TgTab>(host, {
+    prefix: 'tg',
+    tabs: tabs.map(([tab, label]) => [tab, label] as const),
+    state,
+    persist,
+    bus: ctx.bus,
+    eager: false,
+    tabKey: true,
+    build: (tab) => factories.get(tab)!(api),
+    show: (tab) => tab.render(),
+    menu: (tab) => [{ label: enterLabel, run: () => tab.compute?.() }],
+  })
+  const { root } = screen
+  tellEditsOnce(root)
+
+  function onKey(key: KeyEvent): boolean {
+    if (screen.handleKey(key)) return true
+    const tab = screen.page()
+    const { action } = key
+    if (tab.handleKey?.(key)) return true
+    const answer = applyKeyToFocusedField(root, key)
+    if (answer !== null) {
+      if (action === 'enter') tab.compute?.()
+      return answer
+    }
+    const field = focusedField(root)
+    if (field instanceof HTMLSelectElement && (action === 'left' || action === 'right')) {
+      cycleSelect(field, action === 'left' ? -1 : 1)
+      return true
+    }
+    switch (action) {
+      case 'up':
+      case 'down':
+        tab.el.parentElement!.scrollBy({ top: action === 'up' ? -SCROLL_PX : SCROLL_PX })
+        return true
+      case 'enter':
+        tab.compute?.()
+        return true
+      case 'esc':
+        if (root.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
+        return true
+      case undefined:
+        if (!key.ascii) return false
+        tab.focusInput?.()
+        return applyKeyToFocusedField(root, key) ?? false
+      default:
+        return false
+    }
+  }
+
+  root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey))
+  screen.select(state.tab)
+
+  return {
+    onKey,
+    handlesPhysicalKeys: true,
+    onShow: screen.show,
+    unmount() {
+      flush()
+      for (const tab of screen.pages()) tab.destroy?.()
+      screen.unmount()
+    },
+  }
+}

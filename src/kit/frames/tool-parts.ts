@@ -1,0 +1,178 @@
+import type { StepRecord } from '../../engines/engine.ts'
+import type { AppContext } from '../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { icon3d, iconElement } from '../../shell/ui/icons.ts'
+import { fire } from '../keys.ts'
+import {
+  type Child,
+  type Children,
+  type Option,
+  optionElements,
+  PLAIN_TEXT,
+  segmentedControl,
+  tellEditsOnce,
+} from './controls.ts'
+
+type Typesetter = Pick<AppContext, 'renderLatex'>
+
+/** A labelled text field. `onChange` gets the trimmed text when an edit ends and at Enter; with `live`, as it is typed. */
+export function tgTextField(
+  label: string,
+  value: string | number | null | undefined,
+  onChange: (text: string) => void,
+  {
+    wide = false,
+    title = label,
+    placeholder = '',
+    w,
+    live = false,
+  }: {
+    wide?: boolean
+    /** The accessible name, when the label is too short to be one. */
+    title?: string
+    placeholder?: string
+    /** A CSS width. */
+    w?: string
+    live?: boolean
+  } = {},
+): HTMLLabelElement {
+  const input = h('input.tg-in', {
+    type: 'text',
+    placeholder,
+    'aria-label': title,
+    style: w && `width: ${w}`,
+    ...PLAIN_TEXT,
+  })
+  // As a property, not as an attribute: the caret then stands at the end.
+  input.value = String(value ?? '')
+  const el = h('label.tg-field', {}, h('span.tg-lab', {}, label), input)
+  input.classList.toggle('tg-wide', wide)
+  el.classList.toggle('tg-grow', wide)
+  tellEditsOnce(el)
+  input.addEventListener(live ? 'input' : 'change', () => onChange(input.value.trim()))
+  input.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Enter' && !isComposing && !live) fire(input, 'change')
+  })
+  return el
+}
+
+export function tgSlider(
+  label: string,
+  value: number,
+  min: number,
+  max: number,
+  step: number,
+  onChange: (value: number) => void,
+  format: (value: number) => string = String,
+): HTMLLabelElement {
+  const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
+  const shown = h('span.tg-sval', {}, format(value))
+  input.addEventListener('input', () => {
+    shown.textContent = format(input.valueAsNumber)
+    onChange(input.valueAsNumber)
+  })
+  return h('label.tg-slider', {}, h('span.tg-lab', {}, label), input, shown)
+}
+
+export function tgSelect<Value extends string>(
+  label: string,
+  options: readonly Option<Value>[],
+  current: NoInfer<Value>,
+  onChange: (value: Value) => void,
+): HTMLLabelElement {
+  const select = h('select.tg-in.tg-sel', { 'aria-label': label }, ...optionElements(options, current))
+  select.addEventListener('change', () => onChange(select.value as Value))
+  return h('label.tg-field', {}, h('span.tg-lab', {}, label), select)
+}
+
+export function tgCheckbox(
+  label: string,
+  ticked: boolean,
+  onChange: (ticked: boolean) => void,
+): HTMLLabelElement {
+  const input = h('input', { type: 'checkbox', checked: ticked })
+  input.addEventListener('change', () => onChange(input.checked))
+  return h('label.tg-check', {}, input, ` ${label}`)
+}
+
+export function tgButton(
+  label: string,
+  onClick: () => void,
+  { primary = false, title = label }: { primary?: boolean; title?: string } = {},
+): HTMLButtonElement {
+  const button = h('button.btn.tg-btn', { type: 'button', title, onclick: () => onClick() }, label)
+  button.classList.toggle('primary', primary)
+  return button
+}
+
+export function tg3dButton(onClick: () => void, label = 'Ver en Gráficas 3D'): HTMLButtonElement {
+  return h(
+    'button.btn.tg-btn.tg-3d',
+    { type: 'button', title: 'Abrir en Gráficas 3D', onclick: () => onClick() },
+    iconElement(icon3d, { size: 15 }),
+    ` ${label}`,
+  )
+}
+
+export function tgSegmented<Value extends string>(
+  ariaLabel: string,
+  options: readonly Option<Value>[],
+  current: NoInfer<Value>,
+  onChange: (value: Value) => void,
+): HTMLElement {
+  return segmentedControl({ group: 'tg-segs', button: 'tg-seg' }, ariaLabel, options, current, onChange)
+}
+
+/** An open section that its title closes. */
+export function tgSection(title: string, ...children: Children[]): HTMLDetailsElement {
+  return h('details.tg-sec', { open: true }, h('summary.tg-h', {}, title), ...children)
+}
+
+/** A typeset formula: inside the text, or with `display` on a line of its own. */
+export function tgLatex(ctx: Typesetter, latex: string, display = false): HTMLElement {
+  const el = display ? h('div.tg-tex.tg-disp') : h('span.tg-tex')
+  ctx.renderLatex(el, latex, display)
+  return el
+}
+
+export const tgNote = (text: string): HTMLElement => h('p.tg-note', {}, text)
+export const tgError = (text: string): HTMLElement => h('p.tg-error', { role: 'alert' }, text)
+export const tgRow = (...children: Children[]): HTMLElement => h('.tg-row', {}, ...children)
+
+/** Puts the nodes in the place of what the element holds. */
+export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
+  element.replaceChildren(...h('div', {}, ...nodes).childNodes)
+}
+
+export function tgTable(headers: readonly Child[] | null, rows: readonly (readonly Child[])[]): HTMLElement {
+  const head =
+    headers?.length &&
+    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header))))
+  const body = rows.map((cells) => h('tr', {}, ...cells.map((cell) => h('td', {}, cell))))
+  return h('.tg-scroll', {}, h('table.tg-table', {}, head || null, h('tbody', {}, ...body)))
+}
+
+/** The worked steps of an answer; null when it has none. */
+export function tgSteps(
+  ctx: Typesetter,
+  steps: readonly StepRecord[] | null | undefined,
+): HTMLElement | null {
+  if (!steps?.length) return null
+  return h(
+    'ol.tg-steps',
+    {},
+    ...steps.map(({ title, latex, why }) =>
+      h('li', {}, h('b', {}, title), ' ', latex && tgLatex(ctx, latex, true), why && tgNote(why)),
+    ),
+  )
+}
+
+export function tgLatexTable(
+  ctx: Typesetter,
+  pairs: readonly (readonly [label: string, latex: string | number])[],
+): HTMLElement {
+  return tgTable(
+    null,
+    pairs.map(([label, latex]) => [label, tgLatex(ctx, String(latex))]),
+  )
+}

@@ -1,0 +1,191 @@
+import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
+import type { AppMenu } from './menu.ts'
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement
+
+/** What the keys of a real keyboard are called on the device. */
+export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
+  ArrowLeft: 'left',
+  ArrowRight: 'right',
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+  Enter: 'enter',
+  Escape: 'esc',
+  Backspace: 'del',
+  Delete: 'del',
+  Tab: 'tab',
+}
+
+/** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */
+export function insertAtCaret(input: TextField, text: string): void {
+  const [start, end] = selection(input)
+  replace(input, start, end, text)
+}
+
+/** Applies the keys that edit text (`del`, `clear`, `left`, `right`); false for any other. */
+export function editText(input: TextField, { action }: KeyEvent): boolean {
+  const [start, end] = selection(input)
+  if (action === 'del') {
+    const last = /.?$/su.exec(input.value.slice(0, start))![0].length
+    if (end > 0) replace(input, start === end ? start - last : start, end, '')
+  } else if (action === 'clear') replace(input, 0, input.value.length, '')
+  else if (action === 'left') moveCaret(input, start - 1)
+  else if (action === 'right') moveCaret(input, end + 1)
+  else return false
+  return true
+}
+
+/** Applies a key of the device to a plain text input; false when there is none, or the key means nothing to it. */
+export function applyKeyToTextInput(input: TextField | null | undefined, key: KeyEvent): boolean {
+  if (!input) return false
+  if (editText(input, key)) return true
+  const text = key.action === 'ans' ? 'ans' : key.ascii
+  if (!text) return false
+  insertAtCaret(input, text === '∠' ? ' ' : text)
+  return true
+}
+
+/** Moves the choice of a list by `delta` places, past its ends too, as if the user had chosen. */
+export function cycleSelect(select: HTMLSelectElement, delta: number): void {
+  const count = select.options.length
+  if (!count) return
+  select.selectedIndex = (((select.selectedIndex + delta) % count) + count) % count
+  fire(select, 'change')
+}
+
+/**
+ * Applies a key of the device to whatever field has the focus inside `container`. True when it is done; false when a
+ * text field has the focus but the key does nothing there; null when the caller should go on with it.
+ */
+export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): boolean | null {
+  const field = focusedField(container)
+  if (!field) return null
+  const { action } = key
+  if (action === 'esc') {
+    field.blur()
+    return true
+  }
+  if (field instanceof HTMLInputElement && field.type === 'range' && isArrow(action)) {
+    if (action === 'right' || action === 'up') field.stepUp()
+    else field.stepDown()
+    fire(field, 'input')
+    fire(field, 'change')
+    return true
+  }
+  const isLine = isTextField(field) && field instanceof HTMLInputElement
+  if (action === 'enter') {
+    if (isLine) {
+      fire(field, 'change')
+      field.blur()
+    } else field.click()
+    return true
+  }
+  if (!isTextField(field)) return null
+  if (action === 'up' || action === 'down') {
+    if (isLine) field.blur()
+    return null
+  }
+  if (editText(field, key)) return true
+  if (action || !key.ascii) return isLine ? false : null
+  insertAtCaret(field, key.ascii)
+  return true
+}
+
+/** Tells the listeners of a field that it was written in (`input`) or that its value now holds (`change`). */
+export function fire(field: Element, type: 'input' | 'change'): void {
+  field.dispatchEvent(new Event(type, { bubbles: true }))
+}
+
+/** The input, choice list or text area that has the focus inside `container`. */
+export function focusedField(container: HTMLElement): TextField | HTMLSelectElement | null {
+  const active = document.activeElement
+  return active?.matches('input, select, textarea') && container.contains(active)
+    ? (active as TextField | HTMLSelectElement)
+    : null
+}
+
+export function isTextField(element: unknown): element is TextField {
+  if (element instanceof HTMLInputElement) return !WITHOUT_TEXT.has(element.type)
+  return element instanceof HTMLTextAreaElement
+}
+
+/**
+ * A `keydown` listener for the root of an app that keeps the physical keyboard for itself: it turns presses into the
+ * device's keys and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
+ * has the focus, as after opening the app. Single characters are passed on from a focused canvas, which zooms with
+ * them; with `characters`, from anywhere but fields and buttons.
+ */
+export function createPhysicalKeyHandler(
+  root: HTMLElement,
+  menu: AppMenu,
+  onKey: (key: KeyEvent) => boolean,
+  { characters = false }: { characters?: boolean } = {},
+): (event: KeyboardEvent) => void {
+  function handle(event: KeyboardEvent) {
+    if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing) return
+    // An open menu listens by itself.
+    if (menu.isOpen()) return
+    const { key, shiftKey: shift } = event
+    const target = event.target as HTMLElement
+    const action = PHYSICAL_ACTIONS[key]
+    if (belongsTo(target, key, action)) return
+    const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement)
+    if (!action && (!types || target.closest(PRESSABLE))) return
+    if (!onKey({ id: action ?? key, action, ascii: action ? undefined : key, shift, alpha: false })) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  document.addEventListener('keydown', (event) => {
+    if (event.target !== document.body || !root.getClientRects().length) return
+    if (!document.querySelector('.overlay')) handle(event)
+  })
+  return handle
+}
+
+const WITHOUT_TEXT = new Set(['checkbox', 'radio', 'range', 'button', 'submit', 'reset', 'file', 'color'])
+const PRESSABLE = 'button, summary, a[href]'
+const EDITOR = 'select, math-field, [contenteditable]:not([contenteditable="false"])'
+
+const isArrow = (action?: string) => /^(left|right|up|down)$/.test(action ?? '')
+
+/** Whether the element under the focus makes something of the key by itself. */
+function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolean {
+  if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
+  if (target instanceof HTMLInputElement && target.type === 'range') return isArrow(action)
+  return (key === 'Enter' || key === ' ') && Boolean(target.closest(PRESSABLE))
+}
+
+/** A field without a caret, such as one of type `number`, is written at its end. */
+function selection({ selectionStart, selectionEnd, value }: TextField): [number, number] {
+  return [selectionStart ?? value.length, selectionEnd ?? value.length]
+}
+
+function moveCaret(input: TextField, to: number) {
+  if (input.selectionStart === null) return
+  const at = Math.min(Math.max(0, to), input.value.length)
+  input.setSelectionRange(at, at)
+}
+
+function replace(input: TextField, start: number, end: number, text: string) {
+  input.value = input.value.slice(0, start) + text + input.value.slice(end)
+  moveCaret(input, start + text.length)
+  tellOnLeaving(input)
+  fire(input, 'input')
+}
+
+const untold = new WeakSet<TextField>()
+
+/** Leaving a field tells its listeners of a change only when a person typed there; the device's keys count as typing. */
+function tellOnLeaving(input: TextField) {
+  if (untold.has(input)) return
+  untold.add(input)
+  const told = new AbortController()
+  const { signal } = told
+  const forget = () => {
+    untold.delete(input)
+    told.abort()
+  }
+  input.addEventListener('change', forget, { signal })
+  input.addEventListener('blur', () => fire(input, 'change'), { signal })
+}
