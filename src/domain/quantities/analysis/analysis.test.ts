@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { buckinghamPi } from './buckingham.ts'
+import { checkHomogeneity, parseDeclarations } from './homogeneity.ts'
+
+const verdict = (formula: string, declared = '') => {
+  const { ok, homogeneous } = checkHomogeneity(formula, parseDeclarations(declared))
+  return ok ? homogeneous : null
+}
+
+test.each([
+  ['v² = v₀² + 2·a·x', '', true],
+  ['F = G*M*m/r^2', '', true],
+  ['T = 2*pi*sqrt(L/g)', 'T: s', true],
+  ['T = 2*pi*(k/m)^(-1/2)', 'T: s', true],
+  ['v = sqrt(v0^2 - 2*g*h)', '', true], // with every letter worth 1, the root of a negative number
+  ['t = t0/sqrt(1 - v^2/c^2)', 't0: s', true],
+  ['F - m*a = 0', '', true],
+  ['s = v0 t + 1/2 a t^2', '', true], // no half of a year
+  ['E = h*f', 'h: J*s', true],
+  ['E = h*f', '', false], // a height
+  ['v = sqrt(2*g*h) + t', '', false],
+  ['x = 1 - 1', '', false],
+  ['x = 3 s', '', false],
+  ['m*a = 2 m', '', false],
+  ['a = b = c', 'a: m; b: m; c: s', false],
+  ['a == b', '', null],
+  ['F = foo*a', '', null],
+  ['x = y', 'x: foo', null],
+])('%s with "%s"', (formula, declared, expected) => {
+  expect(verdict(formula, declared)).toBe(expected)
+})
+
+test('the verdict in words, with what was assumed', () => {
+  expect(checkHomogeneity('F = m*a')).toMatchObject({
+    message:
+      'Es homogénea: todos los miembros tienen dimensión L·M·T⁻² (longitud · masa · tiempo⁻²) → kg·m/s².',
+    assumed: ['F: fuerza [N]', 'm: masa [kg]', 'a: aceleración [m/s^2]'],
+  })
+  expect(checkHomogeneity('a = b = c', { a: 'm', b: 'm', c: 's' }).message).toBe(
+    'NO es homogénea: el miembro izquierdo es L (longitud) y el 3.º es T (tiempo).',
+  )
+})
+
+test('declarations', () => {
+  expect(parseDeclarations('E: J; m = kg, f: J/(kg, K)\nx:')).toEqual({
+    E: 'J',
+    m: 'kg',
+    f: 'J/(kg, K)',
+    x: '1',
+  })
+})
+
+test.each([
+  ['T: s; L: m; g: m/s^2; m: kg', 'T', ['T²·g/L'], 'T = C · L^(1/2) · g^(-1/2)', 'L g m'],
+  ['F: N; rho: kg/m^3; v: m/s; D: m; mu: Pa*s', 'F', ['F/(ρ·v²·D²)', 'μ/(ρ·v·D)'], 'Π₁ = f(Π₂)', 'rho v D'],
+  [
+    'u: J/m^3; T: K; k_B: J/K; hbar: J*s; c: m/s',
+    'zz',
+    ['u·ħ³·c³/(T⁴·k_B⁴)'],
+    'u = C · T^4 · k_B^4 · ħ^-3 · c^-3',
+    'T k_B hbar c',
+  ],
+  ['a: m; b: s', 'a', [], '', 'b a'],
+])('the Π groups of %s', (variables, dependent, groups, relation, repeating) => {
+  const result = buckinghamPi(Object.entries(parseDeclarations(variables)), { dependent })
+  expect(result.groups.map(({ text }) => text)).toEqual(groups)
+  expect([result.relation, result.repeating.join(' ')]).toEqual([relation, repeating])
+})
+
+test('Π groups that cannot be looked for', () => {
+  expect(() => buckinghamPi([['x', 'm']])).toThrow('Hacen falta al menos dos variables.')
+  expect(() =>
+    buckinghamPi([
+      ['x', 'm'],
+      ['x', 's'],
+    ]),
+  ).toThrow('Hay variables con el mismo nombre.')
+  expect(() =>
+    buckinghamPi([
+      ['x', 'm'],
+      ['y', 'foo'],
+    ]),
+  ).toThrow('Unidad de «y»: No conozco la unidad «foo».')
+})

@@ -1,0 +1,167 @@
+import {
+  type DimensionVector,
+  dimensionFormula,
+  dimensionName,
+  NAMED_DIMENSIONS,
+  sameDimension,
+  siBaseUnitText,
+} from '../dimensions.ts'
+import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
+import { parseUnitsExpression } from '../language/parser.ts'
+import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
+import { DEFAULT_SYMBOL_UNITS } from './default-symbols.ts'
+
+/** The unit of each letter, as text or as a quantity of it. */
+export type Declarations = Readonly<Record<string, string | Quantity>>
+
+/** One member of a formula, with its dimension in words, as a formula and in SI units. */
+export interface HomogeneitySide {
+  text: string
+  dim: DimensionVector
+  name: string
+  formula: string
+  si: string
+}
+
+export interface HomogeneityResult {
+  /** There is a verdict, whatever it is. */
+  ok: boolean
+  homogeneous: boolean
+  sides: HomogeneitySide[]
+  /** The letters that got their usual meaning: "F: fuerza [N]". */
+  assumed: string[]
+  message: string
+  error?: string
+}
+
+/** Says whether all members of a formula such as "v = d/t" have the same dimension. Never throws. */
+export function checkHomogeneity(
+  formula: string,
+  declarations: Declarations = {},
+  { useDefaults = true }: { useDefaults?: boolean } = {},
+): HomogeneityResult {
+  const declared = new Map<string, Quantity>()
+  let invalid = ''
+  for (const [name, unit] of Object.entries(declarations)) {
+    try {
+      declared.set(name, typeof unit === 'string' ? oneOf(unit) : unit)
+    } catch (error) {
+      invalid = `La unidad declarada para «${name}» no es válida: ${(error as Error).message}`
+    }
+  }
+  if (invalid) return refusal(invalid)
+  const members = formula.split('=').map((member) => member.trim())
+  if (members.includes('')) return { ...refusal('Escribe una fórmula, p. ej. v = d/t.'), error: 'vacía' }
+
+  const result = check(members, declared, useDefaults)
+  if (result.homogeneous || !useDefaults) return result
+  // Where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
+  const withFactors = check(members.map(separateLetters), declared, true)
+  if (!withFactors.homogeneous) return result
+  return { ...withFactors, sides: withFactors.sides.map((side, i) => ({ ...side, text: members[i]! })) }
+}
+
+/** Reads "E: J; m: kg" into the unit of each name. */
+export function parseDeclarations(text: string): Record<string, string> {
+  const found: Record<string, string> = {}
+  for (const piece of text.split(/[;\n\r]|,(?![^(]*\))/)) {
+    const [, name, unit] = /^\s*([^\s:=]+)\s*[:=](.*)$/.exec(piece) ?? []
+    if (name) found[name] = unit?.trim() || '1'
+  }
+  return found
+}
+
+const oneOf = (unit: string) => (/^1?$/.test(unit.trim()) ? numberQuantity(1) : makeQuantity(1, unit))
+
+const refusal = (message: string): HomogeneityResult => ({
+  ok: false,
+  homogeneous: false,
+  sides: [],
+  assumed: [],
+  message,
+  error: message,
+})
+
+/** 1/2 a t² as 1/2*a t²: letters behind a number become factors of their own. 3 s alone stays three seconds. */
+const separateLetters = (text: string) =>
+  text.replace(
+    /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
+    (all, number, name) => (DEFAULT_SYMBOL_UNITS.has(name) ? `${number}*` : all),
+  )
+
+function check(
+  members: string[],
+  declared: ReadonlyMap<string, Quantity>,
+  useDefaults: boolean,
+): HomogeneityResult {
+  const vars = new Map(declared)
+  const assumed: string[] = []
+  const assume = (name: string) => {
+    const usual = useDefaults ? DEFAULT_SYMBOL_UNITS.get(withPlainDigits(name)) : undefined
+    if (!usual || vars.has(name)) return vars.has(name)
+    vars.set(name, makeQuantity(1, usual.unit))
+    assumed.push(`${name}: ${usual.description} [${usual.unit}]`)
+    return true
+  }
+  try {
+    const dims = members.map((text) => {
+      const node = parseUnitsExpression(text, {
+        isVar: (name) => vars.has(name),
+        fallbackVar: assume,
+        isConstant: isConstantName,
+      })
+      const isZero = node.t === 'num' && node.v === 0
+      return isZero
+        ? null
+        : evaluateUnitsNode(node, { vars: Object.fromEntries(vars), dimensionsOnly: true }).dim
+    })
+    // F − m·a = 0: the zero is one of force.
+    const ofZero = dims.find((dim) => dim !== null) ?? NAMED_DIMENSIONS.one
+    const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
+    return { ok: true, assumed, sides, ...verdict(sides) }
+  } catch (error) {
+    const { name, message } = error as Error
+    return name === 'DimensionError'
+      ? {
+          ok: true,
+          homogeneous: false,
+          sides: [],
+          assumed,
+          message: `NO es homogénea: ${message}`,
+          error: message,
+        }
+      : { ...refusal(message), assumed }
+  }
+}
+
+const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
+  text,
+  dim,
+  name: dimensionName(dim),
+  formula: dimensionFormula(dim),
+  si: siBaseUnitText(dim) || '1',
+})
+
+/** v₀ is the v0 of the table. */
+const withPlainDigits = (name: string) =>
+  name.replace(/[₀-₉]/g, (digit) => String(digit.charCodeAt(0) - '₀'.charCodeAt(0)))
+
+function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {
+  const first = sides[0]!
+  const written = ({ formula, name }: HomogeneitySide) => `${formula} (${name})`
+  if (sides.length === 1) {
+    return { homogeneous: true, message: `La expresión es coherente y tiene dimensión ${written(first)}.` }
+  }
+  const other = sides.findIndex(({ dim }) => !sameDimension(dim, first.dim, true))
+  if (other === -1) {
+    return {
+      homogeneous: true,
+      message: `Es homogénea: todos los miembros tienen dimensión ${written(first)} → ${first.si}.`,
+    }
+  }
+  const which = other === 1 ? 'derecho' : `${other + 1}.º`
+  return {
+    homogeneous: false,
+    message: `NO es homogénea: el miembro izquierdo es ${written(first)} y el ${which} es ${written(sides[other]!)}.`,
+  }
+}

@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest'
+import { formatReal } from '../../../engines/numeric/format.ts'
+import { PHYSICAL_CONSTANTS } from '../constants.ts'
+import { numberQuantity } from '../quantity.ts'
+import { UNIT_FAMILIES } from '../units/families.ts'
+import { classifyUnitsLine } from './classify-line.ts'
+import { bindUnitVariables, evaluateUnitsLine } from './units-line.ts'
+import { latexToUnitsText, unitNameLatex } from './units-text.ts'
+
+test.each([
+  ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
+  ['\\frac{72\\operatorname{km}}{h}', '72 km/h'], // over an hour, and not over Planck's constant
+  ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3m'],
+  ['k_BT', 'k_B T'],
+  ['\\lambda_{0}\\cdot2', 'lambda_0 *2'],
+  ['20^{\\circ}C\\to\\degree F', '20°C→°F'],
+  ['4.7\\mu F+10k\\Omega', '4.7µF+10kΩ'],
+  ['2\\cdot10^{3}h', '2*10^3 h'],
+  ['\\frac{hc}{500nm}', '(h c)/(500nm)'],
+  ['xy\\cdot5m', 'x y*5m'],
+])('%s reads as %s', (latex, text) => {
+  expect(latexToUnitsText(latex, { vars: ['x', 'y'] })).toBe(text)
+})
+
+test.each([
+  ['5 m', true],
+  ['5 km/h', true],
+  ['5 min', true],
+  ['1/min → Hz', true],
+  ['3 h', true],
+  ['c', true],
+  ['2 c', true],
+  ['k_B*300 K', true],
+  ['5 m → ft', true],
+  ['5 m → si', true],
+  ['180° → rad', true],
+  ['30°/s', true],
+  ['ans*2', true],
+  ['180°', false],
+  ['180° → m', false],
+  ['2 z', false],
+  ['x m', false],
+  ['c z', false],
+  ['5 kg', false, ['kg']],
+  ['e', false],
+  ['sin(pi)', false],
+  ['5 → m', false],
+  ['5 m → z', false],
+  ['a := 5', false],
+  ['a = 5', false],
+  ['x <= 3', false],
+])('"%s" is a line with units: %s', (line, expected, more = []) => {
+  expect(classifyUnitsLine(line, { vars: ['x', 'ans', ...more], unitAns: true }).units).toBe(expected)
+})
+
+test('the calculator writes the number its own way', () => {
+  const shown = (line: string, notation: 'fix' | 'sci' | 'auto', digits: number) => {
+    const result = evaluateUnitsLine(line, { notation, digits, formatNumber: formatReal })
+    return result.ok ? result.text : result.error
+  }
+  expect(shown('3.456 km → m', 'fix', 2)).toBe('3456.00 m')
+  expect(shown('123.456 m', 'fix', 0)).toBe('123 m')
+  expect(shown('123.456 m', 'sci', 3)).toBe('1.23e2 m')
+  expect(evaluateUnitsLine('3.456 km → m', { notation: 'fix', digits: 2 })).toMatchObject({
+    text: '3456.00 m',
+  })
+})
+
+test('angles without a unit follow the calculator', () => {
+  const inDegrees = (line: string) => evaluateUnitsLine(line, { angle: 'deg' })
+  expect(inDegrees('10 N*sin(30)')).toMatchObject({ text: '5 N' })
+  expect(inDegrees('10 N*sin(30°)')).toMatchObject({ text: '5 N' })
+  expect(inDegrees('atan(3 m/(3 m))')).toMatchObject({ text: '45°' })
+})
+
+test('the last answer keeps its unit', () => {
+  const result = evaluateUnitsLine('2 h^-1 → 1/h')
+  const { vars } = bindUnitVariables(['ans', 'x'], () => 3, result.ok ? result.unitAns : null)
+  expect(evaluateUnitsLine('ans*x → 1/min', { vars })).toMatchObject({ text: '0.1 1/min' })
+  expect(bindUnitVariables(['ans'], () => 4, 'no unit').vars.ans?.si).toBe(4)
+  expect(bindUnitVariables(['x'], () => null).error).toMatch('La variable «x» no es un número real')
+})
+
+test.each([
+  ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.'],
+  ['m*9.8 m/s^2', 'La variable «m» no está definida. Si es la unidad, escribe 1 m.'],
+  ['5 m en ft', 'Usa «→» para convertir unidades.'],
+  ['F = 5 N', 'Esto parece una ecuación: compruébala en la app Unidades.'],
+])('%s is refused', (line, error) => {
+  expect(evaluateUnitsLine(line)).toEqual({ ok: false, error })
+})
+
+test('every result goes back into a formula field and comes out the same', () => {
+  const wrong = UNIT_FAMILIES.flatMap(({ units }) => units).filter((unit) => {
+    const first = evaluateUnitsLine(`1.5e-7 ${unit}`)
+    const text = first.ok ? latexToUnitsText(first.reuse) : ''
+    const again = evaluateUnitsLine(text)
+    const isUnits = unit === '°' || classifyUnitsLine(text).units // degrees are the numeric engine's, too
+    return !first.ok || !again.ok || again.text !== first.text || !isUnits
+  })
+  expect(wrong).toEqual([])
+})
+
+test('every constant can be inserted by its name', () => {
+  const wrong = PHYSICAL_CONSTANTS.filter(({ id, value }) => {
+    const result = evaluateUnitsLine(latexToUnitsText(unitNameLatex(id) ?? ''))
+    return !result.ok || Math.abs(result.value / value - 1) > 1e-14
+  })
+  expect(wrong).toEqual([])
+  expect(['ħ', 'k_B', 'v0', 'x', '2x'].map(unitNameLatex)).toEqual([
+    '\\hbar',
+    'k_{B}',
+    '\\mathrm{v0}',
+    'x',
+    null,
+  ])
+})
+
+test('a variable worth a number', () => {
+  expect(evaluateUnitsLine('x*5 m', { vars: { x: numberQuantity(2) } })).toMatchObject({
+    text: '10 m',
+    unitAns: '10 m',
+    reuse: '10\\,m',
+  })
+})

@@ -1,0 +1,36 @@
+import type { DimensionVector } from '../dimensions.ts'
+import { parseUnit } from '../units/unit.ts'
+
+/** The numbers that have a letter in the calculator. */
+export const MATH_CONSTANTS: ReadonlySet<string> = new Set(['pi', 'e', 'i', 'phi', 'tau'])
+
+/** Units alone, with no number but in exponents, and none of the user's variables. */
+export function isPureUnit(text: string, vars: ReadonlySet<string>): boolean {
+  const bare = text.replace(/\^\s*\(?-?\d+(?:\/\d+)?\)?/g, '')
+  const names = bare.match(/[\p{L}_]+/gu) ?? []
+  return names.length > 0 && !/\d/.test(bare) && !names.some((name) => vars.has(name)) && !!dimensionOf(text)
+}
+
+export function dimensionOf(unit: string): DimensionVector | undefined {
+  try {
+    return unit.trim() ? parseUnit(unit).dim : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** The factors of names written together: with x and y among the variables, xy and pix. */
+export function factorsOf(name: string, vars: ReadonlySet<string>): string[] | null {
+  const ways: (string[] | undefined)[] = [[]]
+  const hasVariable = (way?: string[]) => way?.some((piece) => vars.has(piece)) ?? false
+  for (let at = 0; at < name.length; at++) {
+    const way = ways[at]
+    if (!way) continue
+    for (const piece of [...vars, ...MATH_CONSTANTS]) {
+      const end = at + piece.length
+      if (piece && name.startsWith(piece, at) && !hasVariable(ways[end])) ways[end] = [...way, piece]
+    }
+  }
+  const whole = ways[name.length]
+  return whole && hasVariable(whole) ? whole : null
+}

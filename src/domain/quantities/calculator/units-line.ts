@@ -1,0 +1,144 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { findConstant } from '../constants.ts'
+import type { NumberText } from '../format.ts'
+import { isConstantName } from '../language/evaluate.ts'
+import { parseUnitsExpression, type UnitsNode } from '../language/parser.ts'
+import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
+import { evaluateUnits, splitConversion } from '../units-engine.ts'
+import { splitUnitsArrow } from './classify-line.ts'
+import { unitsReuseLatex } from './units-text.ts'
+
+export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
+
+export interface UnitsLineAnswer extends NumberText {
+  ok: true
+  value: number
+  si: string | null
+  siLatex: string | null
+  dimension: string
+  formula: string
+  notes: readonly string[]
+  /** What is kept as the last answer: a number, a blank and a unit. */
+  unitAns: string
+  /** LaTeX that puts the result back into a formula field. */
+  reuse: string
+}
+
+export interface UnitsLineOptions {
+  vars?: Readonly<Record<string, Quantity>>
+  /** The unit of angles that are plain numbers. */
+  angle?: AngleUnit
+  /** Significant digits; decimals when the notation is `fix`. */
+  digits?: number
+  notation?: 'auto' | 'fix' | 'sci' | 'eng'
+  /** Writes the result's number as the calculator writes its own. */
+  formatNumber?: (x: number, notation: 'auto' | 'fix' | 'sci' | 'eng', digits: number) => NumberText
+}
+
+/** The calculator's variables as quantities. `getValue` gives a variable's number, or null when it has none. */
+export function bindUnitVariables(
+  names: readonly string[],
+  getValue: (name: string) => number | null,
+  unitAns: string | null = null,
+): { vars: Record<string, Quantity>; error?: string } {
+  const vars: Record<string, Quantity> = {}
+  for (const name of names) {
+    const answer = name === 'ans' && unitAns ? readAnswer(unitAns) : null
+    const value = answer ? 0 : getValue(name)
+    if (value === null || !Number.isFinite(value)) {
+      return { vars, error: `La variable «${name}» no es un número real: no se puede usar con unidades.` }
+    }
+    vars[name] = answer ?? numberQuantity(value)
+  }
+  return { vars }
+}
+
+/** Computes a line that `classifyUnitsLine` took for one with units. Never throws. */
+export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}): UnitsLineResult {
+  const { vars = {}, angle, digits = 10, notation = 'auto', formatNumber: write } = options
+  const [expr, target] = splitUnitsArrow(text)
+  if (!target && splitConversion(expr)[1] !== null) {
+    return { ok: false, error: 'Usa «→» para convertir unidades.' }
+  }
+  const letter = undefinedLetter(expr, vars)
+  if (letter) {
+    return {
+      ok: false,
+      error: `La variable «${letter}» no está definida. Si es la unidad, escribe 1 ${letter}.`,
+    }
+  }
+  const result = evaluateUnits(target ? `${expr} → ${target}` : expr, {
+    vars: { tau: numberQuantity(2 * Math.PI), ...vars },
+    angle,
+    sig: Math.min(15, digits),
+    decimals: digits,
+    notation,
+    ...(write && { writeNumber: (x) => write(x, notation, digits) }),
+  })
+  if (result.kind === 'check') {
+    return { ok: false, error: 'Esto parece una ecuación: compruébala en la app Unidades.' }
+  }
+  if (!result.ok) return { ok: false, error: result.error || 'No se pudo calcular con unidades.' }
+  const { display, simplified, dimension, formula, notes } = result
+  if (!Number.isFinite(display.value)) return { ok: false, error: 'El resultado no es un número finito.' }
+  return {
+    ok: true,
+    text: display.text,
+    latex: display.latex,
+    value: display.value,
+    si: simplified?.text ?? null,
+    siLatex: simplified?.latex ?? null,
+    dimension,
+    formula,
+    notes,
+    unitAns: `${display.value} ${display.unit}`.trim(),
+    reuse: unitsReuseLatex(display.value, display.unit, notation === 'fix' ? 15 : digits),
+  }
+}
+
+function readAnswer(text: string): Quantity | null {
+  const [, number, unit] = /^(\S+)\s*(.*)$/.exec(text.trim()) ?? []
+  try {
+    const answer = makeQuantity(Number(number), unit)
+    return Number.isFinite(answer.si) ? answer : null
+  } catch {
+    return null
+  }
+}
+
+/**
+ * A letter that would be read as a unit where nobody writes one: in k_B*T, T is a variable that was never defined,
+ * and no tesla. A unit stands behind a value.
+ */
+function undefinedLetter(expr: string, vars: Readonly<Record<string, Quantity>>): string | undefined {
+  const find = (node: UnitsNode, behindValue = false): string | undefined => {
+    switch (node.t) {
+      case 'unit':
+        return behindValue ? undefined : /^\p{L}(?!\p{L}|\d)/u.exec(node.text)?.[0]
+      case 'bin':
+        return (
+          find(node.a, behindValue && '*/^'.includes(node.op)) ??
+          find(node.b, '*/'.includes(node.op) && endsInValue(node.a))
+        )
+      case 'neg':
+        return find(node.a)
+      case 'call':
+        return node.args.map((arg) => find(arg)).find(Boolean)
+      default:
+        return undefined
+    }
+  }
+  const endsInValue = (node: UnitsNode): boolean => {
+    if (node.t === 'name') return Object.hasOwn(vars, node.name) || !findConstant(node.name)
+    if (node.t === 'bin' && node.op !== '+' && node.op !== '-')
+      return endsInValue(node.op === '^' ? node.a : node.b)
+    return true
+  }
+  try {
+    return find(
+      parseUnitsExpression(expr, { isVar: (name) => Object.hasOwn(vars, name), isConstant: isConstantName }),
+    )
+  } catch {
+    return undefined // the units engine says what is wrong
+  }
+}

@@ -1,0 +1,128 @@
+import {
+  type DimensionVector,
+  isDimensionless,
+  NAMED_DIMENSIONS,
+  rationalApprox,
+  replaceSuperscripts,
+  sameDimension,
+  siBaseUnitText,
+} from './dimensions.ts'
+import type { Quantity } from './quantity.ts'
+import { makeUnit, parseUnit, raiseUnitText, type Unit, underSlash } from './units/unit.ts'
+
+/**
+ * The units that a computed dimension is shown in, where the dimension leaves no doubt about the magnitude. T⁻¹ is
+ * not among them, being hertz, becquerels or radians per second, nor L²·T⁻², a dose or a squared speed.
+ */
+export const PREFERRED_UNITS: readonly (readonly [string, DimensionVector])[] = [
+  ['N', NAMED_DIMENSIONS.force],
+  ['J', NAMED_DIMENSIONS.energy],
+  ['W', NAMED_DIMENSIONS.power],
+  ['Pa', NAMED_DIMENSIONS.pressure],
+  ['C', NAMED_DIMENSIONS.charge],
+  ['V', NAMED_DIMENSIONS.volt],
+  ['Ω', NAMED_DIMENSIONS.ohm],
+  ['S', NAMED_DIMENSIONS.siemens],
+  ['F', NAMED_DIMENSIONS.farad],
+  ['H', NAMED_DIMENSIONS.henry],
+  ['T', NAMED_DIMENSIONS.tesla],
+  ['Wb', NAMED_DIMENSIONS.weber],
+]
+
+/** The unit that people expect for a product, a quotient or a power of quantities; null for a pure number. */
+export function derivedDisplayUnit(
+  dim: DimensionVector,
+  left: Quantity,
+  right: Quantity | null,
+  op: '*' | '/' | '^',
+): Unit | null {
+  if (isDimensionless(dim)) return null
+  const preferred = preferredUnit(dim)
+  if (preferred) return preferred
+  const a = composable(left)
+  const b = right && composable(right)
+  if (op !== '^') {
+    if (a && b) {
+      return onePower(a, b, op, dim) ?? cancelled(a, b, op, dim) ?? composed(a, b, op, dim) ?? siBaseUnit(dim)
+    }
+    if (a && right?.dimensionless && !isAngular(a, right.si)) return makeUnit(dim, a.factor, a.text)
+    if (b && left.dimensionless && !isAngular(b, left.si)) {
+      return op === '*'
+        ? makeUnit(dim, b.factor, b.text)
+        : makeUnit(dim, 1 / b.factor, `1/${underSlash(b.text)}`)
+    }
+  }
+  return siBaseUnit(dim)
+}
+
+/** A unit with one name for this dimension, if that name can mean nothing else. */
+export function preferredUnit(dim: DimensionVector): Unit | null {
+  const found = PREFERRED_UNITS.find(([, known]) => sameDimension(known, dim))
+  return found ? parseUnit(found[0]) : null
+}
+
+export const siBaseUnit = (dim: DimensionVector) => makeUnit(dim, 1, siBaseUnitText(dim))
+
+/** The root of a unit that is written as a power: the square root of km² is km. */
+export function rootUnit({ text }: Unit, dim: DimensionVector, n: number): Unit | null {
+  const exponent = Math.round(1 / n)
+  if (Math.abs(n * exponent - 1) > 1e-9 || exponent < 2) return null
+  const whole = raiseUnitText('', exponent)
+  if (!text.endsWith(whole)) return null
+  const base = text.slice(0, -whole.length).replace(/^\((.*)\)$/, '$1')
+  return readAs(base, dim)
+}
+
+const composable = ({ unit }: Quantity) => (unit && !unit.offset && !isDimensionless(unit.dim) ? unit : null)
+
+/** 2π · 50 Hz is an angular velocity in 1/s, and no longer a frequency in hertz. */
+const isAngular = ({ dim }: Unit, by: number) =>
+  sameDimension(dim, NAMED_DIMENSIONS.freq) && isMultipleOfPi(by)
+
+export const isMultipleOfPi = (x: number) => x !== 0 && rationalApprox(x / Math.PI) !== null
+
+/** cm² · cm is cm³. */
+function onePower(a: Unit, b: Unit, op: '*' | '/', dim: DimensionVector): Unit | null {
+  const [left, right] = [a, b].map(({ text }) => replaceSuperscripts(text, (n) => `^${n}`).split('^'))
+  const [symbol = '', m = '1'] = left!
+  const [other, n = '1'] = right!
+  const exponent = op === '*' ? Number(m) + Number(n) : Number(m) - Number(n)
+  if (symbol !== other || /[·/()]/.test(symbol) || !(exponent > 0)) return null
+  return readAs(raiseUnitText(symbol, exponent), dim)
+}
+
+/** km/h · h is km; N·m / m is N. */
+function cancelled(a: Unit, b: Unit, op: '*' | '/', dim: DimensionVector): Unit | null {
+  const rest =
+    op === '*'
+      ? (withoutEnd(a.text, `/${b.text}`) ?? withoutEnd(b.text, `/${a.text}`))
+      : (withoutEnd(a.text, `·${b.text}`) ??
+        (a.text.startsWith(`${b.text}·`) ? a.text.slice(b.text.length + 1) : null))
+  return rest && !rest.startsWith('(') && !rest.endsWith(')') ? readAs(rest, dim) : null
+}
+
+const withoutEnd = (text: string, end: string) => (text.endsWith(end) ? text.slice(0, -end.length) : null)
+
+/** A unit text, if it reads as a unit of this dimension. */
+function readAs(text: string, dim: DimensionVector): Unit | null {
+  try {
+    const unit = parseUnit(text)
+    return sameDimension(unit.dim, dim) ? makeUnit(dim, unit.factor, unit.text) : null
+  } catch {
+    return null
+  }
+}
+
+function composed(a: Unit, b: Unit, op: '*' | '/', dim: DimensionVector): Unit | null {
+  const isOneBaseUnit = /^\p{L}+$/u.test(siBaseUnitText(dim))
+  if (isOneBaseUnit || (isBaseText(a) && isBaseText(b))) return null
+  // Read back after another unit, G would be the constant of gravitation.
+  if (a.text.includes('/') || /[·/]|^G$/.test(b.text)) return null
+  if (op === '/') return makeUnit(dim, a.factor / b.factor, `${a.text}/${b.text}`)
+  return makeUnit(dim, a.factor * b.factor, `${a.text}·${b.text}`)
+}
+
+const BASE_SYMBOLS = new Set(['m', 'kg', 's', 'A', 'K', 'mol', 'cd', 'rad', 'bit'])
+
+/** Written with SI base units alone. J/K is not: it says more than kg·m²/(s²·K). */
+const isBaseText = ({ text }: Unit) => (text.match(/\p{L}+/gu) ?? []).every((name) => BASE_SYMBOLS.has(name))

@@ -1,0 +1,61 @@
+import { autoPrefix, convertTo } from './convert.ts'
+import { replaceSuperscripts } from './dimensions.ts'
+import { formatNumber, type NumberFormat, type NumberText } from './number-text.ts'
+import { numberQuantity, type Quantity, unitText, withUnit } from './quantity.ts'
+import type { Unit } from './units/unit.ts'
+
+export { formatNumber, type NumberFormat, type NumberText } from './number-text.ts'
+
+export interface QuantityFormat extends NumberFormat {
+  /** Convert to this unit first. */
+  unit?: string | Unit
+  /** Choose the prefix that reads best. */
+  auto?: boolean
+  /** Writes the number in place of `formatNumber`, for a caller with number settings of its own. */
+  writeNumber?: (x: number) => NumberText
+}
+
+export interface QuantityText extends NumberText {
+  value: number
+  unit: string
+}
+
+/** A quantity as text ("20 m/s") and as LaTeX. */
+export function formatQuantity(quantity: Quantity | number, options: QuantityFormat = {}): QuantityText {
+  let q = typeof quantity === 'number' ? numberQuantity(quantity) : quantity
+  if (options.unit !== undefined) q = convertTo(q, options.unit)
+  if (options.auto) q = autoPrefix(q)
+  const { value } = q
+  const unit = unitText(q)
+  const number = options.writeNumber?.(value) ?? formatNumber(value, options)
+  return {
+    value,
+    unit,
+    text: withUnit(number.text, unit),
+    latex: unit ? `${number.latex}\\,${unitLatex(unit)}` : number.latex,
+  }
+}
+
+/** A unit text typeset upright. */
+export function unitLatex(unit: string): string {
+  if (!unit) return ''
+  const raised = replaceSuperscripts(unit, (exponent) => `^{${exponent}}`)
+  const latex = raised
+    .replace(/°(?=\^)/g, '{^{\\circ}}')
+    .replace(/[·Δ°µμΩÅ%‰′″]/g, (sign) => SIGN_LATEX[sign] ?? sign)
+  return `\\mathrm{${latex}}`
+}
+
+const SIGN_LATEX: Record<string, string> = {
+  '·': '\\cdot ',
+  Δ: '\\Delta ',
+  '°': '^{\\circ}',
+  µ: '\\mu ',
+  μ: '\\mu ',
+  Ω: '\\Omega ',
+  Å: '\\text{Å}',
+  '%': '\\%',
+  '‰': '\\text{‰}',
+  '′': "'",
+  '″': "''",
+}

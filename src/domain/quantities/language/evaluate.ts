@@ -1,0 +1,209 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { DIMENSIONLESS_CONSTANTS, findConstant } from '../constants.ts'
+import { convertTo } from '../convert.ts'
+import { isDimensionless, sameDimension } from '../dimensions.ts'
+import {
+  addQuantities,
+  cbrtQuantity,
+  DimensionError,
+  describeQuantity,
+  divideQuantities,
+  makeQuantity,
+  mergeNotes,
+  multiplyQuantities,
+  negateQuantity,
+  numberQuantity,
+  powQuantity,
+  Quantity,
+  rootQuantity,
+  sqrtQuantity,
+} from '../quantity.ts'
+import { parseUnit } from '../units/unit.ts'
+import { parseUnitsExpression, type UnitsNode } from './parser.ts'
+
+export interface EvaluationOptions {
+  vars?: Readonly<Record<string, Quantity>>
+  /** The unit of angles that are plain numbers: sin(30) and asin(1/2). Radians by default. */
+  angle?: AngleUnit
+  /**
+   * Only the dimension matters, as when every variable is worth 1: then 1 − 2 has a square root, and no difference
+   * but a written 0 is zero.
+   */
+  dimensionsOnly?: boolean
+}
+
+/** Evaluates a text such as "9.8 m/s^2 * 70 kg". Throws a Spanish sentence for what has no value. */
+export function evaluateQuantity(text: string, options: EvaluationOptions = {}): Quantity {
+  const { vars = {} } = options
+  const node = parseUnitsExpression(text, {
+    isVar: (name) => Object.hasOwn(vars, name),
+    isConstant: isConstantName,
+  })
+  return evaluateUnitsNode(node, options)
+}
+
+export const isConstantName = (name: string) =>
+  findConstant(name) !== null || Object.hasOwn(DIMENSIONLESS_CONSTANTS, name)
+
+export function evaluateUnitsNode(node: UnitsNode, options: EvaluationOptions = {}): Quantity {
+  const evaluate = (inner: UnitsNode) => evaluateUnitsNode(inner, options)
+  switch (node.t) {
+    case 'num':
+      return numberQuantity(node.v)
+    case 'qty':
+      return makeQuantity(node.v, node.unit)
+    case 'unit':
+      return makeQuantity(1, node.text)
+    case 'name':
+      return resolveUnitsName(node.name, options)
+    case 'neg':
+      return negateQuantity(evaluate(node.a))
+    case 'call':
+      return callFunction(node.fn, node.args.map(evaluate), options)
+    case 'bin': {
+      const a = evaluate(node.a)
+      if (node.op === '*' && node.b.t === 'unit') {
+        const unit = parseUnit(node.b.text)
+        if (unit.offset && a.dimensionless && !a.unit) return makeQuantity(a.si, unit)
+      }
+      const b = evaluate(node.b)
+      if (!options.dimensionsOnly) return calculate(node.op, a, b)
+      const notZero = (q: Quantity, from: UnitsNode) => (q.si || isWrittenZero(from) ? q : withSize(q, 1))
+      return node.op === '^'
+        ? powQuantity(positive(a), b)
+        : calculate(node.op, notZero(a, node.a), notZero(b, node.b))
+    }
+  }
+}
+
+function calculate(op: string, a: Quantity, b: Quantity): Quantity {
+  switch (op) {
+    case '+':
+    case '-':
+      return addQuantities(a, b, op)
+    case '*':
+      return multiplyQuantities(a, b)
+    case '/':
+      if (b.si === 0) throw new Error('No se puede dividir entre cero.')
+      return divideQuantities(a, b)
+    case '^':
+      return powQuantity(a, b)
+    default:
+      throw new SyntaxError(`Operador desconocido «${op}».`)
+  }
+}
+
+function resolveUnitsName(name: string, { vars = {} }: EvaluationOptions): Quantity {
+  if (Object.hasOwn(vars, name)) return vars[name]!
+  const constant = findConstant(name)
+  if (constant) return makeQuantity(constant.value, constant.unit)
+  if (Object.hasOwn(DIMENSIONLESS_CONSTANTS, name)) return numberQuantity(DIMENSIONLESS_CONSTANTS[name]!)
+  return makeQuantity(1, name)
+}
+
+const isWrittenZero = (node: UnitsNode) => node.t === 'num' && node.v === 0
+
+const withSize = ({ dim, unit, notes }: Quantity, si: number) => new Quantity(si, dim, unit, notes)
+
+/** A value of the same dimension that has every power. */
+const positive = (q: Quantity) => withSize(q, q.dimensionless ? Math.abs(q.si) || 1 : 1)
+
+const RADIANS: Record<AngleUnit, number> = { rad: 1, deg: Math.PI / 180, grad: Math.PI / 200 }
+const ANGLE_UNITS: Record<AngleUnit, string> = { rad: 'rad', deg: '°', grad: 'grad' }
+
+/** Zero where only the rounding of π is left of a sine or cosine: no work is done at 90°. */
+const cleanTrig = (f: (x: number) => number) => (x: number) => {
+  const y = f(x)
+  return Math.abs(y) <= 4e-16 * Math.abs(x) ? 0 : y
+}
+const sine = cleanTrig(Math.sin)
+const cosine = cleanTrig(Math.cos)
+const tangent = (x: number) => {
+  if (cosine(x) === 0) throw new Error('tan no está definida en ese ángulo (división por cero).')
+  return sine(x) / cosine(x)
+}
+
+const ofAngle: Record<string, (x: number) => number> = {
+  sin: sine,
+  sen: sine,
+  cos: cosine,
+  tan: tangent,
+  tg: tangent,
+}
+
+const toAngle: Record<string, (x: number) => number> = {
+  asin: Math.asin,
+  arcsin: Math.asin,
+  acos: Math.acos,
+  arccos: Math.acos,
+  atan: Math.atan,
+  arctan: Math.atan,
+}
+
+const ofNumber: Record<string, (x: number) => number> = {
+  sinh: Math.sinh,
+  cosh: Math.cosh,
+  tanh: Math.tanh,
+  exp: Math.exp,
+  ln: Math.log,
+  log: Math.log10,
+  log10: Math.log10,
+  log2: Math.log2,
+}
+
+const ofQuantity: Record<string, (x: Quantity) => Quantity> = {
+  sqrt: sqrtQuantity,
+  raiz: sqrtQuantity,
+  cbrt: cbrtQuantity,
+  abs: (q) => (q.value < 0 ? negateQuantity(q) : q),
+}
+
+function callFunction(fn: string, args: Quantity[], options: EvaluationOptions): Quantity {
+  if (fn === 'min' || fn === 'max' || fn === 'hypot') {
+    if (!args.length) throw new SyntaxError(`${fn}(…) necesita argumentos.`)
+    checkSameKind(fn, args)
+    if (fn === 'hypot')
+      return sqrtQuantity(args.map((x) => powQuantity(x, 2)).reduce((a, b) => addQuantities(a, b)))
+    return args.reduce((best, x) => ((fn === 'min' ? x.si < best.si : x.si > best.si) ? x : best))
+  }
+  const number = (x: Quantity) => {
+    if (isDimensionless(x.dim, true)) return x.si
+    throw new DimensionError(
+      `El argumento de ${fn}(…) debe ser adimensional (o un ángulo) y llegó ${describeQuantity(x)}.`,
+    )
+  }
+  if (fn === 'root') {
+    if (args.length !== 2) throw new SyntaxError('root(x, n) necesita dos argumentos.')
+    return rootQuantity(options.dimensionsOnly ? positive(args[0]!) : args[0]!, number(args[1]!))
+  }
+  if (args.length !== 1) throw new SyntaxError(`${fn}(…) necesita exactamente un argumento.`)
+  const x = args[0]!
+  const { angle = 'rad', dimensionsOnly } = options
+  if (ofQuantity[fn]) return ofQuantity[fn](dimensionsOnly ? positive(x) : x)
+  const real = (y: number) => {
+    if (Number.isFinite(y) || dimensionsOnly) return y
+    throw new Error(`${fn}(${describeQuantity(x)}) no es un número real.`)
+  }
+  if (ofAngle[fn]) {
+    const radians = number(x) * (x.dimensionless && !x.unit ? RADIANS[angle] : 1)
+    return withNotes(numberQuantity(ofAngle[fn](radians)), x)
+  }
+  if (toAngle[fn]) {
+    const found = makeQuantity(real(toAngle[fn](number(x))), 'rad')
+    return withNotes(convertTo(found, ANGLE_UNITS[angle]), x)
+  }
+  return withNotes(numberQuantity(real(ofNumber[fn]!(number(x)))), x)
+}
+
+function checkSameKind(fn: string, args: Quantity[]): void {
+  const first = args[0]!
+  const other = args.find((x) => !sameDimension(x.dim, first.dim, true))
+  if (!other) return
+  throw new DimensionError(
+    `${fn}(…) necesita magnitudes de la misma clase: ${describeQuantity(first)} y ${describeQuantity(other)}.`,
+    first.dim,
+    other.dim,
+  )
+}
+
+const withNotes = (q: Quantity, from: Quantity) => new Quantity(q.si, q.dim, q.unit, mergeNotes(q, from))

@@ -1,0 +1,231 @@
+import { findUnit } from '../units/unit.ts'
+import { tokenizeUnits, type UnitsToken } from './tokens.ts'
+
+/** An expression with units as a tree. */
+export type UnitsNode =
+  | { t: 'num'; v: number }
+  /** A number with its unit: 72 km/h. */
+  | { t: 'qty'; v: number; unit: string }
+  /** A unit on its own. */
+  | { t: 'unit'; text: string }
+  | { t: 'name'; name: string }
+  | { t: 'neg'; a: UnitsNode }
+  | { t: 'call'; fn: string; args: UnitsNode[] }
+  | { t: 'bin'; op: string; a: UnitsNode; b: UnitsNode }
+
+/** Says what the names of an expression are; a name that is none of these is looked up as a unit. */
+export interface UnitsNames {
+  isVar?: (name: string) => boolean
+  isConstant?: (name: string) => boolean
+  /** Asked for names that stand where no unit run is open; may take the name as a variable from then on. */
+  fallbackVar?: (name: string) => boolean
+}
+
+/** What can be called. A name is a function only before "(": `min` alone is the minute. */
+export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
+  (
+    'sqrt raiz cbrt abs sin sen cos tan tg asin acos atan arcsin arccos arctan sinh cosh tanh exp ln log log10 ' +
+    'log2 min max root hypot'
+  ).split(' '),
+)
+
+/** Reads an expression with units. Throws a Spanish sentence for what does not read. */
+export function parseUnitsExpression(text: string, names: UnitsNames = {}): UnitsNode {
+  const tokens = tokenizeUnits(text)
+  if (!tokens.length) throw new SyntaxError('La expresión está vacía.')
+  return new Parser(tokens, names).read()
+}
+
+const deepest = 200
+
+class Parser {
+  private at = 0
+  private depth = 0
+
+  constructor(
+    private readonly tokens: UnitsToken[],
+    private readonly names: UnitsNames,
+  ) {}
+
+  read(): UnitsNode {
+    const node = this.expression()
+    if (this.next) throw new SyntaxError(`Sobra «${this.next.v}» al final de la expresión.`)
+    return node
+  }
+
+  private get next(): UnitsToken | undefined {
+    return this.tokens[this.at]
+  }
+
+  private isOp(signs: string, token = this.next): boolean {
+    return token?.t === 'op' && signs.includes(token.v)
+  }
+
+  private take(sign: string): boolean {
+    if (!this.isOp(sign)) return false
+    this.at++
+    return true
+  }
+
+  /** Whether a unit's name stands at `index`: variables hide units, and before "(" it is a function. */
+  private isUnitName(index = this.at): boolean {
+    const token = this.tokens[index]
+    return (
+      token?.t === 'ident' &&
+      !this.names.isVar?.(token.v) &&
+      !this.isOp('(', this.tokens[index + 1]) &&
+      findUnit(token.v) !== null
+    )
+  }
+
+  private expression(): UnitsNode {
+    let a = this.term()
+    while (this.isOp('+-')) a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.term() }
+    return a
+  }
+
+  private term(): UnitsNode {
+    let a = this.unary()
+    while (this.next) {
+      if (this.isOp('*/')) a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary() }
+      else if (this.next.t !== 'op' || this.isOp('(')) a = { t: 'bin', op: '*', a, b: this.unary() }
+      else break
+    }
+    return a
+  }
+
+  private unary(inExponent = false): UnitsNode {
+    if (++this.depth > deepest) throw new SyntaxError('La expresión tiene demasiados niveles.')
+    const node = this.signed(inExponent)
+    this.depth--
+    return node
+  }
+
+  private signed(inExponent: boolean): UnitsNode {
+    if (this.take('-')) return { t: 'neg', a: this.unary(inExponent) }
+    if (this.take('+')) return this.unary(inExponent)
+    const a = this.primary(inExponent)
+    return this.take('^') ? { t: 'bin', op: '^', a, b: this.unary(true) } : a
+  }
+
+  private primary(inExponent: boolean): UnitsNode {
+    const token = this.next
+    if (!token) throw new SyntaxError('La expresión está incompleta.')
+    this.at++
+    if (token.t === 'num') {
+      const v = Number(token.v)
+      if (inExponent) return { t: 'num', v }
+      if (this.isUnitName()) return { t: 'qty', v, unit: this.unitRun() }
+      return this.isReciprocal() ? { t: 'qty', v, unit: this.reciprocal() } : { t: 'num', v }
+    }
+    if (token.t === 'op') {
+      if (token.v !== '(') throw new SyntaxError(`No esperaba «${token.v}».`)
+      const node = this.expression()
+      if (!this.take(')')) throw new SyntaxError('Falta cerrar un paréntesis.')
+      return node
+    }
+    const name = token.v
+    if (this.isOp('(') && UNITS_FUNCTIONS.has(name)) return { t: 'call', fn: name, args: this.args(name) }
+    const { isVar, fallbackVar, isConstant } = this.names
+    if (isVar?.(name) || fallbackVar?.(name) || isConstant?.(name)) return { t: 'name', name }
+    if (!findUnit(name)) {
+      throw new SyntaxError(
+        `No conozco «${name}»: no es una unidad, ni una constante, ni una variable declarada.`,
+      )
+    }
+    this.at--
+    return { t: 'unit', text: this.unitRun() }
+  }
+
+  private args(fn: string): UnitsNode[] {
+    this.at++
+    const args: UnitsNode[] = []
+    if (this.take(')')) return args
+    do args.push(this.expression())
+    while (this.take(','))
+    if (!this.take(')')) throw new SyntaxError(`Falta cerrar el paréntesis de ${fn}(…).`)
+    return args
+  }
+
+  /** "7200 1/h": the unit that a result shows after its number. */
+  private isReciprocal(): boolean {
+    return this.next?.v === '1' && this.isOp('/', this.tokens[this.at + 1]) && this.isUnitName(this.at + 2)
+  }
+
+  private reciprocal(): string {
+    this.at++
+    return this.unitRun('1')
+  }
+
+  /** 5 kg*G goes on with the constant of gravitation: nobody multiplies by gauss. */
+  private continuesUnit(index: number): boolean {
+    return this.isUnitName(index) && this.tokens[index]?.v !== 'G'
+  }
+
+  /** The longest text that is one unit: "kg*m^(2)/s", "J/(kg K)". */
+  private unitRun(text = this.unitFactor()): string {
+    for (;;) {
+      const joint = this.isOp('*/') ? this.next!.v : ''
+      const after = this.at + joint.length
+      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after) : 0
+      if (group) {
+        const inside = this.tokens.slice(after, group)
+        text += joint + inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join('')
+        this.at = group
+        if (this.isOp('^')) text += this.exponent(')')
+      } else if (this.continuesUnit(after)) {
+        this.at = after
+        text += (joint || '*') + this.unitFactor()
+      } else {
+        return text
+      }
+    }
+  }
+
+  private unitFactor(): string {
+    const name = this.tokens[this.at++]!.v
+    return this.isOp('^') ? name + this.exponent(name) : name
+  }
+
+  private exponent(of: string): string {
+    this.at++
+    const sign = this.isOp('+-') ? this.tokens[this.at++]!.v : ''
+    const first = this.next
+    if (first?.t === 'num') {
+      this.at++
+      return `^(${sign}${first.v})`
+    }
+    if (!this.isOp('(')) throw new SyntaxError(`Falta el exponente de «${of}».`)
+    const end = this.closing(this.at)
+    if (!end) throw new SyntaxError('Falta cerrar un paréntesis.')
+    const inside = this.tokens.slice(this.at + 1, end - 1).map(({ v }) => v)
+    this.at = end
+    return `^(${sign}${inside.join('')})`
+  }
+
+  /** The index after the parenthesis that closes the one at `start`; 0 when there is none. */
+  private closing(start: number): number {
+    let depth = 0
+    for (let i = start; i < this.tokens.length; i++) {
+      if (this.isOp('(', this.tokens[i])) depth++
+      else if (this.isOp(')', this.tokens[i]) && --depth === 0) return i + 1
+    }
+    return 0
+  }
+
+  /** The index after a group that holds nothing but a unit; 0 for any other group. Numbers stand in exponents only. */
+  private unitGroupEnd(start: number): number {
+    const end = this.closing(start)
+    for (let i = start; i < end; i++) {
+      if (this.isOp('^', this.tokens[i])) {
+        const first = i + (this.isOp('+-', this.tokens[i + 1]) ? 2 : 1)
+        if (this.tokens[first]?.t === 'num') i = first
+        else if (this.isOp('(', this.tokens[first])) i = this.closing(first) - 1
+        else return 0
+      } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i)) {
+        return 0
+      }
+    }
+    return end
+  }
+}

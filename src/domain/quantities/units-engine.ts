@@ -1,0 +1,119 @@
+import { checkHomogeneity, type Declarations, type HomogeneityResult } from './analysis/homogeneity.ts'
+import { autoPrefix, convertTo, toSI } from './convert.ts'
+import { dimensionFormula, dimensionName, siBaseUnitText } from './dimensions.ts'
+import { siBaseUnit } from './display-unit.ts'
+import { formatQuantity, type QuantityFormat, type QuantityText } from './format.ts'
+import { type EvaluationOptions, evaluateQuantity } from './language/evaluate.ts'
+import { Quantity } from './quantity.ts'
+
+export type UnitsResult = UnitsValue | UnitsCheck | UnitsFailure
+
+export interface UnitsValue {
+  ok: true
+  kind: 'value'
+  quantity: Quantity
+  display: QuantityText
+  /** The same in SI, when that reads otherwise. */
+  simplified: QuantityText | null
+  /** The SI form with the prefix that reads best, when that reads otherwise. */
+  natural: QuantityText | null
+  dimension: string
+  formula: string
+  siBase: string
+  notes: readonly string[]
+  target: string | null
+}
+
+/** A formula with "=": `ok` says that there is a verdict, whatever it is. */
+export interface UnitsCheck {
+  ok: boolean
+  kind: 'check'
+  check: HomogeneityResult
+  error?: string
+}
+
+export interface UnitsFailure {
+  ok: false
+  kind: 'error'
+  error: string
+  dimensionError?: boolean
+}
+
+export interface UnitsOptions
+  extends Pick<QuantityFormat, 'sig' | 'notation' | 'decimals' | 'writeNumber'>,
+    Pick<EvaluationOptions, 'vars' | 'angle'> {
+  /** Units of the letters of a formula with "=". */
+  declarations?: Declarations
+}
+
+/** Answers one line: "72 km/h → m/s", "m_e*c^2", "F = m*a". Never throws. */
+export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsResult {
+  const line = text.trim()
+  if (!line) return failure('Escribe una expresión, p. ej. 72 km/h → m/s.')
+  if (isEquation(line)) {
+    const check = checkHomogeneity(line, options.declarations)
+    return { ok: check.ok, kind: 'check', check, ...(!check.ok && { error: check.message }) }
+  }
+  const [expression, target] = splitConversion(line)
+  if (!expression) return failure('Falta la expresión antes de la flecha.')
+  try {
+    const computed = evaluateQuantity(expression, options)
+    return answer(target ? convertQuantity(computed, target) : computed, target, options)
+  } catch (error) {
+    const { message, name } = error as Error
+    return { ...failure(message), dimensionError: name === 'DimensionError' }
+  }
+}
+
+/** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. */
+export function splitConversion(text: string): [string, string | null] {
+  return splitAtLast(text, /→|->|=>|⇒|\s(?:to|en)(?=\s)/g)
+}
+
+/** Cuts a text at the last separator that stands outside parentheses. */
+export function splitAtLast(text: string, separators: RegExp): [string, string | null] {
+  const outside = [...text.matchAll(separators)].filter(({ index }) => {
+    const before = text.slice(0, index)
+    return before.split('(').length === before.split(')').length
+  })
+  const last = outside.at(-1)
+  if (!last) return [text.trim(), null]
+  return [text.slice(0, last.index).trim(), text.slice(last.index + last[0].length).trim()]
+}
+
+/** Shows a quantity in a unit, or in what `si`, `base` and `auto` stand for. */
+export function convertQuantity(quantity: Quantity | string, target: string): Quantity {
+  const q = typeof quantity === 'string' ? evaluateQuantity(quantity) : quantity
+  const unit = target.trim()
+  if (unit === 'si' || unit === 'SI') return toSI(q)
+  if (/^(?:si)?base$/i.test(unit)) {
+    return new Quantity(q.si, q.dim, q.dimensionless ? null : siBaseUnit(q.dim), q.notes)
+  }
+  if (/^(?:auto|natural)$/i.test(unit)) return autoPrefix(toSI(q))
+  return convertTo(q, unit)
+}
+
+const failure = (error: string): UnitsFailure => ({ ok: false, kind: 'error', error })
+
+const isEquation = (text: string) => !text.includes('=>') && /(?<![=<>])=(?![=>])/.test(text)
+
+function answer(quantity: Quantity, target: string | null, options: UnitsOptions): UnitsValue {
+  const { vars, angle, declarations, ...format } = options
+  const display = formatQuantity(quantity, format)
+  const inSI = toSI(quantity)
+  const simplified = formatQuantity(inSI, format)
+  const natural = formatQuantity(autoPrefix(inSI), format)
+  return {
+    ok: true,
+    kind: 'value',
+    quantity,
+    display,
+    simplified: simplified.text === display.text ? null : simplified,
+    natural: natural.text === simplified.text || natural.text === display.text ? null : natural,
+    dimension: dimensionName(quantity.dim),
+    formula: dimensionFormula(quantity.dim),
+    siBase: siBaseUnitText(quantity.dim) || '1',
+    notes: quantity.notes,
+    target: target || null,
+  }
+}
