@@ -3,6 +3,7 @@
 import importlib
 import json
 import math
+import sys
 
 import sympy
 from sympy.polys.polyerrors import PolynomialError
@@ -11,6 +12,7 @@ import tv_core
 from tv_core import UserError
 
 VERSION = '1.0'
+sys.set_int_max_str_digits(12000)  # factorial(3000) has 9131 digits; Python stops at 4300
 
 # operation → module and function; a module is imported when first asked.
 OPERATIONS = {

@@ -53,7 +53,7 @@ def real_zeros(f, x, lo=-1000.0, hi=1000.0):
             zeros.append(a)
         elif fa is not None and fb is not None and fa * fb < 0:
             zeros.append(_bisect(at, a, b, fa))
-        elif 0 < i and None not in (values[i - 1], fa, fb) and fa * fb > 0 and _dips(abs(values[i - 1]), abs(fa), abs(fb)):
+        elif i > 0 and None not in (values[i - 1], fa, fb) and fa * fb > 0 and _dips(abs(values[i - 1]), abs(fa), abs(fb)):
             zeros.append(_touching(at, points[i - 1], b, 1 if fa > 0 else -1))
     return sorted({round(zero, 12): zero for zero in zeros if zero is not None}.values())
 

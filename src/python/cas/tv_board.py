@@ -95,7 +95,7 @@ def _measure(tokens, at, single=False):
             size *= 0.7
         elif token == r'\lim':
             size = 3
-            if tokens[at:at + 1] == ['_']:
+            if tokens[at : at + 1] == ['_']:
                 under, at = _measure(tokens, at + 1, True)
                 size = max(size, 0.5 * under)
         elif token in _RELATIONS:
@@ -130,7 +130,7 @@ def _split(formula, room):
             depth += 1
         elif token in ('}', ')', ']', r'\right'):
             depth -= 1
-        elif token in '+-' and depth == 0 and _follows_a_term(formula[:match.start()].rstrip()):
+        elif token in '+-' and depth == 0 and _follows_a_term(formula[: match.start()].rstrip()):
             cuts.append(match.start())
         if token in (r'\left', r'\right'):
             depth += _delimiter(formula, match.end())
@@ -146,7 +146,7 @@ def _split(formula, room):
 
 def _delimiter(formula, at):
     """Takes back what the bracket after \\left or \\right is about to count."""
-    following = formula[at:at + 1]
+    following = formula[at : at + 1]
     return -1 if following in ('(', '[') and following else 1 if following in (')', ']') and following else 0
 
 

@@ -3,7 +3,22 @@
 import re
 
 from sympy import (
-    Add, Expr, Mul, Poly, S, binomial, cancel, combsimp, expand, factor, factorial, ff, fraction, roots, subfactorial, together,
+    Add,
+    Expr,
+    Mul,
+    Poly,
+    S,
+    binomial,
+    cancel,
+    combsimp,
+    expand,
+    factor,
+    factorial,
+    ff,
+    fraction,
+    roots,
+    subfactorial,
+    together,
 )
 
 from tv_board import Board, equal
@@ -27,11 +42,36 @@ KINDS = {
     'P': ('Permutaciones', 'P_n', 'n!', 'Se ordenan todos: n opciones para el primero, n − 1 para el segundo…'),
     'V': ('Variaciones', 'V_{n,r}', r'\frac{n!}{(n-r)!}', 'Se eligen r y el orden importa.'),
     'VR': ('Variaciones con repetición', 'VR_{n,r}', 'n^r', 'Cada una de las r posiciones tiene siempre n opciones.'),
-    'C': ('Combinaciones', r'\binom{n}{r}', r'\frac{n!}{r!\,(n-r)!}', 'El orden no importa: cada grupo se contaba r! veces.'),
-    'CR': ('Combinaciones con repetición', 'CR_{n,r}', r'\binom{n+r-1}{r}', 'Equivale a colocar r objetos y n − 1 separadores en fila.'),
-    'PR': ('Permutaciones con repetición', 'PR', r'\frac{n!}{a!\,b!\cdots}', 'Intercambiar elementos iguales no da nada nuevo.'),
-    'PC': ('Permutaciones circulares', 'PC_n', '(n-1)!', 'En un círculo solo cuenta la posición relativa: se fija uno.'),
-    'D': ('Desarreglos', 'D_n', r'n!\sum_{k=0}^{n}\frac{(-1)^k}{k!}', 'Ninguno queda en su lugar: se suman y se restan los casos con k fijos.'),
+    'C': (
+        'Combinaciones',
+        r'\binom{n}{r}',
+        r'\frac{n!}{r!\,(n-r)!}',
+        'El orden no importa: cada grupo se contaba r! veces.',
+    ),
+    'CR': (
+        'Combinaciones con repetición',
+        'CR_{n,r}',
+        r'\binom{n+r-1}{r}',
+        'Equivale a colocar r objetos y n − 1 separadores en fila.',
+    ),
+    'PR': (
+        'Permutaciones con repetición',
+        'PR',
+        r'\frac{n!}{a!\,b!\cdots}',
+        'Intercambiar elementos iguales no da nada nuevo.',
+    ),
+    'PC': (
+        'Permutaciones circulares',
+        'PC_n',
+        '(n-1)!',
+        'En un círculo solo cuenta la posición relativa: se fija uno.',
+    ),
+    'D': (
+        'Desarreglos',
+        'D_n',
+        r'n!\sum_{k=0}^{n}\frac{(-1)^k}{k!}',
+        'Ninguno queda en su lugar: se suman y se restan los casos con k fijos.',
+    ),
 }
 
 
@@ -50,9 +90,15 @@ def count(request):
     else:
         r = _amount(request.get('r'), 'r')
         if kind in ('V', 'C') and (n - r).is_negative:
-            steps.append(step('Imposible', equal(_named(sign, n, r), '0'), 'No se pueden elegir más elementos de los que hay.'))
-            return result(S.Zero, steps=steps, inputLatex=_named(sign, n, r),
-                          warnings=[f'No se pueden elegir {to_text(r)} elementos distintos de {to_text(n)}.'])
+            steps.append(
+                step('Imposible', equal(_named(sign, n, r), '0'), 'No se pueden elegir más elementos de los que hay.')
+            )
+            return result(
+                S.Zero,
+                steps=steps,
+                inputLatex=_named(sign, n, r),
+                warnings=[f'No se pueden elegir {to_text(r)} elementos distintos de {to_text(n)}.'],
+            )
         value, written = _of_some(kind, n, r)
         shown = _named(sign, n, r)
     if value.has(binomial, factorial, subfactorial) and not value.is_number:
@@ -79,7 +125,11 @@ def _amount(text, name):
 
 
 def _named(sign, n, r):
-    return sign.replace('n', L(n), 1).replace('r', L(r)) if sign.startswith(r'\binom') is False else rf'\binom{{{L(n)}}}{{{L(r)}}}'
+    return (
+        sign.replace('n', L(n), 1).replace('r', L(r))
+        if sign.startswith(r'\binom') is False
+        else rf'\binom{{{L(n)}}}{{{L(r)}}}'
+    )
 
 
 def _small(n):
@@ -112,10 +162,16 @@ def _of_some(kind, n, r):
         value = ff(n, r) if r.is_Integer else factorial(n) / factorial(n - r)
         return value, _descending(n, r) or rf'\frac{{{_wrapped(n)}!}}{{{_wrapped(n - r)}!}}'
     top = n if kind == 'C' else n + r - 1
-    value = factor(expand(ff(top, r)) / factorial(r)) if r.is_Integer and not top.is_Integer and r < 8 else binomial(top, r)
+    value = (
+        factor(expand(ff(top, r)) / factorial(r)) if r.is_Integer and not top.is_Integer and r < 8 else binomial(top, r)
+    )
     few = min(r, top - r) if top.is_Integer and r.is_Integer else r
     above = _descending(top, few)
-    written = rf'\frac{{{above}}}{{{_wrapped(few)}!}}' if above and few != 0 else rf'\frac{{{_wrapped(top)}!}}{{{_wrapped(r)}!\,{_wrapped(top - r)}!}}'
+    written = (
+        rf'\frac{{{above}}}{{{_wrapped(few)}!}}'
+        if above and few != 0
+        else rf'\frac{{{_wrapped(top)}!}}{{{_wrapped(r)}!\,{_wrapped(top - r)}!}}'
+    )
     return value, written if kind == 'C' else rf'\binom{{{L(top)}}}{{{L(r)}}} = {written}'
 
 
@@ -179,12 +235,19 @@ def solve_counting(request):
             shown = equal(_call(name, arguments), L(value))
             if all(done['latex'] != shown for done in board.steps):
                 power = name == 'VR'
-                board.aside(f'Escribir {name} como potencia' if power else f'Escribir {name} sin factoriales', shown,
-                            why='Al dividir los factoriales casi todo se cancela.' if not board.steps and not power else '')
+                board.aside(
+                    f'Escribir {name} como potencia' if power else f'Escribir {name} sin factoriales',
+                    shown,
+                    why='Al dividir los factoriales casi todo se cancela.' if not board.steps and not power else '',
+                )
     difference = together(combsimp(left - right) if (left - right).has(factorial) else left - right)
     if same:
         board.steps = []
-        board.aside('Números combinatorios iguales', *same[:2], why='Elegir a es lo mismo que descartar los otros n − a: son iguales si a = b o a + b = n.')
+        board.aside(
+            'Números combinatorios iguales',
+            *same[:2],
+            why='Elegir a es lo mismo que descartar los otros n − a: son iguales si a = b o a + b = n.',
+        )
         found = [same[2]]
     elif difference.is_rational_function(n):
         found = _polynomial(difference, n, board)
@@ -192,11 +255,19 @@ def solve_counting(request):
         found = _trial(left, right, n, board)
     good = [value for value in found if _holds(calls, n, value)]
     for value in sorted(set(found) - set(good)):
-        board.aside(f'Descartar {n} = {value}', rf'{L(n)} \ne {value}', why='Haría falta elegir más elementos de los que hay.')
+        board.aside(
+            f'Descartar {n} = {value}', rf'{L(n)} \ne {value}', why='Haría falta elegir más elementos de los que hay.'
+        )
     latex = r'\quad\text{o}\quad '.join(f'{L(n)} = {value}' for value in good) or r'\text{Sin solución natural}'
     board.steps.append(step('Solución', latex))
-    return result(S.Zero, text='{' + ', '.join(map(str, good)) + '}', latex=latex, numeric=str(good[0]) if len(good) == 1 else False,
-                  inputLatex=typed_latex(text, names), steps=board.steps)
+    return result(
+        S.Zero,
+        text='{' + ', '.join(map(str, good)) + '}',
+        latex=latex,
+        numeric=str(good[0]) if len(good) == 1 else False,
+        inputLatex=typed_latex(text, names),
+        steps=board.steps,
+    )
 
 
 def _choose(n, r):
@@ -208,8 +279,13 @@ def _arrange(n, r):
 
 
 FORMULAS = {
-    'C': _choose, 'V': _arrange, 'P': lambda n, r=None: factorial(n) if r is None else _arrange(n, r), 'VR': lambda n, r: n**r,
-    'CR': lambda n, r: _choose(n + r - 1, r), 'PC': lambda n: factorial(n - 1), 'D': lambda n: subfactorial(n),
+    'C': _choose,
+    'V': _arrange,
+    'P': lambda n, r=None: factorial(n) if r is None else _arrange(n, r),
+    'VR': lambda n, r: n**r,
+    'CR': lambda n, r: _choose(n + r - 1, r),
+    'PC': lambda n: factorial(n - 1),
+    'D': lambda n: subfactorial(n),
 }
 
 
@@ -243,9 +319,16 @@ def _polynomial(difference, n, board):
     found = _natural(difference, n)
     factored = factor(polynomial.as_expr())
     if factored.is_Mul or factored.is_Pow:
-        board.aside('Factorizar', L(factored), '0', why=f'{n} debe ser un número natural: solo interesan las raíces enteras.')
+        board.aside(
+            'Factorizar', L(factored), '0', why=f'{n} debe ser un número natural: solo interesan las raíces enteras.'
+        )
     elif not found and polynomial.degree() == 2:
-        board.aside('Discriminante', r'\Delta', L(polynomial.discriminant()), why='No es un cuadrado perfecto: las raíces no son enteras.')
+        board.aside(
+            'Discriminante',
+            r'\Delta',
+            L(polynomial.discriminant()),
+            why='No es un cuadrado perfecto: las raíces no son enteras.',
+        )
     return found
 
 
@@ -254,7 +337,12 @@ def _trial(left, right, n, board):
     if isinstance(left, factorial) and left.args[0] == n and right.is_Integer:
         equal_to = next((value for value in range(1, 200) if factorial(value) == right), None)
         if equal_to is not None:
-            board.aside('Escribir como factorial', L(right), f'{equal_to}!', why='Se divide entre 2, entre 3, entre 4… hasta llegar a 1.')
+            board.aside(
+                'Escribir como factorial',
+                L(right),
+                f'{equal_to}!',
+                why='Se divide entre 2, entre 3, entre 4… hasta llegar a 1.',
+            )
             return [equal_to] if equal_to > 1 else [0, 1]
     found, shown = [], []
     for value in range(TRIED):
@@ -272,8 +360,13 @@ def _trial(left, right, n, board):
         raise UserError('La igualdad se cumple siempre.')
     around = [row for row in shown if not found or abs(row[0] - found[0]) <= 2][:5]
     rows = r'\\ '.join(f'{value} & {L(a)} & {L(b)}' for value, a, b in around)
-    board.steps.append(step('Probar valores', rf'\begin{{array}}{{c|cc}}{L(n)} & \text{{izquierda}} & \text{{derecha}}\\ \hline {rows}\end{{array}}',
-                            'Los dos lados crecen muy deprisa: basta con probar los primeros números naturales.'))
+    board.steps.append(
+        step(
+            'Probar valores',
+            rf'\begin{{array}}{{c|cc}}{L(n)} & \text{{izquierda}} & \text{{derecha}}\\ \hline {rows}\end{{array}}',
+            'Los dos lados crecen muy deprisa: basta con probar los primeros números naturales.',
+        )
+    )
     return found
 
 
@@ -301,7 +394,9 @@ def newton(request):
         raise UserError('El exponente debe ser un número natural hasta 200.')
     n = int(n)
     kind = request.get('kind') or 'desarrollo'
-    tool = {'desarrollo': _expansion, 'termino': _term, 'coeficiente': _coefficient, 'independiente': _constant}.get(kind)
+    tool = {'desarrollo': _expansion, 'termino': _term, 'coeficiente': _coefficient, 'independiente': _constant}.get(
+        kind
+    )
     if tool is None:
         raise UserError('Elige desarrollo, termino, coeficiente o independiente.')
     return tool(a, b, n, request, typed_latex(text))
@@ -318,7 +413,11 @@ def _raised(part, power):
 
 
 def _member(a, b, n, k):
-    return cancel(binomial(n, k) * a ** (n - k) * b**k) if (a * b).is_rational_function() else expand(binomial(n, k) * a ** (n - k) * b**k)
+    return (
+        cancel(binomial(n, k) * a ** (n - k) * b**k)
+        if (a * b).is_rational_function()
+        else expand(binomial(n, k) * a ** (n - k) * b**k)
+    )
 
 
 def _expansion(a, b, n, request, shown):
@@ -330,9 +429,21 @@ def _expansion(a, b, n, request, shown):
         size = -member if minus else member
         latex += (' - ' if latex else '-') + L(size) if minus else (' + ' if latex else '') + L(size)
         text += (' - ' if text else '-') + to_text(size) if minus else (' + ' if text else '') + to_text(size)
-    steps = [step('Binomio de Newton', equal(shown, rf'\sum_{{k=0}}^{{{n}}}{_general(a, b, n)}'), 'De cada paréntesis se toma a o b; hay C(n, k) maneras de tomar k veces b.')]
+    steps = [
+        step(
+            'Binomio de Newton',
+            equal(shown, rf'\sum_{{k=0}}^{{{n}}}{_general(a, b, n)}'),
+            'De cada paréntesis se toma a o b; hay C(n, k) maneras de tomar k veces b.',
+        )
+    ]
     if n <= 12:
-        steps.append(step('Coeficientes', r',\ '.join(L(binomial(n, k)) for k in range(n + 1)), f'Es la fila {n} del triángulo de Pascal.'))
+        steps.append(
+            step(
+                'Coeficientes',
+                r',\ '.join(L(binomial(n, k)) for k in range(n + 1)),
+                f'Es la fila {n} del triángulo de Pascal.',
+            )
+        )
     steps.append(step('Desarrollo', equal(shown, latex) if n < 5 else equal('', latex)))
     return result(value, latex=latex, text=text, inputLatex=shown, steps=steps)
 
@@ -342,12 +453,19 @@ def _term(a, b, n, request, shown):
     if not 1 <= k <= n + 1:
         raise UserError(f'El desarrollo tiene {n + 1} términos: k debe estar entre 1 y {n + 1}.')
     value = _member(a, b, n, k - 1)
-    return result(value, inputLatex=rf'T_{{{k}}}\ \text{{de}}\ {shown}', steps=[
-        step('Término general', equal('T_{k+1}', _general(a, b, n))),
-        step(f'Sustituir k = {k - 1}', equal(f'T_{{{k}}}', rf'\binom{{{n}}}{{{k - 1}}}{_raised(a, n - k + 1)}{_raised(b, k - 1)}'),
-             f'El término {k} es el de k = {k - 1}, porque se empieza en k = 0.'),
-        step('Calcular', equal(f'T_{{{k}}}', L(value))),
-    ])
+    return result(
+        value,
+        inputLatex=rf'T_{{{k}}}\ \text{{de}}\ {shown}',
+        steps=[
+            step('Término general', equal('T_{k+1}', _general(a, b, n))),
+            step(
+                f'Sustituir k = {k - 1}',
+                equal(f'T_{{{k}}}', rf'\binom{{{n}}}{{{k - 1}}}{_raised(a, n - k + 1)}{_raised(b, k - 1)}'),
+                f'El término {k} es el de k = {k - 1}, porque se empieza en k = 0.',
+            ),
+            step('Calcular', equal(f'T_{{{k}}}', L(value))),
+        ],
+    )
 
 
 def _position(text, name):
@@ -371,16 +489,29 @@ def _coefficient(a, b, n, request, shown, title=None):
     exponent = expand(p * (n - k) + q * k)
     steps = [
         step('Término general', equal('T_{k+1}', _general(a, b, n))),
-        step(f'Exponente de {x}', equal(L(exponent), str(wanted)), f'Se reúnen las potencias de {x} y se pide que el exponente sea {wanted}.'),
+        step(
+            f'Exponente de {x}',
+            equal(L(exponent), str(wanted)),
+            f'Se reúnen las potencias de {x} y se pide que el exponente sea {wanted}.',
+        ),
     ]
-    inputs = rf'\text{{coeficiente de }}{L(x**wanted)}\text{{ en }}{shown}' if wanted else rf'\text{{término independiente de }}{shown}'
+    inputs = (
+        rf'\text{{coeficiente de }}{L(x**wanted)}\text{{ en }}{shown}'
+        if wanted
+        else rf'\text{{término independiente de }}{shown}'
+    )
     place = (n * p - wanted) / (p - q) if p != q else None
     if place is None or not place.is_Integer or not 0 <= place <= n:
         steps.append(step('No hay ese término', '0', f'Ningún k entero entre 0 y {n} cumple la ecuación.'))
         return result(S.Zero, inputLatex=inputs, steps=steps)
     value = binomial(n, place) * c ** (n - place) * d**place
     steps.append(step('Despejar k', equal('k', L(place))))
-    steps.append(step(title or 'Coeficiente', equal(rf'\binom{{{n}}}{{{place}}}{_raised(c, n - place)}{_raised(d, place)}', L(value))))
+    steps.append(
+        step(
+            title or 'Coeficiente',
+            equal(rf'\binom{{{n}}}{{{place}}}{_raised(c, n - place)}{_raised(d, place)}', L(value)),
+        )
+    )
     return result(value, inputLatex=inputs, steps=steps)
 
 

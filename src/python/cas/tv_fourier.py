@@ -3,7 +3,25 @@
 import cmath
 
 from sympy import (
-    Abs, Add, DiracDelta, Heaviside, I, Mul, Poly, S, cos, diff, exp, expand, fourier_transform, fraction, pi, simplify, sign, sin, sqrt,
+    Abs,
+    Add,
+    DiracDelta,
+    Heaviside,
+    I,
+    Mul,
+    Poly,
+    S,
+    cos,
+    diff,
+    exp,
+    expand,
+    fourier_transform,
+    fraction,
+    pi,
+    simplify,
+    sign,
+    sin,
+    sqrt,
 )
 
 from tv_board import equal
@@ -25,8 +43,13 @@ def transform(f, t, w, told):
         total += parts[-1]
     total = _tidy(total, w)
     if len(terms) > 1 or total != parts[0] or terms[0].as_independent(t, as_Add=False)[0] != 1:
-        told.append(step('Sumar' if len(terms) > 1 else 'Sacar el número', equal(_sign(f), L(total)),
-                         'La transformada es lineal: las sumas y los números que multiplican se conservan.'))
+        told.append(
+            step(
+                'Sumar' if len(terms) > 1 else 'Sacar el número',
+                equal(_sign(f), L(total)),
+                'La transformada es lineal: las sumas y los números que multiplican se conservan.',
+            )
+        )
     return total
 
 
@@ -43,7 +66,19 @@ def _tidy(total, w):
 
 
 def _one(g, t, w, told):
-    for rule in (_constant, _impulse, _half_line, _gaussian, _two_sided, _bell, _wave, _sinc, _sign_function, _times_power, _modulated):
+    for rule in (
+        _constant,
+        _impulse,
+        _half_line,
+        _gaussian,
+        _two_sided,
+        _bell,
+        _wave,
+        _sinc,
+        _sign_function,
+        _times_power,
+        _modulated,
+    ):
         found = rule(g, t, w, told)
         if found is not None:
             value, title, why = found
@@ -56,12 +91,18 @@ def _one(g, t, w, told):
     if found is None or found.func.__name__ == 'FourierTransform' or found.has(fourier_transform):
         raise UserError(f'No conozco la transformada de Fourier de {spoken(g)}.')
     value = simplify(found.subs(k, w / (2 * pi)))
-    told.append(step('Resultado sin deducción', equal(_sign(g), L(value)), 'No está en la tabla de clase: se da sin deducirla.'))
+    told.append(
+        step('Resultado sin deducción', equal(_sign(g), L(value)), 'No está en la tabla de clase: se da sin deducirla.')
+    )
     return value
 
 
 def _constant(g, t, w, told):
-    return (2 * pi * DiracDelta(w), 'Transformada de 1', 'Una constante solo tiene frecuencia 0: un impulso en ω = 0.') if g == 1 else None
+    return (
+        (2 * pi * DiracDelta(w), 'Transformada de 1', 'Una constante solo tiene frecuencia 0: un impulso en ω = 0.')
+        if g == 1
+        else None
+    )
 
 
 def _impulse(g, t, w, told):
@@ -77,7 +118,11 @@ def _half_line(g, t, w, told):
         return None
     at, rest = expand(t - jump.args[0]), g / jump
     if rest == 1:
-        return (exp(-I * w * at) / (I * w) + pi * DiracDelta(w), 'Escalón', 'El escalón no se apaga: aporta también un impulso en ω = 0.')
+        return (
+            exp(-I * w * at) / (I * w) + pi * DiracDelta(w),
+            'Escalón',
+            'El escalón no se apaga: aporta también un impulso en ω = 0.',
+        )
     far = value_at(rest, {t: 200.0})
     if far is None or abs(far) > 1e-3:
         return None
@@ -93,8 +138,11 @@ def _gaussian(g, t, w, told):
     a, b, c = Poly(-g.args[0], t).all_coeffs()
     if not a.is_positive:
         return None
-    return (sqrt(pi / a) * exp(expand((b + I * w) ** 2 / (4 * a) - c)), 'Transformada de la gaussiana',
-            'Al completar el cuadrado en el exponente queda otra gaussiana: cuanto más estrecha es una, más ancha es la otra.')
+    return (
+        sqrt(pi / a) * exp(expand((b + I * w) ** 2 / (4 * a) - c)),
+        'Transformada de la gaussiana',
+        'Al completar el cuadrado en el exponente queda otra gaussiana: cuanto más estrecha es una, más ancha es la otra.',
+    )
 
 
 def _two_sided(g, t, w, told):
@@ -105,8 +153,11 @@ def _two_sided(g, t, w, told):
     if not isinstance(bars, Abs) or not rate.is_positive or expand(bars.args[0] - t).has(t):
         return None
     shift = expand(t - bars.args[0])
-    return (exp(-I * w * shift) * 2 * rate / (rate**2 + w**2), 'Exponencial de dos lados',
-            'Se integra por separado antes y después del pico.')
+    return (
+        exp(-I * w * shift) * 2 * rate / (rate**2 + w**2),
+        'Exponencial de dos lados',
+        'Se integra por separado antes y después del pico.',
+    )
 
 
 def _bell(g, t, w, told):
@@ -119,8 +170,11 @@ def _bell(g, t, w, told):
     if not square.is_positive:
         return None
     rate, shift = sqrt(square), -middle / (2 * lead)
-    return (above / lead * exp(-I * w * shift) * pi / rate * exp(-rate * Abs(w)), 'Dualidad',
-            'Es la pareja de e^(−a|t|): la tabla se lee al revés, cambiando t por ω.')
+    return (
+        above / lead * exp(-I * w * shift) * pi / rate * exp(-rate * Abs(w)),
+        'Dualidad',
+        'Es la pareja de e^(−a|t|): la tabla se lee al revés, cambiando t por ω.',
+    )
 
 
 def _wave(g, t, w, told):
@@ -149,20 +203,32 @@ def _sign_function(g, t, w, told):
 
 def _times_power(g, t, w, told):
     """tⁿ·h(t): iⁿ times the n-th derivative."""
-    power = next((part for part in Mul.make_args(g) if part == t or part.is_Pow and part.base == t and part.exp.is_Integer
-                  and part.exp > 0), None)
+    power = next(
+        (
+            part
+            for part in Mul.make_args(g)
+            if part == t or part.is_Pow and part.base == t and part.exp.is_Integer and part.exp > 0
+        ),
+        None,
+    )
     if power is None:
         return None
     n = int(power.as_base_exp()[1])
     inner = _one(g / power, t, w, told)
     if inner.has(Abs, DiracDelta):
         return None
-    return I**n * diff(inner, w, n), 'Multiplicar por t' if n == 1 else f'Multiplicar por {spoken(t**n)}', 'Cada factor t deriva la transformada y la multiplica por i.'
+    return (
+        I**n * diff(inner, w, n),
+        'Multiplicar por t' if n == 1 else f'Multiplicar por {spoken(t**n)}',
+        'Cada factor t deriva la transformada y la multiplica por i.',
+    )
 
 
 def _modulated(g, t, w, told):
     """h(t)·cos(at) or h(t)·sin(at)."""
-    wave = next((part for part in Mul.make_args(g) if isinstance(part, (sin, cos)) and not (part.args[0] / t).has(t)), None)
+    wave = next(
+        (part for part in Mul.make_args(g) if isinstance(part, (sin, cos)) and not (part.args[0] / t).has(t)), None
+    )
     if wave is None or wave == g:
         return None
     rate = wave.args[0] / t
@@ -174,7 +240,11 @@ def _modulated(g, t, w, told):
 
 def strays(f, t, found, w):
     """Whether the integral, added up numerically at one frequency, speaks against the transform."""
-    if found.has(DiracDelta) or f.has(DiracDelta) or any(abs(value_at(f, {t: end}) or 0) > 1e-7 for end in (-30.0, 30.0)):
+    if (
+        found.has(DiracDelta)
+        or f.has(DiracDelta)
+        or any(abs(value_at(f, {t: end}) or 0) > 1e-7 for end in (-30.0, 30.0))
+    ):
         return False
     frequency, parts, total = 0.7, 1500, 0
     width = 60 / parts

@@ -1,13 +1,13 @@
 """Inequalities with one unknown: of first degree by moving terms, the others by the signs between critical points."""
 
 import sympy as sp
-from sympy import Abs, Add, FiniteSet, Interval, Pow, S, Union, exp, log
+from sympy import Abs, Add, FiniteSet, Interval, Pow, S, Union, log
 
 from tv_board import LINE, rows, width
 from tv_core import UserError, same_value, simplest, spoken, to_latex as L, to_text, value_at
-from tv_equations import kernels, solve_equation
+from tv_equations import solve_equation
+from tv_root_checks import TRIGONOMETRIC, kernels
 from tv_solutions import OR, Unknown, Way, in_order
-from tv_trig_equations import TRIGONOMETRIC
 
 SIGNS = {'<': '<', '<=': r'\le', '>': '>', '>=': r'\ge', '!=': r'\ne'}
 FLIPPED = {'<': '>', '<=': '>=', '>': '<', '>=': '<='}
@@ -246,7 +246,7 @@ def _by_signs(left, right, whole, sign, unknown):
         if real and _compare(value, sign):
             chosen.append(Interval.open(low, high))
     for point in points:
-        value = value_at(whole, {x: point.evalf(20)}) if point not in edges or _defined(whole, x, point) else None
+        value = value_at(whole, {x: float(point)}) if point not in edges or _defined(whole, x, point) else None
         if point in zeros.roots and value is not None:
             value = 0
         if value is not None and not isinstance(value, complex) and abs(value) < 1e300 and not _is_pole(whole, x, point) and _compare(value, sign):
@@ -270,7 +270,7 @@ def _ends_note(points, chosen, sign):
 
 def _is_pole(whole, x, point):
     below = sp.denom(sp.together(whole))
-    return below.has(x) and abs(value_at(below, {x: point.evalf(20)}) or 0) < 1e-12
+    return below.has(x) and abs(value_at(below, {x: float(point)}) or 0) < 1e-12
 
 
 def _distinct(points):
@@ -340,11 +340,12 @@ def _by_turns(whole, sign, unknown):
             chosen.append(Interval(low, high, not closed or low_pole, not closed or high_pole))
     region.add('Estudiar el signo', rf'\begin{{array}}{{{"c" * len(heads)}}}{" & ".join(heads)}\\ \hline {" & ".join(signs)}\end{{array}}',
                'El signo solo puede cambiar en esos puntos, y se repite en cada periodo.')
+    everywhere = len(chosen) == len(points) and closed and not any(pole for _, pole in points)
     if closed:
         chosen += [FiniteSet(point) for point, pole in points if not pole]
     region.set = Union(*chosen) if chosen else S.EmptySet
     region.period = period if chosen else None
-    if len(chosen) == len(points) and closed and not any(pole for _, pole in points):
+    if everywhere:
         region.set, region.period = S.Reals, None
     return _end(region, unknown, 'Elegir los intervalos')
 

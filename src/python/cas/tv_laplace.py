@@ -6,8 +6,37 @@
 import math
 
 from sympy import (
-    Abs, Add, DiracDelta, Dummy, Heaviside, I, Mul, Poly, S, apart, atan, cancel, cos, cosh, diff, exp, expand, factor, factor_list,
-    factorial, fraction, gamma, inverse_laplace_transform, laplace_transform, log, oo, simplify, sin, sinh, sqrt, together,
+    Abs,
+    Add,
+    DiracDelta,
+    Dummy,
+    Heaviside,
+    I,
+    Mul,
+    Poly,
+    S,
+    apart,
+    atan,
+    cancel,
+    cos,
+    cosh,
+    diff,
+    exp,
+    expand,
+    factor,
+    factor_list,
+    factorial,
+    fraction,
+    gamma,
+    inverse_laplace_transform,
+    laplace_transform,
+    log,
+    oo,
+    simplify,
+    sin,
+    sinh,
+    sqrt,
+    together,
 )
 from sympy.simplify.fu import TR8
 
@@ -30,7 +59,9 @@ def transform(f, t, s, told):
     """F(s) for f(t), with the moves in `told`: the parts first, then what joins them."""
     typed, f = f, _table_form(f, t)
     if f != typed and f.has(sin, cos) and expand(typed) != f:
-        told.append(step('Pasar a sumas', equal(L(typed), L(f)), 'En la tabla solo hay senos y cosenos de ωt, sueltos.'))
+        told.append(
+            step('Pasar a sumas', equal(L(typed), L(f)), 'En la tabla solo hay senos y cosenos de ωt, sueltos.')
+        )
     terms = Add.make_args(f)
     if len(terms) > 1:
         found = []
@@ -38,7 +69,13 @@ def transform(f, t, s, told):
             number, moving = term.as_independent(t, as_Add=False)
             found.append(number * _one(moving, t, s, told, whole=False))
         total = Add(*found)
-        told.append(step('Sumar', equal(laplace_sign(f), L(total)), 'La transformada es lineal: las sumas y los números que multiplican se conservan.'))
+        told.append(
+            step(
+                'Sumar',
+                equal(laplace_sign(f), L(total)),
+                'La transformada es lineal: las sumas y los números que multiplican se conservan.',
+            )
+        )
         return total
     number, moving = f.as_independent(t, as_Add=False)
     found = _one(moving, t, s, told, whole=number == 1)
@@ -89,7 +126,13 @@ def _one(g, t, s, told, whole):
     if found is None or found.has(laplace_transform) or found.func.__name__ == 'LaplaceTransform' or found.has(oo):
         raise UserError(f'No conozco la transformada de Laplace de {spoken(g)}.')
     found = simplify(found)
-    told.append(step('Resultado sin deducción', equal(laplace_sign(g), L(found)), 'No está en la tabla de clase: se da sin deducirla.'))
+    told.append(
+        step(
+            'Resultado sin deducción',
+            equal(laplace_sign(g), L(found)),
+            'No está en la tabla de clase: se da sin deducirla.',
+        )
+    )
     return found
 
 
@@ -156,7 +199,9 @@ def _impulse(g, t, s, told, whole):
     if order != 0 and (g / delta).has(t):
         return None
     found = exp(-at * s) * s**order * (g / delta).subs(t, at)
-    told.append(step('Impulso', equal(laplace_sign(g), L(found)), f'El impulso solo deja el valor en t = {spoken(at)}.'))
+    told.append(
+        step('Impulso', equal(laplace_sign(g), L(found)), f'El impulso solo deja el valor en t = {spoken(at)}.')
+    )
     return found
 
 
@@ -174,8 +219,13 @@ def _delayed(g, t, s, told, whole):
     moved = expand(rest.subs(t, t + at), trig=rest.has(sin, cos))
     inner = transform(moved, t, s, told)
     found = exp(-at * s) * inner
-    told.append(step('Segunda traslación', equal(laplace_sign(g), L(found)),
-                     f'Retrasar una función a unidades multiplica su transformada por e^(−as); aquí a = {spoken(at)}.'))
+    told.append(
+        step(
+            'Segunda traslación',
+            equal(laplace_sign(g), L(found)),
+            f'Retrasar una función a unidades multiplica su transformada por e^(−as); aquí a = {spoken(at)}.',
+        )
+    )
     return found
 
 
@@ -190,24 +240,44 @@ def _shifted(g, t, s, told, whole):
         rate = entry[1]
         inner = _one(g / part, t, s, told, False)
         found = inner.subs(s, s - rate)
-        told.append(step('Primera traslación', equal(laplace_sign(g), L(found)),
-                         f'Multiplicar por e^(at) cambia s por s − a; aquí a = {spoken(rate)}.'))
+        told.append(
+            step(
+                'Primera traslación',
+                equal(laplace_sign(g), L(found)),
+                f'Multiplicar por e^(at) cambia s por s − a; aquí a = {spoken(rate)}.',
+            )
+        )
         return found
     return None
 
 
 def _times_power(g, t, s, told, whole):
     """tⁿ·h(t): (−1)ⁿ times the n-th derivative."""
-    power = next((part for part in Mul.make_args(g) if part == t or part.is_Pow and part.base == t and part.exp.is_Integer
-                  and part.exp > 0), None)
+    power = next(
+        (
+            part
+            for part in Mul.make_args(g)
+            if part == t or part.is_Pow and part.base == t and part.exp.is_Integer and part.exp > 0
+        ),
+        None,
+    )
     if power is None or power == g:
         return None
     n = int(power.as_base_exp()[1])
     inner = _one(g / power, t, s, told, False)
-    found = factor((-1) ** n * diff(inner, s, n)) if inner.is_rational_function(s) else simplify((-1) ** n * diff(inner, s, n))
+    found = (
+        factor((-1) ** n * diff(inner, s, n))
+        if inner.is_rational_function(s)
+        else simplify((-1) ** n * diff(inner, s, n))
+    )
     formula = r'-F^{\prime}(s)' if n == 1 else rf'{"-" if n % 2 else ""}F^{{({n})}}(s)'
-    told.append(step('Multiplicar por t' if n == 1 else f'Multiplicar por {spoken(t**n)}', equal(laplace_sign(g), formula, L(found)),
-                     'Cada factor t deriva la transformada y le cambia el signo.'))
+    told.append(
+        step(
+            'Multiplicar por t' if n == 1 else f'Multiplicar por {spoken(t**n)}',
+            equal(laplace_sign(g), formula, L(found)),
+            'Cada factor t deriva la transformada y le cambia el signo.',
+        )
+    )
     return found
 
 
@@ -217,8 +287,13 @@ def _over_t(g, t, s, told, whole):
         rate = expand(g * t).args[0] / t
         if not rate.has(t):
             found = atan(rate / s)
-            told.append(step('Dividir entre t', equal(laplace_sign(g), r'\int_s^{\infty}F(u)\,du', L(found)),
-                             'Dividir entre t integra la transformada desde s hasta ∞.'))
+            told.append(
+                step(
+                    'Dividir entre t',
+                    equal(laplace_sign(g), r'\int_s^{\infty}F(u)\,du', L(found)),
+                    'Dividir entre t integra la transformada desde s hasta ∞.',
+                )
+            )
             return found
     return None
 
@@ -254,7 +329,13 @@ def invert(F, s, t, told):
     for delay, part in delayed:
         inner = _undelayed(part, s, t, told)
         total += inner if delay == 0 else inner.subs(t, t - delay) * Heaviside(t - delay)
-    told.append(step('Segunda traslación', equal(laplace_sign(F, True), L(total)), 'El factor e^(−as) retrasa la función: f(t − a)·u(t − a).'))
+    told.append(
+        step(
+            'Segunda traslación',
+            equal(laplace_sign(F, True), L(total)),
+            'El factor e^(−as) retrasa la función: f(t − a)·u(t − a).',
+        )
+    )
     return total
 
 
@@ -281,12 +362,20 @@ def _undelayed(F, s, t, told):
     extension = _needed_roots(below, s)
     number, factors = factor_list(below, s, **extension) if below.has(s) else (below, [])
     product = number * Mul(*(base**power for base, power in factors))
-    parts = sorted(Add.make_args(apart(above / below, s, **extension)), key=lambda part: (part.could_extract_minus_sign(), str(part)))
+    parts = sorted(
+        Add.make_args(apart(above / below, s, **extension)),
+        key=lambda part: (part.could_extract_minus_sign(), str(part)),
+    )
     if len(parts) > 1:
         if len(factors) > 1 and below.is_Add:
             told.append(step('Factorizar el denominador', equal(L(below), L(product))))
-        told.append(step('Fracciones parciales' if len(factors) > 1 else 'Separar en fracciones', equal(L(above / product), _sum(parts)),
-                         'El cociente entero no está en la tabla, pero cada fracción sí.'))
+        told.append(
+            step(
+                'Fracciones parciales' if len(factors) > 1 else 'Separar en fracciones',
+                equal(L(above / product), _sum(parts)),
+                'El cociente entero no está en la tabla, pero cada fracción sí.',
+            )
+        )
     entries, total, alone = [], S.Zero, len(parts) == 1 and not told
     for part in parts:
         found, *entry = _fraction_back(part, s, t, told)
@@ -329,8 +418,11 @@ def _fraction_back(part, s, t, told):
     above, below = fraction(together(part))
     if not below.has(s):
         power = Poly(part, s).degree()
-        return (part / s**power * (DiracDelta(t, power) if power else DiracDelta(t)), 'Una constante viene de un impulso.',
-                r'\mathcal{L}\{\delta(t)\} = 1')
+        return (
+            part / s**power * (DiracDelta(t, power) if power else DiracDelta(t)),
+            'Una constante viene de un impulso.',
+            r'\mathcal{L}\{\delta(t)\} = 1',
+        )
     _, factors = factor_list(below, s)
     base, power = factors[0] if len(factors) == 1 else (below, 1)
     polynomial = Poly(base, s)
@@ -344,9 +436,16 @@ def _fraction_back(part, s, t, told):
         if power == 1 and at == 0:
             return found, '', r'\mathcal{L}\{1\} = \frac{1}{s}'
         if power == 1:
-            return found, '1/(s − a) es la transformada de e^(at).', rf'\mathcal{{L}}\{{e^{{at}}\}} = \frac{{1}}{{s-a}},\quad a = {L(at)}'
-        return (found, 'n!/(s − a)^(n+1) es la transformada de tⁿ·e^(at).',
-                rf'\mathcal{{L}}\{{t^n e^{{at}}\}} = \frac{{n!}}{{(s-a)^{{n+1}}}},\quad n = {power - 1},\ a = {L(at)}')
+            return (
+                found,
+                '1/(s − a) es la transformada de e^(at).',
+                rf'\mathcal{{L}}\{{e^{{at}}\}} = \frac{{1}}{{s-a}},\quad a = {L(at)}',
+            )
+        return (
+            found,
+            'n!/(s − a)^(n+1) es la transformada de tⁿ·e^(at).',
+            rf'\mathcal{{L}}\{{t^n e^{{at}}\}} = \frac{{n!}}{{(s-a)^{{n+1}}}},\quad n = {power - 1},\ a = {L(at)}',
+        )
     lead, middle, last = polynomial.all_coeffs()
     above, middle, last = above / lead**power, middle / lead, last / lead
     centre, square = -middle / 2, last - middle**2 / 4
@@ -357,21 +456,34 @@ def _fraction_back(part, s, t, told):
     if power == 2:
         if square.is_negative:
             raise UserError(f'No se puede factorizar {spoken(below)} con números exactos.')
-        found = slope * t * sin(rate * t) / (2 * rate) + height * (sin(rate * t) - rate * t * cos(rate * t)) / (2 * rate**3)
-        return (exp(centre * t) * found, 'Un denominador (s² + ω²)² viene de t·sen ωt y t·cos ωt.',
-                rf'\mathcal{{L}}\{{t\sin\omega t\}} = \frac{{2\omega s}}{{(s^2+\omega^2)^2}},\quad \omega = {L(rate)}')
+        found = slope * t * sin(rate * t) / (2 * rate) + height * (sin(rate * t) - rate * t * cos(rate * t)) / (
+            2 * rate**3
+        )
+        return (
+            exp(centre * t) * found,
+            'Un denominador (s² + ω²)² viene de t·sen ωt y t·cos ωt.',
+            rf'\mathcal{{L}}\{{t\sin\omega t\}} = \frac{{2\omega s}}{{(s^2+\omega^2)^2}},\quad \omega = {L(rate)}',
+        )
     up, along = (sinh, cosh) if square.is_negative else (sin, cos)
-    why = 'Un denominador s² + ω² es de un seno o de un coseno. ' + ('Sin s en el numerador, es un seno.' if slope == 0 else '')
+    why = 'Un denominador s² + ω² es de un seno o de un coseno. ' + (
+        'Sin s en el numerador, es un seno.' if slope == 0 else ''
+    )
     if square.is_negative:
         why = 's² − a² es de un seno o un coseno hiperbólico.'
     if centre != 0:
-        told.append(step('Completar el cuadrado', equal(L(base / lead), rf'{L((s - centre) ** 2)} {"-" if square.is_negative else "+"} {L(abs(square))}')))
+        told.append(
+            step(
+                'Completar el cuadrado',
+                equal(L(base / lead), rf'{L((s - centre) ** 2)} {"-" if square.is_negative else "+"} {L(abs(square))}'),
+            )
+        )
         why = 'Con s − a en lugar de s, la función lleva el factor e^(at).'
     name, letter = (r'\sinh', 'a') if square.is_negative else (r'\sin', r'\omega')
     top = letter
     if height == 0:
         name, top = name.replace('sin', 'cos'), 's'
-    entry = rf'\mathcal{{L}}\{{{name} {letter} t\}} = \frac{{{top}}}{{s^2{"-" if square.is_negative else "+"}{letter}^2}},\quad {letter} = {L(rate)}'
+    below = f's^2{"-" if square.is_negative else "+"}{letter}^2'
+    entry = rf'\mathcal{{L}}\{{{name} {letter} t\}} = \frac{{{top}}}{{{below}}},\quad {letter} = {L(rate)}'
     found = exp(centre * t) * (slope * along(rate * t) + height / rate * up(rate * t))
     return expand(found) if centre == 0 else found, why.strip(), entry
 
@@ -381,15 +493,38 @@ def _unknown(F, s, t, told):
     number, moving = F.as_independent(s, as_Add=False)
     if moving.is_Pow and moving.base == s and moving.exp.is_negative:
         found = number * t ** (-moving.exp - 1) / gamma(-moving.exp)
-        told.append(step('Leer la tabla al revés', equal(laplace_sign(F, True), L(found)), 'Γ(p)/s^p es la transformada de t^(p−1).'))
+        told.append(
+            step(
+                'Leer la tabla al revés',
+                equal(laplace_sign(F, True), L(found)),
+                'Γ(p)/s^p es la transformada de t^(p−1).',
+            )
+        )
         return found
     if isinstance(moving, atan) and not (moving.args[0] * s).has(s):
         found = number * sin(moving.args[0] * s * t) / t
-        told.append(step('Leer la tabla al revés', equal(laplace_sign(F, True), L(found)), 'arctan(a/s) es la transformada de sen(at)/t.'))
+        told.append(
+            step(
+                'Leer la tabla al revés',
+                equal(laplace_sign(F, True), L(found)),
+                'arctan(a/s) es la transformada de sen(at)/t.',
+            )
+        )
         return found
     found = within(PATIENCE, lambda: inverse_laplace_transform(F, s, t))
-    if found is None or found.func.__name__ == 'InverseLaplaceTransform' or found.atoms(inverse_laplace_transform) or found.has(I):
+    if (
+        found is None
+        or found.func.__name__ == 'InverseLaplaceTransform'
+        or found.atoms(inverse_laplace_transform)
+        or found.has(I)
+    ):
         raise UserError(f'No conozco ninguna función cuya transformada sea {spoken(F)}.')
     found = simplify(found.subs(Heaviside(t), 1))
-    told.append(step('Resultado sin deducción', equal(laplace_sign(F, True), L(found)), 'No está en la tabla de clase: se da sin deducirla.'))
+    told.append(
+        step(
+            'Resultado sin deducción',
+            equal(laplace_sign(F, True), L(found)),
+            'No está en la tabla de clase: se da sin deducirla.',
+        )
+    )
     return found

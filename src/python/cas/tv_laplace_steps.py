@@ -51,7 +51,10 @@ def initial_value_problem(request):
     equation, conditions = ode.equations[0].lhs - ode.equations[0].rhs, ode.conditions
     if str(t) == 'x' and 'x' not in names_in(text):  # nobody named the variable: it is time
         time = sym('t')
-        equation, conditions = equation.subs(t, time), {place.subs(t, time): value for place, value in conditions.items()}
+        equation, conditions = (
+            equation.subs(t, time),
+            {place.subs(t, time): value for place, value in conditions.items()},
+        )
         y, t = y.subs(t, time), time
     equation = expand(equation)
     order = max((part.derivative_count for part in equation.atoms(Derivative)), default=0)
@@ -66,26 +69,50 @@ def initial_value_problem(request):
     if forcing != 0:
         right = transform(forcing, t, s, told)
     if len(told) > 3:
-        told = [step('Transformar la derecha', equal(laplace_sign(forcing), L(right)), 'Sale de la tabla y de sus propiedades.')]
+        told = [
+            step(
+                'Transformar la derecha',
+                equal(laplace_sign(forcing), L(right)),
+                'Sale de la tabla y de sus propiedades.',
+            )
+        ]
     lines, initial = [], S.Zero
     for k in range(order, 0, -1):
         if factors[k] != 0:
             gone = sum(s ** (k - 1 - j) * starts[j] for j in range(k))
             initial += factors[k] * gone
-            lines.append(equal(rf"\mathcal{{L}}\{{{name}{chr(39) * k}\}}", f'{L(s**k)}Y{_minus(gone)}'))
-    told.append(step('Transformar las derivadas', rows(*lines),
-                     f"L{{{name}′}} = sY − {name}(0), y así sucesivamente: las condiciones iniciales entran aquí."))
+            lines.append(equal(rf'\mathcal{{L}}\{{{name}{chr(39) * k}\}}', f'{L(s**k)}Y{_minus(gone)}'))
+    told.append(
+        step(
+            'Transformar las derivadas',
+            rows(*lines),
+            f'L{{{name}′}} = sY − {name}(0), y así sucesivamente: las condiciones iniciales entran aquí.',
+        )
+    )
     characteristic = sum(factor * s**k for k, factor in enumerate(factors))
     left = rf'\left({L(characteristic)}\right)Y' if characteristic.is_Add else f'{L(characteristic)}Y'
     moved = initial + right
-    told.append(step('Ecuación en s', equal(left, L(moved)), 'Se agrupan los términos con Y; lo demás pasa a la derecha.'))
+    told.append(
+        step('Ecuación en s', equal(left, L(moved)), 'Se agrupan los términos con Y; lo demás pasa a la derecha.')
+    )
     transformed = _one_fraction(initial, right, characteristic)
     told.append(step('Despejar Y', equal('Y', L(transformed))))
     solution = invert(transformed, s, t, told)
     shown = f'{name}({L(t)}) = {L(solution)}'
     told[-1] = {**told[-1], 'latex': equal(f'{name}({L(t)})', L(solution))}
-    warnings = [] if _solves(equation, y, t, solution, starts) else ['La solución no cumple la ecuación o sus condiciones. Revísalo.']
-    return result(solution, latex=shown, numeric=False, inputLatex=typed_latex(text, {name: Function(name)}), steps=told, warnings=warnings)
+    warnings = (
+        []
+        if _solves(equation, y, t, solution, starts)
+        else ['La solución no cumple la ecuación o sus condiciones. Revísalo.']
+    )
+    return result(
+        solution,
+        latex=shown,
+        numeric=False,
+        inputLatex=typed_latex(text, {name: Function(name)}),
+        steps=told,
+        warnings=warnings,
+    )
 
 
 def _minus(gone):
@@ -116,7 +143,9 @@ def _start(conditions, y, t, k):
         if k and isinstance(place, Subs) and place.point[0] == 0 and place.expr.derivative_count == k:
             return value
     primes = '′' * k
-    raise UserError(f'Falta la condición {y.func.__name__}{primes}(0) = … : Laplace necesita las condiciones en {t} = 0.')
+    raise UserError(
+        f'Falta la condición {y.func.__name__}{primes}(0) = … : Laplace necesita las condiciones en {t} = 0.'
+    )
 
 
 def _one_fraction(initial, right, characteristic):

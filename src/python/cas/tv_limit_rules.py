@@ -4,13 +4,41 @@ from collections.abc import Callable
 from dataclasses import dataclass
 
 from sympy import (
-    Abs, Add, Expr, Mul, Pow, S, acos, asin, asinh, atan, cancel, cos, cot, csc, diff, exp, expand,
-    factor, factor_list, factor_terms, factorial, fraction, log, logcombine, sec, sin, sinh, tan, tanh, together,
+    Abs,
+    Add,
+    Expr,
+    Mul,
+    Pow,
+    S,
+    acos,
+    asin,
+    asinh,
+    atan,
+    cancel,
+    cos,
+    cot,
+    csc,
+    diff,
+    exp,
+    expand,
+    factor,
+    factor_list,
+    factor_terms,
+    factorial,
+    fraction,
+    log,
+    logcombine,
+    sec,
+    sin,
+    sinh,
+    tan,
+    tanh,
+    together,
 )
 
 from tv_core import spoken
 from tv_core import to_latex as L
-from tv_limit_values import JUMPS, Open, Way, growth, order, sign_near, tends
+from tv_limit_values import EXPONENTIAL, JUMPS, LOGARITHM, POWER, Open, Way, growth, order, sign_near, tends
 from tv_power_series import NoSeries, taylor
 
 
@@ -20,6 +48,7 @@ class Move:
 
     lines: tuple
     then: Expr
+    way: Way | None = None  # where the variable goes from here on, when that changed
 
 
 @dataclass(frozen=True)
@@ -55,7 +84,9 @@ def _goes_to_zero(f, way):
 
 
 def _drop_bars(f, way):
-    bars = [part for part in f.atoms(Abs) if part.has(way.x) and _goes_to_zero(part.args[0], way)]
+    bars = [
+        part for part in f.atoms(Abs) if part.has(way.x) and (way.a.is_infinite or _goes_to_zero(part.args[0], way))
+    ]
     if not bars:
         return None
     inside = bars[0].args[0]
@@ -79,17 +110,20 @@ def _cancel_factor(f, way):
     extension = {} if a.is_rational or a.free_symbols else {'extension': a}
     (first, top), (second, bottom) = _factored(above, x, extension), _factored(below, x, extension)
     then = first * top / second / bottom
-    top, bottom = (Mul(number, part, evaluate=False) if number != 1 else part
-                   for number, part in ((first, top), (second, bottom)))
+    top, bottom = (
+        Mul(number, part, evaluate=False) if number != 1 else part for number, part in ((first, top), (second, bottom))
+    )
     if then == f and top == above and bottom == below:
         return None
     reason = f'Si un polinomio se anula en {spoken(a)}, tiene el factor {spoken(x - a)}.'
     lines = [('Factorizar', [way.lim_quotient(top, bottom)], reason)] if (top, bottom) != (above, below) else []
-    lines.append((
-        'Simplificar',
-        [way.lim_of(then) if then.has(x) else L(then)],
-        f'{x} se acerca a {spoken(a)} sin llegar: {spoken(x - a)} no es 0 y se puede simplificar.',
-    ))
+    lines.append(
+        (
+            'Simplificar',
+            [way.lim_of(then) if then.has(x) else L(then)],
+            f'{x} se acerca a {spoken(a)} sin llegar: {spoken(x - a)} no es 0 y se puede simplificar.',
+        )
+    )
     return Move(tuple(lines), then)
 
 
@@ -194,7 +228,9 @@ NOTABLE = {
 
 def _notable_reason(part):
     for kind, name in ((cos, 'cos'), (exp, 'exp'), (log, 'log'), (tan, 'tan'), (sin, 'sin')):
-        if isinstance(part, kind) or (part.is_Add and any(isinstance(term.as_coeff_Mul()[1], kind) for term in part.args)):
+        if isinstance(part, kind) or (
+            part.is_Add and any(isinstance(term.as_coeff_Mul()[1], kind) for term in part.args)
+        ):
             return NOTABLE[name]
     if part.is_Add:
         return NOTABLE['pow']
@@ -230,15 +266,21 @@ def _one_minus_cosine(f, way):
     return Move(
         (
             (
-                f'Multiplicar por 1 + cos {spoken(angle)}' if angle.is_Symbol or len(spoken(angle)) < 4 else 'Multiplicar por el conjugado',
+                f'Multiplicar por 1 + cos {spoken(angle)}'
+                if angle.is_Symbol or len(spoken(angle)) < 4
+                else 'Multiplicar por el conjugado',
                 [outside + way.lim(product)],
                 'Arriba y abajo. Se busca un seno, para usar el límite notable.',
             ),
             ('Pasar a senos', [f'{factor_}{way.lim(sine)}'], '1 − cos² u = sen² u.'),
             (
                 'Límite notable',
-                [rf'{lead}{L(ratio)}^2\cdot\frac{{1}}{{1+1}}' if ratio.is_Integer and ratio > 0 else
-                 rf'{lead}\left({L(ratio)}\right)^2\cdot\frac{{1}}{{1+1}}', L(value)],
+                [
+                    rf'{lead}{L(ratio)}^2\cdot\frac{{1}}{{1+1}}'
+                    if ratio.is_Integer and ratio > 0
+                    else rf'{lead}\left({L(ratio)}\right)^2\cdot\frac{{1}}{{1+1}}',
+                    L(value),
+                ],
                 'sen u / u tiende a 1 cuando u tiende a 0.',
             ),
         ),
@@ -294,8 +336,13 @@ def _equivalents(f, way):
     short = way.lim_of(then) if then.has(way.x) else L(then)
     pairs = ', '.join(f'{spoken(part)} ≈ {spoken(like)}' for part, like in found[:2])
     return Move(
-        (('Infinitésimos equivalentes', [raw] if raw == short else [raw, short],
-          f'En un producto o cociente, cada factor que tiende a 0 se cambia por uno equivalente: {pairs}.'),),
+        (
+            (
+                'Infinitésimos equivalentes',
+                [raw] if raw == short else [raw, short],
+                f'En un producto o cociente, cada factor que tiende a 0 se cambia por uno equivalente: {pairs}.',
+            ),
+        ),
         then,
     )
 
@@ -324,12 +371,12 @@ def _divide_by_largest(f, way):
         if not f.is_rational_function(x):
             return None
     largest, rate = _largest(bottom, x)
-    if largest is None or rate[0] != 0 or rate[3] != 0:
+    if largest is None or any(rate[:EXPONENTIAL]) or rate[LOGARITHM] != 0:
         return None
-    if rate[1] != 0:
+    if rate[EXPONENTIAL] != 0:
         unit = largest.as_independent(x)[1]
-    elif rate[2] > 0:
-        unit = x ** rate[2]
+    elif rate[POWER] > 0:
+        unit = x ** rate[POWER]
     else:
         return None
     if way.a is S.NegativeInfinity and not f.is_rational_function(x):
@@ -339,10 +386,15 @@ def _divide_by_largest(f, way):
     if None in top or None in bottom:
         return None
     then = Add(*top) / Add(*bottom)
-    kind = 'la mayor potencia' if rate[1] == 0 else 'la exponencial que más crece'
+    kind = 'la mayor potencia' if rate[EXPONENTIAL] == 0 else 'la exponencial que más crece'
     return Move(
-        ((f'Dividir entre {spoken(unit)}', [way.lim_quotient(Add(*top), Add(*bottom))],
-          f'Arriba y abajo, entre {kind} del denominador: lo que no cuenta tenderá a 0.'),),
+        (
+            (
+                f'Dividir entre {spoken(unit)}',
+                [way.lim_quotient(Add(*top), Add(*bottom))],
+                f'Arriba y abajo, entre {kind} del denominador: lo que no cuenta tenderá a 0.',
+            ),
+        ),
         then,
     )
 
@@ -374,7 +426,7 @@ def _over(term, unit, x):
     if len(roots) > 1 or not roots[0].base.is_polynomial(x):
         return None
     root = roots[0]
-    degree = growth(root.base, x)[2]
+    degree = growth(root.base, x)[POWER]
     outside = moving / root * x ** (degree * root.exp) / unit
     return constant * outside * expand(root.base / x**degree) ** root.exp
 
@@ -391,8 +443,13 @@ def _compare_growth(f, way):
     else:
         value = S.Infinity * sign_near(f, way)
     return Move(
-        (('Comparar crecimientos', [L(value)],
-          'De menos a más crecen: logaritmos, potencias, exponenciales, factoriales y xˣ. Manda el que más crece.'),),
+        (
+            (
+                'Comparar crecimientos',
+                [L(value)],
+                'De menos a más crecen: logaritmos, potencias, exponenciales, factoriales y xˣ. Manda el que más crece.',
+            ),
+        ),
         value,
     )
 
@@ -404,9 +461,15 @@ def _turn_around(f, way):
     turned = f.subs(way.x, -way.x)
     forward = Way(way.x, S.Infinity)
     return Move(
-        (('Cambiar x por −x'.replace('x', str(way.x)), [forward.lim_of(turned)],
-          f'Así {way.x} tiende a +∞, y no hay que cuidar signos al entrar en las raíces.'),),
+        (
+            (
+                'Cambiar x por −x'.replace('x', str(way.x)),
+                [forward.lim_of(turned)],
+                f'Así {way.x} tiende a +∞, y no hay que cuidar signos al entrar en las raíces.',
+            ),
+        ),
         turned,
+        forward,
     )
 
 
@@ -433,8 +496,14 @@ def _derive_both(above, below, way, before):
     raw = way.lim_quotient(top, bottom)
     short = way.lim_of(then) if then.has(x) else L(then)
     return Move(
-        (*before, ('Regla de L’Hôpital', [raw] if raw == short or not then.has(x) else [raw, short],
-                   'Con 0/0 o ∞/∞ se puede derivar arriba y abajo por separado. No es la derivada del cociente.')),
+        (
+            *before,
+            (
+                'Regla de L’Hôpital',
+                [raw] if raw == short or not then.has(x) else [raw, short],
+                'Con 0/0 o ∞/∞ se puede derivar arriba y abajo por separado. No es la derivada del cociente.',
+            ),
+        ),
         then,
     )
 
@@ -476,8 +545,11 @@ def _product_as_quotient(f, way):
         if top is None:
             return None
     bottom = 1 / (f / top)
-    line = ('Escribir como cociente', [way.lim_quotient(top, bottom)],
-            'Multiplicar por algo es dividir entre su inverso. Así 0·∞ pasa a ser 0/0 o ∞/∞.')
+    line = (
+        'Escribir como cociente',
+        [way.lim_quotient(top, bottom)],
+        'Multiplicar por algo es dividir entre su inverso. Así 0·∞ pasa a ser 0/0 o ∞/∞.',
+    )
     return _derive_both(top, bottom, way, (line,))
 
 
@@ -485,8 +557,12 @@ def _to_sines(f, way):
     if not f.has(tan, cot, sec, csc):
         return None
     then = f
-    for kind, value in ((tan, lambda u: sin(u) / cos(u)), (cot, lambda u: cos(u) / sin(u)), (sec, lambda u: 1 / cos(u)),
-                        (csc, lambda u: 1 / sin(u))):
+    for kind, value in (
+        (tan, lambda u: sin(u) / cos(u)),
+        (cot, lambda u: cos(u) / sin(u)),
+        (sec, lambda u: 1 / cos(u)),
+        (csc, lambda u: 1 / sin(u)),
+    ):
         then = then.replace(kind, value)
     then = together(then)
     return Move((('Pasar a senos y cosenos', [way.lim_of(then)], ''),), then)
@@ -518,7 +594,8 @@ def _join_logarithms(f, way):
     if then == f:
         return None
     return Move(
-        (('Reunir los logaritmos', [way.lim_of(then)], 'Una resta de logaritmos es el logaritmo del cociente.'),), then,
+        (('Reunir los logaritmos', [way.lim_of(then)], 'Una resta de logaritmos es el logaritmo del cociente.'),),
+        then,
     )
 
 

@@ -3,8 +3,38 @@
 from dataclasses import dataclass
 
 from sympy import (
-    AccumBounds, Abs, Add, Expr, Heaviside, Integer, Mod, Mul, Piecewise, Pow, Rational, S, Symbol, acot, binomial, cancel, ceiling, diff,
-    exp, factorial, floor, frac, fraction, gamma, log, nan, oo, sign, zoo,
+    AccumBounds,
+    Abs,
+    Add,
+    Expr,
+    Heaviside,
+    Integer,
+    Mod,
+    Mul,
+    Piecewise,
+    Poly,
+    Pow,
+    Rational,
+    S,
+    Symbol,
+    acot,
+    atan,
+    binomial,
+    cancel,
+    ceiling,
+    cos,
+    exp,
+    factorial,
+    floor,
+    frac,
+    fraction,
+    gamma,
+    log,
+    nan,
+    oo,
+    sign,
+    sin,
+    zoo,
 )
 
 from tv_core import to_latex
@@ -44,7 +74,11 @@ class Way:
         """LaTeX of the limit of something shown; a sum stands in brackets."""
         goal = to_latex(self.a)
         if not self.a.is_infinite and self.side != '+-':
-            goal = rf'{goal}^{self.side}' if self.a.is_Integer or self.a.is_Symbol else rf'\left({goal}\right)^{self.side}'
+            goal = (
+                rf'{goal}^{self.side}'
+                if self.a.is_Atom and (self.a.is_Integer or not self.a.is_Rational)
+                else rf'\left({goal}\right)^{self.side}'
+            )
         return rf'\lim_{{{to_latex(self.x)}\to {goal}}}' + (rf'\left({shown}\right)' if add else f' {shown}')
 
     def lim_of(self, f):
@@ -109,7 +143,8 @@ def sign_near(f, way):
 def number_near(f, way, side, digits):
     """f close to the goal as a real number, or None where it has none."""
     try:
-        point = way.near(side, min(digits, 2) if way.a.is_infinite and f.has(factorial, binomial, gamma) else digits)
+        slow = way.a.is_infinite and f.has(factorial, binomial, gamma)
+        point = Integer(20 * digits) * sign(way.a) if slow else way.near(side, digits)
         value = _with_real_roots(f).evalf(20, subs={way.x: point}, maxn=200)
     except (TypeError, ValueError, ZeroDivisionError, OverflowError, RecursionError, AttributeError):
         return None
@@ -134,45 +169,63 @@ def leading_term(f, way):
     if not way.a.is_infinite:
         return None
     terms = f.args if way.a is S.Infinity else [term.subs(way.x, -way.x) for term in f.args]
-    rates = [growth(term, way.x) for term in terms]
+    rates = [CONSTANT if isinstance(term, (sin, cos, atan)) else growth(term, way.x) for term in terms]
     if None in rates:
         return None
     best = max(rates, key=order)
     return f.args[rates.index(best)] if rates.count(best) == 1 else None
 
 
+# Places in the list of rates that `growth` gives.
+EXPONENTIAL, POWER, LOGARITHM = 4, 5, 6
+CONSTANT = (S.Zero,) * 7
+
+
 def growth(f, x):
-    """How f grows as x → ∞: the coefficients of x·ln x, x, ln x and ln ln x in its logarithm. None when unknown."""
+    """How f grows as x → ∞: the coefficients of x⁴, x³, x², x·ln x, x, ln x and ln ln x in its logarithm. None when unknown."""
     if not f.has(x):
-        return (S.Zero,) * 4
+        return CONSTANT
     if f == x:
-        return (S.Zero, S.Zero, S.One, S.Zero)
+        return _rates({POWER: 1})
     if f.is_Mul:
         parts = [growth(factor_, x) for factor_ in f.args]
         return None if None in parts else tuple(Add(*column) for column in zip(*parts))
     if f.is_Add:
         parts = [growth(term, x) for term in f.args]
-        return None if None in parts else max(parts, key=order)
+        if None in parts:
+            return None
+        best = max(parts, key=order)
+        signs = {term.could_extract_minus_sign() for term, part in zip(f.args, parts) if part == best}
+        return best if len(signs) == 1 else None  # √(x² + 1) − x: the leaders cancel
     if isinstance(f, factorial) and f.args[0] == x:
-        return (S.One, -S.One, S.Half, S.Zero)
+        return _rates({3: 1, EXPONENTIAL: -1, POWER: S.Half})
     if isinstance(f, exp) or f.is_Pow:
         base, power = f.as_base_exp()
         if power.is_number:
             inner = growth(base, x)
             return inner and tuple(power * part for part in inner)
         if power == x and base == x:
-            return (S.One, S.Zero, S.Zero, S.Zero)
-        rate = diff(power, x)
-        if base.is_number and base.is_positive and rate.is_number:
-            return (S.Zero, rate * log(base), S.Zero, S.Zero)
-        return None
+            return _rates({3: 1})
+        if not (base.is_number and base.is_positive and power.is_polynomial(x)) or Poly(power, x).degree() > 4:
+            return None
+        rates = Poly(power, x).as_dict()
+        return _rates(
+            {
+                {4: 0, 3: 1, 2: 2, 1: EXPONENTIAL}[degree]: rate * log(base)
+                for (degree,), rate in rates.items()
+                if degree
+            }
+        )
     if isinstance(f, log):
         inner = growth(f.args[0], x)
-        if inner is None or order(inner) <= (0, 0, 0, 0):
+        if inner is None or order(inner) <= order(CONSTANT) or any(inner[:4]):
             return None
-        if inner[0] == 0:
-            return (S.Zero, S.Zero, S.One, S.Zero) if inner[1] != 0 else (S.Zero, S.Zero, S.Zero, S.One)
+        return _rates({POWER: 1}) if inner[EXPONENTIAL] != 0 else _rates({LOGARITHM: 1}) if inner[POWER] != 0 else None
     return None
+
+
+def _rates(known):
+    return tuple(S(known.get(place, 0)) for place in range(7))
 
 
 def order(rates):
@@ -220,9 +273,13 @@ def _total(f, values, way):
         if leader is None:
             raise Open('∞−∞', f)
         return values[f.args.index(leader)]
-    if sum(isinstance(value, AccumBounds) for value in values) > 1:
+    if sum(isinstance(value, AccumBounds) for value in values) > 1 or any(map(_is_unbounded, values)):
         raise Open('unknown', f)
-    return _known(Add(*values), f)
+    swing = next((value for value in values if isinstance(value, AccumBounds)), None)
+    if swing is None or any(value.is_infinite for value in values):
+        return _known(Add(*(value for value in values if value is not swing)), f)
+    rest = Add(*(value for value in values if value is not swing))
+    return AccumBounds(swing.min + rest, swing.max + rest)
 
 
 def _product(f, values):
@@ -230,15 +287,57 @@ def _product(f, values):
     if any(value == 0 for value in values):
         if infinite:
             raise Open('0·∞', f)
+        if any(_is_unbounded(value) for value in values):
+            raise Open('unknown', f)
         return S.Zero
-    bounded = sum(isinstance(value, AccumBounds) for value in values)
-    if bounded > 1 or (bounded and infinite):
+    if sum(isinstance(value, AccumBounds) for value in values) > 1:
         raise Open('unknown', f)
-    return _known(Mul(*values), f)
+    return _stretched(values, f)
+
+
+def _stretched(values, f):
+    """A product, in which at most one value is a range."""
+    swing = next((value for value in values if isinstance(value, AccumBounds)), None)
+    if swing is None:
+        return _known(Mul(*values), f)
+    scale = Mul(*(value for value in values if value is not swing))
+    if scale.is_infinite and (swing.min.is_positive or swing.max.is_negative):
+        return scale if swing.min.is_positive else -scale
+    if scale == 0:
+        return S.Zero
+    if not scale.is_finite or not (scale.is_positive or scale.is_negative):
+        raise Open('unknown', f)
+    ends = (swing.min * scale, swing.max * scale)
+    return AccumBounds(*(ends if scale.is_positive else ends[::-1]))
+
+
+def _is_unbounded(value):
+    """The range of something like tan x at infinity, which no small factor can tame."""
+    return isinstance(value, AccumBounds) and not (value.min.is_finite and value.max.is_finite)
+
+
+def bounded_factors(f, way):
+    """The factors that swing between two finite values."""
+    found = []
+    for part in Mul.make_args(fraction(f)[0]):
+        try:
+            value = tends(part, way)
+        except Open:
+            continue
+        if isinstance(value, AccumBounds) and not _is_unbounded(value):
+            found.append(part)
+    return found
 
 
 def _quotient(f, above, below, way):
-    top, bottom = tends(above, way), tends(below, way)
+    try:
+        top = tends(above, way)
+    except Open:
+        tame = bounded_factors(f, way) if above.is_Mul else []
+        if tame and tends(f / Mul(*tame), way) == 0:
+            return S.Zero
+        raise
+    bottom = tends(below, way)
     if bottom == 0:
         if top == 0:
             raise Open('0/0', f)
@@ -248,10 +347,14 @@ def _quotient(f, above, below, way):
     if bottom.is_infinite:
         if top.is_infinite:
             raise Open('∞/∞', f)
+        if _is_unbounded(top):
+            raise Open('unknown', f)
         return S.Zero
     if isinstance(bottom, AccumBounds):
-        raise Open('unknown', f)
-    return _known(top / bottom, f)
+        if isinstance(top, AccumBounds) or not (bottom.min.is_positive or bottom.max.is_negative):
+            raise Open('unknown', f)
+        return _stretched([top, AccumBounds(1 / bottom.max, 1 / bottom.min)], f)
+    return _stretched([top, 1 / bottom], f)
 
 
 def _signed(value, way):
@@ -296,7 +399,9 @@ def _settled(part, way):
     except Open as gap:
         if gap.form == 'sides' or not way.a.is_infinite:
             raise
-        value = rational_limit(cancel(part), way) if part.is_rational_function(way.x) else _outgrown(part, way)
+        value = rational_limit(cancel(part), way) if part.is_rational_function(way.x) else None
+        if value is None and gap.form == '∞/∞' and gap.where == part:
+            value = _outgrown(part, way)
         if value is None:
             raise
         return value
@@ -364,5 +469,3 @@ def _known(value, f):
     if value.has(nan, zoo) or (value.has(oo) and not value.is_infinite and not isinstance(value, AccumBounds)):
         raise Open('unknown', f)
     return value
-
-

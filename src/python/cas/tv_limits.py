@@ -2,19 +2,60 @@
 
 from dataclasses import dataclass
 
-from sympy import AccumBounds, Abs, Add, Mul, S, Symbol, cancel, cos, exp, fraction, limit, log, nan, sin, together, zoo
+import mpmath
+from sympy import (
+    AccumBounds,
+    Abs,
+    Add,
+    Mul,
+    Rational,
+    S,
+    Symbol,
+    cancel,
+    cos,
+    cot,
+    csc,
+    exp,
+    factor_terms,
+    fraction,
+    lambdify,
+    limit,
+    log,
+    nan,
+    sec,
+    sin,
+    tan,
+    together,
+    zoo,
+)
 
 from tv_board import Board, equal, plugged, rows
-from tv_core import UserError, decimal, parse, result, spoken, step, typed_latex, variable_of
+from tv_core import UserError, decimal, parse, result, spoken, step, typed_latex, value_at, variable_of
 from tv_core import to_latex as L
 from tv_improper import SIDES, oscillates
 from tv_limit_rules import next_move
-from tv_limit_values import JUMPS, Open, Way, leading_term, number_near, rational_limit, sign_near, tends
+from tv_limit_values import (
+    JUMPS,
+    Open,
+    Way,
+    bounded_factors,
+    leading_term,
+    number_near,
+    rational_limit,
+    sign_near,
+    tends,
+)
 from tv_patience import within
 
+WAVES = (sin, cos, tan, sec, csc, cot)
 BRACKETS = {
-    '0/0': r'\frac{0}{0}', '∞/∞': r'\frac{\infty}{\infty}', '0·∞': r'0\cdot\infty', '∞−∞': r'\infty-\infty',
-    '1^∞': r'1^{\infty}', '0^0': '0^0', '∞^0': r'\infty^0',
+    '0/0': r'\frac{0}{0}',
+    '∞/∞': r'\frac{\infty}{\infty}',
+    '0·∞': r'0\cdot\infty',
+    '∞−∞': r'\infty-\infty',
+    '1^∞': r'1^{\infty}',
+    '0^0': '0^0',
+    '∞^0': r'\infty^0',
 }
 POWERS = ('1^∞', '0^0', '∞^0')
 SIDE_NAMES = {'-': 'izquierda', '+': 'derecha'}
@@ -42,7 +83,9 @@ def op_limits(request):
     import tv_limits_extra
 
     tool = {
-        'steps': tv_limits_extra.steps, 'asym': tv_limits_extra.asymptotes, 'disc': tv_limits_extra.discontinuities,
+        'steps': tv_limits_extra.steps,
+        'asym': tv_limits_extra.asymptotes,
+        'disc': tv_limits_extra.discontinuities,
         'epsdelta': tv_limits_extra.epsilon_delta,
     }.get(request.get('sub') or 'steps')
     if tool is None:
@@ -77,7 +120,7 @@ def answer(f, way, shown):
     value, steps = work_out(f, way, shown)
     if not agrees(f, way, value):
         own = value
-        value, steps = by_series(f, way)
+        value, steps = by_sympy(f, way)
         if value is None:
             value, steps = own, []
         if value is None:
@@ -90,7 +133,11 @@ def answer(f, way, shown):
 def record(f, way, value, shown, steps, warnings):
     if value is nan:
         reply = _swings(f, way, shown) or result(
-            nan, text='undefined', latex=r'\text{no existe}', numeric=False, inputLatex=shown,
+            nan,
+            text='undefined',
+            latex=r'\text{no existe}',
+            numeric=False,
+            inputLatex=shown,
             warnings=['Los límites laterales son distintos.'] if way.side == '+-' else [],
         )
         return {**reply, 'steps': steps, 'warnings': [*warnings, *reply['warnings']]}
@@ -139,23 +186,48 @@ def agrees(f, way, value):
     if f.free_symbols - {way.x} or way.a.free_symbols or value is nan:
         return True
     for side in way.sides:
-        found = [number_near(f, way, side, digits) for digits in (2, 4, 8)]
-        if None in found[1:]:
+        near, far = (_values_around(f, way, side, digits) for digits in (4, 8))
+        if not near or not far:
             continue
-        first, last = found[1:]
         if value.is_infinite:
-            if (last > 0) != (value > 0) or abs(last) < abs(first) * 1.01:
+            if any((number > 0) != (value > 0) for number in far) or min(map(abs, far)) < min(map(abs, near)) * 1.01:
                 return False
             continue
         target = value.evalf(20)
-        before, after = abs(first - target), abs(last - target)
+        before, after = (max(abs(number - target) for number in numbers) for numbers in (near, far))
         if after > 1e-3 * (1 + abs(target)) and after > 0.8 * before:
             return False
     return True
 
 
-def by_series(f, way):
-    """Where no school method leads: SymPy's limit, told by the leading term of the series or by a table of values."""
+def _values_around(f, way, side, digits):
+    """Values of f about equally close to the goal: several when it swings, for one alone could be anything."""
+    first = number_near(f, way, side, digits)
+    if first is None or not f.has(*WAVES) or not way.a.is_infinite:
+        return [] if first is None else [first]
+    point = way.near(side, digits)
+    others = [value_at(f, {way.x: float(point) * scale}) for scale in (1.0137, 1.0291, 1.0377, 1.0513)]
+    return [first, *(S(other) for other in others if other is not None and not isinstance(other, complex))]
+
+
+def by_sympy(f, way):
+    """Where no school method leads: SymPy's limit, told by a table of values."""
+    if _has_poles_for_ever(f, way):
+        return nan, [
+            step(
+                'No existe',
+                rf'{way.lim_of(f)}\ \text{{no existe}}',
+                'La función tiene asíntotas verticales tan lejos como se quiera: no se acerca a ningún valor.',
+            )
+        ]
+    if _scattered(f, way):
+        return nan, [
+            step(
+                'No existe',
+                rf'{way.lim_of(f)}\ \text{{no existe}}',
+                'Comprobado con números: por cerca que se mire, la función sube y baja sin acercarse a ningún valor.',
+            )
+        ]
     values = []
     for side in way.sides:
         try:
@@ -165,19 +237,72 @@ def by_series(f, way):
     if None in values:
         return None, []
     value = values[0]
-    if any(other != value for other in values) or value.has(AccumBounds, zoo):
+    if value.has(AccumBounds):
+        return None, []  # a range that SymPy gives is often too wide to prove anything
+    if any(other != value for other in values) or value.has(zoo):
         return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}')]
     if value.has(limit, nan) or value.func.__name__ == 'Limit':
         return None, []
     steps = []
     table = _table(f, way)
     if table:
-        steps.append(step(
-            'Tabla de valores', table,
-            'Aquí no basta con factorizar, racionalizar ni derivar: se observa hacia dónde van los valores.',
-        ))
-    steps.append(step('Límite', equal(way.lim_of(f), L(value)), 'Lo confirma el orden de crecimiento de cada parte de la función.'))
+        steps.append(
+            step(
+                'Tabla de valores',
+                table,
+                'Aquí no basta con factorizar, racionalizar ni derivar: se observa hacia dónde van los valores.',
+            )
+        )
+    steps.append(
+        step(
+            'Límite', equal(way.lim_of(f), L(value)), 'Lo confirma el orden de crecimiento de cada parte de la función.'
+        )
+    )
     return value, steps
+
+
+def _has_poles_for_ever(f, way):
+    """Whether f blows up again and again, as tan x or 1/sen x do: at the quarter turns of some angle that never ends."""
+    if not way.a.is_infinite or f.free_symbols - {way.x}:
+        return False
+    start = 30 if way.a is S.Infinity else -30
+    for part in f.atoms(*WAVES):
+        inside = lambdify(way.x, part.args[0], 'mpmath')
+        for quarter in range(4):
+            angle = (mpmath.floor(inside(start) / mpmath.pi) + quarter / 2) * mpmath.pi
+            try:
+                pole = float(mpmath.findroot(lambda x, inside=inside, angle=angle: inside(x) - angle, start))
+            except (ValueError, ZeroDivisionError, OverflowError, TypeError):
+                break
+            steep = abs(inside(pole + 1e-4) - inside(pole)) * 1e4 or 1
+            beside = [value_at(f, {way.x: pole + gap / float(steep)}) for gap in (1e-2, 1e-5)]
+            if None not in beside and abs(pole) > 10 and abs(beside[1]) > 300 * abs(beside[0]):
+                return True
+    return False
+
+
+def _scattered(f, way):
+    """Whether f keeps swinging however close one looks."""
+    if f.free_symbols - {way.x} or not f.has(*WAVES):
+        return False
+    spreads, lowest, even = [], [], []
+    for digits in (3, 5, 7):
+        near = way.near(way.sides[-1], digits)
+        scale = near if way.a.is_infinite else near - way.a
+        points = [near + scale * Rational(831 * i + 71 * i * i, 10000) for i in range(16)]
+        values = [value_at(f, {way.x: float(point)}) for point in points]
+        if any(value is None or isinstance(value, complex) for value in values):
+            return False
+        gaps = [b - a for a, b in zip(values, values[1:])]
+        turns = sum(a * b < 0 for a, b in zip(gaps, gaps[1:]))
+        spreads.append(max(values) - min(values))
+        lowest.append(min(map(abs, values)) if min(values) * max(values) > 0 else 0)
+        even.append(lowest[-1] > 0.15 * max(map(abs, values)))
+        if turns < 4 or spreads[-1] < 0.05 * max(1e-3, max(map(abs, values))):
+            return False
+    dies_out = spreads[0] * 0.95 > spreads[1] > spreads[2] / 0.95
+    grows = all(even) and lowest[0] * 5 < lowest[1] < lowest[2] / 5
+    return not dies_out and not grows  # neither 1/x nor x/(2 + cos x) is without a limit
 
 
 def _table(f, way):
@@ -212,13 +337,21 @@ def _solve(f, way, board, moves, shown=None):
         if form == 'sides':
             return _both_sides(f, way, board, moves, shown)
         if form == 'unknown':
-            return None
+            factored = factor_terms(f)
+            if not (f.is_Add and factored.is_Mul):
+                return None
+            board.on('Sacar factor común', way.lim_of(factored))
+            f, shown = factored, Typed(L(factored), False)
+            continue
         if not named or form in POWERS:
             whole = shown.latex if where == f else L(where)
-            board.steps.append(step(
-                f'Indeterminación {_form_name(form)}', equal(whole, rf'\left[{BRACKETS[form]}\right]', sign=r'\to'),
-                '' if named else _WHY_OPEN.get(form, ''),
-            ))
+            board.steps.append(
+                step(
+                    f'Indeterminación {_form_name(form)}',
+                    equal(whole, rf'\left[{BRACKETS[form]}\right]', sign=r'\to'),
+                    '' if named else _WHY_OPEN.get(form, ''),
+                )
+            )
             named = True
         if form in POWERS and where == f:
             return _exponential(f, way, board, form, moves)
@@ -237,12 +370,15 @@ def _solve(f, way, board, moves, shown=None):
             if (title, why) == move.lines[-1][::2] and not move.then.has(way.x) and values[-1] != L(move.then):
                 values = [*values, L(move.then)]
             if title == 'Regla de L’Hôpital' and derived:
-                title, why = 'L’Hôpital otra vez', 'Seguía saliendo una indeterminación. Sin ella la regla no se puede usar.'
+                title, why = (
+                    'L’Hôpital otra vez',
+                    'Seguía saliendo una indeterminación. Sin ella la regla no se puede usar.',
+                )
             board.on(title, *values, why=why)
         derived = derived or 'Hôpital' in title
         f = move.then
         shown = Typed(L(f), f.is_Add)
-        way = way if not _turned(move) else Way(way.x, S.Infinity)
+        way = move.way or way
     return None
 
 
@@ -255,8 +391,11 @@ def _notable_from_both_sides(move, way, board, shown):
     whole, board.left, board.steps = board.left, '', []
     left, right = (equal(way.only(side).lim(shown.latex, shown.is_sum), '1') for side in '-+')
     board.aside('Límite por la izquierda', left, why='Es un límite notable. ' + move.lines[0][2])
-    board.steps.append(step('Límite por la derecha', rows(right, f'{whole} = 1'),
-                            'El límite existe solo si ambos laterales coinciden.'))
+    board.steps.append(
+        step(
+            'Límite por la derecha', rows(right, f'{whole} = 1'), 'El límite existe solo si ambos laterales coinciden.'
+        )
+    )
     return move.then
 
 
@@ -270,10 +409,6 @@ _WHY_OPEN = {
 
 def _form_name(form):
     return {'0^0': '0⁰', '∞^0': '∞⁰'}.get(form, form)
-
-
-def _turned(move):
-    return move.lines[0][0].startswith('Cambiar')
 
 
 def _turns(f, way):
@@ -300,16 +435,23 @@ def _read_off(f, way, value, board):
     if value.is_finite and a.is_finite and not f.has(*JUMPS) and f.subs(x, a) == value:
         shown = plugged(f, x, a)
         first = board.left != ''
-        board.on(f'Sustituir {x} = {spoken(a)}', *([shown, L(value)] if first and shown != L(value) else [L(value)]),
-                 why=f'La función es continua en {spoken(a)}: el límite es su valor.' if first else '')
+        board.on(
+            f'Sustituir {x} = {spoken(a)}',
+            *([shown, L(value)] if first and shown != L(value) else [L(value)]),
+            why=f'La función es continua en {spoken(a)}: el límite es su valor.' if first else '',
+        )
         return value
     squeezed = _squeeze(f, way, value, board)
     if squeezed:
         return value
     leader = leading_term(f, way) if f.is_Add and value.is_infinite else None
     if leader is not None:
-        board.on('Término que más crece', way.lim_of(leader), L(value),
-                 why=f'Al sacar {spoken(leader)} factor común, lo demás tiende a 0.')
+        board.on(
+            'Término que más crece',
+            way.lim_of(leader),
+            L(value),
+            why=f'Al sacar {spoken(leader)} factor común, lo demás tiende a 0.',
+        )
         return value
     shown = _parts_shown(f, way)
     board.on('Tomar límites', *([shown, L(value)] if shown and shown != L(value) else [L(value)]))
@@ -318,6 +460,7 @@ def _read_off(f, way, value, board):
 
 def _parts_shown(f, way):
     """The limits of the terms in their places: (3 + 0)/(2 − 0). Empty when there is nothing to show."""
+
     def terms(side):
         text = ''
         for term in side.as_ordered_terms() if side.is_Add else [side]:
@@ -356,9 +499,13 @@ def _pole(f, way, value, board):
     compare = {'+': f'{L(x)} > {L(a)}', '-': f'{L(x)} < {L(a)}'}.get(way.side, rf'{L(x)}\ne {L(a)}')
     zero = '0^+' if sign > 0 else '0^-'
     board.aside('Signo del denominador', rf'{compare} \;\Rightarrow\; {L(below)} {">" if sign > 0 else "<"} 0')
-    board.on('Dividir entre casi cero', rf'\left[\frac{{{L(top)}}}{{{zero}}}\right]', L(value),
-             why=f'El numerador se acerca a {spoken(top)} y el denominador a 0: el cociente crece sin límite'
-                 f'{", en negativo" if value < 0 else ""}.')
+    board.on(
+        'Dividir entre casi cero',
+        rf'\left[\frac{{{L(top)}}}{{{zero}}}\right]',
+        L(value),
+        why=f'El numerador se acerca a {spoken(top)} y el denominador a 0: el cociente crece sin límite'
+        f'{", en negativo" if value < 0 else ""}.',
+    )
     return True
 
 
@@ -370,28 +517,30 @@ def _squeeze(f, way, value, board):
     """A bounded factor times one that tends to 0."""
     if value != 0 or f.is_Add:
         return False
-    above, below = fraction(f)
-    bounded = []
-    for part in Mul.make_args(above):
-        try:
-            if isinstance(tends(part, way), AccumBounds):
-                bounded.append(part)
-        except Open:
-            return False
-    if len(bounded) != 1:
+    bounded = bounded_factors(f, way)
+    if not bounded:
         return False
-    bounds = tends(bounded[0], way)
-    rest = f / bounded[0]
-    board.aside('Acotar', rf'{L(bounds.min)}\le {L(bounded[0])}\le {L(bounds.max)}')
-    board.on('Teorema del emparedado', '0',
-             why=f'{spoken(rest)} tiende a 0, y lo que lo multiplica está acotado: el producto queda atrapado junto a 0.')
+    ranges = [(part, tends(part, way)) for part in bounded]
+    board.steps.append(
+        step('Acotar', rows(*(rf'{L(bounds.min)}\le {L(part)}\le {L(bounds.max)}' for part, bounds in ranges)))
+    )
+    board.on(
+        'Teorema del emparedado',
+        '0',
+        why=f'{spoken(f / Mul(*bounded))} tiende a 0, y lo que lo multiplica está acotado: el producto queda atrapado junto a 0.',
+    )
     return True
 
 
 def _oscillates(f, way, bounds, board):
     if bounds.min.is_finite and bounds.max.is_finite:
-        board.aside('Oscila sin fin', rf'{L(bounds.min)}\le {L(f)}\le {L(bounds.max)}',
-                    why='Cerca del punto la función recorre ese intervalo una y otra vez: no se acerca a ningún valor.')
+        board.steps.append(
+            step(
+                'Oscila sin fin',
+                equal(L(bounds.min), L(f), L(bounds.max), sign=r'\le'),
+                'Cerca del punto la función recorre ese intervalo una y otra vez: no se acerca a ningún valor.',
+            )
+        )
     board.left = ''
     board.aside('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}')
     return nan
@@ -453,8 +602,12 @@ def _exponential(f, way, board, form, moves):
         simple = cancel(simple)
         value = rational_limit(simple, way)
         if value is not None:
-            board.steps.append(step('Calcular el exponente', equal('L', way.lim_of(simple), L(value)) if simple.has(way.x)
-                                    else equal('L', L(value))))
+            board.steps.append(
+                step(
+                    'Calcular el exponente',
+                    equal('L', way.lim_of(simple), L(value)) if simple.has(way.x) else equal('L', L(value)),
+                )
+            )
     else:
         value = None
     if value is None:
@@ -464,7 +617,9 @@ def _exponential(f, way, board, form, moves):
             return None
         board.steps += part.steps
     outcome = exp(value) if value.is_finite else (S.Infinity if value > 0 else S.Zero)
-    board.aside('Volver al límite', whole, *([f'e^{{{L(value)}}}'] if L(outcome) != f'e^{{{L(value)}}}' else []), L(outcome))
+    board.aside(
+        'Volver al límite', whole, *([f'e^{{{L(value)}}}'] if L(outcome) != f'e^{{{L(value)}}}' else []), L(outcome)
+    )
     return outcome
 
 

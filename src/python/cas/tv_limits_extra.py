@@ -3,8 +3,41 @@
 import math
 
 from sympy import (
-    Abs, Add, ComplexRootOf, Dummy, FiniteSet, Heaviside, ImageSet, Integer, Min, Piecewise, Poly, Pow, Rational, S, Union, cancel,
-    ceiling, cos, cot, csc, expand, factor, floor, frac, fraction, log, nan, oo, sec, sign, simplify, sin, solveset, tan, together,
+    Abs,
+    Add,
+    ComplexRootOf,
+    Dummy,
+    FiniteSet,
+    Heaviside,
+    ImageSet,
+    Integer,
+    Min,
+    Piecewise,
+    Poly,
+    Pow,
+    Rational,
+    S,
+    Union,
+    cancel,
+    ceiling,
+    cos,
+    cot,
+    csc,
+    expand,
+    factor,
+    floor,
+    frac,
+    fraction,
+    log,
+    nan,
+    oo,
+    sec,
+    sign,
+    simplify,
+    sin,
+    solveset,
+    tan,
+    together,
 )
 from sympy.core.relational import Relational
 
@@ -12,7 +45,7 @@ from tv_board import equal, rows
 from tv_core import UserError, parse, result, spoken, step, to_text, typed_latex, value_at, variable_of
 from tv_core import to_latex as L
 from tv_limit_values import Way
-from tv_limits import agrees, answer, by_series, narrowed, read_limit, work_out
+from tv_limits import agrees, answer, by_sympy, narrowed, read_limit, work_out
 from tv_patience import within
 
 
@@ -32,19 +65,34 @@ def _sine_proof(way, quotient):
     x = L(way.x)
     name = str(way.x)
     sides = {
-        '+': step('Límite por la derecha', equal(way.only('+').lim(quotient), '1'),
-                  f'cos {name} tiende a 1: la función queda atrapada entre 1 y 1 (teorema del emparedado).'),
-        '-': step('Límite por la izquierda', equal(way.only('-').lim(quotient), '1'),
-                  f'Al cambiar {name} por −{name} el cociente no cambia: la gráfica es simétrica.'),
+        '+': step(
+            'Límite por la derecha',
+            equal(way.only('+').lim(quotient), '1'),
+            f'cos {name} tiende a 1: la función queda atrapada entre 1 y 1 (teorema del emparedado).',
+        ),
+        '-': step(
+            'Límite por la izquierda',
+            equal(way.only('-').lim(quotient), '1'),
+            f'Al cambiar {name} por −{name} el cociente no cambia: la gráfica es simétrica.',
+        ),
     }
     proof = [
-        step('Indeterminación 0/0', rf'{quotient} \to \left[\frac{{0}}{{0}}\right]',
-             'No hay nada que factorizar: se acota la función entre otras dos.'),
-        step('Comparar áreas', rf'\sin {x} < {x} < \tan {x}',
-             f'Para 0 < {name} < π/2, en el círculo de radio 1: el triángulo cabe en el sector, y el sector en el triángulo de la '
-             'tangente.'),
-        step('Despejar el cociente', rf'\cos {x} < {quotient} < 1',
-             f'Se divide entre sen {name}, que es positivo, y se invierten las fracciones.'),
+        step(
+            'Indeterminación 0/0',
+            rf'{quotient} \to \left[\frac{{0}}{{0}}\right]',
+            'No hay nada que factorizar: se acota la función entre otras dos.',
+        ),
+        step(
+            'Comparar áreas',
+            rf'\sin {x} < {x} < \tan {x}',
+            f'Para 0 < {name} < π/2, en el círculo de radio 1: el triángulo cabe en el sector, y el sector en el triángulo de la '
+            'tangente.',
+        ),
+        step(
+            'Despejar el cociente',
+            rf'\cos {x} < {quotient} < 1',
+            f'Se divide entre sen {name}, que es positivo, y se invierten las fracciones.',
+        ),
         sides['+'],
     ]
     if way.side == '+':
@@ -78,7 +126,7 @@ def one_sided(f, way):
         return None
     value, _ = work_out(f, way)
     if value is None or not agrees(f, way, value):
-        value, _ = by_series(f, way)
+        value, _ = by_sympy(f, way)
     return value
 
 
@@ -90,17 +138,30 @@ def asymptotes(request):
     told, found = [], []
     points, more = candidates(text, x)
     if points:
-        told.append(step('Puntos sospechosos', r',\quad '.join(f'{L(x)} = {L(point)}' for point in points),
-                         'Una asíntota vertical solo puede estar donde la función deja de estar definida.'))
+        told.append(
+            step(
+                'Puntos sospechosos',
+                r',\quad '.join(f'{L(x)} = {L(point)}' for point in points),
+                'Una asíntota vertical solo puede estar donde la función deja de estar definida.',
+            )
+        )
     for point in points:
         sides = {side: one_sided(f, Way(x, point, side)) for side in '-+'}
         infinite = {side: value for side, value in sides.items() if value is not None and value.is_infinite}
-        lines = [equal(Way(x, point, side).lim('f'), L(value)) for side, value in sides.items() if value not in (None, nan)]
+        lines = [
+            equal(Way(x, point, side).lim('f'), L(value)) for side, value in sides.items() if value not in (None, nan)
+        ]
         if infinite:
             found.append((x, point))
-            told.append(step(f'Asíntota vertical {x} = {spoken(point)}', rows(*lines), 'Algún límite lateral es infinito.'))
+            told.append(
+                step(f'Asíntota vertical {x} = {spoken(point)}', rows(*lines), 'Algún límite lateral es infinito.')
+            )
         elif lines:
-            told.append(step(f'En {x} = {spoken(point)} no hay', rows(*lines), 'Los límites son finitos: es un hueco o un salto.'))
+            told.append(
+                step(
+                    f'En {x} = {spoken(point)} no hay', rows(*lines), 'Los límites son finitos: es un hueco o un salto.'
+                )
+            )
     ends = {goal: _line_at(f, x, goal) for goal in (oo, -oo)}
     if ends[oo] and ends[oo] == ends[-oo]:
         told.append(_told_line(*ends[oo], x, r'\pm\infty', 'en ±∞'))
@@ -108,12 +169,25 @@ def asymptotes(request):
         told += [_told_line(*end, x, L(goal), f'en {spoken(goal)}') for goal, end in ends.items() if end]
     lines = list(dict.fromkeys(end[0] * x + end[1] for end in ends.values() if end and end[1] not in (None, nan)))
     shown = [f'{L(x)} = {L(point)}' for _, point in found] + [f'y = {L(line)}' for line in lines]
-    listed = [f'x={to_text(point)}' for _, point in found] + [f'y={to_text(line.subs(x, parse("x")))}' for line in lines]
+    listed = [f'x={to_text(point)}' for _, point in found] + [
+        f'y={to_text(line.subs(x, parse("x")))}' for line in lines
+    ]
     latex = r',\quad '.join(shown) or r'\text{No tiene asíntotas}'
     told.append(step('Asíntotas', latex))
-    warnings = [f'Hay infinitas asíntotas verticales: se dan las más cercanas a 0, y se repiten cada {spoken(more)}.'] if more and found else []
-    return result(S.Zero, text='; '.join(listed) or 'ninguna', latex=latex, numeric=False, steps=told, warnings=warnings,
-                  inputLatex=f'f({L(x)}) = {typed_latex(text)}')
+    warnings = (
+        [f'Hay infinitas asíntotas verticales: se dan las más cercanas a 0, y se repiten cada {spoken(more)}.']
+        if more and found
+        else []
+    )
+    return result(
+        S.Zero,
+        text='; '.join(listed) or 'ninguna',
+        latex=latex,
+        numeric=False,
+        steps=told,
+        warnings=warnings,
+        inputLatex=f'f({L(x)}) = {typed_latex(text)}',
+    )
 
 
 def _line_at(f, x, goal):
@@ -138,13 +212,18 @@ def _told_line(slope, height, x, goal, where):
         return rf'{shown}\ \text{{no existe}}' if value is nan else equal(shown, L(value))
 
     if height is None:
-        return step(f'Sin asíntota {where}', limit('f', slope), f'La función no se acerca a ninguna recta.')
+        return step(f'Sin asíntota {where}', limit('f', slope), 'La función no se acerca a ninguna recta.')
     if slope == 0:
-        return step(f'Horizontal {where}', limit('f', height), f'Límite finito: la recta y = {spoken(height)} es asíntota.')
+        return step(
+            f'Horizontal {where}', limit('f', height), f'Límite finito: la recta y = {spoken(height)} es asíntota.'
+        )
     part = L(abs(slope) * x)
     return step(
         f'Oblicua {where}',
-        rows('m = ' + limit(rf'\frac{{f}}{{{L(x)}}}', slope), 'b = ' + limit(rf'\left(f{"-" if slope > 0 else "+"}{part}\right)', height)),
+        rows(
+            'm = ' + limit(rf'\frac{{f}}{{{L(x)}}}', slope),
+            'b = ' + limit(rf'\left(f{"-" if slope > 0 else "+"}{part}\right)', height),
+        ),
         f'f no tiene límite finito: se prueba con una recta y = m{x} + b.',
     )
 
@@ -157,8 +236,14 @@ def _remainder(f, slope, x):
 
 # Where it can go wrong: the function is undefined, or jumps, where one of these vanishes.
 SUSPECT = {
-    log: lambda u: u, sign: lambda u: u, Heaviside: lambda u: u, Abs: lambda u: u,
-    tan: cos, sec: cos, cot: sin, csc: sin,
+    log: lambda u: u,
+    sign: lambda u: u,
+    Heaviside: lambda u: u,
+    Abs: lambda u: u,
+    tan: cos,
+    sec: cos,
+    cot: sin,
+    csc: sin,
 }
 
 
@@ -176,7 +261,9 @@ def candidates(text, x):
     for part in typed.atoms(Piecewise):
         for _, condition in part.args:
             points |= {side for relation in condition.atoms(Relational) for side in relation.args if side.is_number}
-    points = sorted(points, key=lambda point: (abs(float(point)), float(point)))[:MOST_POINTS // 2 if period else MOST_POINTS]
+    points = sorted(points, key=lambda point: (abs(float(point)), float(point)))[
+        : MOST_POINTS // 2 if period else MOST_POINTS
+    ]
     return sorted(points, key=float), period
 
 
@@ -225,10 +312,28 @@ def discontinuities(request):
     warnings = [f'Se repiten cada {spoken(more)}: se dan los puntos más cercanos a 0.'] if more and listed else []
     steps = [one for section in sections for one in section['steps']] if len(sections) == 1 else []
     if not listed:
-        return result(S.Zero, text='sin discontinuidades', latex=r'\text{continua en su dominio}', numeric=False,
-                      inputLatex=f'f({L(x)}) = {typed_latex(text)}')
-    return result(S.Zero, text='; '.join(listed), latex=r',\quad '.join(shown), numeric=False, warnings=warnings, steps=steps,
-                  sections=sections if len(sections) > 1 else None, inputLatex=f'f({L(x)}) = {typed_latex(text)}')
+        latex = r'\text{continua en su dominio}'
+        told = [
+            step('Sin puntos sospechosos', latex, 'No hay denominadores que se anulen, ni logaritmos de 0, ni saltos.')
+        ]
+        return result(
+            S.Zero,
+            text='sin discontinuidades',
+            latex=latex,
+            numeric=False,
+            steps=told,
+            inputLatex=f'f({L(x)}) = {typed_latex(text)}',
+        )
+    return result(
+        S.Zero,
+        text='; '.join(listed),
+        latex=r',\quad '.join(shown),
+        numeric=False,
+        warnings=warnings,
+        steps=steps,
+        sections=sections if len(sections) > 1 else None,
+        inputLatex=f'f({L(x)}) = {typed_latex(text)}',
+    )
 
 
 def _study(f, typed, x, point):
@@ -238,16 +343,31 @@ def _study(f, typed, x, point):
     if all(side is None for side in sides.values()):
         return None, []
     told = [
-        step('Valor en el punto', rf'f({L(point)}) = {L(value)}' if value is not None else rf'f({L(point)})\ \text{{no existe}}'),
-        step('Límites laterales', rows(*(
-            equal(Way(x, point, side).lim('f'), L(limit)) if limit not in (None, nan)
-            else rf'{Way(x, point, side).lim("f")}\ \text{{no existe}}'
-            for side, limit in sides.items()
-        ))),
+        step(
+            'Valor en el punto',
+            rf'f({L(point)}) = {L(value)}' if value is not None else rf'f({L(point)})\ \text{{no existe}}',
+        ),
+        step(
+            'Límites laterales',
+            rows(
+                *(
+                    equal(Way(x, point, side).lim('f'), L(limit))
+                    if limit not in (None, nan)
+                    else rf'{Way(x, point, side).lim("f")}\ \text{{no existe}}'
+                    for side, limit in sides.items()
+                )
+            ),
+        ),
     ]
     left, right = sides.values()
     kind, why = _kind(left, right, value, point)
-    told.append(step('Es continua' if kind == 'continua' else f'Discontinuidad {kind}', rf'{L(x)} = {L(point)}:\ \text{{{kind}}}', why))
+    told.append(
+        step(
+            'Es continua' if kind == 'continua' else f'Discontinuidad {kind}',
+            rf'{L(x)} = {L(point)}:\ \text{{{kind}}}',
+            why,
+        )
+    )
     return kind, told
 
 
@@ -285,16 +405,23 @@ def epsilon_delta(request):
     real, _ = narrowed(f, way)
     value = work_out(f, way)[0] if real == way else None
     if value is None or not agrees(f, way, value):
-        value = by_series(f, way)[0] if real == way else None
+        value = by_sympy(f, way)[0] if real == way else None
     if value is None or value is nan or value.is_infinite:
         raise UserError(f'La función no tiene límite finito en {x} = {spoken(a)}: no hay ningún δ.')
-    goal = rf'0 < |{L(x - a)}| < \delta \;\Rightarrow\; |f({L(x)})-{L(value) if not value.could_extract_minus_sign() else rf"({L(value)})"}| < {L(epsilon)}'
+    target = f'({L(value)})' if value.could_extract_minus_sign() else L(value)
+    goal = rf'0 < |{L(x - a)}| < \delta \;\Rightarrow\; |f({L(x)})-{target}| < {L(epsilon)}'
     told = [
-        step('Límite', equal(way.lim_of(f), L(value)), f'Es el L que hay que encerrar entre L − ε y L + ε, con ε = {spoken(epsilon)}.'),
+        step(
+            'Límite',
+            equal(way.lim_of(f), L(value)),
+            f'Es el L que hay que encerrar entre L − ε y L + ε, con ε = {spoken(epsilon)}.',
+        ),
         step('Qué se busca', goal),
     ]
     if not f.has(x):
-        told.append(step('Cualquier δ sirve', equal(r'\delta', '1'), 'La función es constante: la diferencia es siempre 0.'))
+        told.append(
+            step('Cualquier δ sirve', equal(r'\delta', '1'), 'La función es constante: la diferencia es siempre 0.')
+        )
         return result(S.One, latex=r'\delta = 1', steps=told, inputLatex=way.lim_of(f))
     delta = _by_factoring(f, x, a, value, epsilon, told)
     if delta is None:
@@ -315,15 +442,31 @@ def _by_factoring(f, x, a, value, epsilon, told):
     if difference.degree() == 1:
         delta = epsilon / bound
         told.append(step('Acotar la diferencia', equal(rf'|f({L(x)})-L|', rf'{L(bound) if bound != 1 else ""}|{gap}|')))
-        told.append(step('Despejar δ', equal(r'\delta', rf'\frac{{\varepsilon}}{{{L(bound)}}}', L(delta)),
-                         f'Si |{spoken(x - a)}| < δ, la diferencia es menor que {spoken(bound)}·δ = ε.'))
+        share = r'\varepsilon' if bound == 1 else rf'\frac{{\varepsilon}}{{{L(bound)}}}'
+        told.append(
+            step(
+                'Despejar δ',
+                equal(r'\delta', share, L(delta)),
+                f'Si |{spoken(x - a)}| < δ, la diferencia es menor que {"" if bound == 1 else spoken(bound) + "·"}δ = ε.',
+            )
+        )
         return delta
     delta = Min(1, epsilon / bound)
     told.append(step('Factorizar la diferencia', equal(rf'|f({L(x)})-L|', rf'|{gap}|\cdot|{L(other)}|')))
-    told.append(step('Acotar el otro factor', rf'|{gap}| < 1 \;\Rightarrow\; |{L(other)}| < {L(bound)}',
-                     'Se exige primero que δ ≤ 1, para que ese factor no crezca.'))
-    told.append(step('Elegir δ', equal(r'\delta', rf'\min\left(1,\ \frac{{\varepsilon}}{{{L(bound)}}}\right)', L(delta)),
-                     f'Así |f(x) − L| < {spoken(bound)}·δ ≤ ε.'))
+    told.append(
+        step(
+            'Acotar el otro factor',
+            rf'|{gap}| < 1 \;\Rightarrow\; |{L(other)}| < {L(bound)}',
+            'Se exige primero que δ ≤ 1, para que ese factor no crezca.',
+        )
+    )
+    told.append(
+        step(
+            'Elegir δ',
+            equal(r'\delta', rf'\min\left(1,\ \frac{{\varepsilon}}{{{L(bound)}}}\right)', L(delta)),
+            f'Así |f(x) − L| < {spoken(bound)}·δ ≤ ε.',
+        )
+    )
     return delta
 
 
@@ -350,6 +493,11 @@ def _by_trial(f, x, a, value, epsilon, told):
         low, high = (middle, high) if holds(middle) else (low, middle)
     digits = 1 - math.floor(math.log10(low))
     found = Rational(math.floor(low * 10**digits + 1e-9), 10**digits) if low < 1 else S.One
-    told.append(step('Buscar δ con valores', equal(r'\delta', L(found)),
-                     'Sin una fórmula sencilla, se comprueban muchos valores de x a los dos lados del punto y se redondea hacia abajo.'))
+    told.append(
+        step(
+            'Buscar δ con valores',
+            equal(r'\delta', L(found)),
+            'Sin una fórmula sencilla, se comprueban muchos valores de x a los dos lados del punto y se redondea hacia abajo.',
+        )
+    )
     return found

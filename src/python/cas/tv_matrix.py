@@ -144,8 +144,8 @@ def _sarrus(matrix, value):
 
     down, up = products([(0, 1, 2), (1, 2, 0), (2, 0, 1)]), products([(2, 1, 0), (0, 2, 1), (1, 0, 2)])
     return [
-        step('Diagonales que bajan', equal(written(down), L(total(down))), 'Regla de Sarrus: tres productos con signo más…'),
-        step('Diagonales que suben', equal(written(up), L(total(up))), '… y tres con signo menos.'),
+        step('Diagonales que bajan', equal(written(down), L(total(down))), 'Regla de Sarrus: estos tres productos llevan signo más.'),
+        step('Diagonales que suben', equal(written(up), L(total(up))), 'Estos tres llevan signo menos.'),
         step('Restar', equal(_bars(matrix), f'{L(total(down))} - {bracketed(total(up))}', L(value))),
     ]
 
@@ -172,7 +172,7 @@ def _expansion(matrix, value, kind, place, most):
         worked += part if not worked else f' {part}' if part.startswith('-') else f' + {part}'
     why = 'Cada menor 2×2 es el producto de su diagonal menos el de la otra.' if n == 3 else 'Cada menor se calcula de la misma manera.'
     return [
-        step(f'Desarrollar por la {kind} {place + 1}', f'{_bars(matrix)} = {" ".join(terms)}', f'{count} Los signos alternan como en un tablero de ajedrez.'),
+        step(f'Desarrollar por la {kind} {place + 1}', f'{_bars(matrix)} = {" ".join(terms)}', f'{count} Los signos alternan: +, −, +…'),
         step('Calcular los menores', f'= {worked} = {L(value)}', why),
     ]
 
@@ -192,7 +192,7 @@ def _by_triangle(matrix, value):
 
 def _inverse(matrix, typed):
     value = _determinant(matrix)
-    if value == 0 or sp.simplify(value) == 0:
+    if value == 0 or (value.has(sp.Function) and sp.simplify(value) == 0):
         raise UserError('La matriz no tiene inversa: su determinante es 0.')
     n = matrix.rows
     if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
@@ -365,7 +365,7 @@ def _eigenvalues(matrix, typed):
         why = f'Suman {spoken(trace)}, igual que la diagonal de A, y su producto es {spoken(product)}, el determinante.'
     steps.append(step('Valores propios', shown, why if why and len(why) <= 140 else None))
     warnings = []
-    if all(value.is_number for value in values):
+    if trace.is_number and all(value.is_number for value in values):
         total = sum(complex(value.evalf(20)) for value in values)
         if abs(total - complex(trace.evalf(20))) > 1e-6 * max(1, abs(total)):
             warnings.append('Al comprobar, los valores propios no suman la traza de A. Revísalo.')
@@ -415,8 +415,8 @@ def _directions(matrix, value):
         at = min(range(len(values)), key=lambda i: abs(values[i] - mpmath.mpmathify(value)))
         column = [vectors[i, at] for i in range(matrix.rows)]
         largest = max(column, key=abs)
-        return [sp.ImmutableMatrix([sp.Float(entry / largest, 10) if not isinstance(entry / largest, mpmath.mpc) or abs((entry / largest).imag) < 1e-12
-                                    else sp.sympify(entry / largest).evalf(10) for entry in column])]
+        scaled = [mpmath.mpc(entry / largest) for entry in column]
+        return [sp.ImmutableMatrix([sp.Float(entry.real, 12) + (sp.I * sp.Float(entry.imag, 12) if abs(entry.imag) > 1e-12 else 0) for entry in scaled])]
     shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(lambda entry: sp.radsimp(sp.expand(entry)))
     basis = []
     for vector in shifted.nullspace(simplify=True, iszerofunc=lambda entry: sp.simplify(entry) == 0 if entry.args else entry == 0):

@@ -4,10 +4,11 @@ import sympy as sp
 from sympy import Add, S, Subs
 
 from tv_board import rows
-from tv_core import UserError, read_ode, result, same_value, simplest, spoken, step, sym, to_latex as L, to_text, typed_latex, value_at
+from tv_core import UserError, read_ode, result, same_value, simplest, spoken, sym, to_latex as L, to_text, typed_latex, value_at
 from tv_equations import solve_equation
 from tv_ode_linear import LinearEquation, cauchy_euler, constant_coefficients, constants
-from tv_ode_steps import C, FirstOrder, Solutions, first_order, primitive, said
+from tv_ode_steps import C, PATIENCE, FirstOrder, Solutions, derivatives, first_order, primitive, said
+from tv_patience import within
 from tv_solutions import Unknown, equation, listed
 
 # Types outside the classroom that SymPy recognises and solves soon; others can keep it busy for ever.
@@ -26,10 +27,11 @@ def op_dsolve(request):
     typed = typed_latex(text + (f', {ics}' if ics.strip() else ''))
     solutions = solve_ode(ode)
     y = sym(ode.functions[0].func.__name__)
-    _check(solutions, ode, y)
     if ode.conditions:
         _apply_conditions(solutions, ode, y)
-        _check(solutions, ode, y)
+    _check(solutions, ode, y)
+    if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
+        solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
     latex = said(solutions, y)
     if solutions.steps[-1]['latex'] != latex:
         solutions.add('Solución', latex)
@@ -139,11 +141,11 @@ def _by_sympy(ode, y, order):
     function, answers = ode.functions[0], None
     for hint in SOON.get(order, ()):
         try:
-            answers = sp.dsolve(ode.equations[0], function, hint=hint)
+            answers = within(PATIENCE, lambda hint=hint: sp.dsolve(ode.equations[0], function, hint=hint))
             break
         except (NotImplementedError, ValueError, TypeError, IndexError, KeyError):
             continue
-    if answers is None:
+    if answers is None or sp.Tuple(*(answers if isinstance(answers, list) else [answers])).has(sp.I):
         return None
     answers = answers if isinstance(answers, list) else [answers]
     own = constants(order) if order > 1 else (C,)
@@ -174,18 +176,19 @@ def _apply_conditions(solutions, ode, y):
     if solutions.implicit:
         _fix_implicit(solutions, wanted, x, y)
         return
+    solutions.explicit = [_from_the_start(value, wanted[0][1], x) for value in solutions.explicit]
     for value in solutions.explicit:
         found = _constants_for(value, solutions.constants, wanted, x)
         if found is None:
             continue
         lines = []
         for order, point, target in wanted:
-            here = sp.diff(value, x, order).subs(x, point)
+            here = _at_start(derivatives(value, x, order)[-1], x, point)
             lines.append(rf"{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}")
         answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
         if len(lines) > 1 or not lines[0].endswith(answers):
             lines.append(answers)
-        why = 'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_') if any('Forma de la particular' == s['title'] for s in solutions.steps) else None
+        why = 'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_') if any(s['title'] == 'Forma de la particular' for s in solutions.steps) else None
         if solutions.steps and solutions.steps[-1]['title'] == 'Solución general' and len(solutions.steps) > 5:
             solutions.steps.pop()
         solutions.add('Constantes' if len(found) > 1 else 'Constante', rows(*lines), why)
@@ -203,10 +206,22 @@ def _apply_conditions(solutions, ode, y):
     raise UserError('Ninguna solución cumple las condiciones.')
 
 
+def _from_the_start(value, start, x):
+    """An integral left as it is begins at the point of the condition, where it is 0."""
+    s = sym('s' if x.name != 's' else 'r')
+    return value.replace(lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 1,
+                         lambda part: sp.Integral(part.function.subs(x, s), (s, start, x)))
+
+
+def _at_start(value, x, point):
+    here = value.subs(x, point)
+    return here.replace(lambda part: isinstance(part, sp.Integral) and part.limits[0][1:] == (point, point), lambda part: S.Zero)
+
+
 def _constants_for(value, letters, wanted, x):
     equations = []
     for order, point, target in wanted:
-        here = sp.diff(value, x, order).subs(x, point)
+        here = _at_start(derivatives(value, x, order)[-1], x, point)
         if here.has(S.NaN, S.ComplexInfinity, S.Infinity, S.NegativeInfinity):
             raise UserError(f'La solución no está definida en {x} = {spoken(point)}.')
         equations.append(sp.expand(here - target))
@@ -228,7 +243,8 @@ def _fix_implicit(solutions, wanted, x, y):
     if len(wanted) != 1 or wanted[0][0] != 0:
         raise UserError(f'Para una ecuación de primer orden basta una condición: {y}({x}₀) = {y}₀.')
     _, point, target = wanted[0]
-    left, right = (side.subs({x: point, y: target}) for side in solutions.implicit)
+    solutions.implicit = tuple(_from_the_start(side, point, x) for side in solutions.implicit)
+    left, right = (_at_start(side.subs(y, target), x, point) for side in solutions.implicit)
     roots = solve_equation(left, right, Unknown(C), depth=1).roots if (left - right).has(C) else []
     if not roots:
         if target in solutions.singular:
@@ -259,11 +275,14 @@ def _check(solutions, ode, y):
     """Puts the solutions into the equation at a few points; a solution that fails is not given in silence."""
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
+    order = max(part.derivative_count for part in (left - right).atoms(sp.Derivative))
     good = True
     for value in [*solutions.explicit, *solutions.singular]:
         if value.has(sp.Integral):
             continue
-        sides = [side.subs(function, value).doit() for side in (left, right)]
+        parts = derivatives(value, x, order)
+        slots = {sp.Derivative(function, (x, k)): parts[k] for k in range(order, 0, -1)} | {function: value}
+        sides = [side.xreplace(slots) for side in (left, right)]
         if same_value(*sides, 1e-6) is not False or _holds_on_one_side(*sides, x):
             continue
         if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):

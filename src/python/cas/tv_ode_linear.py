@@ -7,10 +7,10 @@ from sympy import Add, Mul, S, cos, exp, sin
 from sympy.simplify.fu import TR8
 
 from tv_board import equal, rows
-from tv_core import simplest, spoken, sym, to_latex as L
-from tv_ode_steps import Solutions, primitive, said, without_bars
+from tv_core import simplest, sym, to_latex as L
+from tv_ode_steps import Solutions, derivatives, primitive, said
 from tv_polynomials import polynomial_way
-from tv_solutions import Unknown, either, equation, listed
+from tv_solutions import Unknown, equation, listed
 
 LETTERS = 'ABDFGHKMNPQRSU'  # C counts constants and E is a number
 
@@ -204,7 +204,7 @@ def _undetermined(problem, roots, found):
         return None
     why = f'El término de la derecha ya está en la homogénea (resonancia), y por eso se multiplica por {x}.' if resonance else 'Se prueba la misma forma que tiene el lado derecho, con coeficientes por hallar.'
     found.add('Forma de la particular', f'{y}_p = {L(guess)}', why)
-    put_in = sp.expand(Add(*(c * sp.diff(guess, x, k) for k, c in enumerate(problem.coefficients))))
+    put_in = sp.expand(Add(*(c * part for c, part in zip(problem.coefficients, derivatives(guess, x, problem.order)))))
     values = _match(put_in - flat, unknowns, x)
     if values is None:
         return None
@@ -250,8 +250,6 @@ def _variation(problem, basis, found):
     found.add('Wronskiano', equal('W', rf'\begin{{vmatrix}}{L(y1)} & {L(y2)}\\ {L(sp.diff(y1, x))} & {L(sp.diff(y2, x))}\end{{vmatrix}}', L(wronskian)))
     slopes = [_integrable(-y2 * g / wronskian), _integrable(y1 * g / wronskian)]
     parts = [primitive(slope, x) for slope in slopes]
-    if any(part.has(sp.Integral) for part in parts):
-        found.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
     found.add('Hallar u₁ y u₂', rows(rf"u_1' = {L(slopes[0])} \;\Rightarrow\; u_1 = {L(parts[0])}", rf"u_2' = {L(slopes[1])} \;\Rightarrow\; u_2 = {L(parts[1])}"),
               "u₁′ = −y₂·g/W y u₂′ = y₁·g/W, con g el lado derecho.")
     particular = sp.expand(parts[0] * y1 + parts[1] * y2)
@@ -264,7 +262,7 @@ def _variation(problem, basis, found):
 def _integrable(f):
     """The integrand in the form that an integral table knows: sin x tan x is 1/cos x − cos x."""
     if not f.has(cos, sin, sp.tan, sp.sec):
-        return simplest(sp.simplify(f))
+        return simplest(sp.powsimp(sp.expand(f)))
     flat = sp.expand(sp.together(f.rewrite(cos) if f.has(sp.sec) else f).replace(sp.tan, lambda angle: sin(angle) / cos(angle)))
     for angle in {part.args[0] for part in flat.atoms(sin)}:
         flat = sp.expand(flat.subs(sin(angle) ** 2, 1 - cos(angle) ** 2))
@@ -306,7 +304,20 @@ def cauchy_euler(problem):
     if problem.g == 0:
         found.explicit = [general]
         return found.add('Solución general', said(found, y), note)
-    found.add('Solución homogénea', f'{y}_h = {L(general)}', note)
-    particular = _variation(problem, basis, found)
-    found.explicit = [general + without_bars(particular)]
-    return found.add('Solución general', said(found, y), f'Es la suma {y}_h + {y}_p.')
+    return _in_the_logarithm(problem, (a0, a1 - 1, S.One))
+
+
+def _in_the_logarithm(problem, coefficients):
+    """With x = eᵗ an Euler equation has constant coefficients."""
+    x, y = problem.x, problem.y
+    t = sym('t' if 't' not in (x.name, y.name) else 'u')
+    g = sp.powsimp(sp.expand(sp.expand(problem.g / problem.coefficients[2] * x**2).subs(x, exp(t)))).replace(sp.log, lambda inside: t if inside == exp(t) else sp.log(inside))
+    inner = constant_coefficients(LinearEquation(t, y, coefficients, sp.expand(g)))
+    if inner is None:
+        return None
+    found = Solutions(technique='Ecuación de Euler', constants=inner.constants, warnings=inner.warnings)
+    written = equation(Add(*(c * letter for c, letter in zip(coefficients, sp.symbols(f"{y} {y}' {y}''", real=True)))), g)
+    found.add(f'Cambio {x} = e^{t}', written, f'Las derivadas son ahora respecto de {t} = ln {x}: los coeficientes quedan constantes. Se toma {x} > 0.')
+    found.steps += inner.steps[:-1]
+    found.explicit = [sp.expand(value, deep=False).subs(t, sp.log(x)) for value in inner.explicit]
+    return found.add('Deshacer el cambio', said(found, y), f'{t} = ln {x}, y e^({t}) vuelve a ser {x}.')

@@ -6,9 +6,10 @@ import sympy as sp
 from sympy import Abs, Add, Mul, Pow, S, exp, log
 
 from tv_board import equal, rows
-from tv_core import simplest, spoken, step, sym, to_latex as L, value_at
+from tv_core import UserError, same_value, simplest, spoken, step, sym, to_latex as L
 from tv_equations import solve_equation
 from tv_integrate_steps import antiderivative
+from tv_patience import within
 from tv_solutions import OR, Unknown, bracketed, equation
 
 
@@ -43,6 +44,7 @@ class FirstOrder:
 
 
 C = sym('C')
+PATIENCE = 2  # seconds for one integral
 
 
 def first_order(problem):
@@ -66,7 +68,20 @@ def said(solutions, y):
 
 
 def primitive(f, x):
-    return antiderivative(f, x, constant=False)[0]
+    """An antiderivative; the integral itself where none is known."""
+    try:
+        found = within(PATIENCE, lambda: antiderivative(f, x, constant=False)[0])
+    except UserError:
+        found = None
+    return sp.Integral(f, x) if found is None else found
+
+
+def derivatives(f, x, order):
+    """f, f′, f″ … one at a time: SymPy rewrites the result when asked for several at once, which takes long."""
+    found = [f]
+    for _ in range(order):
+        found.append(sp.diff(found[-1], x))
+    return found
 
 
 def without_bars(expression):
@@ -120,8 +135,6 @@ def _separable(problem):
         why = f'Al dividir entre {spoken(h)} se {"aparta la solución" if len(constants) == 1 else "apartan"} {names}. Habrá que recuperarla{"s" if len(constants) > 1 else ""}.'
     found.add('Separar variables', f'{_differential(1 / h, y)} = {_differential(g, x)}', why)
     left, right = primitive(simplest(1 / h), y), primitive(g, x)
-    if left.has(sp.Integral) or right.has(sp.Integral):
-        found.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
     return _isolated(found, left, right, x, y, constants)
 
 
@@ -379,7 +392,7 @@ def _exact(problem):
 def _as_exact(problem, m, n, found):
     x, y = problem.x, problem.y
     crossed = sp.expand(sp.diff(m, y)), sp.expand(sp.diff(n, x))
-    if crossed[0] != crossed[1] and sp.simplify(crossed[0] - crossed[1]) != 0:
+    if crossed[0] != crossed[1] and not (same_value(*crossed) and sp.simplify(crossed[0] - crossed[1]) == 0):
         return None
     shown = L(crossed[0])
     found.add('Comprobar que es exacta', rf'\begin{{aligned}}\frac{{\partial}}{{\partial {L(y)}}}\left({L(m)}\right) &= {shown}\\[4pt] \frac{{\partial}}{{\partial {L(x)}}}\left({L(n)}\right) &= {shown}\end{{aligned}}',
@@ -418,6 +431,8 @@ def _with_factor(problem):
 
 def _homogeneous(problem):
     x, y = problem.x, problem.y
+    if same_value(problem.f, problem.f.subs({x: 2 * x, y: 2 * y}, simultaneous=True)) is False:
+        return None
     v = sym('v' if 'v' not in (x.name, y.name) else 'w')
     ratio = sp.cancel(sp.powdenest(sp.expand(problem.f.subs(y, v * x)), force=True)) if not problem.f.has(sp.Function, exp) else simplest(problem.f.subs(y, v * x))
     if ratio.has(x):

@@ -3,7 +3,7 @@
 from math import gcd
 
 import sympy as sp
-from sympy import Add, Integer, Mul, Poly, Pow, Rational, S, sqrt
+from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 
 from tv_approximate import approximate_way
 from tv_board import equal, rows
@@ -39,7 +39,7 @@ def polynomial_way(left, right, unknown, brackets=False, brief=False):
             return _pure_power(poly, unknown, isolated=True)
     if degree == 2:
         return way.follow(_second_degree(poly, unknown, brief))
-    return way.follow(_higher_degree(poly, unknown))
+    return way.follow(_higher_degree(poly, unknown, brief))
 
 
 def square_root(value):
@@ -77,7 +77,7 @@ def _first_degree(left, right, unknown, brackets, brief):
     way = Way(roots=[root])
     solution = equation(x, root)
     if brief:
-        return way.add(f'Despejar {x}', solution)
+        return way if (left, right) == (x, root) else way.add(f'Despejar {x}', solution)
     flat_left, flat_right = sp.expand(left), sp.expand(right)
     if brackets or flat_left != left or flat_right != right:
         way.add('Quitar paréntesis', equation(flat_left, flat_right))
@@ -88,7 +88,7 @@ def _first_degree(left, right, unknown, brackets, brief):
         way.add('Quitar denominadores', equation(flat_left, flat_right),
                 f'Se multiplican los dos lados por {scale}, término a término.')
     a, b = sp.factor_terms(sp.expand(a * scale)), sp.expand(b * scale)
-    if a.is_number and a < 0 and not flat_left.has(x):
+    if a.is_negative and not flat_left.has(x):
         a, b = -a, -b
     if {flat_left, flat_right} != {sp.expand(a * x), b}:
         way.add('Agrupar' if a != 1 else f'Despejar {x}', equation(a * x, b), _moved(flat_left, flat_right, a, x))
@@ -169,6 +169,8 @@ def _second_degree(poly, unknown, brief):
         return way.add('Solución doble', either(x, roots)) if not brief else way
     if whole_root and not brief:
         formula.append(rf'\frac{{{above} \pm {bracketed(root)}}}{{{L(2 * a)}}}')
+    if brief:
+        return way.add('Fórmula general', rows(equal(*formula), either(x, roots)) if r'\begin' not in equal(*formula) + either(x, roots) else either(x, roots), f'{x} = (−b ± √Δ)/(2a).')
     way.add('Fórmula general', equal(*formula), 'x = (−b ± √Δ)/(2a).' + (
         f' Como b = {spoken(b)}, −b es {spoken(-b)}.' if b.is_number and b.is_negative and not brief else ''))
     return way.add('Separar los dos signos', either(x, roots))
@@ -290,7 +292,7 @@ def _each_factor(bases, unknown):
     return way if way.steps[-1]['latex'] == said else way.add('Reunir las soluciones', said)
 
 
-def _higher_degree(poly, unknown):
+def _higher_degree(poly, unknown, brief):
     x = unknown.symbol
     if len(poly.terms()) == 2 and poly.coeff_monomial(1) != 0:
         return _pure_power(poly, unknown)
@@ -311,7 +313,7 @@ def _higher_degree(poly, unknown):
         return _with_letters(poly, unknown)
     _, factors = sp.factor_list(poly)
     if len(factors) == 1 and factors[0][1] == 1:
-        return _irreducible(poly, unknown)
+        return _irreducible(poly, unknown, brief)
     return _by_division(poly, factors, unknown)
 
 
@@ -408,11 +410,15 @@ def _at(poly, value):
     return text.strip()
 
 
-def _irreducible(poly, unknown):
+def _irreducible(poly, unknown, brief):
     why = 'Ningún número racional la cumple, y no se puede factorizar. Se buscan valores aproximados.'
     f = poly.as_expr()
     if not unknown.complex:
         zeros = [root for root in poly.nroots(n=17, maxsteps=100) if root.is_real]
+        if brief and zeros:
+            way = Way(roots=[sp.Float(zero, 15) for zero in in_order(zeros)])
+            return way.add('Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas', statement(way, unknown),
+                           'Ningún número racional la cumple: se aproxima con el método de Newton.')
         return approximate_way(f, unknown, zeros, why)
     way = Way(roots=list(poly.nroots(n=15, maxsteps=100)))
     way.add('Sin fórmula sencilla', equation(f), why)

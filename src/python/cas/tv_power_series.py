@@ -1,8 +1,39 @@
 """Exact coefficients of a power series, by arithmetic on truncated series: much faster than deriving again and again."""
 
 from sympy import (
-    Abs, Integer, Pow, S, acos, acosh, acot, asin, asinh, atan, atanh, cos, cosh, cot, coth, csc, csch, diff, erf, exp, expand,
-    fraction, log, nan, oo, sec, sech, sin, sinh, tan, tanh, together, zoo,
+    Abs,
+    Integer,
+    Pow,
+    S,
+    acos,
+    acosh,
+    acot,
+    asin,
+    asinh,
+    atan,
+    atanh,
+    cos,
+    cosh,
+    cot,
+    coth,
+    csc,
+    csch,
+    diff,
+    erf,
+    exp,
+    expand,
+    fraction,
+    log,
+    nan,
+    oo,
+    sec,
+    sech,
+    sin,
+    sinh,
+    tan,
+    tanh,
+    together,
+    zoo,
 )
 
 
@@ -31,7 +62,7 @@ def laurent(f, x, a, degree):
     held = min(lead, _leading_zeros(top))
     order = held - lead
     quotient = _divide(top[held:], bottom[lead:])
-    return order, _checked(quotient[:degree - order + 1])
+    return order, _checked(quotient[: degree - order + 1])
 
 
 def _leading_zeros(series):
@@ -54,7 +85,7 @@ def _series(f, x, a, n):
     if not f.has(x):
         return [f] + [S.Zero] * n
     if f == x:
-        return ([a, S.One] + [S.Zero] * n)[:n + 1]
+        return ([a, S.One] + [S.Zero] * n)[: n + 1]
     if f.is_Add:
         return [expand(sum(column)) for column in zip(*(_series(term, x, a, n) for term in f.args))]
     if f.is_Mul:
@@ -166,7 +197,17 @@ def _function(f, u):
 
 # Which quotient of the sine s and the cosine c each function is.
 QUOTIENTS = {
-    sin: 's1', cos: 'c1', tan: 'sc', cot: 'cs', sec: '1c', csc: '1s',
-    sinh: 's1', cosh: 'c1', tanh: 'sc', coth: 'cs', sech: '1c', csch: '1s',
+    sin: 's1',
+    cos: 'c1',
+    tan: 'sc',
+    cot: 'cs',
+    sec: '1c',
+    csc: '1s',
+    sinh: 's1',
+    cosh: 'c1',
+    tanh: 'sc',
+    coth: 'cs',
+    sech: '1c',
+    csch: '1s',
 }
 BY_DERIVATIVE = (asin, acos, atan, acot, asinh, acosh, atanh, erf)

@@ -4,7 +4,24 @@ import re
 from collections.abc import Callable
 from dataclasses import dataclass
 
-from sympy import Add, Expr, Integer, Pow, S, cancel, expand, factor, factorial, interpolate, log, powsimp, root, simplify, solve, sqrt
+from sympy import (
+    Add,
+    Expr,
+    Integer,
+    Pow,
+    S,
+    cancel,
+    expand,
+    factor,
+    factorial,
+    interpolate,
+    log,
+    powsimp,
+    root,
+    simplify,
+    solve,
+    sqrt,
+)
 
 from tv_board import equal, rows
 from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
@@ -34,29 +51,113 @@ class Rule:
 
 # The shorter ways first. `an` is the n-th term and S the sum of the first n.
 ARITHMETIC = (
-    Rule('d', ('a1', 'an', 'n'), 'Hallar la diferencia', r'd = \frac{a_n-a_1}{n-1}', lambda q: (q['an'] - q['a1']) / (q['n'] - 1)),
-    Rule('a1', ('an', 'd', 'n'), 'Hallar el primer término', r'a_1 = a_n-(n-1)d', lambda q: q['an'] - (q['n'] - 1) * q['d']),
-    Rule('n', ('a1', 'an', 'd'), 'Hallar el número de términos', r'n = \frac{a_n-a_1}{d}+1', lambda q: (q['an'] - q['a1']) / q['d'] + 1),
-    Rule('a1', ('S', 'an', 'n'), 'Hallar el primer término', r'a_1 = \frac{2S_n}{n}-a_n', lambda q: 2 * q['S'] / q['n'] - q['an']),
-    Rule('n', ('S', 'a1', 'an'), 'Hallar el número de términos', r'n = \frac{2S_n}{a_1+a_n}', lambda q: 2 * q['S'] / (q['a1'] + q['an'])),
-    Rule('d', ('S', 'a1', 'n'), 'Hallar la diferencia', r'd = \frac{2(S_n-n\,a_1)}{n(n-1)}',
-         lambda q: 2 * (q['S'] - q['n'] * q['a1']) / (q['n'] * (q['n'] - 1))),
-    Rule('a1', ('S', 'd', 'n'), 'Hallar el primer término', r'a_1 = \frac{S_n}{n}-\frac{(n-1)d}{2}',
-         lambda q: q['S'] / q['n'] - (q['n'] - 1) * q['d'] / 2),
-    Rule('n', ('S', 'a1', 'd'), 'Hallar el número de términos', r'S_n = \frac{n\,(2a_1+(n-1)d)}{2}',
-         lambda q: _count(N * (2 * q['a1'] + (N - 1) * q['d']) / 2 - q['S'])),
-    Rule('n', ('S', 'an', 'd'), 'Hallar el número de términos', r'S_n = \frac{n\,(2a_n-(n-1)d)}{2}',
-         lambda q: _count(N * (2 * q['an'] - (N - 1) * q['d']) / 2 - q['S'])),
+    Rule(
+        'd',
+        ('a1', 'an', 'n'),
+        'Hallar la diferencia',
+        r'd = \frac{a_n-a_1}{n-1}',
+        lambda q: (q['an'] - q['a1']) / (q['n'] - 1),
+    ),
+    Rule(
+        'a1',
+        ('an', 'd', 'n'),
+        'Hallar el primer término',
+        r'a_1 = a_n-(n-1)d',
+        lambda q: q['an'] - (q['n'] - 1) * q['d'],
+    ),
+    Rule(
+        'n',
+        ('a1', 'an', 'd'),
+        'Hallar el número de términos',
+        r'n = \frac{a_n-a_1}{d}+1',
+        lambda q: (q['an'] - q['a1']) / q['d'] + 1,
+    ),
+    Rule(
+        'a1',
+        ('S', 'an', 'n'),
+        'Hallar el primer término',
+        r'a_1 = \frac{2S_n}{n}-a_n',
+        lambda q: 2 * q['S'] / q['n'] - q['an'],
+    ),
+    Rule(
+        'n',
+        ('S', 'a1', 'an'),
+        'Hallar el número de términos',
+        r'n = \frac{2S_n}{a_1+a_n}',
+        lambda q: 2 * q['S'] / (q['a1'] + q['an']),
+    ),
+    Rule(
+        'd',
+        ('S', 'a1', 'n'),
+        'Hallar la diferencia',
+        r'd = \frac{2(S_n-n\,a_1)}{n(n-1)}',
+        lambda q: 2 * (q['S'] - q['n'] * q['a1']) / (q['n'] * (q['n'] - 1)),
+    ),
+    Rule(
+        'a1',
+        ('S', 'd', 'n'),
+        'Hallar el primer término',
+        r'a_1 = \frac{S_n}{n}-\frac{(n-1)d}{2}',
+        lambda q: q['S'] / q['n'] - (q['n'] - 1) * q['d'] / 2,
+    ),
+    Rule(
+        'n',
+        ('S', 'a1', 'd'),
+        'Hallar el número de términos',
+        r'S_n = \frac{n\,(2a_1+(n-1)d)}{2}',
+        lambda q: _count(N * (2 * q['a1'] + (N - 1) * q['d']) / 2 - q['S']),
+    ),
+    Rule(
+        'n',
+        ('S', 'an', 'd'),
+        'Hallar el número de términos',
+        r'S_n = \frac{n\,(2a_n-(n-1)d)}{2}',
+        lambda q: _count(N * (2 * q['an'] - (N - 1) * q['d']) / 2 - q['S']),
+    ),
 )
 GEOMETRIC = (
-    Rule('r', ('a1', 'an', 'n'), 'Hallar la razón', r'r^{n-1} = \frac{a_n}{a_1}', lambda q: _ratios(q['an'] / q['a1'], q['n'] - 1)),
-    Rule('a1', ('an', 'r', 'n'), 'Hallar el primer término', r'a_1 = \frac{a_n}{r^{n-1}}', lambda q: q['an'] / q['r'] ** (q['n'] - 1)),
-    Rule('n', ('a1', 'an', 'r'), 'Hallar el número de términos', r'r^{n-1} = \frac{a_n}{a_1}', lambda q: _exponent(q['an'] / q['a1'], q['r']) + 1),
-    Rule('a1', ('S', 'n', 'r'), 'Hallar el primer término', r'a_1 = S_n\cdot\frac{r-1}{r^n-1}',
-         lambda q: q['S'] / q['n'] if q['r'] == 1 else q['S'] * (q['r'] - 1) / (q['r'] ** q['n'] - 1)),
-    Rule('n', ('S', 'a1', 'r'), 'Hallar el número de términos', r'r^n = \frac{S_n(r-1)}{a_1}+1',
-         lambda q: q['S'] / q['a1'] if q['r'] == 1 else _exponent(q['S'] * (q['r'] - 1) / q['a1'] + 1, q['r'])),
-    Rule('r', ('S', 'a1', 'an'), 'Hallar la razón', r'r = \frac{S_n-a_1}{S_n-a_n}', lambda q: (q['S'] - q['a1']) / (q['S'] - q['an'])),
+    Rule(
+        'r',
+        ('a1', 'an', 'n'),
+        'Hallar la razón',
+        r'r^{n-1} = \frac{a_n}{a_1}',
+        lambda q: _ratios(q['an'] / q['a1'], q['n'] - 1),
+    ),
+    Rule(
+        'a1',
+        ('an', 'r', 'n'),
+        'Hallar el primer término',
+        r'a_1 = \frac{a_n}{r^{n-1}}',
+        lambda q: q['an'] / q['r'] ** (q['n'] - 1),
+    ),
+    Rule(
+        'n',
+        ('a1', 'an', 'r'),
+        'Hallar el número de términos',
+        r'r^{n-1} = \frac{a_n}{a_1}',
+        lambda q: _exponent(q['an'] / q['a1'], q['r']) + 1,
+    ),
+    Rule(
+        'a1',
+        ('S', 'n', 'r'),
+        'Hallar el primer término',
+        r'a_1 = S_n\cdot\frac{r-1}{r^n-1}',
+        lambda q: q['S'] / q['n'] if q['r'] == 1 else q['S'] * (q['r'] - 1) / (q['r'] ** q['n'] - 1),
+    ),
+    Rule(
+        'n',
+        ('S', 'a1', 'r'),
+        'Hallar el número de términos',
+        r'r^n = \frac{S_n(r-1)}{a_1}+1',
+        lambda q: q['S'] / q['a1'] if q['r'] == 1 else _exponent(q['S'] * (q['r'] - 1) / q['a1'] + 1, q['r']),
+    ),
+    Rule(
+        'r',
+        ('S', 'a1', 'an'),
+        'Hallar la razón',
+        r'r = \frac{S_n-a_1}{S_n-a_n}',
+        lambda q: (q['S'] - q['a1']) / (q['S'] - q['an']),
+    ),
 )
 NAMES = {'a1': 'a_1', 'an': 'a_n', 'd': 'd', 'r': 'r', 'n': 'n', 'S': 'S_n'}
 
@@ -67,16 +168,42 @@ def arithmetic(request):
     if len(terms) > 1 and 'd' not in known:
         (i, first), (j, second) = sorted(terms.items())[:2]
         known['d'] = simplify((second - first) / (j - i))
-        steps.append(step('Hallar la diferencia', equal('d', rf'\frac{{a_{{{j}}}-a_{{{i}}}}}{{{j}-{i}}}', L(known['d'])),
-                          f'De a{i} a a{j} se suma d {j - i} veces.'))
-    _first_term(known, terms, steps, 'd', lambda value, k: value - (k - 1) * known['d'], lambda k: rf'a_{{{k}}}-{k - 1}d' if k > 2 else 'a_2-d')
+        steps.append(
+            step(
+                'Hallar la diferencia',
+                equal('d', rf'\frac{{a_{{{j}}}-a_{{{i}}}}}{{{j}-{i}}}', L(known['d'])),
+                f'De a{i} a a{j} se suma d {j - i} veces.',
+            )
+        )
+    _first_term(
+        known,
+        terms,
+        steps,
+        'd',
+        lambda value, k: value - (k - 1) * known['d'],
+        lambda k: rf'a_{{{k}}}-{k - 1}d' if k > 2 else 'a_2-d',
+    )
     (known,), steps = _derive([known], ARITHMETIC, steps, 'd')
     _same_terms(terms, lambda k: known['a1'] + (k - 1) * known['d'])
     a, d = known['a1'], known['d']
     general = expand(a + (N - 1) * d)
     total = factor(expand(N * (a + general) / 2))
-    steps.append(step('Término general', equal('a_n', 'a_1+(n-1)d', L(general)), 'Para llegar al término n se suma d, n − 1 veces.'))
-    return _summary(known, 'd', general, total, r'\frac{n\,(a_1+a_n)}{2}', 'El primero y el último suman lo mismo que el segundo y el penúltimo.', steps)
+    steps.append(
+        step(
+            'Término general',
+            equal('a_n', 'a_1+(n-1)d', L(general)),
+            'Para llegar al término n se suma d, n − 1 veces.',
+        )
+    )
+    return _summary(
+        known,
+        'd',
+        general,
+        total,
+        r'\frac{n\,(a_1+a_n)}{2}',
+        'El primero y el último suman lo mismo que el segundo y el penúltimo.',
+        steps,
+    )
 
 
 def geometric(request):
@@ -89,19 +216,37 @@ def geometric(request):
         ratios = _ratios(second / first, Integer(j - i))
         shown = r'\quad\text{o}\quad '.join(f'r = {L(ratio)}' for ratio in ratios)
         power = 'r' if j - i == 1 else f'r^{{{j - i}}}'
-        steps.append(step('Hallar la razón', rows(equal(power, rf'\frac{{a_{{{j}}}}}{{a_{{{i}}}}}', L(second / first)), shown),
-                          f'De a{i} a a{j} se multiplica por r {j - i} veces.' + (' Con exponente par hay dos razones.' if len(ratios) > 1 else '')))
+        steps.append(
+            step(
+                'Hallar la razón',
+                rows(equal(power, rf'\frac{{a_{{{j}}}}}{{a_{{{i}}}}}', L(second / first)), shown),
+                f'De a{i} a a{j} se multiplica por r {j - i} veces.'
+                + (' Con exponente par hay dos razones.' if len(ratios) > 1 else ''),
+            )
+        )
     cases = [{**known, 'r': ratio} for ratio in ratios] or [known]
     for case in cases:
-        _first_term(case, terms, steps, 'r', lambda value, k, r=case.get('r'): value / r ** (k - 1),
-                    lambda k: rf'\frac{{a_{{{k}}}}}{{r^{{{k - 1}}}}}' if k > 2 else r'\frac{a_2}{r}')
+        _first_term(
+            case,
+            terms,
+            steps,
+            'r',
+            lambda value, k, r=case.get('r'): value / r ** (k - 1),
+            lambda k: rf'\frac{{a_{{{k}}}}}{{r^{{{k - 1}}}}}' if k > 2 else r'\frac{a_2}{r}',
+        )
     cases, steps = _derive(cases, GEOMETRIC, steps, 'r')
     answers = [_geometric_answer(case, terms, len(cases) > 1) for case in cases]
     if len(answers) == 1:
         return {**answers[0], 'steps': steps + answers[0]['steps']}
     latex = r'\\[4pt] '.join('&' + answer['latex'] for answer in answers)
-    return result(S.Zero, text=' | '.join(answer['text'] for answer in answers), latex=rf'\begin{{aligned}}{latex}\end{{aligned}}', numeric=False,
-                  steps=steps + [one for answer in answers for one in answer['steps']], warnings=['Hay dos progresiones que cumplen los datos.'])
+    return result(
+        S.Zero,
+        text=' | '.join(answer['text'] for answer in answers),
+        latex=rf'\begin{{aligned}}{latex}\end{{aligned}}',
+        numeric=False,
+        steps=steps + [one for answer in answers for one in answer['steps']],
+        warnings=['Hay dos progresiones que cumplen los datos.'],
+    )
 
 
 def _geometric_answer(case, terms, several):
@@ -111,10 +256,23 @@ def _geometric_answer(case, terms, several):
     _same_terms(terms, lambda k: a * r ** (k - 1))
     general = r**N if a == r else powsimp(a * r ** (N - 1))
     total = N * a if r == 1 else simplify(a * (r**N - 1) / (r - 1))
-    steps = [step(f'Término general con r = {spoken(r)}' if several else 'Término general',
-                  equal('a_n', 'a_1 r^{n-1}', _geometric_term(a, r)), 'Para llegar al término n se multiplica por r, n − 1 veces.')]
-    return _summary(case, 'r', general, total, r'a_1\cdot\frac{r^n-1}{r-1}', 'Se resta la suma multiplicada por r, y casi todo se cancela.', steps,
-                    shown_general=_geometric_term(a, r))
+    steps = [
+        step(
+            f'Término general con r = {spoken(r)}' if several else 'Término general',
+            equal('a_n', 'a_1 r^{n-1}', _geometric_term(a, r)),
+            'Para llegar al término n se multiplica por r, n − 1 veces.',
+        )
+    ]
+    return _summary(
+        case,
+        'r',
+        general,
+        total,
+        r'a_1\cdot\frac{r^n-1}{r-1}',
+        'Se resta la suma multiplicada por r, y casi todo se cancela.',
+        steps,
+        shown_general=_geometric_term(a, r),
+    )
 
 
 def _geometric_term(a, r):
@@ -173,8 +331,14 @@ def _derive(cases, rules, steps, name):
     finished = []
     while cases:
         known = cases.pop(0)
-        while not {'a1', name} <= set(known) or ('n' not in known and {'S', 'a1', name} <= set(known)) or ('n' not in known and 'an' in known):
-            rule = next((rule for rule in rules if rule.finds not in known and all(need in known for need in rule.needs)), None)
+        while (
+            not {'a1', name} <= set(known)
+            or ('n' not in known and {'S', 'a1', name} <= set(known))
+            or ('n' not in known and 'an' in known)
+        ):
+            rule = next(
+                (rule for rule in rules if rule.finds not in known and all(need in known for need in rule.needs)), None
+            )
             if rule is None:
                 if {'a1', name} <= set(known):
                     break
@@ -201,7 +365,9 @@ def _derive(cases, rules, steps, name):
 def _same_terms(terms, term):
     for place, value in terms.items():
         if simplify(term(place) - value) != 0:
-            raise UserError(f'Los datos se contradicen: a{place} sería {to_text(simplify(term(place)))}, no {to_text(value)}.')
+            raise UserError(
+                f'Los datos se contradicen: a{place} sería {to_text(simplify(term(place)))}, no {to_text(value)}.'
+            )
 
 
 def _summary(known, name, general, total, sum_formula, sum_why, steps, shown_general=None):
@@ -225,7 +391,13 @@ def _summary(known, name, general, total, sum_formula, sum_why, steps, shown_gen
     ratio = known.get('r')
     if name == 'r' and ratio.is_number and abs(ratio) < 1:
         endless = simplify(known['a1'] / (1 - ratio))
-        steps.append(step('Suma infinita', equal(r'S_{\infty}', r'\frac{a_1}{1-r}', L(endless)), 'Existe porque |r| < 1: los términos tienden a 0.'))
+        steps.append(
+            step(
+                'Suma infinita',
+                equal(r'S_{\infty}', r'\frac{a_1}{1-r}', L(endless)),
+                'Existe porque |r| < 1: los términos tienden a 0.',
+            )
+        )
         shown.append(rf'S_{{\infty}} = {L(endless)}')
         told.append(f'S∞ = {to_text(endless)}')
     latex = rows(r',\quad '.join(shown[:3]), r',\quad '.join(shown[3:]))
@@ -276,24 +448,51 @@ def means(request):
         size = _ratios(b / a, Integer(gaps))[0]
         inner = [simplify(a * size**i) for i in range(1, gaps)]
         steps = [
-            step('Contar los pasos', equal('a_{%d}' % (k + 2), 'a_1 r^{%d}' % gaps), f'Con {k} medios hay {k + 2} términos: de un extremo al otro se multiplica {gaps} veces por r.'),
-            step('Hallar la razón', equal('r', rf'\sqrt[{gaps}]{{\frac{{{L(b)}}}{{{L(a)}}}}}' if gaps > 2 else rf'\sqrt{{\frac{{{L(b)}}}{{{L(a)}}}}}', L(size))),
+            step(
+                'Contar los pasos',
+                equal('a_{%d}' % (k + 2), 'a_1 r^{%d}' % gaps),
+                f'Con {k} medios hay {k + 2} términos: de un extremo al otro se multiplica {gaps} veces por r.',
+            ),
+            step(
+                'Hallar la razón',
+                equal(
+                    'r',
+                    rf'\sqrt[{gaps}]{{\frac{{{L(b)}}}{{{L(a)}}}}}'
+                    if gaps > 2
+                    else rf'\sqrt{{\frac{{{L(b)}}}{{{L(a)}}}}}',
+                    L(size),
+                ),
+            ),
         ]
         warnings = [f'También vale r = {spoken(-size)}: los medios alternan de signo.'] if gaps % 2 == 0 else []
     elif kind == 'arit':
         size = (b - a) / gaps
         inner = [simplify(a + i * size) for i in range(1, gaps)]
         steps = [
-            step('Contar los pasos', equal('a_{%d}' % (k + 2), 'a_1+%dd' % gaps), f'Con {k} medios hay {k + 2} términos: de un extremo al otro se suma {gaps} veces d.'),
-            step('Hallar la diferencia', equal('d', rf'\frac{{{L(b)}-{L(a) if a.is_nonnegative else f"({L(a)})"}}}{{{gaps}}}', L(size))),
+            step(
+                'Contar los pasos',
+                equal('a_{%d}' % (k + 2), 'a_1+%dd' % gaps),
+                f'Con {k} medios hay {k + 2} términos: de un extremo al otro se suma {gaps} veces d.',
+            ),
+            step(
+                'Hallar la diferencia',
+                equal('d', rf'\frac{{{L(b)}-{L(a) if a.is_nonnegative else f"({L(a)})"}}}{{{gaps}}}', L(size)),
+            ),
         ]
         warnings = []
     else:
         raise UserError('Elige arit o geom.')
     latex = r',\ '.join(L(value) for value in inner)
     steps.append(step('Medios', latex, 'Se parte del primer extremo y se repite el paso.'))
-    return result(Add(0), text=', '.join(to_text(value) for value in inner), latex=latex, numeric=False, steps=steps, warnings=warnings,
-                  inputLatex=rf'{L(a)},\ \ldots,\ {L(b)}')
+    return result(
+        Add(0),
+        text=', '.join(to_text(value) for value in inner),
+        latex=latex,
+        numeric=False,
+        steps=steps,
+        warnings=warnings,
+        inputLatex=rf'{L(a)},\ \ldots,\ {L(b)}',
+    )
 
 
 def _number(text, name):
@@ -313,14 +512,32 @@ def guess(request):
     if any(value.free_symbols for value in values):
         raise UserError('Los términos deben ser números.')
     shown = r',\ '.join(L(value) for value in values) + r',\ \ldots'
-    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _quotient, _alternating, _growing, _shifted_powers, _recurrence):
+    for pattern in (
+        _constant,
+        _arithmetic,
+        _geometric,
+        _polynomial,
+        _quotient,
+        _alternating,
+        _growing,
+        _shifted_powers,
+        _recurrence,
+    ):
         found = pattern(values)
         if found:
             formula, text, following, steps = found
             steps.append(step('Término general', equal('a_n', formula)))
-            return result(S.Zero, text=text, latex=f'a_n = {formula}', numeric=False, inputLatex=shown, steps=steps, warnings=[
-                f'Infinitas sucesiones empiezan así; con esta regla el siguiente término es {to_text(following)}.'
-            ])
+            return result(
+                S.Zero,
+                text=text,
+                latex=f'a_n = {formula}',
+                numeric=False,
+                inputLatex=shown,
+                steps=steps,
+                warnings=[
+                    f'Infinitas sucesiones empiezan así; con esta regla el siguiente término es {to_text(following)}.'
+                ],
+            )
     raise UserError('No encuentro una regla sencilla. Prueba a escribir más términos.')
 
 
@@ -351,7 +568,11 @@ def _arithmetic(values):
     gaps = _gaps(values)
     if len(set(gaps)) > 1:
         return None
-    return _found(expand(values[0] + (N - 1) * gaps[0]), values, [step('Diferencias', _listed(gaps), f'Siempre se suma {spoken(gaps[0])}: es aritmética.')])
+    return _found(
+        expand(values[0] + (N - 1) * gaps[0]),
+        values,
+        [step('Diferencias', _listed(gaps), f'Siempre se suma {spoken(gaps[0])}: es aritmética.')],
+    )
 
 
 def _geometric(values):
@@ -359,8 +580,12 @@ def _geometric(values):
     if not ratios or len(set(ratios)) > 1:
         return None
     first, ratio = values[0], ratios[0]
-    return _found(ratio**N if first == ratio else first * Pow(ratio, N - 1), values, [step('Cocientes', _listed(ratios), f'Siempre se multiplica por {spoken(ratio)}: es geométrica.')],
-                  _geometric_term(first, ratio))
+    return _found(
+        ratio**N if first == ratio else first * Pow(ratio, N - 1),
+        values,
+        [step('Cocientes', _listed(ratios), f'Siempre se multiplica por {spoken(ratio)}: es geométrica.')],
+        _geometric_term(first, ratio),
+    )
 
 
 def _polynomial(values, told=True):
@@ -370,8 +595,15 @@ def _polynomial(values, told=True):
         if len(level) > 1 and len(set(level)) == 1:
             return _found(factor(interpolate(values, N)), values, steps)
         level = _gaps(level)
-        steps.append(step(f'Diferencias de orden {degree + 1}', _listed(level),
-                          f'Son constantes: el término general es un polinomio de grado {degree + 1}.' if len(level) > 1 and len(set(level)) == 1 else ''))
+        steps.append(
+            step(
+                f'Diferencias de orden {degree + 1}',
+                _listed(level),
+                f'Son constantes: el término general es un polinomio de grado {degree + 1}.'
+                if len(level) > 1 and len(set(level)) == 1
+                else '',
+            )
+        )
     return None
 
 
@@ -382,13 +614,23 @@ def _quotient(values):
     for scale in (1, N, N + 1):  # a fraction may have been typed in lowest terms
         scaled = [value * S(scale).subs(N, place) for place, value in enumerate(values, 1)]
         parts = [[S(value.p) for value in scaled], [S(value.q) for value in scaled]]
-        rules = [next((found for pattern in (_constant, _arithmetic, _geometric, _polynomial) if (found := pattern(part))), None) for part in parts]
+        rules = [
+            next(
+                (found for pattern in (_constant, _arithmetic, _geometric, _polynomial) if (found := pattern(part))),
+                None,
+            )
+            for part in parts
+        ]
         if all(rules):
             above, below = (parse(rule[1]) for rule in rules)
-            return _found(cancel(above / (below * scale)) if (above / below).is_rational_function(N) else above / (below * scale), values, [
-                step('Numeradores', _listed(parts[0]), f'Siguen la regla {spoken(above)}.'),
-                step('Denominadores', _listed(parts[1]), f'Siguen la regla {spoken(below)}.'),
-            ])
+            return _found(
+                cancel(above / (below * scale)) if (above / below).is_rational_function(N) else above / (below * scale),
+                values,
+                [
+                    step('Numeradores', _listed(parts[0]), f'Siguen la regla {spoken(above)}.'),
+                    step('Denominadores', _listed(parts[1]), f'Siguen la regla {spoken(below)}.'),
+                ],
+            )
     return None
 
 
@@ -401,7 +643,12 @@ def _alternating(values):
         found = pattern(sizes)
         if found:
             sign = Pow(-1, N + 1 if values[0] > 0 else N)
-            steps = [step('Signos alternos', r'(-1)^{n+1}' if values[0] > 0 else '(-1)^n', 'El signo cambia en cada término.'), *found[3]]
+            steps = [
+                step(
+                    'Signos alternos', r'(-1)^{n+1}' if values[0] > 0 else '(-1)^n', 'El signo cambia en cada término.'
+                ),
+                *found[3],
+            ]
             return _found(sign * parse(found[1]), values, steps)
     return None
 
@@ -420,7 +667,11 @@ def _growing(values):
     if shift is None or not shift.is_Integer or shift < 0:
         return None
     formula = values[0] * slope ** (N - 1) * factorial(N + shift - 1) / factorial(shift)
-    return _found(simplify(formula), values, [step('Cocientes', _listed(ratios), 'Cada cociente aumenta igual: el producto es un factorial.')])
+    return _found(
+        simplify(formula),
+        values,
+        [step('Cocientes', _listed(ratios), 'Cada cociente aumenta igual: el producto es un factorial.')],
+    )
 
 
 def _shifted_powers(values):
@@ -431,7 +682,11 @@ def _shifted_powers(values):
     ratio = ratios[0]
     scale = gaps[0] / (ratio - 1)
     formula = scale * Pow(ratio, N - 1) + values[0] - scale
-    return _found(powsimp(formula), values, [step('Diferencias', _listed(gaps), f'Forman una progresión geométrica de razón {spoken(ratio)}.')])
+    return _found(
+        powsimp(formula),
+        values,
+        [step('Diferencias', _listed(gaps), f'Forman una progresión geométrica de razón {spoken(ratio)}.')],
+    )
 
 
 def _recurrence(values):
@@ -453,6 +708,15 @@ def _recurrence(values):
 
     formula = (part(p, 'a_{n-1}') + part(q, 'a_{n-2}')).removeprefix('+')
     text = 'an = ' + formula.replace(r'\,', '*').replace('a_{n-1}', 'a(n-1)').replace('a_{n-2}', 'a(n-2)')
-    return formula, text, p * values[-1] + q * values[-2], [
-        step('Relación entre términos', formula, 'Cada término sale de los dos anteriores; se comprueba con todos los que se dieron.'),
-    ]
+    return (
+        formula,
+        text,
+        p * values[-1] + q * values[-2],
+        [
+            step(
+                'Relación entre términos',
+                formula,
+                'Cada término sale de los dos anteriores; se comprueba con todos los que se dieron.',
+            ),
+        ],
+    )

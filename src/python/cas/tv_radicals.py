@@ -6,7 +6,7 @@ import sympy as sp
 from sympy import Add, Integer, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
-from tv_core import UserError, parse, result, same_value, spoken, step, to_latex as L, typed_latex
+from tv_core import UserError, parse, result, same_value, step, to_latex as L, typed_latex
 from tv_solutions import bracketed
 
 MOST_ROUNDS = 4

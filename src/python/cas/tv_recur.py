@@ -4,9 +4,9 @@ import re
 from dataclasses import dataclass
 
 import sympy as sp
-from sympy import Add, Mul, Pow, Rational, S, cos, sin
+from sympy import Add, Mul, Pow, S, cos, sin
 
-from tv_board import equal, rows
+from tv_board import rows
 from tv_core import UserError, parse, result, simplest, split_top, spoken, step, sym, to_latex as L, to_text
 from tv_polynomials import polynomial_way
 from tv_solutions import Unknown, equation, listed

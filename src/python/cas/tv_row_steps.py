@@ -67,11 +67,15 @@ class RowReduction:
                 operations.append(_scaled(1 / head, i))
         if operations:
             self._tell('Pivote igual a 1' if len(operations) == 1 else 'Pivotes iguales a 1', operations)
+        together = []
         for top in range(self.rank - 1, 0, -1):
             column = self.pivots[top]
             operations = [self._clear(i, top, column, S.One, False) for i in range(top) if self.rows[i][column] != 0]
-            if operations:
+            together += operations
+            if operations and self.rank < 4:
                 self._tell(f'Ceros sobre el {_ordinal(top + 1)} pivote', operations)
+        if together and self.rank >= 4:
+            self._tell('Ceros sobre los pivotes', together, 'Se empieza por el último pivote, y cada fila usada queda ya terminada.')
         return self
 
     def _cost(self, value):

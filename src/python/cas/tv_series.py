@@ -37,11 +37,20 @@ def op_series(request):
     steps = _laurent_steps(f, x, a, n, latex) if order < 0 else _taylor_steps(f, x, a, n, coefficients, latex)
     warnings = []
     if order < 0:
-        warnings.append(f'La función no está definida en {x} = {spoken(a)}: es un desarrollo de Laurent, con potencias negativas.')
+        warnings.append(
+            f'La función no está definida en {x} = {spoken(a)}: es un desarrollo de Laurent, con potencias negativas.'
+        )
     if _strays(f, value, x, a, n):
         warnings.append('Los valores cerca del centro no confirman este desarrollo. Revísalo.')
-    return result(value, latex=latex, text=text, numeric=None if value.is_number else False, inputLatex=shown,
-                  steps=steps, warnings=warnings)
+    return result(
+        value,
+        latex=latex,
+        text=text,
+        numeric=None if value.is_number else False,
+        inputLatex=shown,
+        steps=steps,
+        warnings=warnings,
+    )
 
 
 def _degree(order):
@@ -75,28 +84,57 @@ def written(terms, x, a):
 def _taylor_steps(f, x, a, n, coefficients, latex):
     centre = L(a)
     power = L(x) if a == 0 else rf'({L(x - a)})'
-    steps = [step('Fórmula', equal(f'T_{{{n}}}({L(x)})', rf'\sum_{{k=0}}^{{{n}}}\frac{{f^{{(k)}}({centre})}}{{k!}}{power}^k'),
-                  'Cada coeficiente iguala la derivada k-ésima de f en el centro.')]
+    steps = [
+        step(
+            'Fórmula',
+            equal(f'T_{{{n}}}({L(x)})', rf'\sum_{{k=0}}^{{{n}}}\frac{{f^{{(k)}}({centre})}}{{k!}}{power}^k'),
+            'Cada coeficiente iguala la derivada k-ésima de f en el centro.',
+        )
+    ]
     derivatives, g = [], f
-    for k in range(min(n, SHOWN_SINGLY) + 1):
+    for _ in range(n + 1 if n <= SHOWN_SINGLY else 0):
         derivatives.append(g)
         g = simplest(diff(g, x))
-    gap = any(not derivative.subs(x, a).is_finite or derivative.subs(x, a) is nan for derivative in derivatives)
+    gap = not f.subs(x, a).is_finite and not a.free_symbols
     if gap:
-        steps = [step('Serie del cociente', L(f), f'f no está definida en {spoken(a)}, pero tiene límite: se dividen las series de arriba y de abajo.')]
+        steps = [
+            step(
+                'Serie del cociente',
+                L(f),
+                f'f no está definida en {spoken(a)}, pero tiene límite: se dividen las series de arriba y de abajo.',
+            )
+        ]
     elif n <= SHOWN_SINGLY and all(len(L(derivative)) < 90 for derivative in derivatives):
         for k, derivative in enumerate(derivatives):
             if derivative == 0:
-                steps.append(step(f'Desde k = {k}', rf"f^{{({k})}}({L(x)}) = 0", 'Las derivadas siguientes también son 0.'))
+                steps.append(
+                    step(f'Desde k = {k}', rf'f^{{({k})}}({L(x)}) = 0', 'Las derivadas siguientes también son 0.')
+                )
                 break
             mark = "'" * k if k < 4 else f'^{{({k})}}'
-            steps.append(step(f'k = {k}', rf'f{mark}({L(x)}) = {L(derivative)},\quad \frac{{f{mark}({centre})}}{{{k}!}} = {L(coefficients[k])}'))
+            steps.append(
+                step(
+                    f'k = {k}',
+                    rf'f{mark}({L(x)}) = {L(derivative)},\quad \frac{{f{mark}({centre})}}{{{k}!}} = {L(coefficients[k])}',
+                )
+            )
     else:
-        rows = r'\\ '.join(f'{k} & {L(coefficient * factorial(k))} & {L(coefficient)}' for k, coefficient in enumerate(coefficients[:n + 1]))
-        steps.append(step('Derivadas en el centro',
-                          rf'\begin{{array}}{{c|c|c}}k & f^{{(k)}}({centre}) & \frac{{f^{{(k)}}({centre})}}{{k!}}\\ \hline {rows}\end{{array}}',
-                          'Se deriva una y otra vez, y cada derivada se evalúa en el centro.'))
-    reason = '' if a == 0 else f'No se desarrolla: en potencias de {spoken(x - a)} se ve qué aporta cada término cerca de {spoken(a)}.'
+        rows = r'\\ '.join(
+            f'{k} & {L(coefficient * factorial(k))} & {L(coefficient)}'
+            for k, coefficient in enumerate(coefficients[: n + 1])
+        )
+        steps.append(
+            step(
+                'Derivadas en el centro',
+                rf'\begin{{array}}{{c|c|c}}k & f^{{(k)}}({centre}) & \frac{{f^{{(k)}}({centre})}}{{k!}}\\ \hline {rows}\end{{array}}',
+                'Se deriva una y otra vez, y cada derivada se evalúa en el centro.',
+            )
+        )
+    reason = (
+        ''
+        if a == 0
+        else f'No se desarrolla: en potencias de {spoken(x - a)} se ve qué aporta cada término cerca de {spoken(a)}.'
+    )
     steps.append(step('Polinomio de Taylor', equal(f'T_{{{n}}}({L(x)})', latex), reason))
     return steps
 
@@ -109,8 +147,13 @@ def _laurent_steps(f, x, a, n, latex):
             _, coefficients = laurent(part, x, a, min(n, 4) + 2)
             shown, _ = written([(k, c) for k, c in enumerate(coefficients) if c != 0], x, a)
             steps.append(step(name, rf'{L(part)} = {shown} + \cdots'))
-    steps.append(step('Dividir las series', equal(L(f), latex) if len(latex) < 60 else latex,
-                      'Se ordena de menor a mayor potencia y se divide término a término.'))
+    steps.append(
+        step(
+            'Dividir las series',
+            equal(L(f), latex) if len(latex) < 60 else latex,
+            'Se ordena de menor a mayor potencia y se divide término a término.',
+        )
+    )
     return steps
 
 
@@ -124,8 +167,11 @@ def _at_infinity(f, x, a, n, shown):
     latex, text = written(terms, x, S.Zero)
     value = Add(*(coefficient * x**power for power, coefficient in terms))
     steps = [
-        step(f'Cambio {x} = 1/t', rf'f\left(\frac{{1}}{{t}}\right) = {L(together(turned).subs(x, sym("t")))}',
-             f'Cuando {x} tiende a ∞, t tiende a 0, y ahí se puede desarrollar.'),
+        step(
+            f'Cambio {x} = 1/t',
+            rf'f\left(\frac{{1}}{{t}}\right) = {L(together(turned).subs(x, sym("t")))}',
+            f'Cuando {x} tiende a ∞, t tiende a 0, y ahí se puede desarrollar.',
+        ),
         step('Desarrollo', latex, f'Se vuelve a {x} cambiando t por 1/{x}.'),
     ]
     return result(value, latex=latex, text=text, numeric=False, inputLatex=shown, steps=steps)
@@ -142,9 +188,20 @@ def _by_sympy(f, x, a, n, shown):
         raise UserError(f'La función no tiene polinomio de Taylor en {x} = {spoken(a)}: ahí no es derivable.')
     warnings = ['No es un polinomio de Taylor: aparecen potencias fraccionarias, negativas o logaritmos.']
     latex = L(found)
-    return result(found, latex=latex, numeric=False, inputLatex=shown, warnings=warnings, steps=[
-        step('Resultado sin deducción', latex, 'La función no es derivable en el centro: no sirve la fórmula de Taylor.'),
-    ])
+    return result(
+        found,
+        latex=latex,
+        numeric=False,
+        inputLatex=shown,
+        warnings=warnings,
+        steps=[
+            step(
+                'Resultado sin deducción',
+                latex,
+                'La función no es derivable en el centro: no sirve la fórmula de Taylor.',
+            ),
+        ],
+    )
 
 
 def _strays(f, value, x, a, n):

@@ -85,7 +85,7 @@ def statement(way, unknown):
 
 def solutions_text(way, unknown):
     if way.always:
-        return plain(way.always)
+        return plain(way.always).replace('≤', '<=').replace('≥', '>=').replace('≠', '!=')
     return '{' + ', '.join(_in_reading_order(root, to_text) for root in in_order(way.roots)) + '}'
 
 

@@ -6,7 +6,8 @@ import sympy as sp
 from sympy import And, Eq, Symbol
 
 from tv_core import UserError, parse, result, split_top, sym, typed_latex, variable_of
-from tv_equations import satisfies, solve_equation
+from tv_equations import solve_equation
+from tv_root_checks import satisfies
 from tv_inequalities import region_latex, region_text, solve_chain, solve_inequality
 from tv_solutions import Unknown, answer_of
 from tv_systems import solve_system, system_answer
@@ -25,6 +26,8 @@ def op_solve(request):
     relations = [_relation(parse(piece, {name: sym(name) for name in names})) for piece in pieces]
     if not names:
         names = _likely_unknowns(request, relations)
+    # An equation typed with i has no meaning among the reals.
+    complex_domain |= any(relation.has(sp.I) for relation in relations)
     if complex_domain:
         relations = [_relation(parse(piece, {name: sym(name, True) for name in names})) for piece in pieces]
     for name in names:
@@ -34,6 +37,9 @@ def op_solve(request):
     used = set().union(*(relation.free_symbols for relation in relations))
     if any(getattr(side, 'is_Matrix', False) for relation in relations for side in relation.args):
         raise UserError('Para un sistema con matrices escribe resolver(A, b).')
+    missing = [unknown for unknown in unknowns if unknown not in used]
+    if missing and used:
+        raise UserError(f'{missing[0]} no aparece en {"la ecuación" if len(relations) == 1 else "las ecuaciones"}.')
     equations = [relation for relation in relations if isinstance(relation, Eq)]
     others = [relation for relation in relations if not isinstance(relation, Eq)]
     if len(unknowns) > 1 or (len(equations) > 1 and not others):

@@ -9,6 +9,7 @@ from tv_solutions import Unknown, Way, equation, follows, listed, statement, uni
 FACTORS_WHY = 'Un producto es 0 solo si lo es algún factor.'
 # A factor that takes more steps than this is worked out before the eyes; a simpler one only gives its solutions.
 EASY = 4
+GATHER = 'Reunir las soluciones'
 
 
 def letter_for(unknown):
@@ -32,13 +33,17 @@ def each_factor(way, factors, unknown, solve, depth, why=FACTORS_WHY):
     way.add('Anular cada factor', rows(*lines), why)
     for factor, inner in found:
         if len(inner.steps) > EASY:
-            way.steps += inner.steps
-    return way.add('Reunir las soluciones', statement(way, unknown))
+            way.steps += inner.steps[:-1] if inner.steps[-1]['title'] == GATHER and len(factors) > 1 else inner.steps
+    return way if way.steps[-1]['latex'] == statement(way, unknown) else way.add(GATHER, statement(way, unknown))
 
 
 def through(way, kernel, t, inner, unknown, solve, depth, why_not):
     """Solves inner = 0 in t = kernel, and then kernel = each value found. `why_not` says why a value is impossible."""
-    way.add(f'Escribir todo en {t}', equation(inner))
+    title = f'Cambio {t} = {spoken(kernel)}'
+    if way.steps or len(title) > 32:
+        way.add(f'Escribir todo en {t}', equation(inner))
+    else:
+        way.add(title, equation(inner), f'{unknown.symbol} solo aparece dentro de {spoken(kernel)}.')
     found = solve(inner, S.Zero, Unknown(t, unknown.complex, unknown.n), brief=True, depth=depth + 1)
     way.steps += found.steps
     solved = [(value, solve(kernel, value, unknown, brief=True, depth=depth + 1)) for value in found.roots]
@@ -55,5 +60,5 @@ def through(way, kernel, t, inner, unknown, solve, depth, why_not):
         way.steps += fitting[0][1].steps
     elif fitting:
         way.add('Deshacer el cambio', rows(*(line for value, back in fitting for line in follows(equation(kernel, value), unknown.symbol, back.roots))))
-        way.add('Reunir las soluciones', statement(way, unknown))
+        way.add(GATHER, statement(way, unknown))
     return way

@@ -2,8 +2,29 @@
 
 import mpmath
 from sympy import (
-    Add, Dummy, Float, Poly, Product, S, Symbol, apart, binomial, cancel, cos, expand, factor, factorial, fraction, harmonic, lambdify, log,
-    simplify, sin, summation, tan,
+    Add,
+    Dummy,
+    Float,
+    Poly,
+    Product,
+    S,
+    Sum,
+    Symbol,
+    apart,
+    binomial,
+    cancel,
+    cos,
+    expand,
+    factor,
+    factorial,
+    fraction,
+    harmonic,
+    lambdify,
+    log,
+    simplify,
+    sin,
+    summation,
+    tan,
 )
 
 from tv_board import Board, plugged
@@ -24,7 +45,9 @@ def product_steps(term, k, lower, upper, value, shown):
 
 def converges(series):
     """True, False, or None when it is not known, for an infinite Sum or Product."""
-    term, (k, lower, upper) = series.function, series.limits[0]
+    term, (k, *_) = series.function, series.limits[0]
+    if isinstance(series, Sum) and (plain := _plainly_converges(term, k)) is not None:
+        return plain
     try:
         answer = within(3, series.is_convergent)
     except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ZeroDivisionError):
@@ -43,39 +66,91 @@ def converges(series):
     return None if speed is None or abs(speed - 1) < 0.02 and answer else speed > 1.02
 
 
+def _plainly_converges(term, k):
+    """The ratio test and the comparison with 1/k^p by numbers, where they leave no doubt; None otherwise."""
+    if term.free_symbols - {k} or any(wave.has(k) for wave in term.atoms(sin, cos, tan)):
+        return None
+    values = [_far_values(term, k, (at, at + 1)) for at in (30, 100, 300)]
+    if not all(values):
+        return None
+    ratios = [abs(after / before) for before, after in values]
+    if all(ratio < 0.9 for ratio in ratios) and ratios[2] < ratios[0] + 0.01:
+        return True
+    if any(value < 0 for pair in values for value in pair):
+        return None
+    speed = decay(term, k)
+    # Powers of ln k bend the measured p a little; between these bounds they could decide.
+    return None if speed is None or 0.3 < speed < 1.2 else speed >= 1.2
+
+
 def numeric_value(series):
-    """The value to 15 digits, from SymPy or else from two ways of extrapolating partial sums that agree."""
-    trouble = (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ZeroDivisionError)
-    try:
-        found = within(1, lambda: series.evalf(15))
-        if found is not None and found.is_Float:
-            return found
-    except trouble:
-        pass
+    """The value to 15 digits when two methods of different kinds agree on it, else None.
+
+    One alone may be far off and not know it: Σ 1/(k·ln² k) from 2 is 2.1097, not the 1.9106 of extrapolation.
+    """
     term, (k, lower, upper) = series.function, series.limits[0]
-    if isinstance(series, Product) or upper is not S.Infinity or not lower.is_Integer:
-        return None
-    call = lambdify(k, term, 'mpmath')
+    ways = [lambda: series.evalf(15)]
+    if not isinstance(series, Product) and upper is S.Infinity and lower.is_Integer:
+        call, span = lambdify(k, term, 'mpmath'), [int(lower), mpmath.inf]
+        extrapolated = [lambda method=method: mpmath.nsum(call, span, method=method) for method in ('r+s', 'l')]
+        signs = [value_at(term, {k: at}) or 0 for at in range(int(lower) + 3, int(lower) + 7)]
+        if all(a * b < 0 for a, b in zip(signs, signs[1:])):
+            ways = extrapolated
+        else:
+            ways = [extrapolated[0], lambda: mpmath.nsum(call, span, method='e'), *ways]
+    elif upper.is_finite:
+        return _number(ways[0])
+    found = []
+    for way in ways:
+        value = _number(way)
+        same = [other for other in found if value is not None and abs(value - other) < 1e-12 * max(1, abs(value))]
+        if same:
+            return same[0]
+        found += [] if value is None else [value]
+    return None
+
+
+def _number(work):
     try:
-        ways = [within(1, lambda method=method: mpmath.nsum(call, [int(lower), mpmath.inf], method=method)) for method in ('r+s', 'l')]
-    except trouble:
+        value = within(2, work)
+        value = None if value is None else S(value)
+        return Float(value, 15) if value is not None and value.is_Float and value.is_finite else None
+    except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ZeroDivisionError):
         return None
-    if None in ways or abs(ways[0] - ways[1]) > 1e-12 * max(1, abs(ways[0])):
-        return None
-    return Float(ways[0], 15)
 
 
 def decay(term, k):
     """The p for which the terms shrink like 1/k^p, measured far out."""
-    near, far = (abs(term.subs(k, at).evalf(20)) for at in (10**6, 10**8))
-    return float(log(near / far, 100)) if near.is_positive and far.is_positive else None
+    values = _far_values(term, k, (10**6, 10**8))
+    return float(mpmath.log(abs(values[0] / values[1]), 100)) if values else None
+
+
+def _far_values(term, k, places):
+    """Terms as real numbers other than 0, or None. Floating: (1 + 1/k)^k with a whole k would fill the memory."""
+    try:
+        with mpmath.workdps(40):  # 1 - cos(1/k) loses 16 digits
+            values = [mpmath.mpmathify(lambdify(k, term, 'mpmath')(mpmath.mpf(place))) for place in places]
+    except (ValueError, TypeError, ZeroDivisionError, OverflowError, NameError):
+        return None
+    return values if all(isinstance(value, mpmath.mpf) and value != 0 for value in values) else None
 
 
 def why_divergent(series, shown):
     """The step that shows the divergence, when there is a plain reason for it."""
-    term, (k, *_) = series.function, series.limits[0]
+    term, (k, _, upper) = series.function, series.limits[0]
     verdict = rf'{shown}\ \text{{diverge}}'
     if isinstance(series, Product):
+        speed = decay(term - 1, k)
+        if speed is None or speed > 1.001:
+            return []
+        return [
+            step(
+                'Comparar con una suma',
+                verdict,
+                'Π(1 + aₖ) converge solo si converge Σ aₖ, y aquí aₖ no decrece más deprisa que 1/k.',
+            )
+        ]
+    if upper is not S.Infinity:
         return []
     last = value_at(term, {k: 10**9})
     if last is not None and abs(last) > 1e-2:
@@ -83,7 +158,13 @@ def why_divergent(series, shown):
     speed = decay(term, k)
     if speed is not None and speed < 1.001:
         power = '1/k' if speed > 0.999 else f'1/k^{round(speed, 3):g}'
-        return [step('Comparar con Σ 1/k^p', verdict, f'Los términos decrecen como {power}, y Σ 1/k^p solo converge si p > 1.')]
+        return [
+            step(
+                'Comparar con Σ 1/k^p',
+                verdict,
+                f'Los términos decrecen como {power}, y Σ 1/k^p solo converge si p > 1.',
+            )
+        ]
     return []
 
 
@@ -109,8 +190,7 @@ def _written_out(sign):
             parts = [rf'\left({part}\right)' if '+' in part or '-' in part else part for part in parts]
         if len(parts) > 1:
             line = parts[0] + ''.join(
-                (f' {part}' if part.startswith('-') else f' + {part}') if sign == '+'
-                else rf'\cdot {part}'
+                (f' {part}' if part.startswith('-') else f' + {part}') if sign == '+' else rf'\cdot {part}'
                 for part in parts[1:]
             )
             board.on('Escribir los términos' if sign == '+' else 'Escribir los factores', line)
@@ -118,6 +198,20 @@ def _written_out(sign):
         return True
 
     return rule
+
+
+def _long_sum(term, k, lower, upper, value, board):
+    """Many terms without a formula: the first ones, the last one, and the total."""
+    if not (lower.is_Integer and upper.is_Integer):
+        return False
+    parts = [L(term.subs(k, at)) for at in (lower, lower + 1, lower + 2, upper)]
+    if any(part.startswith('-') for part in parts):
+        return False
+    board.on('Escribir los términos', rf'{parts[0]} + {parts[1]} + {parts[2]} + \cdots + {parts[3]}')
+    board.on(
+        f'Sumar los {upper - lower + 1} términos', L(value), why='No hay una fórmula más corta: se suman uno a uno.'
+    )
+    return True
 
 
 def _ratio(term, k):
@@ -134,13 +228,20 @@ def _geometric(term, k, lower, upper, value, board):
         return False
     first = term.subs(k, lower)
     named = '' if ratio == sym('r') else rf',\quad r = {L(ratio)}'
-    board.aside('Primer término y razón', f'a = {L(first)}{named}',
-                why=f'La suma empieza en {k} = {spoken(lower)}, y cada término es el anterior multiplicado por r.')
+    board.aside(
+        'Primer término y razón',
+        f'a = {L(first)}{named}',
+        why=f'La suma empieza en {k} = {spoken(lower)}, y cada término es el anterior multiplicado por r.',
+    )
     if upper is S.Infinity:
         if ratio.is_number and not abs(ratio) < 1:
             board.on('Serie geométrica', L(value), why='Diverge porque |r| ≥ 1: los términos no tienden a 0.')
             return value.is_infinite
-        board.on('Serie geométrica', r'\frac{a}{1-r}', why='Converge porque |r| < 1.' if ratio.is_number else 'Solo si |r| < 1.')
+        board.on(
+            'Serie geométrica',
+            r'\frac{a}{1-r}',
+            why='Converge porque |r| < 1.' if ratio.is_number else 'Solo si |r| < 1.',
+        )
         size = f'{abs(ratio).p}/{abs(ratio).q}' if ratio.is_Rational else _wrapped(ratio)
         board.on('Sustituir', _over(first, f'1{"+" if ratio.is_Rational and ratio < 0 else "-"}{size}'), L(value))
         return True
@@ -154,7 +255,11 @@ def _geometric(term, k, lower, upper, value, board):
 
 
 def _over(above, below):
-    return rf'\frac{{{above.p}/{above.q}}}{{{below}}}' if above.is_Rational and above.q != 1 else rf'\frac{{{L(above)}}}{{{below}}}'
+    return (
+        rf'\frac{{{above.p}/{above.q}}}{{{below}}}'
+        if above.is_Rational and above.q != 1
+        else rf'\frac{{{L(above)}}}{{{below}}}'
+    )
 
 
 def _wrapped(value):
@@ -224,7 +329,9 @@ def _telescoping(term, k, lower, upper, value, board):
         if value.is_infinite:
             board.on('Cancelar', rf'\lim_{{N\to\infty}}\left({L(stays - leaves)}\right)', L(value), why=reason)
         else:
-            board.on('Cancelar', L(value), why='La suma es telescópica: solo queda el principio, porque el final tiende a 0.')
+            board.on(
+                'Cancelar', L(value), why='La suma es telescópica: solo queda el principio, porque el final tiende a 0.'
+            )
         return True
     kept = ''.join((' + ' if i else '') + L(g.subs(k, lower + i)) for i in range(gap))
     kept += ''.join(_minus(g.subs(k, last + 1 + i)) for i in range(gap))
@@ -236,7 +343,13 @@ def _telescoping(term, k, lower, upper, value, board):
 
 def _minus(expression):
     text = L(expression)
-    return f' + {text[1:].strip()}' if text.startswith('-') else rf' - \left({text}\right)' if expression.is_Add else f' - {text}'
+    return (
+        f' + {text[1:].strip()}'
+        if text.startswith('-')
+        else rf' - \left({text}\right)'
+        if expression.is_Add
+        else f' - {text}'
+    )
 
 
 def _difference(term, k):
@@ -245,9 +358,19 @@ def _difference(term, k):
         above, below = fraction(cancel(term.args[0]))
         for m in (1, 2):
             if expand(above.subs(k, k + m) - below) == 0:
-                return log(above), m, 'Logaritmo de un cociente', 'El logaritmo de un cociente es una resta de logaritmos.'
+                return (
+                    log(above),
+                    m,
+                    'Logaritmo de un cociente',
+                    'El logaritmo de un cociente es una resta de logaritmos.',
+                )
             if expand(below.subs(k, k + m) - above) == 0:
-                return -log(below), m, 'Logaritmo de un cociente', 'El logaritmo de un cociente es una resta de logaritmos.'
+                return (
+                    -log(below),
+                    m,
+                    'Logaritmo de un cociente',
+                    'El logaritmo de un cociente es una resta de logaritmos.',
+                )
         return None
     if not term.is_rational_function(k) or term.is_polynomial(k):
         return None
@@ -257,7 +380,12 @@ def _difference(term, k):
     for first, second in (parts, parts[::-1]):
         for m in (1, 2, 3):
             if simplify(first.subs(k, k + m) + second) == 0:
-                return first, m, 'Fracciones parciales', 'Escrito como resta, cada término cancela una parte de otro posterior.'
+                return (
+                    first,
+                    m,
+                    'Fracciones parciales',
+                    'Escrito como resta, cada término cancela una parte de otro posterior.',
+                )
     return None
 
 
@@ -270,8 +398,11 @@ def _known_series(term, k, lower, upper, value, board):
     power = -simplify(k * term.diff(k) / term) if not term.has(factorial, log) and term.has(k) else k
     if power.is_number and power.is_real:
         if power <= 1:
-            board.on('Serie armónica' if power == 1 else 'Serie de potencias inversas', L(value),
-                     why='Σ 1/k^p solo converge si p > 1.')
+            board.on(
+                'Serie armónica' if power == 1 else 'Serie de potencias inversas',
+                L(value),
+                why='Σ 1/k^p solo converge si p > 1.',
+            )
             return value.is_infinite
         board.on('Función zeta', L(value), why='Σ 1/k^p con p > 1 converge; su valor se llama ζ(p).')
         return True
@@ -291,11 +422,13 @@ def _known_series(term, k, lower, upper, value, board):
 
 def _named(term, k, lower, upper, value, board):
     """Sums that have a name."""
-    if value == harmonic(upper):
+    if value == harmonic(upper) and not upper.is_number:
         board.on('Número armónico', L(value), why='No hay una fórmula más corta: se le dio nombre, Hₙ.')
         return True
     if term == binomial(upper, k) and lower == 0:
-        board.aside('Binomio de Newton', rf'(1+1)^{{{L(upper)}}}', board.left, why='Con a = b = 1 todas las potencias valen 1.')
+        board.aside(
+            'Binomio de Newton', rf'(1+1)^{{{L(upper)}}}', board.left, why='Con a = b = 1 todas las potencias valen 1.'
+        )
         board.on('Sumar', L(value))
         return True
     return False
@@ -305,7 +438,11 @@ def _grows(term, k, lower, upper, value, board):
     """Terms that do not tend to 0 cannot have a finite sum."""
     if upper is not S.Infinity or not value.is_infinite or not term.is_polynomial(k):
         return False
-    board.aside('Los términos no tienden a 0', rf'\lim_{{{L(k)}\to\infty}} {L(term)} \ne 0', why='Sin eso, una serie no puede converger.')
+    board.aside(
+        'Los términos no tienden a 0',
+        rf'\lim_{{{L(k)}\to\infty}} {L(term)} \ne 0',
+        why='Sin eso, una serie no puede converger.',
+    )
     board.on('Diverge', L(value))
     return True
 
@@ -317,12 +454,14 @@ def _factorial_product(term, k, lower, upper, value, board):
     polynomial = Poly(term, k)
     if len(polynomial.terms()) != 1:
         return False
-    ((power,), number), = polynomial.terms()
+    (((power,), number),) = polynomial.terms()
     if power == 0:
         board.on('Potencia', L(value), why=f'El mismo factor, repetido {spoken(upper)} veces.')
         return True
     if number != 1:
-        board.on('Separar los factores', rf'{_wrapped(number)}^{{{L(upper)}}}\prod_{{{L(k)}=1}}^{{{L(upper)}}} {L(k**power)}')
+        board.on(
+            'Separar los factores', rf'{_wrapped(number)}^{{{L(upper)}}}\prod_{{{L(k)}=1}}^{{{L(upper)}}} {L(k**power)}'
+        )
     board.on('Factorial', L(value), why=f'1·2·3·…·{spoken(upper)} es el factorial de {spoken(upper)}.')
     return True
 
@@ -335,11 +474,17 @@ def _telescoping_product(term, k, lower, upper, value, board):
     if not rising and expand(above.subs(k, k + 1) - below) != 0:
         return False
     fractions = [rf'\frac{{{L(above.subs(k, lower + i))}}}{{{L(below.subs(k, lower + i))}}}' for i in range(3)]
-    ending = rf'\cdots\frac{{{L(above.subs(k, upper))}}}{{{L(below.subs(k, upper))}}}' if upper is not S.Infinity else r'\cdots'
+    ending = (
+        rf'\cdots\frac{{{L(above.subs(k, upper))}}}{{{L(below.subs(k, upper))}}}'
+        if upper is not S.Infinity
+        else r'\cdots'
+    )
     board.on('Escribir los factores', r'\cdot'.join(fractions) + ending)
-    board.on('Cancelar', L(value), why='Cada numerador se cancela con un denominador vecino: quedan el principio y el final.')
+    board.on(
+        'Cancelar', L(value), why='Cada numerador se cancela con un denominador vecino: quedan el principio y el final.'
+    )
     return True
 
 
-SUMS = (_written_out('+'), _grows, _powers, _geometric, _telescoping, _known_series, _named)
+SUMS = (_written_out('+'), _grows, _powers, _geometric, _telescoping, _known_series, _named, _long_sum)
 PRODUCTS = (_written_out('·'), _factorial_product, _telescoping_product)

@@ -3,14 +3,33 @@
 import re
 
 from sympy import (
-    Integer, Piecewise, Product, S, Sum, Symbol, expand, expand_log, factor, fraction, harmonic, limit, log, powsimp, product, simplify,
-    solve, summation, together,
+    Integer,
+    Piecewise,
+    Product,
+    S,
+    Sum,
+    Symbol,
+    expand,
+    expand_log,
+    factor,
+    fraction,
+    harmonic,
+    limit,
+    log,
+    powsimp,
+    product,
+    simplify,
+    solve,
+    summation,
+    together,
 )
 
 from tv_core import UserError, decimal, parse, result, to_text, typed_latex, value_at
 from tv_core import to_latex as L
+from tv_names import MAX_DIGITS, TOO_BIG
 from tv_patience import within
 from tv_sum_steps import converges, numeric_value, product_steps, sum_steps, why_divergent
+from tv_syntax import is_name
 
 PATIENCE = 4  # seconds for the sum itself; less for everything around it
 
@@ -27,21 +46,29 @@ def op_product(request):
 
 def _total(request, kind, evaluate, word):
     name = (request.get('var') or '').strip() or 'k'
+    if not is_name(name):
+        raise UserError(f'«{name}» no es una variable.')
     k = Symbol(name, integer=True)
     typed = request.get('expr') or ''
     term = parse(typed, {name: k})
     lower, upper = parse(request.get('lower') or '1'), parse(request.get('upper') or 'n', {name: k})
     if any(getattr(part, 'is_Matrix', False) or part.is_Relational for part in (term, lower, upper)):
         raise UserError('Escribe un término y dos límites, como en 1/k^2, k, 1, 10.')
+    if any(limit.is_number and limit.is_finite and not limit.is_integer for limit in (lower, upper)):
+        raise UserError('Los límites deben ser números enteros, ∞ o −∞.')
     if upper.is_Symbol and upper != k:
         count = Symbol(upper.name, integer=True, positive=True)
         term, upper = term.subs(upper, count), count
     shown = _shown(kind, typed, name, lower, upper)
     if (upper - lower).is_negative:
         empty = S.Zero if kind is Sum else S.One
-        return result(empty, inputLatex=shown, warnings=[
-            f'{word} no tiene términos: el límite inferior ({to_text(lower)}) es mayor que el superior ({to_text(upper)}).'
-        ])
+        return result(
+            empty,
+            inputLatex=shown,
+            warnings=[
+                f'{word} no tiene términos: el límite inferior ({to_text(lower)}) es mayor que el superior ({to_text(upper)}).'
+            ],
+        )
     _refuse_poles(term, k, lower, upper)
     unevaluated = kind(term, (k, lower, upper))
     value, warnings = _branch(within(PATIENCE, lambda: evaluate(term, (k, lower, upper)), unevaluated), word)
@@ -50,6 +77,10 @@ def _total(request, kind, evaluate, word):
         if again is not None and not again.has(Sum, Product) and not again.is_infinite:
             value, warnings = again, warnings + more
     value = _tidy(value)
+    if value is S.NaN:
+        return _diverges(kind, unevaluated, warnings, shown)
+    if value.is_Rational and max(abs(value.p), value.q).bit_length() > MAX_DIGITS * 3.32:
+        raise UserError(TOO_BIG)
     if value.has(Sum, Product):
         return _without_closed_form(kind, unevaluated, value, warnings, shown)
     if _differs(kind, term, k, lower, upper, value):
@@ -106,6 +137,7 @@ def _condition(condition):
 
 def _retry(kind, term, k, lower, upper, word):
     """A second form of the term: logarithms taken apart for a sum, factors for a product."""
+
     def again():
         if kind is Sum:
             apart = term.replace(log, lambda inside: expand_log(log(together(inside)), force=True))
@@ -140,21 +172,38 @@ def _without_closed_form(kind, unevaluated, value, warnings, shown):
     if upper is S.Infinity or lower is S.NegativeInfinity:
         convergent = converges(unevaluated)
     if convergent is False:
-        whole = 'La serie diverge.' if kind is Sum else 'El producto infinito diverge.'
-        return result(S.NaN, latex=r'\text{diverge}', text='diverge', numeric=False, inputLatex=shown,
-                      warnings=[*warnings, whole], steps=why_divergent(unevaluated, shown))
+        return _diverges(kind, unevaluated, warnings, shown)
     number = numeric_value(unevaluated) if convergent or upper.is_number and upper.is_finite else None
     if convergent and number is not None:
         number = decimal(number, 15)
-        return result(unevaluated, numeric=number, inputLatex=shown,
-                      warnings=[*warnings, f'Sin forma cerrada; valor numérico ≈ {number}.'])
+        return result(
+            unevaluated,
+            numeric=number,
+            inputLatex=shown,
+            warnings=[*warnings, f'Sin forma cerrada; valor numérico ≈ {number}.'],
+        )
     numeric = decimal(number) if number is not None else False
-    return result(unevaluated, numeric=numeric, inputLatex=shown, warnings=[*warnings, 'SymPy no encontró una forma cerrada.'])
+    return result(
+        unevaluated, numeric=numeric, inputLatex=shown, warnings=[*warnings, 'SymPy no encontró una forma cerrada.']
+    )
+
+
+def _diverges(kind, unevaluated, warnings, shown):
+    whole = 'La serie diverge.' if kind is Sum else 'El producto infinito diverge.'
+    return result(
+        S.NaN,
+        latex=r'\text{diverge}',
+        text='diverge',
+        numeric=False,
+        inputLatex=shown,
+        warnings=[*warnings, whole],
+        steps=why_divergent(unevaluated, shown),
+    )
 
 
 def _differs(kind, term, k, lower, upper, value):
     """Whether adding the terms one by one gives something else. False when it cannot be told."""
-    if not lower.is_Integer:
+    if not lower.is_Integer or upper.has(k):
         return False
     if upper is S.Infinity:
         return not value.free_symbols and _strays(kind, term, k, int(lower), value)

@@ -304,7 +304,11 @@ class _Reader:
             arguments = self.items('(')
         elif self.kind in ('number', 'name'):
             argument = self.power()
-            while self.kind == 'name' and not self.is_function(self.word, ''):
+            is_root = name == 'sqrt'  # a root reaches over one factor only: sqrt 2x is √2·x
+            while not is_root and (
+                (self.kind == 'name' and not self.is_function(self.word, ''))
+                or (self.next_is('(') and argument[0] == 'num')  # sin 2(x + 1)
+            ):
                 argument = ('mul', argument, self.power())
             arguments = [argument]
         else:

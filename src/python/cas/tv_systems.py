@@ -4,14 +4,17 @@ from dataclasses import dataclass, field
 from itertools import product as every
 
 import sympy as sp
-from sympy import Add, Poly, S
+from sympy import Poly, S
 
 from tv_board import LINE, rows, width
 from tv_core import UserError, decimal, result, simplest, spoken, step, to_latex as L, to_text, value_at
-from tv_equations import satisfies, solve_equation
-from tv_solutions import Unknown, Way, bracketed, equation
+from tv_equations import solve_equation
+from tv_root_checks import satisfies
+from tv_patience import within
+from tv_solutions import Unknown, equation
 
 MOST_CASES = 12
+PATIENCE = 5  # seconds for the general method
 
 
 @dataclass
@@ -299,7 +302,7 @@ def _isolate_and_solve(equations, sides, unknowns, complex_domain):
     if any(root.has(Unknown(there).n) for root in way.roots):
         raise UserError('El sistema tiene infinitas soluciones que se repiten: resuelve una ecuación y sustituye en la otra.')
     answers.found = [{there: root, here: sp.radsimp(sp.expand(isolated.subs(there, root))) if not root.has(sp.Float) else isolated.subs(there, root).evalf(15)}
-                     for root in way.roots if value_at(head, {there: root.evalf(15)}) != 0 or not head.has(there)]
+                     for root in way.roots if value_at(head, {there: value_at(root, {})}) != 0 or not head.has(there)]
     return answers.add(f'Hallar {here}', system_latex(answers, unknowns, complex_domain), f'Cada valor de {there} se lleva a {here} = {spoken(isolated)}.' if answers.found else None)
 
 
@@ -312,7 +315,9 @@ def _by_computer(sides, unknowns, complex_domain):
         size *= Poly(side, *unknowns).total_degree()
     if size > MOST_CASES:
         raise UserError('El sistema es demasiado complicado para resolverlo exactamente.')
-    found = sp.solve(sides, unknowns, dict=True)
+    found = within(PATIENCE, lambda: sp.solve(sides, unknowns, dict=True))
+    if found is None:
+        raise UserError('El sistema es demasiado complicado para resolverlo exactamente.')
     answers = Answers()
     answers.found = [values for values in found if complex_domain or all(value.is_real is not False for value in values.values())]
     answers.add('Sin método escolar', _cases(sides, unknowns), 'Se reduce el sistema a ecuaciones con una sola incógnita por un método general (bases de Gröbner).')

@@ -1,15 +1,15 @@
 """Trigonometric equations: one function isolated, its principal value, and then all the angles that share it."""
 
 import sympy as sp
-from sympy import Add, Mul, Pow, S, cos, cot, csc, expand, pi, sec, sin, sqrt, tan
+from sympy import Add, Mul, S, cos, cot, csc, expand, pi, sec, sin, sqrt, tan
 
 from tv_approximate import real_zeros
 from tv_board import rows
 from tv_core import parse, simplest, spoken, sym, to_latex as L
+from tv_root_checks import TRIGONOMETRIC
 from tv_solutions import Way, equation, statement, united
 from tv_substitution import each_factor, letter_for, through
 
-TRIGONOMETRIC = (sin, cos, tan, cot, sec, csc)
 _RECIPROCAL = {sec: cos, csc: sin, cot: tan}
 _NAMES = {sin: 'El seno', cos: 'El coseno', tan: 'La tangente'}
 
@@ -45,9 +45,8 @@ def _one_function(left, right, whole, part, unknown, solve, depth):
     x, t = unknown.symbol, letter_for(unknown)
     inner = whole.subs(part, t)
     factor, rest = inner.coeff(t, 1), inner.coeff(t, 0)
-    if expand(factor * t + rest - inner) != 0:
-        way = Way().add('Cambio de variable', equation(t, part), f'La incógnita solo aparece dentro de {spoken(part)}.')
-        return through(way, part, t, inner, unknown, solve, depth, _range_note(part.func))
+    if factor.has(t) or expand(factor * t + rest - inner) != 0:
+        return through(Way(), part, t, inner, unknown, solve, depth, _range_note(part.func))
     value = simplest(-rest / factor)
     way = Way()
     function, argument = part.func, part.args[0]
@@ -57,21 +56,35 @@ def _one_function(left, right, whole, part, unknown, solve, depth):
         if value == 0 and function is not cot:
             return way.add('Conclusión', statement(way, unknown), 'Un cociente con numerador 1 nunca es 0.')
         function, value = (cos, S.Zero) if value == 0 else (_RECIPROCAL[function], simplest(1 / value))
-    if (left, right) != (part, value) or u != x:
+    if ((left, right) != (part, value) or u != x) and not (depth and u == x):
         name = L(function(u * 2 * pi / _turn()))
         way.add('Despejar la función', f'{name} = {L(value)}' + (rf',\quad {equation(u, angle)}' if u != x else ''))
     if function is not tan and value.is_number and not unknown.complex and abs(value) > 1:
         return way.add('Conclusión', statement(way, unknown), _range_note(function))
+    told = len(way.steps)
     angles = _general(function, value, unknown.n, way, u)
+    if depth:  # inside a longer derivation the principal value goes along with the general solution
+        way.steps = way.steps[:told]
     if u == x:
         way.roots = angles
         return way.add('Solución general', statement(way, unknown), _repeats(function, value))
     inside = Way(roots=angles)
     way.add(f'Solución general en {u}', statement(inside, type(unknown)(u, unknown.complex, unknown.n)), _repeats(function, value))
     slope, start = angle.coeff(x, 1), angle.coeff(x, 0)
-    way.roots = [expand((root - start) / slope) for root in angles]
+    way.roots = [_known_angle(expand((root - start) / slope), unknown.n) for root in angles]
     return way.add(f'Despejar {x}', statement(way, unknown),
                    f'Se divide entre {spoken(slope)}, también el periodo.' if slope != 1 else None)
+
+
+def _known_angle(root, n):
+    """arcsin(3/√10) − arctan 3 is 0: differences of arcs that fall on a twelfth or a fifth of π are written so."""
+    start = root.subs(n, 0)
+    if not start.has(sp.asin, sp.acos, sp.atan) or start.free_symbols:
+        return root
+    share = float((start * 2 / _turn()).evalf(17)) * 60
+    if abs(share - round(share)) > 1e-12:
+        return root
+    return sp.Rational(round(share), 60) * _turn() / 2 + root - start
 
 
 def _general(function, value, n, way, u):

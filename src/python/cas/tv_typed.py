@@ -108,7 +108,7 @@ def _call(name, arguments):
             return texts[0], ATOM
         if name in ('floor', 'ceil', 'ceiling'):
             side = 'floor' if name == 'floor' else 'ceil'
-            return rf'\left\l{side}{texts[0]}\right\r{side}', ATOM
+            return rf'\left\l{side} {texts[0]}\right\r{side}', ATOM
         if _class_name(name) in NAMES:
             return NAMES[_class_name(name)] + _argument(arguments[0]), PRODUCT
     if count == 2 and name in ('root', 'nthRoot'):

@@ -1,7 +1,21 @@
 """The Z transform X(z) = Σ x[n] z^(−n), n ≥ 0, by the geometric series and its properties."""
 
 from sympy import (
-    Add, Heaviside, KroneckerDelta, Mul, Pow, S, cancel, cos, diff, exp, expand, factor, factorial, fraction, sin,
+    Add,
+    Heaviside,
+    KroneckerDelta,
+    Mul,
+    Pow,
+    S,
+    cancel,
+    cos,
+    diff,
+    exp,
+    expand,
+    factor,
+    factorial,
+    fraction,
+    sin,
 )
 
 from tv_board import equal
@@ -19,8 +33,13 @@ def transform(f, n, z, told):
         plain = number == 1
         total += number * _one(moving, n, z, told, whole=len(terms) == 1 and plain)
     if len(terms) > 1 or not plain:
-        told.append(step('Sumar' if len(terms) > 1 else 'Sacar el número', equal(_sign(f), L(total)),
-                         'La transformada es lineal: las sumas y los números que multiplican se conservan.'))
+        told.append(
+            step(
+                'Sumar' if len(terms) > 1 else 'Sacar el número',
+                equal(_sign(f), L(total)),
+                'La transformada es lineal: las sumas y los números que multiplican se conservan.',
+            )
+        )
     return total
 
 
@@ -56,11 +75,30 @@ def _geometric(g, n, z, told, whole):
         told.append(step('Serie geométrica', equal(_sign(g), L(found))))
         return found
     ratio = base / z
-    told.append(step('Definición', equal('X(z)', rf'\sum_{{{L(n)}=0}}^{{\infty}} {"" if g == 1 else L(g)} z^{{-{L(n)}}}',
-                                         rf'\sum_{{{L(n)}=0}}^{{\infty}}\left({L(ratio)}\right)^{{{L(n)}}}')))
-    told.append(step('Serie geométrica', equal('X(z)', rf'\frac{{1}}{{{L(1 - ratio)}}}'),
-                     f'La razón es {spoken(ratio)}. Converge si |z| > {spoken(abs(base)) if base.is_number else "|" + spoken(base) + "|"}.'))
-    told.append(step('Simplificar', equal('X(z)', L(found)), f'Se multiplica arriba y abajo por {spoken(fraction(ratio)[1] if base.is_Rational else z)}.'))
+    told.append(
+        step(
+            'Definición',
+            equal(
+                'X(z)',
+                rf'\sum_{{{L(n)}=0}}^{{\infty}} {"" if g == 1 else L(g)} z^{{-{L(n)}}}',
+                rf'\sum_{{{L(n)}=0}}^{{\infty}}\left({L(ratio)}\right)^{{{L(n)}}}',
+            ),
+        )
+    )
+    told.append(
+        step(
+            'Serie geométrica',
+            equal('X(z)', rf'\frac{{1}}{{{L(1 - ratio)}}}'),
+            f'La razón es {spoken(ratio)}. Converge si |z| > {spoken(abs(base)) if base.is_number else "|" + spoken(base) + "|"}.',
+        )
+    )
+    told.append(
+        step(
+            'Simplificar',
+            equal('X(z)', L(found)),
+            f'Se multiplica arriba y abajo por {spoken(fraction(ratio)[1] if base.is_Rational else z)}.',
+        )
+    )
     return found
 
 
@@ -88,7 +126,13 @@ def _delayed(g, n, z, told, whole):
     if at <= 0:
         return inner
     found = z**-at * inner
-    told.append(step('Retraso', equal(_sign(g), L(found)), f'Retrasar la sucesión k lugares multiplica por z^(−k); aquí k = {spoken(at)}.'))
+    told.append(
+        step(
+            'Retraso',
+            equal(_sign(g), L(found)),
+            f'Retrasar la sucesión k lugares multiplica por z^(−k); aquí k = {spoken(at)}.',
+        )
+    )
     return found
 
 
@@ -105,11 +149,20 @@ def _exponential_series(g, n, z, told, whole):
 
 def _times_n(g, n, z, told, whole):
     """n·x[n]: −z times the derivative."""
-    if not any(part == n or part.is_Pow and part.base == n and part.exp.is_Integer and part.exp > 0 for part in Mul.make_args(g)):
+    if not any(
+        part == n or part.is_Pow and part.base == n and part.exp.is_Integer and part.exp > 0
+        for part in Mul.make_args(g)
+    ):
         return None
     inner = _one(g / n, n, z, told)
     found = factor(-z * diff(inner, z)) if inner.is_rational_function(z) else -z * diff(inner, z)
-    told.append(step('Multiplicar por n', equal(_sign(g), r'-z\,X^{\prime}(z)', L(found)), 'Derivar z^(−n) baja el factor n: por eso se deriva y se multiplica por −z.'))
+    told.append(
+        step(
+            'Multiplicar por n',
+            equal(_sign(g), r'-z\,X^{\prime}(z)', L(found)),
+            'Derivar z^(−n) baja el factor n: por eso se deriva y se multiplica por −z.',
+        )
+    )
     return found
 
 
@@ -121,7 +174,13 @@ def _wave(g, n, z, told, whole):
         return None
     below = z**2 - 2 * z * cos(angle) + 1
     found = z * (z - cos(angle)) / below if isinstance(g, cos) else z * sin(angle) / below
-    told.append(step('Seno y coseno', equal(_sign(g), L(found)), 'e^(iωn) es una serie geométrica de razón e^(iω)/z; se toma su parte real o imaginaria.'))
+    told.append(
+        step(
+            'Seno y coseno',
+            equal(_sign(g), L(found)),
+            'e^(iωn) es una serie geométrica de razón e^(iω)/z; se toma su parte real o imaginaria.',
+        )
+    )
     return found
 
 
@@ -133,14 +192,18 @@ def _scaled(g, n, z, told, whole):
             inner = _one(g / part, n, z, told)
             found = inner.subs(z, z / base)
             found = factor(found) if found.is_rational_function(z) and not found.has(sin, cos) else cancel(found)
-            told.append(step('Multiplicar por aⁿ', equal(_sign(g), L(found)), f'Cambia z por z/a; aquí a = {spoken(base)}.'))
+            told.append(
+                step('Multiplicar por aⁿ', equal(_sign(g), L(found)), f'Cambia z por z/a; aquí a = {spoken(base)}.')
+            )
             return found
     return None
 
 
 def strays(f, n, found, z):
     """Whether the first terms of the series speak against the transform."""
-    f = f.replace(Heaviside, lambda inside, *_: Heaviside(inside + S.Half))  # in a sequence the step is 1 from its start
+    f = f.replace(
+        Heaviside, lambda inside, *_: Heaviside(inside + S.Half)
+    )  # in a sequence the step is 1 from its start
     last = value_at(f, {n: 60})
     if last is None:
         return False

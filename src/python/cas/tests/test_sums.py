@@ -1,0 +1,85 @@
+import unittest
+
+from asking import ask, titles
+from tv_core import parse, same_value, steps_ending_in
+
+
+def total(term, lower='1', upper='n', op='summation', var='k'):
+    return ask(op, term, var=var, lower=lower, upper=upper)
+
+
+class Sums(unittest.TestCase):
+    # Closed forms from any table of finite sums and series.
+    VALUES = [
+        ('k^3', '1', 'n', 'n^2*(n + 1)^2/4'),
+        ('2k+1', '1', 'n', 'n*(n + 2)'),
+        ('1/(k*(k+1))', '1', 'n', 'n/(n + 1)'),
+        ('3/2^k', '1', 'oo', '3'),
+        ('1/k^2', '1', 'oo', 'pi^2/6'),
+        ('(-1)^(k+1)/k', '1', 'oo', 'log(2)'),
+        ('x^k/factorial(k)', '0', 'oo', 'exp(x)'),
+        ('binomial(n,k)', '0', 'n', '2^n'),
+        ('log(k/(k+1))', '1', 'n', '-log(n + 1)'),
+        ('k^2', '1', '100', '338350'),
+        ('1/k', '1', 'oo', 'oo'),
+    ]
+
+    def test_closed_forms(self):
+        for term, lower, upper, text in self.VALUES:
+            with self.subTest(term):
+                answer = total(term, lower, upper)
+                self.assertEqual((answer['text'], answer['warnings']), (text, []))
+                self.assertTrue(steps_ending_in(answer['steps'], answer['latex']))
+
+    def test_telescoping_steps(self):
+        self.assertEqual(
+            titles(total('1/(k*(k+1))')), ['Fracciones parciales', 'Escribir los términos', 'Cancelar', 'Simplificar']
+        )
+
+    def test_conditions_become_warnings(self):
+        finite, endless = total('r^k', '0', 'n'), total('r^k', '0', 'oo')
+        self.assertTrue(same_value(parse(finite['text']), parse('(1-r^(n+1))/(1-r)')))
+        self.assertEqual(finite['warnings'], ['Fórmula del caso general; si r = 1: n + 1.'])
+        self.assertEqual(
+            (endless['text'], endless['warnings']), ('1/(1 - r)', ['La suma converge solo si |r| < 1; si no, diverge.'])
+        )
+
+    def test_empty_ranges(self):
+        for op, word, text in [('summation', 'La suma', '0'), ('product', 'El producto', '1')]:
+            answer = total('k', '5', '3', op)
+            self.assertEqual(answer['text'], text)
+            self.assertEqual(
+                answer['warnings'], [f'{word} no tiene términos: el límite inferior (5) es mayor que el superior (3).']
+            )
+
+    def test_division_by_zero(self):
+        self.assertEqual(total('1/k', '0', '3')['error'], 'El término no está definido en k = 0 (división entre cero).')
+
+    def test_divergent_and_unknown_series(self):
+        answer = total('ln(1+1/k)', '1', 'oo')
+        self.assertEqual((answer['text'], answer['latex'], answer['numeric']), ('diverge', r'\text{diverge}', False))
+        self.assertEqual(answer['warnings'], ['La serie diverge.'])
+        # Σ k^(−k): the "sophomore's dream"
+        answer = total('1/k^k', '1', 'oo')
+        self.assertAlmostEqual(float(answer['numeric']), 1.29128599706266, places=13)
+        self.assertEqual(answer['warnings'], ['Sin forma cerrada; valor numérico ≈ 1.29128599706266.'])
+
+    def test_convergent_waves_are_not_called_divergent(self):
+        # Σ sin(k)/k = (π − 1)/2; the tests of the algebra library call it divergent.
+        self.assertNotEqual(total('sin(k)/k', '1', 'oo')['text'], 'diverge')
+        self.assertAlmostEqual(float(total('1-cos(1/k)', '1', 'oo')['numeric']), 0.778758579552758, places=12)
+
+    def test_products(self):
+        for term, lower, upper, text in [
+            ('k', '1', 'n', 'factorial(n)'),
+            ('(k+1)/k', '1', 'n', 'n + 1'),
+            ('1-1/k^2', '2', 'oo', '1/2'),
+            ('2k', '1', 'n', '2^n*factorial(n)'),
+            ('1+1/k', '1', 'oo', 'diverge'),
+        ]:
+            with self.subTest(term):
+                self.assertEqual(total(term, lower, upper, 'product')['text'], text)
+
+
+if __name__ == '__main__':
+    unittest.main()
