@@ -33,9 +33,12 @@ export default defineConfig({
       registerType: 'prompt',
       injectRegister: false,
       workbox: {
-        globPatterns: ['**/*.{js,css,html,svg,png,woff2}'],
-        globIgnores: ['python/**'],
+        globPatterns: ['**/*.{js,css,html,svg,woff2}', 'python/manifest.json'],
         maximumFileSizeToCacheInBytes: 5e6,
+        // The embedded Python is too large for the list above; the page fetches it into this cache (shell/offline.ts).
+        runtimeCaching: [
+          { urlPattern: /\/python\//, handler: 'CacheFirst', options: { cacheName: 'tavelo-python' } },
+        ],
       },
       manifest: {
         id: './',

@@ -1,0 +1,57 @@
+import type { HomeAreaId } from '../areas.ts'
+import type { EventBus } from '../bus.ts'
+import type { KeyEvent } from '../keys/model.ts'
+import type { StateStore } from '../store.ts'
+import type { HomeIcon } from '../ui/icons.ts'
+import type { ToastKind } from '../ui/toast.ts'
+import type { EngineManager } from './engines.ts'
+
+/**
+ * What the shell knows of an app before it is loaded: the default export of its `plugin.ts`.
+ * The home screen reads all of them at start, so they hold nothing heavy.
+ */
+export interface AppPlugin {
+  /** Also the key under which the app keeps its state in the store. */
+  id: string
+  name: { es: string }
+  icon: HomeIcon
+  category: HomeAreaId
+  /** Engines that the app cannot work without; an exam that locks one of them hides the app. */
+  requires?: ('cas' | 'python')[]
+  /** The app's place among all of them, smallest first; it decides the order inside an area. */
+  order: number
+  load: () => Promise<{ default: AppModule }>
+}
+
+/** An app, once loaded. */
+export interface AppModule {
+  /** Builds the app inside `host`. Called once: a mounted app stays for the life of the page, hidden or shown. */
+  // biome-ignore lint/suspicious/noConfusingVoidType: an app without a handle returns nothing
+  mount(host: HTMLElement, context: AppContext): AppHandle | void | Promise<AppHandle | void>
+}
+
+/** What the shell may ask of a mounted app. */
+export interface AppHandle {
+  /** True when the app has handled the key; otherwise the shell edits the app's first formula field with it. */
+  onKey?(key: KeyEvent): boolean
+  /** The app has become visible, or its room has changed: the moment to measure. */
+  onShow?(): void
+  /** The app has been covered by another one or by the home screen: the moment to stop timers and frames. */
+  onHide?(): void
+  /** Never called by the shell. */
+  unmount?(): void
+  /** Leaves the physical keyboard to the app, but for Alt+H. */
+  handlesPhysicalKeys?: boolean
+}
+
+/** The shell's services, the same object for every app. */
+export interface AppContext {
+  store: StateStore
+  bus: EventBus
+  engines: EngineManager
+  toast(text: string, kind?: ToastKind): void
+  /** Typesets LaTeX into the element; what cannot be typeset is shown as it stands. */
+  renderLatex(element: HTMLElement, latex: string, display?: boolean): void
+  /** Says a text through the screen reader. */
+  announce(text: string): void
+}

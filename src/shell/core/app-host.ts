@@ -1,0 +1,140 @@
+import type { AppContext, AppHandle } from '../apps/contract.ts'
+import type { AppRegistry } from '../apps/registry.ts'
+import type { MathField } from '../formula/editing.ts'
+import { updateSettings } from '../settings.ts'
+import { translate } from '../texts.ts'
+import { ElementBuilder as h } from '../ui/dom.ts'
+
+interface Host {
+  el: HTMLElement
+  handle?: AppHandle | undefined
+  failed?: true
+}
+
+export interface AppHostParts {
+  registry: AppRegistry
+  context: AppContext
+  /** Puts an app's element on the screen, under the overlays. */
+  insert(el: HTMLElement): void
+  home: { el: HTMLElement; dropTyped(): void }
+  showName(name: string): void
+  /** While something covers the screen, an app that appears takes no focus. */
+  isCovered(): boolean
+}
+
+/**
+ * The apps on the screen. Each is loaded and mounted when it is first opened and stays, hidden, for the life of the
+ * page; one whose loading failed is tried again at its next opening.
+ */
+export function createAppHost({ registry, context, insert, home, showName, isCovered }: AppHostParts) {
+  const hosts = new Map<string, Host>()
+  let current: string | null = null
+
+  async function openApp(id: string): Promise<void> {
+    const plugin = registry.get(id)
+    if (!plugin || id === current) return
+    const name = plugin.name.es
+    const reason = registry.blockReason(id)
+    if (reason) return context.toast(translate('shell.blocked', { name, reason }), 'error')
+
+    leaveCurrent()
+    home.dropTyped()
+    home.el.hidden = true
+    current = id
+    showName(name)
+    updateSettings({ lastApp: id })
+
+    if (hosts.get(id)?.failed) {
+      hosts.get(id)!.el.remove()
+      hosts.delete(id)
+    }
+    let host = hosts.get(id)
+    if (!host) {
+      const el = h('section.app-host', { dataset: { app: id }, 'aria-label': name }, loadingNote())
+      host = { el }
+      hosts.set(id, host)
+      insert(el)
+      try {
+        const { default: app } = await plugin.load()
+        el.replaceChildren()
+        const handle = await app.mount(el, context)
+        host.handle = handle && typeof handle === 'object' ? handle : undefined
+      } catch (error) {
+        console.error(`[shell] no se pudo abrir "${id}":`, error)
+        host.failed = true
+        el.replaceChildren(failureNote(name, error))
+      }
+    }
+    if (current !== id) return
+    host.el.hidden = false
+    call(id, 'onShow')
+    if (!isCovered()) findMathField(host.el)?.focus()
+  }
+
+  function showHome(): void {
+    leaveCurrent()
+    current = null
+    home.el.hidden = false
+    showName(translate('shell.home'))
+    updateSettings({ lastApp: null })
+  }
+
+  function leaveCurrent() {
+    if (!current) return
+    const host = hosts.get(current)
+    if (host) host.el.hidden = true
+    call(current, 'onHide')
+  }
+
+  /** An app that stumbles over its own showing or hiding must not take the others with it. */
+  function call(id: string, hook: 'onShow' | 'onHide') {
+    try {
+      hosts.get(id)?.handle?.[hook]?.()
+    } catch (error) {
+      console.error(`[shell] ${hook} de "${id}" falló:`, error)
+    }
+  }
+
+  return {
+    openApp,
+    showHome,
+    /** The id of the open app; null at home. */
+    current: () => current,
+    handle: () => (current ? hosts.get(current)?.handle : undefined),
+    /** The open app's first formula field. */
+    mathField: () => (current && hosts.has(current) ? findMathField(hosts.get(current)!.el) : null),
+    /** Lets the open app measure its room again, once the change has reached the page. */
+    remeasure() {
+      requestAnimationFrame(() => current && call(current, 'onShow'))
+    },
+  }
+}
+
+export type AppHost = ReturnType<typeof createAppHost>
+
+export function findMathField(root: ParentNode): MathField | null {
+  return root.querySelector<MathField>('math-field')
+}
+
+const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
+
+/** What browsers say when a module cannot be fetched. */
+const DOWNLOAD_FAILED =
+  /dynamically imported module|importing a module script failed|failed to fetch|preload css|chunk/i
+
+function failureNote(name: string, error: unknown) {
+  const message = error instanceof Error ? error.message : String(error)
+  if (!DOWNLOAD_FAILED.test(message)) {
+    return h(
+      '.app-note',
+      { role: 'alert' },
+      h('p', {}, translate('shell.openError', { name, error: message })),
+    )
+  }
+  return h(
+    '.app-note',
+    { role: 'alert' },
+    h('p', {}, translate('shell.downloadError', { name })),
+    h('button.btn.primary', { type: 'button', onclick: () => location.reload() }, translate('shell.reload')),
+  )
+}

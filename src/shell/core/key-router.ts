@@ -1,0 +1,82 @@
+import type { AppHandle } from '../apps/contract.ts'
+import { applyKeyToMathField, type MathField } from '../formula/editing.ts'
+import type { KeyEvent } from '../keys/model.ts'
+import type { OverlayStack } from '../overlays.ts'
+import type { Panels } from '../panels/openers.ts'
+import { translate } from '../texts.ts'
+import { copyToClipboard } from '../ui/clipboard.ts'
+import { toast } from '../ui/toast.ts'
+import type { AppHost } from './app-host.ts'
+import type { SuperKeyboardHost } from './super-keyboard.ts'
+
+export interface RouterParts {
+  apps: AppHost
+  home: { onKey(key: KeyEvent): boolean; dropTyped(): void }
+  overlays: OverlayStack
+  panels: Panels
+  superKeyboard: SuperKeyboardHost
+}
+
+/**
+ * The one way that every key takes, whichever keyboard it comes from: the device itself, then what lies on top of the
+ * screen, then the open app, and at last the app's first formula field. The result tells whether anything took it.
+ */
+export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }: RouterParts) {
+  const device: Partial<Record<string, () => void>> = {
+    superkb: superKeyboard.toggle,
+    settings: panels.openSettings,
+    catalog: () => panels.openCatalog(),
+    help: panels.openContextHelp,
+    home() {
+      overlays.closeAll()
+      apps.showHome()
+    },
+  }
+
+  return function routeKey(key: KeyEvent): boolean {
+    if (key.action === 'esc' && key.id === 'esc' && superKeyboard.isOpen()) {
+      superKeyboard.close()
+      return true
+    }
+    const act = key.action && device[key.action]
+    if (act) {
+      home.dropTyped()
+      act()
+      return true
+    }
+    if (overlays.isOpen()) return overlays.handleKey(key)
+    const app = apps.current()
+    if (!app) return home.onKey(key)
+    const handle = apps.handle()
+    return appTakes(app, handle, key) || editField(apps.mathField(), key)
+  }
+}
+
+function appTakes(id: string, handle: AppHandle | undefined, key: KeyEvent): boolean {
+  try {
+    if (handle?.onKey?.(key)) return true
+    // Shift and tab means "redo"; to an app that has nothing to redo, it means the previous tab.
+    const backwards = key.action === 'redo' && key.id === 'tab'
+    return Boolean(backwards && handle?.onKey?.({ id: 'tab', action: 'tab', shift: true, alpha: false }))
+  } catch (error) {
+    console.error(`[shell] onKey de "${id}" falló:`, error)
+    return false
+  }
+}
+
+function editField(field: MathField | null, key: KeyEvent): boolean {
+  if (field && key.action === 'copy') {
+    copyToClipboard(field.value).then((copied) =>
+      copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
+    )
+    return true
+  }
+  if (field && key.action === 'paste') {
+    navigator.clipboard?.readText?.().then(
+      async (text) => (await import('../formula/insert-text.ts')).insertText(field, text),
+      () => toast(translate('shell.pasteHint')),
+    )
+    return true
+  }
+  return applyKeyToMathField(field, key)
+}

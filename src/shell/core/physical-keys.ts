@@ -1,0 +1,80 @@
+import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import type { OverlayStack } from '../overlays.ts'
+import type { AppHost } from './app-host.ts'
+
+export interface PhysicalKeyParts {
+  apps: AppHost
+  home: { onKey(key: KeyEvent): boolean }
+  overlays: OverlayStack
+  routeKey(key: KeyEvent): boolean
+  /** While the tutorial fills the page, its player has the keyboard. */
+  isVideoBig(): boolean
+}
+
+const ACTIONS: Partial<Record<string, KeyAction>> = {
+  Enter: 'enter',
+  Escape: 'esc',
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+  Tab: 'tab',
+}
+/** A formula field moves its own caret and deletes by itself. */
+const ACTIONS_OUTSIDE_FORMULAS: typeof ACTIONS = { ArrowLeft: 'left', ArrowRight: 'right', Backspace: 'del' }
+
+/** Parts of the page with a keyboard behaviour of their own. */
+const OWN_KEYS = '.superkb, .dev-tools, .vt-raiz'
+/** Rows of buttons that the arrows, Enter and Space work on once one of them has the focus. */
+const OWN_MOVES = '.keypad, .kp-strip, .statusbar'
+const MOVES = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Enter', ' ', 'Home', 'End'])
+
+const TEXT_INPUT =
+  'input:not([type="checkbox"], [type="radio"]), textarea, [contenteditable]:not([contenteditable="false"])'
+const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
+const PRESSABLE = 'button, input[type="checkbox"], select, summary, a[href]'
+/** What a list in an overlay leaves to the overlay, so that the keyboard and the keypad do the same. */
+const TAKEN_FROM_SELECT = ['ArrowUp', 'ArrowDown', 'Escape', 'Tab']
+
+/**
+ * Turns the keys of a real keyboard into those of the device. It listens before anybody else, so it has to leave alone
+ * whatever edits text or handles keys by itself.
+ */
+export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVideoBig }: PhysicalKeyParts) {
+  return function handlePhysicalKey(event: KeyboardEvent): void {
+    if (event.ctrlKey || event.metaKey || event.defaultPrevented || event.isComposing || isVideoBig()) return
+    const take = () => {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    const { key } = event
+    if (key === 'F1') {
+      event.preventDefault()
+      routeKey({ id: 'help', action: 'help', shift: false, alpha: false })
+      return
+    }
+
+    const target = event.target instanceof Element ? event.target : document.body
+    if (target.closest(OWN_KEYS) || (target.closest(OWN_MOVES) && MOVES.has(key))) return
+
+    const goHome = event.altKey && key.toLowerCase() === 'h'
+    const inOverlay = target.closest('.overlay')
+    if (!inOverlay && !overlays.isOpen() && apps.handle()?.handlesPhysicalKeys) {
+      if (!goHome) return
+      event.preventDefault()
+      apps.showHome()
+      return
+    }
+
+    const inFormula = target.closest('math-field')
+    if (!inFormula && key !== 'Escape' && target.matches(inOverlay ? TEXT_INPUT : EDITABLE)) return
+    if (inOverlay && target.matches('select') && !TAKEN_FROM_SELECT.includes(key)) return
+    if (inOverlay && (key === 'Enter' || key === ' ') && target.matches(PRESSABLE)) return
+
+    if (!apps.current() && !overlays.isOpen() && /^\d$/.test(key)) {
+      if (home.onKey({ id: key, shift: false, alpha: false })) take()
+      return
+    }
+    if (key === 'Tab' && event.shiftKey) return
+    const action = goHome ? 'home' : (ACTIONS[key] ?? (inFormula ? undefined : ACTIONS_OUTSIDE_FORMULAS[key]))
+    if (action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false })) take()
+  }
+}

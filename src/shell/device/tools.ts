@@ -1,0 +1,193 @@
+import { applyTheme, currentSettings, type Settings, THEMES } from '../settings.ts'
+import { translate } from '../texts.ts'
+import { ElementBuilder as h } from '../ui/dom.ts'
+import {
+  type IconNode,
+  iconButton,
+  iconElement,
+  iconFullscreen,
+  iconFullscreenExit,
+  iconKeyboard,
+  iconKeyboardHidden,
+  iconKeypadCompact,
+  iconKeypadFull,
+  iconKeypadOff,
+  iconLogo,
+  iconManual,
+  iconMonitor,
+  iconPalette,
+  iconPhone,
+  iconSettings,
+} from '../ui/icons.ts'
+import { toast } from '../ui/toast.ts'
+
+export type KeypadMode = NonNullable<Settings['kp']>
+
+/** The keypad modes in the order of their button. */
+export const KEYPAD_MODES: readonly { id: KeypadMode; word: string; icon: IconNode }[] = [
+  { id: 'full', word: 'completo', icon: iconKeypadFull },
+  { id: 'compact', word: 'compacto', icon: iconKeypadCompact },
+  { id: 'off', word: 'oculto', icon: iconKeypadOff },
+]
+
+export interface DeviceToolsOptions {
+  getLayout(): Settings['layout']
+  setLayout(layout: Settings['layout']): void
+  openSettings(): void
+  openManual(): void
+  openVideo(): void
+  cycleKeypad(): void
+  getOsKeyboard(): boolean
+  setOsKeyboard(flag: boolean): void
+}
+
+/** The buttons on the device's body: how it looks, what explains it, and how one types on it. */
+export function createDeviceTools(options: DeviceToolsOptions) {
+  const tool = (icon: IconNode, title: string, onclick: () => void, className = '') => {
+    const button = iconButton(icon, title, { className })
+    button.addEventListener('click', onclick)
+    return button
+  }
+  const keypad = tool(iconKeypadFull, 'Teclado', options.cycleKeypad)
+  const osKeyboard = tool(
+    iconKeyboard,
+    'Teclado del celular',
+    () => options.setOsKeyboard(!options.getOsKeyboard()),
+    'dev-os-keyboard',
+  )
+  const layout = tool(
+    iconMonitor,
+    translate('shell.toDesktop'),
+    () => options.setLayout(options.getLayout() === 'desktop' ? 'handheld' : 'desktop'),
+    'dev-layout',
+  )
+
+  const el = h(
+    '.dev-tools',
+    { role: 'toolbar', 'aria-label': translate('shell.tools') },
+    ...createThemeMenu(),
+    tool(iconManual, 'Manual de usuario y derechos de autor', options.openManual),
+    tool(iconLogo, 'Video tutorial: cómo usar Tavelo CAS', options.openVideo),
+    tool(iconSettings, translate('shell.settings'), options.openSettings),
+    keypad,
+    osKeyboard,
+    layout,
+    createFullscreenButton(),
+  )
+
+  return {
+    el,
+    showKeypad(mode: KeypadMode) {
+      const index = KEYPAD_MODES.findIndex(({ id }) => id === mode)
+      const { word, icon } = KEYPAD_MODES[index]!
+      const next = KEYPAD_MODES[(index + 1) % KEYPAD_MODES.length]!.word
+      showOn(keypad, icon, `Teclado ${word} · tocar: ${next}`)
+      keypad.dataset.mode = mode
+    },
+    showOsKeyboard(flag: boolean) {
+      const title = flag
+        ? 'El teclado del celular se abre en las fórmulas · tocar: no abrirlo'
+        : 'El teclado del celular no se abre en las fórmulas · tocar: abrirlo'
+      showOn(osKeyboard, flag ? iconKeyboard : iconKeyboardHidden, title)
+      osKeyboard.setAttribute('aria-pressed', String(flag))
+    },
+    showLayout(current: Settings['layout']) {
+      if (current === 'desktop') showOn(layout, iconPhone, translate('shell.toHandheld'))
+      else showOn(layout, iconMonitor, translate('shell.toDesktop'))
+      layout.dataset.mode = current
+    },
+  }
+}
+
+function showOn(button: HTMLButtonElement, icon: IconNode, title: string) {
+  button.replaceChildren(iconElement(icon))
+  button.title = title
+  button.ariaLabel = title
+}
+
+function createThemeMenu(): [HTMLElement, HTMLElement] {
+  const items = THEMES.map(({ id, name }) => {
+    const choose = () => {
+      applyTheme(id)
+      close()
+    }
+    return h(
+      'button',
+      { type: 'button', role: 'menuitemradio', dataset: { theme: id }, onclick: choose },
+      name,
+    )
+  })
+  const menu = h('.dev-menu', { role: 'menu', 'aria-label': translate('shell.theme'), hidden: true }, items)
+  const button = iconButton(iconPalette, translate('shell.theme'), { className: '' })
+  button.id = 'theme-button'
+  button.setAttribute('aria-haspopup', 'menu')
+  button.setAttribute('aria-expanded', 'false')
+  button.addEventListener('click', () => (menu.hidden ? open() : close()))
+
+  function open() {
+    show(true)
+    const { theme } = currentSettings()
+    for (const item of items) item.ariaChecked = String(item.dataset.theme === theme)
+    const current = items.find((item) => item.dataset.theme === theme) ?? items[0]
+    current?.focus()
+  }
+
+  function close() {
+    show(false)
+    button.focus()
+  }
+
+  function show(visible: boolean) {
+    menu.hidden = !visible
+    button.setAttribute('aria-expanded', String(visible))
+  }
+
+  menu.addEventListener('keydown', (event) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (event.key === 'Escape') close()
+    else if (step) {
+      const at = items.indexOf(document.activeElement as HTMLButtonElement)
+      items[(at + step + items.length) % items.length]!.focus()
+    } else return
+    event.preventDefault()
+    event.stopPropagation()
+  })
+  document.addEventListener('pointerdown', ({ target }) => {
+    if (!menu.hidden && !menu.contains(target as Node) && !button.contains(target as Node)) show(false)
+  })
+  return [button, menu]
+}
+
+/** Older browsers know full screen under a name of their own. */
+type PrefixedDocument = Document & {
+  webkitFullscreenElement?: Element
+  webkitExitFullscreen?: () => Promise<void>
+}
+type PrefixedElement = HTMLElement & { webkitRequestFullscreen?: () => Promise<void> }
+
+function createFullscreenButton(): HTMLElement {
+  const page: PrefixedDocument = document
+  const root: PrefixedElement = document.documentElement
+  const isFull = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
+  const button = iconButton(iconFullscreen, translate('shell.fullscreen'), { className: '' })
+
+  button.addEventListener('click', async () => {
+    const change = isFull()
+      ? (page.exitFullscreen ?? page.webkitExitFullscreen)?.bind(page)
+      : (root.requestFullscreen ?? root.webkitRequestFullscreen)?.bind(root)
+    try {
+      if (!change) throw new Error('full screen is missing')
+      await change()
+    } catch {
+      toast(translate('shell.fullscreenNA'))
+    }
+  })
+  for (const type of ['fullscreenchange', 'webkitfullscreenchange']) {
+    document.addEventListener(type, () =>
+      isFull()
+        ? showOn(button, iconFullscreenExit, translate('shell.fullscreenExit'))
+        : showOn(button, iconFullscreen, translate('shell.fullscreen')),
+    )
+  }
+  return button
+}

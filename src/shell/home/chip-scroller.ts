@@ -1,0 +1,129 @@
+import { ElementBuilder as h } from '../ui/dom.ts'
+import { iconButton, iconNext, iconPrevious } from '../ui/icons.ts'
+
+const DRAG_PX = 5
+const MARGIN_PX = 28
+
+/**
+ * Lets a row of chips or tabs scroll sideways: by finger, wheel, drag and two buttons that appear while there is more.
+ * `reveal` brings a child fully into view; a child that is clicked or focused reveals itself.
+ */
+export function createChipScroller(
+  row: HTMLElement,
+  { prev, next }: { prev: string; next: string },
+): { el: HTMLElement; reveal(child: Element): void } {
+  const buttons = {
+    left: scrollButton(iconPrevious, prev, 'chip-nav chip-prev', -1),
+    right: scrollButton(iconNext, next, 'chip-nav chip-next', 1),
+  }
+  let waiting: Element | null = null
+  let drag: { from: number; scrolled: number; pointer: number; moved: boolean } | null = null
+
+  function scrollButton(icon: typeof iconNext, title: string, className: string, direction: number) {
+    const button = iconButton(icon, title, { className })
+    button.tabIndex = -1
+    button.hidden = true
+    button.addEventListener('mousedown', (event) => event.preventDefault())
+    button.addEventListener('click', () =>
+      row.scrollBy({ left: direction * Math.max(60, 0.8 * row.clientWidth), behavior: behavior() }),
+    )
+    return button
+  }
+
+  function showEdges() {
+    const { left, right } = scrollEdges(row)
+    row.dataset.more = [left && 'left', right && 'right'].filter(Boolean).join(' ')
+    buttons.left.hidden = !left
+    buttons.right.hidden = !right
+  }
+
+  function reveal(child: Element) {
+    if (child === row || !row.contains(child)) return
+    if (!row.clientWidth) {
+      waiting = child
+      return
+    }
+    const { left, width } = child.getBoundingClientRect()
+    const start = left - row.getBoundingClientRect().left + row.scrollLeft
+    const offset = revealOffset(start, start + width, row.scrollLeft, row.clientWidth)
+    if (offset !== null) row.scrollTo({ left: offset, behavior: behavior() })
+    requestAnimationFrame(showEdges)
+  }
+
+  row.addEventListener('scroll', showEdges, { passive: true })
+  new ResizeObserver(() => {
+    showEdges()
+    if (!waiting || !row.clientWidth) return
+    const child = waiting
+    waiting = null
+    reveal(child)
+  }).observe(row)
+  new MutationObserver(() => requestAnimationFrame(showEdges)).observe(row, { childList: true })
+
+  row.addEventListener('wheel', (event) => {
+    const room = row.scrollWidth - row.clientWidth
+    if (room <= 0 || Math.abs(event.deltaY) <= Math.abs(event.deltaX)) return
+    event.preventDefault()
+    row.scrollLeft = Math.min(room, Math.max(0, row.scrollLeft + event.deltaY))
+  })
+
+  row.addEventListener('pointerdown', (event) => {
+    if (event.pointerType !== 'mouse' || event.button !== 0) return
+    drag = { from: event.clientX, scrolled: row.scrollLeft, pointer: event.pointerId, moved: false }
+  })
+  row.addEventListener('pointermove', (event) => {
+    // The button may have been released outside the row.
+    if (!(event.buttons & 1)) drag = null
+    if (!drag) return
+    const by = event.clientX - drag.from
+    if (!drag.moved) {
+      if (Math.abs(by) < DRAG_PX) return
+      drag.moved = true
+      row.setPointerCapture(drag.pointer)
+      row.classList.add('is-dragging')
+    }
+    row.scrollLeft = drag.scrolled - by
+  })
+  for (const type of ['pointerup', 'pointercancel'] as const) {
+    row.addEventListener(type, () => {
+      if (drag?.moved) swallowNextClick(row)
+      drag = null
+      row.classList.remove('is-dragging')
+    })
+  }
+
+  for (const type of ['click', 'focusin']) {
+    row.addEventListener(type, (event) => {
+      const child = [...row.children].find((chip) => chip.contains(event.target as Node))
+      if (child && !drag) reveal(child)
+    })
+  }
+
+  const el = h('div', {}, buttons.left, row, buttons.right)
+  return { el, reveal }
+}
+
+/** Whether there is more to see on either side; two pixels are rounding. */
+export function scrollEdges({ scrollLeft, scrollWidth, clientWidth }: HTMLElement) {
+  return { left: scrollLeft > 2, right: scrollWidth - clientWidth - scrollLeft > 2 }
+}
+
+/** Where to scroll so that a child stands clear of both edges; null when it does already. */
+export function revealOffset(start: number, end: number, scrolled: number, width: number): number | null {
+  if (start - MARGIN_PX < scrolled) return Math.max(0, start - MARGIN_PX)
+  if (end + MARGIN_PX > scrolled + width)
+    return Math.max(0, Math.min(start - MARGIN_PX, end + MARGIN_PX - width))
+  return null
+}
+
+const behavior = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth')
+
+/** The click that ends a drag must not press the chip under it. */
+function swallowNextClick(row: HTMLElement) {
+  const swallow = (event: Event) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  row.addEventListener('click', swallow, { capture: true, once: true })
+  setTimeout(() => row.removeEventListener('click', swallow, { capture: true }))
+}

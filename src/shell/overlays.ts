@@ -1,0 +1,218 @@
+import type { KeyEvent } from './keys/model.ts'
+import { translate } from './texts.ts'
+import { ElementBuilder as h } from './ui/dom.ts'
+import { iconButton, iconClose } from './ui/icons.ts'
+
+export interface OverlayOptions {
+  title: string
+  className?: string
+  onClose?: () => void
+  /** Sees every key first; true when it has handled it. */
+  onKey?: (key: KeyEvent) => boolean
+}
+
+export interface OverlayHandle {
+  el: HTMLElement
+  body: HTMLElement
+  close(): void
+  setTitle(text: string): void
+}
+
+interface Entry {
+  el: HTMLElement
+  closeButton: HTMLElement
+  options: OverlayOptions
+  /** What had the focus before, and gets it back. */
+  focused: Element | null
+}
+
+const FOCUSABLE = 'button, input, select, textarea, summary, a[href], [tabindex]'
+/** Keys that have no plain text of their own still type when their LaTeX is one of these characters. */
+const TYPED_LATEX = /^[\p{L}\d_.,+\-=]$/u
+
+let count = 0
+
+/**
+ * The panels that lie over the home screen and the apps. While one is open it receives every key, so that fields,
+ * switches and lists can be used from the emulated keypad alone.
+ */
+export class OverlayStack {
+  private readonly entries: Entry[] = []
+
+  /** `onOpen` tells the shell that what lies below has been covered. */
+  constructor(
+    private readonly container: HTMLElement,
+    private readonly onOpen: () => void = () => {},
+  ) {}
+
+  open(options: OverlayOptions): OverlayHandle {
+    const titleId = `ov-title-${++count}`
+    const heading = h('h2', { id: titleId }, options.title)
+    const closeButton = iconButton(iconClose, translate('overlay.close'), {
+      className: 'btn icon ghost ov-close',
+    })
+    const body = h('.ov-body')
+    const el = h(
+      'section.overlay',
+      { role: 'dialog', 'aria-modal': 'true', 'aria-labelledby': titleId },
+      h('header.ov-head', {}, heading, closeButton),
+      body,
+    )
+    if (options.className) el.classList.add(...options.className.split(' '))
+    const entry: Entry = { el, closeButton, options, focused: document.activeElement }
+    const close = () => this.close(entry)
+    closeButton.addEventListener('click', close)
+    el.addEventListener('keydown', (event) => {
+      if (event.key !== 'Tab') return
+      event.preventDefault()
+      event.stopPropagation()
+      cycleFocus(el, event.shiftKey ? -1 : 1)
+    })
+    this.container.append(el)
+    this.entries.push(entry)
+    this.onOpen()
+    return {
+      el,
+      body,
+      close,
+      setTitle: (text) => {
+        heading.textContent = text
+      },
+    }
+  }
+
+  isOpen(): boolean {
+    return this.entries.length > 0
+  }
+
+  closeTop(): void {
+    this.entries.at(-1)?.closeButton.click()
+  }
+
+  closeAll(): void {
+    while (this.entries.length) {
+      const top = this.entries.at(-1)!
+      this.closeTop()
+      // A listener may have kept the click to itself.
+      this.close(top)
+    }
+  }
+
+  /** False only when no overlay is open: nothing that is pressed reaches what lies below. */
+  handleKey(key: KeyEvent): boolean {
+    const top = this.entries.at(-1)
+    if (!top) return false
+    if (top.options.onKey?.(key)) return true
+    const focused = top.el.contains(document.activeElement) ? document.activeElement : null
+    const field = isTextField(focused) ? focused : null
+    switch (key.action) {
+      case 'esc':
+        this.closeTop()
+        break
+      case 'up':
+        cycleFocus(top.el, -1)
+        break
+      case 'down':
+      case 'tab':
+        cycleFocus(top.el, 1)
+        break
+      case 'redo':
+        // Shift and tab: back to the previous one.
+        if (key.id === 'tab') cycleFocus(top.el, -1)
+        break
+      case 'left':
+        moveAside(top.el, focused, -1)
+        break
+      case 'right':
+        moveAside(top.el, focused, 1)
+        break
+      case 'enter':
+        if (field)
+          field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+        else if (focused instanceof HTMLElement) focused.click()
+        break
+      case 'del':
+        if (field) deleteBackward(field)
+        break
+      case 'clear':
+        if (field) replace(field, '', [0, field.value.length])
+        break
+      case undefined: {
+        const text = key.ascii ?? (TYPED_LATEX.test(key.latex ?? '') ? key.latex : undefined)
+        if (field && text) replace(field, text)
+      }
+    }
+    return true
+  }
+
+  private close(entry: Entry) {
+    const index = this.entries.indexOf(entry)
+    if (index < 0) return
+    this.entries.splice(index, 1)
+    entry.el.remove()
+    entry.options.onClose?.()
+    const top = this.entries.at(-1)
+    const next = top ? focusables(top.el)[0] : entry.focused
+    if (next instanceof HTMLElement && next.isConnected) next.focus()
+  }
+}
+
+function focusables(root: HTMLElement): HTMLElement[] {
+  return [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (element) => element.tabIndex >= 0 && !element.matches(':disabled') && element.checkVisibility(),
+  )
+}
+
+function cycleFocus(root: HTMLElement, by: 1 | -1) {
+  const all = focusables(root)
+  const at = all.indexOf(document.activeElement as HTMLElement)
+  const next = at < 0 ? all.at(by > 0 ? 0 : -1) : all[(at + by + all.length) % all.length]
+  next?.focus({ preventScroll: true })
+  next?.scrollIntoView({ block: 'nearest' })
+}
+
+type TextField = HTMLInputElement | HTMLTextAreaElement
+
+function isTextField(element: Element | null): element is TextField {
+  return (
+    element instanceof HTMLTextAreaElement ||
+    (element instanceof HTMLInputElement && !['checkbox', 'radio', 'range'].includes(element.type))
+  )
+}
+
+/** Left and right change what has a value, move the caret in a text, and otherwise the focus. */
+function moveAside(root: HTMLElement, focused: Element | null, by: 1 | -1) {
+  if (focused instanceof HTMLSelectElement) {
+    const next = focused.selectedIndex + by
+    if (next < 0 || next >= focused.options.length) return
+    focused.selectedIndex = next
+    fire(focused, 'change')
+  } else if (focused instanceof HTMLInputElement && focused.type === 'range') {
+    if (by > 0) focused.stepUp()
+    else focused.stepDown()
+    fire(focused, 'input')
+    fire(focused, 'change')
+  } else if (isTextField(focused)) {
+    const [start, end] = selectionOf(focused)
+    const caret = Math.min(focused.value.length, Math.max(0, (by > 0 ? end : start) + by))
+    if (focused.selectionStart !== null) focused.setSelectionRange(caret, caret)
+  } else cycleFocus(root, by)
+}
+
+function deleteBackward(field: TextField) {
+  const [start, end] = selectionOf(field)
+  replace(field, '', [start === end ? Math.max(0, start - 1) : start, end])
+}
+
+function replace(field: TextField, text: string, [start, end] = selectionOf(field)) {
+  if (field.selectionStart === null) field.value = field.value.slice(0, start) + text + field.value.slice(end)
+  else field.setRangeText(text, start, end, 'end')
+  fire(field, 'input')
+}
+
+/** Fields that tell nothing of their selection, such as those for numbers, are edited at their end. */
+function selectionOf({ selectionStart, selectionEnd, value }: TextField): [number, number] {
+  return [selectionStart ?? value.length, selectionEnd ?? value.length]
+}
+
+const fire = (target: Element, type: string) => target.dispatchEvent(new Event(type, { bubbles: true }))

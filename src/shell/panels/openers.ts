@@ -1,0 +1,147 @@
+import { appRegistry } from '../apps/registry.ts'
+import { bus } from '../bus.ts'
+import type { InsertionMode } from '../catalog/insertion.ts'
+import type { CatalogEntry } from '../catalog/sources.ts'
+import type { AppHost } from '../core/app-host.ts'
+import { installState } from '../install.ts'
+import type { OverlayStack } from '../overlays.ts'
+import type { Settings } from '../settings.ts'
+import { translate } from '../texts.ts'
+import { toast } from '../ui/toast.ts'
+import type { AppHelp } from './help.ts'
+import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
+
+/** What the panels may ask of the device. */
+export interface PanelHost {
+  apps: AppHost
+  overlays: OverlayStack
+  setLayout(layout: Settings['layout']): void
+  setOsKeyboard(flag: boolean): void
+}
+
+interface CatalogStart {
+  select?: string
+  query?: string
+}
+
+export type Panels = ReturnType<typeof createPanels>
+
+/** The apps' help texts by the path of their file, `…/apps/<id>/help.ts`. */
+let helpLoaders: Record<string, () => Promise<AppHelp>> = {}
+let loadTutorial: LoadTutorial = () => Promise.reject(new Error('there is no tutorial yet'))
+
+/** Called once at start, by the only module that knows the app folders and the tutorial. */
+export function setHelpSources(help: typeof helpLoaders, tutorial: LoadTutorial = loadTutorial): void {
+  helpLoaders = help
+  loadTutorial = tutorial
+}
+
+/** The panels over the screen; each is a module of its own, loaded when it is first opened. */
+export function createPanels({ apps, overlays, setLayout, setOsKeyboard }: PanelHost) {
+  let tutorial: Tutorial | undefined
+  let latest = 0
+
+  /** Closes what is open, loads, and shows the panel unless another one has been asked for meanwhile. */
+  async function show<Module>(load: Promise<Module>, open: (module: Module) => unknown) {
+    const turn = ++latest
+    overlays.closeAll()
+    try {
+      const module = await load
+      if (turn === latest) await open(module)
+    } catch (error) {
+      console.error('[shell] panel:', error)
+      if (turn === latest) toast('No se pudo abrir. Comprueba la conexión y vuelve a intentarlo.', 'error')
+    }
+  }
+
+  const openSettings = () =>
+    show(
+      Promise.all([import('./settings.ts'), import('../exam/dialogs.ts')]),
+      ([settings, { openExamSetup, openExamExit }]) =>
+        settings.openSettings({
+          overlays,
+          setLayout,
+          setOsKeyboard,
+          openExamSetup,
+          openExamExit,
+          install: installState,
+        }),
+    )
+
+  const openCatalog = (start: CatalogStart = {}) =>
+    show(import('../catalog/panel.ts'), (catalog) =>
+      catalog.openCatalog({ overlays, current: apps.current(), choose: chooseCatalogEntry, ...start }),
+    )
+
+  const openManual = () =>
+    show(import('./manual.ts'), (manual) =>
+      manual.openManual({
+        overlays,
+        openVideo,
+        loadChapters: async () => (await loadTutorial()).capitulos(),
+      }),
+    )
+
+  async function openVideo(options: TutorialOptions = {}) {
+    try {
+      tutorial = await loadTutorial()
+      await tutorial.abrirVideo(options)
+    } catch {
+      toast('No se pudo abrir el video tutorial.', 'error')
+    }
+  }
+
+  const openContextHelp = () =>
+    show(findWrittenEntry(), async (entry) => {
+      if (entry) return openCatalog({ select: entry.id, query: entry.name })
+      const app = apps.current()
+      const load = Object.entries(helpLoaders).find(([path]) => path.endsWith(`/${app}/help.ts`))?.[1]
+      const [{ openHelp }, help] = await Promise.all([import('./help.ts'), load?.()])
+      openHelp(overlays, app, help, openCatalog, openVideo)
+    })
+
+  /** The catalog's entry for the function that is being written in the app's formula. */
+  async function findWrittenEntry(): Promise<CatalogEntry | null> {
+    const field = apps.mathField()
+    if (!field) return null
+    const [{ contextName, latexBeforeCaret, latexToPlain }, { loadCatalog }, { findEntry }] =
+      await Promise.all([
+        import('../catalog/context.ts'),
+        import('../catalog/entries.ts'),
+        import('../catalog/search.ts'),
+      ])
+    const name = contextName(latexToPlain(latexBeforeCaret(field)))
+    return findEntry(await loadCatalog(), name, apps.current())
+  }
+
+  async function chooseCatalogEntry(entry: CatalogEntry, mode: InsertionMode) {
+    const { insertionPlan } = await import('../catalog/insertion.ts')
+    const plan = insertionPlan(entry, apps.current(), mode)
+    const reason = appRegistry.blockReason(plan.open)
+    if (reason) {
+      const name = appRegistry.get(plan.open)?.name.es ?? plan.open
+      toast(translate('shell.blocked', { name, reason }), 'error')
+      return
+    }
+    overlays.closeAll()
+    const field = plan.via === 'mathfield' && apps.mathField()
+    if (field) {
+      const { insertTemplate, insertText } = await import('../formula/math-field.ts')
+      if (plan.latex !== undefined) insertTemplate(field, plan.latex)
+      else insertText(field, plan.text ?? '')
+      field.focus()
+      return
+    }
+    if ('event' in plan) bus.emit(plan.event, plan.payload)
+    await apps.openApp(plan.open)
+  }
+
+  return {
+    openSettings,
+    openCatalog,
+    openManual,
+    openContextHelp,
+    openVideo,
+    isVideoBig: () => tutorial?.videoGrande() ?? false,
+  }
+}

@@ -1,0 +1,22 @@
+/** A chapter of the narrated tutorial; `inicio` is its start in seconds. */
+export interface TutorialChapter {
+  n: number
+  ch: string
+  inicio: number
+}
+
+/** The narrated tutorial, a module of its own that loads when it is first asked for. */
+export interface Tutorial {
+  abrirVideo(options: TutorialOptions): Promise<void>
+  /** True while the player covers the page and wants every key. */
+  videoGrande(): boolean
+  capitulos(): TutorialChapter[]
+}
+
+/** Where the tutorial starts: at a chapter, or at the first one about an app. */
+export interface TutorialOptions {
+  capitulo?: number
+  app?: string
+}
+
+export type LoadTutorial = () => Promise<Tutorial>

@@ -1,0 +1,182 @@
+import type { AppContext } from './apps/contract.ts'
+import { engineManager } from './apps/engines.ts'
+import { appRegistry } from './apps/registry.ts'
+import { bus } from './bus.ts'
+import { createAppHost } from './core/app-host.ts'
+import { createKeyRouter } from './core/key-router.ts'
+import { createPhysicalKeyHandler } from './core/physical-keys.ts'
+import { createSuperKeyboardHost } from './core/super-keyboard.ts'
+import { watchTextZoom } from './core/text-zoom.ts'
+import { playKeyFeedback } from './device/feedback.ts'
+import { createKeyStrip } from './device/key-strip.ts'
+import { createKeypad } from './device/keypad.ts'
+import { setupKeypadFocus } from './device/keypad-focus.ts'
+import { createStatusBar } from './device/status-bar.ts'
+import { createDeviceTools, KEYPAD_MODES, type KeypadMode } from './device/tools.ts'
+import { examController } from './exam/controller.ts'
+import { createExamIndicator } from './exam/mode.ts'
+import {
+  applyKeypadModeToMathFields,
+  getOsKeyboard,
+  setOsKeyboardPolicy,
+  watchOsKeyboardPolicy,
+} from './formula/phone-keyboard.ts'
+import { createHomeScreen } from './home/home.ts'
+import { setupInstallAndOffline } from './install.ts'
+import type { KeyEvent } from './keys/model.ts'
+import { OverlayStack } from './overlays.ts'
+import { createPanels } from './panels/openers.ts'
+import { currentSettings, type Settings, updateSettings } from './settings.ts'
+import { store } from './store.ts'
+import { translate } from './texts.ts'
+import { announceText, watchScreenAnnouncements } from './ui/announce.ts'
+import { ElementBuilder as h } from './ui/dom.ts'
+import { renderLatex } from './ui/latex.ts'
+import { toast } from './ui/toast.ts'
+
+const KEYPAD_NOTICES: Record<KeypadMode, string> = {
+  full: 'Teclado completo',
+  compact: 'Teclado compacto',
+  off: 'Teclado oculto: usa el teclado táctil para escribir',
+}
+
+/** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
+export function createShell(root: HTMLElement): { openApp(id: string): Promise<void>; showHome(): void } {
+  const context: AppContext = {
+    store,
+    bus,
+    engines: engineManager,
+    toast,
+    renderLatex,
+    announce: announceText,
+  }
+  const available = appRegistry.available()
+  const blockedIds = appRegistry
+    .list()
+    .filter((plugin) => !available.includes(plugin))
+    .map(({ id }) => id)
+
+  // The screen
+  const statusBar = createStatusBar()
+  const home = createHomeScreen(available, (id) => apps.openApp(id), toast, blockedIds)
+  const screenBody = h('.screen-body', {}, home.el)
+  const overlays = new OverlayStack(screenBody, home.dropTyped)
+  const apps = createAppHost({
+    registry: appRegistry,
+    context,
+    home,
+    insert: (el) => screenBody.insertBefore(el, screenBody.querySelector(':scope > .overlay')),
+    showName: statusBar.setApp,
+    isCovered: () => overlays.isOpen(),
+  })
+
+  // The keys
+  const routeKey = (key: KeyEvent) => router(key)
+  const keypad = createKeypad(routeKey, { onPress: playKeyFeedback })
+  keypad.onModifiers(statusBar.setMods)
+  setupKeypadFocus(keypad.el)
+  const dock = h('.kp-dock', {}, keypad.el, createKeyStrip(routeKey, playKeyFeedback))
+  const superKeyboard = createSuperKeyboardHost(dock, statusBar.skbBtn, routeKey)
+  statusBar.skbBtn.addEventListener('click', superKeyboard.toggle)
+  const panels = createPanels({ apps, overlays, setLayout, setOsKeyboard })
+  const router = createKeyRouter({ apps, home, overlays, panels, superKeyboard })
+
+  // The body
+  const tools = createDeviceTools({
+    getLayout: () => stage.dataset.layout as Settings['layout'],
+    setLayout,
+    openSettings: panels.openSettings,
+    openManual: panels.openManual,
+    openVideo: () => panels.openVideo(),
+    cycleKeypad() {
+      const at = KEYPAD_MODES.findIndex(({ id }) => id === device.dataset.kp)
+      setKeypadMode(KEYPAD_MODES[(at + 1) % KEYPAD_MODES.length]!.id)
+    },
+    getOsKeyboard,
+    setOsKeyboard,
+  })
+  const device = h(
+    '.device',
+    {},
+    h(
+      'header.dev-brand',
+      {},
+      h('span.dev-logo', {}, 'Tavelo'),
+      h('span.dev-model', {}, 'CAS · Ω‑7'),
+      tools.el,
+    ),
+    h(
+      '.dev-bezel',
+      {},
+      h('main.screen', { 'aria-label': translate('shell.screen') }, statusBar.el, screenBody),
+    ),
+    dock,
+    h('footer.dev-credit', {}, translate('settings.author')),
+  )
+  const stage = h('.stage', { dataset: { layout: currentSettings().layout } }, device)
+
+  function setKeypadMode(mode: KeypadMode, save = true) {
+    device.dataset.kp = mode
+    document.documentElement.dataset.kp = mode
+    tools.showKeypad(mode)
+    applyKeypadModeToMathFields()
+    if (save) {
+      updateSettings({ kp: mode })
+      toast(KEYPAD_NOTICES[mode])
+    }
+    apps.remeasure()
+  }
+
+  function setLayout(layout: Settings['layout']) {
+    stage.dataset.layout = layout
+    tools.showLayout(layout)
+    updateSettings({ layout })
+    apps.remeasure()
+  }
+
+  function setOsKeyboard(flag: boolean, save = true) {
+    setOsKeyboardPolicy(flag)
+    tools.showOsKeyboard(flag)
+    if (!save) return
+    updateSettings({ osKeyboard: flag })
+    toast(
+      flag
+        ? 'El teclado del celular vuelve a abrirse al tocar una fórmula.'
+        : 'Teclado del celular desactivado en las fórmulas: escribe con el teclado de Tavelo.',
+    )
+  }
+
+  const { layout, kp, osKeyboard, lastApp } = currentSettings()
+  setLayout(layout)
+  setKeypadMode(KEYPAD_MODES.some(({ id }) => id === kp) ? kp! : 'full', false)
+  setOsKeyboard(osKeyboard, false)
+  watchTextZoom(dock)
+  root.append(stage)
+  watchOsKeyboardPolicy()
+  watchScreenAnnouncements(screenBody)
+
+  createExamIndicator(device, statusBar.examSlot)
+  setupInstallAndOffline(statusBar.offlineSlot)
+  statusBar.setCas('idle', examController.isEngineBlocked('cas'))
+  bus.on('engine:status', ({ id, status, message }) => {
+    if (id !== 'cas') return
+    statusBar.setCas(status)
+    if (status === 'error') toast(translate('shell.cas.loadError', { error: message || '—' }), 'error')
+  })
+  bus.on('app:open', ({ id }) => apps.openApp(id))
+  addEventListener(
+    'keydown',
+    createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVideoBig: panels.isVideoBig }),
+    { capture: true },
+  )
+
+  const likely = appRegistry.get(lastApp ?? '') ?? available[0]
+  if (likely) whenIdle(() => likely.load().catch(() => {}))
+
+  return { openApp: apps.openApp, showHome: apps.showHome }
+}
+
+/** What will soon be wanted is fetched when the first picture stands and nothing else is going on. */
+function whenIdle(work: () => void) {
+  addEventListener('load', () => (window.requestIdleCallback ?? setTimeout)(work), { once: true })
+}

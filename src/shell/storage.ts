@@ -1,0 +1,76 @@
+/** The page's local storage, where a write counts only when it can be read back. */
+export interface StorageAccess {
+  keys(): string[]
+  /** The text under the key; null when there is none or the storage cannot be read. */
+  get(key: string): string | null
+  /** Stores the value's text and reads it back; throws a Spanish sentence when that fails. */
+  set(key: string, value: unknown): void
+  remove(key: string): void
+}
+
+export function createStorageAccess(): StorageAccess {
+  const storage = attempt(() => localStorage, null)
+  return {
+    keys: () =>
+      attempt(
+        () =>
+          Array.from({ length: storage?.length ?? 0 }, (_, i) => storage?.key(i) ?? null).filter(
+            (key) => key !== null,
+          ),
+        [],
+      ),
+    get: (key) => attempt(() => storage?.getItem(key) ?? null, null),
+    set(key, value) {
+      if (!storage) throw new Error('No hay acceso al almacenamiento. Tus datos originales se conservan.')
+      storage.setItem(key, String(value))
+      if (storage.getItem(key) !== String(value)) throw new Error('No se pudo comprobar el guardado.')
+    },
+    remove(key) {
+      if (!storage) throw new Error('No hay acceso al almacenamiento.')
+      storage.removeItem(key)
+    },
+  }
+}
+
+export function prefixedKeys(storage: StorageAccess, prefix: string): string[] {
+  return storage.keys().filter((key) => key.startsWith(prefix))
+}
+
+/** Removes every key that begins with the prefix and tells how many there were. */
+export function removePrefixedKeys(storage: StorageAccess, prefix: string): number {
+  const keys = prefixedKeys(storage, prefix)
+  for (const key of keys) storage.remove(key)
+  return keys.length
+}
+
+/**
+ * Copies every key under one prefix to the same name under another, each one verified. The originals stay.
+ * A copy that is already there is accepted, so that an interrupted run can be repeated; one that differs stops it.
+ */
+export function copyPrefixedKeys(storage: StorageAccess, from: string, to: string): void {
+  for (const key of prefixedKeys(storage, from)) {
+    const value = storage.get(key) ?? ''
+    const copy = to + key.slice(from.length)
+    const present = storage.get(copy)
+    if (present === value) continue
+    if (present !== null)
+      throw new Error('La copia de reserva tiene datos diferentes. Se conserva el original.')
+    storage.set(copy, value)
+  }
+}
+
+export function readStoredJson<T>(storage: Pick<StorageAccess, 'get'>, key: string, fallback: T): T {
+  return attempt(() => JSON.parse(storage.get(key) || 'null') ?? fallback, fallback)
+}
+
+export function writeStoredJson(storage: StorageAccess, key: string, value: unknown): void {
+  storage.set(key, JSON.stringify(value))
+}
+
+function attempt<T>(read: () => T, otherwise: T): T {
+  try {
+    return read()
+  } catch {
+    return otherwise
+  }
+}

@@ -1,0 +1,79 @@
+import { expect, type Page, test } from '@playwright/test'
+
+const OWN = {
+  'tavelo:calculator': '{"entries":[{"expr":"2+2"}]}',
+  'tavelo:stats': '{"lists":[[1,2,3]]}',
+  'tavelo:settings': '{"theme":"aurora","angle":"deg","osKeyboard":true}',
+}
+
+const stored = (page: Page) =>
+  page.evaluate(() =>
+    Object.fromEntries(Object.entries(localStorage).filter(([key]) => key.startsWith('tavelo:'))),
+  )
+
+const key = (page: Page, id: string) => page.locator(`.keypad [data-id="${id}"]`)
+
+async function openSettings(page: Page) {
+  await key(page, 'shift').click()
+  await key(page, 'home').click()
+  await expect(page.getByRole('dialog', { name: 'Ajustes' })).toBeVisible()
+}
+
+test.beforeEach(async ({ page }) => {
+  await page.addInitScript((own) => {
+    if (sessionStorage.seeded) return
+    sessionStorage.seeded = 'yes'
+    for (const [name, text] of Object.entries(own)) localStorage.setItem(name, text)
+  }, OWN)
+  await page.goto('/')
+})
+
+test('an exam starts with blank data, ends only with its PIN, and gives everything back', async ({
+  page,
+}) => {
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  const setup = page.getByRole('dialog', { name: 'Modo examen' })
+  await setup.getByPlaceholder('4 a 8 cifras').fill('12')
+  await setup.getByRole('button', { name: 'Empezar examen' }).click()
+  await expect(setup.getByRole('alert')).toHaveText('El PIN debe tener de 4 a 8 cifras (solo números).')
+  await setup.getByPlaceholder('4 a 8 cifras').fill('1234')
+  await setup.getByLabel('Repite el PIN').fill('1234')
+  await setup.getByLabel('Repite el PIN').press('Enter')
+
+  await expect(page.getByText('EXAMEN')).toBeVisible()
+  await expect(page.getByRole('radio', { checked: true })).toHaveText('DEG')
+  expect(Object.keys(await stored(page))).toEqual(['tavelo:settings'])
+  await expect(page.evaluate(() => fetch('https://example.org/'))).rejects.toThrow(
+    'Conexión bloqueada en modo examen.',
+  )
+  await page.evaluate(() => localStorage.setItem('tavelo:calculator', 'exam answers'))
+
+  await openSettings(page)
+  await expect(page.getByRole('button', { name: 'Borrar todos los datos…' })).toBeDisabled()
+  await page.getByRole('button', { name: 'Salir del modo examen…' }).click()
+  const exit = page.getByRole('dialog', { name: 'Salir del modo examen' })
+  // The whole dialog works from the emulated keypad.
+  for (const digit of ['1', '1', '1', '1', 'enter']) await key(page, digit).click()
+  await expect(exit.getByRole('alert')).toHaveText('PIN incorrecto.')
+  await expect(exit.getByRole('listitem').first()).toContainText('PIN incorrecto')
+  for (const digit of ['1', '2', '3', '4', 'enter']) await key(page, digit).click()
+
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByText('EXAMEN')).toHaveCount(0)
+  const restored = await stored(page)
+  expect(restored['tavelo:calculator']).toBe(OWN['tavelo:calculator'])
+  expect(restored['tavelo:stats']).toBe(OWN['tavelo:stats'])
+  expect(JSON.parse(restored['tavelo:settings']!)).toMatchObject({ theme: 'aurora', osKeyboard: true })
+})
+
+test('a second tab stops writing as soon as an exam begins', async ({ page, context }) => {
+  const other = await context.newPage()
+  await other.goto('/')
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await page.getByRole('button', { name: 'Empezar examen' }).click()
+  await expect(page.getByText('EXAMEN')).toBeVisible()
+  await expect(other.getByText('EXAMEN')).toBeVisible()
+  expect(Object.keys(await stored(other))).toEqual(['tavelo:settings'])
+})
