@@ -13,7 +13,7 @@ export default defineConfig({
   reporter: 'list',
   use: { baseURL: url, locale: 'es-ES', launchOptions: { executablePath } },
   webServer: {
-    command: `npx vite preview --host 127.0.0.1 --strictPort --port ${port}`,
+    command: `npx vite preview --bypass-lock --host 127.0.0.1 --strictPort --port ${port}`,
     url,
     reuseExistingServer: false,
   },

@@ -1,0 +1,173 @@
+import { expect, test } from './device/fixture.ts'
+
+test.describe('keypad', () => {
+  test.beforeEach(async ({ device }) => {
+    await device.open('Matrices')
+    await device.stopClock()
+  })
+
+  test('shift and alpha hold for one key, or until they are released', async ({ device }) => {
+    for (const [keys, ...heard] of [
+      ['shift sin sin', 'shift sin asin(', 'sin sin('],
+      ['shift shift sin cos shift sin', 'shift sin asin(', 'shift cos acos(', 'sin sin('],
+      ['alpha 7 7', '7 s', '7 7'],
+      ['alpha shift 7 7', 'shift 7 S', '7 7'],
+      ['alpha 1 1', '1 1', '1 1'], // no letter on this key
+      ['alpha shift up 7', 'shift up up', '7 s'], // the d-pad spends shift only
+      ['shift tab', 'shift tab redo', 'shift tab tab'], // nothing to redo: the previous tab
+    ]) {
+      const before = await device.diary.count()
+      await device.press(...keys!.split(' '))
+      expect((await device.diary.allTextContents()).slice(before), keys).toEqual(heard)
+      await device.page.clock.runFor(1000)
+    }
+  })
+
+  test('a slow second tap disarms shift instead of locking it', async ({ device }) => {
+    await device.press('shift')
+    await expect(device.key('shift')).toHaveAttribute('aria-pressed', 'true')
+    await device.page.clock.runFor(400)
+    await device.press('shift')
+    await expect(device.key('shift')).toHaveAttribute('aria-pressed', 'false')
+  })
+
+  test('holding ⌫ for a second deletes ten times; holding OK enters once', async ({ device }) => {
+    const { page } = device
+    for (const id of ['del', 'ok']) {
+      await device.key(id).hover()
+      await page.mouse.down()
+      await page.clock.runFor(1000)
+      await page.mouse.up()
+      await page.clock.runFor(1000)
+    }
+    await expect(device.diary).toHaveText(['visible', ...Array(10).fill('del del'), 'ok enter'])
+  })
+
+  test('shift and alpha open the super keyboard, and esc closes only that', async ({ device }) => {
+    const panel = device.page.getByRole('region', { name: 'Súper teclado' })
+    await device.press('shift', 'alpha')
+    await expect(panel).toBeVisible()
+    await panel.getByRole('button', { name: 'Cerrar' }).click()
+    await expect(panel).toBeHidden()
+    await expect(device.diary).toHaveText(['visible'])
+  })
+})
+
+test('panels are used from the keypad alone, and nothing pressed reaches the app below', async ({
+  device,
+}) => {
+  const { page } = device
+  const settings = page.getByRole('dialog', { name: 'Ajustes' })
+  const reset = page.getByRole('dialog', { name: 'Restablecer datos' })
+  await device.open('Matrices')
+  await device.press('shift', 'home')
+  await expect(settings.getByRole('combobox', { name: 'Tema' })).toBeFocused()
+  await device.press('right', 'down', 'down', 'down', 'ok')
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'grafito')
+  await expect(settings.getByRole('checkbox', { name: /llegarán pronto/ })).not.toBeChecked()
+
+  await device.press('up', 'up', 'up', 'up', 'up') // over the close button to the last one
+  await expect(settings.getByRole('button', { name: 'Borrar todos los datos…' })).toBeFocused()
+  await device.press('ok')
+  await expect(reset).toBeVisible()
+  await device.press('7', 'esc')
+  await expect(reset).toBeHidden()
+  await expect(settings).toBeVisible()
+  await device.press('esc', 'esc')
+  await expect(settings).toBeHidden()
+  await expect(device.diary).toHaveText(['visible', 'esc esc'])
+})
+
+test('from a real keyboard, the keypad is one stop with arrows inside', async ({ device }) => {
+  await device.key('7').focus()
+  const { keyboard } = device.page
+  await keyboard.press('ArrowRight')
+  await expect(device.key('8')).toBeFocused()
+  await keyboard.press('ArrowDown')
+  await expect(device.key('5')).toBeFocused()
+  await keyboard.press('Home')
+  await expect(device.key('home')).toBeFocused()
+  await keyboard.press('Tab')
+  expect(await device.page.locator('.keypad :focus').count()).toBe(0)
+})
+
+test('theme, layout, keypad and angle unit are found again after a reload', async ({ device }) => {
+  const { page } = device
+  await page.getByRole('button', { name: 'Tema' }).click()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Cambiar a modo escritorio' }).click()
+  await page.getByRole('button', { name: 'Teclado completo · tocar: compacto' }).click()
+  await page.getByRole('radio', { name: /Gradianes/ }).click()
+  await page.getByRole('radio', { name: /Gradianes/ }).press('ArrowLeft')
+  await device.start()
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'nord')
+  await expect(page.getByRole('button', { name: 'Cambiar a modo calculadora' })).toBeVisible()
+  await expect(device.key('sin')).toBeHidden()
+  await expect(device.key('7')).toBeVisible()
+  await expect(page.getByRole('radio', { checked: true })).toHaveText('DEG')
+})
+
+const SCREENS = [
+  [360, 740],
+  [390, 844],
+  [740, 360],
+  [820, 1180],
+  [1280, 800],
+  [1600, 1000],
+] as const
+
+for (const [width, height] of SCREENS) {
+  test(`everything fits and can be hit at ${width} × ${height}`, async ({ device }) => {
+    const { page } = device
+    await page.setViewportSize({ width, height })
+    const least = width < 800 ? (height < 600 ? 30 : 40) : 34
+    for (const settings of [{ layout: 'handheld' }, { layout: 'desktop', fontScale: 1.5 }]) {
+      await page.evaluate((saved) => localStorage.setItem('tavelo:settings', saved), JSON.stringify(settings))
+      await device.start()
+      for (const keypad of ['completo', 'compacto', 'oculto']) {
+        const faults = await page.evaluate(findLayoutFaults, least)
+        expect(faults, `${settings.layout}, ${keypad}`).toEqual([])
+        await page.getByRole('button', { name: `Teclado ${keypad}` }).click()
+      }
+    }
+  })
+}
+
+/** Runs in the page: what sticks out, overlaps or is too small for a finger. */
+function findLayoutFaults(least: number): string[] {
+  const faults: string[] = []
+  const box = (selector: string) => document.querySelector(selector)!.getBoundingClientRect()
+  if (document.documentElement.scrollWidth > innerWidth) faults.push('the page scrolls sideways')
+
+  const screen = box('.screen')
+  const buttons = [...document.querySelectorAll<HTMLElement>('.kp-dock button, .dev-tools > button')]
+  const shown = buttons.filter((button) => button.offsetParent)
+  const boxes = shown.map((button) => ({ name: button.title, ...button.getBoundingClientRect().toJSON() }))
+  for (const { name, left, right, top, bottom, width, height } of boxes) {
+    if (left < -1 || top < -1 || right > innerWidth + 1 || bottom > innerHeight + 1)
+      faults.push(`${name} sticks out`)
+    if (
+      right > screen.left + 1 &&
+      left < screen.right - 1 &&
+      bottom > screen.top + 1 &&
+      top < screen.bottom - 1
+    )
+      faults.push(`${name} lies over the screen`)
+    if (Math.min(width, height) < least - 0.5) faults.push(`${name} is ${width} × ${height}`)
+  }
+  boxes.forEach((a, i) => {
+    for (const b of boxes.slice(i + 1)) {
+      const across = Math.min(a.right, b.right) - Math.max(a.left, b.left)
+      const down = Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top)
+      if (across > 1 && down > 1) faults.push(`${a.name} overlaps ${b.name}`)
+    }
+  })
+
+  const tiles = [...document.querySelectorAll<HTMLElement>('.home-tile')]
+  for (const tile of tiles) {
+    if (tile.scrollHeight > tile.clientHeight + 1 || tile.scrollWidth > tile.clientWidth + 1)
+      faults.push(`${tile.title} does not fit its tile`)
+  }
+  return faults
+}
