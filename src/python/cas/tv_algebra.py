@@ -25,6 +25,7 @@ from tv_core import (
 )
 from tv_forms import effort, fraction, shortest_number
 from tv_fractions import split_fraction, written
+from tv_matrix import told_system
 from tv_print import sum_of
 
 LARGEST_TO_FACTOR = 10**40
@@ -33,6 +34,9 @@ MOST_TERMS = 2000
 
 def op_evaluate(request):
     """The value of a line: exact, or decimal when `mode` asks for it."""
+    told = told_system(str(request.get('expr', '')), request.get('mode') == 'decimal')
+    if told is not None:
+        return told
     expression = parse(request.get('expr', ''))
     typed = typed_latex(request['expr'])
     if isinstance(expression, (sp.core.relational.Relational, sp.logic.boolalg.Boolean)):

@@ -24,19 +24,31 @@ def fractions_way(left, right, unknown, solve, depth):
     poles = solve(sp.Poly(common, x).as_expr(), S.Zero, unknown, depth=depth + 1).roots if common.has(x) else []
     way = Way()
     if poles:
-        way.add('Valores excluidos', r',\quad '.join(rf'{L(x)}\ne {L(pole)}' for pole in in_order(poles)),
-                'Anulan algún denominador, y no se puede dividir entre 0.')
+        way.add(
+            'Valores excluidos',
+            r',\quad '.join(rf'{L(x)}\ne {L(pole)}' for pole in in_order(poles)),
+            'Anulan algún denominador, y no se puede dividir entre 0.',
+        )
     cleared = []
     for side in terms:
         pieces = []
         for _, above, below in side:
             rest = sp.factor(sp.cancel(common / below))
             whole = above * rest
-            pieces.append(Mul(*Mul.make_args(above), *Mul.make_args(rest), evaluate=False) if whole.has(Add) and 1 not in (above, rest) and whole != 0 else whole)
+            pieces.append(
+                Mul(*Mul.make_args(above), *Mul.make_args(rest), evaluate=False)
+                if whole.has(Add) and 1 not in (above, rest) and whole != 0
+                else whole
+            )
         cleared.append(pieces)
     written = [_joined(pieces) for pieces in cleared]
-    way.add('Quitar denominadores', equal(*written), f'Se multiplica todo por {spoken(sp.factor(common))}, que no es 0.'
-            if len(spoken(sp.factor(common))) < 40 else 'Se multiplica todo por el denominador común, que no es 0.')
+    way.add(
+        'Quitar denominadores',
+        equal(*written),
+        f'Se multiplica todo por {spoken(sp.factor(common))}, que no es 0.'
+        if len(spoken(sp.factor(common))) < 40
+        else 'Se multiplica todo por el denominador común, que no es 0.',
+    )
     flat = [sp.expand(Add(*pieces)) for pieces in cleared]
     way.follow(solve(flat[0], flat[1], unknown, brief=True, depth=depth + 1))
     if way.always and poles:
@@ -44,7 +56,9 @@ def fractions_way(left, right, unknown, solve, depth):
         return way.add('Quitar los valores excluidos', way.always)
     false = [root for root in way.roots if any(_same(root, pole) for pole in poles)]
     which = 'estaba excluido' if len(false) == 1 else 'estaban excluidos'
-    return discard(way, unknown, false, f'{listed(false) if false else ""} {which}: la ecuación original no tiene sentido ahí.')
+    return discard(
+        way, unknown, false, f'{listed(false) if false else ""} {which}: la ecuación original no tiene sentido ahí.'
+    )
 
 
 def _joined(pieces):
@@ -65,13 +79,21 @@ def _same(a, b):
 def absolute_way(left, right, unknown, solve, depth):
     x = unknown.symbol
     whole = sp.expand(left - right)
-    bars = sorted((kernel for kernel in kernels(whole, x) if isinstance(kernel, Abs)), key=lambda kernel: kernel.sort_key())
+    bars = sorted(
+        (kernel for kernel in kernels(whole, x) if isinstance(kernel, Abs)), key=lambda kernel: kernel.sort_key()
+    )
     way = Way()
     if bars == [Abs(x)] and whole.has(x**2):
         t = letter_for(unknown)
-        inner = whole.subs(bars[0], t).replace(lambda part: part.is_Pow and part.base == x and part.exp % 2 == 0, lambda part: t**part.exp)
+        inner = whole.subs(bars[0], t).replace(
+            lambda part: part.is_Pow and part.base == x and part.exp % 2 == 0, lambda part: t**part.exp
+        )
         if not inner.has(x):
-            way.add('Cambio de variable', rf'{L(t)} = |{L(x)}|,\quad {L(x**2)} = {L(t**2)}', 'Un número y su valor absoluto tienen el mismo cuadrado.')
+            way.add(
+                'Cambio de variable',
+                rf'{L(t)} = |{L(x)}|,\quad {L(x**2)} = {L(t**2)}',
+                'Un número y su valor absoluto tienen el mismo cuadrado.',
+            )
             return through(way, bars[0], t, inner, unknown, solve, depth, 'Un valor absoluto nunca es negativo.')
     if len(bars) == 1:
         factor, rest = whole.coeff(bars[0], 1), whole.coeff(bars[0], 0)
@@ -95,12 +117,17 @@ def _one_absolute(way, bar, value, left, right, unknown, solve, depth):
         return way.follow(solve(bar.args[0], S.Zero, unknown, brief=True, depth=depth + 1))
     if value.has(x):
         bound = _linear_bound(value, x)
-        way.add('Condición', rf'{L(value)}\ge 0' + (rf' \;\Rightarrow\; {bound}' if bound and bound != rf'{L(value)}\ge 0' else ''),
-                'Un valor absoluto nunca es negativo.')
+        way.add(
+            'Condición',
+            rf'{L(value)}\ge 0' + (rf' \;\Rightarrow\; {bound}' if bound and bound != rf'{L(value)}\ge 0' else ''),
+            'Un valor absoluto nunca es negativo.',
+        )
     _two_cases(way, bar.args[0], value, unknown, solve, depth)
     if way.always:  # one case is the condition itself: |x| = x
         way.always = bound or rf'{L(value)}\ge 0'
-        return way.add('Quedarse con la condición', way.always, 'Un caso se cumple siempre, así que basta la condición.')
+        return way.add(
+            'Quedarse con la condición', way.always, 'Un caso se cumple siempre, así que basta la condición.'
+        )
     false = [root for root in way.roots if value.has(x) and not satisfies(left, right, unknown, root)]
     return discard(way, unknown, false, f'No cumple {spoken(value)} ≥ 0.')
 
@@ -119,16 +146,27 @@ def _two_cases(way, inside, value, unknown, solve, depth):
     cases = [(inside, value), (inside, sp.expand(-value))]
     if inside == x and not value.has(x):
         way.roots = [value, -value]
-        return way.add('Separar en dos casos', statement(way, unknown), 'Dos números opuestos tienen el mismo valor absoluto.')
-    way.add('Separar en dos casos', rows(equation(*cases[0]) + r'\quad\text{o}', equation(*cases[1])),
-            'Dos números con el mismo valor absoluto son iguales u opuestos.')
+        return way.add(
+            'Separar en dos casos', statement(way, unknown), 'Dos números opuestos tienen el mismo valor absoluto.'
+        )
+    way.add(
+        'Separar en dos casos',
+        rows(equation(*cases[0]) + r'\quad\text{o}', equation(*cases[1])),
+        'Dos números con el mismo valor absoluto son iguales u opuestos.',
+    )
     found = [solve(*case, unknown, brief=True, depth=depth + 1) for case in cases]
     way.roots = united(*(inner.roots for inner in found))
     way.always = next((inner.always for inner in found if inner.always), '')
     for inner in found:
         way.warnings += inner.warnings
-    return way.add('Resolver cada caso', statement(way, unknown) if not way.always else rows(*(
-        equation(*case) + (r'\quad\text{(siempre)}' if inner.always else '') for case, inner in zip(cases, found))))
+    return way.add(
+        'Resolver cada caso',
+        statement(way, unknown)
+        if not way.always
+        else rows(
+            *(equation(*case) + (r'\quad\text{(siempre)}' if inner.always else '') for case, inner in zip(cases, found))
+        ),
+    )
 
 
 def _by_intervals(way, whole, bars, unknown, solve, depth):
@@ -140,7 +178,11 @@ def _by_intervals(way, whole, bars, unknown, solve, depth):
     if not all(turn.is_number for turn in turns) or not turns:
         return None
     turns = in_order(turns)
-    way.add('Cambios de signo', r',\quad '.join(equation(x, turn) for turn in turns), 'Ahí se anula lo que hay dentro de cada valor absoluto.')
+    way.add(
+        'Cambios de signo',
+        r',\quad '.join(equation(x, turn) for turn in turns),
+        'Ahí se anula lo que hay dentro de cada valor absoluto.',
+    )
     lines, whole_pieces = [], []
     for low, high in zip([None, *turns], [*turns, None]):
         inside = high - 1 if low is None else low + 1 if high is None else (low + high) / 2
@@ -148,16 +190,34 @@ def _by_intervals(way, whole, bars, unknown, solve, depth):
         for bar in bars:
             plain = plain.subs(bar, bar.args[0] if bar.args[0].subs(x, inside) > 0 else -bar.args[0])
         plain = sp.expand(plain)
-        where = rf'{L(x)} < {L(high)}' if low is None else rf'{L(x)}\ge {L(low)}' if high is None else rf'{L(low)}\le {L(x)} < {L(high)}'
+        where = (
+            rf'{L(x)} < {L(high)}'
+            if low is None
+            else rf'{L(x)}\ge {L(low)}'
+            if high is None
+            else rf'{L(low)}\le {L(x)} < {L(high)}'
+        )
         inner = solve(plain, S.Zero, unknown, brief=True, depth=depth + 1)
         if inner.always:  # the bars are continuous, so the ends belong to the piece
             whole_pieces.append((low, high))
         fitting = [root for root in inner.roots if (low is None or root >= low) and (high is None or root < high)]
         way.roots += [root for root in fitting if root not in way.roots]
-        result = either(x, fitting) if fitting and r'\begin' not in either(x, fitting) else r'\text{ninguna}' if not fitting else ''
+        result = (
+            either(x, fitting)
+            if fitting and r'\begin' not in either(x, fitting)
+            else r'\text{ninguna}'
+            if not fitting
+            else ''
+        )
         always = '0 = 0' if plain == 0 else rf'{L(plain)} \ne 0'
-        lines.append(rf'{where}:\quad {equation(plain)} \;\Rightarrow\; {result}' if plain.has(x) else rf'{where}:\quad {always}')
-    way.add('Resolver por tramos', rows(*lines), 'En cada tramo se quitan las barras con el signo que toca, y solo valen las soluciones de ese tramo.')
+        lines.append(
+            rf'{where}:\quad {equation(plain)} \;\Rightarrow\; {result}' if plain.has(x) else rf'{where}:\quad {always}'
+        )
+    way.add(
+        'Resolver por tramos',
+        rows(*lines),
+        'En cada tramo se quitan las barras con el signo que toca, y solo valen las soluciones de ese tramo.',
+    )
     if whole_pieces:
         way.always = _with_pieces(x, whole_pieces, way.roots)
     return way.add('Reunir las soluciones', statement(way, unknown))
@@ -168,8 +228,19 @@ def _with_pieces(x, pieces, roots):
     joined = [pieces[0]]
     for low, high in pieces[1:]:
         joined[-1:] = [(joined[-1][0], high)] if joined[-1][1] == low else [joined[-1], (low, high)]
-    said = [rf'{L(x)} \le {L(high)}' if low is None else rf'{L(x)} \ge {L(low)}' if high is None else rf'{L(low)} \le {L(x)} \le {L(high)}' for low, high in joined]
-    inside = [root for root in roots if any((low is None or root >= low) and (high is None or root <= high) for low, high in joined)]
+    said = [
+        rf'{L(x)} \le {L(high)}'
+        if low is None
+        else rf'{L(x)} \ge {L(low)}'
+        if high is None
+        else rf'{L(low)} \le {L(x)} \le {L(high)}'
+        for low, high in joined
+    ]
+    inside = [
+        root
+        for root in roots
+        if any((low is None or root >= low) and (high is None or root <= high) for low, high in joined)
+    ]
     return OR.join(said + [equation(x, root) for root in roots if root not in inside])
 
 
@@ -181,23 +252,43 @@ def radical_way(left, right, unknown, solve, depth):
     if depth > MOST_SQUARINGS:
         return None
     whole = sp.expand(left - right)
-    roots = sorted((kernel for kernel in kernels(whole, x) if kernel != x), key=lambda kernel: (-kernel.count_ops(), kernel.sort_key()))
+    roots = sorted(
+        (kernel for kernel in kernels(whole, x) if kernel != x),
+        key=lambda kernel: (-kernel.count_ops(), kernel.sort_key()),
+    )
     if any(kernel.exp < 0 for kernel in roots):
         above, below = sp.fraction(sp.together(whole))
         if below.has(x):
-            way = Way().add('Quitar denominadores', equation(sp.expand(above)), 'Se multiplica por el denominador, que no puede ser 0.')
+            way = Way().add(
+                'Quitar denominadores',
+                equation(sp.expand(above)),
+                'Se multiplica por el denominador, que no puede ser 0.',
+            )
             way.follow(solve(sp.expand(above), S.Zero, unknown, brief=True, depth=depth + 1))
             return _without_false(way, left, right, unknown, solve, depth) if depth == 0 else way
     if len(kernels(whole, x)) > 1 and all(kernel.base == x and kernel.exp.q == roots[0].exp.q for kernel in roots):
         index, t = roots[0].exp.q, letter_for(unknown)
         inner = sp.expand(whole.xreplace({kernel: t ** (index * kernel.exp) for kernel in roots}).subs(x, t**index))
-        return through(Way(), Pow(x, Rational(1, index)), t, inner, unknown, solve, depth, 'Una raíz de índice par nunca es negativa.')
+        return through(
+            Way(),
+            Pow(x, Rational(1, index)),
+            t,
+            inner,
+            unknown,
+            solve,
+            depth,
+            'Una raíz de índice par nunca es negativa.',
+        )
     chosen = left if left in roots else right if right in roots else roots[0]
     index = chosen.exp.q
     factor, rest = whole.coeff(chosen, 1), whole.coeff(chosen, 0)
     if factor.has(*roots) or rest.has(chosen) or sp.expand(factor * chosen + rest - whole) != 0:
         return None
-    if factor.is_number and not any(term.as_coeff_Mul()[0].q > 1 for term in Add.make_args(sp.expand(rest / factor)) if term.as_coeff_Mul()[0].is_Rational):
+    if factor.is_number and not any(
+        term.as_coeff_Mul()[0].q > 1
+        for term in Add.make_args(sp.expand(rest / factor))
+        if term.as_coeff_Mul()[0].is_Rational
+    ):
         rest, factor = sp.expand(-rest / factor), S.One
     elif factor.could_extract_minus_sign():
         factor = -factor
@@ -212,8 +303,15 @@ def radical_way(left, right, unknown, solve, depth):
     squared = Pow(rest, index)
     title = {2: 'Elevar al cuadrado', 3: 'Elevar al cubo'}.get(index, f'Elevar a {index}')
     can_lie = not rest.is_number and index % 2 == 0
-    way.add(title, equal(L(raised), L(squared)), 'Quita la raíz, pero puede añadir soluciones falsas. Habrá que comprobar.' if can_lie else
-            'Quita la raíz sin añadir soluciones: cada número tiene un solo cubo.' if index == 3 else 'Los dos lados son positivos: no se añade ninguna solución.')
+    way.add(
+        title,
+        equal(L(raised), L(squared)),
+        'Quita la raíz, pero puede añadir soluciones falsas. Habrá que comprobar.'
+        if can_lie
+        else 'Quita la raíz sin añadir soluciones: cada número tiene un solo cubo.'
+        if index == 3
+        else 'Los dos lados son positivos: no se añade ninguna solución.',
+    )
     way.follow(solve(sp.expand(raised), sp.expand(squared), unknown, brief=True, depth=depth + 1))
     return _without_false(way, left, right, unknown, solve, depth) if depth == 0 and can_lie else way
 
@@ -245,5 +343,3 @@ def _side_at(side, x, root):
     if side.is_Pow and side.exp == S.Half and value.is_Rational:
         return rf'\sqrt{{{L(sp.expand(side.base.subs(x, root)))}}} = {L(value)}'
     return L(value)
-
-

@@ -85,8 +85,12 @@ def _at(f, z, point):
 
 def singularities(f, z):
     """Every isolated singularity; one that holds n stands for one per integer."""
-    if f.has(log) or any(part.exp.is_Rational and not part.exp.is_Integer for part in f.atoms(sp.Pow) if part.base.has(z)):
-        raise UserError('Los logaritmos y las raíces tienen puntos de ramificación, que no son singularidades aisladas.')
+    if f.has(log) or any(
+        part.exp.is_Rational and not part.exp.is_Integer for part in f.atoms(sp.Pow) if part.base.has(z)
+    ):
+        raise UserError(
+            'Los logaritmos y las raíces tienen puntos de ramificación, que no son singularidades aisladas.'
+        )
     unknown = Unknown(z, True)
     sources = [_quotient(f)[1]]
     sources += [sp.denom(sp.together(part.args[0])) for part in f.atoms(sp.Function, exp)]
@@ -111,13 +115,27 @@ def _op_singularities(request):
     typed = rf'\text{{Singularidades de }} {L(f)}'
     if not found:
         said = r'\text{Ninguna: es entera}'
-        return result(sp.EmptySet, text='{}', latex=said, numeric=False, inputLatex=typed,
-                      steps=[step('Buscar divisiones entre 0', said, 'Ningún denominador se anula: f es derivable en todo ℂ.')])
+        return result(
+            sp.EmptySet,
+            text='{}',
+            latex=said,
+            numeric=False,
+            inputLatex=typed,
+            steps=[step('Buscar divisiones entre 0', said, 'Ningún denominador se anula: f es derivable en todo ℂ.')],
+        )
     above, below = _quotient(f)
     steps = []
     if below.has(z):
-        steps.append(step('Anular el denominador', rf'{L(sp.factor(below))} = 0 \;\Rightarrow\; ' + r',\ '.join(f'{L(z)} = {L(item.point)}' for item in found if item.order is not None or len(found) == 1),
-                          'Solo puede haber singularidades donde se divide entre 0.'))
+        steps.append(
+            step(
+                'Anular el denominador',
+                rf'{L(sp.factor(below))} = 0 \;\Rightarrow\; '
+                + r',\ '.join(
+                    f'{L(z)} = {L(item.point)}' for item in found if item.order is not None or len(found) == 1
+                ),
+                'Solo puede haber singularidades donde se divide entre 0.',
+            )
+        )
     lines = [rf'{L(z)} = {L(item.point)}:\quad \text{{{item.kind}}}' for item in found]
     said = rows(*lines)
     why = 'El orden del polo es cuántas veces se anula el denominador, menos las que se anula el numerador.'
@@ -151,21 +169,51 @@ def _op_residue(request):
     item = _at(f, z, a)
     value = residue_at(f, z, item)
     name = rf'\operatorname{{Res}}(f, {L(a)})'
-    steps = [step('Tipo de singularidad', rf'{L(z)} = {L(a)}:\quad \text{{{item.kind}}}',
-                  'Para un polo, el orden es cuántas veces se anula el denominador.' if item.order else None)]
+    steps = [
+        step(
+            'Tipo de singularidad',
+            rf'{L(z)} = {L(a)}:\quad \text{{{item.kind}}}',
+            'Para un polo, el orden es cuántas veces se anula el denominador.' if item.order else None,
+        )
+    ]
     above, below = _quotient(f)
     if item.order == 1 and _order_of_zero(above, z, a) == 0:
-        steps.append(step('Fórmula del polo simple', rf"{name} = \frac{{g({L(a)})}}{{h'({L(a)})}},\quad g = {L(above)},\ h' = {L(sp.diff(below, z))}",
-                          "Para f = g/h con un cero simple de h, el residuo es g/h′ en el punto."))
+        steps.append(
+            step(
+                'Fórmula del polo simple',
+                rf"{name} = \frac{{g({L(a)})}}{{h'({L(a)})}},\quad g = {L(above)},\ h' = {L(sp.diff(below, z))}",
+                'Para f = g/h con un cero simple de h, el residuo es g/h′ en el punto.',
+            )
+        )
     elif item.order:
         m = item.order
         front = '' if m < 3 else rf'\frac{{1}}{{{sp.factorial(m - 1)}}}'
-        derivative = '' if m == 1 else rf'\frac{{d{"" if m == 2 else f"^{m - 1}"}}}{{d{L(z)}{"" if m == 2 else f"^{m - 1}"}}}'
+        derivative = (
+            '' if m == 1 else rf'\frac{{d{"" if m == 2 else f"^{m - 1}"}}}{{d{L(z)}{"" if m == 2 else f"^{m - 1}"}}}'
+        )
         power = '' if m == 1 else f'^{m}'
-        steps.append(step(f'Fórmula del polo de orden {m}', rf'{name} = {front}\lim_{{{L(z)}\to {L(a)}}} {derivative}\left[\left({L(z - a)}\right){power} f({L(z)})\right]'))
+        steps.append(
+            step(
+                f'Fórmula del polo de orden {m}',
+                rf'{name} = {front}\lim_{{{L(z)}\to {L(a)}}} {derivative}\left[\left({L(z - a)}\right){power} '
+                rf'f({L(z)})\right]',
+            )
+        )
     elif item.order is None:
-        steps.append(step('Leer la serie de Laurent', rf'{name} = c_{{-1}}', f'El residuo es el coeficiente de 1/{spoken(z) if a == 0 else f"({spoken(z - a)})"}.'))
-    steps.append(step('Residuo', f'{name} = {L(value)}', 'En una singularidad evitable no hay potencias negativas.' if item.order == 0 else None))
+        steps.append(
+            step(
+                'Leer la serie de Laurent',
+                rf'{name} = c_{{-1}}',
+                f'El residuo es el coeficiente de 1/{spoken(z) if a == 0 else f"({spoken(z - a)})"}.',
+            )
+        )
+    steps.append(
+        step(
+            'Residuo',
+            f'{name} = {L(value)}',
+            'En una singularidad evitable no hay potencias negativas.' if item.order == 0 else None,
+        )
+    )
     return result(value, inputLatex=rf'{name},\quad f = {L(f)}', steps=steps)
 
 
@@ -218,18 +266,46 @@ def _op_laurent(request):
     steps = []
     if a != 0:
         w = sym('w', True)
-        steps.append(step('Desplazar al centro', rf'w = {L(base)},\quad f = {L(simplest(f.subs(z, w + a)))}', f'La serie va en potencias de {spoken(base)}.'))
+        steps.append(
+            step(
+                'Desplazar al centro',
+                rf'w = {L(base)},\quad f = {L(simplest(f.subs(z, w + a)))}',
+                f'La serie va en potencias de {spoken(base)}.',
+            )
+        )
     try:
-        others = [item.point for item in singularities(f, z) if not item.point.free_symbols and sp.simplify(item.point - a) != 0]
+        others = [
+            item.point
+            for item in singularities(f, z)
+            if not item.point.free_symbols and sp.simplify(item.point - a) != 0
+        ]
         radius = min((sp.Abs(point - a) for point in others), key=lambda size: float(size.evalf()), default=None)
         ring = rf'0 < \left|{L(base)}\right| < {L(sp.simplify(radius)) if radius is not None else chr(92) + "infty"}'
-        steps.append(step('Anillo de convergencia', ring, 'Llega hasta la singularidad más cercana.' if radius is not None else 'No hay más singularidades.'))
+        steps.append(
+            step(
+                'Anillo de convergencia',
+                ring,
+                'Llega hasta la singularidad más cercana.' if radius is not None else 'No hay más singularidades.',
+            )
+        )
     except UserError:
         pass
     if negative:
-        steps.append(step('Parte principal', _sum([L(piece) for piece in negative]) + (dots if essential else ''), f'Son las potencias negativas. El residuo es {spoken(terms.get(-1, S.Zero))}.'))
+        steps.append(
+            step(
+                'Parte principal',
+                _sum([L(piece) for piece in negative]) + (dots if essential else ''),
+                f'Son las potencias negativas. El residuo es {spoken(terms.get(-1, S.Zero))}.',
+            )
+        )
     steps.append(step('Serie de Laurent', f'f({L(z)}) = {written}'))
-    return result(Add(*pieces), latex=written, numeric=False, inputLatex=rf'\text{{Laurent en }} {L(z)} = {L(a)}:\ {L(f)}', steps=steps)
+    return result(
+        Add(*pieces),
+        latex=written,
+        numeric=False,
+        inputLatex=rf'\text{{Laurent en }} {L(z)} = {L(a)}:\ {L(f)}',
+        steps=steps,
+    )
 
 
 def _sum(parts):
@@ -247,26 +323,60 @@ def _op_contour(request):
         raise UserError('El contorno es un círculo: escribe su centro y un radio positivo.')
     unknown, inside = Unknown(z, True), []
     for item in singularities(f, z):
-        points = [item.point.subs(unknown.n, count) for count in range(-60, 61)] if item.point.has(unknown.n) else [item.point]
+        points = (
+            [item.point.subs(unknown.n, count) for count in range(-60, 61)]
+            if item.point.has(unknown.n)
+            else [item.point]
+        )
         for point in points:
             distance = sp.Abs(point - centre) - radius
             size = float(distance.evalf(20))
             if abs(size) < 1e-12:
-                raise UserError(f'La singularidad {spoken(point)} está sobre el contorno: la integral no está definida.')
+                raise UserError(
+                    f'La singularidad {spoken(point)} está sobre el contorno: la integral no está definida.'
+                )
             if size < 0 and point not in [other.point for other in inside]:
                 inside.append(_at(f, z, point) if item.point.has(unknown.n) else item)
     circle = rf'\left|{L(z - centre)}\right| = {L(radius)}'
     typed = rf'\oint_{{{circle}}} {L(f)}\,d{L(z)}'
     if not inside:
-        return result(S.Zero, inputLatex=typed, steps=[
-            step('Teorema de Cauchy', equal(r'\oint f\,d' + L(z), '0'), 'No hay ninguna singularidad dentro del contorno.')])
-    steps = [step('Singularidades interiores', r',\quad '.join(f'{L(z)} = {L(item.point)}' for item in inside), 'Solo cuentan las que quedan dentro del círculo.')]
+        return result(
+            S.Zero,
+            inputLatex=typed,
+            steps=[
+                step(
+                    'Teorema de Cauchy',
+                    equal(r'\oint f\,d' + L(z), '0'),
+                    'No hay ninguna singularidad dentro del contorno.',
+                )
+            ],
+        )
+    steps = [
+        step(
+            'Singularidades interiores',
+            r',\quad '.join(f'{L(z)} = {L(item.point)}' for item in inside),
+            'Solo cuentan las que quedan dentro del círculo.',
+        )
+    ]
     residues = [sp.simplify(residue_at(f, z, item)) for item in inside]
     lines = [rf'\operatorname{{Res}}(f, {L(item.point)}) = {L(value)}' for item, value in zip(inside, residues)]
-    steps.append(step('Residuos', rows(*lines), ('Es un polo simple.' if len(inside) == 1 else 'Son polos simples.') if all(item.order == 1 for item in inside) else None))
+    steps.append(
+        step(
+            'Residuos',
+            rows(*lines),
+            ('Es un polo simple.' if len(inside) == 1 else 'Son polos simples.')
+            if all(item.order == 1 for item in inside)
+            else None,
+        )
+    )
     total = sp.simplify(2 * pi * I * Add(*residues))
-    steps.append(step('Teorema de los residuos', equal(rf'\oint f\,d{L(z)}', rf'2\pi i \left({_sum([L(value) for value in residues])}\right)', L(total)),
-                      'La integral es 2πi por la suma de los residuos interiores.'))
+    steps.append(
+        step(
+            'Teorema de los residuos',
+            equal(rf'\oint f\,d{L(z)}', rf'2\pi i \left({_sum([L(value) for value in residues])}\right)', L(total)),
+            'La integral es 2πi por la suma de los residuos interiores.',
+        )
+    )
     warnings = []
     if _around(f, z, centre, radius, total):
         warnings.append('La integral calculada numéricamente no coincide. Revísalo.')
@@ -292,6 +402,10 @@ def _around(f, z, centre, radius, expected):
 
 
 SUBS = {
-    'cr': op_cr, 'harmonic': op_harmonic, 'singularities': _op_singularities, 'residue': _op_residue, 'laurent': _op_laurent,
+    'cr': op_cr,
+    'harmonic': op_harmonic,
+    'singularities': _op_singularities,
+    'residue': _op_residue,
+    'laurent': _op_laurent,
     'contour': _op_contour,
 }

@@ -15,12 +15,13 @@ from tv_approximate import MOST_SHOWN, approximate_way, real_zeros
 from tv_core import UserError, parse, same_value, simplest, spoken, to_latex as L
 from tv_exponential_equations import exponential_way, logarithm_way
 from tv_polynomials import polynomial_way
-from tv_root_checks import discard, has_value, is_defined, kernels, satisfies
-from tv_solutions import Way, either, equation, statement
+from tv_root_checks import defined_members, discard, has_value, is_defined, kernels, satisfies
+from tv_solutions import Way, either, equation, listed, statement, united
 from tv_substitution import FACTORS_WHY, each_factor, letter_for, through
 from tv_trig_equations import TRIGONOMETRIC, trigonometric_way
 
 DEEPEST = 6
+HYPERBOLIC = (sp.sinh, sp.cosh, sp.tanh, sp.coth, sp.sech, sp.csch)
 
 
 @dataclass(frozen=True)
@@ -39,7 +40,7 @@ def solve_equation(left, right, unknown, brackets=False, brief=False, depth=0):
     """
     x = unknown.symbol
     found = kernels(left, x) | kernels(right, x)
-    if found <= {x} and (left - right).is_polynomial(x):
+    if (found <= {x} and (left - right).is_polynomial(x)) or not sp.expand(left - right).has(x):
         way = polynomial_way(left, right, unknown, brackets, brief)
         return _by_numbers(left, right, unknown) if way is None else way
     if depth == 0 and same_value(left, right) and sp.simplify(left - right) == 0:
@@ -54,7 +55,9 @@ def solve_equation(left, right, unknown, brackets=False, brief=False, depth=0):
 
 def _identity(left, right, unknown):
     way = Way(always=rf'{L(unknown.symbol)}\in {unknown.numbers}')
-    if (left - right).has(log, *TRIGONOMETRIC[2:]) or any(sp.denom(sp.together(side)).free_symbols for side in (left, right)):
+    if (left - right).has(log, *TRIGONOMETRIC[2:]) or any(
+        sp.denom(sp.together(side)).free_symbols for side in (left, right)
+    ):
         way.warnings.append('Se cumple donde los dos lados están definidos.')
     return way.add('Identidad', way.always, 'Los dos lados son la misma función, escrita de dos maneras.')
 
@@ -65,15 +68,36 @@ def _checked(way, left, right, unknown):
         way.warnings.append('Al comprobar con algunos números, la ecuación no se cumple siempre. Revísala.')
     false = [root for root in way.roots if not satisfies(left, right, unknown, root)]
     if not false:
-        return way
+        return _without_holes(way, left, right, unknown)
     if not any(has_value(side, unknown, root) for root in false for side in (left, right)):
         return discard(way, unknown, false, 'Ahí la ecuación original no está definida.')
     way.warnings.append('Al comprobar en la ecuación, alguna solución no se cumple y se ha quitado.')
     return discard(way, unknown, false, 'Al sustituir en la ecuación original, no se cumple.')
 
 
+def _without_holes(way, left, right, unknown):
+    families = [root for root in way.roots if root.has(unknown.n)]
+    if (left.free_symbols | right.free_symbols) - {unknown.symbol} or not families:
+        return way
+    kept = []
+    for root in way.roots:
+        parts, lost = defined_members(left, right, unknown, root) if root in families else ([root], [])
+        kept += parts
+        if lost:
+            names = listed([f'{unknown.symbol} = {spoken(point)}' for point in lost[:3]])
+            way.warnings.append(f'Salvo {names}, donde la ecuación no está definida.')
+    if kept != way.roots:
+        way.roots = united(kept)
+        way.add('Descartar soluciones', statement(way, unknown), 'En las demás, la ecuación original no está definida.')
+    return way
+
+
 def _with_unknown(product, x):
     return [factor for factor in Mul.make_args(product) if factor.has(x)]
+
+
+def _is_divisor(part):
+    return part.as_base_exp()[0] is not S.Exp1 and part.as_base_exp()[1].is_negative
 
 
 def _product_way(left, right, unknown, solve, depth):
@@ -87,7 +111,13 @@ def _product_way(left, right, unknown, solve, depth):
         why = 'No se divide entre lo que tiene la incógnita: se perdería una solución.'
         way.add('Factorizar', equation(written), why)
     never = [part for part in parts if part.as_base_exp()[0].is_positive]
-    factors = list(dict.fromkeys(part.as_base_exp()[0] if part.as_base_exp()[1].is_positive else part for part in parts if part not in never))
+    factors = list(
+        dict.fromkeys(
+            part.as_base_exp()[0] if part.as_base_exp()[1].is_positive else part
+            for part in parts
+            if part not in never and not _is_divisor(part)
+        )
+    )
     why = FACTORS_WHY if not never else FACTORS_WHY[:-1] + f', y {spoken(never[0])} nunca es 0.'
     each_factor(way, factors, unknown, solve, depth, why)
     false = [root for root in way.roots if not satisfies(left, right, unknown, root)]
@@ -101,8 +131,16 @@ _INVERSES = {
     sp.acos: (sp.cos, lambda value: 0 <= value <= sp.pi, 'El arcocoseno va de 0 a π.'),
     sp.atan: (sp.tan, lambda value: abs(value) < sp.pi / 2, 'El arcotangente está entre −π/2 y π/2.'),
     sp.sinh: (lambda value: sp.asinh(value).rewrite(log), lambda value: True, ''),
-    sp.cosh: (lambda value: sp.acosh(value).rewrite(log), lambda value: value >= 1, 'El coseno hiperbólico nunca es menor que 1.'),
-    sp.tanh: (lambda value: sp.atanh(value).rewrite(log), lambda value: abs(value) < 1, 'La tangente hiperbólica está entre −1 y 1.'),
+    sp.cosh: (
+        lambda value: sp.acosh(value).rewrite(log),
+        lambda value: value >= 1,
+        'El coseno hiperbólico nunca es menor que 1.',
+    ),
+    sp.tanh: (
+        lambda value: sp.atanh(value).rewrite(log),
+        lambda value: abs(value) < 1,
+        'La tangente hiperbólica está entre −1 y 1.',
+    ),
     sp.asinh: (sp.sinh, lambda value: True, ''),
     sp.acosh: (sp.cosh, lambda value: value >= 0, 'Un arcocoseno hiperbólico nunca es negativo.'),
     sp.atanh: (sp.tanh, lambda value: True, ''),
@@ -121,6 +159,8 @@ def _one_kernel_way(left, right, unknown, solve, depth):
     factor, rest = inner.coeff(t, 1), inner.coeff(t, 0)
     if factor.has(t) or sp.expand(factor * t + rest - inner) != 0:
         return through(way, kernel, t, inner, unknown, solve, depth, f'{spoken(kernel)} no puede valer eso.')
+    if kernel.func in (sp.floor, sp.ceiling):
+        return _rounded_way(way, kernel, simplest(-rest / factor), unknown)
     if kernel.func not in _INVERSES:
         return None
     back, possible, range_why = _INVERSES[kernel.func]
@@ -147,13 +187,46 @@ def _one_kernel_way(left, right, unknown, solve, depth):
     return way.add(f'Despejar {x}', statement(way, unknown))
 
 
+def _rounded_way(way, kernel, value, unknown):
+    """⌊A⌋ = k holds for k ≤ A < k + 1."""
+    x, inside = unknown.symbol, kernel.args[0]
+    if not value.is_integer:
+        return way.add('Conclusión', statement(way, unknown), 'Redondear da siempre un número entero.')
+    down = kernel.func is sp.floor
+    low, high = (value, value + 1) if down else (value - 1, value)
+    signs = (r'\le', '<') if down else ('<', r'\le')
+    way.add(
+        'Quitar el redondeo',
+        f'{L(low)} {signs[0]} {L(inside)} {signs[1]} {L(high)}',
+        'Todos esos números se redondean al mismo.',
+    )
+    slope = inside.coeff(x, 1)
+    if not (inside.is_polynomial(x) and sp.degree(inside, x) == 1 and slope.is_positive):
+        return None
+    start = inside.coeff(x, 0)
+    way.always = f'{L((low - start) / slope)} {signs[0]} {L(x)} {signs[1]} {L((high - start) / slope)}'
+    return way if inside == x else way.add(f'Despejar {x}', way.always)
+
+
+def _hyperbolic_way(left, right, unknown, solve, depth):
+    """sinh x = cosh x in powers of e."""
+    if not (left - right).has(*HYPERBOLIC):
+        return None
+    whole = sp.expand((left - right).rewrite(exp))
+    way = Way().add('Escribir con exponenciales', equation(whole), 'sinh x = (eˣ − e⁻ˣ)/2 y cosh x = (eˣ + e⁻ˣ)/2.')
+    return way.follow(solve(whole, S.Zero, unknown, brief=True, depth=depth + 1))
+
+
 def _by_numbers(left, right, unknown):
     """Nothing else fits: the zeros of the difference, as decimals."""
     x = unknown.symbol
     whole = left - right
     if unknown.complex or whole.free_symbols != {x}:
         raise UserError(f'No encontré la forma de despejar {x} en esta ecuación.')
-    zeros = [zero for zero in real_zeros(whole, x) if is_defined(whole, {x: zero})]
+    zeros = real_zeros(whole, x)
+    if zeros is None:
+        raise UserError('La ecuación se cumple en intervalos enteros, no en números sueltos.')
+    zeros = [zero for zero in zeros if is_defined(whole, {x: zero})]
     warnings = []
     if len(zeros) > MOST_SHOWN:
         zeros = sorted(sorted(zeros, key=abs)[:MOST_SHOWN])
@@ -191,6 +264,10 @@ RULES = (
     Rule(_all_in(Abs, beside_x=True), absolute_way),
     Rule(_in_roots, radical_way),
     Rule(_all_in(log), logarithm_way),
+    Rule(
+        lambda found, left, right, x: len(found) > 1 and _all_in(*HYPERBOLIC, exp)(found, left, right, x),
+        _hyperbolic_way,
+    ),
     Rule(_in_exponents, exponential_way),
     Rule(_all_in(*TRIGONOMETRIC), trigonometric_way),
     Rule(lambda found, left, right, x: len(found) == 1, _one_kernel_way),

@@ -11,7 +11,6 @@ from tv_root_checks import discard, kernels, satisfies
 from tv_solutions import Way, equation, plain, statement
 from tv_substitution import letter_for, through
 
-
 # --- logarithms ----------------------------------------------------------------------------------------------------
 
 
@@ -34,14 +33,26 @@ def logarithm_way(left, right, unknown, solve, depth):
     terms = [(factor * scale, inside) for factor, inside in terms]
     constant = sp.expand(constant * scale)
     way = Way()
-    write = (lambda value: L(log(value))) if base == S.Exp1 else (lambda value: rf'\log_{{{L(base)}}}' + (
-        f' {L(value)}' if value.is_Symbol or value.is_Integer else rf'\left({L(value)}\right)'))
+    write = (
+        (lambda value: L(log(value)))
+        if base == S.Exp1
+        else (
+            lambda value: (
+                rf'\log_{{{L(base)}}}'
+                + (f' {L(value)}' if value.is_Symbol or value.is_Integer else rf'\left({L(value)}\right)')
+            )
+        )
+    )
     inside = list(dict.fromkeys(argument for _, argument in terms))
+    inside = [part for part in inside if not (part.is_Pow and part.base in inside)]  # x > 0 says more than x² > 0
     if not unknown.complex:
         conditions = r',\quad '.join(f'{L(argument)} > 0' for argument in inside)
         bound = _shared_bound(inside, x)
-        way.add('Dominio', conditions + (rf' \;\Rightarrow\; {bound}' if bound and bound != conditions else ''),
-                'Solo los números positivos tienen logaritmo real.')
+        way.add(
+            'Dominio',
+            conditions + (rf' \;\Rightarrow\; {bound}' if bound and bound != conditions else ''),
+            'Solo los números positivos tienen logaritmo real.',
+        )
     above = Mul(*(argument**factor for factor, argument in terms if factor > 0))
     below = Mul(*(argument**-factor for factor, argument in terms if factor < 0))
     number, logs = S.Zero, S.One
@@ -67,9 +78,17 @@ def logarithm_way(left, right, unknown, solve, depth):
         joined = above / below / logs
         said = equal(write(joined), L(number))
         if len(terms) > 1 or said != equal(write(terms[0][1]), L(right)) or not isinstance(left, (log, Mul)):
-            way.add('Reunir los logaritmos' if len(terms) > 1 else 'Despejar el logaritmo', said, _gathering(terms) if len(terms) > 1 else None)
+            way.add(
+                'Reunir los logaritmos' if len(terms) > 1 else 'Despejar el logaritmo',
+                said,
+                _gathering(terms) if len(terms) > 1 else None,
+            )
         target = sp.simplify(Pow(base, number)) if base != S.Exp1 else exp(number)
-        way.add('Pasar a exponencial', equation(joined, target), f'El logaritmo es el exponente al que se eleva {"e" if base == S.Exp1 else spoken(base)}.')
+        way.add(
+            'Pasar a exponencial',
+            equation(joined, target),
+            f'El logaritmo es el exponente al que se eleva {"e" if base == S.Exp1 else spoken(base)}.',
+        )
         if joined != x:
             way.follow(solve(joined, target, unknown, brief=True, depth=depth + 1))
         else:
@@ -78,7 +97,14 @@ def logarithm_way(left, right, unknown, solve, depth):
         way.always = bound or conditions
         return way.add('Solución', way.always, 'Los dos lados coinciden donde hay logaritmos.')
     false = [root for root in way.roots if not satisfies(left, right, unknown, root)]
-    return discard(way, unknown, false, f'No cumple {plain(bound)}.' if not unknown.complex and bound else 'Daría el logaritmo de un número que no es positivo.')
+    return discard(
+        way,
+        unknown,
+        false,
+        f'No cumple {plain(bound)}.'
+        if not unknown.complex and bound
+        else 'Daría el logaritmo de un número que no es positivo.',
+    )
 
 
 def _gathering(terms):
@@ -91,15 +117,22 @@ def _gathering(terms):
 
 def _plain_bases(expression):
     """log 8 as 3·log 2, so that logarithms in bases 2 and 8 can be joined."""
+
     def smaller(value):
         found = sp.perfect_power(value) if value.is_Integer and value > 1 else False
         return found[1] * log(found[0]) if found else log(value)
 
-    return expression.replace(lambda part: isinstance(part, log) and part.args[0].is_Integer, lambda part: smaller(part.args[0]))
+    return expression.replace(
+        lambda part: isinstance(part, log) and part.args[0].is_Integer, lambda part: smaller(part.args[0])
+    )
 
 
 def _log_divisors(term):
-    return [factor.base for factor in Mul.make_args(term) if factor.is_Pow and factor.exp == -1 and isinstance(factor.base, log)]
+    return [
+        factor.base
+        for factor in Mul.make_args(term)
+        if factor.is_Pow and factor.exp == -1 and isinstance(factor.base, log)
+    ]
 
 
 def _shared_bound(positives, x):
@@ -156,10 +189,20 @@ def _one_power(power, value, left, right, unknown, solve, depth):
             return way.add('Conclusión', statement(way, unknown), 'Una exponencial nunca es 0, tampoco en ℂ.')
         first = log(sp.Abs(value)) + S.ImaginaryUnit * sp.arg(value) if value.is_number else log(value)
         target = sp.expand((sp.expand_log(first) + turn) / log(base))
-        way.add('Tomar logaritmos', equation(exponent, target), 'En ℂ el logaritmo tiene infinitos valores: se repite cada 2πi.')
-        return way.follow(solve(exponent, target, unknown, brief=True, depth=depth + 1)) if exponent != x else _ending(way, [target], unknown)
+        way.add(
+            'Tomar logaritmos',
+            equation(exponent, target),
+            'En ℂ el logaritmo tiene infinitos valores: se repite cada 2πi.',
+        )
+        return (
+            way.follow(solve(exponent, target, unknown, brief=True, depth=depth + 1))
+            if exponent != x
+            else _ending(way, [target], unknown)
+        )
     if value.is_number and not value.is_positive:
-        return way.add('Conclusión', statement(way, unknown), f'Una potencia de base {spoken(base)} es siempre positiva.')
+        return way.add(
+            'Conclusión', statement(way, unknown), f'Una potencia de base {spoken(base)} es siempre positiva.'
+        )
     target, root = _as_power_of(value, base)
     if target is not None:
         root_base, times = root
@@ -172,7 +215,11 @@ def _one_power(power, value, left, right, unknown, solve, depth):
             return _ending(way, [target * times], unknown)
         return way.follow(solve(exponents, target * times, unknown, brief=True, depth=depth + 1))
     target = simplest(log(value) / log(base))
-    way.add('Tomar logaritmos', equation(exponent, target), f'El logaritmo natural baja el exponente. {_log_note(base)}'.strip())
+    way.add(
+        'Tomar logaritmos',
+        equation(exponent, target),
+        f'El logaritmo natural baja el exponente. {_log_note(base)}'.strip(),
+    )
     if exponent == x:
         return _ending(way, [target], unknown)
     return way.follow(solve(exponent, target, unknown, brief=True, depth=depth + 1))
@@ -183,7 +230,9 @@ def _log_note(base):
 
 
 def _raised(power):
-    return str(power).translate(str.maketrans('-0123456789', '⁻⁰¹²³⁴⁵⁶⁷⁸⁹')) if power.is_Integer else f'^({spoken(power)})'
+    return (
+        str(power).translate(str.maketrans('-0123456789', '⁻⁰¹²³⁴⁵⁶⁷⁸⁹')) if power.is_Integer else f'^({spoken(power)})'
+    )
 
 
 def _ending(way, roots, unknown):
@@ -238,11 +287,18 @@ def _two_powers(terms, left, right, unknown, solve, depth):
         (root, times), (other, count) = _smallest_base(b), _smallest_base(d)
         if root == other:
             b, same, f, g = root, True, sp.expand(times * f), sp.expand(count * g)
-            way.add('Escribir con la misma base', equal(f'{L(root)}^{{{L(f)}}}', (L(ratio) + r' \cdot ' if ratio != 1 else '') + f'{L(root)}^{{{L(g)}}}'))
+            way.add(
+                'Escribir con la misma base',
+                equal(f'{L(root)}^{{{L(f)}}}', (L(ratio) + r' \cdot ' if ratio != 1 else '') + f'{L(root)}^{{{L(g)}}}'),
+            )
     if same:
         extra, _ = _as_power_of(ratio, b)
         if extra is not None:
-            way.add('Igualar exponentes', equation(f, sp.expand(g + extra)), 'Con la misma base, las potencias son iguales si lo son los exponentes.')
+            way.add(
+                'Igualar exponentes',
+                equation(f, sp.expand(g + extra)),
+                'Con la misma base, las potencias son iguales si lo son los exponentes.',
+            )
             return way.follow(solve(f, sp.expand(g + extra), unknown, brief=True, depth=depth + 1))
     logs = sp.expand(f * log(b)), sp.expand(g * log(d)) + (log(ratio) if ratio != 1 else 0)
     if not (f.is_polynomial(unknown.symbol) and g.is_polynomial(unknown.symbol)):
@@ -281,16 +337,32 @@ def _in_a_kernel_power(whole, powers, unknown, solve, depth):
         if count != 1 or start != 1:
             shown.append(equation(power, start * t**count))
     main = Pow(root, unit * x)
-    way = Way().add('Cambio de variable', rows(r',\quad '.join([f'{L(t)} = {L(main)}' + ('' if unknown.complex else ' > 0'), *shown[:2]]), *shown[2:]),
-                    f'Todas son potencias de {spoken(main)}.')
-    return through(way, main, t, sp.expand(whole.xreplace(in_t)), unknown, solve, depth, f'Una potencia de {spoken(root)} es siempre positiva.')
+    way = Way().add(
+        'Cambio de variable',
+        rows(r',\quad '.join([f'{L(t)} = {L(main)}' + ('' if unknown.complex else ' > 0'), *shown[:2]]), *shown[2:]),
+        f'Todas son potencias de {spoken(main)}.',
+    )
+    return through(
+        way,
+        main,
+        t,
+        sp.expand(whole.xreplace(in_t)),
+        unknown,
+        solve,
+        depth,
+        f'Una potencia de {spoken(root)} es siempre positiva.',
+    )
 
 
 def _homogeneous(whole, powers, unknown, solve, depth):
     """9ˣ − 2·6ˣ + 4ˣ = 0: divided by 4ˣ, only powers of 3/2 are left."""
     x = unknown.symbol
     terms = Add.make_args(whole)
-    if len(powers) != 3 or len(terms) != 3 or not all(power.as_base_exp()[1] == x and power.as_base_exp()[0].is_Rational for power in powers):
+    if (
+        len(powers) != 3
+        or len(terms) != 3
+        or not all(power.as_base_exp()[1] == x and power.as_base_exp()[0].is_Rational for power in powers)
+    ):
         return None
     bases = sorted(power.as_base_exp()[0] for power in powers)
     if bases[0] * bases[2] != bases[1] ** 2:
@@ -298,8 +370,18 @@ def _homogeneous(whole, powers, unknown, solve, depth):
     factors = {term.as_independent(x)[1].as_base_exp()[0]: term.as_independent(x)[0] for term in terms}
     ratio = bases[1] / bases[0]
     t = letter_for(unknown)
-    way = Way().add(f'Dividir entre {spoken(bases[0] ** x)}', f'{L(t)} = {L(ratio**x)} > 0', 'Nunca es 0, y deja potencias de una sola base.')
-    return through(way, ratio**x, t, factors[bases[2]] * t**2 + factors[bases[1]] * t + factors[bases[0]], unknown, solve, depth,
-                    'Una potencia de base positiva es siempre positiva.')
-
-
+    way = Way().add(
+        f'Dividir entre {spoken(bases[0] ** x)}',
+        f'{L(t)} = {L(ratio**x)} > 0',
+        'Nunca es 0, y deja potencias de una sola base.',
+    )
+    return through(
+        way,
+        ratio**x,
+        t,
+        factors[bases[2]] * t**2 + factors[bases[1]] * t + factors[bases[0]],
+        unknown,
+        solve,
+        depth,
+        'Una potencia de base positiva es siempre positiva.',
+    )

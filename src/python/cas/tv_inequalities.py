@@ -52,7 +52,11 @@ def region_latex(region, unknown):
     if region.period is not None:
         pieces[-1] += rf',\quad {L(unknown.n)}\in\mathbb{{Z}}'
     line = OR.join(pieces)
-    return line if width(line) <= LINE + 4 else rows(*(piece + (r'\quad\text{o}' if piece != pieces[-1] else '') for piece in pieces))
+    return (
+        line
+        if width(line) <= LINE + 4
+        else rows(*(piece + (r'\quad\text{o}' if piece != pieces[-1] else '') for piece in pieces))
+    )
 
 
 def region_text(region, unknown):
@@ -78,7 +82,8 @@ def _pieces(region, unknown, write, signs):
 def _parts(found):
     parts = list(found.args) if isinstance(found, Union) else [found]
     flat = [FiniteSet(point) for part in parts if isinstance(part, FiniteSet) for point in part] + [
-        part for part in parts if not isinstance(part, FiniteSet)]
+        part for part in parts if not isinstance(part, FiniteSet)
+    ]
     return flat if len(flat) == 1 else sorted(flat, key=lambda part: float(part.inf))
 
 
@@ -88,8 +93,10 @@ def _piece(part, region, unknown, write, signs):
         end = write
     else:
         turn = write(region.period * unknown.n)
+
         def end(start):
             return turn if start == 0 else f'{write(start)} + {turn}'
+
     if isinstance(part, FiniteSet):
         return f'{x} = {end(next(iter(part)))}'
     low, high = part.start, part.end
@@ -128,13 +135,18 @@ def _without_unknown(whole, sign, unknown):
         raise UserError(f'{unknown.symbol} no aparece en la desigualdad.')
     true = bool(_compare(whole, sign))
     region.set = S.Reals if true else S.EmptySet
-    region.add('Simplificar', f'{L(whole)} {SIGNS[sign]} 0', f'{unknown.symbol} desaparece, y lo que queda es {"cierto" if true else "falso"} siempre.')
+    region.add(
+        'Simplificar',
+        f'{L(whole)} {SIGNS[sign]} 0',
+        f'{unknown.symbol} desaparece, y lo que queda es {"cierto" if true else "falso"} siempre.',
+    )
     return _end(region, unknown)
 
 
 def _first_degree(left, sign, right, unknown, brackets):
     x, region = unknown.symbol, Region()
     flat_left, flat_right = sp.expand(left), sp.expand(right)
+
     def say(title, a, b, why=None):
         region.add(title, f'{L(a)} {SIGNS[sign]} {L(b)}', why)
 
@@ -143,7 +155,12 @@ def _first_degree(left, sign, right, unknown, brackets):
     scale = sp.ilcm(1, *(term.as_coeff_Mul()[0].q for side in (flat_left, flat_right) for term in Add.make_args(side)))
     if scale > 1:
         flat_left, flat_right = sp.expand(scale * flat_left), sp.expand(scale * flat_right)
-        say('Quitar denominadores', flat_left, flat_right, f'Se multiplica por {scale}, que es positivo: el signo de la desigualdad no cambia.')
+        say(
+            'Quitar denominadores',
+            flat_left,
+            flat_right,
+            f'Se multiplica por {scale}, que es positivo: el signo de la desigualdad no cambia.',
+        )
     a = flat_left.coeff(x, 1) - flat_right.coeff(x, 1)
     b = flat_right.coeff(x, 0) - flat_left.coeff(x, 0)
     if not a.is_number:
@@ -154,12 +171,22 @@ def _first_degree(left, sign, right, unknown, brackets):
     if a < 0:
         sign = FLIPPED[sign]
     if a != 1:
-        say(f'Despejar {x}', x, bound, f'Se divide entre {spoken(a)}, negativo: la desigualdad se invierte.' if a < 0 else
-            f'Se divide entre {spoken(a)}, positivo: la desigualdad se conserva.')
+        say(
+            f'Despejar {x}',
+            x,
+            bound,
+            f'Se divide entre {spoken(a)}, negativo: la desigualdad se invierte.'
+            if a < 0
+            else f'Se divide entre {spoken(a)}, positivo: la desigualdad se conserva.',
+        )
     if not region.steps:
         say(f'Despejar {x}', x, bound)
-    region.set = {'<': Interval.open(-S.Infinity, bound), '<=': Interval(-S.Infinity, bound),
-                  '>': Interval.open(bound, S.Infinity), '>=': Interval(bound, S.Infinity)}[sign]
+    region.set = {
+        '<': Interval.open(-S.Infinity, bound),
+        '<=': Interval(-S.Infinity, bound),
+        '>': Interval.open(bound, S.Infinity),
+        '>=': Interval(bound, S.Infinity),
+    }[sign]
     return region
 
 
@@ -179,16 +206,28 @@ def _absolute(whole, bar, sign, left, right, unknown):
         region.set = S.EmptySet if within else S.Reals
         return _end(region, unknown, why='Un valor absoluto nunca es negativo.')
     if within:
-        region.add('Quitar el valor absoluto', f'{L(-value)} {SIGNS[sign]} {L(inside)} {SIGNS[sign]} {L(value)}', 'La distancia al 0 es menor: está entre los dos.')
+        region.add(
+            'Quitar el valor absoluto',
+            f'{L(-value)} {SIGNS[sign]} {L(inside)} {SIGNS[sign]} {L(value)}',
+            'La distancia al 0 es menor: está entre los dos.',
+        )
     else:
-        region.add('Quitar el valor absoluto', rf'{L(inside)} {SIGNS[FLIPPED[sign]]} {L(-value)}{OR}{L(inside)} {SIGNS[sign]} {L(value)}',
-                   'La distancia al 0 es mayor: está a un lado o al otro.')
+        region.add(
+            'Quitar el valor absoluto',
+            rf'{L(inside)} {SIGNS[FLIPPED[sign]]} {L(-value)}{OR}{L(inside)} {SIGNS[sign]} {L(value)}',
+            'La distancia al 0 es mayor: está a un lado o al otro.',
+        )
     slope, start = inside.coeff(x, 1), inside.coeff(x, 0)
     low, high = in_order([(-value - start) / slope, (value - start) / slope])
     strict = sign in ('<', '>')
-    region.set = Interval(low, high, strict, strict) if within else Union(
-        Interval(-S.Infinity, low, True, strict), Interval(high, S.Infinity, strict, True))
-    return region if region.steps[-1]['latex'] == region_latex(region, unknown) else _end(region, unknown, f'Despejar {x}')
+    region.set = (
+        Interval(low, high, strict, strict)
+        if within
+        else Union(Interval(-S.Infinity, low, True, strict), Interval(high, S.Infinity, strict, True))
+    )
+    return (
+        region if region.steps[-1]['latex'] == region_latex(region, unknown) else _end(region, unknown, f'Despejar {x}')
+    )
 
 
 def critical_points(expression, unknown):
@@ -210,8 +249,13 @@ def _by_signs(left, right, whole, sign, unknown):
     x, region = unknown.symbol, Region()
     shape = whole
     if right != 0:
-        region.add('Pasar todo a un lado', f'{L(whole)} {SIGNS[sign]} 0',
-                   'No se multiplica por el denominador: su signo no se conoce.' if kernels(whole, x) <= {x} and not whole.is_polynomial(x) else None)
+        region.add(
+            'Pasar todo a un lado',
+            f'{L(whole)} {SIGNS[sign]} 0',
+            'No se multiplica por el denominador: su signo no se conoce.'
+            if kernels(whole, x) <= {x} and not whole.is_polynomial(x)
+            else None,
+        )
     if kernels(whole, x) <= {x}:
         above, below = sp.fraction(sp.together(whole))
         above, below = sp.factor(above), sp.factor(below)
@@ -231,9 +275,13 @@ def _by_signs(left, right, whole, sign, unknown):
     if any(root.free_symbols for root in points):
         raise UserError('Esta desigualdad se repite sin fin, y no encontré su periodo.')
     if kernels(whole, x) > {x} or not kernels(whole, x) <= {x}:
-        said = r',\quad '.join(f'{L(x)} {chr(92) + "approx" if point.has(sp.Float) else "="} {L(point)}' for point in points)
+        said = r',\quad '.join(
+            f'{L(x)} {chr(92) + "approx" if point.has(sp.Float) else "="} {L(point)}' for point in points
+        )
         if said:
-            region.add('Puntos críticos', said, 'Ahí se anula la diferencia de los dos lados, o deja de estar definida.')
+            region.add(
+                'Puntos críticos', said, 'Ahí se anula la diferencia de los dos lados, o deja de estar definida.'
+            )
         if any(point.has(sp.Float) for point in points):
             region.warnings.append('Los extremos son valores aproximados.')
     ends = [-S.Infinity, *points, S.Infinity]
@@ -249,7 +297,13 @@ def _by_signs(left, right, whole, sign, unknown):
         value = value_at(whole, {x: float(point)}) if point not in edges or _defined(whole, x, point) else None
         if point in zeros.roots and value is not None:
             value = 0
-        if value is not None and not isinstance(value, complex) and abs(value) < 1e300 and not _is_pole(whole, x, point) and _compare(value, sign):
+        if (
+            value is not None
+            and not isinstance(value, complex)
+            and abs(value) < 1e300
+            and not _is_pole(whole, x, point)
+            and _compare(value, sign)
+        ):
             chosen.append(FiniteSet(point))
     region.set = Union(*chosen) if chosen else S.EmptySet
     table = rf'\begin{{array}}{{{"c" * len(heads)}}}{" & ".join(heads)}\\ \hline {" & ".join(signs)}\end{{array}}'
@@ -292,7 +346,12 @@ def _defined(whole, x, point):
         inside = part.args[0]
         if inside.has(x) and (isinstance(part, log) or (part.exp.is_Rational and part.exp.q % 2 == 0)):
             value = value_at(inside, {x: float(point)})
-            if value is None or isinstance(value, complex) or value < -1e-12 or (isinstance(part, log) and value <= 1e-12):
+            if (
+                value is None
+                or isinstance(value, complex)
+                or value < -1e-12
+                or (isinstance(part, log) and value <= 1e-12)
+            ):
                 return False
     return True
 
@@ -300,13 +359,17 @@ def _defined(whole, x, point):
 def _by_turns(whole, sign, unknown):
     """Trigonometric: the signs over one period, repeated."""
     x, region = unknown.symbol, Region()
-    if not all(part.args[0].is_polynomial(x) and sp.degree(part.args[0], x) == 1 for part in whole.atoms(*TRIGONOMETRIC)):
+    if not all(
+        part.args[0].is_polynomial(x) and sp.degree(part.args[0], x) == 1 for part in whole.atoms(*TRIGONOMETRIC)
+    ):
         raise UserError('No encontré el periodo de esta desigualdad.')
     slopes = [abs(part.args[0].coeff(x, 1)) for part in whole.atoms(*TRIGONOMETRIC)]
     ratios = [slope / slopes[0] for slope in slopes]
     if not all(ratio.is_Rational for ratio in ratios):
         raise UserError('No encontré el periodo de esta desigualdad.')
-    shared = slopes[0] * sp.Rational(sp.igcd(0, *(ratio.p for ratio in ratios)), sp.ilcm(1, *(ratio.q for ratio in ratios)))
+    shared = slopes[0] * sp.Rational(
+        sp.igcd(0, *(ratio.p for ratio in ratios)), sp.ilcm(1, *(ratio.q for ratio in ratios))
+    )
     halves = whole.atoms(*TRIGONOMETRIC)
     period = sp.pi / shared if all(isinstance(part, (sp.tan, sp.cot)) for part in halves) else 2 * sp.pi / shared
     zeros = solve_equation(whole, S.Zero, unknown, depth=1).roots
@@ -328,7 +391,11 @@ def _by_turns(whole, sign, unknown):
         value = value_at(whole, {x: 0.3})
         region.set = S.Reals if _compare(value, sign) else S.EmptySet
         return _end(region, unknown, why='La diferencia de los dos lados nunca se anula: tiene siempre el mismo signo.')
-    region.add('Puntos críticos', r',\quad '.join(f'{L(x)} = {L(point)}' for point, _ in points), f'Son los de un periodo, que mide {spoken(period)}.')
+    region.add(
+        'Puntos críticos',
+        r',\quad '.join(f'{L(x)} = {L(point)}' for point, _ in points),
+        f'Son los de un periodo, que mide {spoken(period)}.',
+    )
     heads, signs, chosen = [], [], []
     closed = sign in ('<=', '>=')
     for at, (low, low_pole) in enumerate(points):
@@ -338,8 +405,11 @@ def _by_turns(whole, sign, unknown):
         signs.append('+' if value > 0 else '-')
         if _compare(value, sign):
             chosen.append(Interval(low, high, not closed or low_pole, not closed or high_pole))
-    region.add('Estudiar el signo', rf'\begin{{array}}{{{"c" * len(heads)}}}{" & ".join(heads)}\\ \hline {" & ".join(signs)}\end{{array}}',
-               'El signo solo puede cambiar en esos puntos, y se repite en cada periodo.')
+    region.add(
+        'Estudiar el signo',
+        rf'\begin{{array}}{{{"c" * len(heads)}}}{" & ".join(heads)}\\ \hline {" & ".join(signs)}\end{{array}}',
+        'El signo solo puede cambiar en esos puntos, y se repite en cada periodo.',
+    )
     everywhere = len(chosen) == len(points) and closed and not any(pole for _, pole in points)
     if closed:
         chosen += [FiniteSet(point) for point, pole in points if not pole]
@@ -352,13 +422,18 @@ def _by_turns(whole, sign, unknown):
 
 def solve_chain(relations, unknown):
     """Several inequalities that must all hold: 0 < x < 5, or x > 2 together with x² < 16."""
+    if any(relation.rel_op not in SIGNS for relation in relations):
+        raise UserError('Escribe una sola igualdad, o varias ecuaciones separadas por comas.')
     region, found = Region(), S.Reals
     for relation in relations:
         part = solve_inequality(relation.lhs, relation.rel_op, relation.rhs, unknown)
         if part.period is not None:
             raise UserError('Resuelve por separado las desigualdades trigonométricas.')
-        region.add('Resolver una parte' if relation is relations[0] else 'Resolver la otra parte',
-                   rf'{L(relation.lhs)} {SIGNS[relation.rel_op]} {L(relation.rhs)} \;\Rightarrow\; {region_latex(part, unknown)}')
+        region.add(
+            'Resolver una parte' if relation is relations[0] else 'Resolver la otra parte',
+            rf'{L(relation.lhs)} {SIGNS[relation.rel_op]} {L(relation.rhs)} \;\Rightarrow\; '
+            rf'{region_latex(part, unknown)}',
+        )
         region.warnings += part.warnings
         found = found.intersect(part.set)
     region.set = found

@@ -1,5 +1,7 @@
 """The operation `matrix`: determinants, inverses, reduction by rows, eigenvalues and the like, with their steps."""
 
+import re
+
 import sympy as sp
 from sympy import Integer, S
 from sympy.polys.matrices import DomainMatrix
@@ -9,6 +11,7 @@ from tv_core import UserError, decimal, parse, result, split_top, spoken, step, 
 from tv_polynomials import polynomial_way
 from tv_row_steps import RowReduction
 from tv_solutions import Unknown, bracketed, equation
+from tv_solve import op_solve
 
 LAMBDA = 'lamda'
 # Larger matrices are still computed, but nobody reads their steps.
@@ -33,13 +36,15 @@ def op_matrix(request):
     return work(matrix, typed_latex(text))
 
 
-def op_resolver(request):
-    """resolver(A, b) with `expr` "A, b": the x with A·x = b. Without matrices it is an equation and its unknown."""
-    from tv_solve import op_solve
+def told_system(text, decimals=False):
+    """The answer to a line that is only resolver(A, b), with its steps; None when there is more on the line.
 
-    pieces = split_top(str(request.get('expr') or ''))
-    if len(pieces) != 2:
-        raise UserError('«resolver(A, b)» necesita una matriz A y un vector b.')
+    Without matrices it is an equation and its unknown: resolver(V^2 - 4, V).
+    """
+    inside = re.fullmatch(r'\s*resolver\s*\((.*)\)\s*', text, re.DOTALL)
+    pieces = split_top(inside.group(1)) if inside else []
+    if len(pieces) != 2 or any(piece.count('(') != piece.count(')') for piece in pieces):
+        return None
     a, b = (parse(piece) for piece in pieces)
     if not getattr(a, 'is_Matrix', False) and not getattr(b, 'is_Matrix', False):
         return op_solve({'expr': pieces[0], 'var': pieces[1]})
@@ -51,9 +56,12 @@ def op_resolver(request):
         raise UserError(f'A tiene {a.rows} filas y b tiene {b.rows}: deben coincidir.')
     typed = rf'A\,x = b:\quad {L(a)}\,x = {L(b)}'
     work = RowReduction(sp.Matrix.hstack(sp.Matrix(a), sp.Matrix(b)), a.cols).to_echelon()
-    if any(any(entry != 0 for entry in row[a.cols:]) for row in work.rows[work.rank:]):
-        raise UserError('El sistema no tiene solución: una fila reducida dice 0 = ' + to_text(next(
-            entry for row in work.rows[work.rank:] for entry in row[a.cols:] if entry != 0)) + '.')
+    if any(any(entry != 0 for entry in row[a.cols :]) for row in work.rows[work.rank :]):
+        raise UserError(
+            'El sistema no tiene solución: una fila reducida dice 0 = '
+            + to_text(next(entry for row in work.rows[work.rank :] for entry in row[a.cols :] if entry != 0))
+            + '.'
+        )
     work.to_reduced()
     warnings = []
     if work.rank < a.cols:
@@ -68,11 +76,25 @@ def op_resolver(request):
         names = ' y '.join(f'x{str(i + 1).translate(_LOW)}' for i in free)
         warnings.append(f'Hay infinitas soluciones, una para cada valor de {names}.')
     else:
-        solution = sp.ImmutableMatrix([row[a.cols:] for row in work.rows[:a.cols]])
+        solution = sp.ImmutableMatrix([row[a.cols :] for row in work.rows[: a.cols]])
     solution = solution.applyfunc(sp.factor)
-    steps = [step('Matriz ampliada', RowReduction(sp.Matrix.hstack(sp.Matrix(a), sp.Matrix(b)), a.cols).latex(), 'Cada fila es una ecuación del sistema.'),
-             *work.steps] if a.cols <= LARGEST_TOLD else []
-    return result(solution, inputLatex=typed, warnings=warnings, steps=[*steps, step('Leer la solución', f'x = {L(solution)}')])
+    if decimals:
+        solution = solution.applyfunc(lambda entry: entry.evalf(15))
+    steps = (
+        [
+            step(
+                'Matriz ampliada',
+                RowReduction(sp.Matrix.hstack(sp.Matrix(a), sp.Matrix(b)), a.cols).latex(),
+                'Cada fila es una ecuación del sistema.',
+            ),
+            *work.steps,
+        ]
+        if a.cols <= LARGEST_TOLD
+        else []
+    )
+    return result(
+        solution, inputLatex=typed, warnings=warnings, steps=[*steps, step('Leer la solución', f'x = {L(solution)}')]
+    )
 
 
 _LOW = str.maketrans('0123456789', '₀₁₂₃₄₅₆₇₈₉')
@@ -85,13 +107,23 @@ def _fast(matrix):
 def _determinant(matrix):
     if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
         found = matrix.det(method='berkowitz')
-        return sp.factor(found) if found.free_symbols and len(matrix.free_symbols) > 1 else sp.expand(found) if found.free_symbols else sp.radsimp(sp.expand(found))
+        return (
+            sp.factor(found)
+            if found.free_symbols and len(matrix.free_symbols) > 1
+            else sp.expand(found)
+            if found.free_symbols
+            else sp.radsimp(sp.expand(found))
+        )
     domain = _fast(matrix)
     return domain.domain.to_sympy(domain.det())
 
 
 def _bars(matrix):
-    return r'\begin{vmatrix}' + r' \\ '.join(' & '.join(L(entry) for entry in matrix.row(i)) for i in range(matrix.rows)) + r'\end{vmatrix}'
+    return (
+        r'\begin{vmatrix}'
+        + r' \\ '.join(' & '.join(L(entry) for entry in matrix.row(i)) for i in range(matrix.rows))
+        + r'\end{vmatrix}'
+    )
 
 
 # --- determinant ---------------------------------------------------------------------------------------------------
@@ -107,14 +139,32 @@ def _det_steps(matrix, value):
     if n == 1:
         return [step('Matriz de un número', equal(_bars(matrix), L(value)))]
     if n == 2:
-        return [step('Diagonales', equal(_bars(matrix), _two_by_two(matrix), L(value)), 'El producto de la diagonal menos el de la otra.')]
+        return [
+            step(
+                'Diagonales',
+                equal(_bars(matrix), _two_by_two(matrix), L(value)),
+                'El producto de la diagonal menos el de la otra.',
+            )
+        ]
     if n > LARGEST_TOLD:
-        return [step('Eliminación de Gauss', rf'\det A = {L(value)}', 'Se hacen ceros bajo la diagonal y se multiplican los números que quedan en ella.')]
+        return [
+            step(
+                'Eliminación de Gauss',
+                rf'\det A = {L(value)}',
+                'Se hacen ceros bajo la diagonal y se multiplican los números que quedan en ella.',
+            )
+        ]
     zeros = {('fila', i): sum(entry == 0 for entry in matrix.row(i)) for i in range(n)}
     zeros.update({('columna', j): sum(entry == 0 for entry in matrix.col(j)) for j in range(n)})
     (kind, place), most = max(zeros.items(), key=lambda item: (item[1], item[0][0] == 'fila', -item[0][1]))
     if most == n:
-        return [step(f'La {kind} {place + 1} es de ceros', equal(_bars(matrix), '0'), 'Al desarrollar por ella, todos los sumandos son 0.')]
+        return [
+            step(
+                f'La {kind} {place + 1} es de ceros',
+                equal(_bars(matrix), '0'),
+                'Al desarrollar por ella, todos los sumandos son 0.',
+            )
+        ]
     if n == 3 and most == 0:
         return _sarrus(matrix, value)
     if n > 3 and most < n - 1 and not matrix.free_symbols:
@@ -144,7 +194,11 @@ def _sarrus(matrix, value):
 
     down, up = products([(0, 1, 2), (1, 2, 0), (2, 0, 1)]), products([(2, 1, 0), (0, 2, 1), (1, 0, 2)])
     return [
-        step('Diagonales que bajan', equal(written(down), L(total(down))), 'Regla de Sarrus: estos tres productos llevan signo más.'),
+        step(
+            'Diagonales que bajan',
+            equal(written(down), L(total(down))),
+            'Regla de Sarrus: estos tres productos llevan signo más.',
+        ),
         step('Diagonales que suben', equal(written(up), L(total(up))), 'Estos tres llevan signo menos.'),
         step('Restar', equal(_bars(matrix), f'{L(total(down))} - {bracketed(total(up))}', L(value))),
     ]
@@ -165,14 +219,24 @@ def _expansion(matrix, value, kind, place, most):
         terms.append((text if not terms or text.startswith('-') else f'+ {text}') + _bars(minor))
         inner = _determinant(minor)
         minors.append((signed, inner))
-    count = {0: 'No tiene ceros, pero cualquiera sirve.', 1: 'Tiene un cero, que ahorra un menor.'}.get(most, f'Tiene {most} ceros, que ahorran {most} menores.')
+    count = {0: 'No tiene ceros, pero cualquiera sirve.', 1: 'Tiene un cero, que ahorra un menor.'}.get(
+        most, f'Tiene {most} ceros, que ahorran {most} menores.'
+    )
     worked = ''
     for signed, inner in minors:
         part = rf'{L(signed) if not signed.is_Add else bracketed(signed)} \cdot {bracketed(inner)}'
         worked += part if not worked else f' {part}' if part.startswith('-') else f' + {part}'
-    why = 'Cada menor 2×2 es el producto de su diagonal menos el de la otra.' if n == 3 else 'Cada menor se calcula de la misma manera.'
+    why = (
+        'Cada menor 2×2 es el producto de su diagonal menos el de la otra.'
+        if n == 3
+        else 'Cada menor se calcula de la misma manera.'
+    )
     return [
-        step(f'Desarrollar por la {kind} {place + 1}', f'{_bars(matrix)} = {" ".join(terms)}', f'{count} Los signos alternan: +, −, +…'),
+        step(
+            f'Desarrollar por la {kind} {place + 1}',
+            f'{_bars(matrix)} = {" ".join(terms)}',
+            f'{count} Los signos alternan: +, −, +…',
+        ),
         step('Calcular los menores', f'= {worked} = {L(value)}', why),
     ]
 
@@ -183,7 +247,9 @@ def _by_triangle(matrix, value):
         return [*work.steps, step('Fila de ceros', r'\det A = 0', 'Una fila es combinación de las demás.')]
     diagonal = r' \cdot '.join(bracketed(work.rows[i][i]) for i in range(matrix.rows))
     sign = '-' if work.swaps % 2 else ''
-    why = 'El determinante de una matriz triangular es el producto de su diagonal.' + (' Cada intercambio de filas cambia su signo.' if work.swaps else '')
+    why = 'El determinante de una matriz triangular es el producto de su diagonal.' + (
+        ' Cada intercambio de filas cambia su signo.' if work.swaps else ''
+    )
     return [*work.steps, step('Multiplicar la diagonal', equal(r'\det A', sign + diagonal, L(value)), why)]
 
 
@@ -196,7 +262,11 @@ def _inverse(matrix, typed):
         raise UserError('La matriz no tiene inversa: su determinante es 0.')
     n = matrix.rows
     if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
-        inverse = sp.ImmutableMatrix((matrix.adjugate() / value).applyfunc(lambda entry: sp.factor(sp.cancel(entry)) if entry.free_symbols else sp.radsimp(entry)))
+        inverse = sp.ImmutableMatrix(
+            (matrix.adjugate() / value).applyfunc(
+                lambda entry: sp.factor(sp.cancel(entry)) if entry.free_symbols else sp.radsimp(entry)
+            )
+        )
     else:
         inverse = sp.ImmutableMatrix(_fast(matrix).inv().to_Matrix())
     warnings = [f'Existe solo si {spoken(value)} ≠ 0.'] if value.free_symbols else []
@@ -204,27 +274,52 @@ def _inverse(matrix, typed):
         adjugate = matrix.adjugate()
         steps = [
             step('Determinante', equal(r'\det A', _two_by_two(matrix), L(value)), 'No es 0: la inversa existe.'),
-            step('Adjunta', rf'\operatorname{{adj}}A = {L(adjugate)}', 'En una matriz 2×2, los números de la diagonal se intercambian y los otros dos cambian de signo.'),
+            step(
+                'Adjunta',
+                rf'\operatorname{{adj}}A = {L(adjugate)}',
+                'En una matriz 2×2, los números de la diagonal se intercambian y los otros dos cambian de signo.',
+            ),
         ]
         if value == 1:
             steps.append(step('Dividir entre el determinante', f'A^{{-1}} = {L(inverse)}'))
         else:
-            steps.append(step('Dividir entre el determinante', rf'\begin{{aligned}}A^{{-1}} &= {L(1 / value)}{L(adjugate)}\\[4pt] &= {L(inverse)}\end{{aligned}}'))
+            steps.append(
+                step(
+                    'Dividir entre el determinante',
+                    rf'\begin{{aligned}}A^{{-1}} &= {L(1 / value)}{L(adjugate)}\\[4pt] &= {L(inverse)}\end{{aligned}}',
+                )
+            )
     elif n <= 4 and not matrix.free_symbols:
         work = RowReduction(sp.Matrix.hstack(sp.Matrix(matrix), sp.eye(n)), n)
-        steps = [step('Escribir A junto a I', work.latex(), 'Cuando la izquierda sea la identidad, a la derecha estará la inversa.')]
+        steps = [
+            step(
+                'Escribir A junto a I',
+                work.latex(),
+                'Cuando la izquierda sea la identidad, a la derecha estará la inversa.',
+            )
+        ]
         steps += work.to_echelon().to_reduced().steps
         steps.append(step('Leer la inversa', f'A^{{-1}} = {L(inverse)}'))
     else:
-        steps = [step('Determinante', rf'\det A = {L(value)}', 'No es 0: la inversa existe.'),
-                 step('Adjunta entre determinante', f'A^{{-1}} = {L(inverse)}', 'La adjunta es la traspuesta de la matriz de cofactores.')]
+        steps = [
+            step('Determinante', rf'\det A = {L(value)}', 'No es 0: la inversa existe.'),
+            step(
+                'Adjunta entre determinante',
+                f'A^{{-1}} = {L(inverse)}',
+                'La adjunta es la traspuesta de la matriz de cofactores.',
+            ),
+        ]
     return result(inverse, inputLatex=f'{typed}^{{-1}}', steps=steps, warnings=warnings)
 
 
 def _reduced(matrix, typed):
     work = RowReduction(matrix).to_echelon().to_reduced()
     reduced = work.matrix
-    steps = work.steps if len(work.steps) <= 9 else [step('Reducir por filas', L(reduced), 'Ceros bajo los pivotes, pivotes iguales a 1 y ceros sobre ellos.')]
+    steps = (
+        work.steps
+        if len(work.steps) <= 9
+        else [step('Reducir por filas', L(reduced), 'Ceros bajo los pivotes, pivotes iguales a 1 y ceros sobre ellos.')]
+    )
     if not steps:
         steps = [step('Ya está reducida', L(reduced), 'Cada pivote es 1 y es el único número de su columna.')]
     warnings = ['Con letras, los pivotes se suponen distintos de 0.'] if matrix.free_symbols else []
@@ -234,14 +329,27 @@ def _reduced(matrix, typed):
 def _rank(matrix, typed):
     work = RowReduction(matrix).to_echelon()
     left = matrix.rows - work.rank
-    lost = {0: 'Ninguna fila se ha anulado.', 1: 'Una fila se ha anulado: era combinación de las demás.'}.get(left, f'{left} filas se han anulado: eran combinación de las demás.')
-    steps = [*(work.steps if len(work.steps) < 9 else []), step('Contar filas no nulas', rf'\operatorname{{rango}}A = {work.rank}', lost)]
+    lost = {0: 'Ninguna fila se ha anulado.', 1: 'Una fila se ha anulado: era combinación de las demás.'}.get(
+        left, f'{left} filas se han anulado: eran combinación de las demás.'
+    )
+    steps = [
+        *(work.steps if len(work.steps) < 9 else []),
+        step('Contar filas no nulas', rf'\operatorname{{rango}}A = {work.rank}', lost),
+    ]
     warnings = ['Con letras, los pivotes se suponen distintos de 0.'] if matrix.free_symbols else []
     return result(Integer(work.rank), inputLatex=rf'\operatorname{{rango}}{typed}', steps=steps, warnings=warnings)
 
 
 def _transpose(matrix, typed):
-    return result(matrix.T, inputLatex=f'{typed}^{{T}}', steps=[step('Cambiar filas por columnas', L(matrix.T), 'La primera fila pasa a ser la primera columna, y así todas.')])
+    return result(
+        matrix.T,
+        inputLatex=f'{typed}^{{T}}',
+        steps=[
+            step(
+                'Cambiar filas por columnas', L(matrix.T), 'La primera fila pasa a ser la primera columna, y así todas.'
+            )
+        ],
+    )
 
 
 # --- minors and cofactors ------------------------------------------------------------------------------------------
@@ -261,30 +369,53 @@ def _signed(minors):
 
 
 def _minors_step(matrix, minors):
-    first = rf'M_{{11}} = {_bars(matrix.minor_submatrix(0, 0))} = {L(minors[0, 0])}' if matrix.rows > 1 else 'M_{11} = 1'
-    return step('Primer menor', first, 'M₁₁ es el determinante que queda al quitar la fila 1 y la columna 1. Los demás, igual.')
+    first = (
+        rf'M_{{11}} = {_bars(matrix.minor_submatrix(0, 0))} = {L(minors[0, 0])}' if matrix.rows > 1 else 'M_{11} = 1'
+    )
+    return step(
+        'Primer menor', first, 'M₁₁ es el determinante que queda al quitar la fila 1 y la columna 1. Los demás, igual.'
+    )
 
 
 def _minors(matrix, typed):
     minors = _minor_matrix(matrix)
-    return result(minors, inputLatex=rf'\text{{Menores de }}{typed}', steps=[_minors_step(matrix, minors), step('Matriz de menores', f'M = {L(minors)}')])
+    return result(
+        minors,
+        inputLatex=rf'\text{{Menores de }}{typed}',
+        steps=[_minors_step(matrix, minors), step('Matriz de menores', f'M = {L(minors)}')],
+    )
 
 
 def _cofactors(matrix, typed):
     minors = _minor_matrix(matrix)
     cofactors = _signed(minors)
-    steps = [_minors_step(matrix, minors), step('Matriz de menores', f'M = {L(minors)}'),
-             step('Poner los signos', f'C = {L(cofactors)}', 'Alternan como en un tablero de ajedrez, empezando por +.')]
+    steps = [
+        _minors_step(matrix, minors),
+        step('Matriz de menores', f'M = {L(minors)}'),
+        step('Poner los signos', f'C = {L(cofactors)}', 'Alternan como en un tablero de ajedrez, empezando por +.'),
+    ]
     return result(cofactors, inputLatex=rf'\text{{Cofactores de }}{typed}', steps=steps)
 
 
 def _adjugate(matrix, typed):
     cofactors = _signed(_minor_matrix(matrix))
     if matrix.rows == 2:
-        steps = [step('Adjunta', rf'\operatorname{{adj}}A = {L(cofactors.T)}', 'En una matriz 2×2, los números de la diagonal se intercambian y los otros dos cambian de signo.')]
+        steps = [
+            step(
+                'Adjunta',
+                rf'\operatorname{{adj}}A = {L(cofactors.T)}',
+                'En una matriz 2×2, los números de la diagonal se intercambian y los otros dos cambian de signo.',
+            )
+        ]
     else:
-        steps = [step('Matriz de cofactores', f'C = {L(cofactors)}', 'Cada número es un menor, con los signos alternados.'),
-                 step('Trasponer', rf'\operatorname{{adj}}A = C^{{T}} = {L(cofactors.T)}', 'Así A·adj A es el determinante por la identidad.')]
+        steps = [
+            step('Matriz de cofactores', f'C = {L(cofactors)}', 'Cada número es un menor, con los signos alternados.'),
+            step(
+                'Trasponer',
+                rf'\operatorname{{adj}}A = C^{{T}} = {L(cofactors.T)}',
+                'Así A·adj A es el determinante por la identidad.',
+            ),
+        ]
     return result(cofactors.T, inputLatex=rf'\operatorname{{adj}}{typed}', steps=steps)
 
 
@@ -303,8 +434,15 @@ def _characteristic(matrix, letter):
 
 def _characteristic_steps(matrix, letter, polynomial):
     shifted = matrix - letter * sp.eye(matrix.rows)
-    steps = [step('Definición', rf'\begin{{aligned}}p(\lambda) &= \det(A-\lambda I)\\ &= {_bars(shifted)}\end{{aligned}}'
-                  if matrix.rows <= LARGEST_TOLD else r'p(\lambda) = \det(A-\lambda I)', 'Las raíces de p(λ) son los valores propios de A.')]
+    steps = [
+        step(
+            'Definición',
+            rf'\begin{{aligned}}p(\lambda) &= \det(A-\lambda I)\\ &= {_bars(shifted)}\end{{aligned}}'
+            if matrix.rows <= LARGEST_TOLD
+            else r'p(\lambda) = \det(A-\lambda I)',
+            'Las raíces de p(λ) son los valores propios de A.',
+        )
+    ]
     middle = [_two_by_two(shifted)] if matrix.rows == 2 else []
     return [*steps, step('Desarrollo del determinante', equal(r'p(\lambda)', *middle, L(polynomial)))]
 
@@ -312,7 +450,11 @@ def _characteristic_steps(matrix, letter, polynomial):
 def _charpoly(matrix, typed):
     letter = sym(LAMBDA)
     polynomial = _characteristic(matrix, letter)
-    return result(polynomial, inputLatex=rf'\det\left({typed}-\lambda I\right)', steps=_characteristic_steps(matrix, letter, polynomial))
+    return result(
+        polynomial,
+        inputLatex=rf'\det\left({typed}-\lambda I\right)',
+        steps=_characteristic_steps(matrix, letter, polynomial),
+    )
 
 
 def _spectrum(matrix):
@@ -324,8 +466,13 @@ def _spectrum(matrix):
     if triangular:
         diagonal = list(matrix.diagonal())
         counts = {value: diagonal.count(value) for value in dict.fromkeys(diagonal)}
-        return counts, [step('Matriz triangular', r',\quad '.join(f'a_{{{i + 1}{i + 1}}} = {L(value)}' for i, value in enumerate(diagonal)),
-                             'El determinante de A − λI es el producto de su diagonal: los valores propios están a la vista.')]
+        return counts, [
+            step(
+                'Matriz triangular',
+                r',\quad '.join(f'a_{{{i + 1}{i + 1}}} = {L(value)}' for i, value in enumerate(diagonal)),
+                'El determinante de A − λI es el producto de su diagonal: los valores propios están a la vista.',
+            )
+        ]
     factors = sp.factor_list(polynomial, letter)[1]
     counts = {}
     for factor, times in factors:
@@ -370,13 +517,25 @@ def _eigenvalues(matrix, typed):
         if abs(total - complex(trace.evalf(20))) > 1e-6 * max(1, abs(total)):
             warnings.append('Al comprobar, los valores propios no suman la traza de A. Revísalo.')
     text = '{' + ', '.join(to_text(value) for value in values) + '}'
-    irrational = all(value.is_number for value in values) and not all(value.is_Integer or value.has(sp.Float) for value in values)
-    return result(sp.Tuple(*values), text=text, latex=shown, inputLatex=rf'\text{{Valores propios de }}{typed}', steps=steps, warnings=warnings,
-                  numeric=', '.join(decimal(value.evalf(15)) for value in values) if irrational else False)
+    irrational = all(value.is_number for value in values) and not all(
+        value.is_Integer or value.has(sp.Float) for value in values
+    )
+    return result(
+        sp.Tuple(*values),
+        text=text,
+        latex=shown,
+        inputLatex=rf'\text{{Valores propios de }}{typed}',
+        steps=steps,
+        warnings=warnings,
+        numeric=', '.join(decimal(value.evalf(15)) for value in values) if irrational else False,
+    )
 
 
 def _named(values):
-    return [rf'\lambda_{{{i + 1}}} {chr(92) + "approx" if value.has(sp.Float) else "="} {L(value)}' for i, value in enumerate(values)]
+    return [
+        rf'\lambda_{{{i + 1}}} {chr(92) + "approx" if value.has(sp.Float) else "="} {L(value)}'
+        for i, value in enumerate(values)
+    ]
 
 
 def _eigenvectors(matrix, typed):
@@ -391,19 +550,38 @@ def _eigenvectors(matrix, typed):
         name = rf'\lambda_{{{at + 1}}} = {L(value)}'
         approximate = value.has(sp.Float)
         if matrix.rows <= LARGEST_TOLD and not approximate:
-            steps.append(step(f'Vectores de λ = {spoken(value)}'[:32], rf'{L(shifted)}\vec v = 0 \;\Rightarrow\; \vec v = {found}',
-                              'Se resuelve (A − λI)·v = 0. Vale cualquier múltiplo que no sea 0.' if at == 0 else None))
+            steps.append(
+                step(
+                    f'Vectores de λ = {spoken(value)}'[:32],
+                    rf'{L(shifted)}\vec v = 0 \;\Rightarrow\; \vec v = {found}',
+                    'Se resuelve (A − λI)·v = 0. Vale cualquier múltiplo que no sea 0.' if at == 0 else None,
+                )
+            )
         lines.append((name.replace('=', r'\approx') if approximate else name) + rf':\quad {found}')
-        texts.append(f'{to_text(value)}: ' + ', '.join('(' + ', '.join(to_text(entry) for entry in vector) + ')' for vector in vectors))
+        texts.append(
+            f'{to_text(value)}: '
+            + ', '.join('(' + ', '.join(to_text(entry) for entry in vector) + ')' for vector in vectors)
+        )
     if missing:
         warnings.append('A no es diagonalizable: le faltan vectores propios independientes.')
     said = rows(*lines)
     if any(value.has(sp.Float) for value in counts):
-        steps.append(step('Vectores aproximados', said, 'Sin una forma exacta de los valores propios, se calculan con decimales.'))
+        steps.append(
+            step(
+                'Vectores aproximados', said, 'Sin una forma exacta de los valores propios, se calculan con decimales.'
+            )
+        )
     else:
         steps.append(step('Valores y vectores', said))
-    return result(sp.Tuple(), text='{' + '; '.join(texts) + '}', latex=said, numeric=False, steps=steps, warnings=warnings,
-                  inputLatex=rf'\text{{Vectores propios de }}{typed}')
+    return result(
+        sp.Tuple(),
+        text='{' + '; '.join(texts) + '}',
+        latex=said,
+        numeric=False,
+        steps=steps,
+        warnings=warnings,
+        inputLatex=rf'\text{{Vectores propios de }}{typed}',
+    )
 
 
 def _directions(matrix, value):
@@ -411,19 +589,40 @@ def _directions(matrix, value):
     if value.has(sp.Float):
         import mpmath
 
-        values, vectors = mpmath.eig(mpmath.matrix([[mpmath.mpmathify(entry.evalf(20)) for entry in matrix.row(i)] for i in range(matrix.rows)]))
+        values, vectors = mpmath.eig(
+            mpmath.matrix([[mpmath.mpmathify(entry.evalf(20)) for entry in matrix.row(i)] for i in range(matrix.rows)])
+        )
         at = min(range(len(values)), key=lambda i: abs(values[i] - mpmath.mpmathify(value)))
         column = [vectors[i, at] for i in range(matrix.rows)]
         largest = max(column, key=abs)
         scaled = [mpmath.mpc(entry / largest) for entry in column]
-        return [sp.ImmutableMatrix([sp.Float(entry.real, 12) + (sp.I * sp.Float(entry.imag, 12) if abs(entry.imag) > 1e-12 else 0) for entry in scaled])]
+        return [
+            sp.ImmutableMatrix(
+                [
+                    sp.Float(entry.real, 12) + (sp.I * sp.Float(entry.imag, 12) if abs(entry.imag) > 1e-12 else 0)
+                    for entry in scaled
+                ]
+            )
+        ]
     shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(lambda entry: sp.radsimp(sp.expand(entry)))
     basis = []
-    for vector in shifted.nullspace(simplify=True, iszerofunc=lambda entry: sp.simplify(entry) == 0 if entry.args else entry == 0):
+    for vector in shifted.nullspace(
+        simplify=True, iszerofunc=lambda entry: sp.simplify(entry) == 0 if entry.args else entry == 0
+    ):
         vector = vector.applyfunc(lambda entry: sp.radsimp(sp.expand(entry)) if entry.is_number else sp.factor(entry))
-        scale = sp.ilcm(1, *(part.as_coeff_Mul()[0].q for entry in vector for part in sp.Add.make_args(entry) if part.as_coeff_Mul()[0].is_Rational))
+        scale = sp.ilcm(
+            1,
+            *(
+                part.as_coeff_Mul()[0].q
+                for entry in vector
+                for part in sp.Add.make_args(entry)
+                if part.as_coeff_Mul()[0].is_Rational
+            ),
+        )
         vector = (vector * scale).applyfunc(sp.expand)
-        if next(entry for entry in vector if entry != 0).could_extract_minus_sign() and all(entry.could_extract_minus_sign() or entry == 0 for entry in vector):
+        if next(entry for entry in vector if entry != 0).could_extract_minus_sign() and all(
+            entry.could_extract_minus_sign() or entry == 0 for entry in vector
+        ):
             vector = -vector
         basis.append(sp.ImmutableMatrix(vector))
     return basis
@@ -431,8 +630,15 @@ def _directions(matrix, value):
 
 # sub → what it does, and how it is called when it needs a square matrix
 SUBS = {
-    'det': (_det, 'El determinante'), 'inv': (_inverse, 'La inversa'), 'rref': (_reduced, ''), 'rank': (_rank, ''),
-    'transpose': (_transpose, ''), 'adj': (_adjugate, 'La adjunta'), 'cofactors': (_cofactors, 'La matriz de cofactores'),
-    'minors': (_minors, 'La matriz de menores'), 'charpoly': (_charpoly, 'El polinomio característico'),
-    'eigenvals': (_eigenvalues, 'El espectro'), 'eigenvects': (_eigenvectors, 'El espectro'),
+    'det': (_det, 'El determinante'),
+    'inv': (_inverse, 'La inversa'),
+    'rref': (_reduced, ''),
+    'rank': (_rank, ''),
+    'transpose': (_transpose, ''),
+    'adj': (_adjugate, 'La adjunta'),
+    'cofactors': (_cofactors, 'La matriz de cofactores'),
+    'minors': (_minors, 'La matriz de menores'),
+    'charpoly': (_charpoly, 'El polinomio característico'),
+    'eigenvals': (_eigenvalues, 'El espectro'),
+    'eigenvects': (_eigenvectors, 'El espectro'),
 }

@@ -4,15 +4,30 @@ import sympy as sp
 from sympy import Add, S, Subs
 
 from tv_board import rows
-from tv_core import UserError, read_ode, result, same_value, simplest, spoken, sym, to_latex as L, to_text, typed_latex, value_at
+from tv_core import (
+    UserError,
+    read_ode,
+    result,
+    same_value,
+    simplest,
+    spoken,
+    sym,
+    to_latex as L,
+    to_text,
+    typed_latex,
+    value_at,
+)
 from tv_equations import solve_equation
 from tv_ode_linear import LinearEquation, cauchy_euler, constant_coefficients, constants
-from tv_ode_steps import C, PATIENCE, FirstOrder, Solutions, derivatives, first_order, primitive, said
+from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, derivatives, first_order, primitive, said
 from tv_patience import within
 from tv_solutions import Unknown, equation, listed
 
 # Types outside the classroom that SymPy recognises and solves soon; others can keep it busy for ever.
-SOON = {1: ('1st_rational_riccati', 'linear_coefficients', 'separable_reduced'), 2: ('2nd_linear_airy', '2nd_linear_bessel')}
+SOON = {
+    1: ('1st_rational_riccati', 'linear_coefficients', 'separable_reduced'),
+    2: ('2nd_linear_airy', '2nd_linear_bessel'),
+}
 
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
@@ -27,16 +42,25 @@ def op_dsolve(request):
     typed = typed_latex(text + (f', {ics}' if ics.strip() else ''))
     solutions = solve_ode(ode)
     y = sym(ode.functions[0].func.__name__)
+    _check(solutions, ode, y)
     if ode.conditions:
         _apply_conditions(solutions, ode, y)
-    _check(solutions, ode, y)
+        _check(solutions, ode, y)
     if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
         solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
     latex = said(solutions, y)
     if solutions.steps[-1]['latex'] != latex:
         solutions.add('Solución', latex)
-    return result(sp.Tuple(), text=_text(solutions, y), latex=latex, numeric=False, inputLatex=typed, steps=solutions.steps,
-                  warnings=solutions.warnings, technique=solutions.technique)
+    return result(
+        sp.Tuple(),
+        text=_text(solutions, y),
+        latex=latex,
+        numeric=False,
+        inputLatex=typed,
+        steps=solutions.steps,
+        warnings=solutions.warnings,
+        technique=solutions.technique,
+    )
 
 
 def solve_ode(ode):
@@ -63,7 +87,10 @@ def solve_ode(ode):
         found.singular = [value.subs(back) for value in found.singular]
         found.implicit = found.implicit and tuple(side.subs(back) for side in found.implicit)
         if found.roots_of_letters:
-            found.warnings.append(f'Se supone que {listed([str(letter) for letter in sorted(letters, key=str)])} {"son positivas" if len(letters) > 1 else "es positiva"}.')
+            found.warnings.append(
+                f'Se supone que {listed([str(letter) for letter in sorted(letters, key=str)])} '
+                f'{"son positivas" if len(letters) > 1 else "es positiva"}.'
+            )
     found = found or _by_sympy(ode, y, order)
     if found is None:
         raise UserError('No conozco un método que resuelva esta ecuación diferencial con fórmulas.')
@@ -106,9 +133,19 @@ def _repeated_integration(g, order, x, y):
     found = Solutions(technique='Integración directa', constants=constants(order))
     value = g
     for k in range(order):
-        value = sp.expand(primitive(value, x)) + found.constants[k] if k == 0 else primitive(value - _constant_part(value, found.constants), x) + primitive(_constant_part(value, found.constants), x) + found.constants[k]
+        value = (
+            sp.expand(primitive(value, x)) + found.constants[k]
+            if k == 0
+            else primitive(value - _constant_part(value, found.constants), x)
+            + primitive(_constant_part(value, found.constants), x)
+            + found.constants[k]
+        )
         primes = "'" * (order - k - 1)
-        found.add(f'Integrar{"" if k == 0 else " otra vez"}', f'{L(y)}{primes} = {L(value)}', f'El lado derecho solo tiene {x}.' if k == 0 else None)
+        found.add(
+            f'Integrar{"" if k == 0 else " otra vez"}',
+            f'{L(y)}{primes} = {L(value)}',
+            f'El lado derecho solo tiene {x}.' if k == 0 else None,
+        )
     found.explicit = [value]
     return found
 
@@ -126,14 +163,16 @@ def _lowered(plain, slots, x, y):
         return None
     c1, c2 = constants(2)
     found = Solutions(technique='Reducción de orden', constants=(c1, c2))
-    found.add(f"Cambio {p} = {y}′", f"{L(p)}' = {L(slope)}", f'Falta {y}: con {p} = {y}′ la ecuación es de primer orden.')
+    found.add(
+        f'Cambio {p} = {y}′', f"{L(p)}' = {L(slope)}", f'Falta {y}: con {p} = {y}′ la ecuación es de primer orden.'
+    )
     found.steps += inner.steps
     speed = inner.explicit[0].subs(C, c1)
     value = primitive(speed, x)
     if value.has(sp.Integral):
         return None
     found.explicit = [value + c2]
-    return found.add(f"Deshacer {p} = {y}′", said(found, y), f'Se integra {p} respecto de {x}.')
+    return found.add(f'Deshacer {p} = {y}′', said(found, y), f'Se integra {p} respecto de {x}.')
 
 
 def _by_sympy(ode, y, order):
@@ -157,7 +196,11 @@ def _by_sympy(ode, y, order):
         found.implicit = tuple(side.subs(names).subs(function, y) for side in answers[0].args)
     else:
         return None
-    return found.add('Sin método escolar', said(found, y), 'No es de los tipos que se resuelven a mano en clase: se usa un método general.')
+    return found.add(
+        'Sin método escolar',
+        said(found, y),
+        'No es de los tipos que se resuelven a mano en clase: se usa un método general.',
+    )
 
 
 # --- conditions ----------------------------------------------------------------------------------------------------
@@ -172,7 +215,10 @@ def _condition(side, ode):
 
 def _apply_conditions(solutions, ode, y):
     x = ode.variable
-    wanted = sorted(((*_condition(side, ode), value) for side, value in ode.conditions.items()), key=lambda item: (item[0], str(item[1])))
+    wanted = sorted(
+        ((*_condition(side, ode), value) for side, value in ode.conditions.items()),
+        key=lambda item: (item[0], str(item[1])),
+    )
     if solutions.implicit:
         _fix_implicit(solutions, wanted, x, y)
         return
@@ -184,11 +230,15 @@ def _apply_conditions(solutions, ode, y):
         lines = []
         for order, point, target in wanted:
             here = _at_start(derivatives(value, x, order)[-1], x, point)
-            lines.append(rf"{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}")
+            lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
         answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
         if len(lines) > 1 or not lines[0].endswith(answers):
             lines.append(answers)
-        why = 'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_') if any(s['title'] == 'Forma de la particular' for s in solutions.steps) else None
+        why = (
+            'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_')
+            if any(s['title'] == 'Forma de la particular' for s in solutions.steps)
+            else None
+        )
         if solutions.steps and solutions.steps[-1]['title'] == 'Solución general' and len(solutions.steps) > 5:
             solutions.steps.pop()
         solutions.add('Constantes' if len(found) > 1 else 'Constante', rows(*lines), why)
@@ -209,13 +259,17 @@ def _apply_conditions(solutions, ode, y):
 def _from_the_start(value, start, x):
     """An integral left as it is begins at the point of the condition, where it is 0."""
     s = sym('s' if x.name != 's' else 'r')
-    return value.replace(lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 1,
-                         lambda part: sp.Integral(part.function.subs(x, s), (s, start, x)))
+    return value.replace(
+        lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 1,
+        lambda part: sp.Integral(part.function.subs(x, s), (s, start, x)),
+    )
 
 
 def _at_start(value, x, point):
     here = value.subs(x, point)
-    return here.replace(lambda part: isinstance(part, sp.Integral) and part.limits[0][1:] == (point, point), lambda part: S.Zero)
+    return here.replace(
+        lambda part: isinstance(part, sp.Integral) and part.limits[0][1:] == (point, point), lambda part: S.Zero
+    )
 
 
 def _constants_for(value, letters, wanted, x):
@@ -233,7 +287,15 @@ def _constants_for(value, letters, wanted, x):
         return {letter: simplest(sp.radsimp(item)) for letter, item in values.items() if item != letter}
     if len(letters) == 1:
         roots = solve_equation(equations[0], S.Zero, Unknown(letters[0]), depth=1).roots
-        good = [root for root in roots if all(value_at(side.subs(letters[0], root), {}) in (None, 0) or abs(value_at(side.subs(letters[0], root), {})) < 1e-9 for side in equations)]
+        good = [
+            root
+            for root in roots
+            if all(
+                value_at(side.subs(letters[0], root), {}) in (None, 0)
+                or abs(value_at(side.subs(letters[0], root), {})) < 1e-9
+                for side in equations
+            )
+        ]
         return {letters[0]: good[0]} if good else None
     found = sp.solve(equations, letters, dict=True)
     return found[0] if found else None
@@ -251,21 +313,29 @@ def _fix_implicit(solutions, wanted, x, y):
             solutions.explicit, solutions.implicit, solutions.singular = [target], None, []
             return
         raise UserError('Ninguna solución cumple las condiciones.')
-    solutions.add('Constante', rf'{equation(left, right)} \;\Rightarrow\; {equation(C, roots[0])}', f'Se sustituye {x} = {spoken(point)}, {y} = {spoken(target)}.')
+    solutions.add(
+        'Constante',
+        rf'{equation(left, right)} \;\Rightarrow\; {equation(C, roots[0])}',
+        f'Se sustituye {x} = {spoken(point)}, {y} = {spoken(target)}.',
+    )
     left, right = (_tidy(side.subs(C, roots[0])) for side in solutions.implicit)
     solutions.singular = []
     base, power = left.as_base_exp()
     if base == y and power.is_Integer and power % 2 == 0 and target != 0 and target.is_number:
         root = sp.Pow(right, 1 / power)
         solutions.explicit, solutions.implicit = [root if target > 0 else -root], None
-        solutions.add(f'Despejar {y}', said(solutions, y), f'El signo es el de {y}({spoken(point)}) = {spoken(target)}.')
+        solutions.add(
+            f'Despejar {y}', said(solutions, y), f'El signo es el de {y}({spoken(point)}) = {spoken(target)}.'
+        )
         return
     solutions.implicit = (left, right)
 
 
 def _tidy(expression):
     """The solution with its constants in place, in the shorter of its forms."""
-    return min((expression, sp.expand(expression), simplest(expression)), key=lambda form: (form.count_ops(), len(str(form))))
+    return min(
+        (expression, sp.expand(expression), simplest(expression)), key=lambda form: (form.count_ops(), len(str(form)))
+    )
 
 
 # --- checking ------------------------------------------------------------------------------------------------------
@@ -289,18 +359,28 @@ def _check(solutions, ode, y):
             solutions.warnings += [BRANCH] if BRANCH not in solutions.warnings else []
         else:
             good = False
-    if solutions.implicit and not any(side.has(sp.Integral) for side in solutions.implicit):
-        relation = solutions.implicit[0] - solutions.implicit[1]
-        if relation.has(C):
-            relation = sp.solve(relation, C)[0] if sp.expand(relation).coeff(C, 1) != 0 and not sp.diff(relation, C).has(C) else None
-        if relation is not None and sp.diff(relation, y) != 0:
-            slope = -sp.diff(relation, x) / sp.diff(relation, y)
-            sides = [side.subs(sp.Derivative(function, x), sp.Symbol('s_', real=True)).subs(function, y).subs(sp.Symbol('s_', real=True), slope) for side in (left, right)]
-            if not ode.conditions or solutions.constants and (solutions.implicit[0] - solutions.implicit[1]).has(C):
-                good &= same_value(*sides, 1e-6) is not False
+    slope = _slope_along(solutions.implicit, x, y) if solutions.implicit else None
+    if slope is not None:
+        s = sp.Dummy('s', real=True)
+        sides = [
+            side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}).subs(s, slope)
+            for side in (left, right)
+        ]
+        good &= same_value(*sides, 1e-6) is not False
     warning = 'Al comprobar la solución en la ecuación, no coincide en todos los puntos probados. Revísala.'
     if not good and warning not in solutions.warnings:
         solutions.warnings.append(warning)
+
+
+def _slope_along(implicit, x, y):
+    """y′ along the curves left = right, whatever C is; None when C is already fixed or does not stand alone."""
+    relation = sp.expand(implicit[0] - implicit[1])
+    factor = relation.coeff(C, 1)
+    rest = relation - factor * C
+    if factor == 0 or rest.has(C, sp.Integral):
+        return None
+    level = rest / factor
+    return -sp.diff(level, x) / sp.diff(level, y) if level.has(y) else None
 
 
 def _holds_on_one_side(left, right, x):

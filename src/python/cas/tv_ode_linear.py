@@ -38,19 +38,31 @@ def constant_coefficients(problem):
     if any(coefficient.has(x) for coefficient in problem.coefficients):
         return None
     found = Solutions(technique='Lineal con coeficientes constantes', constants=constants(problem.order))
-    r = sym('r', True) if 'r' not in {symbol.name for c in problem.coefficients for symbol in c.free_symbols} else sym('m', True)
+    r = (
+        sym('r', True)
+        if 'r' not in {symbol.name for c in problem.coefficients for symbol in c.free_symbols}
+        else sym('m', True)
+    )
     characteristic = Add(*(c * r**k for k, c in enumerate(problem.coefficients)))
     roots = _roots(characteristic, r)
     if roots is None:
         return None
     listed_roots = _root_text(roots, r)
     if problem.g == 0:
-        found.add('Ecuación característica', equation(characteristic), f'Se prueba {y} = e^({r}{x}): cada derivada multiplica por {r}.')
+        found.add(
+            'Ecuación característica',
+            equation(characteristic),
+            f'Se prueba {y} = e^({r}{x}): cada derivada multiplica por {r}.',
+        )
         if sp.factor(characteristic).is_Mul and problem.order > 2:
             found.add('Factorizar', equation(sp.factor(characteristic)))
         found.add('Hallar las raíces', listed_roots)
     else:
-        found.add('Ecuación característica', rf'{equation(characteristic)} \;\Rightarrow\; {listed_roots}', 'Primero se resuelve con 0 a la derecha.')
+        found.add(
+            'Ecuación característica',
+            rf'{equation(characteristic)} \;\Rightarrow\; {listed_roots}',
+            'Primero se resuelve con 0 a la derecha.',
+        )
     basis = _basis(roots, x)
     general = _combined(basis, found.constants)
     found.roots_of_letters = any(root.free_symbols for root in roots)
@@ -93,7 +105,9 @@ def _root_text(roots, r):
             text = rf'{L(r)} = {L(real) + " " if real != 0 else ""}\pm {L(size * S.ImaginaryUnit)}'
         else:
             text = f'{L(r)} {chr(92) + "approx" if root.has(sp.Float) else "="} {L(root)}'
-        parts.append(text + (r'\ \text{(doble)}' if times == 2 else rf'\ \text{{({times} veces)}}' if times > 2 else ''))
+        parts.append(
+            text + (r'\ \text{(doble)}' if times == 2 else rf'\ \text{{({times} veces)}}' if times > 2 else '')
+        )
     return r',\quad '.join(parts)
 
 
@@ -103,7 +117,9 @@ def _root_note(roots, x):
         notes.append('Con raíces α ± βi, α va a la exponencial y β al seno y al coseno.')
     if any(times > 1 for times in roots.values()):
         notes.append(f'Una raíz repetida da también soluciones multiplicadas por {x}.')
-    return ' '.join(notes) or 'Cada raíz r da una solución e^(rx), y se suman con dos constantes.'.replace('dos constantes', 'constantes')
+    return ' '.join(notes) or 'Cada raíz r da una solución e^(rx), y se suman con dos constantes.'.replace(
+        'dos constantes', 'constantes'
+    )
 
 
 def _basis(roots, x):
@@ -163,7 +179,13 @@ def _shape(term, x):
             k = int(power)
         elif not base.has(x) and power.is_polynomial(x) and sp.degree(power, x) == 1:
             a += power.coeff(x, 1) * (sp.log(base) if base is not S.Exp1 else 1)
-        elif isinstance(factor, (cos, sin)) and b == 0 and factor.args[0].is_polynomial(x) and sp.degree(factor.args[0], x) == 1 and factor.args[0].subs(x, 0) == 0:
+        elif (
+            isinstance(factor, (cos, sin))
+            and b == 0
+            and factor.args[0].is_polynomial(x)
+            and sp.degree(factor.args[0], x) == 1
+            and factor.args[0].subs(x, 0) == 0
+        ):
             b = abs(factor.args[0].coeff(x, 1)) if factor.args[0].coeff(x, 1).is_number else factor.args[0].coeff(x, 1)
         else:
             return None
@@ -176,7 +198,11 @@ def _undetermined(problem, roots, found):
     if flat.has(cos, sin) and any(_shape(term, x) is None for term in Add.make_args(flat)):
         flat = sp.expand(TR8(flat))
         if all(_shape(term, x) for term in Add.make_args(flat)):
-            found.add('Bajar las potencias', f'{L(g)} = {L(flat)}', 'Los productos de senos y cosenos se escriben como suma de senos y cosenos.')
+            found.add(
+                'Bajar las potencias',
+                f'{L(g)} = {L(flat)}',
+                'Los productos de senos y cosenos se escriben como suma de senos y cosenos.',
+            )
     groups = {}
     for term in Add.make_args(flat):
         shape = _shape(term, x)
@@ -192,7 +218,7 @@ def _undetermined(problem, roots, found):
             times = roots.get(a, 0)
         resonance |= times > 0
         inner = S.Zero
-        for wave in ([S.One] if b == 0 else [cos(b * x), sin(b * x)]):
+        for wave in [S.One] if b == 0 else [cos(b * x), sin(b * x)]:
             polynomial = S.Zero
             for power in range(degree, -1, -1):
                 letter = sym(next(letters))
@@ -202,7 +228,11 @@ def _undetermined(problem, roots, found):
         guess += x**times * exp(a * x) * inner
     if len(unknowns) > 10:
         return None
-    why = f'El término de la derecha ya está en la homogénea (resonancia), y por eso se multiplica por {x}.' if resonance else 'Se prueba la misma forma que tiene el lado derecho, con coeficientes por hallar.'
+    why = (
+        f'El término de la derecha ya está en la homogénea (resonancia), y por eso se multiplica por {x}.'
+        if resonance
+        else 'Se prueba la misma forma que tiene el lado derecho, con coeficientes por hallar.'
+    )
     found.add('Forma de la particular', f'{y}_p = {L(guess)}', why)
     put_in = sp.expand(Add(*(c * part for c, part in zip(problem.coefficients, derivatives(guess, x, problem.order)))))
     values = _match(put_in - flat, unknowns, x)
@@ -210,8 +240,11 @@ def _undetermined(problem, roots, found):
         return None
     names = listed([str(letter) for letter in unknowns])
     answers = r',\quad '.join(equation(letter, values[letter]) for letter in unknowns)
-    found.add(f'Hallar {names}' if len(unknowns) < 5 else 'Hallar los coeficientes', rows(f'{L(_gathered(put_in, x))} = {L(flat)}', answers),
-              'Se sustituye en la ecuación y se igualan los coeficientes de cada función.')
+    found.add(
+        f'Hallar {names}' if len(unknowns) < 5 else 'Hallar los coeficientes',
+        rows(f'{L(_gathered(put_in, x))} = {L(flat)}', answers),
+        'Se sustituye en la ecuación y se igualan los coeficientes de cada función.',
+    )
     return simplest(guess.subs(values))
 
 
@@ -246,16 +279,35 @@ def _variation(problem, basis, found):
     y1, y2 = basis
     g = simplest(problem.g / problem.coefficients[-1])
     wronskian = simplest(sp.trigsimp(sp.expand(y1 * sp.diff(y2, x) - y2 * sp.diff(y1, x))))
-    found.add('Variación de parámetros', rf'{y}_p = u_1 {_grouped(y1)} + u_2 {_grouped(y2)}', 'El lado derecho no tiene una forma que se repita al derivar: las constantes pasan a ser funciones.')
-    found.add('Wronskiano', equal('W', rf'\begin{{vmatrix}}{L(y1)} & {L(y2)}\\ {L(sp.diff(y1, x))} & {L(sp.diff(y2, x))}\end{{vmatrix}}', L(wronskian)))
+    found.add(
+        'Variación de parámetros',
+        rf'{y}_p = u_1 {_grouped(y1)} + u_2 {_grouped(y2)}',
+        'El lado derecho no tiene una forma que se repita al derivar: las constantes pasan a ser funciones.',
+    )
+    found.add(
+        'Wronskiano',
+        equal(
+            'W',
+            rf'\begin{{vmatrix}}{L(y1)} & {L(y2)}\\ {L(sp.diff(y1, x))} & {L(sp.diff(y2, x))}\end{{vmatrix}}',
+            L(wronskian),
+        ),
+    )
     slopes = [_integrable(-y2 * g / wronskian), _integrable(y1 * g / wronskian)]
     parts = [primitive(slope, x) for slope in slopes]
-    found.add('Hallar u₁ y u₂', rows(rf"u_1' = {L(slopes[0])} \;\Rightarrow\; u_1 = {L(parts[0])}", rf"u_2' = {L(slopes[1])} \;\Rightarrow\; u_2 = {L(parts[1])}"),
-              "u₁′ = −y₂·g/W y u₂′ = y₁·g/W, con g el lado derecho.")
+    found.add(
+        'Hallar u₁ y u₂',
+        rows(
+            rf"u_1' = {L(slopes[0])} \;\Rightarrow\; u_1 = {L(parts[0])}",
+            rf"u_2' = {L(slopes[1])} \;\Rightarrow\; u_2 = {L(parts[1])}",
+        ),
+        'u₁′ = −y₂·g/W y u₂′ = y₁·g/W, con g el lado derecho.',
+    )
     particular = sp.expand(parts[0] * y1 + parts[1] * y2)
     tidy = sp.expand(sp.trigsimp(particular)) if particular.has(cos, sin) else particular
     particular = simplest(min(particular, tidy, key=lambda form: form.count_ops()))
-    kept = [term for term in Add.make_args(sp.expand(particular)) if not any((term / part).is_number for part in (y1, y2))]
+    kept = [
+        term for term in Add.make_args(sp.expand(particular)) if not any((term / part).is_number for part in (y1, y2))
+    ]
     return Add(*kept) if len(kept) < len(Add.make_args(sp.expand(particular))) else particular
 
 
@@ -263,7 +315,9 @@ def _integrable(f):
     """The integrand in the form that an integral table knows: sin x tan x is 1/cos x − cos x."""
     if not f.has(cos, sin, sp.tan, sp.sec):
         return simplest(sp.powsimp(sp.expand(f)))
-    flat = sp.expand(sp.together(f.rewrite(cos) if f.has(sp.sec) else f).replace(sp.tan, lambda angle: sin(angle) / cos(angle)))
+    flat = sp.expand(
+        sp.together(f.rewrite(cos) if f.has(sp.sec) else f).replace(sp.tan, lambda angle: sin(angle) / cos(angle))
+    )
     for angle in {part.args[0] for part in flat.atoms(sin)}:
         flat = sp.expand(flat.subs(sin(angle) ** 2, 1 - cos(angle) ** 2))
     return flat if flat.count_ops() <= f.count_ops() + 6 else simplest(f)
@@ -288,7 +342,11 @@ def cauchy_euler(problem):
     r = sym('r', True)
     characteristic = sp.expand(r * (r - 1) + a1 * r + a0)
     roots = _roots(characteristic, r)
-    found.add('Probar una potencia', rf'{L(y)} = {L(x)}^r \;\Rightarrow\; {equation(characteristic)}', f'Cada derivada baja un grado, y el coeficiente lo vuelve a subir: todos los términos llevan {x}^r.')
+    found.add(
+        'Probar una potencia',
+        rf'{L(y)} = {L(x)}^r \;\Rightarrow\; {equation(characteristic)}',
+        f'Cada derivada baja un grado, y el coeficiente lo vuelve a subir: todos los términos llevan {x}^r.',
+    )
     found.add('Hallar las raíces', _root_text(roots, r))
     basis = []
     for root, times in roots.items():
@@ -311,13 +369,21 @@ def _in_the_logarithm(problem, coefficients):
     """With x = eᵗ an Euler equation has constant coefficients."""
     x, y = problem.x, problem.y
     t = sym('t' if 't' not in (x.name, y.name) else 'u')
-    g = sp.powsimp(sp.expand(sp.expand(problem.g / problem.coefficients[2] * x**2).subs(x, exp(t)))).replace(sp.log, lambda inside: t if inside == exp(t) else sp.log(inside))
+    g = sp.powsimp(sp.expand(sp.expand(problem.g / problem.coefficients[2] * x**2).subs(x, exp(t)))).replace(
+        sp.log, lambda inside: t if inside == exp(t) else sp.log(inside)
+    )
     inner = constant_coefficients(LinearEquation(t, y, coefficients, sp.expand(g)))
     if inner is None:
         return None
     found = Solutions(technique='Ecuación de Euler', constants=inner.constants, warnings=inner.warnings)
-    written = equation(Add(*(c * letter for c, letter in zip(coefficients, sp.symbols(f"{y} {y}' {y}''", real=True)))), g)
-    found.add(f'Cambio {x} = e^{t}', written, f'Las derivadas son ahora respecto de {t} = ln {x}: los coeficientes quedan constantes. Se toma {x} > 0.')
+    written = equation(
+        Add(*(c * letter for c, letter in zip(coefficients, sp.symbols(f"{y} {y}' {y}''", real=True)))), g
+    )
+    found.add(
+        f'Cambio {x} = e^{t}',
+        written,
+        f'Las derivadas son ahora respecto de {t} = ln {x}: los coeficientes quedan constantes. Se toma {x} > 0.',
+    )
     found.steps += inner.steps[:-1]
     found.explicit = [sp.expand(value, deep=False).subs(t, sp.log(x)) for value in inner.explicit]
     return found.add('Deshacer el cambio', said(found, y), f'{t} = ln {x}, y e^({t}) vuelve a ser {x}.')

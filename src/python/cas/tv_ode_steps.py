@@ -64,7 +64,11 @@ def said(solutions, y):
         parts = [equation(y, value) for value in solutions.explicit]
     parts += [equation(y, value) for value in solutions.singular]
     line = OR.join(parts)
-    return line if len(parts) < 3 and len(line) < 120 else rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts))
+    return (
+        line
+        if len(parts) < 3 and len(line) < 120
+        else rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts))
+    )
 
 
 def primitive(f, x):
@@ -107,7 +111,9 @@ def _parted(f, x, y):
     in_x, in_y = [], []
     for factor in Mul.make_args(f):
         base, power = factor.as_base_exp()
-        pieces = [exp(term) for term in Add.make_args(sp.expand(power))] if base is S.Exp1 and power.is_Add else [factor]
+        pieces = (
+            [exp(term) for term in Add.make_args(sp.expand(power))] if base is S.Exp1 and power.is_Add else [factor]
+        )
         for piece in pieces:
             if piece.has(x) and piece.has(y):
                 return None
@@ -131,7 +137,11 @@ def _separable(problem):
     constants = [root for root in _zeros(h, y) if not root.has(x)]
     why = f'Se pasa a la izquierda lo que tiene {y}.'
     if constants:
-        names = (' e ' if y.name == 'y' else ' y ').join(f'{y} = {spoken(root)}' for root in constants) if len(constants) < 3 else 'algunas constantes'
+        names = (
+            (' e ' if y.name == 'y' else ' y ').join(f'{y} = {spoken(root)}' for root in constants)
+            if len(constants) < 3
+            else 'algunas constantes'
+        )
         why = f'Al dividir entre {spoken(h)} se {"aparta la solución" if len(constants) == 1 else "apartan"} {names}. Habrá que recuperarla{"s" if len(constants) > 1 else ""}.'
     found.add('Separar variables', f'{_differential(1 / h, y)} = {_differential(g, x)}', why)
     left, right = primitive(simplest(1 / h), y), primitive(g, x)
@@ -146,7 +156,9 @@ def _zeros(h, y):
         roots = solve_equation(h, S.Zero, Unknown(y), depth=1).roots
     except Exception:
         return []
-    return [root for root in roots if not root.has(sp.Float) and not any(symbol.is_integer for symbol in root.free_symbols)]
+    return [
+        root for root in roots if not root.has(sp.Float) and not any(symbol.is_integer for symbol in root.free_symbols)
+    ]
 
 
 def _differential(factor, variable):
@@ -163,8 +175,11 @@ def _differential(factor, variable):
 def _isolated(found, left, right, x, y, constants):
     """From left(y) = right(x) + C to y, where that can be done without choosing."""
     first = 'C_1' if left.has(log) else 'C'
-    found.add('Integrar los dos lados', equal(L(left), f'{L(right)} + {first}' if right != 0 else first),
-              'Basta una constante: la de la izquierda pasa a la derecha.')
+    found.add(
+        'Integrar los dos lados',
+        equal(L(left), f'{L(right)} + {first}' if right != 0 else first),
+        'Basta una constante: la de la izquierda pasa a la derecha.',
+    )
     for way in (_from_logarithms, _from_power, _from_inverse):
         result = way(left, right, x, y)
         if result is None:
@@ -177,7 +192,11 @@ def _isolated(found, left, right, x, y, constants):
             found.explicit = [value]
             found.singular = [root for root in constants if not _gives(y - value, root, y, x)]
         if constants and not found.singular and not implicit:
-            why += f' Con C = 0 vuelve la solución {y} = {spoken(constants[0])}.' if value.subs(C, 0) == constants[0] else ''
+            why += (
+                f' Con C = 0 vuelve la solución {y} = {spoken(constants[0])}.'
+                if value.subs(C, 0) == constants[0]
+                else ''
+            )
         elif found.singular:
             why += f' Ningún valor de C da {y} = {spoken(found.singular[0])}: se añade aparte.'
         last = said(found, y)
@@ -296,14 +315,15 @@ def _linear(problem):
     found = Solutions(technique='Lineal de primer orden', constants=(C,))
     _normal_form(found, problem, p, q)
     found.explicit = [_by_integrating_factor(found, p, q, x, y)]
-    return found.add(f'Despejar {y}', said(found, y), 'La constante también se divide: por eso se escribe al integrar y no al final.')
+    return found.add(
+        f'Despejar {y}', said(found, y), 'La constante también se divide: por eso se escribe al integrar y no al final.'
+    )
 
 
 def _normal_form(found, problem, p, q):
     y = problem.y
-    typed = sp.expand(problem.m + problem.n * sym("y'"))
     if problem.n != 1 or sp.expand(problem.m - (p * y - q)) != 0 or problem.typed_differentials:
-        found.add('Forma normal', f"{_lhs(y, p)} = {L(q)}", f'Con {y}′ sola, se ve qué multiplica a {y}.')
+        found.add('Forma normal', f'{_lhs(y, p)} = {L(q)}', f'Con {y}′ sola, se ve qué multiplica a {y}.')
 
 
 def _lhs(y, p):
@@ -365,21 +385,30 @@ def _bernoulli(problem):
     lost = f' Se aparta {y} = 0, que también es solución.' if n > 0 else ''
     divided = rf"\frac{{{L(y)}'}}{{{L(y**n)}}}" if n > 0 else f"{L(y**-n)} {L(y)}'"
     second = p * y ** (1 - n)
-    found.add(f'Dividir entre {spoken(y**n)}' if n > 0 else f'Multiplicar por {spoken(y**-n)}',
-              f'{divided} {"" if L(second).startswith("-") else "+ "}{L(second)} = {L(q)}', f'Es de Bernoulli, con exponente {spoken(n)}.{lost}')
+    found.add(
+        f'Dividir entre {spoken(y**n)}' if n > 0 else f'Multiplicar por {spoken(y**-n)}',
+        f'{divided} {"" if L(second).startswith("-") else "+ "}{L(second)} = {L(q)}',
+        f'Es de Bernoulli, con exponente {spoken(n)}.{lost}',
+    )
     m = 1 - n
     vp, vq = simplest(m * p), simplest(m * q)
-    found.add(f'Cambio {v} = {spoken(y**m)}', f'{_lhs(v, vp)} = {L(vq)}', f'{v}′ = {spoken(m * y ** (m - 1))}·{y}′: con ese cambio la ecuación es lineal.')
+    found.add(
+        f'Cambio {v} = {spoken(y**m)}',
+        f'{_lhs(v, vp)} = {L(vq)}',
+        f'{v}′ = {spoken(m * y ** (m - 1))}·{y}′: con ese cambio la ecuación es lineal.',
+    )
     value = _by_integrating_factor(found, vp, vq, x, v)
     found.add(f'Despejar {v}', equation(v, value))
     if m.is_Integer and m % 2 == 0:
-        found.implicit = (y**abs(m), value if m > 0 else 1 / value)
+        found.implicit = (y ** abs(m), value if m > 0 else 1 / value)
     elif m.is_Integer and abs(m) == 1:
         found.explicit = [1 / value if m == -1 else value]
     else:
         found.explicit = [Pow(value, 1 / m)]
     found.singular = [S.Zero] if n > 0 else []
-    return found.add('Deshacer el cambio', said(found, y), f'Ningún valor de C da {y} = 0: se añade aparte.' if n > 0 else None)
+    return found.add(
+        'Deshacer el cambio', said(found, y), f'Ningún valor de C da {y} = 0: se añade aparte.' if n > 0 else None
+    )
 
 
 # --- exact ---------------------------------------------------------------------------------------------------------
@@ -395,20 +424,38 @@ def _as_exact(problem, m, n, found):
     if crossed[0] != crossed[1] and not (same_value(*crossed) and sp.simplify(crossed[0] - crossed[1]) == 0):
         return None
     shown = L(crossed[0])
-    found.add('Comprobar que es exacta', rf'\begin{{aligned}}\frac{{\partial}}{{\partial {L(y)}}}\left({L(m)}\right) &= {shown}\\[4pt] \frac{{\partial}}{{\partial {L(x)}}}\left({L(n)}\right) &= {shown}\end{{aligned}}',
-              'Si las derivadas cruzadas coinciden, los dos coeficientes son las parciales de una misma función F.')
+    found.add(
+        'Comprobar que es exacta',
+        rf'\begin{{aligned}}\frac{{\partial}}{{\partial {L(y)}}}\left({L(m)}\right) &= {shown}\\[4pt] '
+        rf'\frac{{\partial}}{{\partial {L(x)}}}\left({L(n)}\right) &= {shown}\end{{aligned}}',
+        'Si las derivadas cruzadas coinciden, los dos coeficientes son las parciales de una misma función F.',
+    )
     partial = sp.expand(primitive(m, x))
     rest = simplest(sp.expand(n - sp.diff(partial, y)))
     if rest.has(x):
         rest = sp.simplify(rest)
         if rest.has(x):
             return None
-    found.add(f'Integrar respecto de {x}', rf'F = {L(partial)} + \varphi({L(y)})', f'La parcial de F respecto de {x} es el coeficiente de d{x}. La «constante» puede depender de {y}.')
+    found.add(
+        f'Integrar respecto de {x}',
+        rf'F = {L(partial)} + \varphi({L(y)})',
+        f'La parcial de F respecto de {x} es el coeficiente de d{x}. La «constante» puede depender de {y}.',
+    )
     phi = primitive(rest, y) if rest != 0 else S.Zero
-    found.add('Hallar φ', rows(rf"{L(sp.diff(partial, y))} + \varphi'({L(y)}) = {L(n)}" if sp.diff(partial, y) != 0 else rf"\varphi'({L(y)}) = {L(n)}", rf'\varphi({L(y)}) = {L(phi)}'),
-              f'La parcial de F respecto de {y} es el coeficiente de d{y}.')
+    found.add(
+        'Hallar φ',
+        rows(
+            rf"{L(sp.diff(partial, y))} + \varphi'({L(y)}) = {L(n)}"
+            if sp.diff(partial, y) != 0
+            else rf"\varphi'({L(y)}) = {L(n)}",
+            rf'\varphi({L(y)}) = {L(phi)}',
+        ),
+        f'La parcial de F respecto de {y} es el coeficiente de d{y}.',
+    )
     found.implicit = (partial + phi, C)
-    return found.add('Solución implícita', said(found, y), 'La ecuación dice dF = 0: F no cambia a lo largo de cada solución.')
+    return found.add(
+        'Solución implícita', said(found, y), 'La ecuación dice dF = 0: F no cambia a lo largo de cada solución.'
+    )
 
 
 def _with_factor(problem):
@@ -420,8 +467,11 @@ def _with_factor(problem):
             continue
         mu = _exponential(primitive(ratio, letter))
         found = Solutions(technique='Factor integrante', constants=(C,))
-        found.add('Factor integrante', equal(r'\mu', rf'e^{{{_integral(simplest(ratio), letter)}}}', L(mu)),
-                  f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.')
+        found.add(
+            'Factor integrante',
+            equal(r'\mu', rf'e^{{{_integral(simplest(ratio), letter)}}}', L(mu)),
+            f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.',
+        )
         return _as_exact(problem, sp.expand(mu * m), sp.expand(mu * n), found)
     return None
 
@@ -434,20 +484,36 @@ def _homogeneous(problem):
     if same_value(problem.f, problem.f.subs({x: 2 * x, y: 2 * y}, simultaneous=True)) is False:
         return None
     v = sym('v' if 'v' not in (x.name, y.name) else 'w')
-    ratio = sp.cancel(sp.powdenest(sp.expand(problem.f.subs(y, v * x)), force=True)) if not problem.f.has(sp.Function, exp) else simplest(problem.f.subs(y, v * x))
+    ratio = (
+        sp.cancel(sp.powdenest(sp.expand(problem.f.subs(y, v * x)), force=True))
+        if not problem.f.has(sp.Function, exp)
+        else simplest(problem.f.subs(y, v * x))
+    )
     if ratio.has(x):
         ratio = without_bars(sp.simplify(ratio.subs(x, sp.Dummy('p', positive=True))))
         if ratio.free_symbols - {v} - problem.f.free_symbols:
             return None
     found = Solutions(technique='Ecuación homogénea', constants=(C,))
     spread = sp.apart(ratio, v) if ratio.is_rational_function(v) else ratio
-    found.add(f'Escribir con {y}/{x}', f"{L(y)}' = {L(spread.subs(v, y / x))}", f'El lado derecho depende solo del cociente {y}/{x}: la ecuación es homogénea.')
-    found.add(f'Cambio {y} = {v}·{x}', f"{L(v)} + {L(x)} {L(v)}' = {L(spread)}", f'{v} también depende de {x}, así que {y}′ = {v} + {x}·{v}′.')
+    found.add(
+        f'Escribir con {y}/{x}',
+        f"{L(y)}' = {L(spread.subs(v, y / x))}",
+        f'El lado derecho depende solo del cociente {y}/{x}: la ecuación es homogénea.',
+    )
+    found.add(
+        f'Cambio {y} = {v}·{x}',
+        f"{L(v)} + {L(x)} {L(v)}' = {L(spread)}",
+        f'{v} también depende de {x}, así que {y}′ = {v} + {x}·{v}′.',
+    )
     speed = sp.factor(sp.together(ratio - v))
     if speed == 0:
         found.explicit = [C * x]
         return found.add(f'Despejar {y}', said(found, y), f'{v}′ = 0: el cociente {y}/{x} es constante.')
-    found.add('Separar variables', f'{_differential(simplest(1 / speed), v)} = {_differential(1 / x, x)}', f'Las {v} sueltas se reúnen a la izquierda.')
+    found.add(
+        'Separar variables',
+        f'{_differential(simplest(1 / speed), v)} = {_differential(1 / x, x)}',
+        f'Las {v} sueltas se reúnen a la izquierda.',
+    )
     left, right = primitive(simplest(1 / speed), v), log(Abs(x))
     found.add('Integrar los dos lados', equal(L(left), f'{L(right)} + C'))
     lost = [root * x for root in _zeros(speed, v)]
@@ -466,14 +532,20 @@ def _homogeneous(problem):
         if inside == v:
             found.implicit = (y**exponent, x**exponent * sp.factor_terms(power[0]))
             found.singular = [value for value in lost if not _gives(found.implicit[0] - found.implicit[1], value, y, x)]
-            return found.add('Deshacer el cambio', said(found, y), f'Se deja {spoken(y**exponent)}: al despejar habría que elegir un signo.')
+            return found.add(
+                'Deshacer el cambio',
+                said(found, y),
+                f'Se deja {spoken(y**exponent)}: al despejar habría que elegir un signo.',
+            )
     if power is not None and power[2] is None:
         found.explicit = [sp.factor_terms(x * power[0])]
         found.singular = [value for value in lost if not _gives(y - found.explicit[0], value, y, x)]
         return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}.')
     found.implicit = (left.subs(v, y / x), right + C)
     found.singular = lost
-    return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. No se puede despejar {y} con las funciones conocidas.')
+    return found.add(
+        'Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. No se puede despejar {y} con las funciones conocidas.'
+    )
 
 
 def _level_curve(left, x, y, v):
@@ -503,12 +575,23 @@ def _of_a_line(problem):
         return None
     found = Solutions(technique='Cambio de variable', constants=(C,))
     speed = simplest(sp.expand(a + b * inner))
-    found.add(f'Cambio u = {spoken(line)}', f"u' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}", f'El lado derecho depende solo de {spoken(line)}.')
+    found.add(
+        f'Cambio u = {spoken(line)}',
+        f"u' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}",
+        f'El lado derecho depende solo de {spoken(line)}.',
+    )
     constants = _zeros(speed, u)
     found.add('Separar variables', f'{_differential(1 / speed, u)} = d{L(x)}')
     left = primitive(simplest(1 / speed), u)
     found.add('Integrar los dos lados', equal(L(left), f'{L(x)} + C'))
-    back = next((result for way in (_from_logarithms, _from_power, _from_inverse) if (result := way(left, x, x, u)) is not None), None)
+    back = next(
+        (
+            result
+            for way in (_from_logarithms, _from_power, _from_inverse)
+            if (result := way(left, x, x, u)) is not None
+        ),
+        None,
+    )
     lost = [sp.expand((root - a * x) / b) for root in constants]
     if back is not None and back[2] is None:
         found.explicit = [sp.expand((back[0] - a * x) / b)]

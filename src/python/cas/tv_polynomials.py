@@ -7,9 +7,9 @@ from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 
 from tv_approximate import approximate_way
 from tv_board import equal, rows
-from tv_core import sym, simplest, spoken, to_latex as L
-from tv_substitution import FACTORS_WHY
+from tv_core import simplest, spoken, sym, to_latex as L
 from tv_solutions import Unknown, Way, bracketed, either, equation, follows, in_order, listed, statement
+from tv_substitution import FACTORS_WHY
 
 
 def polynomial_way(left, right, unknown, brackets=False, brief=False):
@@ -32,8 +32,13 @@ def polynomial_way(left, right, unknown, brackets=False, brief=False):
         if right == 0 and (len(factors) > 1 or (factors[0].is_Pow and factors[0].exp.is_Integer)):
             return _null_product(left, factors, unknown)
         if len(poly.terms()) > 2 or poly.coeff_monomial(1) == 0:
-            why = None if abs(times) == 1 else f'Se multiplica todo por {spoken(abs(times))} y se pasa a un lado.' if abs(times) > 1 else (
-                f'Se divide todo entre {spoken(1 / abs(times))}.')
+            why = (
+                None
+                if abs(times) == 1
+                else f'Se multiplica todo por {spoken(abs(times))} y se pasa a un lado.'
+                if abs(times) > 1
+                else (f'Se divide todo entre {spoken(1 / abs(times))}.')
+            )
             way.add('Ordenar', equation(poly.as_expr()), why)
         elif {left, right} == {x**degree, -poly.coeff_monomial(1) / poly.LC()}:
             return _pure_power(poly, unknown, isolated=True)
@@ -47,7 +52,10 @@ def square_root(value):
     if value.is_number and not value.is_real:
         real, imaginary = value.as_real_imag()
         size = simplest(sqrt(sp.expand(real**2 + imaginary**2)))
-        return sp.expand(sqrt(sp.radsimp((size + real) / 2)) + S.ImaginaryUnit * sp.sign(imaginary) * sqrt(sp.radsimp((size - real) / 2)))
+        return sp.expand(
+            sqrt(sp.radsimp((size + real) / 2))
+            + S.ImaginaryUnit * sp.sign(imaginary) * sqrt(sp.radsimp((size - real) / 2))
+        )
     root = sqrt(sp.factor(value)) if value.free_symbols else sp.sqrtdenest(sqrt(value))
     return root.replace(sp.Abs, lambda inside: inside)  # the other sign is the other solution
 
@@ -59,9 +67,13 @@ def _without_unknown(left, right, whole, unknown):
     if whole == 0:
         way.add('Simplificar', equation(left, right), 'Los dos lados son iguales: la igualdad es cierta siempre.')
     elif not left.has(x) and not right.has(x):
-        return way.add('Conclusión', statement(way, unknown), f'La igualdad que queda, {spoken(left)} = {spoken(right)}, es falsa.')
+        return way.add(
+            'Conclusión', statement(way, unknown), f'La igualdad que queda, {spoken(left)} = {spoken(right)}, es falsa.'
+        )
     else:
-        left, right = (sp.simplify(side - side.coeff(x, 1) * x) if side.is_polynomial(x) else side for side in (left, right))
+        left, right = (
+            sp.simplify(side - side.coeff(x, 1) * x) if side.is_polynomial(x) else side for side in (left, right)
+        )
         way.add('Agrupar', rf'{L(left)} \ne {L(right)}', f'Las {x} se van, y queda una igualdad falsa.')
     return way.add('Conclusión', statement(way, unknown))
 
@@ -70,7 +82,13 @@ def _first_degree(left, right, unknown, brackets, brief):
     x = unknown.symbol
     a = sp.factor_terms(sp.expand(left - right).coeff(x, 1))
     b = -sp.expand(left - right).coeff(x, 0)
-    root = sp.radsimp(b / a) if not (b / a).free_symbols else sp.expand(b / a) if a.is_number and b.has(S.ImaginaryUnit, sp.pi) else sp.factor(b / a)
+    root = (
+        sp.radsimp(b / a)
+        if not (b / a).free_symbols
+        else sp.expand(b / a)
+        if a.is_number and b.has(S.ImaginaryUnit, sp.pi)
+        else sp.factor(b / a)
+    )
     above, below = sp.fraction(root)
     if below.is_number and below.is_negative:
         root = sp.expand(-above) / sp.expand(-below)
@@ -81,12 +99,22 @@ def _first_degree(left, right, unknown, brackets, brief):
     flat_left, flat_right = sp.expand(left), sp.expand(right)
     if brackets or flat_left != left or flat_right != right:
         way.add('Quitar paréntesis', equation(flat_left, flat_right))
-    scale = sp.ilcm(*(term.as_coeff_Mul()[0].q for side in (flat_left, flat_right) for term in Add.make_args(side)
-                      if term.as_coeff_Mul()[0].is_Rational), 1)
+    scale = sp.ilcm(
+        *(
+            term.as_coeff_Mul()[0].q
+            for side in (flat_left, flat_right)
+            for term in Add.make_args(side)
+            if term.as_coeff_Mul()[0].is_Rational
+        ),
+        1,
+    )
     if scale > 1:
         flat_left, flat_right = sp.expand(scale * flat_left), sp.expand(scale * flat_right)
-        way.add('Quitar denominadores', equation(flat_left, flat_right),
-                f'Se multiplican los dos lados por {scale}, término a término.')
+        way.add(
+            'Quitar denominadores',
+            equation(flat_left, flat_right),
+            f'Se multiplican los dos lados por {scale}, término a término.',
+        )
     a, b = sp.factor_terms(sp.expand(a * scale)), sp.expand(b * scale)
     if a.is_negative and not flat_left.has(x):
         a, b = -a, -b
@@ -157,22 +185,40 @@ def _second_degree(poly, unknown, brief):
         way.add('Discriminante', equal(r'\Delta', *written), 'Δ = b² − 4ac. ' + _meaning(discriminant, unknown))
     if negative:
         real, imaginary = roots[0].as_real_imag()
-        return way.add('Conclusión', statement(way, unknown), None if brief else
-                       f'La parábola no corta el eje {x}. En ℂ hay dos soluciones: {spoken(real)} ± {spoken(abs(imaginary))}·i.')
+        return way.add(
+            'Conclusión',
+            statement(way, unknown),
+            None
+            if brief
+            else f'La parábola no corta el eje {x}. En ℂ hay dos soluciones: {spoken(real)} ± {spoken(abs(imaginary))}·i.',
+        )
     whole_root = discriminant.is_number and root != sqrt(discriminant, evaluate=False)
     above = L(-b) if b != 0 else ''
     below = L(2 * a) if a == 1 or a.free_symbols else rf'2 \cdot {bracketed(a)}'
     formula = [L(x), rf'\frac{{{above} \pm \sqrt{{{L(discriminant)}}}}}{{{below}}}']
     if discriminant == 0:
-        way.add('Fórmula general', equal(L(x), rf'\frac{{{above}}}{{{below}}}', L(roots[0])),
-                'x = (−b ± √Δ)/(2a), y √Δ es 0: los dos signos dan lo mismo.')
+        way.add(
+            'Fórmula general',
+            equal(L(x), rf'\frac{{{above}}}{{{below}}}', L(roots[0])),
+            'x = (−b ± √Δ)/(2a), y √Δ es 0: los dos signos dan lo mismo.',
+        )
         return way.add('Solución doble', either(x, roots)) if not brief else way
     if whole_root and not brief:
         formula.append(rf'\frac{{{above} \pm {bracketed(root)}}}{{{L(2 * a)}}}')
     if brief:
-        return way.add('Fórmula general', rows(equal(*formula), either(x, roots)) if r'\begin' not in equal(*formula) + either(x, roots) else either(x, roots), f'{x} = (−b ± √Δ)/(2a).')
-    way.add('Fórmula general', equal(*formula), 'x = (−b ± √Δ)/(2a).' + (
-        f' Como b = {spoken(b)}, −b es {spoken(-b)}.' if b.is_number and b.is_negative and not brief else ''))
+        return way.add(
+            'Fórmula general',
+            rows(equal(*formula), either(x, roots))
+            if r'\begin' not in equal(*formula) + either(x, roots)
+            else either(x, roots),
+            f'{x} = (−b ± √Δ)/(2a).',
+        )
+    way.add(
+        'Fórmula general',
+        equal(*formula),
+        'x = (−b ± √Δ)/(2a).'
+        + (f' Como b = {spoken(b)}, −b es {spoken(-b)}.' if b.is_number and b.is_negative and not brief else ''),
+    )
     return way.add('Separar los dos signos', either(x, roots))
 
 
@@ -199,8 +245,12 @@ def _two_numbers(a, b, roots):
 
 
 def _pair(first, second):
-    tidy = [sp.radsimp(sp.expand(root)) if root.is_number else simplest(sp.cancel(root) if not root.has(Pow(S(2), S.Half)) else root)
-            for root in (first, second)]
+    tidy = [
+        sp.radsimp(sp.expand(root))
+        if root.is_number
+        else simplest(sp.cancel(root) if not root.has(Pow(S(2), S.Half)) else root)
+        for root in (first, second)
+    ]
     return tidy if tidy[0] != tidy[1] else tidy[:1]
 
 
@@ -214,8 +264,11 @@ def _pure_power(poly, unknown, isolated=False):
     if unknown.complex:
         way.roots = complex_roots(value, n)
         if n > 2:
-            return way.add(f'Raíces {_ordinal(n)}', statement(way, unknown),
-                           f'Hay {n}: mismo módulo, y argumentos separados 360°/{n}.')
+            return way.add(
+                f'Raíces {_ordinal(n)}',
+                statement(way, unknown),
+                f'Hay {n}: mismo módulo, y argumentos separados 360°/{n}.',
+            )
         return way.add('Raíz cuadrada', statement(way, unknown))
     if n % 2 == 0 and value.is_negative:
         return way.add('Conclusión', statement(way, unknown), 'Una potencia de exponente par nunca es negativa.')
@@ -224,7 +277,9 @@ def _pure_power(poly, unknown, isolated=False):
     why = 'Vale con los dos signos, porque el exponente es par.' if n % 2 == 0 else None
     if value.free_symbols and n % 2 == 0:
         why = f'Con los dos signos, y solo si {spoken(value)} ≥ 0.'
-    return way.add({2: 'Raíz cuadrada', 3: 'Raíz cúbica'}.get(n, f'Raíz {_ordinal(n)[:-1]}'), statement(way, unknown), why)
+    return way.add(
+        {2: 'Raíz cuadrada', 3: 'Raíz cúbica'}.get(n, f'Raíz {_ordinal(n)[:-1]}'), statement(way, unknown), why
+    )
 
 
 def real_root(value, n):
@@ -257,7 +312,9 @@ def _ordinal(n):
 
 def _null_product(left, factors, unknown):
     """A product that is already written out, and equals 0."""
-    bases = list(dict.fromkeys(factor.base if factor.is_Pow and factor.exp.is_Integer else factor for factor in factors))
+    bases = list(
+        dict.fromkeys(factor.base if factor.is_Pow and factor.exp.is_Integer else factor for factor in factors)
+    )
     return _each_factor(bases, unknown)
 
 
@@ -276,9 +333,17 @@ def _each_factor(bases, unknown):
             parts.append(equation(sp.expand(base)))
     if not harder:
         way.roots = list(dict.fromkeys(way.roots))
-        return way.add('Anular cada factor' if len(bases) > 1 else 'Anular la base', statement(way, unknown), FACTORS_WHY if len(bases) > 1 else None)
+        return way.add(
+            'Anular cada factor' if len(bases) > 1 else 'Anular la base',
+            statement(way, unknown),
+            FACTORS_WHY if len(bases) > 1 else None,
+        )
     if len(bases) > 1:
-        way.add('Anular cada factor', rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts)), FACTORS_WHY)
+        way.add(
+            'Anular cada factor',
+            rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts)),
+            FACTORS_WHY,
+        )
     known = way.roots
     for base in harder:
         inner = polynomial_way(sp.expand(base), S.Zero, unknown, brief=True)
@@ -321,8 +386,11 @@ def _in_a_power(poly, jump, unknown):
     """x⁴ − 5x² + 4 = 0 is of second degree in t = x²."""
     x, t = unknown.symbol, sym('t' if unknown.symbol.name != 't' else 'u', unknown.complex)
     inner = Poly([poly.coeff_monomial(x ** (k * jump)) for k in range(poly.degree() // jump, -1, -1)], t)
-    way = Way().add('Cambio de variable', rf'{L(t)} = {L(x**jump)},\quad {L(x ** (2 * jump))} = {L(t**2)}',
-                    f'Todos los exponentes son múltiplos de {jump}.')
+    way = Way().add(
+        'Cambio de variable',
+        rf'{L(t)} = {L(x**jump)},\quad {L(x ** (2 * jump))} = {L(t**2)}',
+        f'Todos los exponentes son múltiplos de {jump}.',
+    )
     way.add(f'Escribir todo en {t}', equation(inner.as_expr()))
     found = polynomial_way(inner.as_expr(), S.Zero, Unknown(t, unknown.complex), brief=True)
     way.steps += found.steps
@@ -346,7 +414,14 @@ def _by_division(poly, factors, unknown):
     """Takes out one rational root after another (Ruffini); what is left over Q is set to 0 factor by factor."""
     x = unknown.symbol
     way, taken, rest = Way(), [], poly
-    rational = in_order([-factor.coeff_monomial(1) / factor.LC() for factor, times in factors for _ in range(times) if factor.degree() == 1])
+    rational = in_order(
+        [
+            -factor.coeff_monomial(1) / factor.LC()
+            for factor, times in factors
+            for _ in range(times)
+            if factor.degree() == 1
+        ]
+    )
     rational.sort(key=lambda root: (root.q, abs(root), root))
     for at, root in enumerate(rational):
         if rest.degree() <= 2:
@@ -356,26 +431,55 @@ def _by_division(poly, factors, unknown):
             kind = 'entera' if root.q == 1 else 'racional'
             ends = abs(poly.coeff_monomial(1))
             tried = listed([f'±{d}' for d in sp.divisors(ends)]) if len(sp.divisors(ends)) <= 6 else 'sus divisores'
-            why = f'Si hay una raíz entera, divide al término independiente. Se prueban {tried}.' if root.q == 1 else (
-                f'El numerador de una raíz racional divide a {ends}, y el denominador a {poly.LC()}.')
+            why = (
+                f'Si hay una raíz entera, divide al término independiente. Se prueban {tried}.'
+                if root.q == 1
+                else (f'El numerador de una raíz racional divide a {ends}, y el denominador a {poly.LC()}.')
+            )
             way.add(f'Buscar una raíz {kind}', f'{_at(poly, root)} = 0', why)
         rest = rest.div(factor)[0]
         taken.append(factor.as_expr())
         if at == 0:
-            way.add(f'Dividir entre {spoken(factor.as_expr())}', equation(_product([*taken, rest.as_expr()])),
-                    f'Como {spoken(root)} es raíz, {spoken(factor.as_expr())} es factor y la división (Ruffini) es exacta.')
+            way.add(
+                f'Dividir entre {spoken(factor.as_expr())}',
+                equation(_product([*taken, rest.as_expr()])),
+                f'Como {spoken(root)} es raíz, {spoken(factor.as_expr())} es factor y la división (Ruffini) es exacta.',
+            )
     if len(taken) > 1:
-        others = {root: rational[1:len(taken)].count(root) for root in rational[1:len(taken)]}
-        again = 'También es raíz ' + listed([spoken(root) + (' (otra vez)' if root == rational[0] else ' (doble)' if times == 2 else
-                                             f' ({times} veces)' if times > 2 else '') for root, times in others.items()]) + '.'
+        others = {root: rational[1 : len(taken)].count(root) for root in rational[1 : len(taken)]}
+        again = (
+            'También es raíz '
+            + listed(
+                [
+                    spoken(root)
+                    + (
+                        ' (otra vez)'
+                        if root == rational[0]
+                        else ' (doble)'
+                        if times == 2
+                        else f' ({times} veces)'
+                        if times > 2
+                        else ''
+                    )
+                    for root, times in others.items()
+                ]
+            )
+            + '.'
+        )
         way.add('Seguir con Ruffini', equation(_product([*taken, rest.as_expr()])), again)
     left_over = sp.factor_list(rest)[1]
     if len(left_over) > 1 or left_over[0][1] > 1:
-        bases = [factor.as_expr() for factor, times in sorted(left_over, key=lambda item: (item[0].degree(), str(item[0]))) for _ in range(times)]
+        bases = [
+            factor.as_expr()
+            for factor, times in sorted(left_over, key=lambda item: (item[0].degree(), str(item[0])))
+            for _ in range(times)
+        ]
         why = None
         if rest.degree() == 2:
             a, b, _ = rest.all_coeffs()
-            why = _two_numbers(a, b, in_order([-Poly(base, x).coeff_monomial(1) / Poly(base, x).LC() for base in bases]))
+            why = _two_numbers(
+                a, b, in_order([-Poly(base, x).coeff_monomial(1) / Poly(base, x).LC() for base in bases])
+            )
         taken += bases
         way.add('Factorizar', equation(_product(taken)), why)
     else:
@@ -394,7 +498,10 @@ def _product(factors):
     counts = {}
     for factor in factors:
         counts[factor] = counts.get(factor, 0) + 1
-    return Mul(*(Pow(factor, times, evaluate=False) if times > 1 else factor for factor, times in counts.items()), evaluate=False)
+    return Mul(
+        *(Pow(factor, times, evaluate=False) if times > 1 else factor for factor, times in counts.items()),
+        evaluate=False,
+    )
 
 
 def _at(poly, value):
@@ -417,12 +524,17 @@ def _irreducible(poly, unknown, brief):
         zeros = [root for root in poly.nroots(n=17, maxsteps=100) if root.is_real]
         if brief and zeros:
             way = Way(roots=[sp.Float(zero, 15) for zero in in_order(zeros)])
-            return way.add('Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas', statement(way, unknown),
-                           'Ningún número racional la cumple: se aproxima con el método de Newton.')
+            return way.add(
+                'Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas',
+                statement(way, unknown),
+                'Ningún número racional la cumple: se aproxima con el método de Newton.',
+            )
         return approximate_way(f, unknown, zeros, why)
     way = Way(roots=list(poly.nroots(n=15, maxsteps=100)))
     way.add('Sin fórmula sencilla', equation(f), why)
-    return way.add('Soluciones aproximadas', statement(way, unknown), f'Por su grado tiene {poly.degree()} soluciones en ℂ.')
+    return way.add(
+        'Soluciones aproximadas', statement(way, unknown), f'Por su grado tiene {poly.degree()} soluciones en ℂ.'
+    )
 
 
 def _with_letters(poly, unknown):
@@ -435,5 +547,7 @@ def _with_letters(poly, unknown):
     way = Way(roots=roots)
     if not roots:
         return None
-    way.warnings.append('Son las fórmulas generales: según los valores de las letras, algunas soluciones no son reales.')
+    way.warnings.append(
+        'Son las fórmulas generales: según los valores de las letras, algunas soluciones no son reales.'
+    )
     return way.add('Fórmula de Cardano' if poly.degree() == 3 else 'Fórmula de Ferrari', statement(way, unknown))

@@ -81,7 +81,9 @@ def in_unit(expression, unit):
         return expression
     for kind in FORWARD:
         shown = Function(kind.__name__)
-        expression = expression.replace(kind, lambda angle, shown=shown: shown(angle / unit))
+        expression = expression.replace(
+            kind, lambda angle, shown=shown: shown(Add(*(term / unit for term in Add.make_args(angle))))
+        )
     for kind in BACKWARD:
         shown = Function(kind.__name__)
         expression = expression.replace(kind, lambda value, shown=shown: unit * shown(value))

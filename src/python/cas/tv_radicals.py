@@ -40,7 +40,9 @@ def _rationalize(typed_form, typed, side):
         if move is None:
             raise UserError('No sé racionalizar esta expresión: prueba con raíces cuadradas o cúbicas.')
         multiplied = rf'\frac{{{L(above)}}}{{{L(below)}}} = \frac{{{_times(above, move.factor)}}}{{{_times(below, move.factor)}}}'
-        steps.append(step(move.title, multiplied, move.why if not any(s.get('why') == move.why for s in steps) else None))
+        steps.append(
+            step(move.title, multiplied, move.why if not any(s.get('why') == move.why for s in steps) else None)
+        )
         if side == 'num':
             above, below = move.product, below * move.factor
         else:
@@ -52,7 +54,11 @@ def _rationalize(typed_form, typed, side):
     found = _shared_out(above, below)
     if steps[-1]['latex'] != f'= {L(found)}':
         steps.append(step('Simplificar', f'= {L(found)}'))
-    warnings = ['Al comprobar con números, el resultado no coincide. Revísalo.'] if same_value(typed_form.doit(), found) is False else []
+    warnings = (
+        ['Al comprobar con números, el resultado no coincide. Revísalo.']
+        if same_value(typed_form.doit(), found) is False
+        else []
+    )
     return result(found, inputLatex=typed, steps=steps, warnings=warnings)
 
 
@@ -71,8 +77,16 @@ def _as_fraction(expression):
     if expression.is_Add:
         parts = [_as_fraction(part) for part in expression.args]
         below = Mul(*dict.fromkeys(part[1] for part in parts))
-        return sp.expand(Add(*(above * sp.cancel(below / under) if not _has_roots(under) else above * Mul(*(other for other in dict.fromkeys(p[1] for p in parts) if other != under))
-                               for above, under in parts))), below
+        return sp.expand(
+            Add(
+                *(
+                    above * sp.cancel(below / under)
+                    if not _has_roots(under)
+                    else above * Mul(*(other for other in dict.fromkeys(p[1] for p in parts) if other != under))
+                    for above, under in parts
+                )
+            )
+        ), below
     above, below = [], []
     for factor in Mul.make_args(expression):
         if factor.is_Pow and factor.exp.is_number and factor.exp.is_negative:
@@ -101,8 +115,12 @@ def _partner(target):
             base, power = part.as_base_exp()
             if power.is_Rational and power.q > 1:
                 factor *= Pow(base, Rational(-power.p % power.q, power.q))
-        return Partner(factor, sp.powdenest(terms[0] * factor), 'Multiplicar por la raíz',
-                       'Arriba y abajo, para que el valor no cambie. La raíz se completa hasta una potencia exacta.')
+        return Partner(
+            factor,
+            sp.powdenest(terms[0] * factor),
+            'Multiplicar por la raíz',
+            'Arriba y abajo, para que el valor no cambie. La raíz se completa hasta una potencia exacta.',
+        )
     index = max(_index(term) for term in terms)
     if index == 2 or (index == 4 and len(terms) == 2):
         last = next(term for term in reversed(terms) if _index(term) == index)
@@ -111,13 +129,23 @@ def _partner(target):
         turned = factor.is_negative or all(term.could_extract_minus_sign() for term in Add.make_args(factor))
         factor = sp.expand(-factor) if turned else factor
         product = sp.expand(sp.expand(rest**2) - sp.expand(last**2))
-        return Partner(factor, -product if turned else product, 'Multiplicar por el conjugado',
-                       'Arriba y abajo. Como (a − b)(a + b) = a² − b², las raíces quedan al cuadrado.')
+        return Partner(
+            factor,
+            -product if turned else product,
+            'Multiplicar por el conjugado',
+            'Arriba y abajo. Como (a − b)(a + b) = a² − b², las raíces quedan al cuadrado.',
+        )
     if index == 3 and len(terms) == 2:
         a, b = terms
         minus = a.could_extract_minus_sign() or b.could_extract_minus_sign()
-        return Partner(sp.expand(a**2 - a * b + b**2), sp.expand(a**3 + b**3), f'Completar la {"diferencia" if minus else "suma"} de cubos',
-                       'a³ − b³ = (a − b)(a² + ab + b²): así cada raíz queda al cubo.' if minus else 'a³ + b³ = (a + b)(a² − ab + b²): así cada raíz queda al cubo.')
+        return Partner(
+            sp.expand(a**2 - a * b + b**2),
+            sp.expand(a**3 + b**3),
+            f'Completar la {"diferencia" if minus else "suma"} de cubos',
+            'a³ − b³ = (a − b)(a² + ab + b²): así cada raíz queda al cubo.'
+            if minus
+            else 'a³ + b³ = (a + b)(a² − ab + b²): así cada raíz queda al cubo.',
+        )
     return None
 
 
@@ -141,7 +169,9 @@ def _shared_out(above, below):
 
 def _cancelled(above, below):
     """Takes out what both share and leaves the roots alone: x/(x(√(x + 4) + 2)) is 1/(√(x + 4) + 2)."""
-    roots = {power: sp.Dummy() for power in above.atoms(Pow) | below.atoms(Pow) if power.exp.is_Rational and power.exp.q > 1}
+    roots = {
+        power: sp.Dummy() for power in above.atoms(Pow) | below.atoms(Pow) if power.exp.is_Rational and power.exp.q > 1
+    }
     back = {letter: power for power, letter in roots.items()}
     above, below = sp.fraction(sp.cancel(above.xreplace(roots) / below.xreplace(roots)))
     if below.could_extract_minus_sign():
@@ -154,23 +184,56 @@ def _simplify(typed_form, typed):
     found = sp.sqrtdenest(sp.expand(found)) if not found.free_symbols else sp.expand(found)
     found = sp.radsimp(found) if _has_roots(sp.denom(found)) else found
     steps, lines = [], []
-    for root in sorted((power for power in typed_form.atoms(Pow) if power.exp.is_Rational and power.exp.q > 1), key=lambda power: power.sort_key()):
+    for root in sorted(
+        (power for power in typed_form.atoms(Pow) if power.exp.is_Rational and power.exp.q > 1),
+        key=lambda power: power.sort_key(),
+    ):
         plain = root.doit()
         if plain != root and L(plain) != L(root) and not plain.is_Pow:
             lines.append(_taken_out(root, plain))
     if lines:
-        steps.append(step('Extraer factores', rows(*dict.fromkeys(lines)), 'Se separa la mayor potencia exacta que divide al radicando.'))
-    for root in (power for power in typed_form.doit().atoms(Pow) if power.exp == S.Half and power.base.is_Add and not power.free_symbols):
+        steps.append(
+            step(
+                'Extraer factores',
+                rows(*dict.fromkeys(lines)),
+                'Se separa la mayor potencia exacta que divide al radicando.',
+            )
+        )
+    for root in (
+        power
+        for power in typed_form.doit().atoms(Pow)
+        if power.exp == S.Half and power.base.is_Add and not power.free_symbols
+    ):
         plain = sp.sqrtdenest(root)
         if plain != root:
             inside = rf'\left({L(plain)}\right)^2 = {L(sp.expand(plain**2))}'
-            steps.append(step('Desanidar la raíz', rows(inside, equal(L(root), L(plain))), 'El radicando es un cuadrado perfecto: (√a ± √b)² = a + b ± 2√(ab).'))
+            steps.append(
+                step(
+                    'Desanidar la raíz',
+                    rows(inside, equal(L(root), L(plain))),
+                    'El radicando es un cuadrado perfecto: (√a ± √b)² = a + b ± 2√(ab).',
+                )
+            )
     if not steps or f'= {L(found)}' not in steps[-1]['latex']:
         title = 'Sumar las semejantes' if typed_form.is_Add else 'Simplificar'
-        steps.append(step(title, equal(typed, L(found)), 'Solo se suman raíces con el mismo índice y el mismo radicando.' if typed_form.is_Add else None))
+        steps.append(
+            step(
+                title,
+                equal(typed, L(found)),
+                'Solo se suman raíces con el mismo índice y el mismo radicando.' if typed_form.is_Add else None,
+            )
+        )
     if found == typed_form or L(found) == typed:
-        return result(found, inputLatex=typed, steps=[step('Ya está simplificada', L(found), 'Ningún radicando tiene factores que puedan salir.')])
-    warnings = ['Al comprobar con números, el resultado no coincide. Revísalo.'] if same_value(typed_form.doit(), found) is False else []
+        return result(
+            found,
+            inputLatex=typed,
+            steps=[step('Ya está simplificada', L(found), 'Ningún radicando tiene factores que puedan salir.')],
+        )
+    warnings = (
+        ['Al comprobar con números, el resultado no coincide. Revísalo.']
+        if same_value(typed_form.doit(), found) is False
+        else []
+    )
     return result(found, inputLatex=typed, steps=steps, warnings=warnings)
 
 
@@ -179,7 +242,7 @@ def _taken_out(root, plain):
     outside, inside = S.One, S.One
     for factor in Mul.make_args(plain):
         if factor.is_Pow and factor.exp.is_Rational and factor.exp.q > 1:
-            inside *= factor ** root.exp.q
+            inside *= factor**root.exp.q
         else:
             outside *= factor
     index = '' if root.exp.q == 2 else f'[{root.exp.q}]'

@@ -48,7 +48,9 @@ class Recurrence:
             if any(at + k not in values for k in range(self.order)):
                 return None
             index = {self.n: at}
-            values[at + self.order] = sp.nsimplify(self.g.subs(index) - sum(c.subs(index) * values[at + k] for k, c in enumerate(self.coefficients[:-1])))
+            values[at + self.order] = sp.nsimplify(
+                self.g.subs(index) - sum(c.subs(index) * values[at + k] for k, c in enumerate(self.coefficients[:-1]))
+            )
         return [(start + i, values[start + i]) for i in range(count)]
 
 
@@ -63,7 +65,11 @@ def read_recurrence(text, ics=''):
     term = sp.Function(name)
     built, given = None, {}
     for piece in pieces:
-        piece = re.sub(rf'\b{name}_(?:\{{([^{{}}]*)\}}|\(([^()]*)\)|(\w+))', lambda found: f'{name}({next(filter(None, found.groups()))})', piece)
+        piece = re.sub(
+            rf'\b{name}_(?:\{{([^{{}}]*)\}}|\(([^()]*)\)|(\w+))',
+            lambda found: f'{name}({next(filter(None, found.groups()))})',
+            piece,
+        )
         relation = parse(piece, {name: lambda *at: term(*at), index: n})
         if not isinstance(relation, sp.Eq):
             raise UserError('Cada parte debe ser una igualdad, como a(0) = 1.')
@@ -106,20 +112,45 @@ def _op_recurrence(request):
     r = sym('r', True)
     characteristic = Add(*(c * r**i for i, c in enumerate(problem.coefficients)))
     roots = _roots(characteristic, r)
-    shown_roots = r',\quad '.join(equation(r, root) + (r'\ \text{(doble)}' if times == 2 else rf'\ \text{{({times} veces)}}' if times > 2 else '') for root, times in roots.items())
-    steps = [step('Ecuación característica', equation(characteristic), f'Se prueba {problem.name}ₙ = rⁿ y se divide entre la menor potencia de r.'),
-             step('Hallar las raíces', shown_roots)]
+    shown_roots = r',\quad '.join(
+        equation(r, root) + (r'\ \text{(doble)}' if times == 2 else rf'\ \text{{({times} veces)}}' if times > 2 else '')
+        for root, times in roots.items()
+    )
+    steps = [
+        step(
+            'Ecuación característica',
+            equation(characteristic),
+            f'Se prueba {problem.name}ₙ = rⁿ y se divide entre la menor potencia de r.',
+        ),
+        step('Hallar las raíces', shown_roots),
+    ]
     letters = [sym(f'C_{i + 1}') for i in range(k)]
     basis = _basis(roots, n)
     general = Add(*(letter * part for letter, part in zip(letters, basis)))
     name = f'{problem.name}_n' if n.name == 'n' else rf'{problem.name}_{{{n}}}'
     repeated = any(times > 1 for times in roots.values())
     if problem.g != 0:
-        steps.append(step('Solución homogénea', f'{name}^{{(h)}} = {L(general)}', f'Una raíz repetida da también términos multiplicados por {n}.' if repeated else None))
+        steps.append(
+            step(
+                'Solución homogénea',
+                f'{name}^{{(h)}} = {L(general)}',
+                f'Una raíz repetida da también términos multiplicados por {n}.' if repeated else None,
+            )
+        )
         particular = _particular(problem, roots, steps, name)
         general += particular
-    steps.append(step('Solución general', f'{name} = {L(general)}', f'Una raíz repetida da también términos multiplicados por {n}.' if repeated and problem.g == 0 else None))
-    warnings = ['Las raíces de la ecuación característica son valores aproximados.'] if any(root.has(sp.Float) for root in roots) else []
+    steps.append(
+        step(
+            'Solución general',
+            f'{name} = {L(general)}',
+            f'Una raíz repetida da también términos multiplicados por {n}.' if repeated and problem.g == 0 else None,
+        )
+    )
+    warnings = (
+        ['Las raíces de la ecuación característica son valores aproximados.']
+        if any(root.has(sp.Float) for root in roots)
+        else []
+    )
     if problem.given:
         if len(problem.given) < k:
             warnings.append(f'Faltan términos iniciales: hacen falta {k}.')
@@ -131,12 +162,16 @@ def _op_recurrence(request):
         lines = [equation(sp.expand(general.subs(n, at)), value) for at, value in sorted(problem.given.items())]
         answers = r',\quad '.join(equation(letter, value) for letter, value in values.items() if value != letter)
         steps.append(step('Constantes', rows(*dict.fromkeys([*lines, answers])), 'Se imponen los términos iniciales.'))
-        general = Add(*(_neat(values[letter] * part) for letter, part in zip(letters, basis))) + (general - Add(*(letter * part for letter, part in zip(letters, basis)))).subs(values)
+        general = Add(*(_neat(values[letter] * part) for letter, part in zip(letters, basis))) + (
+            general - Add(*(letter * part for letter, part in zip(letters, basis)))
+        ).subs(values)
         warnings += _mismatch(problem, general)
     latex = f'{name} = {L(general)}'
     if steps[-1]['latex'] != latex:
         steps.append(step('Solución', latex))
-    return result(general, latex=latex, text=to_text(general), numeric=False, inputLatex=typed, steps=steps, warnings=warnings)
+    return result(
+        general, latex=latex, text=to_text(general), numeric=False, inputLatex=typed, steps=steps, warnings=warnings
+    )
 
 
 def _typed(problem):
@@ -149,7 +184,9 @@ def _typed(problem):
         size = {1: '', -1: ''}.get(c, L(abs(c)) + r'\,' if c.is_number else rf'\left({L(-c)}\right)')
         terms.append(('+' if c.is_negative or not c.is_number else '-') + f' {size}{place}')
     g = problem.g.subs(n, n - problem.order)
-    right = ' '.join(terms).removeprefix('+ ') + ('' if g == 0 else f' {L(sp.expand(g))}' if L(sp.expand(g)).startswith('-') else f' + {L(sp.expand(g))}')
+    right = ' '.join(terms).removeprefix('+ ') + (
+        '' if g == 0 else f' {L(sp.expand(g))}' if L(sp.expand(g)).startswith('-') else f' + {L(sp.expand(g))}'
+    )
     given = ''.join(rf',\; {name}_{{{at}}} = {L(value)}' for at, value in sorted(problem.given.items()))
     return f'{name}_{{{L(n)}}} = {right}{given}'
 
@@ -200,7 +237,9 @@ def _particular(problem, roots, steps, name):
             elif not b.has(n) and sp.degree(power, n) == 1:
                 base *= b ** power.coeff(n, 1)
             else:
-                raise UserError('El término independiente debe ser un polinomio en n, una potencia como 2^n o sus productos.')
+                raise UserError(
+                    'El término independiente debe ser un polinomio en n, una potencia como 2^n o sus productos.'
+                )
         groups[base] = max(groups.get(base, 0), degree)
     names, guess, unknowns, resonance = iter(LETTERS), S.Zero, [], False
     for base, degree in groups.items():
@@ -211,9 +250,20 @@ def _particular(problem, roots, steps, name):
         times = roots.get(base, 0)
         resonance |= times > 0
         guess += n**times * inner * (1 if base == 1 else base**n)
-    steps.append(step('Forma de la particular', f'{name}^{{(p)}} = {L(guess)}', f'El término ya está en la homogénea, y por eso se multiplica por {n}.' if resonance else
-                      'Se prueba la misma forma que tiene el término independiente.'))
-    difference = sp.expand(sp.expand_power_exp(sp.expand(Add(*(c * guess.subs(n, n + i) for i, c in enumerate(problem.coefficients))) - problem.g)))
+    steps.append(
+        step(
+            'Forma de la particular',
+            f'{name}^{{(p)}} = {L(guess)}',
+            f'El término ya está en la homogénea, y por eso se multiplica por {n}.'
+            if resonance
+            else 'Se prueba la misma forma que tiene el término independiente.',
+        )
+    )
+    difference = sp.expand(
+        sp.expand_power_exp(
+            sp.expand(Add(*(c * guess.subs(n, n + i) for i, c in enumerate(problem.coefficients))) - problem.g)
+        )
+    )
     parts = {}
     for term in Add.make_args(difference):
         factor, rest = term.as_independent(n, as_Add=False)
@@ -222,8 +272,13 @@ def _particular(problem, roots, steps, name):
     if not solved:
         raise UserError('No encontré una solución particular.')
     values = dict(zip(unknowns, next(iter(solved))))
-    steps.append(step(f'Hallar {listed([str(letter) for letter in unknowns])}', r',\quad '.join(equation(letter, value) for letter, value in values.items()),
-                      f'Se sustituye en la recurrencia, y la igualdad vale para todo {n}.'))
+    steps.append(
+        step(
+            f'Hallar {listed([str(letter) for letter in unknowns])}',
+            r',\quad '.join(equation(letter, value) for letter, value in values.items()),
+            f'Se sustituye en la recurrencia, y la igualdad vale para todo {n}.',
+        )
+    )
     return sp.expand(guess.subs(values)) if len(unknowns) > 1 else guess.subs(values)
 
 
@@ -254,9 +309,23 @@ def _by_products(problem, typed):
     formula = sp.combsimp(sp.gammasimp(product.rewrite(sp.gamma))).rewrite(sp.factorial) * first
     formula = sp.simplify(formula)
     name = f'{problem.name}_{{{L(n)}}}'
-    steps = [step('Aplicar la regla hasta el principio', rf'{name} = {L(first)} \prod_{{j={start}}}^{{{L(n - 1)}}} {L(ratio.subs(n, j)) if not ratio.is_Add else "(" + L(ratio.subs(n, j)) + ")"}',
-                  'Cada término es el anterior por un factor: todos los factores se acumulan.'), step('Calcular el producto', f'{name} = {L(formula)}')]
-    return result(formula, latex=f'{name} = {L(formula)}', numeric=False, inputLatex=typed, steps=steps, warnings=_mismatch(problem, formula) if problem.given else [])
+    steps = [
+        step(
+            'Aplicar la regla hasta el principio',
+            rf'{name} = {L(first)} \prod_{{j={start}}}^{{{L(n - 1)}}} '
+            rf'{L(ratio.subs(n, j)) if not ratio.is_Add else "(" + L(ratio.subs(n, j)) + ")"}',
+            'Cada término es el anterior por un factor: todos los factores se acumulan.',
+        ),
+        step('Calcular el producto', f'{name} = {L(formula)}'),
+    ]
+    return result(
+        formula,
+        latex=f'{name} = {L(formula)}',
+        numeric=False,
+        inputLatex=typed,
+        steps=steps,
+        warnings=_mismatch(problem, formula) if problem.given else [],
+    )
 
 
 # --- generating functions ------------------------------------------------------------------------------------------
@@ -281,11 +350,27 @@ def _op_generating(request):
         total += part
     found = _as_series_sum(total, x) if total.is_rational_function(x) else simplest(total)
     name = 'G(x)'
-    steps = [step('Definición', rf'{name} = \sum_{{n=0}}^{{\infty}} {L(f) if not f.is_Add else "(" + L(f) + ")"}\,x^n', 'El término aₙ es el coeficiente de xⁿ.'),
-             step('Series conocidas', rows(*lines), 'Salen de 1/(1 − bx) = Σ bⁿxⁿ y de derivar: x·d/dx multiplica cada término por n.'),
-             step('Función generatriz', f'{name} = {L(found)}')]
-    warnings = [] if _same_terms(found, x, lambda at: f.subs(n, at)) else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
-    return result(found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_n = {L(f)}', steps=steps, warnings=warnings)
+    steps = [
+        step(
+            'Definición',
+            rf'{name} = \sum_{{n=0}}^{{\infty}} {L(f) if not f.is_Add else "(" + L(f) + ")"}\,x^n',
+            'El término aₙ es el coeficiente de xⁿ.',
+        ),
+        step(
+            'Series conocidas',
+            rows(*lines),
+            'Salen de 1/(1 − bx) = Σ bⁿxⁿ y de derivar: x·d/dx multiplica cada término por n.',
+        ),
+        step('Función generatriz', f'{name} = {L(found)}'),
+    ]
+    warnings = (
+        []
+        if _same_terms(found, x, lambda at: f.subs(n, at))
+        else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
+    )
+    return result(
+        found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_n = {L(f)}', steps=steps, warnings=warnings
+    )
 
 
 def _as_series_sum(f, x):
@@ -294,7 +379,12 @@ def _as_series_sum(f, x):
     scale, factors = sp.factor_list(below, x)
     for factor, times in factors:
         scale *= factor.subs(x, 0) ** times or 1
-    below = Mul(*((factor if factor.subs(x, 0) == 0 else sp.expand(factor / factor.subs(x, 0))) ** times for factor, times in factors))
+    below = Mul(
+        *(
+            (factor if factor.subs(x, 0) == 0 else sp.expand(factor / factor.subs(x, 0))) ** times
+            for factor, times in factors
+        )
+    )
     return sp.factor(above / scale) / below
 
 
@@ -315,7 +405,9 @@ def _of_term(term, n, x):
             shape = b.args[0]
         else:
             raise UserError(f'No conozco la serie de {spoken(part)}.')
-    series = 1 / (1 - base * x) if shape is None else sp.exp(base * x) if shape == 'exponential' else (1 + base * x) ** shape
+    series = (
+        1 / (1 - base * x) if shape is None else sp.exp(base * x) if shape == 'exponential' else (1 + base * x) ** shape
+    )
     for _ in range(power):
         series = sp.factor(x * sp.diff(series, x))
     return factor * (_as_series_sum(series, x) if series.is_rational_function(x) else series)
@@ -330,15 +422,36 @@ def _coefficients(f, x, n):
     """From G(x) back to aₙ."""
     series = sp.series(f, x, 0, SHOWN_TERMS).removeO()
     first = [sp.simplify(series.coeff(x, at)) for at in range(SHOWN_TERMS)]
-    steps = [step('Desarrollar en potencias', 'G(x) = ' + ' + '.join(L(value * x**at) for at, value in enumerate(first) if value != 0).replace('+ -', '- ') + r' + \cdots', 'El coeficiente de xⁿ es el término aₙ.')]
+    steps = [
+        step(
+            'Desarrollar en potencias',
+            'G(x) = '
+            + ' + '.join(L(value * x**at) for at, value in enumerate(first) if value != 0).replace('+ -', '- ')
+            + r' + \cdots',
+            'El coeficiente de xⁿ es el término aₙ.',
+        )
+    ]
     shown = r',\ '.join(L(value) for value in first)
     formula = _closed_form(f, x, n)
     if formula is None:
         latex = rf'a_n:\ {shown},\ \ldots'
         steps.append(step('Leer los coeficientes', latex))
-        return result(sp.Tuple(*first), text=', '.join(to_text(value) for value in first), latex=latex, numeric=False, inputLatex=f'G(x) = {L(f)}', steps=steps,
-                      warnings=['No encontré una fórmula para el término general: estos son los primeros.'])
-    steps.append(step('Separar en fracciones', f'G(x) = {L(sp.apart(f, x))}', 'Cada fracción sencilla es una serie geométrica o una derivada suya.'))
+        return result(
+            sp.Tuple(*first),
+            text=', '.join(to_text(value) for value in first),
+            latex=latex,
+            numeric=False,
+            inputLatex=f'G(x) = {L(f)}',
+            steps=steps,
+            warnings=['No encontré una fórmula para el término general: estos son los primeros.'],
+        )
+    steps.append(
+        step(
+            'Separar en fracciones',
+            f'G(x) = {L(sp.apart(f, x))}',
+            'Cada fracción sencilla es una serie geométrica o una derivada suya.',
+        )
+    )
     latex = f'a_n = {L(formula)}'
     steps.append(step('Término general', latex))
     return result(formula, latex=latex, numeric=False, inputLatex=f'G(x) = {L(f)}', steps=steps)
@@ -369,23 +482,39 @@ def _closed_form(f, x, n):
 def _from_recurrence(problem):
     n, x, k = problem.n, sym('x'), problem.order
     if any(c.has(n) for c in problem.coefficients) or sorted(problem.given) != list(range(k)):
-        raise UserError(f'Hacen falta coeficientes constantes y los términos {problem.name}₀ a {problem.name}₍{k - 1}₎.')
+        raise UserError(
+            f'Hacen falta coeficientes constantes y los términos {problem.name}₀ a {problem.name}₍{k - 1}₎.'
+        )
     # Σ a(n+k) x^(n+k) + … : every shifted sum is G minus its first terms
     right = _of_sum(problem.g, n, x) * x**k
     for i, c in enumerate(problem.coefficients):
         right += c * x ** (k - i) * Add(*(problem.given[j] * x**j for j in range(i)))
     below = Add(*(c * x ** (k - i) for i, c in enumerate(problem.coefficients)))
     found = _as_series_sum(right / below, x)
-    steps = [step('Sumar la recurrencia', rf'\left({L(below)}\right) G(x) = {L(sp.expand(sp.cancel(right)) if right.is_polynomial(x) else sp.together(right))}',
-                  'Se multiplica por xⁿ y se suma para todo n: cada suma desplazada es G(x) sin sus primeros términos.'),
-             step('Despejar G(x)', f'G(x) = {L(found)}')]
+    steps = [
+        step(
+            'Sumar la recurrencia',
+            rf'\left({L(below)}\right) G(x) = '
+            rf'{L(sp.expand(sp.cancel(right)) if right.is_polynomial(x) else sp.together(right))}',
+            'Se multiplica por xⁿ y se suma para todo n: cada suma desplazada es G(x) sin sus primeros términos.',
+        ),
+        step('Despejar G(x)', f'G(x) = {L(found)}'),
+    ]
     terms = dict(problem.terms(SHOWN_TERMS))
-    warnings = [] if _same_terms(found, x, lambda at: terms[at]) else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
-    return result(found, latex=f'G(x) = {L(found)}', numeric=False, inputLatex=_typed(problem), steps=steps, warnings=warnings)
+    warnings = (
+        []
+        if _same_terms(found, x, lambda at: terms[at])
+        else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
+    )
+    return result(
+        found, latex=f'G(x) = {L(found)}', numeric=False, inputLatex=_typed(problem), steps=steps, warnings=warnings
+    )
 
 
 def _of_sum(g, n, x):
-    return Add(*(_of_term(term, n, x) for term in Add.make_args(sp.expand(sp.expand_power_exp(g))))) if g != 0 else S.Zero
+    return (
+        Add(*(_of_term(term, n, x) for term in Add.make_args(sp.expand(sp.expand_power_exp(g))))) if g != 0 else S.Zero
+    )
 
 
 SUBS = {'recurrence': _op_recurrence, 'genfunc': _op_generating}

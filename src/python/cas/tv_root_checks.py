@@ -20,7 +20,10 @@ def kernels(expression, x):
 
 
 def satisfies(left, right, unknown, root):
-    """Whether a root fulfils the equation, in the real reading; with letters, at sample values."""
+    """Whether a root fulfils the equation, in the real reading; with letters, at sample values.
+
+    A family of roots may have members where the equation is not defined: see `defined_members`.
+    """
     x, n = unknown.symbol, unknown.n
     letters = sorted((left.free_symbols | right.free_symbols | root.free_symbols) - {x, n}, key=str)
     outcomes = set()
@@ -33,14 +36,39 @@ def satisfies(left, right, unknown, root):
                     return False
                 continue
             outcomes.add(_holds_at(left, right, {**values, x: value}, unknown))
+    if root.has(n):
+        outcomes.discard(None)
     return True if not outcomes and letters else outcomes == {True}
 
 
 def _holds_at(left, right, values, unknown):
+    """None where a side has no value."""
     a, b = value_at(left, values), value_at(right, values)
-    if a is None or b is None or abs(a - b) > 1e-7 * max(1, abs(a), abs(b)):
-        return False
-    return unknown.complex or all(is_defined(side, values) for side in (left, right))
+    if a is None or b is None or not (unknown.complex or all(is_defined(side, values) for side in (left, right))):
+        return None
+    return abs(a - b) <= 1e-7 * max(1, abs(a), abs(b))
+
+
+def defined_members(left, right, unknown, root):
+    """A family of roots as (families where the equation is defined, single members left out).
+
+    sin 2x/cos x = 0 has πn/2 as a family, but at its odd members the cosine is 0: only πn remains.
+    """
+    n = unknown.n
+
+    def undefined(family):
+        points = [(family.subs(n, count), value_at(family.subs(n, count), {})) for count in range(-4, 5)]
+        return [point for point, value in points if _holds_at(left, right, {unknown.symbol: value}, unknown) is None]
+
+    lost = undefined(root)
+    if not lost:
+        return [root], []
+    for every in (2, 3, 4):
+        parts = [sp.expand(root.subs(n, every * n + first)) for first in range(every)]
+        counts = [len(undefined(part)) for part in parts]
+        if set(counts) == {0, 9}:
+            return [part for part, count in zip(parts, counts) if count == 0], []
+    return [root], lost
 
 
 def is_defined(expression, values):
@@ -53,10 +81,15 @@ def is_defined(expression, values):
         inside = part.args[0]
         if inside.is_number:
             continue
-        if isinstance(part, log) or (part.exp.is_Rational and part.exp.q % 2 == 0):
-            value = value_at(inside, values)
-            if value is None or isinstance(value, complex) or value < -1e-9 or (isinstance(part, log) and value <= 0):
-                return False
+        is_log, divides = isinstance(part, log), isinstance(part, Pow) and part.exp.is_negative
+        needs_sign = is_log or (part.exp.is_Rational and part.exp.q % 2 == 0)
+        if not (needs_sign or divides):
+            continue
+        value = value_at(inside, values)
+        if value is None or (divides and abs(value) < 1e-11):
+            return False
+        if needs_sign and (isinstance(value, complex) or value < -1e-9 or (is_log and value <= 0)):
+            return False
     return True
 
 

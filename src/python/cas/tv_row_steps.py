@@ -37,24 +37,43 @@ class RowReduction:
             having = [i for i in range(top, len(self.rows)) if self.rows[i][column] != 0]
             if not having:
                 continue
-            chosen = having[0] if self.rows[having[0]][column].free_symbols else min(having, key=lambda i: (self._cost(self.rows[i][column]), i))
-            if whole_numbers is False and not self.rows[having[0]][column].free_symbols and having[0] == top and self._cost(self.rows[top][column]) < 2:
+            chosen = (
+                having[0]
+                if self.rows[having[0]][column].free_symbols
+                else min(having, key=lambda i: (self._cost(self.rows[i][column]), i))
+            )
+            if (
+                whole_numbers is False
+                and not self.rows[having[0]][column].free_symbols
+                and having[0] == top
+                and self._cost(self.rows[top][column]) < 2
+            ):
                 chosen = top
             operations = []
             if chosen != top:
                 self.rows[top], self.rows[chosen] = self.rows[chosen], self.rows[top]
                 self.swaps += 1
-                self._tell('Intercambiar filas', [rf'F_{{{top + 1}}} \leftrightarrow F_{{{chosen + 1}}}'],
-                           'Interesa un pivote sencillo y distinto de 0.')
+                self._tell(
+                    'Intercambiar filas',
+                    [rf'F_{{{top + 1}}} \leftrightarrow F_{{{chosen + 1}}}'],
+                    'Interesa un pivote sencillo y distinto de 0.',
+                )
             head = self.rows[top][column]
             for i in range(top + 1, len(self.rows)):
                 if self.rows[i][column] != 0:
                     operations.append(self._clear(i, top, column, head, whole_numbers))
             self.pivots.append(column)
             if operations:
-                why = 'Sumar a una fila un múltiplo de otra no cambia las soluciones del sistema.' if whole_numbers else (
-                    'Sumar a una fila un múltiplo de otra no cambia el determinante.')
-                self._tell(f'Ceros bajo el {_ordinal(self.rank)} pivote', operations, why if not any(s.get('why') == why for s in self.steps) else None)
+                why = (
+                    'Sumar a una fila un múltiplo de otra no cambia las soluciones del sistema.'
+                    if whole_numbers
+                    else ('Sumar a una fila un múltiplo de otra no cambia el determinante.')
+                )
+                self._tell(
+                    f'Ceros bajo el {_ordinal(self.rank)} pivote',
+                    operations,
+                    why if not any(s.get('why') == why for s in self.steps) else None,
+                )
         return self
 
     def to_reduced(self):
@@ -75,7 +94,11 @@ class RowReduction:
             if operations and self.rank < 4:
                 self._tell(f'Ceros sobre el {_ordinal(top + 1)} pivote', operations)
         if together and self.rank >= 4:
-            self._tell('Ceros sobre los pivotes', together, 'Se empieza por el último pivote, y cada fila usada queda ya terminada.')
+            self._tell(
+                'Ceros sobre los pivotes',
+                together,
+                'Se empieza por el último pivote, y cada fila usada queda ya terminada.',
+            )
         return self
 
     def _cost(self, value):
@@ -88,8 +111,10 @@ class RowReduction:
         times, scale = sp.cancel(here / head), S.One
         if whole_numbers and times.is_Rational and times.q > 1:
             scale, times = S(times.q), S(times.p)
-        self.rows[i] = [sp.cancel(scale * a - times * b) if (a.free_symbols | b.free_symbols) else sp.expand(scale * a - times * b)
-                        for a, b in zip(self.rows[i], self.rows[top])]
+        self.rows[i] = [
+            sp.cancel(scale * a - times * b) if (a.free_symbols | b.free_symbols) else sp.expand(scale * a - times * b)
+            for a, b in zip(self.rows[i], self.rows[top])
+        ]
         return _combined(scale, i, times, top)
 
     def _tell(self, title, operations, why=None):

@@ -95,8 +95,15 @@ def answer_of(way, unknown, typed):
     steps = way.steps
     if not steps or steps[-1]['latex'] != said:
         steps = [*steps, step('Solución' if len(way.roots) < 2 else 'Soluciones', said)]
-    return result(sp.FiniteSet(*way.roots), text=solutions_text(way, unknown), latex=said, numeric=_decimals(way, unknown),
-                  inputLatex=typed, steps=steps, warnings=way.warnings)
+    return result(
+        sp.FiniteSet(*way.roots),
+        text=solutions_text(way, unknown),
+        latex=said,
+        numeric=_decimals(way),
+        inputLatex=typed,
+        steps=steps,
+        warnings=way.warnings,
+    )
 
 
 def in_order(roots):
@@ -124,12 +131,6 @@ def bracketed(value):
     return rf'\left({written}\right)' if value.is_Add or written.startswith('-') else written
 
 
-def _parts(root):
-    """The start and the period of a family α + p·n; the period is 0 for a single root."""
-    counter = next((symbol for symbol in root.free_symbols if symbol.is_integer), None)
-    return (root, 0) if counter is None else (root.subs(counter, 0), sp.expand(root).coeff(counter, 1))
-
-
 def plain(latex):
     """Short LaTeX of conditions as text: x ≥ 1 o x < 0."""
     for written, sign in _SIGNS:
@@ -138,16 +139,38 @@ def plain(latex):
     return re.sub(r'\s+', ' ', latex).strip()
 
 
-_SIGNS = ((r'\begin{aligned}', ''), (r'\end{aligned}', ''), (r'\\[4pt]', ' '), (r'\\', ' '), ('&', ''), (r'\quad', ' '), (r'\text{o}', ' o '),
-          (r'\in', ' ∈ '), (r'\mathbb{R}', 'ℝ'), (r'\mathbb{C}', 'ℂ'), (r'\mathbb{Z}', 'ℤ'), (r'\le', ' ≤'), (r'\ge', ' ≥'), (r'\ne', ' ≠'),
-          ('- ', '-'), (r'\pi', 'π'), (r'\infty', '∞'))
+def _parts(root):
+    """The start and the period of a family α + p·n; the period is 0 for a single root."""
+    counter = next((symbol for symbol in root.free_symbols if symbol.is_integer), None)
+    return (root, 0) if counter is None else (root.subs(counter, 0), sp.expand(root).coeff(counter, 1))
+
+
+_SIGNS = (
+    (r'\begin{aligned}', ''),
+    (r'\end{aligned}', ''),
+    (r'\\[4pt]', ' '),
+    (r'\\', ' '),
+    ('&', ''),
+    (r'\quad', ' '),
+    (r'\text{o}', ' o '),
+    (r'\in', ' ∈ '),
+    (r'\mathbb{R}', 'ℝ'),
+    (r'\mathbb{C}', 'ℂ'),
+    (r'\mathbb{Z}', 'ℤ'),
+    (r'\le', ' ≤'),
+    (r'\ge', ' ≥'),
+    (r'\ne', ' ≠'),
+    ('- ', '-'),
+    (r'\pi', 'π'),
+    (r'\infty', '∞'),
+)
 
 
 def _halved(roots):
     """π/6 + 2πn and 7π/6 + 2πn are together π/6 + πn."""
     for at, root in enumerate(roots):
         start, period = _parts(root)
-        for other in roots[at + 1:] if period != 0 else []:
+        for other in roots[at + 1 :] if period != 0 else []:
             apart = sp.expand(2 * (_parts(other)[0] - start) / period)
             if _parts(other)[1] == period and apart.is_Integer and apart % 2:
                 first = min(start, _parts(other)[0], key=lambda value: abs(value.evalf(6)) if value.is_number else 0)
@@ -172,7 +195,7 @@ def _in_reading_order(root, write):
     return f'{write(start)} - {around[1:].strip()}' if around.startswith('-') else f'{write(start)} + {around}'
 
 
-def _decimals(way, unknown):
+def _decimals(way):
     roots = in_order(way.roots)
     if not roots or any(root.free_symbols or root.has(Float) for root in roots):
         return False
@@ -184,7 +207,7 @@ def _decimals(way, unknown):
 def _lines(x, roots):
     lines = ['']
     parts = [f'{L(x)} {APPROXIMATELY if root.has(Float) else "="} {written}' for root, written in _written(roots)]
-    for at, part in enumerate(parts):
+    for part in parts:
         joined = lines[-1] + (OR if lines[-1] else '') + part
         if lines[-1] and width(joined) > LINE:
             lines[-1] += r'\quad\text{o}'
@@ -199,7 +222,9 @@ def _written(roots):
     found, done = [], set()
     for root in roots:
         start, period = _parts(root)
-        mirrored = next((other for other in roots if other != root and period != 0 and _parts(other) == (-start, period)), None)
+        mirrored = next(
+            (other for other in roots if other != root and period != 0 and _parts(other) == (-start, period)), None
+        )
         if root in done:
             continue
         if mirrored is None:

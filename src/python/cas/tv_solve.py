@@ -5,13 +5,15 @@ import re
 import sympy as sp
 from sympy import And, Eq, Symbol
 
+from tv_board import rows
 from tv_core import UserError, parse, result, split_top, sym, typed_latex, variable_of
 from tv_equations import solve_equation
-from tv_root_checks import satisfies
 from tv_inequalities import region_latex, region_text, solve_chain, solve_inequality
-from tv_solutions import Unknown, answer_of
+from tv_root_checks import satisfies
+from tv_solutions import Unknown, Way, answer_of, equation as equation_latex, statement
 from tv_systems import solve_system, system_answer
 
+PARTS = (sp.conjugate, sp.Abs, sp.re, sp.im, sp.arg)
 MOST_LIKELY = 'xyztuvwabcdmnpqrs'
 
 
@@ -52,8 +54,30 @@ def op_solve(request):
     if others:
         return _inequality(equations, others, unknown, typed, '(' in text)
     equation = equations[0]
+    if complex_domain and equation.has(*PARTS):
+        return answer_of(_by_parts(equation, unknown), unknown, typed)
     way = solve_equation(equation.lhs, equation.rhs, unknown, brackets='(' in text)
     return answer_of(way, unknown, typed)
+
+
+def _by_parts(equation, unknown):
+    """An equation with conjugates, moduli or parts of z, as two real ones in z = x + iy."""
+    z, x, y = unknown.symbol, sym('x'), sym('y')
+    whole = sp.expand((equation.lhs - equation.rhs).subs(z, x + sp.I * y), complex=True)
+    real, imaginary = (sp.simplify(part) for part in whole.as_real_imag())
+    way = Way().add(
+        f'Escribir {z} = x + iy',
+        rows(equation_latex(real), equation_latex(imaginary)),
+        'Un número complejo es 0 cuando lo son sus dos partes.',
+    )
+    if 0 in (real, imaginary):
+        raise UserError('La cumplen infinitos puntos: es una curva del plano complejo.')
+    answers = solve_system([(real, sp.S.Zero), (imaginary, sp.S.Zero)], [x, y])
+    if any(len(values) < 2 for values in answers.found):
+        raise UserError('La cumplen infinitos puntos: es una curva del plano complejo.')
+    way.steps += answers.steps
+    way.roots = [values[x] + sp.I * values[y] for values in answers.found]
+    return way.add('Solución' if len(way.roots) < 2 else 'Soluciones', statement(way, unknown))
 
 
 def _without_brackets(text):
@@ -76,7 +100,7 @@ def _likely_unknowns(request, relations):
     if len(equations) < 2:
         return [str(variable_of({}, *relations))]
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))
-    return sorted(ranked[:len(equations)], key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
+    return sorted(ranked[: len(equations)], key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
 
 
 def _counter(used):
@@ -110,5 +134,12 @@ def _inequality(equations, others, unknown, typed, brackets):
     said = region_latex(region, unknown)
     if region.steps[-1]['latex'] != said:
         region.add('Solución', said)
-    return result(unknown.symbol, text=region_text(region, unknown), latex=said, numeric=False, inputLatex=typed, steps=region.steps,
-                  warnings=region.warnings)
+    return result(
+        unknown.symbol,
+        text=region_text(region, unknown),
+        latex=said,
+        numeric=False,
+        inputLatex=typed,
+        steps=region.steps,
+        warnings=region.warnings,
+    )

@@ -31,7 +31,7 @@ def each_factor(way, factors, unknown, solve, depth, why=FACTORS_WHY):
     for factor, inner in found:
         lines += follows(equation(factor), x, inner.roots) if len(inner.steps) <= EASY else [equation(factor)]
     way.add('Anular cada factor', rows(*lines), why)
-    for factor, inner in found:
+    for _, inner in found:
         if len(inner.steps) > EASY:
             way.steps += inner.steps[:-1] if inner.steps[-1]['title'] == GATHER and len(factors) > 1 else inner.steps
     return way if way.steps[-1]['latex'] == statement(way, unknown) else way.add(GATHER, statement(way, unknown))
@@ -59,6 +59,15 @@ def through(way, kernel, t, inner, unknown, solve, depth, why_not):
             way.add('Deshacer el cambio', equation(kernel, fitting[0][0]))
         way.steps += fitting[0][1].steps
     elif fitting:
-        way.add('Deshacer el cambio', rows(*(line for value, back in fitting for line in follows(equation(kernel, value), unknown.symbol, back.roots))))
+        way.add(
+            'Deshacer el cambio',
+            rows(
+                *(
+                    line
+                    for value, back in fitting
+                    for line in follows(equation(kernel, value), unknown.symbol, back.roots)
+                )
+            ),
+        )
         way.add(GATHER, statement(way, unknown))
     return way

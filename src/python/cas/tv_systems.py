@@ -9,9 +9,9 @@ from sympy import Poly, S
 from tv_board import LINE, rows, width
 from tv_core import UserError, decimal, result, simplest, spoken, step, to_latex as L, to_text, value_at
 from tv_equations import solve_equation
-from tv_root_checks import satisfies
 from tv_patience import within
-from tv_solutions import Unknown, equation
+from tv_root_checks import satisfies
+from tv_solutions import Unknown, equation, follows
 
 MOST_CASES = 12
 PATIENCE = 5  # seconds for the general method
@@ -51,10 +51,22 @@ def system_answer(answers, unknowns, typed, complex_domain=False):
     said = system_latex(answers, unknowns, complex_domain)
     if not answers.steps or answers.steps[-1]['latex'] != said:
         answers.add('Solución' if len(answers.found) < 2 else 'Soluciones', said)
-    texts = ['{' + ', '.join(f'{unknown} = {to_text(values[unknown])}' for unknown in unknowns if unknown in values) + '}' for values in answers.found]
-    text = '{}' if not texts else texts[0] if len(texts) == 1 else '{' + ', '.join(f'({one[1:-1]})' for one in texts) + '}'
-    return result(sp.Tuple(), text=text, latex=said, numeric=_decimals(answers, unknowns), inputLatex=typed, steps=answers.steps,
-                  warnings=answers.warnings)
+    texts = [
+        '{' + ', '.join(f'{unknown} = {to_text(values[unknown])}' for unknown in unknowns if unknown in values) + '}'
+        for values in answers.found
+    ]
+    text = (
+        '{}' if not texts else texts[0] if len(texts) == 1 else '{' + ', '.join(f'({one[1:-1]})' for one in texts) + '}'
+    )
+    return result(
+        sp.Tuple(),
+        text=text,
+        latex=said,
+        numeric=_decimals(answers, unknowns),
+        inputLatex=typed,
+        steps=answers.steps,
+        warnings=answers.warnings,
+    )
 
 
 def system_latex(answers, unknowns, complex_domain=False):
@@ -80,7 +92,9 @@ def _decimals(answers, unknowns):
     if len(answers.found) != 1:
         return False
     values = [answers.found[0].get(unknown) for unknown in unknowns]
-    if any(value is None or value.free_symbols or value.has(sp.Float) for value in values) or all(value.is_Integer for value in values):
+    if any(value is None or value.free_symbols or value.has(sp.Float) for value in values) or all(
+        value.is_Integer for value in values
+    ):
         return False
     return ', '.join(f'{unknown} = {decimal(value.evalf(15))}' for unknown, value in zip(unknowns, values))
 
@@ -92,7 +106,10 @@ def _is_linear(side, unknowns):
 def _fulfils(values, equations, unknowns):
     free = [unknown for unknown in unknowns if unknown not in values]
     marker = Unknown(sp.Dummy('m', real=True), True)
-    return all(satisfies(left.subs(values, simultaneous=True), right.subs(values, simultaneous=True), marker, S.One) for left, right in equations) or bool(free and not values)
+    return all(
+        satisfies(left.subs(values, simultaneous=True), right.subs(values, simultaneous=True), marker, S.One)
+        for left, right in equations
+    ) or bool(free and not values)
 
 
 # --- two linear equations ------------------------------------------------------------------------------------------
@@ -112,21 +129,37 @@ def _by_substitution(equations, sides, unknowns):
     answers = Answers()
     here, there = unknowns[j], unknowns[1 - j]
     isolated = sp.expand(here - sides[i] / matrix[i, j])
-    why = (f'En la {"segunda" if i else "primera"} ecuación {here} está sola, y no salen fracciones.' if matrix[i, 1 - j] != 0 else
-           f'La {"segunda" if i else "primera"} ecuación solo tiene {here}.')
+    why = (
+        f'En la {"segunda" if i else "primera"} ecuación {here} está sola, y no salen fracciones.'
+        if matrix[i, 1 - j] != 0
+        else f'La {"segunda" if i else "primera"} ecuación solo tiene {here}.'
+    )
     answers.add(f'Despejar {here}', equation(here, isolated), why)
     left, right = equations[1 - i]
     written = tuple(_put_in(side, here, isolated) for side in (left, right))
-    answers.add(f'Sustituir en la {"primera" if i else "segunda"}', f'{written[0]} = {written[1]}', 'Queda una ecuación con una sola incógnita.')
+    answers.add(
+        f'Sustituir en la {"primera" if i else "segunda"}',
+        f'{written[0]} = {written[1]}',
+        'Queda una ecuación con una sola incógnita.',
+    )
     rest = sp.expand(sides[1 - i].subs(here, isolated))
     factor, constant = rest.coeff(there, 1), -rest.coeff(there, 0)
     if factor == 0:
         return _degenerate(answers, constant, here, isolated, there)
     value = constant / factor
-    answers.add(f'Resolver en {there}', rf'{equation(factor * there, constant)} \;\Rightarrow\; {equation(there, value)}' if factor != 1 else equation(there, value))
+    answers.add(
+        f'Resolver en {there}',
+        rf'{equation(factor * there, constant)} \;\Rightarrow\; {equation(there, value)}'
+        if factor != 1
+        else equation(there, value),
+    )
     other = isolated.subs(there, value)
     answers.found = [{here: other, there: value}]
-    answers.add(f'Hallar {here}', system_latex(answers, unknowns), f'Se lleva {there} = {spoken(value)} a {here} = {spoken(isolated)}.')
+    answers.add(
+        f'Hallar {here}',
+        system_latex(answers, unknowns),
+        f'Se lleva {there} = {spoken(value)} a {here} = {spoken(isolated)}.',
+    )
     return answers
 
 
@@ -134,13 +167,23 @@ def _put_in(side, symbol, value):
     """LaTeX of a linear side with a sum in place of an unknown, before it is worked out: 2 (y + 1) + 3y."""
     coefficient = side.coeff(symbol, 1)
     if coefficient == 0 or not value.is_Add:
-        return L(sp.expand(side.subs(symbol, value))) if coefficient == 0 or value.is_Symbol else _joined(coefficient, value, side - coefficient * symbol)
+        return (
+            L(sp.expand(side.subs(symbol, value)))
+            if coefficient == 0 or value.is_Symbol
+            else _joined(coefficient, value, side - coefficient * symbol)
+        )
     return _joined(coefficient, value, sp.expand(side - coefficient * symbol))
 
 
 def _joined(coefficient, value, rest):
-    group = rf'\left({L(value)}\right)' if value.is_Add or L(value).startswith('-') or (value.is_number and abs(coefficient) != 1) else L(value)
-    first = {1: group if coefficient != 1 or value.is_number else L(value), -1: f'- {group}'}.get(coefficient, f'{L(coefficient)} {group}')
+    group = (
+        rf'\left({L(value)}\right)'
+        if value.is_Add or L(value).startswith('-') or (value.is_number and abs(coefficient) != 1)
+        else L(value)
+    )
+    first = {1: group if coefficient != 1 or value.is_number else L(value), -1: f'- {group}'}.get(
+        coefficient, f'{L(coefficient)} {group}'
+    )
     if rest == 0:
         return first
     following = L(rest)
@@ -149,9 +192,15 @@ def _joined(coefficient, value, rest):
 
 def _degenerate(answers, constant, here, isolated, free):
     if constant != 0:
-        answers.add('Contradicción', rf'0 \ne {L(constant)}', f'{free} desaparece y queda una igualdad falsa: el sistema es incompatible.')
+        answers.add(
+            'Contradicción',
+            rf'0 \ne {L(constant)}',
+            f'{free} desaparece y queda una igualdad falsa: el sistema es incompatible.',
+        )
         return answers
-    answers.add('Igualdad siempre cierta', '0 = 0', f'Las dos ecuaciones dicen lo mismo: {free} puede valer cualquier número.')
+    answers.add(
+        'Igualdad siempre cierta', '0 = 0', f'Las dos ecuaciones dicen lo mismo: {free} puede valer cualquier número.'
+    )
     answers.found = [{here: isolated}]
     answers.warnings.append(f'Hay infinitas soluciones, una para cada valor de {free}.')
     return answers
@@ -162,26 +211,42 @@ def _by_reduction(sides, matrix, unknowns):
     x, y = unknowns
     costs = []
     for j in (0, 1):
-        shared = sp.ilcm(matrix[0, j], matrix[1, j]) if all(entry.is_Integer for entry in matrix.col(j)) else matrix[0, j] * matrix[1, j]
+        shared = (
+            sp.ilcm(matrix[0, j], matrix[1, j])
+            if all(entry.is_Integer for entry in matrix.col(j))
+            else matrix[0, j] * matrix[1, j]
+        )
         costs.append((abs(shared), j, shared))
     _, j, shared = min(costs, key=lambda cost: (cost[0], -cost[1]))
     gone, kept = unknowns[j], unknowns[1 - j]
     times = [shared / matrix[0, j], -shared / matrix[1, j]]
     scaled = [sp.expand(side * factor) for side, factor in zip(sides, times)]
     answers = Answers()
-    answers.add(f'Igualar los coeficientes de {gone}', _cases(scaled, unknowns),
-                f'La primera se multiplica por {spoken(times[0])} y la segunda por {spoken(times[1])}: {gone} queda con signos contrarios.')
+    answers.add(
+        f'Igualar los coeficientes de {gone}',
+        _cases(scaled, unknowns),
+        f'La primera se multiplica por {spoken(times[0])} y la segunda por {spoken(times[1])}: {gone} queda '
+        'con signos contrarios.',
+    )
     total = sp.expand(scaled[0] + scaled[1])
     factor, constant = total.coeff(kept, 1), -total.coeff(kept, 0)
     if factor == 0:
         isolated = sp.expand(gone - sides[0] / matrix[0, j])
         return _degenerate(answers, constant, gone, isolated, kept)
     value = constant / factor
-    answers.add('Sumar las ecuaciones', rf'{equation(factor * kept, constant)} \;\Rightarrow\; {equation(kept, value)}', f'Al sumar desaparece {gone}.')
+    answers.add(
+        'Sumar las ecuaciones',
+        rf'{equation(factor * kept, constant)} \;\Rightarrow\; {equation(kept, value)}',
+        f'Al sumar desaparece {gone}.',
+    )
     rest = sides[0].subs(kept, value)
     other = -rest.coeff(gone, 0) / rest.coeff(gone, 1)
     answers.found = [{kept: value, gone: other}]
-    answers.add(f'Hallar {gone}', system_latex(answers, unknowns), f'Se sustituye {kept} = {spoken(value)} en la primera ecuación.')
+    answers.add(
+        f'Hallar {gone}',
+        system_latex(answers, unknowns),
+        f'Se sustituye {kept} = {spoken(value)} en la primera ecuación.',
+    )
     return answers
 
 
@@ -204,8 +269,16 @@ def _by_elimination(sides, unknowns):
         having = [side for side in rest if side.coeff(unknown, 1) != 0]
         if not having:
             continue
-        pivot = min(having, key=lambda side: (side.coeff(unknown, 1).has(*side.free_symbols - set(unknowns)) if side.free_symbols - set(unknowns) else False,
-                                              abs(side.coeff(unknown, 1)) != 1 if side.coeff(unknown, 1).is_number else True, rest.index(side)))
+        pivot = min(
+            having,
+            key=lambda side: (
+                side.coeff(unknown, 1).has(*side.free_symbols - set(unknowns))
+                if side.free_symbols - set(unknowns)
+                else False,
+                abs(side.coeff(unknown, 1)) != 1 if side.coeff(unknown, 1).is_number else True,
+                rest.index(side),
+            ),
+        )
         rest.remove(pivot)
         head = pivot.coeff(unknown, 1)
         changed, moves = [], []
@@ -225,11 +298,16 @@ def _by_elimination(sides, unknowns):
         done.append(pivot)
         pivots.append(unknown)
         if moves:
-            answers.add(f'Eliminar {unknown}', _cases([*done, *rest], unknowns),
-                        f'A las demás ecuaciones se les suma un múltiplo de la que empieza por {spoken(head * unknown)}.')
+            answers.add(
+                f'Eliminar {unknown}',
+                _cases([*done, *rest], unknowns),
+                f'A las demás ecuaciones se les suma un múltiplo de la que empieza por {spoken(head * unknown)}.',
+            )
         false = next((side for side in rest if side != 0 and not side.has(*unknowns)), None)
         if false is not None and false.is_number:
-            answers.add('Contradicción', rf'0 \ne {L(-false)}', 'Una ecuación pide algo falso: el sistema es incompatible.')
+            answers.add(
+                'Contradicción', rf'0 \ne {L(-false)}', 'Una ecuación pide algo falso: el sistema es incompatible.'
+            )
             return answers
         rest = [side for side in rest if side != 0]
     values, lines = {}, []
@@ -243,7 +321,9 @@ def _by_elimination(sides, unknowns):
         names = ' y '.join(str(unknown) for unknown in free)
         answers.warnings.append(f'Hay infinitas soluciones, una para cada valor de {names}.')
     if len(lines) > 1:
-        answers.add('Sustituir hacia atrás', rows(*lines), 'De abajo arriba, a cada ecuación le queda una sola incógnita.')
+        answers.add(
+            'Sustituir hacia atrás', rows(*lines), 'De abajo arriba, a cada ecuación le queda una sola incógnita.'
+        )
     return answers
 
 
@@ -252,7 +332,9 @@ def _by_elimination(sides, unknowns):
 
 def _not_linear(equations, sides, unknowns, complex_domain):
     if len(unknowns) == 2 and len(sides) == 2:
-        answers = _in_squares(sides, unknowns, complex_domain) or _isolate_and_solve(equations, sides, unknowns, complex_domain)
+        answers = _in_squares(sides, unknowns, complex_domain) or _isolate_and_solve(
+            equations, sides, unknowns, complex_domain
+        )
         if answers is not None:
             return answers
     return _by_computer(sides, unknowns, complex_domain)
@@ -270,18 +352,27 @@ def _in_squares(sides, unknowns, complex_domain):
         return None
     values = next(iter(found))
     answers = Answers()
-    answers.add('Resolver en los cuadrados', rows(*(equation(square, value) for square, value in zip(squares, values))),
-                'El sistema es de primer grado en los cuadrados de las incógnitas.')
-    roots = [solve_equation(square, value, Unknown(unknown, complex_domain), brief=True).roots for square, value, unknown in zip(squares, values, unknowns)]
+    answers.add(
+        'Resolver en los cuadrados',
+        rows(*(equation(square, value) for square, value in zip(squares, values))),
+        'El sistema es de primer grado en los cuadrados de las incógnitas.',
+    )
+    roots = [
+        solve_equation(square, value, Unknown(unknown, complex_domain), brief=True).roots
+        for square, value, unknown in zip(squares, values, unknowns)
+    ]
     answers.found = [dict(zip(unknowns, pair)) for pair in every(*roots)]
-    return answers.add('Raíces cuadradas', system_latex(answers, unknowns, complex_domain), 'Cada signo de una incógnita va con los dos de la otra.' if answers.found else
-                       'Un cuadrado nunca es negativo.')
+    return answers.add(
+        'Raíces cuadradas',
+        system_latex(answers, unknowns, complex_domain),
+        'Cada signo de una incógnita va con los dos de la otra.' if answers.found else 'Un cuadrado nunca es negativo.',
+    )
 
 
 def _isolate_and_solve(equations, sides, unknowns, complex_domain):
     choices = []
     for i, side in enumerate(sides):
-        for j, unknown in enumerate(unknowns):
+        for unknown in unknowns:
             if not side.is_polynomial(unknown) or sp.degree(side, unknown) != 1:
                 continue
             head = sp.expand(side).coeff(unknown, 1)
@@ -293,17 +384,57 @@ def _isolate_and_solve(equations, sides, unknowns, complex_domain):
     rest = sp.expand(sides[i] - head * here)
     isolated = sp.cancel(-rest / head) if head.has(there) else sp.expand(-rest / head)
     answers = Answers()
-    answers.add(f'Despejar {here}', equation(here, isolated), f'En la {"segunda" if i else "primera"} ecuación {here} no está elevada a nada.')
+    answers.add(
+        f'Despejar {here}',
+        equation(here, isolated),
+        f'En la {"segunda" if i else "primera"} ecuación {here} no está elevada a nada.',
+    )
     left, right = (side.subs(here, isolated) for side in equations[1 - i])
-    answers.add(f'Sustituir en la {"primera" if i else "segunda"}', equation(left, right), 'Queda una ecuación con una sola incógnita.')
+    answers.add(
+        f'Sustituir en la {"primera" if i else "segunda"}',
+        equation(left, right),
+        'Queda una ecuación con una sola incógnita.',
+    )
     way = solve_equation(left, right, Unknown(there, complex_domain), brief=True)
     answers.steps += way.steps
     answers.warnings += way.warnings
     if any(root.has(Unknown(there).n) for root in way.roots):
-        raise UserError('El sistema tiene infinitas soluciones que se repiten: resuelve una ecuación y sustituye en la otra.')
-    answers.found = [{there: root, here: sp.radsimp(sp.expand(isolated.subs(there, root))) if not root.has(sp.Float) else isolated.subs(there, root).evalf(15)}
-                     for root in way.roots if value_at(head, {there: value_at(root, {})}) != 0 or not head.has(there)]
-    return answers.add(f'Hallar {here}', system_latex(answers, unknowns, complex_domain), f'Cada valor de {there} se lleva a {here} = {spoken(isolated)}.' if answers.found else None)
+        raise UserError(
+            'El sistema tiene infinitas soluciones que se repiten: resuelve una ecuación y sustituye en la otra.'
+        )
+    answers.found = [
+        {
+            there: root,
+            here: sp.radsimp(sp.expand(isolated.subs(there, root)))
+            if not root.has(sp.Float)
+            else isolated.subs(there, root).evalf(15),
+        }
+        for root in way.roots
+        if value_at(head, {there: value_at(root, {})}) != 0 or not head.has(there)
+    ]
+    if way.always:
+        answers.found = [{here: isolated}]
+        answers.warnings.append(f'Hay infinitas soluciones, una para cada valor de {there}.')
+    if head.has(there):
+        _add_case_apart(answers, head, [sides[i], sides[1 - i]], here, there, complex_domain)
+    return answers.add(
+        f'Hallar {here}',
+        system_latex(answers, unknowns, complex_domain),
+        f'Cada valor de {there} se lleva a {here} = {spoken(isolated)}.' if answers.found else None,
+    )
+
+
+def _add_case_apart(answers, head, sides, here, there, complex_domain):
+    """Isolating divided by `head`: where that is 0 there may be more solutions."""
+    for root in solve_equation(head, S.Zero, Unknown(there, complex_domain), depth=1).roots:
+        first, second = (sp.expand(side.subs(there, root)) for side in sides)
+        if first != 0 or not second.has(here):
+            continue
+        found = solve_equation(second, S.Zero, Unknown(here, complex_domain), depth=1).roots
+        if found:
+            why = f'Para despejar {here} se dividió entre {spoken(head)}, que aquí es 0.'
+            answers.add(f'Caso {there} = {spoken(root)}', rows(*follows(equation(second), here, found)), why)
+            answers.found += [{there: root, here: value} for value in found]
 
 
 def _by_computer(sides, unknowns, complex_domain):
@@ -319,6 +450,12 @@ def _by_computer(sides, unknowns, complex_domain):
     if found is None:
         raise UserError('El sistema es demasiado complicado para resolverlo exactamente.')
     answers = Answers()
-    answers.found = [values for values in found if complex_domain or all(value.is_real is not False for value in values.values())]
-    answers.add('Sin método escolar', _cases(sides, unknowns), 'Se reduce el sistema a ecuaciones con una sola incógnita por un método general (bases de Gröbner).')
+    answers.found = [
+        values for values in found if complex_domain or all(value.is_real is not False for value in values.values())
+    ]
+    answers.add(
+        'Sin método escolar',
+        _cases(sides, unknowns),
+        'Se reduce el sistema a ecuaciones con una sola incógnita por un método general (bases de Gröbner).',
+    )
     return answers

@@ -69,11 +69,18 @@ def _one_function(left, right, whole, part, unknown, solve, depth):
         way.roots = angles
         return way.add('Solución general', statement(way, unknown), _repeats(function, value))
     inside = Way(roots=angles)
-    way.add(f'Solución general en {u}', statement(inside, type(unknown)(u, unknown.complex, unknown.n)), _repeats(function, value))
+    way.add(
+        f'Solución general en {u}',
+        statement(inside, type(unknown)(u, unknown.complex, unknown.n)),
+        _repeats(function, value),
+    )
     slope, start = angle.coeff(x, 1), angle.coeff(x, 0)
     way.roots = [_known_angle(expand((root - start) / slope), unknown.n) for root in angles]
-    return way.add(f'Despejar {x}', statement(way, unknown),
-                   f'Se divide entre {spoken(slope)}, también el periodo.' if slope != 1 else None)
+    return way.add(
+        f'Despejar {x}',
+        statement(way, unknown),
+        f'Se divide entre {spoken(slope)}, también el periodo.' if slope != 1 else None,
+    )
 
 
 def _known_angle(root, n):
@@ -108,8 +115,16 @@ def _general(function, value, n, way, u):
         if abs(value) == 1:
             way.add('Valor principal', principal, 'Es el único ángulo de una vuelta con ese seno.')
             return [first + turn * n]
-        way.add('Valor principal', principal, f'El seno es igual en α y en {half} − α'
-                + (f': el otro ángulo es {spoken(other)}{degrees}.' if not first.free_symbols and not first.has(inverse) else '.'))
+        way.add(
+            'Valor principal',
+            principal,
+            f'El seno es igual en α y en {half} − α'
+            + (
+                f': el otro ángulo es {spoken(other)}{degrees}.'
+                if not first.free_symbols and not first.has(inverse)
+                else '.'
+            ),
+        )
         return [first + turn * n, expand(other) + turn * n]
     if value == 0:
         way.add('Valor principal', principal, f'El coseno se anula cada {half}.')
@@ -150,7 +165,11 @@ def _equal_functions(whole, found, unknown, solve, depth):
             return None
         if first.func is cos:
             first, second, angle, other = second, first, other, angle
-        way.add('Pasar a senos', equation(sin(angle, evaluate=False), sign * sin(pi / 2 - other, evaluate=False)), 'cos α = sen(90° − α).')
+        way.add(
+            'Pasar a senos',
+            equation(sin(angle, evaluate=False), sign * sin(pi / 2 - other, evaluate=False)),
+            'cos α = sen(90° − α).',
+        )
         other, function = pi / 2 - other, sin
     else:
         function = first.func
@@ -167,7 +186,9 @@ def _equal_functions(whole, found, unknown, solve, depth):
         cases = [other + turn / 2]
         why = 'Dos ángulos con la misma tangente se distinguen en medias vueltas.'
     lines = [equation(_shown(angle), _shown(case)) for case in cases]
-    way.add('Comparar los ángulos', rows(*(line + (r'\quad\text{o}' if line != lines[-1] else '') for line in lines)), why)
+    way.add(
+        'Comparar los ángulos', rows(*(line + (r'\quad\text{o}' if line != lines[-1] else '') for line in lines)), why
+    )
     for case in cases:
         difference = expand(angle - case)
         if difference.coeff(x, 1) == 0:
@@ -189,6 +210,7 @@ def _one_angle(whole, found, unknown, solve, depth):
         return None
     base = angles[0]
     kinds = {part.func for part in found if part.args[0] == base}
+
     def expanded(part):
         times = part.args[0] / base
         if times == 1:
@@ -212,14 +234,19 @@ def _same_angle(whole, found, unknown, solve, depth):
         return None
     s, c = sp.Dummy('s', real=True), sp.Dummy('c', real=True)
     sine, cosine = sin(angle), cos(angle)
-    in_two = whole.subs({tan(angle): s / c, cot(angle): c / s, sec(angle): 1 / c, csc(angle): 1 / s}).subs({sine: s, cosine: c})
+    in_two = whole.subs({tan(angle): s / c, cot(angle): c / s, sec(angle): 1 / c, csc(angle): 1 / s}).subs(
+        {sine: s, cosine: c}
+    )
     above, below = sp.fraction(sp.together(in_two))
     above = expand(above)
     way = Way()
     back = {s: sine, c: cosine}
     if any(not isinstance(part, (sin, cos)) for part in found):
-        way.add('Pasar a senos y cosenos', equation(above.subs(back)),
-                'Se multiplica por lo que había en los denominadores, que no puede ser 0.' if below.has(s, c) else None)
+        way.add(
+            'Pasar a senos y cosenos',
+            equation(above.subs(back)),
+            'Se multiplica por lo que había en los denominadores, que no puede ser 0.' if below.has(s, c) else None,
+        )
         way.follow(solve(above.subs(back), S.Zero, unknown, brief=True, depth=depth + 1))
         return _without_poles(way, below.subs(back), unknown)
     poly = sp.Poly(above, s, c)
@@ -232,11 +259,19 @@ def _same_angle(whole, found, unknown, solve, depth):
         return each_factor(way, [factor.as_expr().subs(back) for factor in factors], unknown, solve, depth)
     if degrees == {1}:
         ratio = -poly.coeff_monomial(c) / poly.coeff_monomial(s)
-        way.add(f'Dividir entre {spoken(cosine)}', equation(tan(angle), ratio), 'Donde el coseno es 0 el seno no lo es: no se pierde ninguna solución.')
+        way.add(
+            f'Dividir entre {spoken(cosine)}',
+            equation(tan(angle), ratio),
+            'Donde el coseno es 0 el seno no lo es: no se pierde ninguna solución.',
+        )
         return _onward(way, tan(angle), ratio, unknown, solve, depth)
     if degrees == {0, 1}:
         return _one_wave(way, poly, s, c, angle, unknown, solve, depth)
-    if degrees <= {0, 2} and poly.coeff_monomial(s**2) == poly.coeff_monomial(c**2) == 0 and poly.coeff_monomial(s * c) != 0:
+    if (
+        degrees <= {0, 2}
+        and poly.coeff_monomial(s**2) == poly.coeff_monomial(c**2) == 0
+        and poly.coeff_monomial(s * c) != 0
+    ):
         value = simplest(-2 * poly.coeff_monomial(1) / poly.coeff_monomial(s * c))
         way.add('Ángulo doble', equation(sin(2 * angle), value), '2·sen α·cos α = sen 2α.')
         return _onward(way, sin(2 * angle), value, unknown, solve, depth)
@@ -244,15 +279,24 @@ def _same_angle(whole, found, unknown, solve, depth):
         if all(monomial[0 if even is s else 1] % 2 == 0 for monomial in poly.monoms()):
             single = expand(above.subs(even, sqrt(1 - other**2)))
             if single.has(other):
-                way.add(f'Pasar todo a {"cosenos" if kept is cosine else "senos"}', equation(single.subs(other, kept)),
-                        f'{spoken(gone)}² = 1 − {spoken(kept)}².'.replace(f'{spoken(gone)}²', 'sen²' if gone is sine else 'cos²').replace(f'{spoken(kept)}²', 'cos²' if kept is cosine else 'sen²'))
+                way.add(
+                    f'Pasar todo a {"cosenos" if kept is cosine else "senos"}',
+                    equation(single.subs(other, kept)),
+                    f'{spoken(gone)}² = 1 − {spoken(kept)}².'.replace(
+                        f'{spoken(gone)}²', 'sen²' if gone is sine else 'cos²'
+                    ).replace(f'{spoken(kept)}²', 'cos²' if kept is cosine else 'sen²'),
+                )
                 return _onward(way, single.subs(other, kept), S.Zero, unknown, solve, depth)
             return None
     if degrees <= {0, 2}:
         even = expand(above - poly.coeff_monomial(1) + poly.coeff_monomial(1) * (s**2 + c**2))
         t = sp.Dummy('t', real=True)
         in_tangent = expand(expand(even / c**2).subs(s, t * c))
-        way.add(f'Dividir entre {spoken(cosine**2)}', equation(in_tangent.subs(t, tan(angle))), 'Todos los términos son de grado 2 en seno y coseno; los números se escriben con 1 = sen² + cos².')
+        way.add(
+            f'Dividir entre {spoken(cosine**2)}',
+            equation(in_tangent.subs(t, tan(angle))),
+            'Todos los términos son de grado 2 en seno y coseno; los números se escriben con 1 = sen² + cos².',
+        )
         return _onward(way, in_tangent.subs(t, tan(angle)), S.Zero, unknown, solve, depth)
     return None
 
@@ -271,7 +315,11 @@ def _one_wave(way, poly, s, c, angle, unknown, solve, depth):
         a, b, r = -a, -b, -r
     shift = sp.atan(sp.radsimp(b / a))
     wave = sin(angle + shift, evaluate=False)
-    way.add('Reunir en un solo seno', equation(size * wave, r), 'a·sen α + b·cos α = √(a² + b²)·sen(α + φ), con tan φ = b/a.')
+    way.add(
+        'Reunir en un solo seno',
+        equation(size * wave, r),
+        'a·sen α + b·cos α = √(a² + b²)·sen(α + φ), con tan φ = b/a.',
+    )
     return _onward(way, wave, sp.radsimp(r / size), unknown, solve, depth)
 
 
@@ -297,7 +345,13 @@ def _over_one_period(whole, found, unknown):
     shared = slopes[0] * sp.Rational(sp.igcd(*(ratio.p for ratio in ratios)), sp.ilcm(*(ratio.q for ratio in ratios)))
     period = 2 / shared
     length = float(period)
-    zeros = [zero for zero in real_zeros(whole, x, -length / 400 * 0.37, length * (1 - 0.37 / 400)) if zero < length - 1e-9]
+    zeros = [
+        zero for zero in real_zeros(whole, x, -length / 400 * 0.37, length * (1 - 0.37 / 400)) if zero < length - 1e-9
+    ]
     way = Way(roots=[sp.Float(zero, 15) + period * unknown.n for zero in zeros])
-    way.add('Sin identidad que ayude', f'f({L(x)}) = {L(whole)} = 0', f'f se repite cada {spoken(period)}: basta buscar sus ceros en ese tramo.')
+    way.add(
+        'Sin identidad que ayude',
+        f'f({L(x)}) = {L(whole)} = 0',
+        f'f se repite cada {spoken(period)}: basta buscar sus ceros en ese tramo.',
+    )
     return way.add('Ceros de un periodo', statement(way, unknown), 'Se buscan los cambios de signo y se afinan.')

@@ -1,0 +1,91 @@
+import random
+import unittest
+
+from asking import ask, titles
+
+from tv_core import parse
+
+
+def matrix(sub, rows, **fields):
+    return ask('matrix', str(rows), sub=sub, **fields)
+
+
+class Matrices(unittest.TestCase):
+    def test_published_examples(self):
+        for sub, rows, expected in [
+            ('det', '[[2,1,0],[1,3,4],[0,2,5]]', '9'),
+            ('det', '[[1,2],[2,4]]', '0'),
+            ('det', '[[2-lamda,1],[1,2-lamda]]', 'lamda^2 - 4*lamda + 3'),
+            ('inv', '[[4,3],[2,2]]', 'Matrix([[1, -3/2], [-1, 2]])'),
+            ('rref', '[[1,2,-1],[2,3,1],[1,1,2]]', 'Matrix([[1, 0, 5], [0, 1, -3], [0, 0, 0]])'),
+            ('rank', '[[1,2,3],[2,4,6],[1,0,1]]', '2'),
+            ('transpose', '[[1,2,3],[4,5,6]]', 'Matrix([[1, 4], [2, 5], [3, 6]])'),
+            ('adj', '[[1,2],[3,4]]', 'Matrix([[4, -2], [-3, 1]])'),
+            ('cofactors', '[[1,2],[3,4]]', 'Matrix([[4, -3], [-2, 1]])'),
+            ('minors', '[[1,2],[3,4]]', 'Matrix([[4, 3], [2, 1]])'),
+            ('charpoly', '[[4,1],[2,3]]', 'lamda^2 - 7*lamda + 10'),
+            ('eigenvals', '[[4,1],[2,3]]', '{2, 5}'),
+            ('eigenvals', '[[0,-1],[1,0]]', '{-I, I}'),
+            ('eigenvects', '[[2,1,1],[1,2,1],[1,1,2]]', '{1: (-1, 1, 0), (-1, 0, 1); 4: (1, 1, 1)}'),
+        ]:
+            with self.subTest(f'{sub} {rows}'):
+                answer = matrix(sub, rows)
+                self.assertEqual((answer['text'], answer['warnings']), (expected, []))
+                self.assertIn(answer['latex'], answer['steps'][-1]['latex'])
+
+    def test_inverses_and_determinants_by_multiplying(self):
+        chance = random.Random(1)
+        for size in (2, 3, 4, 5, 7):
+            a, b = ([[chance.randint(-4, 4) for _ in range(size)] for _ in range(size)] for _ in range(2))
+            product = [[sum(x * y for x, y in zip(row, column)) for column in zip(*b)] for row in a]
+            with self.subTest(size):
+                one, other, both = (int(matrix('det', rows)['text']) for rows in (a, b, product))
+                self.assertEqual(one * other, both)
+                self.assertNotEqual(one, 0)
+                inverse = parse(matrix('inv', a)['text'])
+                self.assertEqual(
+                    (parse(str(a)) * inverse).tolist(), [[int(i == j) for j in range(size)] for i in range(size)]
+                )
+
+    def test_linear_systems(self):
+        for typed, expected in [
+            ('resolver([[2,1],[1,3]], [3,5])', 'Matrix([[4/5], [7/5]])'),
+            ('resolver([[1,1],[2,2]], [2,4])', 'Matrix([[2 - x_2], [x_2]])'),
+            ('resolver(V^2-4, V)', '{-2, 2}'),  # without matrices: an equation and its unknown
+            ('2*resolver([[2,0],[0,1]], [2,3])', 'Matrix([[2], [6]])'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('evaluate', typed)['text'], expected)
+        self.assertIn('no tiene solución', ask('evaluate', 'resolver([[1,1],[2,2]], [2,5])')['error'])
+
+    def test_eigenvalues_without_a_formula(self):
+        answer = matrix('eigenvals', '[[1,2,3],[0,1,4],[5,6,0]]')
+        values = [float(value) for value in answer['text'][1:-1].split(', ')]
+        self.assertAlmostEqual(sum(values), 2, 9)  # the trace
+        self.assertAlmostEqual(values[0] * values[1] * values[2], 1, 9)  # the determinant
+
+    def test_refusals(self):
+        self.assertIn('cuadradas', matrix('det', '[[1,2,3],[4,5,6]]')['error'])
+        self.assertIn('no tiene inversa', matrix('inv', '[[1,2],[2,4]]')['error'])
+        self.assertIn('Escribe una matriz', matrix('det', '5')['error'])
+        self.assertEqual(
+            matrix('eigenvects', '[[1,1],[0,1]]')['warnings'],
+            ['A no es diagonalizable: le faltan vectores propios independientes.'],
+        )
+
+    def test_steps_of_a_reduction(self):
+        answer = matrix('rref', '[[1,2,-1],[2,3,1],[1,1,2]]')
+        self.assertEqual(
+            titles(answer),
+            [
+                'Ceros bajo el primer pivote',
+                'Ceros bajo el segundo pivote',
+                'Pivote igual a 1',
+                'Ceros sobre el segundo pivote',
+            ],
+        )
+        self.assertTrue(answer['steps'][0]['latex'].startswith(r'\xrightarrow[F_{3} - F_{1}]{F_{2} - 2 F_{1}}'))
+
+
+if __name__ == '__main__':
+    unittest.main()

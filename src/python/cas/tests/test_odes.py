@@ -1,0 +1,103 @@
+import unittest
+
+from asking import ask, titles
+
+from tv_core import parse, same_value, steps_ending_in, sym
+
+
+def right_sides(answer):
+    """What y equals in each of the answer's solutions."""
+    return [parse(part.split(' = ')[1]) for part in answer['text'].split(' o ')]
+
+
+class DifferentialEquations(unittest.TestCase):
+    # Each: (equation, general solution as in a textbook, technique).
+    SOLVED = [
+        ("y' = 2x*y", 'C*exp(x^2)', 'Variables separables'),
+        ("y' = y*(1-y)", '1/(1+C*exp(-x))', 'Variables separables'),
+        ('dy/dx = e^(x+y)', '-log(C-exp(x))', 'Variables separables'),
+        ("y' + y/x = 3x", 'x^2+C/x', 'Lineal de primer orden'),
+        ("x*y' + y = sin(x)", '(C-cos(x))/x', 'Lineal de primer orden'),
+        ("y' + y = x*y^2", '1/(x+1+C*exp(x))', 'Ecuación de Bernoulli'),
+        ("y' = y/x + y^2/x^2", 'x/(C-log(abs(x)))', 'Ecuación homogénea'),
+        ("y' = (x+y)^2", 'tan(x+C)-x', 'Cambio de variable'),
+        ("y'' + 2y' + 5y = 0", 'exp(-x)*(C_1*cos(2x)+C_2*sin(2x))', 'Lineal con coeficientes constantes'),
+        ("y'' + 2y' + y = 0", '(C_1+C_2*x)*exp(-x)', 'Lineal con coeficientes constantes'),
+        ("y'' - y = x^2", 'C_1*exp(x)+C_2*exp(-x)-x^2-2', 'Lineal con coeficientes constantes'),
+        (
+            "y'' + y = 1/cos(x)",
+            'C_1*cos(x)+C_2*sin(x)+x*sin(x)+cos(x)*log(abs(cos(x)))',
+            'Lineal con coeficientes constantes',
+        ),
+        ("x^2*y'' - 2y = x", 'C_1*x^2+C_2/x-x/2', 'Ecuación de Euler'),
+        ("y'' = 6x", 'C_1*x+C_2+x^3', 'Integración directa'),
+    ]
+
+    def test_general_solutions(self):
+        for typed, expected, technique in self.SOLVED:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
+                self.assertEqual((answer['technique'], answer['warnings']), (technique, []))
+                self.assertTrue(steps_ending_in(answer['steps'], answer['latex']))
+
+    def test_implicit_solutions(self):
+        for typed, expected in [
+            ('(2x*y+3)dx + (x^2-2y)dy = 0', 'x^2*y + 3*x - y^2 = C'),
+            ("y' = (x^2+y^2)/(x*y)", 'y^2 = x^2*(C + 2*log(Abs(x)))'),
+            ('(3x^2+y)dx + (x^2*y-x)dy = 0', '3*x + y^2/2 - y/x = C'),
+            ("y' = -x/y", 'y^2 = C - x^2'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('dsolve', typed)['text'], expected)
+
+    def test_solutions_lost_by_dividing_come_back(self):
+        self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
+        self.assertEqual(ask('dsolve', "y' = y^2, y(0) = 0")['text'], 'y = 0')
+
+    def test_conditions(self):
+        for typed, expected in [
+            ("y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0", '(1-x/4)*cos(2x)+sin(2x)/8'),
+            ("y' = -x/y, y(0) = -2", '-sqrt(4-x^2)'),
+            ("P' = 0.1*P*(1-P/100), P(0)=10", '100/(1+9*exp(-x/10))'),
+            ("x' = -2x, x(0) = 5", '5*exp(-2t)'),
+            ("y'' + y = 0, y(0) = 0, y(pi/2) = 1", 'sin(x)'),
+            ("x^2*y'' + x*y' - y = x^2, y(1) = 0, y'(1) = 0", 'x^2/3-x/2+1/(6x)'),
+        ]:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
+                self.assertEqual(answer['warnings'], [])
+        self.assertEqual(ask('dsolve', "y' = y", ics='y(0) = 3')['text'], 'y = 3*exp(x)')
+        self.assertIn('cumple las condiciones', ask('dsolve', "y'' + y = 0, y(0) = 0, y(pi) = 1")['error'])
+
+    def test_letters(self):
+        answer = ask('dsolve', "m*x'' + k*x = 0")
+        self.assertEqual(answer['warnings'], ['Se supone que k y m son positivas.'])
+        t, k, m = sym('t'), sym('k'), sym('m')
+        x = right_sides(answer)[0].subs({k: 3, m: 2})
+        self.assertTrue(same_value(2 * x.diff(t).diff(t), -3 * x))
+
+    def test_no_known_solution(self):
+        answer = ask('dsolve', "y' + x*y = sin(x), y(1) = 2")
+        self.assertEqual(answer['warnings'], ['Alguna integral no tiene primitiva conocida y se deja indicada.'])
+        self.assertIn('No conozco un método', ask('dsolve', "y'' = -sin(y)")['error'])
+        self.assertIn('una sola ecuación', ask('dsolve', "x' = y, y' = -x")['error'])
+
+    def test_steps_follow_the_method(self):
+        self.assertEqual(
+            titles(ask('dsolve', "y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0")),
+            [
+                'Ecuación característica',
+                'Solución homogénea',
+                'Forma de la particular',
+                'Hallar A y B',
+                'Solución general',
+                'Constantes',
+                'Solución',
+            ],
+        )
+
+
+if __name__ == '__main__':
+    unittest.main()
