@@ -37,7 +37,12 @@ export default defineConfig({
         maximumFileSizeToCacheInBytes: 5e6,
         // The embedded Python is too large for the list above; the page fetches it into this cache (shell/offline.ts).
         runtimeCaching: [
-          { urlPattern: /\/python\//, handler: 'CacheFirst', options: { cacheName: 'tavelo-python' } },
+          {
+            urlPattern: /\/python\//,
+            handler: 'CacheFirst',
+            // Scripts ask with another origin header than the page that stored them.
+            options: { cacheName: 'tavelo-python', matchOptions: { ignoreVary: true } },
+          },
         ],
       },
       manifest: {

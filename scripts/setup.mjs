@@ -19,7 +19,7 @@ export function run(command, ...args) {
   const options = {
     cwd: root,
     stdio: 'inherit',
-    env: { ...process.env, PATH },
+    env: { NO_COLOR: '1', ...process.env, PATH },
     shell: process.platform === 'win32',
   }
   return spawnSync(command, args, options).status === 0

@@ -1,0 +1,169 @@
+import type { LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
+import { download, interrupted } from './download.ts'
+import type { Picture, PictureRequest } from './picture.ts'
+
+export type Python = PyodideAPI
+
+/**
+ * What a worker starts Python from. The first one is only told the folder and downloads the rest; what it hands back
+ * lets the next worker start at once.
+ */
+export interface PythonFiles {
+  /** Address of the folder that `scripts/prepare-python.mjs` fills. */
+  base: string
+  manifest?: Manifest
+  module?: WebAssembly.Module
+  /** A compressed picture of the memory with everything imported; null when it turned out to be unusable. */
+  picture?: Blob | null
+}
+
+interface Manifest {
+  info: LockfileInfo
+  files: Record<FileRole, { name: string; bytes: number }>
+}
+
+type FileRole = 'loader.mjs' | 'runtime.mjs' | 'runtime.wasm' | 'stdlib.zip' | 'site.zip' | 'memory.bin'
+
+// Restoring a picture needs private parts of the runtime: hence its exact version in package.json.
+type Load = (options: PyodideConfig & { _loadSnapshot?: Uint8Array }) => Promise<Python>
+type CreateRuntime = (settings: unknown) => Promise<{
+  HEAPU8: Uint8Array
+  growMemory(bytes: number): void
+  API: { restoreSnapshot(picture: Uint8Array): unknown }
+}>
+
+/**
+ * Starts Python inside a worker, with SymPy importable: from the picture of the memory or, when that is missing or
+ * damaged, in the ordinary way, which takes three times as long. An error's message is a reason in Spanish.
+ */
+export async function startPython(given: PythonFiles): Promise<{ python: Python; files: PythonFiles }> {
+  const { base } = given
+  const manifest: Manifest =
+    given.manifest ?? (await download(`${base}manifest.json`, (response) => response.json()))
+  const address = (role: FileRole) => base + manifest.files[role].name
+  const script = (role: FileRole) =>
+    import(/* @vite-ignore */ address(role)).catch(() => interrupted(address(role)))
+
+  const opening = openPicture(given.picture, address('memory.bin'))
+  opening.catch(() => {}) // looked at below
+  const [{ loadPyodide }, { default: createRuntime }, module] = await Promise.all([
+    script('loader.mjs'),
+    script('runtime.mjs'),
+    given.module ?? download(address('runtime.wasm'), compile),
+  ])
+  const files: PythonFiles = { base, manifest, module, picture: null }
+  const load: Load = (options) =>
+    withModule(module, () =>
+      loadPyodide({
+        indexURL: base,
+        createPyodideModule: createRuntime,
+        lockFileContents: { info: manifest.info, packages: {} },
+        env: { PYTHONHASHSEED: '0' }, // the same order of terms in every session
+        stdout() {},
+        stderr() {},
+        ...options,
+      }),
+    )
+
+  try {
+    const python = await restore(load, createRuntime, opening)
+    for (const [path, role] of Object.entries(ARCHIVES)) {
+      readWhenOpened(python, path, address(role), manifest.files[role].bytes)
+    }
+    return { python, files: { ...files, picture: (await opening).packed } }
+  } catch (error) {
+    console.warn('The picture of the memory cannot be used; starting Python in the ordinary way.', error)
+  }
+  const [python, packages] = await Promise.all([
+    load({ stdLibURL: address('stdlib.zip') }),
+    download(address('site.zip'), (response) => response.arrayBuffer()),
+  ])
+  python.FS.writeFile(SITE, new Uint8Array(packages))
+  python.runPython(`import sys; sys.path.append('${SITE}')`)
+  return { python, files }
+}
+
+const SITE = '/lib/site.zip'
+const ARCHIVES = { '/lib/python314.zip': 'stdlib.zip', [SITE]: 'site.zip' } as const
+
+function openPicture(kept: Blob | null | undefined, url: string): Promise<Picture> {
+  if (kept === null) return Promise.reject(new Error('It was unusable before.'))
+  const worker = new Worker(new URL('./picture.ts', import.meta.url), { type: 'module' })
+  const opened = new Promise<Picture>((resolve, reject) => {
+    worker.onmessage = ({ data }) => resolve(data)
+    worker.onerror = (event) => {
+      event.preventDefault()
+      reject(new Error(event.message))
+    }
+  })
+  worker.postMessage({ url, kept } satisfies PictureRequest)
+  return opened.finally(() => worker.terminate())
+}
+
+/** Starts the runtime as it was when the picture was taken; it is created while the picture is still being unpacked. */
+async function restore(load: Load, createRuntime: CreateRuntime, opening: Promise<Picture>) {
+  const python = await load({
+    stdLibURL: UNREAD,
+    _loadSnapshot: new Uint8Array(0), // a stand-in for the one below
+    createPyodideModule: (async (settings: unknown) => {
+      const runtime = await createRuntime(settings)
+      const { bytes, parts } = await opening
+      const [[, first], ...others] = parts as [Picture['parts'][0], ...Picture['parts']]
+      const head = new Uint32Array(first.buffer)[1]! // the memory begins behind a head of this many bytes
+      runtime.growMemory(bytes - head)
+      runtime.HEAPU8.set(first.subarray(head))
+      for (const [at, part] of others) runtime.HEAPU8.set(part, at - head)
+      const { restoreSnapshot } = runtime.API
+      runtime.API.restoreSnapshot = () => restoreSnapshot(first.slice(0, head))
+      return runtime
+    }) as unknown as PyodideConfig['createPyodideModule'],
+  })
+  python.runPython('import random; random.seed()') // else every start draws the same numbers
+  return python
+}
+
+/** A file that is fetched when something in it is imported late. Python reads files synchronously. */
+function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number) {
+  FS.writeFile(path, '')
+  const { node } = FS.lookupPath(path, {})
+  node.usedBytes = bytes
+  Object.defineProperty(node, 'contents', {
+    configurable: true,
+    get() {
+      const request = new XMLHttpRequest()
+      request.open('GET', url, false)
+      request.responseType = 'arraybuffer'
+      request.send()
+      const contents = new Uint8Array(request.response)
+      Object.defineProperty(node, 'contents', { value: contents, writable: true })
+      return contents
+    },
+  })
+}
+
+async function compile(response: Response): Promise<WebAssembly.Module> {
+  const streams = response.headers.get('Content-Type') === 'application/wasm'
+  return streams ? WebAssembly.compileStreaming(response) : WebAssembly.compile(await response.arrayBuffer())
+}
+
+const UNREAD = 'data:,unread'
+
+/** Runs `start` while the runtime's request for its WebAssembly file is answered with the compiled module. */
+async function withModule<T>(module: WebAssembly.Module, start: () => Promise<T>): Promise<T> {
+  const { fetch } = self
+  const { instantiateStreaming } = WebAssembly
+  self.fetch = (input, init) =>
+    input.toString() === UNREAD || input.toString().endsWith('/pyodide.asm.wasm')
+      ? Promise.resolve(new Response(''))
+      : fetch(input, init)
+  WebAssembly.instantiateStreaming = async (_source, imports) => ({
+    module,
+    instance: await WebAssembly.instantiate(module, imports),
+  })
+  try {
+    return await start()
+  } finally {
+    Object.assign(self, { fetch })
+    Object.assign(WebAssembly, { instantiateStreaming })
+  }
+}

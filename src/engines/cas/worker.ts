@@ -1,0 +1,78 @@
+/// <reference lib="webworker" />
+import type { CasRequest } from '../engine.ts'
+import type { CasWorkerInfo, FromCasWorker, ToCasWorker } from './client.ts'
+import packageEntrance from './package.py?raw'
+import { type Python, type PythonFiles, startPython } from './python.ts'
+
+const sources = import.meta.glob<string>('../../python/cas/*.py', {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+let python: Python | null = null
+let startUp: Promise<{ info: CasWorkerInfo; files: PythonFiles }> | null = null
+
+/** When the request being answered has used up its time, by `performance.now()`. */
+let deadline = Number.POSITIVE_INFINITY
+
+const post = (message: FromCasWorker) => self.postMessage(message)
+
+self.onmessage = ({ data }: MessageEvent<ToCasWorker | undefined>) => {
+  if (data?.type === 'init') init(data.files)
+  if (data?.type === 'run') post(answer(data.id, data.request, data.limitMs))
+}
+
+async function init(files: PythonFiles) {
+  try {
+    startUp ??= start(files)
+    post({ type: 'ready', ...(await startUp) })
+  } catch (error) {
+    startUp = null
+    const reason = (error instanceof Error && error.message) || String(error)
+    post({ type: 'boot-error', message: `No se pudo cargar SymPy: ${reason}` })
+  }
+}
+
+async function start(given: PythonFiles) {
+  post({ type: 'progress', message: 'Cargando Python…' })
+  const started = await startPython(given)
+  post({ type: 'progress', message: 'Cargando SymPy…' })
+  started.python.runPython(packageEntrance)
+  const texts = Object.entries(sources).map(([path, text]) => [path.slice(path.lastIndexOf('/') + 1), text])
+  started.python.globals.get('install')(JSON.stringify(Object.fromEntries(texts)))
+  started.python.setInterruptBuffer(interrupts as unknown as Uint8Array)
+
+  post({ type: 'progress', message: 'Preparando el motor…' })
+  const ask = started.python.globals.get('answer')
+  const { sympy, version } = JSON.parse(ask('{"op":"ping"}'))
+  ask('{"op":"diff","expr":"sin(x)^2"}')
+  python = started.python
+  return { info: { python: python.version, sympy, version }, files: started.files }
+}
+
+/** The runtime looks at element 0 now and then; 2 interrupts it. An exception can get lost, so it is raised again. */
+const interrupts = {
+  get 0() {
+    if (performance.now() < deadline) return 0
+    deadline = performance.now() + 100
+    return 2
+  },
+  set 0(_value) {},
+}
+
+function answer(id: number, request: CasRequest, limitMs: number): FromCasWorker {
+  if (!python) {
+    return { type: 'result', id, json: '{"ok":false,"error":"El motor CAS aún no está listo."}' }
+  }
+  try {
+    deadline = performance.now() + limitMs
+    const json: string | undefined = python.globals.get('answer')(JSON.stringify(request ?? {}))
+    deadline = Number.POSITIVE_INFINITY
+    if (json) return { type: 'result', id, json }
+    python.globals.get('recover')()
+    return { type: 'interrupted', id }
+  } catch {
+    return { type: 'fatal', message: '' } // no Python exception gets here: the runtime itself broke
+  }
+}

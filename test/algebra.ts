@@ -1,0 +1,27 @@
+import type { BrowserContext, JSHandle, Page } from '@playwright/test'
+import type CasEngine from '../src/engines/cas/engine.ts'
+
+/** An algebra engine that has not started yet, on a blank page of the built application. */
+export async function openAlgebra(context: BrowserContext) {
+  await context.route('**/blank', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
+  )
+  const page = await context.newPage()
+  const address = await engineAddress(context)
+  await page.goto('/blank')
+  return { page, engine: await createEngine(page, address) }
+}
+
+export function createEngine(page: Page, address: string): Promise<JSHandle<CasEngine>> {
+  return page.evaluateHandle(`import('${address}').then(({ default: Engine }) => new Engine())`)
+}
+
+/** The engines are files of their own, named by the build. */
+export async function engineAddress({ request }: BrowserContext): Promise<string> {
+  const text = async (address: string) => (await request.get(address)).text()
+  const [main] = (await text('/')).match(/assets\/index-[\w-]+\.js/)!
+  for (const [file] of (await text(main!)).matchAll(/engine-[\w-]+\.js/g)) {
+    if ((await text(`/assets/${file}`)).includes('setTimeoutMs')) return `/assets/${file}`
+  }
+  throw new Error('The built application has no algebra engine.')
+}
