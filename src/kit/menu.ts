@@ -31,13 +31,13 @@ const DEVICE_KEYS = '.keypad, .kp-strip, .superkb, .dev-tools, .statusbar'
  */
 export function createAppMenu(
   getItems: () => readonly MenuItem[],
-  { onClose }: { onClose?: () => void } = {},
+  { title = 'Menú', onClose }: { title?: string; onClose?: () => void } = {},
 ): AppMenu {
   let levels: { title: string; items: readonly MenuItem[] }[] = []
   let selected = 0
   let closedByPress = Number.NEGATIVE_INFINITY
 
-  const title = h('span.g2d-menu-title-text', {}, 'Menú')
+  const heading = h('span.g2d-menu-title-text', {}, title)
   const list = h('ol.g2d-menu-list', { role: 'menu' })
   const closeButton = h(
     'button.g2d-menu-close',
@@ -51,8 +51,8 @@ export function createAppMenu(
   )
   const el = h(
     '.g2d-menu',
-    { role: 'dialog', 'aria-label': 'Menú', hidden: true },
-    h('.g2d-menu-title', {}, title, closeButton),
+    { role: 'dialog', 'aria-label': title, hidden: true },
+    h('.g2d-menu-title', {}, heading, closeButton),
     list,
   )
   // The field that was being written in keeps the focus: what an entry inserts belongs there.
@@ -61,7 +61,7 @@ export function createAppMenu(
   const items = () => levels.at(-1)?.items ?? []
 
   function showLevel() {
-    title.textContent = levels.at(-1)!.title
+    heading.textContent = levels.at(-1)!.title
     list.replaceChildren(
       ...items().map((item, index) =>
         h(
@@ -108,7 +108,7 @@ export function createAppMenu(
 
   function open() {
     if (performance.now() - closedByPress < REOPEN_DELAY_MS) return
-    levels = [{ title: 'Menú', items: getItems() }]
+    levels = [{ title, items: getItems() }]
     el.hidden = false
     showLevel()
     document.addEventListener('pointerdown', closeOnPressOutside, true)

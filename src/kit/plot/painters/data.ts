@@ -1,0 +1,107 @@
+import type { ThemeColors } from '../theme-colors.ts'
+import type { Viewport } from '../viewport.ts'
+import { drawCurve } from './curve.ts'
+import { plotFont } from './texts.ts'
+
+/** Draws y = f(x) across the view, or over a part of it. */
+export function drawFunction(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  f: (x: number) => number,
+  color: string,
+  width = 2,
+  domain?: readonly [number, number],
+  dash?: number[],
+): void {
+  drawCurve(ctx, vp, f, color, width, { domain, dash })
+}
+
+/** Joins the points in their order; a point that is not finite leaves a gap. */
+export function drawPolyline(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  xs: ArrayLike<number>,
+  ys: ArrayLike<number>,
+  color: string,
+  width = 2,
+): void {
+  ctx.beginPath()
+  let isDown = false
+  for (let i = 0; i < xs.length; i++) {
+    const [x, y] = [vp.toScreenX(xs[i]!), vp.toScreenY(ys[i]!)]
+    const isNear = Math.abs(x) <= 1e5 && Math.abs(y) <= 1e5
+    if (isNear && isDown) ctx.lineTo(x, y)
+    else if (isNear) ctx.moveTo(x, y)
+    isDown = isNear
+  }
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.lineJoin = 'round'
+  ctx.stroke()
+}
+
+/** A disc at each point that is finite, with a rim when it has a colour. */
+export function drawPoints(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  xs: ArrayLike<number>,
+  ys: ArrayLike<number>,
+  color: string,
+  radius = 4,
+  rim?: string,
+): void {
+  ctx.fillStyle = color
+  ctx.lineWidth = 1.3
+  if (rim) ctx.strokeStyle = rim
+  for (let i = 0; i < xs.length; i++) {
+    const [x, y] = [vp.toScreenX(xs[i]!), vp.toScreenY(ys[i]!)]
+    if (!Number.isFinite(x) || !Number.isFinite(y)) continue
+    ctx.beginPath()
+    ctx.arc(x, y, radius, 0, 2 * Math.PI)
+    ctx.fill()
+    if (rim) ctx.stroke()
+  }
+}
+
+/** A text on a piece of the paper's colour, its baseline just over `y`. */
+export function drawLabelBox(
+  ctx: CanvasRenderingContext2D,
+  text: string,
+  x: number,
+  y: number,
+  colors: ThemeColors,
+  color = colors.ink,
+): void {
+  const scale = colors.textScale
+  ctx.font = plotFont(colors, 11)
+  ctx.textAlign = 'left'
+  ctx.textBaseline = 'alphabetic'
+  ctx.globalAlpha = 0.85
+  ctx.fillStyle = colors.bg
+  ctx.fillRect(x - 3, y - 13 * scale, ctx.measureText(text).width + 6, 15 * scale)
+  ctx.globalAlpha = 1
+  ctx.fillStyle = color
+  ctx.fillText(text, x, y - 2)
+}
+
+/** The least and the greatest finite value; [0, 1] when there is none. */
+export function finiteRange(values: Iterable<number>): [number, number] {
+  let [lo, hi] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  for (const value of values) {
+    if (!Number.isFinite(value)) continue
+    if (value < lo) lo = value
+    if (value > hi) hi = value
+  }
+  return lo <= hi ? [lo, hi] : [0, 1]
+}
+
+/** Where f runs between a and b without its highest and lowest 2 %, so that a pole does not flatten the rest. */
+export function robustRange(f: (x: number) => number, a: number, b: number, n = 400): [number, number] {
+  const values = Array.from({ length: n + 1 }, (_, i) => f(a + ((b - a) * i) / n))
+    .filter(Number.isFinite)
+    .sort((p, q) => p - q)
+  if (!values.length) return [-1, 1]
+  const lo = values[Math.floor(values.length * 0.02)]!
+  const hi = values[Math.ceil(values.length * 0.98) - 1]!
+  return lo < hi ? [lo, hi] : [lo - 1, hi + 1]
+}

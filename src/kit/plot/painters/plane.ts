@@ -1,0 +1,84 @@
+import type { ThemeColors } from '../theme-colors.ts'
+import type { Viewport } from '../viewport.ts'
+import { drawHaloText, plotFont } from './texts.ts'
+
+type WorldPoint = readonly [x: number, y: number]
+
+/** A line or an area through world points; each colour that is given draws its part. */
+export function drawPath(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  points: readonly WorldPoint[],
+  {
+    close = false,
+    fill,
+    stroke,
+    width = 2,
+    dash = [],
+  }: { close?: boolean; fill?: string; stroke?: string; width?: number; dash?: number[] } = {},
+): void {
+  if (!points.length) return
+  ctx.beginPath()
+  for (const [x, y] of points) ctx.lineTo(vp.toScreenX(x), vp.toScreenY(y))
+  if (close) ctx.closePath()
+  if (fill) {
+    ctx.fillStyle = fill
+    ctx.fill()
+  }
+  if (!stroke) return
+  ctx.strokeStyle = stroke
+  ctx.lineWidth = width
+  ctx.lineJoin = 'round'
+  ctx.setLineDash(dash)
+  ctx.stroke()
+  ctx.setLineDash([])
+}
+
+export function drawDot(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  [x, y]: WorldPoint,
+  color: string,
+  radius = 4,
+): void {
+  ctx.beginPath()
+  ctx.arc(vp.toScreenX(x), vp.toScreenY(y), radius, 0, 2 * Math.PI)
+  ctx.fillStyle = color
+  ctx.fill()
+}
+
+/** A text at a place of the canvas, with a rim of the paper's colour; it stands as the context's alignment says. */
+export function drawOutlinedText(
+  ctx: CanvasRenderingContext2D,
+  text: string,
+  x: number,
+  y: number,
+  colors: ThemeColors,
+  color = colors.ink,
+  font = plotFont(colors, 12, 600),
+): void {
+  ctx.save()
+  ctx.font = font
+  ctx.lineWidth = 3.5
+  ctx.fillStyle = color
+  drawHaloText(ctx, text, x, y, colors.bg)
+  ctx.restore()
+}
+
+/** The name of the world point nearest to a place of the canvas, within `radius` pixels. */
+export function nearestNamedPoint<Name extends string>(
+  vp: Viewport,
+  points: Readonly<Record<Name, WorldPoint>>,
+  px: number,
+  py: number,
+  radius = 14,
+): Name | null {
+  let nearest: Name | null = null
+  let reach = radius
+  for (const name in points) {
+    const [x, y] = points[name]
+    const distance = Math.hypot(vp.toScreenX(x) - px, vp.toScreenY(y) - py)
+    if (distance < reach) [nearest, reach] = [name, distance]
+  }
+  return nearest
+}

@@ -1,0 +1,316 @@
+import '../../styles/plot.css'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import {
+  type IconNode,
+  iconButton,
+  iconFit,
+  iconGrid,
+  iconHand,
+  iconStyles,
+  iconZoomIn,
+  iconZoomOut,
+} from '../../shell/ui/icons.ts'
+import { attachGestures, type Drag } from './gestures.ts'
+import { type AxesLayout, drawAxes } from './painters/axes.ts'
+import { drawGrid } from './painters/grid.ts'
+import { createSurface } from './surface.ts'
+import type { ThemeColors } from './theme-colors.ts'
+import { formatTick, makeTicks, type TickSpec } from './ticks.ts'
+import { createOwnView, Viewport } from './viewport.ts'
+
+export { drawDot, drawOutlinedText, drawPath, nearestNamedPoint } from './painters/plane.ts'
+
+/** How a figure is drawn. The plane's tools change it, and its owner keeps it. */
+export interface PlaneStyle {
+  /** Of the owner's lines. */
+  width: number
+  /** Whether the owner writes names. */
+  labels: boolean
+  grid: boolean
+}
+
+export interface ToolPlaneOptions {
+  /** What the figure shows, for screen readers. */
+  label?: string
+  /** Filled in where it lacks something, and changed in place. */
+  style?: Partial<PlaneStyle>
+  onStyle?(): void
+  /** The world box to show: x0, x1, y0, y1. */
+  bounds?(): readonly [number, number, number, number] | null | undefined
+  /** False lets each axis take its own scale. */
+  equal?: boolean
+  /** Marks the x axis in multiples of π. */
+  pi?: boolean
+  /** Writes the numbers of the axes with a decimal comma. */
+  coma?: boolean
+  /** Draws another grid; true when it has. */
+  grid?(
+    ctx: CanvasRenderingContext2D,
+    vp: Viewport,
+    xTicks: TickSpec,
+    colors: ThemeColors,
+  ): boolean | undefined
+  /** Draws the figure over grid and axes. */
+  draw(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, style: PlaneStyle): void
+  /** The handle under a point of the canvas. */
+  hit?(px: number, py: number): string | null | undefined
+  onDrag?(handle: string, x: number, y: number): void
+  onDragEnd?(handle: string): void
+  /** A tap or click on the plane, in world coordinates. */
+  onClick?(x: number, y: number): void
+  /** The plane stands in a page that scrolls: it leaves the wheel and upright swipes to the page. */
+  pageScroll?: boolean
+}
+
+export interface ToolPlane {
+  el: HTMLElement
+  canvas: HTMLCanvasElement
+  vp: Viewport
+  /** Draws in the next frame; for when the owner's data have changed. */
+  redraw(): void
+  /** Shows the bounds. */
+  fit(redraw?: boolean): void
+  colors(): ThemeColors
+  refreshColors(): void
+  /** Arrows, + and −, while the canvas has the focus. */
+  handleKey(key: KeyEvent): boolean
+  destroy(): void
+}
+
+/** A plane with a figure whose points can be dragged, and tools for the view. */
+export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
+  const style = Object.assign(options.style ?? {}, { width: 2, labels: true, grid: true, ...options.style })
+  const vp = new Viewport({ width: 300, height: 220 })
+  const canvas = h('canvas.tg-canvas', {
+    tabindex: 0,
+    role: 'img',
+    'aria-label': [options.label, 'Flechas: mover; + y −: zoom; arrastra los puntos.']
+      .filter(Boolean)
+      .join('. '),
+  })
+  let layout: AxesLayout | null = null
+  let isMoving = false
+  let isFitted = false
+  const ownView = createOwnView(vp)
+  const surface = createSurface(canvas, vp, paint, {
+    onResize: () => (isFitted ? ownView.showAgain() : showBounds()),
+  })
+  const { redraw } = surface
+
+  const showBounds = () => ownView.show(fitBounds)
+  function fitBounds() {
+    isFitted = true
+    const [x0, x1, y0, y1] = options.bounds?.() ?? [-5, 5, -4, 4]
+    vp.fit(x0, x1, y0, y1, 0.12)
+    if (options.equal !== false) vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
+    // In a narrow plane the right edge would lie under the tools.
+    const covered = vp.toScreenX(x1) - (vp.width - TOOLS_WIDTH)
+    if (covered > 0) vp.pan(-Math.min(covered, vp.toScreenX(x0)), 0)
+  }
+  function fit(andRedraw = true) {
+    showBounds()
+    if (andRedraw) redraw()
+  }
+
+  function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
+    const { pi, coma, grid, draw } = options
+    const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70, pi })
+    const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 46 })
+    if (style.grid && !grid?.(ctx, vp, xTicks, colors)) drawGrid(ctx, vp, xTicks, yTicks, colors)
+    const withComma =
+      ({ step }: TickSpec) =>
+      (value: number) =>
+        formatTick(value, step).replace('.', ',')
+    const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
+    layout = drawAxes(ctx, vp, xTicks, yTicks, colors, formats)
+    draw(ctx, vp, colors, style)
+  }
+
+  function zoom(factor: number) {
+    vp.zoomAt(vp.width / 2, vp.height / 2, factor)
+    redraw()
+  }
+
+  function press(px: number, py: number): Drag | null {
+    const handle = isMoving ? null : options.hit?.(px, py)
+    if (handle) {
+      return {
+        move(x, y) {
+          options.onDrag?.(handle, vp.toWorldX(x), vp.toWorldY(y))
+          redraw()
+        },
+        end: () => options.onDragEnd?.(handle),
+      }
+    }
+    if (!layout) return null
+    const { x0, y0 } = layout
+    if (Math.abs(py - y0) <= 7 && Math.abs(px - x0) > 20) return stretch('x', px, py)
+    if (Math.abs(px - x0) <= 7 && Math.abs(py - y0) > 20) return stretch('y', px, py)
+    return null
+  }
+
+  /** Draws the world point under the finger along its axis, away from the origin or towards it. */
+  function stretch(axis: 'x' | 'y', px: number, py: number): Drag {
+    const [start, origin] = axis === 'x' ? [px, vp.toScreenX(0)] : [py, vp.toScreenY(0)]
+    const grabbed = axis === 'x' ? vp.toWorldX(px) : -vp.toWorldY(py)
+    let hasMoved = false
+    return {
+      move(x, y) {
+        const now = axis === 'x' ? x : y
+        hasMoved ||= Math.abs(now - start) >= 4
+        if (!hasMoved || Math.abs(now - origin) <= 4) return
+        vp.setAxisScale(axis, (now - origin) / grabbed, 0, origin)
+        redraw()
+      },
+      end: () => !hasMoved && click(px, py),
+    }
+  }
+  const click = (px: number, py: number) => options.onClick?.(vp.toWorldX(px), vp.toWorldY(py))
+
+  const hint = h('.tg-hint', { hidden: true }, 'Ctrl + rueda (o toca el plano) para el zoom')
+  let hintTimer = 0
+  attachGestures(canvas, {
+    pan(dx, dy) {
+      vp.pan(dx, dy)
+      redraw()
+    },
+    zoom(x, y, factor) {
+      vp.zoomAt(x, y, factor)
+      redraw()
+    },
+    press,
+    click,
+    leavesWheel(event) {
+      if (!options.pageScroll || event.ctrlKey || document.activeElement === canvas) return false
+      hint.hidden = false
+      clearTimeout(hintTimer)
+      hintTimer = window.setTimeout(() => {
+        hint.hidden = true
+      }, 1400)
+      return true
+    },
+  })
+  canvas.addEventListener('pointermove', (event) => {
+    if (event.buttons || !options.hit) return
+    canvas.style.cursor = !isMoving && options.hit(event.offsetX, event.offsetY) ? 'grab' : ''
+  })
+  if (options.pageScroll) {
+    canvas.style.touchAction = 'pan-y'
+    canvas.addEventListener(
+      'touchstart',
+      (event) => {
+        const { left, top } = canvas.getBoundingClientRect()
+        const finger = event.touches[0]!
+        const isOnHandle = options.hit?.(finger.clientX - left, finger.clientY - top)
+        if (event.touches.length > 1 || isMoving || isOnHandle) event.preventDefault()
+      },
+      { passive: false },
+    )
+  }
+
+  const palette = createPalette(style, restyle)
+  function restyle() {
+    options.onStyle?.()
+    redraw()
+  }
+  const toggle = (icon: IconNode, title: string, isOn: () => boolean, flip: () => void) => {
+    const button = iconButton(icon, title, { className: TOOL, pressed: isOn() })
+    button.addEventListener('click', () => {
+      flip()
+      button.setAttribute('aria-pressed', String(isOn()))
+    })
+    return button
+  }
+  const tool = (icon: IconNode, title: string, run: () => void) => {
+    const button = iconButton(icon, title, { className: TOOL })
+    button.addEventListener('click', run)
+    return button
+  }
+  const tools = h(
+    '.tg-toolbar.plot-tools',
+    { role: 'toolbar', 'aria-label': 'Herramientas del plano', 'aria-orientation': 'vertical' },
+    toggle(
+      iconHand,
+      'Mover el lienzo (sin arrastrar puntos)',
+      () => isMoving,
+      () => {
+        isMoving = !isMoving
+      },
+    ),
+    tool(iconZoomIn, 'Acercar (+)', () => zoom(ZOOM)),
+    tool(iconZoomOut, 'Alejar (−)', () => zoom(1 / ZOOM)),
+    tool(iconFit, 'Ajustar la vista', fit),
+    toggle(
+      iconGrid,
+      'Cuadrícula',
+      () => style.grid,
+      () => {
+        style.grid = !style.grid
+        restyle()
+      },
+    ),
+    toggle(
+      iconStyles,
+      'Estilos: grosor y etiquetas',
+      () => !palette.hidden,
+      () => {
+        palette.hidden = !palette.hidden
+      },
+    ),
+  )
+
+  return {
+    el: h('.tg-plane', {}, canvas, tools, palette, options.pageScroll && hint),
+    canvas,
+    vp,
+    redraw,
+    fit,
+    colors: surface.colors,
+    refreshColors: surface.refreshColors,
+    handleKey({ action, ascii }) {
+      if (document.activeElement !== canvas) return false
+      const step = { left: [40, 0], right: [-40, 0], up: [0, 40], down: [0, -40] }[action as string]
+      if (step) vp.pan(step[0]!, step[1]!)
+      else if (ascii === '+') zoom(ZOOM)
+      else if (ascii === '-') zoom(1 / ZOOM)
+      else return false
+      redraw()
+      return true
+    },
+    destroy() {
+      clearTimeout(hintTimer)
+      surface.dispose()
+    },
+  }
+}
+
+const ZOOM = 1.25
+const TOOLS_WIDTH = 52
+const TOOL = 'tg-tool btn icon ghost'
+
+function createPalette(style: PlaneStyle, onChange: () => void) {
+  const width = h('input', {
+    type: 'range',
+    min: 1,
+    max: 5,
+    step: 0.5,
+    value: style.width,
+    'aria-label': 'Grosor de línea',
+  })
+  width.addEventListener('input', () => {
+    style.width = width.valueAsNumber
+    onChange()
+  })
+  const labels = h('input', { type: 'checkbox', checked: style.labels, 'aria-label': 'Mostrar etiquetas' })
+  labels.addEventListener('change', () => {
+    style.labels = labels.checked
+    onChange()
+  })
+  return h(
+    '.tg-palette',
+    { role: 'dialog', 'aria-label': 'Estilos', hidden: true },
+    h('label.tg-pal-row', {}, 'Grosor ', width),
+    h('label.tg-pal-row', {}, labels, ' Etiquetas'),
+  )
+}
