@@ -69,6 +69,7 @@ test('a typed line becomes the formula that it means', async ({ device }) => {
     // What follows the closing bracket was once lost.
     ['1/(2/3)*4', '\\frac{1}{\\left(\\frac23\\right)\\cdot4}'],
     ['x<=2', 'x\\le2'],
+    ['6/h->m', '\\frac{6}{h}\\to m'],
     ['infinito', '\\infty'],
     ['a:=3', 'a\\coloneq3'],
   ] as const) {

@@ -11,8 +11,19 @@ export function followTypedLine(field: MathField): void {
   }
   field.addEventListener(
     'keydown',
-    ({ key, ctrlKey, metaKey }) => {
+    (event) => {
+      const { key, ctrlKey, metaKey } = event
       if (ctrlKey || metaKey || key === 'Shift') return
+      if (key === '>' && typed.endsWith('-')) {
+        // 60 km/h -> m/s: the arrow belongs to the whole line, not to the fraction in which its first sign was typed.
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        field.executeCommand('deleteBackward')
+        leaveFractions(field)
+        field.insert('\\to ')
+        typed = ''
+        return
+      }
       if (/^[-+*/=<>,;)]$/.test(key) && closesArgument(typed)) field.executeCommand('moveAfterParent')
       if (/^[,;=<>]$/.test(key)) leaveFractions(field)
       else if (/^[)\]}|]$/.test(key)) goToBracket(field, key)
