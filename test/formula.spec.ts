@@ -67,7 +67,9 @@ test('a typed line becomes the formula that it means', async ({ device }) => {
     ['log10(100)+1', '\\log\\left(100\\right)+1'],
     ['max(1/2,3)', '\\max\\left(\\frac12,3\\right)'],
     // What follows the closing bracket was once lost.
-    ['1/(2/3)*4', '\\frac{1}{\\left(\\frac23\\right)\\cdot4}'],
+    ['1/(2/3)*4', '\\frac{1}{\\left(\\frac23\\right)}\\cdot4'],
+    ['1/3+1/6', '\\frac13+\\frac16'],
+    ['2^10/5-1', '\\frac{2^{10}}{5}-1'],
     ['x<=2', 'x\\le2'],
     ['6/h->m', '\\frac{6}{h}\\to m'],
     ['infinito', '\\infty'],

@@ -399,7 +399,7 @@ def epsilon_delta(request):
     text, f, x = _read_function(request)
     f = cancel(f) if f.is_rational_function(x) else f
     a, epsilon = parse(request.get('point') or '0'), parse(request.get('eps') or '1/10')
-    if not a.is_real or not epsilon.is_real or epsilon <= 0:
+    if not a.is_number or not a.is_real or not epsilon.is_number or not epsilon.is_real or epsilon <= 0:
         raise UserError('Escribe un punto a y un ε mayor que 0.')
     way = Way(x, a)
     real, _ = narrowed(f, way)

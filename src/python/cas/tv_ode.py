@@ -39,7 +39,8 @@ def op_dsolve(request):
     ode = read_ode(text, ics)
     if len(ode.equations) > 1 or len(ode.functions) > 1:
         raise UserError('Escribe una sola ecuación diferencial con una sola función.')
-    typed = typed_latex(text + (f', {ics}' if ics.strip() else ''))
+    function = ode.functions[0].func
+    typed = typed_latex(text + (f', {ics}' if ics.strip() else ''), {function.__name__: function})
     solutions = solve_ode(ode)
     y = sym(ode.functions[0].func.__name__)
     _check(solutions, ode, y)

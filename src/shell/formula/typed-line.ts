@@ -1,8 +1,9 @@
 import type { MathField } from './editing.ts'
 
 /**
- * Lets a formula be typed as a line of plain text: x^2+1 goes on beside the power, sqrt(4)+1 beside the root, and
- * max(1/2,3) has two arguments. After letters (x^n+1), and with the keypad, arrows leave the exponent.
+ * Lets a formula be typed as a line of plain text: x^2+1 goes on beside the power, 1/3+1/6 beside the fraction,
+ * sqrt(4)+1 beside the root, and max(1/2,3) has two arguments. After letters (x^n+1, 1/x+1), and with the keypad,
+ * arrows leave the exponent or the denominator.
  */
 export function followTypedLine(field: MathField): void {
   let typed = ''
@@ -35,14 +36,14 @@ export function followTypedLine(field: MathField): void {
   field.addEventListener('focusout', forget)
 }
 
-/** Whether the text ends with a whole exponent, or with a root and its brackets. */
+/** Whether the text ends with a whole exponent or denominator, or with a root and its brackets. */
 function closesArgument(typed: string): boolean {
   let text = typed
   for (let before = ''; before !== text; ) {
     before = text
     text = text.replace(/\([^()]*\)/g, '□')
   }
-  return /(\^|\*\*)(-?[\d.]+|□)$|(sqrt|raiz|raíz|cbrt|√)□$/.test(text)
+  return /(\^|\*\*|\/)(-?[\d.]+|□)$|(sqrt|raiz|raíz|cbrt|√)□$/.test(text)
 }
 
 function leaveFractions(field: MathField) {

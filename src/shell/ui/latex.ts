@@ -42,7 +42,7 @@ export function displayStyleLatex(latex: string): string {
 
 function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
   try {
-    typesetter!.render(latex.replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq'), element, {
+    typesetter!.render(inItsOwnWords(latex), element, {
       displayMode,
       throwOnError: false,
       strict: false,
@@ -51,4 +51,11 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
   } catch {
     element.textContent = latex
   }
+}
+
+/** The formula editor writes a few commands that the typesetter does not know. */
+function inItsOwnWords(latex: string): string {
+  return latex
+    .replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq')
+    .replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime')
 }

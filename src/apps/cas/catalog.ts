@@ -1,0 +1,47 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { COMMANDS, otherNames } from './commands/catalog.ts'
+import { buildCatalogRequest, requestToCommandText } from './commands/requests.ts'
+import type { CasCommandSpec } from './commands/spec.ts'
+
+/** The fields of a request as a signature names them. */
+const ARGUMENTS: Record<string, string> = {
+  expr: 'expresión',
+  var: 'variable',
+  order: 'orden',
+  lower: 'desde',
+  upper: 'hasta',
+  point: 'punto',
+  dir: 'lado',
+  ics: 'condiciones',
+  kind: 'tipo',
+  r: 'r',
+}
+
+export default [
+  {
+    kind: 'app',
+    description:
+      'Cuaderno de álgebra: deriva, integra, resuelve ecuaciones y matrices con letras, y explica cada paso.',
+    aliases: ['álgebra', 'simbólico', 'pasos', 'derivar', 'integrar', 'resolver', 'ecuaciones', 'cuaderno'],
+  },
+  ...COMMANDS.map(recordOf),
+] satisfies CatalogRecord[]
+
+function recordOf(command: CasCommandSpec): CatalogRecord {
+  const { name, label, fields, examples, hint, english, topic, allInExpr } = command
+  const [category = '', sub = ''] = topic.split('/')
+  const values = Object.fromEntries(
+    fields.map(({ key, value = '' }) => [key, examples[0]!.values[key] ?? value]),
+  )
+  const args = allInExpr ? 'datos' : fields.map(({ key }) => ARGUMENTS[key] ?? key).join(', ')
+  return {
+    name,
+    kind: 'comando',
+    category,
+    sub,
+    signature: command.op === 'define' ? 'Define f(x) = expresión' : `${name}(${args})`,
+    description: hint ? `${label}. ${hint}` : `${label}.`,
+    example: requestToCommandText(buildCatalogRequest(command, values)),
+    aliases: [...otherNames(command), ...(english ? [english] : [])],
+  }
+}

@@ -1,0 +1,247 @@
+import {
+  type CasCommandSection,
+  type CasCommandSpec,
+  examples,
+  expressionField,
+  variableField,
+} from './spec.ts'
+
+const expressions = { topic: 'algebra/expresiones' }
+const radicals = { op: 'radicals', ...expressions }
+
+export const RADICAL_COMMANDS: readonly CasCommandSpec[] = [
+  {
+    ...radicals,
+    id: 'rat-den',
+    name: 'racionalizar',
+    english: 'rationalize denominator',
+    label: 'Racionalizar denominador',
+    fixed: { sub: 'rationalize', side: 'den' },
+    fields: [expressionField('2/(sqrt(3)-1)')],
+    examples: examples([
+      ['1/√2', '1/sqrt(2)'],
+      ['5/∛4', '5/root(4,3)'],
+      ['2/(√3 − 1)', '2/(sqrt(3)-1)'],
+      ['1/(√5 + √2)', '1/(sqrt(5)+sqrt(2))'],
+      ['1/(∛3 − ∛2)', '1/(cbrt(3)-cbrt(2))'],
+      ['1/(1 + √2 + √3)', '1/(1+sqrt(2)+sqrt(3))'],
+    ]),
+    hint: 'Conjugado para raíces cuadradas, suma o diferencia de cubos para raíces cúbicas. Escribe ∛b como cbrt(b) y ⁿ√b como root(b,n).',
+  },
+  {
+    ...radicals,
+    id: 'rat-num',
+    name: 'racionalizarn',
+    english: 'rationalize numerator',
+    label: 'Racionalizar numerador',
+    fixed: { sub: 'rationalize', side: 'num' },
+    fields: [expressionField('(sqrt(x+4)-2)/x')],
+    examples: examples([
+      ['(√(x + 4) − 2)/x', '(sqrt(x+4)-2)/x'],
+      ['(√(x + h) − √x)/h', '(sqrt(x+h)-sqrt(x))/h'],
+    ]),
+    hint: 'Útil en límites 0/0: el factor que anula el denominador aparece arriba y se cancela.',
+  },
+  {
+    ...radicals,
+    id: 'rad-simp',
+    name: 'radsimp',
+    english: 'simplify radicals roots',
+    label: 'Simplificar radicales',
+    fixed: { sub: 'simplify' },
+    fields: [expressionField('sqrt(12)+sqrt(27)')],
+    examples: examples([
+      ['√12 + √27', 'sqrt(12)+sqrt(27)'],
+      ['√72', 'sqrt(72)'],
+      ['∛54', 'root(54,3)'],
+      ['√(5 + 2√6)', 'sqrt(5+2*sqrt(6))'],
+    ]),
+    hint: 'Extrae factores, desanida radicales (sqrtdenest) y suma semejantes.',
+  },
+]
+
+export const ALGEBRA: CasCommandSection = {
+  id: 'algebra',
+  label: 'Álgebra',
+  commands: [
+    {
+      ...expressions,
+      id: 'a-simplify',
+      name: 'simplificar',
+      label: 'Simplificar',
+      op: 'simplify',
+      fields: [expressionField('(x^2-1)/(x-1)')],
+      examples: examples([
+        ['(x³ − 8)/(x² − 4)', '(x^3-8)/(x^2-4)'],
+        ['sen² x + cos² x', 'sin(x)^2+cos(x)^2'],
+        ['sen 2x / cos x', 'sin(2x)/cos(x)'],
+      ]),
+      hint: 'Cancela factores comunes y aplica identidades.',
+    },
+    {
+      ...expressions,
+      id: 'a-expand',
+      name: 'expandir',
+      label: 'Desarrollar',
+      op: 'expand',
+      fields: [expressionField('(x+2)^3')],
+      examples: examples([
+        ['(x + 2)³', '(x+2)^3'],
+        ['(a + b)²', '(a+b)^2'],
+        ['(2x − 1)(x + 3)', '(2x-1)(x+3)'],
+      ]),
+      hint: 'Quita los paréntesis: multiplica y reúne los términos semejantes.',
+    },
+    {
+      ...expressions,
+      id: 'a-factor',
+      name: 'factorizar',
+      label: 'Factorizar',
+      op: 'factor',
+      fields: [expressionField('x^2-5x+6')],
+      examples: examples([
+        ['x³ − 4x² + x + 6', 'x^3-4x^2+x+6'],
+        ['6x² + 5x − 4', '6x^2+5x-4'],
+        ['x⁴ − 1', 'x^4-1'],
+      ]),
+      hint: 'Escribe un polinomio como producto. Para un número entero usa factorint.',
+    },
+    {
+      ...expressions,
+      id: 'a-apart',
+      name: 'fracciones',
+      english: 'partial fractions',
+      label: 'Fracciones parciales',
+      op: 'apart',
+      fields: [expressionField('1/(x^2-1)'), variableField()],
+      examples: examples([
+        ['1/(x² − 1)', '1/(x^2-1)'],
+        ['(x² + 7)/(x(x − 1)²)', '(x^2+7)/(x*(x-1)^2)'],
+      ]),
+      hint: 'Separa un cociente de polinomios en una suma de fracciones sencillas, fáciles de integrar.',
+    },
+    {
+      ...expressions,
+      id: 'a-gcd',
+      name: 'mcd',
+      english: 'greatest common divisor',
+      label: 'Máximo común divisor',
+      op: 'gcd',
+      allInExpr: true,
+      fields: [expressionField('84, 126', 'Números o polinomios')],
+      examples: examples([
+        ['84 y 126', '84, 126'],
+        ['x² − 1 y x² + 2x + 1', 'x^2-1, x^2+2x+1'],
+      ]),
+      hint: 'Dos o más números enteros, o polinomios, separados por comas.',
+    },
+    {
+      ...expressions,
+      id: 'a-lcm',
+      name: 'mcm',
+      english: 'least common multiple',
+      label: 'Mínimo común múltiplo',
+      op: 'lcm',
+      allInExpr: true,
+      fields: [expressionField('12, 18', 'Números o polinomios')],
+      examples: examples([
+        ['12 y 18', '12, 18'],
+        ['x² − 1 y x − 1', 'x^2-1, x-1'],
+      ]),
+      hint: 'Dos o más números enteros, o polinomios, separados por comas.',
+    },
+    {
+      id: 'a-exact',
+      name: 'exacto',
+      label: 'Decimal a forma exacta',
+      op: 'nsimplify',
+      topic: 'aritmetica/fracciones',
+      fields: [expressionField('0.125', 'Número decimal')],
+      examples: examples([
+        ['0.125', '0.125'],
+        ['0.333333333333', '0.333333333333'],
+        ['1.41421356237', '1.41421356237'],
+      ]),
+      hint: 'Busca la fracción, la raíz o el múltiplo de π que hay detrás de un decimal.',
+    },
+    ...RADICAL_COMMANDS,
+  ],
+}
+
+const equations = { topic: 'algebra/ecuaciones' }
+
+export const EQUATIONS: CasCommandSection = {
+  id: 'ecuaciones',
+  label: 'Ecuaciones',
+  commands: [
+    {
+      ...equations,
+      id: 'e-solve',
+      name: 'resolver',
+      label: 'Resolver ecuación, inecuación o sistema',
+      op: 'solve',
+      fields: [
+        expressionField('x^2-5x+6=0', 'Ecuación (o varias, con comas)'),
+        variableField('x', 'Incógnitas'),
+      ],
+      examples: examples([
+        ['x² − 5x + 6 = 0', 'x^2-5x+6=0'],
+        ['√(x + 7) = x − 5', 'sqrt(x+7)=x-5'],
+        ['x² − x − 6 > 0', 'x^2-x-6>0'],
+        ['sen x = 1/2', 'sin(x)=1/2'],
+        ['2x + y = 5, x − y = 1', { expr: '2x+y=5, x-y=1', var: 'x, y' }],
+      ]),
+      hint: 'Da las soluciones reales. En un sistema separa con comas las ecuaciones, y también las incógnitas.',
+    },
+    {
+      ...equations,
+      id: 'e-csolve',
+      name: 'csolve',
+      english: 'solve complex',
+      label: 'Resolver en los complejos',
+      op: 'solve',
+      fixed: { domain: 'complex' },
+      fields: [expressionField('x^2+2x+5=0', 'Ecuación'), variableField('x', 'Incógnita')],
+      examples: examples([
+        ['x² + 2x + 5 = 0', 'x^2+2x+5=0'],
+        ['z³ = 1', { expr: 'z^3=1', var: 'z' }],
+      ]),
+      hint: 'Da también las soluciones con parte imaginaria.',
+    },
+    {
+      id: 'e-dsolve',
+      name: 'edo',
+      english: 'differential equation ode',
+      label: 'Ecuación diferencial',
+      op: 'dsolve',
+      topic: 'calculo/edo',
+      fields: [
+        expressionField("y''+y=0", 'Ecuación'),
+        { key: 'ics', label: 'Condiciones iniciales', placeholder: "y(0)=1, y'(0)=0" },
+      ],
+      examples: examples([
+        ['y′ = 2xy', "y'=2x*y"],
+        ['y″ + y = 0, y(0) = 1, y′(0) = 0', { expr: "y''+y=0", ics: "y(0)=1, y'(0)=0" }],
+        ['y″ + 2y′ + 5y = 0', "y''+2y'+5y=0"],
+        ['(2xy + 3)dx + (x² − 2y)dy = 0', '(2x*y+3)dx+(x^2-2y)dy=0'],
+      ]),
+      hint: "Escribe las derivadas como y', y'' o dy/dx. Sin condiciones da la solución general.",
+    },
+    {
+      id: 'e-ivp',
+      name: 'edolaplace',
+      english: 'differential equation with Laplace',
+      label: 'Ecuación diferencial con Laplace',
+      op: 'laplace_steps',
+      fixed: { sub: 'ivp' },
+      topic: 'calculo/edo',
+      allInExpr: true,
+      fields: [expressionField("y''+4y=0, y(0)=1, y'(0)=2", 'Ecuación y condiciones en 0')],
+      examples: examples([
+        ['y′ + y = 1, y(0) = 0', "y'+y=1, y(0)=0"],
+        ['y″ + 4y = 0, y(0) = 1, y′(0) = 2', "y''+4y=0, y(0)=1, y'(0)=2"],
+      ]),
+      hint: 'Para ecuaciones lineales de coeficientes constantes con las condiciones dadas en 0.',
+    },
+  ],
+}

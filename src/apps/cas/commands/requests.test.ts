@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { topicTaxonomy } from '../../../shell/home/topics.ts'
+import catalog from '../catalog.ts'
+import { requestFromText } from '../line/request.ts'
+import { COMMANDS } from './catalog.ts'
+import {
+  buildCatalogRequest,
+  catalogCommandText,
+  parseCatalogCommand,
+  requestToCommandText,
+} from './requests.ts'
+
+test('what a form asks for can also be typed', () => {
+  for (const command of COMMANDS) {
+    for (const { label, values } of command.examples) {
+      const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
+      const request = buildCatalogRequest(command, Object.fromEntries(filled))
+      // Conditions may stand behind their equation.
+      const { ics, ...asked } = request
+      if (ics) asked.expr += `, ${ics}`
+      const defaults = {
+        ...(asked.op === 'diff' && { order: 1 }),
+        ...(asked.op === 'limit' && { dir: '+-' }),
+      }
+      const typed = { ...defaults, ...requestFromText(requestToCommandText(request)) }
+      expect(typed, `${command.name}: ${label}`).toEqual(asked)
+    }
+  }
+})
+
+test.each([
+  ['contar(PC, 6)', { op: 'comb', sub: 'count', expr: 'PC', n: '6' }],
+  ['contar(, 10)', null],
+  ['contar()', null],
+  ['contar(C, 10, 3, 4)', null], // what has no place would be lost in silence
+  ['progarit(a1=2, d=3, n=10)', { op: 'prog', sub: 'arith', expr: 'a1=2, d=3, n=10' }],
+  ['termgeneral(1, [2, 3], 4)', { op: 'prog', sub: 'guess', expr: '1, [2, 3], 4' }],
+  ['binomio((a+b)^2, termino, 2)', { op: 'comb', sub: 'binom', expr: '(a+b)^2', kind: 'termino', k: '2' }],
+  ['toString(x)', null],
+])('%s', (text, request) => {
+  expect(parseCatalogCommand(text)).toEqual(request)
+})
+
+test('a request is written as the shortest command', () => {
+  expect(catalogCommandText({ op: 'comb', sub: 'count', expr: 'PC', n: '6' })).toBe('contar(PC, 6)')
+  expect(catalogCommandText({ op: 'complex_an', sub: 'unknown', expr: 'z' })).toBeNull()
+  expect(requestToCommandText({ op: 'limit', expr: '1/x', var: 'x', point: '0', dir: '+-' })).toBe(
+    'limit(1/x, x, 0)',
+  )
+  expect(requestToCommandText({ op: 'transform', kind: 'z', expr: 'n', var: 'n' })).toBe('ztrans(n, n)')
+})
+
+test('a definition needs a name', () => {
+  const define = COMMANDS.find(({ op }) => op === 'define')!
+  expect(buildCatalogRequest(define, { head: 'f(x, y)', body: 'x*y' })).toEqual({
+    op: 'define',
+    name: 'f',
+    params: ['x', 'y'],
+    body: 'x*y',
+  })
+  expect(buildCatalogRequest(define, { head: '2f', body: 'x' }).invalid).toBe(
+    'Nombre no válido: usa f(x) o a.',
+  )
+})
+
+test('the catalog of the shell shows every command under a topic that exists', () => {
+  const topics = topicTaxonomy.flatMap(({ id, sub }) => sub.map((topic) => `${id}/${topic.id}`))
+  const commands = catalog.filter((record) => record.kind !== 'app')
+  expect(new Set(commands.map(({ name }) => name)).size).toBe(COMMANDS.length)
+  for (const { name, category, sub } of commands) expect(topics, name).toContain(`${category}/${sub}`)
+})

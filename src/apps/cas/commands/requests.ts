@@ -1,0 +1,110 @@
+import type { CasRequest } from '../../../engines/engine.ts'
+import { casCommandWords } from '../../../engines/text/command-bridge.ts'
+import { COMMANDS } from './catalog.ts'
+import type { CasCommandSpec } from './spec.ts'
+
+/**
+ * The request of a typed catalog command such as `contar(C, 10, 3)`; null for any other text, and for one with more
+ * arguments than the command has.
+ */
+export function parseCatalogCommand(text: string): CasRequest | null {
+  const [, name, inside] = /^([A-Za-z]+)\s*\((.*)\)$/s.exec(text.trim()) ?? []
+  const command = TYPED.find((command) => command.name === name)
+  if (!command) return null
+  const { op, fixed, fields, allInExpr } = command
+  const args = splitCatalogArgs(inside!)
+  const request: CasRequest = { op, ...fixed }
+  if (!allInExpr && args.length > fields.length) return null
+  for (const [i, { key }] of fields.entries()) {
+    const value = allInExpr ? args.join(', ') : args[i]
+    if (value) setField(request, key, value)
+  }
+  return request.expr ? request : null
+}
+
+/** The arguments between commas that stand outside every bracket. Empty ones in the middle keep their place. */
+export function splitCatalogArgs(text: string): string[] {
+  const args: string[] = []
+  let depth = 0
+  let start = 0
+  for (let i = 0; i <= text.length; i++) {
+    const char = text[i] ?? ','
+    if ('([{'.includes(char)) depth++
+    else if (')]}'.includes(char)) depth--
+    else if (char === ',' && (depth === 0 || i === text.length)) {
+      args.push(text.slice(start, i).trim())
+      start = i + 1
+    }
+  }
+  if (args.at(-1) === '') args.pop()
+  return args
+}
+
+/** What a filled-in form asks the engine; `invalid` says what is wrong with it. */
+export function buildCatalogRequest(
+  { op, fixed, fields }: CasCommandSpec,
+  values: Readonly<Record<string, string>>,
+): CasRequest & { invalid?: string } {
+  const request: CasRequest & { invalid?: string } = { op, ...fixed }
+  for (const { key } of fields) {
+    const value = values[key]?.trim()
+    if (value) setField(request, key, value)
+  }
+  if (op !== 'define') return request
+  const { head, ...rest } = request
+  const [, name, params = ''] = /^([A-Za-z]\w*)\s*(?:\(([^()]*)\))?$/.exec(String(head ?? '')) ?? []
+  if (!name) return { ...rest, invalid: 'Nombre no válido: usa f(x) o a.' }
+  return { ...rest, name, params: params.split(',').flatMap((param) => param.trim() || []) }
+}
+
+/** The line that stands for a request, as a user could have typed it. */
+export function requestToCommandText(request: CasRequest): string {
+  const { op, expr, order, lower, upper, point, dir, ics, kind, sub, domain } = request
+  const call = (name: string | undefined, ...args: unknown[]) =>
+    `${name}(${args.filter((arg) => arg !== undefined && arg !== '').join(', ')})`
+  switch (op) {
+    case 'evaluate':
+      return expr ?? ''
+    case 'define': {
+      const params = (request.params ?? []) as string[]
+      return `Define ${request.name}${params.length ? `(${params.join(',')})` : ''}=${request.body}`
+    }
+    case 'diff':
+      return call('diff', expr, request.var, order && order > 1 ? order : '')
+    case 'integrate':
+      return call('integrate', expr, request.var, lower, upper)
+    case 'limit':
+      return call('limit', expr, request.var, point, dir === '+-' ? '' : dir)
+    case 'series':
+      return call('series', expr, request.var, point, order)
+    case 'solve':
+      return call(domain === 'complex' ? 'csolve' : 'solve', expr, request.var)
+    case 'dsolve':
+      return call('dsolve', expr, ics)
+    case 'transform':
+      return call(kind === 'z' ? 'ztrans' : kind, expr, request.var)
+    case 'matrix':
+      return call(sub, expr)
+    default:
+      return catalogCommandText(request) ?? call(op, expr, request.var, lower, upper)
+  }
+}
+
+/** The same through the catalog: the first command whose operation and fixed fields are those of the request. */
+export function catalogCommandText(request: CasRequest): string | null {
+  const command = COMMANDS.find(
+    ({ op, fixed = {} }) =>
+      op === request.op && Object.entries(fixed).every(([key, value]) => request[key] === value),
+  )
+  if (!command) return null
+  const args = command.allInExpr ? [request.expr] : command.fields.map(({ key }) => request[key] ?? '')
+  while (args.length > 1 && args.at(-1) === '') args.pop()
+  return `${command.name}(${args.join(', ')})`
+}
+
+/** The command bridge reads its own words, in more forms than a list of fields tells: solve(x+y=3, x-y=1, x, y). */
+const TYPED = COMMANDS.filter(({ name }) => !casCommandWords.includes(name))
+
+function setField(request: CasRequest, key: string, value: string) {
+  request[key] = key === 'order' ? Number(value) : value
+}

@@ -1,0 +1,370 @@
+import './style.css'
+import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
+import { casTextToPlain } from '../../engines/text/command-bridge.ts'
+import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
+import type { EngineStatus } from '../../shell/bus.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { OverlayStack } from '../../shell/overlays.ts'
+import { currentSettings } from '../../shell/settings.ts'
+import { copyToClipboard } from '../../shell/ui/clipboard.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { loadTypesetter } from '../../shell/ui/latex.ts'
+import { buildCatalogRequest, requestToCommandText } from './commands/requests.ts'
+import type { CasCommandSpec } from './commands/spec.ts'
+import { CasCommandDialog } from './dialogs/command-dialog.ts'
+import { openCommandMenu } from './dialogs/command-menu.ts'
+import { openDefinitions } from './dialogs/definitions.ts'
+import { MatrixSizePicker } from './dialogs/matrix-picker.ts'
+import { casTextToLatex } from './line/answer-latex.ts'
+import { CasInputLine } from './line/input-line.ts'
+import { latexToCasText } from './line/read-latex.ts'
+import { requestFromText } from './line/request.ts'
+import type { EntryAction } from './notebook/cell.ts'
+import { type CasEntry, entryPlotText } from './notebook/entries.ts'
+import { createRunner } from './notebook/runner.ts'
+import { loadNotebook, MOST_ENTRIES, saveNotebook } from './notebook/state.ts'
+import { createNotebookView, type Selection } from './notebook/view.ts'
+
+export { requestFromText } from './line/request.ts'
+
+export default { mount } satisfies AppModule
+
+export const CAS_STATUS_TEXTS: Record<EngineStatus, string> = {
+  idle: 'CAS en espera',
+  loading: 'Cargando SymPy… (1.ª vez ~10 s)',
+  ready: 'CAS listo',
+  error: 'CAS no disponible',
+}
+
+async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle> {
+  const { store, bus, engines, toast } = context
+  engines.preload('cas')
+  // Without it the formulas still appear, a moment later.
+  await loadTypesetter().catch(() => {})
+
+  const state = loadNotebook(store, currentSettings().mode)
+  let selection: Selection | null = null
+
+  // ---- What is on the screen
+
+  const line = CasInputLine({
+    textMode: state.textMode,
+    names,
+    onSubmit: submitLine,
+    onNav: moveSelection,
+    onModeChange(textMode) {
+      state.textMode = textMode
+      save()
+    },
+    onInput: () => showProblem(''),
+    onMatrix: () => MatrixSizePicker(overlays, { names: names(), onInsert: insertMatrix }),
+  })
+  const view = createNotebookView({
+    renderLatex: context.renderLatex,
+    onAction: act,
+    onSelect: select,
+    onExample: ([text, latex]) => addEntry(text, requestFromText(text), latex),
+  })
+  const modeButton = h('button.btn.ghost', { type: 'button', onclick: switchMode })
+  const status = h('span.nb-status', { role: 'status' })
+  const problem = h('p.error.nb-problem', { role: 'alert', hidden: true })
+  const root = h(
+    '.nb',
+    {},
+    h(
+      '.nb-bar',
+      {},
+      h(
+        'button.btn.ghost',
+        { type: 'button', title: 'Comandos (tecla menu)', onclick: openMenu },
+        'Comandos',
+      ),
+      h(
+        'button.btn.ghost',
+        { type: 'button', title: 'Definiciones (tecla var)', onclick: openNames },
+        'Definiciones',
+      ),
+      modeButton,
+      status,
+    ),
+    view.el,
+    problem,
+    line.el,
+  )
+  const overlays = new OverlayStack(root)
+  root.addEventListener('keydown', (event) => {
+    const { key, target, ctrlKey, metaKey, altKey } = event
+    if (overlays.isOpen() || key.length > 1 || key === ' ' || ctrlKey || metaKey || altKey) return
+    if (target instanceof Element && target.closest('.nb-slot')) return
+    event.preventDefault()
+    line.type(key)
+  })
+  host.append(root)
+
+  showStatus(engines.status.cas ?? 'idle')
+  showMode()
+  view.render(state.entries)
+  if (state.entries.length) view.el.scrollTop = view.el.scrollHeight
+
+  // ---- What it does
+
+  const runner = createRunner(state, engines, (entry) => {
+    view.update(entry)
+    if (entry === state.entries.at(-1)) view.reveal(entry)
+    save()
+  })
+
+  function names(): string[] {
+    return state.definitions.map(({ name }) => name)
+  }
+
+  function save() {
+    saveNotebook(store, state)
+  }
+
+  function addEntry(input: string, req: CasRequest, srcLatex?: string) {
+    const entry: CasEntry = {
+      id: `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`,
+      input,
+      req,
+      status: 'queued',
+      ...(srcLatex && { srcLatex }),
+    }
+    state.entries = [...state.entries, entry].slice(-MOST_ENTRIES)
+    select(null)
+    view.render(state.entries)
+    view.reveal(entry)
+    runner.submitEntry(entry)
+  }
+
+  function submitLine() {
+    const { text, srcLatex, error } = line.read()
+    if (error) return showProblem(error)
+    if (!text) return
+    addEntry(text, requestFromText(text), srcLatex)
+    line.clear()
+  }
+
+  function showProblem(text: string) {
+    problem.hidden = !text
+    problem.textContent = text
+  }
+
+  function openCommand(cmd: CasCommandSpec) {
+    CasCommandDialog(overlays, {
+      cmd,
+      onAccept(values) {
+        const { invalid, ...request } = buildCatalogRequest(cmd, values)
+        const missing = cmd.fields.find(
+          ({ key }) => (key === 'expr' || key === 'body') && !values[key]?.trim(),
+        )
+        if (invalid || missing) return invalid ?? `Falta rellenar «${missing!.label}».`
+        addEntry(requestToCommandText(request), request)
+      },
+    })
+  }
+
+  function openMenu() {
+    openCommandMenu(overlays, openCommand)
+  }
+
+  function openNames() {
+    openDefinitions(overlays, () => state.definitions, {
+      onPick: ({ name, params }) => line.insert(nameContent(name, params)),
+      onRemove(definition: CasDefinition) {
+        state.definitions = state.definitions.filter((other) => other !== definition)
+        save()
+      },
+    })
+  }
+
+  function insertMatrix(latex: string) {
+    const text = line.textMode ? latexToCasText(latex.replaceAll('\\placeholder{}', '0'), names()) : ''
+    line.insert({ latex, text })
+  }
+
+  // ---- Entries
+
+  function act(action: EntryAction, entry: CasEntry) {
+    const { result } = entry
+    const text = result?.ok ? result.text : ''
+    switch (action) {
+      case 'cancel':
+        return runner.cancel(entry)
+      case 'delete':
+        if (entry.status !== 'done') runner.cancel(entry)
+        state.entries = state.entries.filter((other) => other !== entry)
+        if (selection?.entry === entry) select(null)
+        view.render(state.entries)
+        return save()
+      case 'steps':
+        entry.open = !entry.open
+        view.update(entry)
+        if (entry.open) view.revealSteps(entry)
+        return save()
+      case 'copy-latex':
+        return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
+      case 'copy-text':
+        return copy(text, 'Texto copiado')
+      case 'reuse-input':
+        return reuse({ entry, part: 'input' })
+      case 'reuse-result':
+        return reuse({ entry, part: 'result' })
+      case 'plot':
+        bus.emit('expr:plot', { expr: entryPlotText(entry) ?? text })
+        return bus.emit('app:open', { id: 'graph2d' })
+      case 'calculator':
+        bus.emit('calc:insert', { text: casTextToPlain(text) ?? text })
+        return bus.emit('app:open', { id: 'calculator' })
+    }
+  }
+
+  async function copy(text: string, notice: string) {
+    if (await copyToClipboard(text)) toast(notice, 'ok')
+    else toast('No se pudo copiar.', 'error')
+  }
+
+  /** An input takes the place of the line; a result is written at the caret, held together by parentheses. */
+  function reuse({ entry, part }: Selection) {
+    select(null)
+    const { input, srcLatex, result, req } = entry
+    if (part === 'input' || !result?.ok) {
+      return line.set({ latex: srcLatex ?? casTextToLatex(input, names()), text: input })
+    }
+    if (req.op === 'define') return line.set({ latex: casTextToLatex(input, names()), text: input })
+    const { text: before } = line.read()
+    const text = before && !isOnePiece(result.text) ? `(${result.text})` : result.text
+    const latex = casTextToLatex(text, names())
+    if (!latex && before && !line.textMode) {
+      return showProblem('Esta respuesta no es una fórmula: no cabe dentro de la línea.')
+    }
+    if (latex || before) line.insert({ latex, text })
+    else line.set({ text })
+  }
+
+  // ---- Selection and keys
+
+  function select(next: Selection | null) {
+    selection = next
+    view.select(next)
+  }
+
+  /** Upwards from the input line: the newest result, its input, the result before it… */
+  function moveSelection(direction: 'up' | 'down') {
+    const parts = state.entries.flatMap((entry) => [
+      { entry, part: 'input' as const },
+      { entry, part: 'result' as const },
+    ])
+    const at = selection
+      ? parts.findIndex(({ entry, part }) => entry === selection!.entry && part === selection!.part)
+      : parts.length
+    const next = at + (direction === 'up' ? -1 : 1)
+    if (next < 0) return
+    select(parts[next] ?? null)
+    if (!selection) line.focus()
+  }
+
+  /** Also shows the newest value in the other form. */
+  function switchMode() {
+    state.mode = state.mode === 'exact' ? 'decimal' : 'exact'
+    showMode()
+    save()
+    const last = state.entries.at(-1)
+    if (last?.req.op !== 'evaluate' || !last.result?.ok) return
+    runner.submitAgain(last)
+  }
+
+  function showMode() {
+    modeButton.textContent = state.mode === 'exact' ? 'Exacto' : 'Decimal'
+    modeButton.title = 'Cambiar entre exacto y decimal (tecla S⇔D)'
+  }
+
+  function showStatus(next: EngineStatus) {
+    status.dataset.status = next
+    status.textContent = CAS_STATUS_TEXTS[next]
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    if (overlays.isOpen()) return overlays.handleKey(key)
+    switch (key.action) {
+      case 'menu':
+        openMenu()
+        return true
+      case 'var':
+        openNames()
+        return true
+      case 'toggle-sd':
+        switchMode()
+        return true
+      case 'up':
+      case 'down':
+        if (selection || !line.moveCaret(key.action)) moveSelection(key.action)
+        return true
+      case 'enter':
+        if (selection) reuse(selection)
+        else submitLine()
+        return true
+      case 'esc':
+        if (selection) select(null)
+        else line.clear()
+        showProblem('')
+        line.focus()
+        return true
+      case 'ans': {
+        const last = state.entries.findLast(({ req, result }) => result?.ok && req.op !== 'define')
+        if (last) reuse({ entry: last, part: 'result' })
+        return true
+      }
+      case 'copy':
+        if (!selection?.entry.result?.ok) return false
+        act('copy-text', selection.entry)
+        return true
+      case 'tab':
+        return line.nextGap()
+      default:
+        if (selection) select(null)
+        return line.key(key)
+    }
+  }
+
+  const leave = [
+    bus.on('engine:status', ({ id, status }) => id === 'cas' && showStatus(status)),
+    // Last, because work that arrived while the app was loading comes at once.
+    bus.on(
+      'cas:input',
+      ({ expr, latex, insert }) => {
+        if (typeof expr !== 'string' || !expr.trim()) return
+        const text = expr.trim().replaceAll('nthRoot(', 'root(')
+        const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
+        if (insert === true) line.set({ latex: srcLatex ?? casTextToLatex(text, names()), text })
+        else addEntry(text, requestFromText(text), srcLatex)
+      },
+      { replay: true },
+    ),
+  ]
+
+  return {
+    onKey,
+    onHide: () => overlays.closeAll(),
+    unmount() {
+      for (const stop of leave) stop()
+    },
+  }
+}
+
+/** Whether a text is one number, name, call or group, which keeps its value inside any other expression. */
+function isOnePiece(text: string): boolean {
+  let outside = text
+  for (let before = ''; before !== outside; ) {
+    before = outside
+    outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, '')
+  }
+  return /^[\w.]*$/.test(outside)
+}
+
+/** f( and a place for its argument, or a alone. */
+function nameContent(name: string, params: string[]) {
+  const [base, index] = name.split('_')
+  const latex = index ? `${base}_{${index}}` : base!.length > 1 ? `\\operatorname{${base}}` : base!
+  return params.length ? { latex: `${latex}\\left(#?\\right)`, text: `${name}(` } : { latex, text: name }
+}

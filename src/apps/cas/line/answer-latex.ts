@@ -1,0 +1,33 @@
+import { replaceCalls } from '../../../engines/text/command-bridge.ts'
+import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { casInputWords, casKnownWords } from './read-latex.ts'
+
+/**
+ * A text of the algebra engine as a formula that the input line reads back with the same meaning. Null when it says
+ * something in words, as "97 es primo" does, or is no formula.
+ */
+export function casTextToLatex(text: string, names: readonly string[] = []): string | null {
+  const known = new Set([...casKnownWords, ...casInputWords, ...names])
+  const words = text.match(/(?<!\w)[A-Za-z]{2,}(?!\w)/g) ?? []
+  if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word))) return null
+  const renamed = text
+    .replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')
+    .replace(/(?<!\w)(?:Abs|E|I|lamda|ceiling)(?!\w)/g, (name) => TYPED_NAMES[name]!)
+  // The engine's log is natural, a formula's is decimal.
+  const natural = replaceCalls(
+    renamed,
+    'log',
+    (args) => `${args.length > 1 ? 'log' : 'ln'}(${args.join(', ')})`,
+  )
+  const latex = textToLatex(natural)
+  return latex && withoutIdleSigns(latex)
+}
+
+const TYPED_NAMES: Record<string, string> = { Abs: 'abs', E: 'e', I: 'i', lamda: 'lambda', ceiling: 'ceil' }
+
+/** 2x sin(x), as one writes it. Before e the sign stays: 2·e−3 is not 0.002. */
+const withoutIdleSigns = (latex: string) =>
+  latex.replace(
+    /\\cdot (?=\\(?:sin|cos|tan|ln|sqrt)(?![a-z]))|(?<=\d)\\cdot (?=[a-df-zA-Z]|\\pi|\\left\()/g,
+    '',
+  )

@@ -1,0 +1,181 @@
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { createStepList } from '../../../kit/steps.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import {
+  HOME_ICONS,
+  type IconNode,
+  iconClose,
+  iconCopy,
+  iconElement,
+  iconPencil,
+  iconPlot,
+  iconRedo,
+  iconTrash,
+  iconWarning,
+} from '../../../shell/ui/icons.ts'
+import { displayStyleLatex } from '../../../shell/ui/latex.ts'
+import { type CasEntry, entryPlotText } from './entries.ts'
+
+export type EntryPart = 'input' | 'result'
+
+export type EntryAction =
+  | 'cancel'
+  | 'delete'
+  | 'steps'
+  | 'copy-latex'
+  | 'copy-text'
+  | 'reuse-input'
+  | 'reuse-result'
+  | 'plot'
+  | 'calculator'
+
+export interface EntryCell {
+  el: HTMLElement
+  /** Shows how the entry stands now; what has not changed is not typeset again. */
+  update(): void
+}
+
+/** One entry on the screen: what was asked, the answer, and what can be done with it. */
+export function renderCasEntry(
+  entry: CasEntry,
+  { renderLatex }: Pick<AppContext, 'renderLatex'>,
+  onAction: (action: EntryAction, entry: CasEntry) => void,
+): EntryCell {
+  const input = h('.nb-in', {
+    dataset: { part: 'input' },
+    title: 'Entrada (Enter la copia a la línea de edición)',
+  })
+  const output = h('.nb-out', { dataset: { part: 'result' }, 'aria-live': 'polite' })
+  const extras = h('.nb-extras')
+  const arrow = h('span.nb-arrow', { 'aria-hidden': 'true' }, '▸')
+  const el = h(
+    'li.nb-entry',
+    { role: 'listitem', dataset: { id: entry.id } },
+    h('.nb-line', {}, input, arrow, output),
+    extras,
+  )
+  let shownInput: string | undefined
+  let shownResult: CasEntry['result']
+  let steps: HTMLElement | undefined
+
+  const button = (action: EntryAction, icon: IconNode | null, title: string, label?: string) =>
+    h(
+      label ? 'button.btn.ghost.nb-action' : 'button.btn.icon.ghost.nb-action',
+      { type: 'button', title, 'aria-label': title, onclick: () => onAction(action, entry) },
+      icon && iconElement(icon, { size: 16 }),
+      label,
+    )
+
+  function showInput() {
+    const { result } = entry
+    const latex = entry.srcLatex ?? (result?.ok ? result.inputLatex : undefined)
+    if (shownInput === (latex ?? entry.input)) return
+    shownInput = latex ?? entry.input
+    input.classList.toggle('mono', !latex)
+    if (latex) renderLatex(input, displayStyleLatex(latex))
+    else input.textContent = entry.input
+  }
+
+  function showOutput() {
+    const { status, result } = entry
+    output.classList.toggle('nb-failed', result?.ok === false)
+    if (!result) {
+      output.replaceChildren(
+        h('span.busy', {}, status === 'queued' ? 'En cola…' : 'Calculando…'),
+        button('cancel', iconClose, 'Cancelar cálculo'),
+      )
+    } else if (result.ok) {
+      const answer = h('.exact')
+      if (result.latex) renderLatex(answer, displayStyleLatex(result.latex))
+      else answer.textContent = result.text
+      output.replaceChildren(answer)
+    } else {
+      output.replaceChildren(iconElement(iconWarning, { size: 17 }), h('span', {}, result.error || 'Error'))
+    }
+  }
+
+  function showExtras() {
+    const { result } = entry
+    steps = undefined
+    if (!result) return extras.replaceChildren()
+    if (!result.ok) {
+      const actions = [
+        button('reuse-input', iconPencil, 'Editar entrada', 'Editar entrada'),
+        button('delete', iconTrash, 'Borrar línea'),
+      ]
+      return extras.replaceChildren(h('.nb-actions', {}, actions))
+    }
+    const { numeric, text, warnings } = result
+    extras.replaceChildren(
+      ...(numeric && numeric !== text
+        ? [h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`)]
+        : []),
+      ...(warnings.length
+        ? [
+            h(
+              'ul.nb-warnings',
+              {},
+              warnings.map((warning) =>
+                h('li', {}, iconElement(iconWarning, { size: 15 }), h('span', {}, warning)),
+              ),
+            ),
+          ]
+        : []),
+      renderEntryActions(),
+    )
+  }
+
+  function renderEntryActions() {
+    const { result } = entry
+    if (!result?.ok) return h('.nb-actions')
+    return h(
+      '.nb-actions',
+      {},
+      result.steps.length > 0 &&
+        h('button.btn.ghost.nb-steps', {
+          type: 'button',
+          title: 'Ver pasos de la solución',
+          onclick: () => onAction('steps', entry),
+        }),
+      h(
+        '.nb-tools',
+        {},
+        button('copy-text', iconCopy, 'Copiar texto'),
+        button('copy-latex', null, 'Copiar LaTeX', 'TeX'),
+        button('reuse-result', iconRedo, 'Reutilizar resultado'),
+        entryPlotText(entry) !== null && button('plot', iconPlot, 'Graficar'),
+        casTextToPlain(result.text) !== null &&
+          button('calculator', HOME_ICONS.Calculator, 'Llevar a la calculadora'),
+        button('delete', iconTrash, 'Borrar línea'),
+      ),
+    )
+  }
+
+  function showSteps() {
+    const { result, open = false } = entry
+    const toggle = extras.querySelector('.nb-steps')
+    if (!toggle || !result?.ok) return
+    toggle.textContent = open ? 'Ocultar pasos' : `Ver pasos (${result.steps.length})`
+    toggle.setAttribute('aria-expanded', String(open))
+    if (open && !steps) {
+      steps = createStepList(result.steps, { renderLatex })
+      extras.append(steps)
+    }
+    if (steps) steps.hidden = !open
+  }
+
+  function update() {
+    el.dataset.status = entry.status
+    showInput()
+    if (!entry.result || entry.result !== shownResult) {
+      shownResult = entry.result
+      showOutput()
+      showExtras()
+    }
+    showSteps()
+  }
+
+  update()
+  return { el, update }
+}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { CasRequest } from '../../../engines/engine.ts'
+import { type CasEntry, collectRequestDefinitions, entryPlotText } from './entries.ts'
+
+const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
+  id: JSON.stringify(req),
+  input: '',
+  req,
+  status: 'running',
+  ...more,
+})
+const define = (name: string, body: string) => ({ op: 'define', name, params: [], body })
+
+test('a line uses the definitions that are still on their way before it, instead of older ones', () => {
+  const line = entry({ op: 'evaluate', expr: 'a+b' })
+  const entries = [
+    entry(define('a', '1²'), { status: 'done' }),
+    entry(define('a', '2')),
+    entry(define('a', '3²')),
+    entry(define('b', '5'), { cancelled: true }),
+    line,
+    entry(define('b', '6')),
+  ]
+  const committed = ['a', 'b'].map((name) => ({ name, params: [], body: '0' }))
+  expect(collectRequestDefinitions(entries, line, committed).map(({ name, body }) => [name, body])).toEqual([
+    ['b', '0'],
+    ['a', '2'],
+    ['a', '3^2'],
+  ])
+})
+
+test.each([
+  [{ op: 'define', name: 'f', params: ['t'], body: 't^2' }, 'f(t) = t^2', 'x^2'],
+  [{ op: 'define', name: 'f', params: ['x', 'y'], body: 'x*y' }, 'f(x, y) = x*y', null],
+  [{ op: 'evaluate' }, 'x^2 + 1', 'x^2 + 1'],
+  [{ op: 'evaluate' }, 'sqrt(2)', null],
+  [{ op: 'diff' }, 'log(x)', 'ln(x)'], // the engine's log is natural
+  [{ op: 'transform' }, 't*exp(-t)', 'x*exp(-x)'], // drawn over t
+  [{ op: 'solve' }, 'x', null],
+  [{ op: 'evaluate' }, 'Matrix([[x, 1]])', null],
+])('%o with the answer %s is drawn as %s', (req, text, plotted) => {
+  const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
+  expect(entryPlotText(entry(req, { status: 'done', result }))).toBe(plotted)
+})

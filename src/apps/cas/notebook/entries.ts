@@ -1,0 +1,76 @@
+import type { CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
+import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+
+/** One line of the notebook. */
+export interface CasEntry {
+  id: string
+  /** The text that was submitted, shown when there is no LaTeX. */
+  input: string
+  /** The input as the user wrote it in the formula field. */
+  srcLatex?: string
+  req: CasRequest
+  status: 'queued' | 'running' | 'done'
+  /** Present once `status` is `done`. */
+  result?: CasResult
+  /** The engine's number for the job, once it has it. */
+  jobId?: number
+  cancelled?: boolean
+  /** The worked steps are shown. */
+  open?: boolean
+}
+
+/** Operations whose answer is no function to draw. */
+export const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
+  'solve',
+  'matrix',
+  'isprime',
+  'factorint',
+  'gcd',
+  'lcm',
+  'dsolve',
+  'limits',
+  'complex_an',
+  'discrete',
+  'comb',
+  'prog',
+])
+
+/**
+ * The definitions that hold for an entry: those committed, and those of earlier lines that are still being computed, so
+ * that a line may use what was typed just before it.
+ */
+export function collectRequestDefinitions(
+  entries: readonly CasEntry[],
+  entry: CasEntry,
+  committed: readonly CasDefinition[],
+): CasDefinition[] {
+  const pending = entries
+    .slice(0, entries.indexOf(entry))
+    .filter(({ req, status, cancelled }) => req.op === 'define' && status !== 'done' && !cancelled)
+    .map(({ req }) => definitionOf(req))
+  const names = new Set(pending.map(({ name }) => name))
+  return [...committed.filter(({ name }) => !names.has(name)), ...pending]
+}
+
+/** The definition that a `define` request makes. */
+export function definitionOf({ name, params, body }: CasRequest): CasDefinition {
+  return { name: String(name), params: (params ?? []) as string[], body: normalizeCasText(body) }
+}
+
+/** The answer as a line in x for the graphing app; null when there is nothing to draw. */
+export function entryPlotText({ req, result }: CasEntry): string | null {
+  if (!result?.ok || CAS_NON_PLOTTABLE_OPS.has(req.op)) return null
+  if (req.op === 'define') {
+    const { params, body } = definitionOf(req)
+    return params.length === 1 ? casTextToPlain(renamed(body, params[0]!)) : null
+  }
+  const names = new Set(result.text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
+  if (!names.size) return null
+  // What depends on t alone is drawn over t, not as a constant.
+  const [only] = names
+  return casTextToPlain(names.size === 1 && /^[a-z]$/.test(only!) ? renamed(result.text, only!) : result.text)
+}
+
+const NAMES_WITHOUT_VARIABLE = /\b(?:pi|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g
+
+const renamed = (text: string, variable: string) => text.replace(new RegExp(`\\b${variable}\\b`, 'g'), 'x')

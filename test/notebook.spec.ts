@@ -1,0 +1,238 @@
+import { COMMANDS } from '../src/apps/cas/commands/catalog.ts'
+import { buildCatalogRequest } from '../src/apps/cas/commands/requests.ts'
+import type { CasResult } from '../src/engines/engine.ts'
+import { compileExpression } from '../src/engines/numeric/compile.ts'
+import { casTextToPlain } from '../src/engines/text/command-bridge.ts'
+import type { BusEvents } from '../src/shell/bus.ts'
+import { test as base, Device, expect } from './device/fixture.ts'
+import { ANSWERS, AT } from './notebook-answers.ts'
+
+/** The application itself, on a page where tests may also reach its event bus and its engine. */
+const test = base.extend<{ notebook: Notebook }>({
+  async notebook({ page, address }, use) {
+    const notebook = new Notebook(page, new URL('/', address).href)
+    await notebook.start()
+    await use(notebook)
+  },
+})
+
+class Notebook extends Device {
+  readonly list = this.page.getByRole('list', { name: 'Cuaderno' })
+  readonly line = this.page.getByRole('textbox', { name: /Línea de entrada/ })
+
+  entry(at: number) {
+    return this.list.locator('.nb-entry').nth(at)
+  }
+
+  async openIt() {
+    await this.open('CAS')
+    // The first time, the development server still has to prepare the formula editor.
+    await expect(this.line).toBeFocused({ timeout: 30_000 })
+  }
+
+  async enter(...lines: string[]) {
+    for (const line of lines) {
+      await this.page.keyboard.type(line)
+      await this.page.keyboard.press('Enter')
+    }
+  }
+
+  send(...events: BusEvents['cas:input'][]) {
+    return this.page.evaluate(async (events) => {
+      const path = '/src/shell/bus.ts'
+      const { bus } = await import(/* @vite-ignore */ path)
+      for (const event of events) bus.emit('cas:input', event)
+    }, events)
+  }
+
+  /** The engine's answers to requests, one after the other. */
+  ask(requests: object[]): Promise<CasResult[]> {
+    return this.page.evaluate(async (requests) => {
+      const path = '/src/shell/apps/engines.ts'
+      const { engineManager } = await import(/* @vite-ignore */ path)
+      const engine = await engineManager.get('cas')
+      const answers = []
+      for (const request of requests) answers.push(await engine.run(request))
+      return answers
+    }, requests)
+  }
+
+  /** What the input line reads after each of the texts has been put into it as a formula; null for those in words. */
+  readBack(texts: string[]): Promise<(string | null)[]> {
+    return this.page.evaluate(async (texts) => {
+      const [path, latexPath] = ['/src/apps/cas/line/input-line.ts', '/src/apps/cas/line/answer-latex.ts']
+      const { CasInputLine } = await import(/* @vite-ignore */ path)
+      const { casTextToLatex } = await import(/* @vite-ignore */ latexPath)
+      return texts.map((text) => {
+        const latex = casTextToLatex(text)
+        if (!latex) return null
+        const line = CasInputLine({ names: () => [], onInput() {}, onModeChange() {} })
+        document.body.append(line.el)
+        line.set({ latex })
+        const read = line.read()
+        line.el.remove()
+        return read.error ?? read.text
+      })
+    }, texts)
+  }
+}
+
+const EXAMPLES = COMMANDS.flatMap((command) =>
+  command.examples.map(({ label, values }, at) => {
+    const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
+    const request = buildCatalogRequest(command, Object.fromEntries(filled))
+    return { name: `${command.name}: ${label}`, request, expected: ANSWERS[command.name]?.[at] }
+  }),
+)
+
+test('every example of the catalog gives the right answer, and the input line reads it back', async ({
+  notebook,
+}) => {
+  test.setTimeout(90_000)
+  const answers = await notebook.ask(EXAMPLES.map(({ request }) => request))
+  const wrong = EXAMPLES.flatMap(({ name, expected }, i) => {
+    const answer = answers[i]!
+    const text = answer.ok ? answer.text : answer.error
+    if (typeof expected === 'string') return text === expected ? [] : [`${name}: ${text}, not ${expected}`]
+    const compiled = compileExpression(casTextToPlain(text) ?? '', [])
+    const value = compiled.ok ? compiled.bind(AT)() : Number.NaN
+    const right = typeof expected === 'function' ? expected(AT) : (expected ?? Number.NaN)
+    return Math.abs(value - right) < 1e-9 * Math.max(1, Math.abs(right))
+      ? []
+      : [`${name}: ${text} is not ${right}`]
+  })
+  expect(wrong).toEqual([])
+
+  const texts = answers.flatMap((answer) => (answer.ok ? answer.text : []))
+  const pairs = (await notebook.readBack(texts)).flatMap((read, i) =>
+    read === null ? [] : [[texts[i]!, read] as const],
+  )
+  expect(pairs.length).toBeGreaterThan(100)
+  const evaluate = (texts: string[]) => notebook.ask(texts.map((expr) => ({ op: 'evaluate', expr })))
+  const before = await evaluate(pairs.map(([text]) => text))
+  const after = await evaluate(pairs.map(([, read]) => read))
+  // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ has two spellings.
+  const meaning = (answer: CasResult, text: string) =>
+    (answer.ok ? answer.text : text).replace(/[\s*]/g, '').replace(/lamda/g, 'lambda')
+  for (const [i, [text, read]] of pairs.entries()) {
+    expect.soft(meaning(after[i]!, read), text).toBe(meaning(before[i]!, text))
+  }
+})
+
+test('an integral written as in a book is answered with its steps, and each step with its reason', async ({
+  notebook,
+}) => {
+  await notebook.openIt()
+  await notebook.press('shift', 'ddx', 'x', 'sq', 'sin', 'x', 'enter')
+  const entry = notebook.entry(0)
+  await expect(entry.locator('[data-part="input"] annotation')).toHaveText(
+    '\\displaystyle \\int x^2\\sin\\left(x\\right)\\,dx',
+  )
+  await expect(entry.locator('[data-part="result"] annotation')).toContainText('2 x \\sin x', {
+    timeout: 20_000,
+  })
+  await entry.getByRole('button', { name: /Ver pasos/ }).click()
+  const steps = entry.getByRole('list', { name: 'Pasos' }).locator(':scope > li')
+  await expect(steps.first()).toContainText('Elegir u y dv')
+  const reason = steps.first().locator('details')
+  await expect(reason.locator('p')).toBeHidden()
+  await reason.getByText('¿Por qué?').click()
+  await expect(reason.locator('p')).toBeVisible()
+  await expect(steps.last().locator('annotation')).toContainText('+ C')
+})
+
+test('work that arrives while the notebook is loading is done once, in order', async ({ notebook }) => {
+  await notebook.send(
+    { expr: 'diff(x^2, x)' },
+    { expr: ' ' },
+    { expr: 'nthRoot(8, 3)' },
+    { expr: 'x+1', insert: true },
+  )
+  await notebook.openIt()
+  await expect(notebook.list.locator('.nb-entry')).toHaveCount(2)
+  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('2x', { timeout: 20_000 })
+  await expect(notebook.entry(1).locator('[data-part="result"]')).toContainText('2')
+  await notebook.press('enter')
+  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('x+1')
+})
+
+test('a calculation is cancelled while SymPy loads and while it runs; the next line is answered', async ({
+  notebook,
+}) => {
+  const { page } = notebook
+  let goOn = () => {}
+  const held = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  await page.route('**/python/manifest.json', async (route) => {
+    await held
+    await route.continue()
+  })
+  await notebook.openIt()
+  await notebook.enter('1+1')
+  await expect(notebook.entry(0)).toContainText('En cola…')
+  await notebook.entry(0).getByRole('button', { name: 'Cancelar cálculo' }).click()
+  await expect(notebook.entry(0)).toContainText('Cálculo cancelado.')
+  goOn()
+
+  await notebook.send({ expr: 'integrate(x^2*log(x)*sqrt(1-x^2), x)' })
+  await expect(notebook.entry(1)).toContainText('Calculando…', { timeout: 20_000 })
+  await notebook.entry(1).getByRole('button', { name: 'Cancelar cálculo' }).click()
+  await expect(notebook.entry(1)).toContainText('Cálculo cancelado.')
+  await notebook.line.focus()
+  await notebook.enter('2+3')
+  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('5', { timeout: 20_000 })
+  await expect(notebook.entry(0)).toContainText('Cálculo cancelado.')
+})
+
+test('definitions hold for the lines after them, also after a reload, and the answers are still there', async ({
+  notebook,
+}) => {
+  const { page } = notebook
+  await notebook.openIt()
+  // The second line is sent before the first has its answer.
+  await notebook.enter('f(x):=x^2+1', 'f(3)', 'ans*2')
+  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('20', { timeout: 20_000 })
+  const formula = await notebook.entry(1).locator('.katex').first().elementHandle()
+  await notebook.enter('f(4)')
+  await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
+  // What has not changed has not been typeset again.
+  expect(await formula!.evaluate((element) => element.isConnected)).toBe(true)
+
+  await notebook.start()
+  await notebook.openIt()
+  await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
+  await notebook.enter('f(5)')
+  await expect(notebook.entry(4).locator('[data-part="result"]')).toContainText('26', { timeout: 20_000 })
+  await notebook.press('var')
+  await expect(page.getByRole('dialog', { name: 'Definiciones' })).toContainText('f(x)= x^2+1')
+})
+
+test('an answer keeps its value inside another expression', async ({ notebook }) => {
+  await notebook.openIt()
+  await notebook.enter('(x+1)+(y-2)')
+  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('1', { timeout: 20_000 })
+  await notebook.press('2', '*', 'ans', 'enter')
+  await expect(notebook.entry(1).locator('[data-part="result"] annotation')).toContainText(
+    '2 \\left(x + y - 1\\right)',
+  )
+})
+
+test('a command is found by its English name and filled in with the keypad, which leaves the line alone', async ({
+  notebook,
+}) => {
+  const { page } = notebook
+  await notebook.openIt()
+  await notebook.press('7', 'menu')
+  await page.keyboard.type('limit')
+  await page.keyboard.press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Límite' })
+  await expect(dialog.getByLabel('Función')).toBeFocused()
+  await notebook.press('1', '/', 'x', 'frac', 'sd')
+  await expect(dialog.getByLabel('Función')).toHaveValue('1/x')
+  await dialog.getByLabel('Lado').selectOption('+')
+  await notebook.press('enter')
+  await expect(dialog).toBeHidden()
+  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('∞', { timeout: 20_000 })
+  expect(await page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)).toBe('7')
+})
