@@ -1,0 +1,265 @@
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import type { LocalResult, OperationField, OperationSpec } from '../types.ts'
+import {
+  choice,
+  FormError,
+  math,
+  parseInteger,
+  parseRational,
+  parseSingleNumber,
+  withoutBrackets,
+} from './fields.ts'
+import { casSubmission, lineSubmission, localSubmission, numberText, rows, step } from './submissions.ts'
+
+const base = (key: string, label: string, value: string): OperationField => ({
+  key,
+  label,
+  kind: 'select',
+  value,
+  options: [
+    { value: '10', label: 'decimal (10)' },
+    { value: '2', label: 'binario (2)' },
+    { value: '8', label: 'octal (8)' },
+    { value: '16', label: 'hexadecimal (16)' },
+  ],
+})
+
+export const arithmetic: OperationSpec[] = [
+  {
+    id: 'percent',
+    item: 'aritmetica/basica/porcentajes',
+    title: 'Porcentaje de una cantidad',
+    fields: [math('p', 'Porcentaje (%)', '15'), math('c', 'Cantidad', '240')],
+    build({ p = '', c = '' }, tex) {
+      parseSingleNumber(p, 'el porcentaje')
+      parseSingleNumber(c, 'la cantidad')
+      return lineSubmission(`\\frac{${tex.p}}{100}\\cdot\\left(${tex.c}\\right)`)
+    },
+  },
+  {
+    id: 'frac2dec',
+    item: 'aritmetica/fracciones/fracción ↔ decimal',
+    title: 'Fracción ↔ decimal',
+    fields: [math('x', 'Fracción o decimal', '0.375')],
+    build({ x = '' }, tex) {
+      parseRational(x)
+      const request = { op: 'nsimplify', expr: x }
+      return casSubmission(request, `${tex.x}\\ \\leftrightarrow`, { command: `nsimplify(${x})` })
+    },
+  },
+  {
+    id: 'periodic',
+    item: 'aritmetica/fracciones/decimal periódico',
+    title: 'Decimal periódico → fracción',
+    fields: [math('x', 'Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)')],
+    build({ x = '' }) {
+      const { fraction, latex, method } = periodicToFraction(x)
+      return localSubmission(latex, String(fraction), () => ({
+        ...exactResult(fraction),
+        steps: [
+          step('Alinear y restar', method),
+          step(
+            'Método',
+            `x=${fraction.toLatex()}`,
+            'Se multiplica por potencias de 10 para alinear el periodo y se resta: el periodo desaparece.',
+          ),
+        ],
+      }))
+    },
+  },
+  {
+    id: 'contfrac',
+    item: 'aritmetica/fracciones/fracción continua',
+    title: 'Fracción continua',
+    fields: [math('x', 'Fracción o decimal', '\\frac{415}{93}')],
+    build({ x = '' }, tex) {
+      const { n, d } = parseRational(x)
+      return localSubmission(`\\operatorname{FC}\\left(${tex.x}\\right)`, `cf(${n}/${d})`, () =>
+        continuedFraction(n, d),
+      )
+    },
+  },
+  {
+    id: 'bases',
+    item: 'aritmetica/bases/conversión de bases',
+    title: 'Conversión de bases',
+    fields: [math('n', 'Número', '255'), base('from', 'Desde la base', '10'), base('to', 'A la base', '2')],
+    build({ n = '', from = '', to = '' }) {
+      const digits = n.replace(/\s/g, '').toUpperCase()
+      const converted = convertBase(n, Number(from), Number(to))
+      const show = `\\left(\\mathtt{${digits}}\\right)_{${from}}\\to\\text{base }${to}`
+      return localSubmission(show, converted, () => ({
+        ok: true,
+        text: converted,
+        latex: `\\left(\\mathtt{${converted}}\\right)_{${to}}`,
+        // Digits of another base would be read as a decimal number.
+        store: convertBase(n, Number(from), 10),
+        steps: conversionSteps(digits, converted, Number(from), Number(to)),
+      }))
+    },
+  },
+  {
+    id: 'bits',
+    item: 'aritmetica/bases/operaciones bit a bit',
+    title: 'Operaciones bit a bit',
+    fields: [
+      math('a', 'Entero a', '12'),
+      choice('op', 'Operación', {
+        and: 'a AND b (y)',
+        or: 'a OR b (o)',
+        xor: 'a XOR b (o exclusivo)',
+        left: 'a ≪ b (desplazar a la izquierda)',
+        right: 'a ≫ b (desplazar a la derecha)',
+      }),
+      math('b', 'Entero b', '10'),
+    ],
+    build({ a = '', op = '', b = '' }) {
+      const [first, second] = [parseInteger(a, 'a'), parseInteger(b, 'b')]
+      if (first < 0n || second < 0n) throw new FormError('Escribe enteros que no sean negativos.')
+      const { name, apply } = BIT_OPERATIONS[op as keyof typeof BIT_OPERATIONS]
+      const isShift = op === 'left' || op === 'right'
+      if (isShift && second > 1000n) throw new FormError('El desplazamiento b puede ser como mucho 1000.')
+      return localSubmission(`${first}\\ ${name}\\ ${second}`, `${op}(${first}, ${second})`, () => {
+        const value = apply(first, second)
+        const binary = [first, ...(isShift ? [] : [second]), value].map((n) => n.toString(2))
+        const width = Math.max(...binary.map((digits) => digits.length))
+        const lines = binary.map((digits) => `\\mathtt{${isShift ? digits : digits.padStart(width, '0')}}`)
+        const why = isShift
+          ? `Cada lugar a la ${op === 'left' ? 'izquierda multiplica por 2' : 'derecha divide entre 2, sin el resto'}.`
+          : BIT_REASONS[op as keyof typeof BIT_REASONS]
+        return {
+          ok: true,
+          text: String(value),
+          latex: String(value),
+          steps: [
+            step(
+              'En binario',
+              `\\begin{array}{r}${lines.slice(0, -1).join('\\\\')}\\\\ \\hline ${lines.at(-1)}\\end{array}`,
+              why,
+            ),
+            step('En decimal', `\\left(${lines.at(-1)}\\right)_{2}=${value}`),
+          ],
+        }
+      })
+    },
+  },
+]
+
+/** 0.1(6) as a fraction, with the period under a bar and the subtraction that makes it vanish. */
+export function periodicToFraction(text: string) {
+  // A bar over the period is read as a conjugate.
+  const written = text.replace(/\s/g, '').replace(/conj\((\d+)\)$/, '($1)')
+  const [found, sign = '', whole = '', fixed = '', period = ''] =
+    /^(-?)(\d*)\.(\d*)\((\d+)\)$/.exec(written) ?? []
+  if (!found) throw new FormError('Escribe el periodo entre paréntesis: 0.1(6) = 0.1666…')
+  const before = BigInt((whole || '0') + fixed)
+  const after = BigInt((whole || '0') + fixed + period)
+  const small = 10n ** BigInt(fixed.length)
+  const large = small * 10n ** BigInt(period.length)
+  const fraction = new ExactFraction((sign ? -1n : 1n) * (after - before), large - small)
+  const times = (factor: bigint) => (factor === 1n ? 'x' : `${factor}x`)
+  const tail = `.\\overline{${period}}`
+  return {
+    fraction,
+    latex: `${sign}${whole || '0'}.${fixed}\\overline{${period}}`,
+    method: rows(
+      `${times(large)}=${sign}${after}${tail}`,
+      `${times(small)}=${sign}${before}${tail}`,
+      `${large - small}x=${sign}${after - before}`,
+    ),
+  }
+}
+
+/** A whole number written in another base; the digits beyond 9 are letters. */
+export function convertBase(text: string, from: number, to: number): string {
+  const written = withoutBrackets(text).replace(/\s/g, '').toLowerCase()
+  const digits = written.replace(/^-/, '')
+  if (!digits) throw new FormError('Escribe el número que quieres convertir.')
+  let value = 0n
+  for (const digit of digits) {
+    const worth = DIGITS.indexOf(digit)
+    if (worth < 0 || worth >= from) {
+      throw new FormError(`«${digit}» no es una cifra válida en base ${from}.`)
+    }
+    value = value * BigInt(from) + BigInt(worth)
+  }
+  return `${written.startsWith('-') && value ? '-' : ''}${value.toString(to).toUpperCase()}`
+}
+
+const DIGITS = '0123456789abcdefghijklmnopqrstuvwxyz'
+const LONGEST_TOLD = 12
+
+const BIT_OPERATIONS = {
+  and: { name: '\\text{AND}', apply: (a: bigint, b: bigint) => a & b },
+  or: { name: '\\text{OR}', apply: (a: bigint, b: bigint) => a | b },
+  xor: { name: '\\text{XOR}', apply: (a: bigint, b: bigint) => a ^ b },
+  left: { name: '\\ll', apply: (a: bigint, b: bigint) => a << b },
+  right: { name: '\\gg', apply: (a: bigint, b: bigint) => a >> b },
+}
+const BIT_REASONS = {
+  and: 'Columna a columna: 1 solo si los dos bits son 1.',
+  or: 'Columna a columna: 1 si alguno de los dos bits es 1.',
+  xor: 'Columna a columna: 1 si los dos bits son distintos.',
+}
+
+function exactResult(value: ExactFraction) {
+  const text = String(value)
+  return { ok: true as const, text, latex: value.toLatex(), numeric: numberText(value.toNumber()) }
+}
+
+function continuedFraction(num: bigint, den: bigint): LocalResult {
+  const quotients: bigint[] = []
+  const divisions: string[] = []
+  const convergents: ExactFraction[] = []
+  let [h, k, hBefore, kBefore] = [1n, 0n, 0n, 1n]
+  for (let [n, d] = [num, den]; d && quotients.length < 30; ) {
+    const rest = ((n % d) + d) % d
+    const quotient = (n - rest) / d
+    quotients.push(quotient)
+    divisions.push(`${n}=${quotient < 0n ? `(${quotient})` : quotient}\\cdot ${d}+${rest}`)
+    ;[h, hBefore, k, kBefore] = [quotient * h + hBefore, h, quotient * k + kBefore, k]
+    convergents.push(new ExactFraction(h, k))
+    ;[n, d] = [d, rest]
+  }
+  const [first, ...others] = quotients
+  const list = (separator: string) => (others.length ? `;${separator}${others.join(`,${separator}`)}` : '')
+  const steps = [
+    step(
+      'Convergentes',
+      convergents.map((fraction) => fraction.toLatex()).join(',\\ '),
+      'Cada convergente es la mejor aproximación racional con su denominador.',
+    ),
+  ]
+  if (divisions.length <= LONGEST_TOLD) {
+    const why = 'Se divide, y luego el divisor entre el resto: los cocientes son los términos.'
+    steps.unshift(step('Divisiones sucesivas', rows(...divisions), why))
+  }
+  return { ok: true, text: `[${first}${list(' ')}]`, latex: `\\left[${first}${list('\\ ')}\\right]`, steps }
+}
+
+function conversionSteps(digits: string, converted: string, from: number, to: number) {
+  if (digits.startsWith('-') || digits.length > LONGEST_TOLD || converted.length > 16) return []
+  const value = BigInt(convertBase(digits, from, 10))
+  const steps = []
+  if (from !== 10) {
+    const terms = [...digits].flatMap((digit, i) => {
+      const worth = DIGITS.indexOf(digit.toLowerCase())
+      const power = digits.length - 1 - i
+      return worth ? `${worth}${power ? `\\cdot ${from}${power > 1 ? `^{${power}}` : ''}` : ''}` : []
+    })
+    const why = 'Cada cifra vale según su lugar, como unidades, decenas y centenas.'
+    steps.push(step('Pasar a decimal', rows(`${terms.join('+') || 0}`, `=${value}`), why))
+  }
+  if (to !== 10 && value) {
+    const lines: string[] = []
+    for (let rest = value; rest; rest /= BigInt(to)) {
+      const digit = Number(rest % BigInt(to))
+      const letter = digit > 9 ? `\\ (${DIGITS[digit]!.toUpperCase()})` : ''
+      lines.push(`${rest} & ${digit}${letter}`)
+    }
+    const table = `\\begin{array}{r|l}\\text{n} & \\text{resto}\\\\ \\hline ${lines.join('\\\\')}\\end{array}`
+    const why = `Los restos, leídos de abajo arriba, son las cifras en base ${to}.`
+    steps.push(step(`Dividir entre ${to}`, table, why))
+  }
+  return steps
+}

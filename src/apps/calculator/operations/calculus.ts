@@ -1,0 +1,425 @@
+import type { CasRequest, CasResult, CasSuccess } from '../../../engines/engine.ts'
+import { toCasText } from '../../../engines/text/line-plans.ts'
+import type { OperationSpec, OperationSubmission } from '../types.ts'
+import {
+  choice,
+  FormError,
+  math,
+  numberValue,
+  parseEquation,
+  parseExpression,
+  parseVariable,
+} from './fields.ts'
+import { casSubmission, lineSubmission, numberLatex, step } from './submissions.ts'
+
+const F = math('f', 'f(x)', 'x^2')
+
+/** A function and the point or radius that the tool of complex analysis reads. */
+const complexForm = (
+  [sub, topic, title, example]: [sub: string, topic: string, title: string, example: string],
+  extra: { key: string; label: string; value: string; words: string }[],
+  show: (tex: Record<string, string>) => string,
+): OperationSpec => ({
+  id: `complex-${sub}`,
+  item: `calculo/complejo/${topic}`,
+  title,
+  fields: [math('f', 'f(z)', example), ...extra.map(({ key, label, value }) => math(key, label, value))],
+  build(values, tex) {
+    const request: CasRequest = {
+      op: 'complex_an',
+      sub,
+      expr: parseExpression(values.f ?? '', 'la función'),
+      var: 'z',
+    }
+    for (const { key, words } of extra) request[key] = parseExpression(values[key] ?? '', words)
+    return casSubmission(request, show(tex), { command: `${sub}(${request.expr})`, letters: ['x', 'y'] })
+  },
+})
+
+const centre = (label: string, words: string) => ({ key: 'point', label, value: '0', words })
+
+const transformForm = (
+  [kind, topic, title, label, example, variable]: [
+    kind: string,
+    topic: string,
+    title: string,
+    label: string,
+    example: string,
+    variable: string,
+  ],
+  sign: string,
+): OperationSpec => ({
+  id: kind,
+  item: `transformadas/${topic}`,
+  title,
+  fields: [math('f', label, example), math('x', 'Variable', variable)],
+  build({ f = '', x = '' }, tex) {
+    const request = {
+      op: 'transform',
+      kind,
+      expr: parseExpression(f, 'la función'),
+      var: parseVariable(x, 'la variable'),
+    }
+    return casSubmission(request, `${sign}\\left\\{${tex.f}\\right\\}`, { letters: ['s', 'z', 't', 'omega'] })
+  },
+})
+
+export const calculus: OperationSpec[] = [
+  {
+    id: 'sidelimits',
+    item: 'calculo/limites/límites laterales',
+    title: 'Límites laterales',
+    fields: [
+      math('f', 'Función', '\\frac{\\left|x\\right|}{x}'),
+      math('x', 'Variable', 'x'),
+      math('a', 'Punto a', '0'),
+    ],
+    build: sideLimits,
+  },
+  {
+    id: 'diffn',
+    item: 'calculo/derivadas/derivada de orden n',
+    title: 'Derivada de orden n',
+    fields: [math('f', 'Función', 'x^5'), math('x', 'Variable', 'x'), math('n', 'Orden n', '3')],
+    build({ f = '', x = '', n = '' }, tex) {
+      parseExpression(f, 'la función')
+      const variable = parseVariable(x, 'la variable')
+      const order = parseOrder(n, 20)
+      const power = order > 1 ? `^{${order}}` : ''
+      return lineSubmission(`\\frac{d${power}}{d${tex.x ?? variable}${power}}\\left(${tex.f}\\right)`)
+    },
+  },
+  {
+    id: 'implicit',
+    item: 'calculo/derivadas/derivada implícita',
+    title: 'Derivada implícita dy/dx',
+    fields: [
+      math('eq', 'Ecuación', 'x^2+y^2=1'),
+      math('x', 'Variable independiente', 'x'),
+      math('y', 'Variable dependiente', 'y'),
+    ],
+    build: implicitDerivative,
+  },
+  {
+    id: 'areacurves',
+    item: 'calculo/aplicaciones/área entre curvas',
+    title: 'Área entre dos curvas',
+    fields: [
+      math('f', 'f(x)', 'x'),
+      math('g', 'g(x)', 'x^2'),
+      math('a', 'Desde x = a', '0'),
+      math('b', 'Hasta x = b', '1'),
+    ],
+    build: areaBetweenCurves,
+  },
+  {
+    id: 'revolution',
+    item: 'calculo/aplicaciones/sólidos de revolución',
+    title: 'Volumen de un sólido de revolución',
+    fields: [
+      F,
+      math('a', 'Desde x = a', '0'),
+      math('b', 'Hasta x = b', '1'),
+      choice('axis', 'Gira en torno al', { x: 'eje x', y: 'eje y' }),
+    ],
+    build(values, tex) {
+      parseExpression(values.f ?? '', 'f')
+      const [from, to, start] = readInterval(values, tex)
+      if (values.axis === 'y' && start < 0) {
+        throw new FormError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
+      }
+      const body = values.axis === 'y' ? `2\\pi x\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
+      return lineSubmission(`\\int_{${from}}^{${to}}${body}\\,dx`)
+    },
+  },
+  {
+    id: 'arclength',
+    item: 'calculo/aplicaciones/longitud de arco',
+    title: 'Longitud de arco',
+    fields: [
+      math('f', 'f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}'),
+      math('a', 'Desde x = a', '0'),
+      math('b', 'Hasta x = b', '3'),
+    ],
+    build(values, tex) {
+      parseExpression(values.f ?? '', 'f')
+      const [from, to] = readInterval(values, tex)
+      return lineSubmission(
+        `\\int_{${from}}^{${to}}\\sqrt{1+\\left(\\frac{d}{dx}\\left(${tex.f}\\right)\\right)^{2}}\\,dx`,
+      )
+    },
+  },
+  {
+    id: 'taylor',
+    item: 'calculo/series/serie de Taylor',
+    title: 'Polinomio de Taylor',
+    fields: [
+      math('f', 'Función', '\\sin\\left(x\\right)'),
+      math('x', 'Variable', 'x'),
+      math('a', 'Centro a', '0'),
+      math('n', 'Orden n', '3'),
+    ],
+    build({ f = '', x = '', a = '', n = '' }, tex) {
+      const request = {
+        op: 'series',
+        expr: parseExpression(f, 'la función'),
+        var: parseVariable(x, 'la variable'),
+        point: parseExpression(a, 'el centro'),
+        order: parseOrder(n, 30),
+      }
+      const show = `\\operatorname{Taylor}\\left(${tex.f},\\ ${tex.x}=${tex.a},\\ n=${request.order}\\right)`
+      return casSubmission(request, show, {
+        command: `series(${request.expr}, ${request.var}, ${request.point}, ${request.order})`,
+      })
+    },
+  },
+  {
+    id: 'dsolve',
+    item: 'calculo/edo/resolver EDO',
+    title: 'Resolver ecuación diferencial',
+    fields: [math('eq', 'Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=2xy')],
+    build: ({ eq = '' }, tex) => differentialEquation(eq, '', tex.eq!),
+  },
+  {
+    id: 'ivp',
+    item: 'calculo/edo/problema de valor inicial',
+    title: 'Problema de valor inicial',
+    fields: [
+      math('eq', 'Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
+      math('ics', 'Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
+    ],
+    build({ eq = '', ics = '' }, tex) {
+      if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
+        throw new FormError('Escribe las condiciones iniciales como y(0) = 1.')
+      }
+      return differentialEquation(eq, toCasText(ics), `${tex.eq},${tex.ics}`)
+    },
+  },
+  complexForm(
+    ['laurent', 'Laurent', 'Serie de Laurent', '\\frac{1}{z\\left(z-1\\right)}'],
+    [centre('Centro', 'el centro')],
+    (tex) => `\\text{Laurent en } z=${tex.point}:\\ ${tex.f}`,
+  ),
+  complexForm(
+    ['singularities', 'singularidades', 'Singularidades', '\\frac{1}{z^2\\left(z-1\\right)}'],
+    [],
+    (tex) => `\\text{Singularidades de } ${tex.f}`,
+  ),
+  complexForm(
+    ['residue', 'residuos', 'Residuo en un punto', '\\frac{1}{z^2\\left(z-1\\right)}'],
+    [centre('Punto', 'el punto')],
+    (tex) => `\\operatorname{Res}\\left(${tex.f},\\ ${tex.point}\\right)`,
+  ),
+  complexForm(
+    ['contour', 'integral de contorno', 'Integral en una circunferencia', '\\frac{e^z}{z}'],
+    [centre('Centro', 'el centro'), { key: 'r', label: 'Radio', value: '1', words: 'el radio' }],
+    (tex) => `\\oint_{\\left|z-\\left(${tex.point}\\right)\\right|=${tex.r}}${tex.f}\\,dz`,
+  ),
+  complexForm(
+    ['cr', 'Cauchy-Riemann', 'Ecuaciones de Cauchy-Riemann', 'z^2'],
+    [],
+    (tex) => `\\text{Cauchy-Riemann: } ${tex.f}`,
+  ),
+  {
+    id: 'gamma',
+    item: 'calculo/especiales/Gamma',
+    title: 'Función Gamma Γ(x)',
+    fields: [math('x', 'x', '\\frac{1}{2}')],
+    build({ x = '' }, tex) {
+      const expr = `gamma(${parseExpression(x, 'x')})`
+      return casSubmission({ op: 'evaluate', expr }, `\\Gamma\\left(${tex.x}\\right)`)
+    },
+  },
+  transformForm(
+    ['laplace', 'integrales/Laplace', 'Transformada de Laplace', 'f(t)', 't\\,e^{-2t}', 't'],
+    '\\mathcal{L}',
+  ),
+  transformForm(
+    [
+      'ilaplace',
+      'integrales/Laplace inversa',
+      'Transformada inversa de Laplace',
+      'F(s)',
+      '\\frac{2}{s^2+4}',
+      's',
+    ],
+    '\\mathcal{L}^{-1}',
+  ),
+  transformForm(
+    ['fourier', 'integrales/Fourier', 'Transformada de Fourier', 'f(t)', 'e^{-t^2}', 't'],
+    '\\mathcal{F}',
+  ),
+  transformForm(
+    ['z', 'discretas/transformada Z', 'Transformada Z', 'x[n]', '\\left(\\frac{1}{2}\\right)^n', 'n'],
+    '\\mathcal{Z}',
+  ),
+]
+
+function parseOrder(text: string, highest: number): number {
+  const order = /^\d{1,2}$/.test(text.trim()) ? Number(text) : 0
+  if (order < 1 || order > highest) {
+    throw new FormError(`El orden debe ser un entero entre 1 y ${highest}.`)
+  }
+  return order
+}
+
+/** The limits of an integral in rising order, as LaTeX, and where it starts. */
+function readInterval({ a = '', b = '' }: Record<string, string>, tex: Record<string, string>) {
+  parseExpression(a, 'a')
+  parseExpression(b, 'b')
+  const [start, end] = [numberValue(a), numberValue(b)]
+  return start > end ? ([tex.b!, tex.a!, end] as const) : ([tex.a!, tex.b!, start] as const)
+}
+
+function sideLimits(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
+  const expr = parseExpression(values.f ?? '', 'la función')
+  const variable = parseVariable(values.x ?? '', 'la variable')
+  const point = parseExpression(values.a ?? '', 'el punto')
+  const side = (sign: string) => `${tex.x}\\to ${tex.a}^{${sign}}`
+  return {
+    kind: 'cas',
+    show: `\\lim_{${tex.x}\\to ${tex.a}^{\\pm}}${tex.f}`,
+    command: `limit(${expr}, ${variable}, ${point}, +-)`,
+    bound: [variable],
+    async exec(run) {
+      const answers: CasSuccess[] = []
+      for (const dir of ['-', '+'] as const) {
+        const answer = await run({ op: 'limit', expr, var: variable, point, dir })
+        if (!answer.ok) return answer
+        answers.push(answer)
+      }
+      const [left, right] = answers as [CasSuccess, CasSuccess]
+      const agree = left.text === right.text && left.text !== 'undefined'
+      const shared = new Set(left.steps.map(({ latex }) => latex))
+      const told = [...left.steps, ...right.steps.filter(({ latex }) => !shared.has(latex))]
+      const comparison = agree
+        ? `\\lim_{${tex.x}\\to ${tex.a}}${tex.f}=${left.latex}`
+        : `${left.latex}\\ne ${right.latex}`
+      return {
+        ok: true,
+        text: `${left.text}, ${right.text}`,
+        latex: `${side('-')}:\\ ${left.latex},\\quad ${side('+')}:\\ ${right.latex}`,
+        warnings: [...new Set([...left.warnings, ...right.warnings])],
+        steps: [
+          ...(told.length <= 5
+            ? told
+            : [
+                step('Límite por la izquierda', `\\lim_{${side('-')}}${tex.f}=${left.latex}`),
+                step('Límite por la derecha', `\\lim_{${side('+')}}${tex.f}=${right.latex}`),
+              ]),
+          step(
+            'Comparar',
+            comparison,
+            agree
+              ? 'Coinciden: es también el límite por los dos lados.'
+              : 'No coinciden: el límite no existe.',
+          ),
+        ],
+      }
+    },
+  }
+}
+
+function implicitDerivative(
+  { eq = '', x: first = '', y: second = '' }: Record<string, string>,
+  tex: Record<string, string>,
+): OperationSubmission {
+  const expr = parseEquation(eq, 'la ecuación')
+  const [x, y] = [
+    parseVariable(first, 'la variable independiente'),
+    parseVariable(second, 'la variable dependiente'),
+  ]
+  if (x === y) throw new FormError('Las dos variables deben ser distintas.')
+  return {
+    kind: 'cas',
+    show: `\\frac{d${tex.y}}{d${tex.x}}\\ \\text{en}\\ ${tex.eq}`,
+    command: `simplify(-diff(${expr}, ${x})/diff(${expr}, ${y}))`,
+    bound: [x, y],
+    async exec(run) {
+      const byX = await run({ op: 'diff', expr, var: x })
+      if (!byX.ok) return byX
+      const byY = await run({ op: 'diff', expr, var: y })
+      if (!byY.ok) return byY
+      if (byY.text === '0') {
+        return { ok: false, error: `∂F/∂${y} = 0: no se puede despejar d${y}/d${x}.` }
+      }
+      const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})` })
+      if (!slope.ok) return slope
+      return {
+        ...slope,
+        steps: [
+          step(`Derivada parcial respecto de ${x}`, `F_{${tex.x}}=${byX.latex}`),
+          step(`Derivada parcial respecto de ${y}`, `F_{${tex.y}}=${byY.latex}`),
+          step(
+            'Teorema de la función implícita',
+            `\\frac{d${tex.y}}{d${tex.x}}=-\\frac{F_{${tex.x}}}{F_{${tex.y}}}=${slope.latex}`,
+            `Se deriva F(${x}, ${y}(${x})) = 0 con la regla de la cadena.`,
+          ),
+        ],
+      }
+    },
+  }
+}
+
+function areaBetweenCurves(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
+  const [f, g, lower, upper] = ['f', 'g', 'a', 'b'].map((key) => parseExpression(values[key] ?? '', key))
+  const difference = `(${f})-(${g})`
+  const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: 'x', lower, upper })
+  return {
+    kind: 'cas',
+    show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,dx`,
+    command: `integrate(Abs(${difference}), x, ${lower}, ${upper})`,
+    bound: ['x'],
+    async exec(run) {
+      const absolute = await run(integral(`Abs(${difference})`))
+      const signed = await run(integral(difference))
+      // From right to left an integral is negative; an area never is.
+      const area = Math.abs(areaOf(absolute))
+      const total = areaOf(signed)
+      if (signed.ok && Math.abs(Math.abs(total) - area) <= 1e-9 * Math.max(1, area)) {
+        const answer = total < 0 ? await run({ op: 'evaluate', expr: `-(${signed.text})` }) : signed
+        if (!answer.ok) return answer
+        return {
+          ...answer,
+          steps: [
+            step(
+              'Signo constante',
+              '\\int_a^b\\left|f-g\\right|dx=\\left|\\int_a^b (f-g)\\,dx\\right|',
+              'f − g no cambia de signo en [a, b] (se comprobó numéricamente).',
+            ),
+            ...signed.steps,
+            ...(total < 0 ? [step('Tomar valor absoluto', `A=${answer.latex}`)] : []),
+          ],
+        }
+      }
+      if (!absolute.ok || !Number.isFinite(area)) return absolute
+      return {
+        ok: true,
+        approx: true,
+        text: String(area),
+        latex: numberLatex(area),
+        numeric: String(area),
+        warnings: ['f − g cambia de signo en [a, b]: el área se calcula numéricamente.'],
+        steps: [],
+      }
+    },
+  }
+}
+
+/** The first finite number among the decimal value and the text of an answer. */
+function areaOf(answer: CasResult): number {
+  if (!answer.ok) return Number.NaN
+  const found = [answer.numeric, answer.text].find((text) => text?.trim() && Number.isFinite(Number(text)))
+  return Number(found ?? Number.NaN)
+}
+
+function differentialEquation(eq: string, ics: string, shown: string): OperationSubmission {
+  const functions = [...eq.matchAll(/([A-Za-z])'/g)].map(([, name]) => name!)
+  if (!eq.includes('=') || !functions.length) {
+    throw new FormError('Escribe una igualdad con una derivada, como dy/dx = 2xy.')
+  }
+  const request = { op: 'dsolve', expr: toCasText(eq), ...(ics && { ics }) }
+  return casSubmission(request, `\\operatorname{edo}\\left(${shown}\\right)`, {
+    letters: [...functions, 'x', 't'],
+  })
+}

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import type { LocalSuccess } from '../types.ts'
+import { operations } from './catalog.ts'
+
+/** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
+function answer(id: string, changes: Record<string, string>): LocalSuccess | string {
+  const spec = operations.find((operation) => operation.id === id)
+  if (!spec?.fields) throw new Error(`There is no form «${id}».`)
+  const tex: Record<string, string> = {}
+  const values: Record<string, string> = {}
+  for (const { key, ...field } of spec.fields) {
+    const value = changes[key] ?? field.value ?? (field.kind === 'select' ? field.options[0]!.value : '')
+    tex[key] = value
+    values[key] = field.kind === 'math' ? latexToEngineText(value) : value
+  }
+  try {
+    const submission = spec.build(values, tex)
+    if (submission.kind !== 'local') return `${submission.kind} submission`
+    const result = submission.compute()
+    return result.ok ? result : result.error
+  } catch (error) {
+    return (error as Error).message
+  }
+}
+
+test.each([
+  ['periodic', { x: '-2.\\left(3\\right)' }, '-7/3'],
+  ['periodic', { x: '0.\\overline{142857}' }, '1/7'],
+  ['contfrac', { x: '3' }, '[3]'],
+  ['contfrac', { x: '-\\frac{7}{3}' }, '[-3; 1, 2]'],
+  ['contfrac', { x: '3.14' }, '[3; 7, 7]'],
+  ['bases', { n: 'ff', from: '16' }, '11111111'],
+  ['bits', { a: '5', op: 'left', b: '70' }, '5902958103587056517120'], // 5·2⁷⁰
+  ['refangle', { x: '270' }, '90'],
+  ['dms', { x: '-0.5' }, '-0°30\'0"'],
+  ['dms', { x: '59.99999999' }, '60°0\'0"'],
+  ['angconv', { x: '\\pi', from: 'rad' }, '180'],
+  ['midpoint', { P: '\\left(-\\frac13,0\\right)', Q: '\\left(0,1\\right)' }, '(-1/6, 0.5)'],
+  ['line2p', { Q: '\\left(1,9\\right)' }, 'x=1'],
+  ['divisors', { n: '-12' }, '{1, 2, 3, 4, 6, 12}'],
+  ['divisors', { n: '99999999999973' }, '{1, 99999999999973}'], // the largest prime below 10¹⁴
+  ['intgcd', { n: '12,-18,27' }, '3'],
+  ['intgcd', { n: '4,6,10', op: 'mcm' }, '60'],
+  ['modular', { b: '-2', e: '3', m: '5' }, '2'],
+  ['desc', { L: '2,4,4,5,7,9,10', method: 'r7' }, '5.85714285714'],
+  ['dist-binomial', { p_p: '\\frac12', type: 'between', x: '4', b: '6' }, '0.65625'], // 672/1024
+  ['dist-normal', { type: 'quantile', q: '0.975' }, '1.95996398454'],
+])('%s of %o is %s', (id, changes, text) => {
+  expect(answer(id, changes)).toMatchObject({ ok: true, text })
+})
+
+test.each([
+  ['periodic', { x: '0.16' }, 'Escribe el periodo entre paréntesis: 0.1(6) = 0.1666…'],
+  ['contfrac', { x: '\\frac10' }, 'El denominador no puede ser 0.'],
+  ['bases', { n: '9', from: '8' }, '«9» no es una cifra válida en base 8.'],
+  ['triangle', { a: '1', b: '2', c: '3' }, 'Esos lados no forman un triángulo (desigualdad triangular).'],
+  ['triangle', { a: '-1' }, 'El lado a debe ser positivo.'],
+  ['sines', { A: '100', B: '80' }, 'Los ángulos deben ser positivos y sumar menos de 180°.'],
+  [
+    'areas',
+    { fig: 'trapecio', m: '2,3' },
+    'Para «Trapecio: B, b, h» escribe 3 medida(s) separadas por comas.',
+  ],
+  ['distance', { P: '3' }, 'Escribe el punto P como (x, y).'],
+  ['line2p', { Q: '\\left(1,2\\right)' }, 'Los dos puntos son iguales: hay infinitas rectas.'],
+  ['taylor', { n: '31' }, 'El orden debe ser un entero entre 1 y 30.'],
+  ['linsolve', { b: '5,1,2' }, 'b debe ser una columna con tantas filas como A.'],
+  ['solve', { eq: 'x^2-4' }, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
+  ['factor', { f: '' }, 'Escribe la expresión.'],
+  ['divisors', { n: '2.5' }, 'El número debe ser un número entero.'],
+  ['reg-poly', { g: '11' }, 'El grado debe ser un entero entre 1 y 10.'],
+  ['corr', { X: '1,2,3,4,5' }, 'Las listas X e Y deben tener la misma longitud (5 y 6).'],
+  ['desc', { L: '1,a' }, 'En los datos, «a» no es un número.'],
+  ['dist-normal', { x: '' }, 'Escribe un solo número en x.'],
+  ['divisors', { n: '0' }, '0 tiene infinitos divisores.'],
+  ['reg-poly', { g: '9' }, 'El grado del polinomio debe ser un entero entre 1 y 8.'],
+  ['dist-normal', { type: 'between', x: '3', b: '1' }, 'En P(a ≤ X ≤ b) hace falta que a ≤ b.'],
+])('%s of %o is refused: %s', (id, changes, message) => {
+  expect(answer(id, changes)).toBe(message)
+})
+
+test('the summary names its outliers', () => {
+  expect(answer('desc', { L: '1,2,3,4,5,6,7,8,100' })).toMatchObject({
+    warnings: ['Atípicos (fuera de las vallas -5 y 15): 100'],
+  })
+})

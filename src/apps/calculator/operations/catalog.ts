@@ -1,0 +1,92 @@
+import { topicTaxonomy } from '../../../shell/home/topics.ts'
+import type { CalcMenuItem, OperationSpec } from '../types.ts'
+import { algebra } from './algebra.ts'
+import { arithmetic } from './arithmetic.ts'
+import { calculus } from './calculus.ts'
+import { discrete } from './discrete.ts'
+import { distributions } from './distributions.ts'
+import { geometry } from './geometry.ts'
+import { matrices } from './matrices.ts'
+import { sciences } from './sciences.ts'
+import { statistics } from './statistics.ts'
+import { templates } from './templates.ts'
+import { trigonometry } from './trigonometry.ts'
+
+/** Every operation that the calculator does itself. */
+export const operations: readonly OperationSpec[] = [
+  ...templates,
+  ...arithmetic,
+  ...trigonometry,
+  ...geometry,
+  ...algebra,
+  ...matrices,
+  ...calculus,
+  ...discrete,
+  ...sciences,
+  ...statistics,
+  ...distributions,
+]
+
+/** What answers a topic: an operation, or the app that does it. */
+export type TopicAnswer = { op: OperationSpec } | { app: readonly [id: string, name: string] }
+
+/** Looks up a topic word by its path in the catalog of topics. */
+export function lookupOperation(category: string, subtopic: string, word: string): TopicAnswer | undefined {
+  const path = `${category}/${subtopic}/${word}`
+  const op = byItem.get(path)
+  if (op) return { op }
+  const app = APPS[path] ?? APPS[`${category}/${subtopic}/*`] ?? APPS[`${category}/*`]
+  return app && { app }
+}
+
+/** The Operaciones menu: categories, their subtopics, and one entry for each topic word. */
+export function catalogMenu(actions: {
+  openOp(spec: OperationSpec): void
+  openApp(id: string): void
+}): CalcMenuItem[] {
+  return topicTaxonomy.map((category) => ({
+    label: category.name,
+    submenu: () =>
+      category.sub.map((topic) => ({
+        label: topic.name,
+        submenu: () =>
+          topic.items.map((word) => {
+            const label = topicLabel(word)
+            const answer = lookupOperation(category.id, topic.id, word)
+            if (!answer) return { label, hint: 'pronto', disabled: true }
+            if ('app' in answer) {
+              const [id, name] = answer.app
+              return { label, hint: `→ ${name}`, run: () => actions.openApp(id) }
+            }
+            const { op } = answer
+            return { label, ...(op.insert && { hint: 'plantilla' }), run: () => actions.openOp(op) }
+          }),
+      })),
+  }))
+}
+
+const byItem = new Map(operations.map((operation) => [operation.item, operation]))
+
+/** Topics that have an app of their own; `*` stands for every word below. */
+const APPS: Readonly<Record<string, readonly [id: string, name: string]>> = {
+  'algebra/complejos/*': ['complex', 'Complejos'],
+  'lineal/sistemas/eliminación gaussiana': ['matrices', 'Matrices'],
+  'lineal/descomposiciones/LU': ['numerical', 'Métodos numéricos'],
+  'lineal/descomposiciones/Cholesky': ['numerical', 'Métodos numéricos'],
+  'lineal/descomposiciones/QR': ['complex', 'Complejos'],
+  'lineal/descomposiciones/SVD': ['matrices', 'Matrices'],
+  'geometria/analitica/cónicas': ['graph2d', 'Gráficas 2D'],
+  'transformadas/discretas/DFT / FFT': ['fourier', 'Fourier'],
+  'discreta/logica/tabla de verdad': ['logic', 'Lógica'],
+  'discreta/logica/operaciones con conjuntos': ['sets', 'Conjuntos'],
+  'estadistica/inferencia/*': ['stats', 'Estadística'],
+  'numerico/*': ['numerical', 'Métodos numéricos'],
+  'aplicadas/unidades/constantes físicas': ['units', 'Unidades'],
+  'aplicadas/finanzas/VPN y TIR': ['finance', 'Finanzas'],
+}
+
+/** A letter that stands alone is a symbol: e, π and t de Student keep theirs. */
+const topicLabel = (word: string) =>
+  word.replace(/\p{L}/u, (letter) =>
+    /^\P{L}*\p{L}(?!\p{L})/u.test(word) ? letter : letter.toLocaleUpperCase('es'),
+  )

@@ -1,0 +1,240 @@
+import type { StepRecord } from '../../../engines/engine.ts'
+import { toCasText } from '../../../engines/text/line-plans.ts'
+import type { OperationSpec } from '../types.ts'
+import { capitalized, choice, FormError, math, parseExpression, parseInteger } from './fields.ts'
+import { casSubmission, lineSubmission, localSubmission, rows, step } from './submissions.ts'
+import {
+  bigIntResult,
+  euclid,
+  factorsLatex,
+  listDivisors,
+  modPow,
+  parseIntegerList,
+} from './whole-numbers.ts'
+
+const REPETITIONS = {
+  VR: 'Variaciones VR: m, n',
+  CR: 'Combinaciones CR: m, n',
+  PR: 'Permutaciones P: cuántos hay de cada uno',
+}
+
+/** One whole number, examined by the algebra engine. */
+const integerForm = (
+  op: string,
+  word: string,
+  topic: string,
+  title: string,
+  example: string,
+): OperationSpec => ({
+  id: op,
+  item: `discreta/numeros/${topic}`,
+  title,
+  fields: [math('n', 'Entero n', example)],
+  build({ n = '' }, tex) {
+    const request = { op, expr: parseExpression(n, 'el entero') }
+    return casSubmission(request, `\\operatorname{${word}}\\left(${tex.n}\\right)`)
+  },
+})
+
+export const discrete: OperationSpec[] = [
+  {
+    id: 'repetition',
+    item: 'discreta/combinatoria/con repetición',
+    title: 'Contar con repetición',
+    fields: [
+      choice('kind', 'Qué se cuenta', REPETITIONS),
+      math('n', 'Números (en el orden de la opción)', '10,4'),
+    ],
+    build({ kind = '', n = '' }) {
+      const numbers = parseIntegerList(n, 'los números')
+      if (kind === 'PR') {
+        const total = numbers.reduce((sum, times) => sum + times, 0n)
+        return lineSubmission(`P_{${total}}^{${numbers.join(',')}}`)
+      }
+      if (numbers.length !== 2) throw new FormError('Escribe dos números: m (tipos) y n (cuántos se toman).')
+      return lineSubmission(`${kind}_{${numbers.join(',')}}`)
+    },
+  },
+  integerForm('isprime', 'esprimo', '¿es primo?', '¿Es primo?', '97'),
+  integerForm('factorint', 'factorint', 'factorizar entero', 'Factorizar entero', '360'),
+  {
+    id: 'divisors',
+    item: 'discreta/numeros/divisores',
+    title: 'Divisores de un entero',
+    fields: [math('n', 'Entero n', '36')],
+    build({ n = '' }) {
+      const value = parseInteger(n, 'el número')
+      return localSubmission(
+        `\\operatorname{divisores}\\left(${value}\\right)`,
+        `divisores(${value})`,
+        () => {
+          const { divisors, factors } = listDivisors(value)
+          const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
+          return {
+            ok: true,
+            text: `{${divisors.join(', ')}}`,
+            latex: `\\left\\{${divisors.join(',\\ ')}\\right\\}`,
+            steps: [
+              step('Descomponer en primos', `${value}=${value < 0n ? '-' : ''}${factorsLatex(factors)}`),
+              step(
+                'Contar los divisores',
+                `${counts || '1'}=${divisors.length}`,
+                'Cada primo entra en un divisor con un exponente de 0 al suyo.',
+              ),
+              step('Combinar los primos', `\\left\\{${divisors.join(',\\ ')}\\right\\}`),
+            ],
+          }
+        },
+      )
+    },
+  },
+  {
+    id: 'intgcd',
+    item: 'discreta/numeros/MCD y MCM de enteros',
+    title: 'MCD y MCM de enteros',
+    fields: [
+      math('n', 'Enteros, separados por comas', '180,48'),
+      choice('op', 'Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
+    ],
+    build({ n = '', op = 'mcd' }) {
+      const numbers = parseIntegerList(n, 'la lista')
+      const call = `\\operatorname{${op}}\\left(${numbers.join(',')}\\right)`
+      return localSubmission(call, `${op}(${numbers.join(', ')})`, () =>
+        op === 'mcd' ? commonDivisor(numbers, call) : commonMultiple(numbers, call),
+      )
+    },
+  },
+  {
+    id: 'modular',
+    item: 'discreta/numeros/aritmética modular',
+    title: 'Potencia modular: bᵉ mod m',
+    fields: [math('b', 'Base b', '3'), math('e', 'Exponente e', '200'), math('m', 'Módulo m', '7')],
+    build(values) {
+      const [b, e, m] = [
+        parseInteger(values.b ?? '', 'la base'),
+        parseInteger(values.e ?? '', 'el exponente'),
+        parseInteger(values.m ?? '', 'el módulo'),
+      ] as const
+      const value = modPow(b, e, m)
+      const power = `${b < 0n ? `\\left(${b}\\right)` : b}^{${e}}`
+      return localSubmission(`${power}\\bmod ${m}`, `mod(${b}^${e}, ${m})`, () =>
+        bigIntResult({ value, steps: squaringSteps(b, e, m, `${power}\\equiv ${value}\\pmod{${m}}`) }),
+      )
+    },
+  },
+  {
+    id: 'recurrence',
+    item: 'discreta/recurrencias/resolver recurrencia',
+    title: 'Resolver recurrencia',
+    fields: [
+      math('eq', 'Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
+      math('ics', 'Primeros términos, separados por comas', 'a_0=0,a_1=1'),
+    ],
+    build({ eq = '', ics = '' }, tex) {
+      const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]
+      if (!eq.includes('=') || !name) {
+        throw new FormError('Escribe una recurrencia como a_n = a_{n−1} + a_{n−2}.')
+      }
+      const request = {
+        op: 'discrete',
+        sub: 'recurrence',
+        expr: termCalls(eq, name),
+        ics: termCalls(ics, name),
+      }
+      return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq!, {
+        command: `recurrencia(${request.expr})`,
+        letters: [name, 'n', 'r'],
+      })
+    },
+  },
+  {
+    id: 'genfunc',
+    item: 'discreta/recurrencias/función generatriz',
+    title: 'Función generatriz de una sucesión',
+    fields: [math('f', 'Término general aₙ', '2^n')],
+    build({ f = '' }, tex) {
+      const request = { op: 'discrete', sub: 'genfunc', expr: parseExpression(f, 'el término general') }
+      return casSubmission(request, `\\sum_{n=0}^{\\infty}\\left(${tex.f}\\right)x^{n}`, {
+        command: `generatriz(${request.expr})`,
+        letters: ['n', 'x'],
+      })
+    },
+  },
+]
+
+/** a_(n-1) and a_0 as calls, which leave no doubt where the index ends: 5a_(n-1) is 5*a(n-1). */
+function termCalls(text: string, name: string): string {
+  const calls = text.replace(
+    new RegExp(`(\\d)?(?<![A-Za-z])${name}_(?:\\(([^()]*)\\)|(\\w+))`, 'g'),
+    (_, factor, inside, index) => `${factor ? `${factor}*` : ''}${name}(${inside ?? index})`,
+  )
+  return toCasText(calls)
+}
+
+function commonDivisor(numbers: bigint[], call: string) {
+  const steps: StepRecord[] = []
+  let value = numbers[0]! < 0n ? -numbers[0]! : numbers[0]!
+  for (const next of numbers.slice(1)) {
+    const { value: common, divisions } = euclid(value, next)
+    const title = numbers.length > 2 ? `MCD de ${value} y ${next}` : 'Algoritmo de Euclides'
+    const why = steps.length
+      ? undefined
+      : 'Se divide el mayor entre el menor, y luego el divisor entre el resto, hasta llegar a resto 0.'
+    if (divisions.length) steps.push(step(title.slice(0, 32), rows(...divisions), why))
+    value = common
+  }
+  steps.push(step('Último divisor', `${call}=${value}`))
+  return bigIntResult({ value, steps })
+}
+
+function commonMultiple(numbers: bigint[], call: string) {
+  const steps: StepRecord[] = []
+  let value = numbers[0]! < 0n ? -numbers[0]! : numbers[0]!
+  for (const typed of numbers.slice(1)) {
+    const next = typed < 0n ? -typed : typed
+    const common = euclid(value, next).value
+    const multiple = common ? (value * next) / common : 0n
+    const why = steps.length ? undefined : 'El producto de dos números es el de su MCD por su MCM.'
+    const formula = `\\frac{${value}\\cdot ${next}}{\\operatorname{mcd}(${value},${next})}=\\frac{${value * next}}{${common}}`
+    if (common) steps.push(step(capitalized('producto entre el MCD'), rows(formula, `=${multiple}`), why))
+    value = multiple
+  }
+  steps.push(step('Resultado', `${call}=${value}`))
+  return bigIntResult({ value, steps })
+}
+
+/** The squares b, b², b⁴… and the ones that make up the exponent. */
+function squaringSteps(b: bigint, e: bigint, m: bigint, answer: string) {
+  const bits = e.toString(2)
+  if (bits.length > 10 || e < 2n) return [step('Reducir módulo m', answer)]
+  const squares = Array.from({ length: bits.length }, (_, i) => {
+    const power = 2n ** BigInt(i)
+    return { power, value: modPow(b, power, m), isUsed: bits.at(-1 - i) === '1' }
+  })
+  const used = squares.filter(({ isUsed }) => isUsed)
+  const base = b < 0n ? `\\left(${b}\\right)` : String(b)
+  return [
+    step(
+      'Elevar al cuadrado',
+      rows(...squares.map(({ power, value }) => `${base}^{${power}}\\equiv ${value}`)),
+      `Cada línea es el cuadrado de la anterior, reducido módulo ${m}: los números no crecen.`,
+    ),
+    step(
+      'Escribir el exponente',
+      `${e}=${used
+        .map(({ power }) => power)
+        .reverse()
+        .join('+')}`,
+    ),
+    step(
+      'Multiplicar',
+      rows(
+        `${used
+          .map(({ value }) => value)
+          .reverse()
+          .join('\\cdot ')}`,
+        answer,
+      ),
+    ),
+  ]
+}

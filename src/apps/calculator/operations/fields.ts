@@ -1,0 +1,178 @@
+import { CombinatoricsError } from '../../../engines/exact/counts.ts'
+import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { compileExpression } from '../../../engines/numeric/compile.ts'
+import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { toCasText } from '../../../engines/text/line-plans.ts'
+import type { OperationField } from '../types.ts'
+
+/** What is wrong with a filled-in form, in a sentence that tells the student what to change. */
+export class FormError extends Error {
+  override name = 'FormError'
+}
+
+export const math = (key: string, label: string, value: string): OperationField => ({
+  key,
+  label,
+  kind: 'math',
+  value,
+})
+
+/** A list of choices; the first one is chosen unless `value` names another. */
+export const choice = (
+  key: string,
+  label: string,
+  options: Record<string, string>,
+  value?: string,
+): OperationField => ({
+  key,
+  label,
+  kind: 'select',
+  options: Object.entries(options).map(([id, name]) => ({ value: id, label: name })),
+  ...(value !== undefined && { value }),
+})
+
+/*
+ * The readers take the engine text of a field, and the words by which a refusal calls it: "la matriz A". A fraction
+ * arrives as (7)/(3), a point as [1,2], a set as {1,2}.
+ */
+
+/** An expression for the algebra engine. */
+export function parseExpression(text: string, label: string): string {
+  const written = withoutOuterBlanks(text)
+  if (!written) throw new FormError(`Escribe ${label}.`)
+  if (/[=<>]/.test(written)) {
+    throw new FormError(`En ${label} no va ningún signo =, < ni >: escribe solo la expresión.`)
+  }
+  return toCasText(written)
+}
+
+/** An equation as one expression that is zero on it: left side minus right side. */
+export function parseEquation(text: string, label: string): string {
+  const written = withoutOuterBlanks(text)
+  const sides = written.split('=').map((side) => side.trim())
+  if (sides.length !== 2 || sides.includes('') || /[<>!]/.test(written)) {
+    throw new FormError(`Escribe ${label} con un signo =, como x^2 + y^2 = 1.`)
+  }
+  return `(${toCasText(sides[0]!)})-(${toCasText(sides[1]!)})`
+}
+
+/** A name that stands for a variable. */
+export function parseVariable(text: string, label: string): string {
+  const name = text.trim()
+  if (/^[A-Za-z]\w*$/.test(name) && !['e', 'i', 'pi'].includes(name)) return name
+  throw new FormError(`Escribe una letra en ${label}, como x o t.`)
+}
+
+export function parseNumberList(text: string, label = 'la lista'): number[] {
+  const inside = withoutBrackets(text)
+  if (!inside) throw new FormError(`Escribe ${label}: {1, 2, 3}.`)
+  return listItems(inside).map((item) => {
+    const value = numberValue(item)
+    if (!Number.isFinite(value)) throw new FormError(`En ${label}, «${plain(item)}» no es un número.`)
+    return value
+  })
+}
+
+export function parseSingleNumber(text: string, label: string): number {
+  const values = text.trim() ? parseNumberList(text, label) : []
+  if (values.length !== 1) throw new FormError(`Escribe un solo número en ${label}.`)
+  return values[0]!
+}
+
+export function parsePositiveNumber(text: string, label: string): number {
+  const value = parseSingleNumber(text, label)
+  if (!(value > 0)) throw new FormError(`${capitalized(label)} debe ser positivo.`)
+  return value
+}
+
+export function parseInteger(text: string, label: string): bigint {
+  const digits = withoutBrackets(text.replace(/\s/g, ''), '(')
+  if (!/^-?\d+$/.test(digits)) throw new FormError(`${capitalized(label)} debe ser un número entero.`)
+  return BigInt(digits)
+}
+
+export function parsePoint(text: string, label: string): [x: number, y: number] {
+  const values = text.trim() ? parseNumberList(text, label) : []
+  if (values.length !== 2) throw new FormError(`Escribe ${label} como (x, y).`)
+  return [values[0]!, values[1]!]
+}
+
+/** The rows of a matrix, its entries as text for the algebra engine. */
+export function parseMatrixText(text: string, label = 'la matriz'): string[][] {
+  const written = text.trim()
+  if (!written) {
+    throw new FormError(`Escribe ${label}: [[1,2],[3,4]] o con la plantilla de matriz.`)
+  }
+  const inside = withoutBrackets(written, '[')
+  const rows = written.startsWith('[[')
+    ? splitTopLevel(inside).map((row) => splitTopLevel(withoutBrackets(row, '[')))
+    : splitTopLevel(inside, ';').map((row) => splitTopLevel(row))
+  const columns = rows[0]?.length
+  if (!columns) throw new FormError(`${capitalized(label)} está vacía.`)
+  if (rows.some((row) => row.length !== columns)) {
+    throw new FormError(`Todas las filas de ${label} deben tener el mismo número de columnas.`)
+  }
+  return rows.map((row) => row.map((entry) => parseExpression(entry, `una entrada de ${label}`)))
+}
+
+export const matrixText = (rows: string[][]) => `[${rows.map((row) => `[${row.join(',')}]`).join(',')}]`
+
+/** An integer, a decimal or a fraction, exactly. */
+export function parseRational(text: string, label = 'el número'): ExactFraction {
+  const fractions = text.replace(/(\d*)\.(\d+)|(\d+)\./g, (_, whole = '', decimals = '', alone = '') =>
+    alone ? alone : `(${whole}${decimals}/${10n ** BigInt(decimals.length)})`,
+  )
+  try {
+    const { num, den } = evaluateExactly(fractions, calculatorReading())
+    return new ExactFraction(num, den)
+  } catch (error) {
+    if (!(error instanceof CombinatoricsError)) throw error
+    if (/entre cero/.test(error.message)) throw new FormError('El denominador no puede ser 0.')
+    throw new FormError(`Escribe ${label} como entero, decimal o fracción.`)
+  }
+}
+
+/** The items of a list, between commas or semicolons. An empty place between two of them is an empty item. */
+export function listItems(text: string): string[] {
+  const items: string[] = []
+  let depth = 0
+  let start = 0
+  for (let i = 0; i <= text.length; i++) {
+    const char = text[i]
+    if (char === undefined || (depth === 0 && (char === ',' || char === ';'))) {
+      items.push(text.slice(start, i).trim())
+      start = i + 1
+    } else if ('([{'.includes(char)) depth++
+    else if (')]}'.includes(char)) depth--
+  }
+  return items
+}
+
+/** The text without the brackets around the whole of it, if there are any: (1)/(2) keeps its own. */
+export function withoutBrackets(text: string, kinds = '([{'): string {
+  const written = text.trim()
+  if (!written || !kinds.includes(written[0]!)) return written
+  for (let i = 0, depth = 0; i < written.length; i++) {
+    if ('([{'.includes(written[i]!)) depth++
+    else if (')]}'.includes(written[i]!) && --depth === 0) {
+      return i === written.length - 1 ? written.slice(1, -1).trim() : written
+    }
+  }
+  return written
+}
+
+/** 3, -(7)/(3) or sqrt(2)/2 as a double; NaN for what has no value of its own. */
+export function numberValue(text: string): number {
+  const fraction = /^(-?)\(?(-?[\d.]+)\)?(?:\/\(?(-?[\d.]+)\)?)?$/.exec(text.replace(/\s/g, ''))
+  if (fraction) return (fraction[1] ? -1 : 1) * (Number(fraction[2]) / Number(fraction[3] ?? 1))
+  const compiled = text ? compileExpression(text, []) : null
+  return compiled?.ok && !compiled.params.length ? compiled.bind()() : Number.NaN
+}
+
+export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+
+const withoutOuterBlanks = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+/** (1)/(2) as the student wrote it. */
+const plain = (text: string) => text.replace(/\((-?[\w.]+)\)(?=\/|$)/g, '$1')

@@ -1,0 +1,225 @@
+import './form.css'
+import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { fire } from '../../../kit/keys.ts'
+import {
+  applyKeyToMathField,
+  applyMathFieldBehavior,
+  createMathField,
+  type MathField,
+} from '../../../shell/formula/math-field.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
+import type { OperationField, OperationSpec, OperationSubmission } from '../types.ts'
+
+type FormSpec = Extract<OperationSpec, { fields: OperationField[] }>
+
+/** The form of an operation, as a dialog over the calculator. Its owner hands it every key first. */
+export interface OperationFormHandle {
+  open(spec: FormSpec): void
+  close(): void
+  isOpen(): boolean
+  /** While open, the form takes every key; while closed, none. */
+  onKey(key: KeyEvent): boolean
+}
+
+/**
+ * Builds the form inside `parent`. `onSubmit` carries out what was filled in and answers what was wrong with it, if
+ * anything was. What the user typed is there again when the same operation is opened later.
+ */
+export function OperationForm(
+  parent: HTMLElement,
+  actions: {
+    onSubmit(submission: OperationSubmission, spec: FormSpec): string | undefined
+    onClose(): void
+    onBack(): void
+  },
+): OperationFormHandle {
+  const remembered = new Map<string, Record<string, string>>()
+  let spec: FormSpec | null = null
+  let controls: { key: string; el: MathField | HTMLSelectElement }[] = []
+
+  const title = h('h2')
+  const body = h('.calc-form-body')
+  const error = h('p.error', { role: 'alert', hidden: true })
+  const toLine = h(
+    'button.btn',
+    {
+      type: 'button',
+      title: 'Escribir la plantilla 2D en la línea de entrada para editarla',
+      onclick: () => submit(true),
+    },
+    'A la línea',
+  )
+  const compute = h('button.btn.primary', { type: 'button', onclick: () => submit() }, 'Calcular')
+  const back = iconButton(iconPrevious, 'Volver al menú')
+  const reset = iconButton(iconReset, 'Restablecer el ejemplo')
+  const leave = iconButton(iconClose, 'Cerrar')
+  back.onclick = () => {
+    close()
+    actions.onBack()
+  }
+  reset.onclick = () => {
+    if (!spec) return
+    remembered.delete(spec.id)
+    show(spec)
+  }
+  leave.onclick = () => close()
+  const dialog = h(
+    '.calc-form',
+    { role: 'dialog', 'aria-modal': 'true', hidden: true },
+    h('header.calc-form-head', {}, back, title, reset, leave),
+    body,
+    h('footer.calc-form-foot', {}, toLine, compute),
+  )
+  const scrim = h('.calc-scrim', { hidden: true, onclick: () => close() })
+  parent.append(scrim, dialog)
+
+  function open(next: FormSpec) {
+    if (spec) keepValues()
+    show(next)
+  }
+
+  function show(next: FormSpec) {
+    spec = next
+    title.textContent = next.title
+    dialog.ariaLabel = next.title
+    const values = remembered.get(next.id)
+    controls = next.fields.map((field) => ({
+      key: field.key,
+      el: createControl(next, field, values?.[field.key] ?? field.value),
+    }))
+    body.replaceChildren(
+      ...controls.map(({ el }, i) => h('label', {}, h('span', {}, next.fields[i]!.label), el)),
+      error,
+    )
+    toLine.hidden = !leadsToLine()
+    error.hidden = true
+    scrim.hidden = dialog.hidden = false
+    requestAnimationFrame(() => spec === next && (controls[0]?.el ?? compute).focus())
+  }
+
+  function createControl({ id }: FormSpec, field: OperationField, value?: string) {
+    const name = `calc-op-${id}-${field.key}`
+    if (field.kind === 'select') {
+      const options = field.options.map((option) =>
+        h('option', { value: option.value, selected: option.value === value }, option.label),
+      )
+      return h('select.field', { id: name, onchange: hideError, onkeydown: submitOnEnter }, ...options)
+    }
+    const el = createMathField({ id: name })
+    el.classList.add('field', 'formula')
+    el.ariaLabel = field.label
+    applyMathFieldBehavior(el)
+    el.value = value ?? ''
+    el.addEventListener('input', hideError)
+    return el
+  }
+
+  /** The shell leaves the keys of a real keyboard to choice lists, which do nothing on Enter. */
+  function submitOnEnter(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    submit()
+  }
+
+  function hideError() {
+    error.hidden = true
+  }
+
+  /** What the filled-in form asks for; throws what is wrong with it. */
+  function build({ build }: FormSpec): OperationSubmission {
+    const tex: Record<string, string> = {}
+    const values: Record<string, string> = {}
+    for (const { key, el } of controls) {
+      tex[key] = el.value
+      values[key] = el instanceof HTMLSelectElement ? el.value : latexToEngineText(el.value)
+    }
+    return build(values, tex)
+  }
+
+  function leadsToLine(): boolean {
+    try {
+      return build(spec!).kind === 'line'
+    } catch {
+      return false
+    }
+  }
+
+  function submit(asTemplate = false) {
+    if (!spec) return
+    let problem: string | undefined
+    try {
+      const submission = build(spec)
+      keepValues()
+      problem = actions.onSubmit(
+        asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
+        spec,
+      )
+    } catch (thrown) {
+      problem = (thrown instanceof Error && thrown.message) || 'Revisa los datos.'
+    }
+    if (problem) {
+      error.textContent = problem
+      error.hidden = false
+      error.scrollIntoView({ block: 'nearest' })
+    } else close()
+  }
+
+  function keepValues() {
+    remembered.set(spec!.id, Object.fromEntries(controls.map(({ key, el }) => [key, el.value])))
+  }
+
+  function close() {
+    if (!spec) return
+    keepValues()
+    spec = null
+    // A formula field does not take the focus while the element that has it disappears.
+    const focused = document.activeElement
+    if (focused instanceof HTMLElement && dialog.contains(focused)) focused.blur()
+    scrim.hidden = dialog.hidden = true
+    actions.onClose()
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    if (!spec) return false
+    const { action } = key
+    const focused = document.activeElement
+    const at = controls.findIndex(({ el }) => el === focused)
+    const control = controls[at]?.el
+    if (action === 'esc' || action === 'menu') close()
+    else if (action === 'enter') {
+      if (focused instanceof HTMLButtonElement && dialog.contains(focused)) focused.click()
+      else submit()
+    } else if (action === 'tab') moveFocus(at, key.shift ? -1 : 1)
+    else if (action === 'up' || action === 'down') {
+      const step = action === 'up' ? -1 : 1
+      if (!control || control instanceof HTMLSelectElement || !moveCaret(control, step)) moveFocus(at, step)
+    } else if (control instanceof HTMLSelectElement) {
+      if (action === 'left' || action === 'right') chooseNext(control, action === 'left' ? -1 : 1)
+    } else applyKeyToMathField(control, key)
+    return true
+  }
+
+  function moveFocus(from: number, step: -1 | 1) {
+    const next = controls[from < 0 ? 0 : from + step]?.el
+    next?.focus()
+    next?.scrollIntoView({ block: 'nearest' })
+  }
+
+  return { open, close, isOpen: () => spec !== null, onKey }
+}
+
+/** Whether the caret found a place above or below in the formula. */
+function moveCaret(field: MathField, step: -1 | 1): boolean {
+  const before = field.position
+  field.executeCommand(step < 0 ? 'moveUp' : 'moveDown')
+  return field.position !== before
+}
+
+function chooseNext(select: HTMLSelectElement, step: -1 | 1) {
+  const next = select.selectedIndex + step
+  if (next < 0 || next >= select.options.length) return
+  select.selectedIndex = next
+  fire(select, 'change')
+}

@@ -1,0 +1,198 @@
+import type { QuartileMethod } from '../../../domain/statistics/descriptive/quartiles.ts'
+import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
+import { pearsonR, sampleCovariance } from '../../../domain/statistics/inference/correlation.ts'
+import { fitModel } from '../../../domain/statistics/regression/fit-model.ts'
+import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import type { LocalResult, OperationSpec } from '../types.ts'
+import { capitalized, choice, FormError, math, parseNumberList } from './fields.ts'
+import { localSubmission, nameLatex, numberLatex, numberText, rows, step } from './submissions.ts'
+
+const QUARTILES: Record<QuartileMethod, string> = {
+  mitades: 'Tukey (mitades)',
+  r7: 'tipo 7 (Excel, R)',
+  r6: 'tipo 6 (Minitab)',
+}
+
+const pairs = [
+  math('X', 'Lista X', '\\left\\lbrace1,2,3,4,5,6\\right\\rbrace'),
+  math('Y', 'Lista Y', '\\left\\lbrace2.1,3.9,6.2,7.8,10.1,12.2\\right\\rbrace'),
+]
+
+const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuartiles'].map(
+  (word, i): OperationSpec => ({
+    id: i ? `desc-${i}` : 'desc',
+    item: `estadistica/descriptiva/${word}`,
+    title: 'Estadística descriptiva de una lista',
+    fields: [
+      math('L', 'Datos', '\\left\\lbrace2,4,4,5,7,9,10\\right\\rbrace'),
+      choice('method', 'Cuartiles', QUARTILES),
+    ],
+    build({ L = '', method = 'mitades' }) {
+      const list = parseNumberList(L, 'los datos')
+      return localSubmission(`\\operatorname{resumen}${listLatex(list)}`, `summary(${list})`, () =>
+        describeStats(list, method as QuartileMethod),
+      )
+    },
+  }),
+)
+
+const regression = (
+  [id, word, model, sign]: [id: string, word: string, model: string, sign: string],
+  hasDegree = false,
+): OperationSpec => ({
+  id,
+  item: `estadistica/regresion/${word}`,
+  title: capitalized(word),
+  fields: [...pairs, ...(hasDegree ? [math('g', 'Grado', '2')] : [])],
+  build(values) {
+    const { xs, ys } = readPairs(values)
+    const degree = hasDegree ? parseNumberList(values.g ?? '', 'el grado')[0]! : undefined
+    if (degree !== undefined && !(Number.isInteger(degree) && degree >= 1 && degree <= 10)) {
+      throw new FormError('El grado debe ser un entero entre 1 y 10.')
+    }
+    const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
+    const name = degree === undefined ? model : `poly${degree}`
+    return localSubmission(show, `${name}([${xs}], [${ys}])`, () => regressionResult(model, xs, ys, degree))
+  },
+})
+
+export const statistics: OperationSpec[] = [
+  ...summaries,
+  regression(['reg-linear', 'regresión lineal', 'linear', 'lin']),
+  regression(['reg-exponential', 'regresión exponencial', 'exponential', 'exp']),
+  regression(['reg-poly', 'regresión polinómica', 'polynomial', 'pol'], true),
+  {
+    id: 'corr',
+    item: 'estadistica/regresion/correlación',
+    title: 'Correlación de Pearson',
+    fields: pairs,
+    build(values) {
+      const { xs, ys } = readPairs(values)
+      requireSameLength(xs, ys)
+      return localSubmission(
+        `r\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`,
+        `pearson([${xs}], [${ys}])`,
+        () => correlation(xs, ys),
+      )
+    },
+  },
+]
+
+export function describeStats(list: readonly number[], method: QuartileMethod): LocalResult {
+  return attempt(() => {
+    const found = summarize(list, { method })
+    const n = (x: number) => numberLatex(x, 8)
+    const modes = found.modes.map((mode) => n(mode)).join(',\\ ') || '\\text{—}'
+    const table = [
+      [`n=${found.n}`, `\\Sigma x=${n(found.sum)}`],
+      [`\\bar{x}=${n(found.mean)}`, `\\tilde{x}=${n(found.median)}`],
+      [`\\text{Mo}=${modes}`, `\\text{rango}=${n(found.range)}`],
+      [`s=${defined(found.sdSample)}`, `\\sigma=${n(found.sdPopulation)}`],
+      [`s^2=${defined(found.varianceSample)}`, `\\sigma^2=${n(found.variancePopulation)}`],
+      [`Q_1=${n(found.q1)}`, `Q_3=${n(found.q3)}`],
+      [`\\min=${n(found.min)}`, `\\max=${n(found.max)}`],
+    ]
+    const [low, high] = found.fences.map((fence) => numberText(fence))
+    const outliers = found.outliers.map((value) => numberText(value)).join(', ')
+    return {
+      ok: true,
+      approx: true,
+      text: numberText(found.mean),
+      store: String(found.mean),
+      latex: `\\begin{array}{ll}${table.map((row) => row.join('&')).join('\\\\')}\\end{array}`,
+      steps: [
+        step(
+          'Cuartiles',
+          `Q_1=${n(found.q1)},\\ Q_2=${n(found.median)},\\ Q_3=${n(found.q3)},\\ \\text{RIC}=${n(found.iqr)}`,
+          `Método: ${QUARTILES[method]}. Los textos usan convenios distintos.`,
+        ),
+        step(
+          'Desviación típica',
+          rows(
+            's=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n-1}},\\quad \\sigma=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n}}',
+            `s=${defined(found.sdSample)},\\quad \\sigma=${n(found.sdPopulation)}`,
+          ),
+        ),
+      ],
+      warnings: outliers ? [`Atípicos (fuera de las vallas ${low} y ${high}): ${outliers}`] : [],
+    }
+  })
+}
+
+export function regressionResult(
+  model: string,
+  xs: readonly number[],
+  ys: readonly number[],
+  degree = 2,
+): LocalResult {
+  return attempt(() => {
+    requireSameLength(xs, ys)
+    const fit = fitModel(model, xs, ys, { degree })
+    const method = fit.method === 'QR' ? 'mínimos cuadrados (QR)' : fit.method
+    const coefficients = fit.params.map(({ name, value, se }) => {
+      const error = Number.isFinite(se) ? `\\ (\\pm ${numberLatex(se, 3)})` : ''
+      return `${nameLatex(name)}=${numberLatex(value, 8)}${error}`
+    })
+    return {
+      ok: true,
+      approx: true,
+      text: fit.expr,
+      store: fit.expr,
+      plot: fit.expr,
+      latex: `${fit.latex}\\quad R^2=${numberLatex(fit.r2, 6)}`,
+      steps: [
+        step(
+          'Modelo',
+          fit.latexGeneral || fit.latex,
+          `Ajuste por ${method}; el R² se calcula en la escala original de y.`,
+        ),
+        step('Coeficientes (± error típico)', coefficients.join(',\\ ')),
+        ...(fit.r === undefined ? [] : [step('Correlación', `r=${numberLatex(fit.r, 6)}`)]),
+      ],
+      warnings: fit.warnings,
+    }
+  })
+}
+
+function correlation(xs: readonly number[], ys: readonly number[]): LocalResult {
+  return attempt(() => {
+    const r = pearsonR(xs, ys)
+    const n = (x: number) => numberLatex(x, 10)
+    return {
+      ok: true,
+      approx: true,
+      text: numberText(r),
+      store: String(r),
+      latex: `r=${n(r)},\\quad r^2=${n(r * r)}`,
+      steps: [
+        step('Covarianza muestral', `s_{xy}=${n(sampleCovariance(xs, ys))}`),
+        step('Coeficiente de Pearson', `r=\\frac{s_{xy}}{s_x\\,s_y}=${n(r)}`),
+      ],
+    }
+  })
+}
+
+/** What statistics refuses, as an answer that the form shows. */
+export function attempt(compute: () => LocalResult): LocalResult {
+  try {
+    return compute()
+  } catch (error) {
+    if (error instanceof StatsError || error instanceof FormError) return { ok: false, error: error.message }
+    throw error
+  }
+}
+
+function readPairs({ X = '', Y = '' }: Record<string, string>) {
+  return { xs: parseNumberList(X, 'la lista X'), ys: parseNumberList(Y, 'la lista Y') }
+}
+
+function requireSameLength(xs: readonly number[], ys: readonly number[]) {
+  if (xs.length === ys.length) return
+  throw new FormError(`Las listas X e Y deben tener la misma longitud (${xs.length} y ${ys.length}).`)
+}
+
+const listLatex = (list: readonly number[]) =>
+  `\\left\\{${list.map((value) => numberLatex(value)).join(',\\ ')}\\right\\}`
+
+/** A single value has no sample deviation. */
+const defined = (x: number) => (Number.isNaN(x) ? '\\text{—}' : numberLatex(x, 8))

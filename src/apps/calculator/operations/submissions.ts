@@ -1,0 +1,70 @@
+import type { CasRequest, StepRecord } from '../../../engines/engine.ts'
+import { formatReal } from '../../../engines/numeric/format.ts'
+import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
+import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import type { LocalResult, OperationSubmission, ResultMode } from '../types.ts'
+
+/** A line that is computed as if it had been typed. */
+export const lineSubmission = (latex: string, mode?: ResultMode): OperationSubmission => ({
+  kind: 'line',
+  latex,
+  ...(mode && { mode }),
+})
+
+/** Work that is done at once. */
+export const localSubmission = (
+  show: string,
+  command: string,
+  compute: () => LocalResult,
+): OperationSubmission => ({ kind: 'local', show, command, compute })
+
+/**
+ * One request to the algebra engine. The user's values of its variables are not sent with it, nor those of `letters`:
+ * in an operation on x, x is the variable, whatever was stored under that name.
+ */
+export const casSubmission = (
+  request: CasRequest,
+  show: string,
+  { command = casRequestToCommand(request), letters = [] }: { command?: string; letters?: string[] } = {},
+): OperationSubmission => ({
+  kind: 'cas',
+  show,
+  command,
+  bound: [...variablesOf(request), ...letters],
+  exec: (run) => run(request),
+})
+
+export const step = (title: string, latex: string, why?: string): StepRecord => ({
+  title,
+  latex,
+  ...(why && { why }),
+})
+
+/** Equalities below each other, for what is too wide for one line of a phone. */
+export const rows = (...lines: string[]) =>
+  lines.length > 1 ? `\\begin{aligned}&${lines.join('\\\\[4pt] &')}\\end{aligned}` : (lines[0] ?? '')
+
+/** A number as plain text, and in a formula. */
+export const numberText = (x: number, digits = 12) => formatReal(x, 'auto', digits).text
+export const numberLatex = (x: number, digits = 12) => formatReal(x, 'auto', digits).latex
+
+/** a1 as a letter with its index. */
+export const nameLatex = (name: string) => name.replace(/(\d+)$/, '_{$1}')
+
+/** Engine text as a formula; what cannot be read stands as it is. */
+export const latexOf = (text: string) => textToLatex(text) ?? text
+
+/** A factor after another one: 2·3, but 2·(−3) and 2·(x + 1). */
+export function factorLatex(latex: string): string {
+  let depth = 0
+  for (const sign of latex.match(/\\.|[-+{}]/g) ?? []) {
+    if (sign === '{') depth++
+    else if (sign === '}') depth--
+    else if (depth === 0 && (sign === '-' || sign === '+')) return `\\left(${latex}\\right)`
+  }
+  return latex
+}
+
+function variablesOf({ var: names }: CasRequest): string[] {
+  return (names ?? '').split(',').flatMap((name) => name.trim() || [])
+}
