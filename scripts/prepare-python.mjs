@@ -9,6 +9,7 @@ import path from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { loadPyodide, version } from 'pyodide'
 import { fetchPackages, PACKAGES } from './python/packages.mjs'
+import { algebraSources } from './python/sources.mjs'
 import { root, say, stop } from './setup.mjs'
 
 const runtime = path.dirname(createRequire(import.meta.url).resolve('pyodide/package.json'))
@@ -20,7 +21,7 @@ process.on('exit', () => fs.rmSync(scratch, { recursive: true, force: true }))
 const read = (...names) => fs.readFileSync(path.join(...names))
 const script = (name) => read(root, name).toString()
 
-const algebra = sourcesIn(path.join(root, 'src/python/cas'))
+const algebra = algebraSources()
 const archivesStamp = digest(version, JSON.stringify(PACKAGES), script('scripts/python/compile.py'))
 const stamp = digest(
   archivesStamp,
@@ -42,11 +43,6 @@ function digest(...parts) {
   const hash = createHash('sha256')
   for (const part of parts) hash.update(part).update('\0')
   return hash.digest('hex').slice(0, 16)
-}
-
-function sourcesIn(folder) {
-  const names = fs.readdirSync(folder).filter((name) => name.endsWith('.py'))
-  return JSON.stringify(Object.fromEntries(names.sort().map((name) => [name, read(folder, name).toString()])))
 }
 
 function upToDate() {

@@ -5,6 +5,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
 import { gunzipSync } from 'node:zlib'
+import { algebraSources } from './python/sources.mjs'
 import { root, stop } from './setup.mjs'
 
 const served = path.join(root, 'public/python')
@@ -49,9 +50,7 @@ async function work({ files, taken }) {
   python.FS.mkdirTree(mounted)
   python.FS.mount(python.FS.filesystems.NODEFS, { root: mounted }, mounted)
   python.runPython(fs.readFileSync(path.join(root, 'src/engines/cas/package.py'), 'utf8'))
-  const sources = fs.readdirSync(path.join(mounted, 'cas')).filter((file) => file.endsWith('.py'))
-  const texts = sources.sort().map((file) => [file, fs.readFileSync(path.join(mounted, 'cas', file), 'utf8')])
-  python.globals.get('install')(JSON.stringify(Object.fromEntries(texts)))
+  python.globals.get('install')(algebraSources())
 
   let deadline = Number.POSITIVE_INFINITY
   python.setInterruptBuffer({

@@ -4,7 +4,7 @@ import type { CasWorkerInfo, FromCasWorker, ToCasWorker } from './client.ts'
 import packageEntrance from './package.py?raw'
 import { type Python, type PythonFiles, startPython } from './python.ts'
 
-const sources = import.meta.glob<string>('../../python/cas/*.py', {
+const sources = import.meta.glob<string>(['../../python/cas/**/*.py', '!**/tests/**'], {
   query: '?raw',
   import: 'default',
   eager: true,

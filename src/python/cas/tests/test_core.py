@@ -241,6 +241,7 @@ class Algebra(unittest.TestCase):
             ('factorint', '-12', '-2^2*3'),
             ('nsimplify', '0.333333333', '1/3'),
             ('nsimplify', '1.41421356', 'sqrt(2)'),
+            ('nsimplify', 'sqrt(2)+0.5', '1/2 + sqrt(2)'),
             ('nsimplify', '0.123456789', '123456789/1000000000'),
             ('isprime', '2^61-1', '2305843009213693951 es primo'),
             ('isprime', '91', '91 no es primo'),

@@ -180,8 +180,8 @@ def op_factorint(request):
 def op_nsimplify(request):
     """The exact number behind a decimal: 0.333333333 → 1/3, 1.41421356 → √2."""
     expression = _expression(request)
-    if expression.free_symbols:
-        found = expression
+    if not expression.is_Rational:
+        found = expression  # √2 + 0.5 is exact already, as decimals are read exactly
     else:
         places = max((len(piece.partition('.')[2]) for piece in re.findall(r'\d*\.\d+', request['expr'])), default=15)
         found = _exact(expression, places)
