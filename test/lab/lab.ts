@@ -6,6 +6,7 @@ import '../../src/styles/device.css'
 import '../../src/styles/components.css'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { appRegistry } from '../../src/shell/apps/registry.ts'
+import { bus } from '../../src/shell/bus.ts'
 import { applySavedTheme, applyTheme, updateSettings } from '../../src/shell/settings.ts'
 import { createShell } from '../../src/shell/shell.ts'
 import { saveWhenLeaving } from '../../src/shell/store.ts'
@@ -22,5 +23,5 @@ saveWhenLeaving()
 applySavedTheme()
 if (query.has('theme')) applyTheme(query.get('theme')!)
 if (query.has('layout')) updateSettings({ layout: query.get('layout') as 'handheld' | 'desktop' })
-const shell = createShell(document.getElementById('app')!)
-if (query.has('open')) shell.openApp(query.get('open')!)
+createShell(document.getElementById('app')!)
+if (query.has('open')) bus.emit('app:open', { id: query.get('open')! })

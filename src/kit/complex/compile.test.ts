@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { compileRealFunction, compileZFunction, evalComplexExpr } from './compile.ts'
+import { complex } from './number.ts'
+
+const env = new Map([
+  ['z', complex(3, 4)],
+  ['x', complex(2)],
+])
+
+test.each([
+  // Products without a sign, bars and powers
+  ['2z', '6+8i'],
+  ['z(2)', '6+8i'],
+  ['2 3', '6'],
+  ['1.2.3', '0.36'],
+  ['||z|-1|', '4'],
+  ['|z||z|', '25'],
+  ['|(2|z|)|', '10'],
+  ['-2^2', '-4'],
+  ['2^3^2', '512'],
+  ['2^-1', '0.5'],
+  ['x²3', '12'],
+  // Calls without parentheses take one power
+  ['sin 2x', '1.818594854'],
+  ['sinx^2', '-0.7568024953'],
+  ['sin2.5', '0.5984721441'],
+  ['√2.5', '1.58113883'],
+  ['2ⅇ3', '16.30969097'],
+  // Functions
+  ['e^(iπ)', '-1'],
+  ['(1+i)!', '0.6529654964+0.3430658398i'],
+  ['log(8, 2)', '3'],
+  ['conjugate(z) + Re(z)', '6-4i'],
+  ['root(-8, 3)', '1+1.732050808i'],
+  ['cbrt(-8)', '-2'],
+  ['i^2025', 'i'],
+  ['min(3, -1, 2)', '-1'],
+  // Angles in radians
+  ['sin 30°', '0.5'],
+  ['sin(π)', '0'],
+  ['tan(π/2)', 'Infinity'],
+  ['0/0', 'NaN'],
+])('%s is %s', (text, value) => {
+  expect(String(evalComplexExpr(text, env))).toBe(value)
+})
+
+test.each([
+  ['5∠30', 'deg', '4.330127019+2.5i'],
+  ['5∠90 + 5∠-90', 'deg', '0'],
+  ['1∠45°', 'grad', '0.7071067812+0.7071067812i'],
+  ['sin 30°', 'deg', '0.5'],
+  ['cos(270)', 'deg', '0'],
+  ['asin(1)', 'deg', '90'],
+  ['arg(i)', 'grad', '100'],
+  ['cis(60)', 'deg', '0.5+0.8660254038i'],
+] as const)('%s in %s is %s', (text, angle, value) => {
+  expect(String(evalComplexExpr(text, env, { angle }))).toBe(value)
+})
+
+test.each([
+  ['', 'Escribe una expresión.'],
+  ['2)', 'Paréntesis de cierre sin abrir.'],
+  ['(2', 'Falta cerrar un paréntesis.'],
+  ['|2', 'Se esperaba «|».'],
+  ['5∠', 'La expresión está incompleta.'],
+  ['*2', 'Falta un operando antes de «*».'],
+  ['2, 3', 'Sobra algo al final de la expresión.'],
+  ['1+.z', 'Número mal escrito cerca de «.z».'],
+  ['2 # 3', 'Símbolo no reconocido: «#».'],
+  ['root(z)', 'root(z, n) necesita dos argumentos.'],
+  ['sin(1, 2)', 'sin necesita un argumento.'],
+  ['foo(2)', 'Variable no definida: «f».'],
+  // Names that every object has
+  ['toString', 'Variable no definida: «t».'],
+  ['__proto__', 'Variable no definida: «_».'],
+])('%s fails with %s', (text, message) => {
+  expect(() => evalComplexExpr(text, env)).toThrow(new Error(message))
+})
+
+test('functions of a plane know their variable and their constants only', () => {
+  expect(compileZFunction('z^2 + c', { env: new Map([['c', complex(0, 1)]]) })(complex(2))).toEqual(
+    complex(4, 1),
+  )
+  expect(() => compileZFunction('z + w')).toThrow(new Error('Variable no definida: «w». Usa z.'))
+  expect(() => compileRealFunction('x+y', ['x'])).toThrow(new Error('Variable no definida: «y».'))
+  const area = compileRealFunction('sqrt(rho)·x', ['x', 'rho'])
+  expect([area(3, 4), area(3, -1)]).toEqual([6, Number.NaN])
+})

@@ -1,0 +1,234 @@
+import type { AngleUnit } from '../../engines/engine.ts'
+import { complexFunctionTable, complexGamma } from './functions.ts'
+import { ComplexNumber, complex, I } from './number.ts'
+import { type ComplexExprNode, freeVariables, parseComplexExpr } from './parser.ts'
+
+/** The values of variables. */
+export type ComplexEnvironment = ReadonlyMap<string, ComplexNumber>
+
+type Evaluate = (env: ComplexEnvironment) => ComplexNumber
+
+/** The value of a typed expression. Whatever keeps it from having one throws an `Error` that tells the user why. */
+export function evalComplexExpr(
+  text: string,
+  env: ComplexEnvironment = new Map(),
+  { angle }: { angle?: AngleUnit } = {},
+): ComplexNumber {
+  return compileComplexTree(parseComplexExpr(text, { vars: env.keys() }), { angle })(env)
+}
+
+/** A typed function of one complex variable, to be evaluated at every point of a plane. */
+export function compileZFunction(
+  text: string,
+  {
+    variable = 'z',
+    angle,
+    env = new Map(),
+  }: { variable?: string; angle?: AngleUnit; env?: ComplexEnvironment } = {},
+): (z: ComplexNumber) => ComplexNumber {
+  const names = [variable, ...env.keys()]
+  const evaluate = compileKnowing(text, names, angle, ` Usa ${variable}.`)
+  const values = new Map(env)
+  return (z) => evaluate(values.set(variable, z))
+}
+
+/** A typed function of real variables, angles in radians. Where its value is not real, it is NaN. */
+export function compileRealFunction(text: string, names: readonly string[]): (...values: number[]) => number {
+  const evaluate = compileKnowing(text, names, 'rad')
+  const env = new Map<string, ComplexNumber>()
+  return (...values) => {
+    for (let i = 0; i < names.length; i++) env.set(names[i]!, new ComplexNumber(values[i]))
+    const value = evaluate(env)
+    return value.isReal(1e-9) ? value.re : Number.NaN
+  }
+}
+
+/** Turns a tree into a function of its variables' values. */
+export function compileComplexTree(
+  tree: ComplexExprNode,
+  { angle = 'rad' }: { angle?: AngleUnit } = {},
+): Evaluate {
+  const unit = unitOf(angle)
+
+  function compile(node: ComplexExprNode): Evaluate {
+    switch (node.t) {
+      case 'num':
+        return always(complex(node.v))
+      case 'const':
+        return always(complex(node.name === 'e' || node.name === 'E' ? Math.E : Math.PI))
+      case 'imag':
+        return always(I)
+      case 'var': {
+        const { name } = node
+        return (env) => env.get(name) ?? undefinedVariable(name)
+      }
+      case 'neg': {
+        const a = compile(node.a)
+        return (env) => a(env).neg()
+      }
+      case 'abs': {
+        const a = compile(node.a)
+        return (env) => complex(a(env).abs())
+      }
+      case 'fact': {
+        const a = compile(node.a)
+        return (env) => complexGamma(a(env).add(complex(1)))
+      }
+      case 'deg': {
+        const a = compile(node.a)
+        const degree = Math.PI / 180 / unit.radians
+        return (env) => a(env).scale(degree)
+      }
+      case 'angle': {
+        const [r, th] = [compile(node.r), compile(node.th)]
+        return (env) => unit.direction(th(env).re).scale(r(env).re)
+      }
+      case 'bin':
+        return compileOperation(node.op, node.a, compile(node.a), compile(node.b))
+      case 'call':
+        return compileCall(node.name, node.args.map(compile), unit)
+      default:
+        throw new Error('Expresión no válida.')
+    }
+  }
+  return compile(tree)
+}
+
+interface Unit {
+  /** In one unit. */
+  radians: number
+  /** The point of the unit circle at an angle. It is exact at multiples of 30° and 45°: sin 180° is 0, tan 90° a pole. */
+  direction(angle: number): ComplexNumber
+}
+
+function unitOf(angle: AngleUnit): Unit {
+  const radians = { rad: 1, deg: Math.PI / 180, grad: Math.PI / 200 }[angle]
+  const step = Math.PI / 12 / radians
+  return {
+    radians,
+    direction(angle) {
+      const steps = angle / step
+      const whole = Math.round(steps)
+      // A dozen roundings of a typed angle; near 0 the sine is as small as the angle and must not become 0.
+      const isWhole =
+        whole !== 0 && Math.abs(whole) < 1e7 && Math.abs(steps - whole) <= 3e-15 * Math.abs(whole)
+      const exact = isWhole && EXACT_DIRECTIONS[((whole % 24) + 24) % 24]
+      return exact || ComplexNumber.polar(1, angle * radians)
+    },
+  }
+}
+
+/** Every 15°, where four times the squares of sine and cosine are whole numbers. */
+const EXACT_DIRECTIONS = Array.from({ length: 24 }, (_, k) => {
+  const exact = (x: number) => (Math.sign(x) * Math.sqrt(Math.round(4 * x * x))) / 2 + 0
+  const { re, im } = ComplexNumber.polar(1, (k * Math.PI) / 12)
+  return k % 2 && k % 3 ? null : complex(exact(re), exact(im))
+})
+
+const always =
+  (value: ComplexNumber): Evaluate =>
+  () =>
+    value
+
+function undefinedVariable(name: string, advice = ''): never {
+  throw new Error(`Variable no definida: «${name}».${advice}`)
+}
+
+function compileKnowing(
+  text: string,
+  names: readonly string[],
+  angle?: AngleUnit,
+  advice?: string,
+): Evaluate {
+  const tree = parseComplexExpr(text, { vars: names })
+  for (const name of freeVariables(tree)) if (!names.includes(name)) undefinedVariable(name, advice)
+  return compileComplexTree(tree, { angle })
+}
+
+function compileOperation(op: string, base: ComplexExprNode, a: Evaluate, b: Evaluate): Evaluate {
+  if (op === '+') return (env) => a(env).add(b(env))
+  if (op === '-') return (env) => a(env).sub(b(env))
+  if (op === '*') return (env) => a(env).mul(b(env))
+  if (op === '/') return (env) => a(env).div(b(env))
+  const isExponential = base.t === 'const' && (base.name === 'e' || base.name === 'E')
+  return isExponential ? (env) => b(env).exp() : (env) => a(env).pow(b(env))
+}
+
+function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
+  if (name === 'min' || name === 'max') {
+    const choose = name === 'min' ? Math.min : Math.max
+    return (env) => complex(choose(...args.map((argument) => argument(env).re)))
+  }
+  if (name === 'log' && args.length === 1) return compileCall('ln', args, unit)
+  const [first, second] = args as [Evaluate, Evaluate]
+  const withUnit = WITH_UNIT.get(name)
+  if (withUnit) {
+    const { usage, takes, apply } = withUnit
+    if (args.length !== takes) {
+      throw new Error(`${usage} necesita ${takes === 1 ? 'un argumento' : 'dos argumentos'}.`)
+    }
+    return (env) => apply(unit, first(env), second?.(env))
+  }
+  const apply = complexFunctionTable.get(name)
+  if (!apply) throw new Error(`Función desconocida: ${name}`)
+  if (args.length !== 1) throw new Error(`${name} necesita un argumento.`)
+  const { radians } = unit
+  const onCircle = ON_CIRCLE.get(name)
+  if (onCircle) {
+    return (env) => {
+      const z = first(env)
+      return z.im === 0 ? onCircle(unit.direction(z.re)) : apply(z.scale(radians))
+    }
+  }
+  if (radians !== 1 && /^a(?:sin|cos|tan)$/.test(name)) {
+    return (env) => {
+      const { re, im } = apply(first(env))
+      return complex(re / radians, im / radians)
+    }
+  }
+  return (env) => apply(first(env))
+}
+
+/** The trigonometric functions of a real angle, from its point of the unit circle. */
+const ON_CIRCLE: ReadonlyMap<string, (point: ComplexNumber) => ComplexNumber> = new Map([
+  ['sin', ({ im }) => complex(im)],
+  ['cos', ({ re }) => complex(re)],
+  ['tan', ({ re, im }) => complex(im).div(complex(re))],
+  ['sec', ({ re }) => complex(re).inv()],
+  ['csc', ({ im }) => complex(im).inv()],
+  ['cot', ({ re, im }) => complex(re).div(complex(im))],
+] satisfies [string, (point: ComplexNumber) => ComplexNumber][])
+
+interface WithUnit {
+  usage: string
+  takes: 1 | 2
+  apply(unit: Unit, x: ComplexNumber, y: ComplexNumber): ComplexNumber
+}
+
+/** The functions of two arguments, and those of one that the table of functions cannot hold for want of the unit. */
+const WITH_UNIT: ReadonlyMap<string, WithUnit> = new Map<string, WithUnit>([
+  ['arg', { usage: 'arg', takes: 1, apply: (unit, x) => complex(x.arg() / unit.radians) }],
+  ['log', { usage: 'log(z, b)', takes: 2, apply: (_, x, base) => x.log().div(base.log()) }],
+  ['root', { usage: 'root(z, n)', takes: 2, apply: (_, x, n) => x.pow(n.inv()) }],
+  ['pow', { usage: 'pow(z, w)', takes: 2, apply: (_, x, y) => x.pow(y) }],
+  [
+    'atan2',
+    {
+      usage: 'atan2(y, x)',
+      takes: 2,
+      apply: (unit, y, x) => complex(complex(x.re, y.re).arg() / unit.radians),
+    },
+  ],
+  [
+    'polar',
+    { usage: 'polar(r, θ)', takes: 2, apply: (unit, r, theta) => unit.direction(theta.re).scale(r.re) },
+  ],
+  [
+    'cis',
+    {
+      usage: 'cis(θ)',
+      takes: 1,
+      apply: (unit, x) => (x.im === 0 ? unit.direction(x.re) : I.mul(x).scale(unit.radians).exp()),
+    },
+  ],
+])

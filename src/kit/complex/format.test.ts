@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { formatComplex, formatRealLatex, formatShortNumber } from './format.ts'
+
+test.each([
+  [1e12, '1e12', '1\\times10^{12}'],
+  [12345678901, '1.23456789e10', '1.23456789\\times10^{10}'],
+  [1200, '1200', '1200'],
+  [-0.5, '−0.5', '-0.5'],
+  [2.5e-7, '2.5e-7', '2.5\\times10^{-7}'],
+  [-Infinity, '−∞', '-\\infty'],
+  [-0, '0', '0'],
+])('the real number %d', (x, text, latex) => {
+  expect([formatShortNumber(x), formatRealLatex(x)]).toEqual([text, latex])
+})
+
+test.each([
+  [3, -2, '3-2i', '3-2i'],
+  [0, -1, '-i', '-i'],
+  [-1, 1, '-1+i', '-1+i'],
+  [0, 1.5e-7, '1.5e-7i', '1.5\\times10^{-7}i'],
+  [2, 1e-15, '2', '2'],
+  [Number.NaN, 0, 'NaN', '\\text{indefinido}'],
+  [Infinity, 0, 'Infinity', '\\tilde{\\infty}'],
+])('the complex number %d, %d', (re, im, text, latex) => {
+  expect(formatComplex({ re, im })).toEqual({ text, latex })
+})

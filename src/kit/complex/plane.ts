@@ -1,0 +1,141 @@
+import '../../styles/viewers.css'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { attachGestures, type Drag } from '../plot/gestures.ts'
+import { drawAxes } from '../plot/painters/axes.ts'
+import { drawGrid } from '../plot/painters/grid.ts'
+import { createSurface } from '../plot/surface.ts'
+import { makeTicks } from '../plot/ticks.ts'
+import { Viewport } from '../plot/viewport.ts'
+import { type PlaneColors, planeColors } from './plane-colors.ts'
+
+export { drawOutlinedText as drawOutlinedLabel } from '../plot/painters/plane.ts'
+export { drawArrow } from './arrow.ts'
+
+/** Paints in CSS pixels of the canvas. */
+export type PlanePainter = (ctx: CanvasRenderingContext2D, vp: Viewport, colors: PlaneColors) => void
+
+export interface PlaneWidgetOptions<Handle> {
+  /** What the plane shows, for screen readers. */
+  label?: string
+  /** World units from side to side at the start and after `reset`. */
+  range?: number
+  grid?: boolean
+  /** Paints under the grid. */
+  drawUnder?: PlanePainter
+  /** Paints over the axes. */
+  draw?: PlanePainter
+  /** What can be dragged at a point of the canvas. Everywhere else a drag moves the plane. */
+  hit?(px: number, py: number): Handle | null | undefined
+  onDrag?(handle: Handle, x: number, y: number): void
+  onDragEnd?(handle: Handle): void
+  /** The plane has been moved or zoomed. */
+  onView?(): void
+}
+
+export interface PlaneWidget {
+  el: HTMLElement
+  canvas: HTMLCanvasElement
+  vp: Viewport
+  /** Draws in the next frame. Changes of size and theme are drawn without it. */
+  redraw(): void
+  /** Takes the size of its box and draws now. */
+  resize(): void
+  refreshColors(): void
+  /** About the centre. */
+  zoom(factor: number): void
+  /** Moves the content by pixels. */
+  pan(dx: number, dy: number): void
+  reset(): void
+  destroy(): void
+}
+
+/** A plane with grid and axes that is moved and zoomed by pointer, on which an app draws and has its handles dragged. */
+export function PlaneWidget<Handle = never>({
+  label = 'Plano. Flechas: mover; + y −: zoom.',
+  range = 8,
+  grid = true,
+  drawUnder,
+  draw,
+  hit,
+  onDrag,
+  onDragEnd,
+  onView,
+}: PlaneWidgetOptions<Handle> = {}): PlaneWidget {
+  const canvas = h('canvas.pm-canvas', { tabindex: 0, role: 'img', 'aria-label': label })
+  const vp = new Viewport({ width: 300, height: 300 })
+  let isNew = true
+
+  const surface = createSurface(
+    canvas,
+    vp,
+    (ctx, theme) => {
+      const colors = planeColors(theme)
+      const paint = (painter?: PlanePainter) => {
+        ctx.save()
+        painter?.(ctx, vp, colors)
+        ctx.restore()
+      }
+      paint(drawUnder)
+      const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx)
+      const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy)
+      if (grid) drawGrid(ctx, vp, xTicks, yTicks, colors)
+      drawAxes(ctx, vp, xTicks, yTicks, colors)
+      paint(draw)
+    },
+    {
+      onResize() {
+        if (isNew) vp.reset(range)
+        isNew = false
+      },
+    },
+  )
+
+  function moved() {
+    onView?.()
+    surface.redraw()
+  }
+  function pan(dx: number, dy: number) {
+    vp.pan(dx, dy)
+    moved()
+  }
+  function zoomAt(x: number, y: number, factor: number) {
+    vp.zoomAt(x, y, factor)
+    moved()
+  }
+  function dragHandle(x: number, y: number): Drag | null {
+    const handle = hit?.(x, y)
+    if (handle === null || handle === undefined) return null
+    return {
+      move(px, py) {
+        onDrag?.(handle, vp.toWorldX(px), vp.toWorldY(py))
+        surface.redraw()
+      },
+      end: () => onDragEnd?.(handle),
+    }
+  }
+  const leaveGestures = attachGestures(canvas, { pan, zoom: zoomAt, press: dragHandle })
+  if (hit) {
+    canvas.addEventListener('pointermove', ({ buttons, offsetX, offsetY }) => {
+      if (!buttons) canvas.style.cursor = (hit(offsetX, offsetY) ?? null) === null ? '' : 'grab'
+    })
+  }
+
+  return {
+    el: h('.pm-plane', {}, canvas),
+    canvas,
+    vp,
+    redraw: surface.redraw,
+    resize: surface.paint,
+    refreshColors: surface.refreshColors,
+    zoom: (factor) => zoomAt(vp.width / 2, vp.height / 2, factor),
+    pan,
+    reset() {
+      vp.reset(range)
+      moved()
+    },
+    destroy() {
+      leaveGestures()
+      surface.dispose()
+    },
+  }
+}
