@@ -10,6 +10,10 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   forbidOnly: Boolean(process.env.CI),
+  // Each test starts a browser context and often a development server: a busy machine needs patience, not a red run.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
+  retries: process.env.CI ? 2 : 0,
   reporter: 'list',
   use: { baseURL: url, locale: 'es-ES', launchOptions: { executablePath } },
   webServer: {

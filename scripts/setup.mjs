@@ -19,7 +19,7 @@ export function run(command, ...args) {
   const options = {
     cwd: root,
     stdio: 'inherit',
-    env: { NO_COLOR: '1', ...process.env, PATH },
+    env: { ...process.env, PATH },
     shell: process.platform === 'win32',
   }
   return spawnSync(command, args, options).status === 0

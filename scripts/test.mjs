@@ -31,6 +31,7 @@ function unitTests() {
   const ok = run(
     'vitest',
     'run',
+    '--no-color',
     '--reporter=dot',
     '--reporter=json',
     `--outputFile.json=${file}`,

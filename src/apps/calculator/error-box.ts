@@ -1,0 +1,88 @@
+import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+
+/** Says above the input line why a line has no answer, and what to try. */
+export function createErrorBox() {
+  const el = h('.error.calc-error', { role: 'alert', hidden: true })
+  return {
+    el,
+    show(message: string, code?: DiagnosticCode) {
+      renderDiagnostic(el, message, code)
+      el.hidden = false
+    },
+    hide() {
+      el.hidden = true
+    },
+  }
+}
+
+type Diagnostic = [title: string, description: string, suggestion: string]
+
+export function renderDiagnostic(element: HTMLElement, message: string, code?: DiagnosticCode): void {
+  const [title, description, suggestion] = code ? DIAGNOSTICS[code] : explain(message)
+  element.replaceChildren(
+    h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
+  )
+}
+
+const DIAGNOSTICS: Record<DiagnosticCode, Diagnostic> = {
+  'log-zero': [
+    'El logaritmo de 0 no existe',
+    'Ninguna potencia de la base da 0.',
+    'Revisa el argumento. Para ver qué pasa cerca de 0, calcula el límite.',
+  ],
+  singular: [
+    'La matriz no tiene inversa',
+    'Su determinante es 0: sus filas dependen unas de otras.',
+    'Revisa los datos. Un sistema con esta matriz no tiene solución única.',
+  ],
+  'resource-limit': [
+    'El número es demasiado grande',
+    'Los factoriales se calculan hasta 10000!',
+    'Prueba con un número menor.',
+  ],
+  'zero-over-zero': [
+    '0/0 no está definido',
+    'El numerador y el denominador valen 0 a la vez.',
+    'Si buscas un límite, escríbelo con la tecla lim.',
+  ],
+  'division-zero': [
+    'No se puede dividir entre 0',
+    'El denominador vale 0.',
+    'Revisa el denominador. Si buscas un límite, escríbelo con la tecla lim.',
+  ],
+  undefined: [
+    'El resultado no está definido',
+    'Algún valor queda fuera del dominio de la función.',
+    'Comprueba los valores de raíces, logaritmos y funciones inversas.',
+  ],
+  overflow: [
+    'El resultado es demasiado grande',
+    'No cabe en los números con los que trabaja la calculadora.',
+    'Prueba con valores menores o pídelo en el CAS.',
+  ],
+}
+
+function explain(message: string): Diagnostic {
+  const [, title, suggestion] = EXPLANATIONS.find(([pattern]) => pattern.test(message))!
+  return [title, message, suggestion]
+}
+
+const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
+  [
+    /modo examen/,
+    'No disponible en este examen',
+    'Las cuentas con números, las matrices y las funciones siguen funcionando.',
+  ],
+  [
+    /paréntesis|corchete|incompleta|sintaxis|operador|carácter/i,
+    'Revisemos la expresión',
+    'Comprueba los paréntesis, los signos y que no falte ningún valor.',
+  ],
+  [
+    /variable «|^La función «[^»]*» no está definida\.$/i,
+    'Falta una definición',
+    'Revisa el nombre o define primero la variable o función.',
+  ],
+  [/^/, 'No se pudo completar la operación', 'Revisa los datos y las condiciones de la operación.'],
+]

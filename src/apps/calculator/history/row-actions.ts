@@ -1,0 +1,119 @@
+import { toCasText } from '../../../engines/text/cas-text.ts'
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import {
+  HOME_ICONS,
+  type IconNode,
+  iconCopy,
+  iconEnter,
+  iconPencil,
+  iconPlot,
+  iconTrash,
+} from '../../../shell/ui/icons.ts'
+import { definesFunction } from '../line/evaluate-line.ts'
+import type { Scope } from '../line/scope.ts'
+import type { CalcHistoryEntry } from '../types.ts'
+
+/** What can be done with a row of the history, in the order of its buttons and of the menu. */
+export const ROW_ACTIONS = {
+  copy: { label: 'Copiar el resultado', icon: iconCopy },
+  'copy-latex': { label: 'Copiar como LaTeX', icon: HOME_ICONS.Code },
+  'reuse-expr': { label: 'Usar la expresión', icon: iconPencil },
+  'reuse-res': { label: 'Usar el resultado', icon: iconEnter },
+  plot: { label: 'Graficar', icon: iconPlot },
+  cas: { label: 'Enviar al CAS', icon: HOME_ICONS.Sigma },
+  delete: { label: 'Borrar', icon: iconTrash },
+} satisfies Record<string, { label: string; icon: IconNode }>
+
+export type RowAction = keyof typeof ROW_ACTIONS
+
+export interface RowActionParts {
+  context: AppContext
+  scope(): Scope
+  /** Writes LaTeX into the input line. */
+  insert(latex: string): void
+  remove(entry: CalcHistoryEntry): void
+}
+
+export function createRowActions({ context, scope, insert, remove }: RowActionParts) {
+  const { bus, engines, toast } = context
+
+  async function copy(text: string, notice: string) {
+    if (await copyToClipboard(text)) toast(notice, 'ok')
+  }
+
+  async function plot(entry: CalcHistoryEntry) {
+    if (entry.kind === 'units') return toast('Una magnitud con unidades no se puede graficar.', 'error')
+    let expr = plotTextOfEntry(entry)
+    if (expr === null) return toast('Este resultado no es una función de x que se pueda graficar.', 'error')
+    if (!entry.kind) {
+      const engine = await engines.get('numeric')
+      const written = await engine.canonical(expr, { scope: scope() })
+      if (written.ok) expr = written.text
+    }
+    bus.emit('expr:plot', { expr, latex: entry.latex })
+    bus.emit('app:open', { id: 'graph2d' })
+  }
+
+  const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
+    copy: ({ result }) => copy(result.text, 'Resultado copiado'),
+    'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
+    'reuse-expr': ({ latex, linear }) => insert(editable(latex || linear)),
+    'reuse-res'(entry) {
+      const latex = reuseLatex(entry)
+      if (latex === null) toast(TOO_LONG, 'error')
+      else insert(latex)
+    },
+    plot,
+    cas({ linear, latex, kind }) {
+      if (kind === 'units') return toast('El CAS no trabaja con unidades.', 'error')
+      bus.emit('app:open', { id: 'cas' })
+      // What came from the algebra engine is already written in its language.
+      bus.emit('cas:input', { expr: kind === 'cas' ? linear : toCasText(linear), latex })
+    },
+    delete: remove,
+  }
+
+  return (action: RowAction, entry: CalcHistoryEntry | undefined): void => {
+    if (entry && !(entry.pending && NEEDS_RESULT.has(action))) run[action](entry)
+  }
+}
+
+/** LaTeX that puts a result back into the input line; null when it has too many digits for that. */
+export function reuseLatex({ kind, result }: CalcHistoryEntry): string | null {
+  const { text, latex, assign, units, cut } = result
+  if (definesFunction(result)) return `\\mathrm{${assign!.name}}\\left(#0\\right)`
+  if (units) return units.reuse || text
+  if (cut || text.replace(/\D/g, '').length > MOST_DIGITS) return null
+  if (!kind) return editable(/\\ldots|\\text/.test(latex) ? text : latex)
+  const shown = latex.replace(/\s*\+\s*C\s*$/, '')
+  return editable(shown && !NOT_AN_EXPRESSION.test(shown) ? shown : (result.store ?? text))
+}
+
+/** The line that shows an entry in the 2D graphing app; null when it is no function of x. */
+export function plotTextOfEntry({ kind, linear, result }: CalcHistoryEntry): string | null {
+  if (definesFunction(result)) return result.assign!.value
+  if (result.plot) return result.plot
+  if (kind) return casTextToPlain(result.text)
+  return linear.replace(/^\s*[\p{L}_][\p{L}\p{N}_]*\s*:=\s*/u, '')
+}
+
+const NEEDS_RESULT: ReadonlySet<RowAction> = new Set(['copy', 'copy-latex', 'reuse-res', 'plot'])
+
+const MOST_DIGITS = 1000
+const TOO_LONG =
+  'El resultado tiene más de 1000 cifras: no cabe en la línea. Guárdalo en una variable con ans → a.'
+
+const NOT_AN_EXPRESSION =
+  /\\text|\\begin\{(?:cases|array|aligned)\}|\\cup|\\middle|\\mid|=|\\lambda|\\in(?![A-Za-z])|\\infty|O\\left/
+
+/** As the formula field wants it: a plain e there may become part of a name or of a number such as 2e3. */
+function editable(text: string): string {
+  const latex = /\\[A-Za-z]/.test(text) ? text : (textToLatex(text) ?? text)
+  return latex.replace(
+    /\\(?:text|mathrm|operatorname|begin|end)\s*\{[^{}]*\}|\\[A-Za-z]+|(?<![A-Za-z])e(?![A-Za-z])/g,
+    (found) => (found === 'e' ? '\\exponentialE' : found),
+  )
+}

@@ -1,0 +1,130 @@
+import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { translate } from '../../../shell/texts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconButton } from '../../../shell/ui/icons.ts'
+import { displayStyleLatex } from '../../../shell/ui/latex.ts'
+import { definesFunction } from '../line/evaluate-line.ts'
+import type { CalcHistoryEntry } from '../types.ts'
+import { ROW_ACTIONS, type RowAction } from './row-actions.ts'
+
+type RenderLatex = AppContext['renderLatex']
+
+/** One calculation: what was asked, the answer, and what there is to say about it. */
+export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HTMLElement {
+  const { id, rev, pending, result } = entry
+  const formula = (selector: 'span.calc-formula', latex: string) => {
+    const el = h(selector)
+    renderLatex(el, displayStyleLatex(latex))
+    return el
+  }
+  const answer = pending
+    ? h('span.busy', { title: 'El CAS calcula (la primera vez se descarga: unos segundos)' }, 'Calculando…')
+    : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : result.latex)
+  const isExact = entry.mode === 'exact' && !pending && !result.approx
+  answer.classList.toggle('is-exact', isExact && entry.kind !== 'units' && !definesFunction(result))
+  return h(
+    '.calc-entry',
+    {
+      role: 'option',
+      id: `calc-entry-${id}`,
+      'aria-selected': 'false',
+      dataset: rev > 0 && !pending ? { announce: translate('shell.result', { text: result.text }) } : {},
+    },
+    h('.calc-expr', {}, formula('span.calc-formula', inputLatex(entry))),
+    h(
+      '.calc-res',
+      { title: pending ? null : result.text },
+      tagsOf(entry, isExact).map((tag) => h('span.badge', {}, tag)),
+      result.warnings.map((text) => h('span.badge', { dataset: { kind: 'warn' } }, text)),
+      result.approx && h('span.calc-about', { title: 'Aproximado' }, '≈'),
+      answer,
+    ),
+    extraLine(entry),
+    Boolean(result.steps?.length) && !pending && stepsOf(entry, renderLatex),
+  )
+}
+
+/** The buttons of a row; they are made when the row is first pointed at or selected. */
+export function createRowButtons(run: (action: RowAction) => void): HTMLElement {
+  return h(
+    '.calc-actions',
+    {},
+    Object.entries(ROW_ACTIONS).map(([action, { label, icon }]) => {
+      const button = iconButton(icon, label)
+      button.tabIndex = -1
+      button.addEventListener('click', () => run(action as RowAction))
+      return button
+    }),
+  )
+}
+
+function tagsOf({ kind, result: { assign } }: CalcHistoryEntry, isExact: boolean): string[] {
+  const tags: string[] = []
+  if (assign) tags.push(assign.key.includes('(') ? `${assign.key} definida` : `${assign.name} guardada`)
+  if (kind === 'units') tags.push('unidades')
+  else if (kind === 'cas') tags.push('CAS')
+  else if (isExact && !assign) tags.push('exacto')
+  return tags
+}
+
+/** The dimension of a quantity, or the decimal value of an exact result. */
+function extraLine({ pending, result }: CalcHistoryEntry): HTMLElement | null {
+  const { text, latex, numeric, approx, units } = result
+  if (units) {
+    const { si, dimension, formula } = units
+    return h(
+      '.calc-approx.calc-dimension',
+      { title: 'Dimensión (y la magnitud en unidades SI si difiere)' },
+      `${si ? `= ${si} · ` : ''}${dimension} · ${formula}`,
+    )
+  }
+  const saysMore = /\d/.test(numeric) && numeric !== text && Number(numeric) !== Number(text)
+  if (pending || approx || definesFunction(result) || !saysMore || /[[\]]/.test(text)) return null
+  if (latex.includes('\\ldots')) return null
+  return h('.calc-approx.decimal', { title: 'Aproximación decimal' }, decimalForm(numeric))
+}
+
+/** 1.5e-7 as a person writes it. */
+function decimalForm(text: string): string {
+  return text
+    .replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${power.replace(/./g, (sign) => SUPERSCRIPTS[sign]!)}`)
+    .replaceAll('-', '−')
+}
+
+const SUPERSCRIPTS = Object.fromEntries([...'-0123456789'].map((sign, at) => [sign, '⁻⁰¹²³⁴⁵⁶⁷⁸⁹'[at]!]))
+
+function inputLatex({ latex, linear }: CalcHistoryEntry): string {
+  const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
+  if (latex.trim() && !isPlain) return latex
+  return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
+}
+
+function stepsOf({ result: { steps = [] } }: CalcHistoryEntry, renderLatex: RenderLatex) {
+  const list = h('ol.steps', { hidden: true })
+  const button = h('button.calc-more', { type: 'button', 'aria-expanded': 'false' })
+  const label = () => {
+    button.textContent = list.hidden ? `Ver pasos (${steps.length})` : 'Ocultar pasos'
+    button.setAttribute('aria-expanded', String(!list.hidden))
+  }
+  button.addEventListener('click', () => {
+    if (!list.childElementCount) list.append(...steps.map(stepItem))
+    list.hidden = !list.hidden
+    label()
+    if (!list.hidden) button.scrollIntoView({ block: 'start' })
+  })
+  label()
+  return [button, list]
+
+  function stepItem({ title, latex, why }: (typeof steps)[number]) {
+    const math = h('.math')
+    renderLatex(math, displayStyleLatex(latex))
+    return h(
+      'li',
+      {},
+      title && h('h4', {}, title),
+      latex && math,
+      why && h('details.why', {}, h('summary', {}, '¿Por qué?'), h('p', {}, why)),
+    )
+  }
+}

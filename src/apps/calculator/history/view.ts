@@ -1,0 +1,168 @@
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { CalcHistoryEntry } from '../types.ts'
+import { createRow, createRowButtons } from './row.ts'
+import type { RowAction } from './row-actions.ts'
+
+/** The chosen part of a row: its input or its result. */
+export interface Selection {
+  index: number
+  part: 'expr' | 'res'
+}
+
+export interface HistoryViewParts {
+  renderLatex: AppContext['renderLatex']
+  onAction(action: RowAction, index: number): void
+  onSelect(index: number, part: Selection['part']): void
+}
+
+/**
+ * The list of calculations, the newest at the bottom. Rows are drawn once; `render` draws those that are new or have a
+ * new result. When the list is long, its older rows follow after the first frame, from the newest to the oldest.
+ */
+export function createCalcHistoryView({ renderLatex, onAction, onSelect }: HistoryViewParts) {
+  const el = h('.calc-list', { role: 'listbox', 'aria-label': 'Historial de cálculos' })
+  const rows = new Map<string, { el: HTMLElement; rev: number }>()
+  let shown: readonly CalcHistoryEntry[] = []
+  let selected: Selection | null = null
+  let selectedRow: HTMLElement | undefined
+  let following = false
+
+  el.addEventListener('click', (event) => {
+    const row = rowOf(event)
+    if (row && !isControl(event)) onSelect(row.index, partOf(event))
+  })
+  el.addEventListener('dblclick', (event) => {
+    const row = rowOf(event)
+    if (row && !isControl(event)) onAction(partOf(event) === 'expr' ? 'reuse-expr' : 'reuse-res', row.index)
+  })
+  el.addEventListener('pointerover', (event) => {
+    const row = event.pointerType === 'mouse' && rowOf(event)
+    if (row) giveButtons(row.el)
+  })
+
+  function rowOf({ target }: Event) {
+    const row = (target as Element).closest<HTMLElement>('.calc-entry')
+    return row && { el: row, index: indexOf(row) }
+  }
+
+  const indexOf = (row: HTMLElement) => shown.findIndex(({ id }) => rows.get(id)?.el === row)
+
+  function giveButtons(row: HTMLElement) {
+    if (!row.querySelector('.calc-actions')) {
+      row.append(createRowButtons((action) => onAction(action, indexOf(row))))
+    }
+  }
+
+  function render(history: readonly CalcHistoryEntry[], selection: Selection | null) {
+    if (history !== shown) {
+      shown = history
+      drawRows()
+    }
+    select(selection)
+  }
+
+  /** Brings the elements in line with the entries, from the newest upwards. */
+  function drawRows() {
+    const ids = new Set(shown.map(({ id }) => id))
+    for (const [id, row] of rows) {
+      if (ids.has(id)) continue
+      row.el.remove()
+      rows.delete(id)
+    }
+    if (!shown.length) return el.replaceChildren(emptyNote())
+    if (!rows.size) el.replaceChildren()
+    let next: HTMLElement | null = null
+    let drawn = 0
+    for (let at = shown.length - 1; at >= 0; at--) {
+      const entry = shown[at]!
+      const known = rows.get(entry.id)
+      if (known?.rev !== entry.rev) {
+        if (drawn === ROWS_AT_ONCE) return drawMoreLater()
+        drawn++
+        const row = createRow(entry, renderLatex)
+        rows.set(entry.id, { el: row, rev: entry.rev })
+        if (known) known.el.replaceWith(row)
+        else el.insertBefore(row, next)
+      }
+      next = rows.get(entry.id)!.el
+    }
+  }
+
+  function drawMoreLater() {
+    if (following) return
+    following = true
+    setTimeout(() => {
+      following = false
+      const fromEnd = el.scrollHeight - el.scrollTop
+      drawRows()
+      el.scrollTop = el.scrollHeight - fromEnd
+    })
+  }
+
+  function select(selection: Selection | null) {
+    const entry = selection && shown[selection.index]
+    while (entry && !rows.has(entry.id)) drawRows()
+    const row = entry ? rows.get(entry.id)!.el : undefined
+    if (selectedRow !== row) {
+      selectedRow?.setAttribute('aria-selected', 'false')
+      selectedRow?.removeAttribute('data-part')
+    }
+    const isNew = row && (selectedRow !== row || selected?.part !== selection?.part)
+    selectedRow = row
+    selected = selection
+    if (!row || !selection) return
+    row.setAttribute('aria-selected', 'true')
+    row.dataset.part = selection.part
+    giveButtons(row)
+    if (isNew) reveal(row)
+  }
+
+  /** The least movement that shows the whole row; of one taller than the list, its start. */
+  function reveal(row: HTMLElement) {
+    const list = el.getBoundingClientRect()
+    const { top, bottom } = row.getBoundingClientRect()
+    if (bottom > list.bottom) el.scrollTop += Math.min(bottom - list.bottom, top - list.top)
+    else if (top < list.top) el.scrollTop += top - list.top
+  }
+
+  function scrollToEnd() {
+    jumpToEnd()
+    requestAnimationFrame(jumpToEnd)
+  }
+
+  function jumpToEnd() {
+    el.scrollTop = el.scrollHeight
+  }
+
+  // The input line grows with its formula, and messages come and go: the newest row stays in sight.
+  let isAtEnd = true
+  el.addEventListener(
+    'scroll',
+    () => {
+      isAtEnd = el.scrollHeight - el.scrollTop - el.clientHeight < NEAR_END_PX
+    },
+    { passive: true },
+  )
+  new ResizeObserver(() => isAtEnd && jumpToEnd()).observe(el)
+
+  return { el, render, scrollToEnd }
+}
+
+export type CalcHistoryView = ReturnType<typeof createCalcHistoryView>
+
+const ROWS_AT_ONCE = 12
+const NEAR_END_PX = 12
+
+const isControl = ({ target }: Event) => Boolean((target as Element).closest('button, .steps, .calc-actions'))
+
+const partOf = ({ target }: Event) => ((target as Element).closest('.calc-expr') ? 'expr' : 'res')
+
+function emptyNote() {
+  return h(
+    '.empty',
+    {},
+    h('p', {}, 'Escribe una expresión y pulsa ', h('kbd', {}, 'enter'), '.'),
+    h('p', {}, 'Ejemplos: 2sin(30) · e^(iπ) · 171! · f(x) := x²+1 · 5∠90'),
+  )
+}

@@ -1,0 +1,380 @@
+import './style.css'
+import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
+import {
+  applyMathFieldBehavior,
+  createMathField,
+  insertTemplate,
+  insertText,
+} from '../../shell/formula/math-field.ts'
+import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
+import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { loadTypesetter } from '../../shell/ui/latex.ts'
+import { createErrorBox } from './error-box.ts'
+import { createRowActions, type RowAction } from './history/row-actions.ts'
+import { createCalcHistoryView, type Selection } from './history/view.ts'
+import { acceptCommandWords } from './line/command-words.ts'
+import { createLineEvaluator, definesFunction } from './line/evaluate-line.ts'
+import { inOtherForm } from './line/other-form.ts'
+import { createCalcRunner } from './line/runner.ts'
+import { scopeOf } from './line/scope.ts'
+import { type CalcMenuSet, createCalcMenuSet } from './menus/menu-set.ts'
+import { createCalcMenuStack } from './menus/menu-stack.ts'
+import { createCalcStatusBar } from './menus/status-bar.ts'
+import { createVariablesPanel } from './menus/variables.ts'
+import type { OperationFormHandle } from './operations/form.ts'
+import { loadState, saveState } from './state.ts'
+import type {
+  CalcHistoryEntry,
+  CalcMenuItem,
+  CalcModes,
+  OperationSpec,
+  OperationSubmission,
+  ResultMode,
+} from './types.ts'
+
+export default { mount } satisfies AppModule
+
+async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle> {
+  const { store, bus, engines } = context
+  engines.preload('numeric')
+  Promise.all([loadCounting(), loadOperations()]).catch(() => {})
+  // Without it the formulas still appear, a moment later.
+  await loadTypesetter().catch(() => {})
+
+  const state = loadState(store, currentSettings())
+  let selection: Selection | null = null
+
+  // ---- what is on the screen
+
+  const field = createMathField({ placeholder: '\\text{Escribe una expresión}' })
+  field.setAttribute('aria-label', 'Línea de entrada de la calculadora')
+  applyMathFieldBehavior(field)
+  acceptCommandWords(field)
+  // The editor tells late of an edit, perhaps after the line has been refused: only a new text takes the refusal away.
+  let answered = ''
+  field.addEventListener('input', () => {
+    if (field.value === answered) return
+    error.hide()
+    if (selection) choose(null)
+  })
+  const error = createErrorBox()
+  const history = createCalcHistoryView({
+    renderLatex: context.renderLatex,
+    onAction: runAction,
+    onSelect: (index, part) => choose({ index, part }),
+  })
+  const variables = createVariablesPanel({ insert, deleteVar })
+  const status = createCalcStatusBar({ bus, modes: () => state.modes, setModes, openMenu })
+  const enter = h(
+    'button.btn.primary.calc-enter',
+    { type: 'button', title: 'Evaluar (enter)', 'aria-label': 'Evaluar', onclick: () => enterLine() },
+    '=',
+  )
+  const root = h(
+    '.calc',
+    {},
+    status.el,
+    history.el,
+    variables.side,
+    variables.bar,
+    error.el,
+    h('.calc-input', {}, field, enter),
+  )
+  // The formula keeps the focus while buttons and rows are pressed: typing goes on there.
+  root.addEventListener('mousedown', (event) => {
+    const target = event.target as Element
+    if (target.closest('button, .calc-entry') && !target.closest('.steps')) event.preventDefault()
+  })
+  host.append(root)
+
+  // ---- what it does
+
+  function showError(message: string, code?: DiagnosticCode) {
+    answered = field.value
+    error.show(message, code)
+  }
+
+  const runner = createCalcRunner({ state, engines, update, showError, restoreInput })
+  const evaluateLine = createLineEvaluator({
+    state,
+    engines,
+    runner,
+    detectLocal: async (latex, scope) => (await loadCounting()).detectLocalCombinatorics(latex, scope),
+    update,
+    showError,
+  })
+  const act = createRowActions({ context, scope: () => scopeOf(state), insert, remove })
+  const menus = createCalcMenuSet({
+    state,
+    setModes,
+    runAction,
+    insert,
+    clearHistory,
+    deleteVar,
+    currentIndex: () => selection?.index ?? state.history.length - 1,
+    operations: () => operations?.items() ?? [],
+  })
+  const menu = createCalcMenuStack(root, { onClose: () => field.focus() })
+
+  let operations: { form: OperationFormHandle; items(): CalcMenuItem[] } | undefined
+  async function addOperations() {
+    const [{ catalogMenu }, { OperationForm }] = await loadOperations()
+    const form = OperationForm(root, {
+      onSubmit: submit,
+      onClose: () => field.focus(),
+      onBack: () => openMenu('ops'),
+    })
+    const openOp = (spec: OperationSpec) => (spec.fields ? form.open(spec) : insert(spec.insert))
+    const openApp = (id: string) => bus.emit('app:open', { id })
+    operations = { form, items: () => catalogMenu({ openOp, openApp }) }
+  }
+
+  function update({ toEnd = false } = {}) {
+    saveState(store, state)
+    show()
+    if (toEnd) history.scrollToEnd()
+  }
+
+  function show() {
+    history.render(state.history, selection)
+    variables.render(state.vars)
+    const count = Object.keys(state.vars).length
+    if (count) status.varsBtn.dataset.count = String(count)
+    else delete status.varsBtn.dataset.count
+  }
+
+  function choose(next: Selection | null) {
+    answered = field.value
+    selection = next
+    history.render(state.history, selection)
+  }
+
+  function enterLine() {
+    const source = field.value.trim()
+    return evaluateLine({
+      source,
+      shown: field.getValue('latex-expanded').trim() || source,
+      accept() {
+        acceptLine()
+        // The first line waits for its engine: what was typed meanwhile stays.
+        if (field.value.trim() === source) field.value = ''
+      },
+    })
+  }
+
+  function acceptLine() {
+    error.hide()
+    selection = null
+  }
+
+  function restoreInput(latex: string) {
+    if (!field.value) field.value = latex
+  }
+
+  function insert(template: string) {
+    choose(null)
+    insertTemplate(field, template)
+  }
+
+  function setModes(changes: Partial<CalcModes>) {
+    state.modes = { ...state.modes, ...changes }
+    saveState(store, state)
+    status.render()
+    if (changes.angle) setAngleUnit(changes.angle)
+  }
+
+  function runAction(action: RowAction, index: number) {
+    act(action, state.history[index])
+  }
+
+  function remove(entry: CalcHistoryEntry) {
+    runner.cancel([entry])
+    state.history = state.history.filter(({ id }) => id !== entry.id)
+    const last = state.history.length - 1
+    if (selection) selection = last < 0 ? null : { ...selection, index: Math.min(selection.index, last) }
+    update()
+  }
+
+  function clearHistory() {
+    runner.cancel(state.history)
+    state.history = []
+    selection = null
+    update()
+  }
+
+  function deleteVar(key: string) {
+    const { [key]: _, ...others } = state.vars
+    state.vars = others
+    update()
+  }
+
+  /** The keys that are pressed while a menu is on its way: they are meant for it. */
+  let early: KeyEvent[] | undefined
+
+  async function openMenu(name: keyof CalcMenuSet) {
+    if (!operations && (name === 'main' || name === 'ops')) {
+      early = []
+      await addOperations().catch(() => context.toast('No se pudieron cargar las operaciones.', 'error'))
+    }
+    const { title, items } = menus[name]()
+    menu.open(title, items)
+    const keys = early ?? []
+    early = undefined
+    keys.forEach(onKey)
+  }
+
+  /** Shows the chosen result, or the last one, in its other form, with the values that it was computed from. */
+  async function toggleExactDecimal() {
+    const entry = state.history[selection?.index ?? state.history.length - 1]
+    const isNumeric = entry && !entry.kind && !definesFunction(entry.result)
+    const mode: ResultMode = (isNumeric ? entry : state.modes).mode === 'exact' ? 'decimal' : 'exact'
+    setModes({ mode })
+    if (!isNumeric) return
+    const shown = await inOtherForm(entry, mode, state.modes, await engines.get('numeric'))
+    if (!shown || !runner.replace(shown)) return
+    if (state.history.at(-1)?.id === entry.id) state.ans = shown.result.store ?? shown.result.text
+    update()
+  }
+
+  /** Carries out a filled-in form; the answer is what was wrong with it. */
+  function submit(submission: OperationSubmission): string | undefined {
+    if (submission.kind === 'insert') {
+      insert(submission.latex)
+      return undefined
+    }
+    const mode = submission.mode ?? state.modes.mode
+    if (submission.kind === 'line') {
+      const { latex } = submission
+      evaluateLine({ source: latex, shown: latex, accept: acceptLine }, submission.mode)
+      return undefined
+    }
+    if (submission.kind === 'cas') {
+      error.hide()
+      runner.runCas(submission, mode)
+      return undefined
+    }
+    const problem = runner.runLocal(submission, mode)
+    if (problem) return problem
+    error.hide()
+    choose(null)
+    return undefined
+  }
+
+  // ---- keys
+
+  function moveSelection(step: -1 | 1) {
+    const last = state.history.length - 1
+    if (last < 0 || (!selection && step > 0)) return
+    const next: Selection = selection
+      ? { ...selection, index: Math.max(0, selection.index + step) }
+      : { index: last, part: 'res' }
+    choose(next.index > last ? null : next)
+    if (!selection) field.focus()
+    else context.announce(state.history[selection.index]!.result.text)
+  }
+
+  /** Whether the caret found a place above or below in the formula. */
+  function moveCaret(command: 'moveUp' | 'moveDown') {
+    const before = field.position
+    field.executeCommand(command)
+    return field.position !== before
+  }
+
+  function useSelection({ index, part }: Selection) {
+    choose(null)
+    runAction(part === 'expr' ? 'reuse-expr' : 'reuse-res', index)
+  }
+
+  const keys: Partial<Record<KeyAction, () => unknown>> = {
+    enter: () => (selection ? useSelection(selection) : enterLine()),
+    up: () => (selection || !moveCaret('moveUp')) && moveSelection(-1),
+    down: () => (selection ? moveSelection(1) : moveCaret('moveDown')),
+    esc() {
+      if (selection) {
+        choose(null)
+        field.focus()
+      } else keys.clear!()
+    },
+    clear() {
+      error.hide()
+      // An edit like any other: undo brings the line back.
+      if (field.value) field.executeCommand('deleteAll')
+    },
+    'toggle-sd': toggleExactDecimal,
+    ans: () => insert('\\mathrm{ans}'),
+    sto() {
+      if (field.value.trim()) {
+        field.executeCommand('moveToMathfieldEnd')
+        insert('\\to')
+      } else insert('\\mathrm{ans}\\to')
+    },
+    var: () => openMenu('vars'),
+    menu: () => openMenu('main'),
+    copy: () => runAction('copy', selection?.index ?? state.history.length - 1),
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    if (early) return early.push(key) > 0
+    if (operations?.form.isOpen()) return operations.form.onKey(key)
+    if (menu.isOpen()) return menu.onKey(key)
+    const { action } = key
+    if (selection && (action === 'left' || action === 'right')) {
+      choose({ ...selection, part: action === 'left' ? 'expr' : 'res' })
+      return true
+    }
+    const run = action && keys[action]
+    if (run) {
+      run()
+      return true
+    }
+    if (selection && (key.latex || action === 'del')) choose(null)
+    // The shell writes everything else into the field.
+    return false
+  }
+
+  // ---- what comes from elsewhere
+
+  const leave = [
+    status.off,
+    bus.on('settings:angle', ({ angle }) => {
+      if (angle !== state.modes.angle) setModes({ angle })
+    }),
+    bus.on(
+      'calc:insert',
+      (payload) => {
+        if (payload?.latex) insert(payload.latex)
+        else if (payload?.text) {
+          choose(null)
+          insertText(field, payload.text)
+        }
+      },
+      { replay: true },
+    ),
+  ]
+
+  status.render()
+  show()
+  history.scrollToEnd()
+
+  return {
+    onKey,
+    onShow() {
+      requestAnimationFrame(() => {
+        if (!selection) history.scrollToEnd()
+        if (!menu.isOpen() && !operations?.form.isOpen()) field.focus()
+      })
+    },
+    unmount() {
+      for (const stop of leave) stop()
+      menu.close()
+      operations?.form.close()
+      root.remove()
+    },
+  }
+}
+
+// Both bring the expression library along, which the screen need not wait for.
+const loadCounting = () => import('./operations/counting/detect.ts')
+const loadOperations = () => Promise.all([import('./operations/catalog.ts'), import('./operations/form.ts')])

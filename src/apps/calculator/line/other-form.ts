@@ -1,0 +1,25 @@
+import type NumericEngine from '../../../engines/numeric/engine.ts'
+import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
+import type { CalcHistoryEntry, CalcModes, ResultMode } from '../types.ts'
+import { numericEntry } from './answers.ts'
+import { numericOptions } from './numeric.ts'
+
+/**
+ * An entry of the numeric engine with its result exact or in decimals, from the values and in the angle unit that it
+ * was computed with; null when it has no such form.
+ */
+export async function inOtherForm(
+  entry: CalcHistoryEntry,
+  mode: ResultMode,
+  modes: CalcModes,
+  engine: NumericEngine,
+): Promise<CalcHistoryEntry | null> {
+  const { linear, angle, used = {}, result } = entry
+  if (result.cut) return null
+  // Drawn again, a random number would be another one.
+  const line = linear.includes('random') ? (result.store ?? result.text) : linear
+  const options = numericOptions({ ...modes, angle }, mode, used)
+  const answer = await evaluateWithExactCombinatorics(engine, line, options)
+  const isSet = result.latex.startsWith('\\left\\{')
+  return answer.ok ? { ...entry, mode, result: numericEntry(answer, isSet) } : null
+}

@@ -1,0 +1,41 @@
+import type { CasDefinition } from '../../../engines/engine.ts'
+import { toCasText } from '../../../engines/text/cas-text.ts'
+import type { CalculatorState } from '../types.ts'
+
+/** The user's names as the engines take them: `a` → value, `f(x)` → body, and `ans`. */
+export type Scope = Record<string, string>
+
+export function scopeOf({ vars, ans }: CalculatorState): Scope {
+  return ans === null ? vars : { ...vars, ans }
+}
+
+/**
+ * The part of a scope that a text can depend on, also through other definitions. Names need not stand apart in a line
+ * (2ab is a product), so one that merely occurs in it counts as used.
+ */
+export function namesUsedBy(text: string, scope: Scope): Scope {
+  const used = new Set<string>()
+  const visit = (text: string) => {
+    for (const [key, value] of Object.entries(scope)) {
+      if (used.has(key) || !text.includes(nameOf(key))) continue
+      used.add(key)
+      visit(value)
+    }
+  }
+  visit(text)
+  return Object.fromEntries(Object.entries(scope).filter(([key]) => used.has(key)))
+}
+
+/** `f` for the function kept as `f(x)`. */
+export const nameOf = (key: string): string => key.split('(')[0]!
+
+/** A scope for the algebra engine, without the names that the request itself binds. */
+export function casDefinitions(scope: Scope, bound: ReadonlySet<string>): CasDefinition[] {
+  return Object.entries(scope)
+    .filter(([key]) => !bound.has(nameOf(key)))
+    .map(([key, text]) => ({
+      name: nameOf(key),
+      params: (/\((.*)\)/.exec(key)?.[1] ?? '').split(',').filter(Boolean),
+      body: toCasText(text),
+    }))
+}

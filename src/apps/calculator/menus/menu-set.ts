@@ -1,0 +1,140 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import type { Notation } from '../../../engines/numeric/format.ts'
+import { ROW_ACTIONS, type RowAction } from '../history/row-actions.ts'
+import type { CalcMenuItem, CalcModes, CalculatorState } from '../types.ts'
+import { ANGLE_UNITS, NOTATIONS } from './modes.ts'
+import { insertionOf } from './variables.ts'
+
+export interface MenuParts {
+  state: CalculatorState
+  setModes(changes: Partial<CalcModes>): void
+  runAction(action: RowAction, index: number): void
+  /** Writes a LaTeX template into the input line. */
+  insert(latex: string): void
+  clearHistory(): void
+  deleteVar(key: string): void
+  /** The row that the menu speaks of; -1 without any. */
+  currentIndex(): number
+  /** The entries of the Operaciones catalog. */
+  operations(): CalcMenuItem[]
+}
+
+export interface CalcMenu {
+  title: string
+  items: CalcMenuItem[]
+}
+
+/** The calculator's menus as they stand at the moment of opening. */
+export function createCalcMenuSet(parts: MenuParts) {
+  const { state, setModes, runAction, insert, clearHistory, deleteVar, currentIndex, operations } = parts
+
+  const angles = (): CalcMenuItem[] =>
+    entriesOf(ANGLE_UNITS).map(([angle, { name, short }]) => ({
+      label: name,
+      hint: short,
+      checked: state.modes.angle === angle,
+      run: () => setModes({ angle: angle as AngleUnit }),
+    }))
+
+  const results = (): CalcMenuItem[] =>
+    (['exact', 'decimal'] as const).map((mode) => ({
+      label: mode === 'exact' ? 'Exacto (fracciones, √, π)' : 'Aproximado (decimal)',
+      checked: state.modes.mode === mode,
+      run: () => setModes({ mode }),
+    }))
+
+  const format = (): CalcMenuItem[] => [
+    ...entriesOf(NOTATIONS).map(([notation, { name }]) => ({
+      label: name,
+      checked: state.modes.notation === notation,
+      run: () => setModes({ notation, digits: fittingDigits(notation, state.modes.digits) }),
+    })),
+    { label: 'Dígitos', hint: String(state.modes.digits), submenu: digits },
+  ]
+
+  function digits(): CalcMenuItem[] {
+    const isFixed = state.modes.notation === 'fix'
+    return (isFixed ? DECIMALS : SIGNIFICANT_DIGITS).map((count) => ({
+      label: `${count} ${isFixed ? 'decimales' : 'cifras significativas'}`,
+      ...(count > 15 && { hint: 'BigNumber' }),
+      checked: state.modes.digits === count,
+      run: () => setModes({ digits: count }),
+    }))
+  }
+
+  function variables(): CalcMenuItem[] {
+    const definitions = Object.entries(state.vars)
+    if (!definitions.length) return [{ label: 'No hay variables (usa a := 5)', disabled: true }]
+    return [
+      ...definitions.map(([key, value]) => ({
+        label: `${key} = ${value}`,
+        run: () => insert(insertionOf(key)),
+      })),
+      {
+        label: 'Borrar una variable',
+        submenu: () => Object.keys(state.vars).map((key) => ({ label: key, run: () => deleteVar(key) })),
+      },
+    ]
+  }
+
+  function rowActions(): CalcMenuItem[] {
+    const index = currentIndex()
+    if (index < 0) return [{ label: 'El historial está vacío', disabled: true }]
+    return entriesOf(ROW_ACTIONS).map(([action, { label }]) => ({
+      label,
+      run: () => runAction(action, index),
+    }))
+  }
+
+  const insertions = (): CalcMenuItem[] =>
+    Object.entries(INSERTIONS).map(([label, latex]) => ({ label, run: () => insert(latex) }))
+
+  const main = (): CalcMenuItem[] => {
+    const { modes, vars, history } = state
+    const keys = Object.keys(vars)
+    return [
+      { label: 'Operaciones', hint: 'cálculo, álgebra…', submenu: operations },
+      { label: 'Ángulo', hint: ANGLE_UNITS[modes.angle].short, submenu: angles },
+      { label: 'Resultado', hint: modes.mode === 'exact' ? 'Exacto' : 'Aprox.', submenu: results },
+      { label: 'Formato numérico', submenu: format },
+      { label: 'Variables', hint: String(keys.length), submenu: variables },
+      { label: 'Entrada seleccionada', submenu: rowActions },
+      { label: 'Insertar', submenu: insertions },
+      { label: 'Borrar historial', disabled: !history.length, run: clearHistory },
+      { label: 'Borrar todas las variables', disabled: !keys.length, run: () => keys.forEach(deleteVar) },
+    ]
+  }
+
+  return {
+    main: (): CalcMenu => ({ title: 'Calculadora', items: main() }),
+    format: (): CalcMenu => ({ title: 'Formato numérico', items: format() }),
+    ops: (): CalcMenu => ({ title: 'Operaciones', items: operations() }),
+    vars: (): CalcMenu => ({ title: 'Variables', items: variables() }),
+  }
+}
+
+export type CalcMenuSet = ReturnType<typeof createCalcMenuSet>
+
+const DECIMALS = [0, 1, 2, 3, 4, 5, 6, 8, 10]
+const SIGNIFICANT_DIGITS = [4, 6, 8, 10, 12, 15, 20, 30]
+
+/** What the keypad has no key for. */
+const INSERTIONS: Record<string, string> = {
+  'Matriz 2 × 2': '\\begin{pmatrix}#?&#?\\\\#?&#?\\end{pmatrix}',
+  'Matriz 3 × 3': '\\begin{pmatrix}#?&#?&#?\\\\#?&#?&#?\\\\#?&#?&#?\\end{pmatrix}',
+  'Vector de 3 componentes': '\\left[#?,#?,#?\\right]',
+  'Lista {a, b, c}': '\\left\\{#0\\right\\}',
+  'Logaritmo en otra base': '\\log_{#?}\\left(#0\\right)',
+  Productorio: '\\prod_{n=#?}^{#?}#0',
+  'Piso ⌊x⌋': '\\left\\lfloor #0\\right\\rfloor',
+  'Definir una función f(x)': 'f\\left(x\\right):=#?',
+  'Resolver una ecuación': '\\operatorname{resolver}\\left(#?=#?,x\\right)',
+}
+
+/** Fixed notation counts decimals, where more than ten say nothing; the others need some digits to say anything. */
+function fittingDigits(notation: Notation, digits: number): number {
+  if (notation === 'auto') return Math.max(4, digits)
+  return notation === 'fix' ? Math.min(10, digits) : digits
+}
+
+const entriesOf = <K extends string, V>(record: Record<K, V>) => Object.entries(record) as [K, V][]

@@ -1,0 +1,26 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import type { Notation } from '../../../engines/numeric/format.ts'
+import type { CalcModes } from '../types.ts'
+
+/** The angle units in the order in which a press changes them. */
+export const ANGLE_UNITS: Record<AngleUnit, { short: string; name: string }> = {
+  rad: { short: 'RAD', name: 'Radianes' },
+  deg: { short: 'DEG', name: 'Grados sexagesimales' },
+  grad: { short: 'GRA', name: 'Gradianes' },
+}
+
+export const NOTATIONS: Record<Notation, { short: string; name: string }> = {
+  auto: { short: 'NORM', name: 'Normal' },
+  fix: { short: 'FIX', name: 'FIX (decimales fijos)' },
+  sci: { short: 'SCI', name: 'SCI (científica)' },
+  eng: { short: 'ENG', name: 'ENG (ingeniería)' },
+}
+
+export const formatSummary = ({ notation, digits }: CalcModes): string =>
+  `${NOTATIONS[notation].short} ${digits}`
+
+/** The unit after this one. */
+export function nextAngle(unit: AngleUnit): AngleUnit {
+  const units = Object.keys(ANGLE_UNITS) as AngleUnit[]
+  return units[(units.indexOf(unit) + 1) % units.length]!
+}

@@ -1,0 +1,51 @@
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconClose, iconElement } from '../../../shell/ui/icons.ts'
+import { nameOf, type Scope } from '../line/scope.ts'
+
+export interface VariablesParts {
+  insert(latex: string): void
+  deleteVar(key: string): void
+}
+
+/** The user's definitions: a row above the input, and where there is room a list beside the history. */
+export function createVariablesPanel({ insert, deleteVar }: VariablesParts) {
+  const bar = h('.calc-vars', { role: 'group', 'aria-label': 'Variables' })
+  const list = h('.calc-side-list')
+  const side = h('aside.calc-side', { 'aria-label': 'Variables' }, h('h3', {}, 'Variables'), list)
+  let shown: Scope | undefined
+
+  function render(vars: Scope) {
+    if (vars === shown) return
+    shown = vars
+    const chips = () =>
+      Object.entries(vars).map(([key, value]) => {
+        const label = `${key} = ${value.length > LONG_VALUE ? `${value.slice(0, LONG_VALUE)}…` : value}`
+        const title = `Insertar ${nameOf(key)}`
+        const remove = `Borrar ${key}`
+        return h(
+          '.calc-var',
+          {},
+          h('button', { type: 'button', title, onclick: () => insert(insertionOf(key)) }, label),
+          h(
+            'button.calc-var-delete',
+            { type: 'button', title: remove, 'aria-label': remove, onclick: () => deleteVar(key) },
+            iconElement(iconClose, { size: 14 }),
+          ),
+        )
+      })
+    bar.replaceChildren(...chips())
+    bar.hidden = !bar.childElementCount
+    if (bar.hidden) {
+      list.replaceChildren(h('p.note', {}, 'Sin variables. Define una con a := 5 o f(x) := x²+1.'))
+    } else list.replaceChildren(...chips())
+  }
+
+  return { bar, side, render }
+}
+
+/** What writes a definition's name into a formula, a function with a place for its argument. */
+export function insertionOf(key: string): string {
+  return `\\mathrm{${nameOf(key)}}${key.includes('(') ? '\\left(#0\\right)' : ''}`
+}
+
+const LONG_VALUE = 60

@@ -1,0 +1,203 @@
+import { expect, type Page, test } from '@playwright/test'
+
+test.describe.configure({ timeout: 90_000 })
+
+/** The calculator as its user sees it. */
+class Calculator {
+  readonly field
+  readonly rows
+  readonly error
+
+  constructor(readonly page: Page) {
+    this.field = page.getByRole('textbox', { name: 'Línea de entrada de la calculadora' })
+    this.rows = page.getByRole('listbox', { name: 'Historial de cálculos' }).getByRole('option')
+    this.error = page.getByRole('alert')
+  }
+
+  async open() {
+    await this.page.goto('/')
+    await this.page.getByRole('option', { name: '. Calculadora ·' }).click()
+    await expect(this.field).toBeFocused({ timeout: 30_000 })
+  }
+
+  /** Presses keys of the emulated keypad by their ids. */
+  async press(ids: string) {
+    for (const id of ids.split(' ')) {
+      await this.page.locator(`.keypad :is([data-id="${id}"], [data-dir="${id}"])`).click()
+    }
+  }
+
+  /** Writes a line of LaTeX, as a template or the clipboard would, and computes it. */
+  async enter(latex: string) {
+    const field = this.page.locator('.calc-input math-field')
+    await field.evaluate((field: HTMLInputElement, text) => {
+      field.value = text
+    }, latex)
+    await this.press('enter')
+    // The line is taken when its field is empty.
+    await expect(field).toHaveJSProperty('value', '', { timeout: 30_000 })
+  }
+
+  /** The answers as text, from the first to the last. */
+  answers() {
+    return this.rows.locator('.calc-res').evaluateAll((all) => all.map((el) => (el as HTMLElement).title))
+  }
+
+  async expectLast(answer: string | RegExp) {
+    await expect(this.rows.last().locator('.calc-res')).toHaveAttribute('title', answer, { timeout: 30_000 })
+  }
+}
+
+let calc: Calculator
+
+test.beforeEach(async ({ page }) => {
+  calc = new Calculator(page)
+  await calc.open()
+})
+
+test('a session with the keypad alone', async () => {
+  for (const [keys, answer] of [
+    ['frac 1 right 3 right + frac 1 right 6 right enter', '1/2'],
+    ['sqrt 5 0 right enter', '5*sqrt(2)'],
+    ['5 shift var alpha x enter', '5'],
+    ['ans + 1 enter', '6'],
+    ['sd', '6'],
+    ['sd', '6'],
+    ['1 / 3 enter', '1/3'],
+    ['sd', '0.333333333333'],
+    ['sd', '1/3'],
+    // The row above is written into the line again, and its result after it.
+    ['up left ok + up ok enter', '2/3'],
+  ] as const) {
+    await calc.press(keys)
+    await calc.expectLast(answer)
+  }
+  await calc.press('1 / 0 enter')
+  await expect(calc.error).toContainText('No se puede dividir entre 0')
+  await calc.press('esc')
+  await expect(calc.error).toBeHidden()
+  await expect(calc.rows).toHaveCount(6)
+})
+
+test('typed commands, calculus signs and counts are answered with their steps', async ({ page }) => {
+  for (const [typed, answer] of [
+    ['integrate(x^2,x)', 'x^3/3'],
+    ['limite(sin(x)/x,x,0)', '1'],
+    ['suma(n,n,1,10)', '55'],
+    ['sum([1,2,3])', '6'],
+    ['x:=5', '5'],
+    ['derivar(x^2,x)', '2*x'],
+    ['D(t):=t+1', 'D(t) = t+1'],
+    ['D(2)', '3'],
+  ] as const) {
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await calc.expectLast(answer)
+  }
+  await calc.enter('\\int_0^{\\pi}x\\sin\\left(x\\right)\\,dx')
+  await calc.expectLast('pi')
+  const row = calc.rows.last()
+  await row.getByRole('button', { name: /^Ver pasos \(\d+\)$/ }).click()
+  await expect(row.getByRole('heading', { name: 'Integración por partes' })).toBeVisible()
+  await row.getByText('¿Por qué?').first().click()
+  await expect(row.locator('details[open] p')).toBeVisible()
+})
+
+test('a long integral fills its own row, and what is computed meanwhile stays the last answer', async () => {
+  await calc.enter('\\int_0^1x^3\\ln\\left(x\\right)\\,dx')
+  await calc.enter('2+2')
+  await expect.poll(calc.answers.bind(calc), { timeout: 30_000 }).toEqual(['-1/16', '4'])
+  await calc.enter('\\mathrm{ans}+1')
+  await calc.expectLast('5')
+})
+
+test('deleting a waiting row gives its request up', async ({ page }) => {
+  await calc.enter('\\frac{d}{dx}\\left(x^3\\right)')
+  await calc.expectLast('3*x^2')
+  await calc.enter('\\int x^2\\ln\\left(x\\right)\\sqrt{1-x^2}\\,dx')
+  await expect(page.getByText('Calculando…')).toBeVisible()
+  const busy = page.workers()
+  await calc.press('up')
+  await calc.rows.last().getByRole('button', { name: 'Borrar' }).click()
+  await calc.press('esc')
+  await calc.enter('\\frac{d}{dx}\\left(x^2\\right)')
+  await calc.expectLast('2*x')
+  expect(page.workers()).not.toEqual(busy) // left to itself, the integral would have gone on
+  await expect(calc.rows).toHaveCount(2)
+  await expect(calc.error).toBeHidden()
+})
+
+test('after a reload everything is there, and new lines change no old row', async ({ page }) => {
+  for (const line of ['a:=5', 'f\\left(x\\right):=x^2+a', '\\frac{1}{3}', 'f\\left(2\\right)']) {
+    await calc.enter(line)
+  }
+  await calc.expectLast('9')
+  const before = await calc.answers()
+  await page.reload()
+  await calc.open()
+  expect(await calc.answers()).toEqual(before)
+  await calc.enter('f\\left(3\\right)+\\mathrm{ans}')
+  await calc.expectLast('23')
+  expect(await calc.answers()).toEqual([...before, '23'])
+})
+
+test('a result is shown again with the values and the angle unit that it was computed from', async ({
+  page,
+}) => {
+  await page.getByRole('radio', { name: /Grados/ }).click()
+  await calc.enter('b:=2')
+  await calc.enter('b\\sin\\left(30\\right)+\\frac{1}{3}')
+  await calc.expectLast('4/3')
+  await calc.enter('b:=7')
+  await page.getByRole('radio', { name: /Radianes/ }).click()
+  await calc.press('up up sd')
+  await expect(calc.rows.nth(1).locator('.calc-res')).toHaveAttribute('title', '1.33333333333')
+})
+
+test('two decimals are two decimals, in every kind of line', async ({ page }) => {
+  await calc.press('menu 4 2')
+  await calc.press('menu 4 5 3')
+  await expect(page.getByRole('button', { name: 'Formato numérico: FIX 2' })).toBeVisible()
+  await calc.press('menu 3 2')
+  for (const [latex, answer] of [
+    ['123.456', '123.46'],
+    ['3.456\\,km\\to m', '3456.00 m'],
+    ['\\int_0^1 1000x^2\\,dx', '333.33'],
+  ] as const) {
+    await calc.enter(latex)
+    await calc.expectLast(answer)
+  }
+})
+
+test('the answer of a system does not disturb what comes after it', async ({ page }) => {
+  await calc.press('menu 1')
+  for (const name of ['Álgebra lineal', 'Sistemas y eliminación', 'Regla de Cramer']) {
+    await page.getByRole('menuitem', { name }).click()
+  }
+  await page.getByRole('button', { name: 'Calcular' }).click()
+  await calc.expectLast(/,/)
+  await calc.enter('\\frac{d}{dx}\\left(x^2\\right)')
+  await calc.expectLast('2*x')
+})
+
+test('an exam without algebra leaves determinants, inverses and divisors', async ({ page }) => {
+  await calc.press('shift home')
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await page.getByPlaceholder('4 a 8 cifras').fill('1234')
+  await page.getByLabel('Repite el PIN').fill('1234')
+  await page.getByLabel('Repite el PIN').press('Enter')
+  await expect(page.getByText('EXAMEN')).toBeVisible({ timeout: 30_000 })
+  await page.getByRole('option', { name: '. Calculadora ·' }).click()
+  await expect(calc.field).toBeFocused({ timeout: 30_000 })
+  for (const [typed, answer] of [
+    ['det([[1,2],[3,4]])', '-2'],
+    ['mcd(12,18)', '6'],
+  ] as const) {
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await calc.expectLast(answer)
+  }
+  await page.keyboard.type('diff(x^2,x)')
+  await page.keyboard.press('Enter')
+  await expect(calc.error).toContainText('bloqueado en modo examen')
+})
