@@ -129,7 +129,8 @@ test('kit frame: the keypad writes the symbols of each field', async ({ device, 
 test('numeric frame: a form filled in and computed with the keypad', async ({ device, page }) => {
   await open(device, 'numeric frame')
   const figures = page.locator('.nx-kpi').first()
-  await expect(figures).toHaveText('Raíz2.0945515') // x³ − 2x − 5, Wallis's example
+  // x³ − 2x − 5, Wallis's example; the first figure waits for the numeric engine.
+  await expect(figures).toHaveText('Raíz2.0945515', { timeout: 15_000 })
   await device.press('down', 'shift', 'del', 'x', 'sq', '-', '9', 'enter')
   await expect(figures).toHaveText('Raíz3')
 

@@ -64,10 +64,8 @@ export default {
         for (let i = 0; i < n; i++) {
           const [x1, y1] = at(i)
           const [x2, y2] = at(i + 1)
-          svg.append(
-            svgElement('line', { x1, y1, x2, y2, stroke: 'var(--plot-1)', 'stroke-width': 0.03 }),
-            svgElement('circle', { cx: x1, cy: y1, r: 0.1, fill: 'var(--accent)' }),
-          )
+          svg.prepend(svgElement('line', { x1, y1, x2, y2, stroke: 'var(--plot-1)', 'stroke-width': 0.03 }))
+          svg.append(svgElement('circle', { cx: x1, cy: y1, r: 0.1, fill: 'var(--accent)' }))
         }
         const rows = Array.from({ length: n }, (_, i) => [
           `v${i + 1}`,

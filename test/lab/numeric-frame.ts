@@ -49,7 +49,7 @@ function rootsView({ ctx, state: { roots }, persist }: Api): NxView {
     persist,
   )
   const out = h('div', {})
-  const { el, plot } = nxCanvasPlot('Gráfica de f', { onView: () => plot.redraw() })
+  const { el, plot } = nxCanvasPlot('Gráfica de f')
   const run = serialQueue(async () => {
     try {
       const f = await nxCompile(ctx, roots.f, ['x'])
@@ -89,8 +89,6 @@ function rootsView({ ctx, state: { roots }, persist }: Api): NxView {
     ),
     render: run,
     run,
-    redraw: () => plot.redraw(),
-    refreshColors: () => plot.refreshColors(),
     menu: () => [
       { label: 'Calcular la raíz', run },
       {

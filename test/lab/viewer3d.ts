@@ -44,7 +44,7 @@ export default {
         [5, 0, 0],
       ],
     ]
-    const lines: SolidLine[] = [{ pts: bell.map(([x, y]) => [x, y, 0]) }]
+    const lines: SolidLine[] = [{ pts: [...bell, bell[0]!].map(([x, y]) => [x, y, 0]) }]
     function sweep(refit: boolean) {
       setLayers([revolveMesh(bell, xAxis, (Number(degrees.value) * Math.PI) / 180)], guides, refit, lines)
     }

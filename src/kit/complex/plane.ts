@@ -1,6 +1,7 @@
 import '../../styles/viewers.css'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import { attachGestures, type Drag } from '../plot/gestures.ts'
+import { attachGestures } from '../plot/gestures.ts'
+import { attachHandles, type Handles } from '../plot/handles.ts'
 import { drawAxes } from '../plot/painters/axes.ts'
 import { drawGrid } from '../plot/painters/grid.ts'
 import { createSurface } from '../plot/surface.ts'
@@ -14,7 +15,7 @@ export { drawArrow } from './arrow.ts'
 /** Paints in CSS pixels of the canvas. */
 export type PlanePainter = (ctx: CanvasRenderingContext2D, vp: Viewport, colors: PlaneColors) => void
 
-export interface PlaneWidgetOptions<Handle> {
+export interface PlaneWidgetOptions<Handle> extends Handles<Handle> {
   /** What the plane shows, for screen readers. */
   label?: string
   /** World units from side to side at the start and after `reset`. */
@@ -24,10 +25,6 @@ export interface PlaneWidgetOptions<Handle> {
   drawUnder?: PlanePainter
   /** Paints over the axes. */
   draw?: PlanePainter
-  /** What can be dragged at a point of the canvas. Everywhere else a drag moves the plane. */
-  hit?(px: number, py: number): Handle | null | undefined
-  onDrag?(handle: Handle, x: number, y: number): void
-  onDragEnd?(handle: Handle): void
   /** The plane has been moved or zoomed. */
   onView?(): void
 }
@@ -56,10 +53,8 @@ export function PlaneWidget<Handle = never>({
   grid = true,
   drawUnder,
   draw,
-  hit,
-  onDrag,
-  onDragEnd,
   onView,
+  ...handles
 }: PlaneWidgetOptions<Handle> = {}): PlaneWidget {
   const canvas = h('canvas.pm-canvas', { tabindex: 0, role: 'img', 'aria-label': label })
   const vp = new Viewport({ width: 300, height: 300 })
@@ -102,23 +97,8 @@ export function PlaneWidget<Handle = never>({
     vp.zoomAt(x, y, factor)
     moved()
   }
-  function dragHandle(x: number, y: number): Drag | null {
-    const handle = hit?.(x, y)
-    if (handle === null || handle === undefined) return null
-    return {
-      move(px, py) {
-        onDrag?.(handle, vp.toWorldX(px), vp.toWorldY(py))
-        surface.redraw()
-      },
-      end: () => onDragEnd?.(handle),
-    }
-  }
-  const leaveGestures = attachGestures(canvas, { pan, zoom: zoomAt, press: dragHandle })
-  if (hit) {
-    canvas.addEventListener('pointermove', ({ buttons, offsetX, offsetY }) => {
-      if (!buttons) canvas.style.cursor = (hit(offsetX, offsetY) ?? null) === null ? '' : 'grab'
-    })
-  }
+  const press = attachHandles(canvas, vp, handles, surface.redraw)
+  const leaveGestures = attachGestures(canvas, { pan, zoom: zoomAt, press })
 
   return {
     el: h('.pm-plane', {}, canvas),

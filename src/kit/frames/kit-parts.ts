@@ -1,6 +1,7 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { insertAtCaret, type TextField } from '../keys.ts'
 import { type Child, type Children, PLAIN_TEXT, type TextKey } from './controls.ts'
+import { tableParts } from './table.ts'
 
 export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
 
@@ -91,18 +92,18 @@ export function kitTable(
     rowClass,
   }: { cls?: string; caption?: string; rowClass?(row: number): string | null | undefined | false } = {},
 ): HTMLElement {
+  const parts = tableParts(rows[0])
+  const body = rows.map((cells, index) => {
+    const row = parts.row(cells)
+    row.className = rowClass?.(index) || ''
+    return row
+  })
   const table = h(
     'table.lgk-table',
     {},
     caption && h('caption', {}, caption),
-    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header)))),
-    h(
-      'tbody',
-      {},
-      ...rows.map((cells, index) =>
-        h('tr', { class: rowClass?.(index) || undefined }, ...cells.map((cell) => h('td', {}, cell))),
-      ),
-    ),
+    parts.head(headers),
+    h('tbody', {}, body),
   )
   if (cls) table.classList.add(...cls.split(' '))
   return h('.lgk-table-wrap', {}, table)

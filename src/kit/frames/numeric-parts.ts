@@ -1,4 +1,3 @@
-import { formatReal } from '../../engines/numeric/format.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createAutoFitPlotCanvas } from '../plot/auto-fit-canvas.ts'
 import {
@@ -9,6 +8,9 @@ import {
   segmentedControl,
   type TextKey,
 } from './controls.ts'
+import { type NxCell, nxFormatNumber, tableParts } from './table.ts'
+
+export { type NxCell, nxFormatNumber } from './table.ts'
 
 /** A field of a form, written into the state field `key`. */
 export type NxField<Key extends string> = {
@@ -68,8 +70,6 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
   return { el, inputs, sync }
 }
 
-export type NxCell = number | bigint | string | null | undefined
-
 /**
  * A table of results. Numbers are written with `digits` significant digits. A long one shows its first rows and its
  * last ones until the reader asks for all.
@@ -85,28 +85,15 @@ export function nxTable(
     caption,
   }: { maxRows?: number; tall?: boolean; highlightLast?: boolean; digits?: number; caption?: string } = {},
 ): HTMLElement {
-  const writeRow = (cells: readonly NxCell[]) =>
-    h(
-      'tr',
-      {},
-      ...cells.map((cell) =>
-        typeof cell === 'string' && !/^[-+\d.]/.test(cell)
-          ? h('td.is-text', {}, cell)
-          : h('td', {}, nxFormatNumber(cell, digits)),
-      ),
-    )
+  const write = (cells: readonly NxCell[]) => cells.map((cell) => nxFormatNumber(cell, digits))
+  const { head, row } = tableParts(write(rows[0] ?? []))
+  const writeRow = (cells: readonly NxCell[]) => row(write(cells))
   const body = h('tbody')
   const show = (shown: HTMLElement[]) => {
     if (highlightLast) shown.at(-1)?.classList.add('is-last')
     body.replaceChildren(...shown)
   }
-  const table = h(
-    'table.nx-table',
-    {},
-    caption && h('caption.nx-help', {}, caption),
-    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header)))),
-    body,
-  )
+  const table = h('table.nx-table', {}, caption && h('caption.nx-help', {}, caption), head(headers), body)
   const scroll = h('.nx-scroll', {}, table)
   scroll.classList.toggle('is-tall', tall)
   const el = h('div', {}, scroll)
@@ -163,14 +150,6 @@ export function nxMatrixTable(
     ),
   )
   return h('.nx-scroll', {}, h('table.nx-table', {}, head, h('tbody', {}, ...body)))
-}
-
-/** A number as the numeric apps write it; texts stay as they are, and what is no number is a dash. */
-export function nxFormatNumber(value: NxCell, digits = 10): string {
-  if (typeof value === 'string') return value
-  if (typeof value === 'bigint') return String(value)
-  if (value === null || value === undefined || Number.isNaN(value)) return '—'
-  return formatReal(value, 'auto', digits).text.replace('Infinity', '∞')
 }
 
 export function nxBox(kind: 'help' | 'ok' | 'warn' | 'error', ...children: Children[]): HTMLElement {

@@ -12,6 +12,7 @@ import {
   segmentedControl,
   tellEditsOnce,
 } from './controls.ts'
+import { tableParts } from './table.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
@@ -145,11 +146,9 @@ export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
 }
 
 export function tgTable(headers: readonly Child[] | null, rows: readonly (readonly Child[])[]): HTMLElement {
-  const head =
-    headers?.length &&
-    h('thead', {}, h('tr', {}, ...headers.map((header) => h('th', { scope: 'col' }, header))))
-  const body = rows.map((cells) => h('tr', {}, ...cells.map((cell) => h('td', {}, cell))))
-  return h('.tg-scroll', {}, h('table.tg-table', {}, head || null, h('tbody', {}, ...body)))
+  const { head, row } = tableParts(rows[0])
+  const body = h('tbody', {}, rows.map(row))
+  return h('.tg-scroll', {}, h('table.tg-table', {}, headers?.length ? head(headers) : null, body))
 }
 
 /** The worked steps of an answer; null when it has none. */

@@ -12,6 +12,7 @@ import {
   iconZoomOut,
 } from '../../shell/ui/icons.ts'
 import { attachGestures, type Drag } from './gestures.ts'
+import { attachHandles, type Handles } from './handles.ts'
 import { type AxesLayout, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import { createSurface } from './surface.ts'
@@ -30,7 +31,7 @@ export interface PlaneStyle {
   grid: boolean
 }
 
-export interface ToolPlaneOptions {
+export interface ToolPlaneOptions extends Handles<string> {
   /** What the figure shows, for screen readers. */
   label?: string
   /** Filled in where it lacks something, and changed in place. */
@@ -53,10 +54,6 @@ export interface ToolPlaneOptions {
   ): boolean | undefined
   /** Draws the figure over grid and axes. */
   draw(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, style: PlaneStyle): void
-  /** The handle under a point of the canvas. */
-  hit?(px: number, py: number): string | null | undefined
-  onDrag?(handle: string, x: number, y: number): void
-  onDragEnd?(handle: string): void
   /** A tap or click on the plane, in world coordinates. */
   onClick?(x: number, y: number): void
   /** The plane stands in a page that scrolls: it leaves the wheel and upright swipes to the page. */
@@ -104,9 +101,6 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
     const [x0, x1, y0, y1] = options.bounds?.() ?? [-5, 5, -4, 4]
     vp.fit(x0, x1, y0, y1, 0.12)
     if (options.equal !== false) vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
-    // In a narrow plane the right edge would lie under the tools.
-    const covered = vp.toScreenX(x1) - (vp.width - TOOLS_WIDTH)
-    if (covered > 0) vp.pan(-Math.min(covered, vp.toScreenX(x0)), 0)
   }
   function fit(andRedraw = true) {
     showBounds()
@@ -132,18 +126,11 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
     redraw()
   }
 
+  const hit = (px: number, py: number) => (isMoving ? null : options.hit?.(px, py))
+  const dragHandle = attachHandles(canvas, vp, { ...options, hit }, redraw)
   function press(px: number, py: number): Drag | null {
-    const handle = isMoving ? null : options.hit?.(px, py)
-    if (handle) {
-      return {
-        move(x, y) {
-          options.onDrag?.(handle, vp.toWorldX(x), vp.toWorldY(y))
-          redraw()
-        },
-        end: () => options.onDragEnd?.(handle),
-      }
-    }
-    if (!layout) return null
+    const drag = dragHandle(px, py)
+    if (drag || !layout) return drag
     const { x0, y0 } = layout
     if (Math.abs(py - y0) <= 7 && Math.abs(px - x0) > 20) return stretch('x', px, py)
     if (Math.abs(px - x0) <= 7 && Math.abs(py - y0) > 20) return stretch('y', px, py)
@@ -191,10 +178,6 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
       return true
     },
   })
-  canvas.addEventListener('pointermove', (event) => {
-    if (event.buttons || !options.hit) return
-    canvas.style.cursor = !isMoving && options.hit(event.offsetX, event.offsetY) ? 'grab' : ''
-  })
   if (options.pageScroll) {
     canvas.style.touchAction = 'pan-y'
     canvas.addEventListener(
@@ -228,7 +211,7 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
     return button
   }
   const tools = h(
-    '.tg-toolbar.plot-tools',
+    '.tg-toolbar',
     { role: 'toolbar', 'aria-label': 'Herramientas del plano', 'aria-orientation': 'vertical' },
     toggle(
       iconHand,
@@ -286,7 +269,6 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
 }
 
 const ZOOM = 1.25
-const TOOLS_WIDTH = 52
 const TOOL = 'tg-tool btn icon ghost'
 
 function createPalette(style: PlaneStyle, onChange: () => void) {

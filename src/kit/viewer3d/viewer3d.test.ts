@@ -74,8 +74,8 @@ test.each([
       const places = corners.map((corner) => [dot(corner, right), dot(corner, up)] as const)
       const slope = dot(normal, toViewer)
       if (Math.abs(slope) < 1e-3) return
-      for (let x = -6.03; x < 7; x += 0.37) {
-        for (let y = -6.01; y < 7; y += 0.37) {
+      for (const x of raysThrough(places.map(([x]) => x))) {
+        for (const y of raysThrough(places.map(([, y]) => y))) {
           if (!isInside(places, x, y)) continue
           const onSheet = right.map((r, i) => x * r + y * up[i]! - center[i]!) as [number, number, number]
           const depth = -dot(normal, onSheet) / slope
@@ -92,6 +92,12 @@ test.each([
   expect(seen).toBeGreaterThan(1000)
   expect(wrong).toBe(0)
 })
+
+/** The places of the grid between the least and the greatest value. */
+function raysThrough(values: number[]): number[] {
+  const [from, to] = [Math.ceil(Math.min(...values) / 0.37), Math.max(...values) / 0.37]
+  return Array.from({ length: Math.max(0, Math.floor(to) - from + 1) }, (_, i) => (from + i) * 0.37)
+}
 
 function isInside(polygon: (readonly [number, number])[], x: number, y: number) {
   let inside = false

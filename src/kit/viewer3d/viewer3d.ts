@@ -2,6 +2,7 @@ import '../../styles/viewers.css'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { attachGestures } from '../plot/gestures.ts'
+import { strokePath } from '../plot/painters/stroke.ts'
 import { createSurface } from '../plot/surface.ts'
 import { parseColor, type ThemeColors, withAlpha } from '../plot/theme-colors.ts'
 import {
@@ -265,14 +266,9 @@ function strokeLine(
   places: readonly [number, number][],
   color: string,
   width: number,
-  dash: number[] = [],
+  dash?: number[],
 ) {
   ctx.beginPath()
   for (const place of places) ctx.lineTo(...place)
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.lineJoin = 'round'
-  ctx.setLineDash(dash)
-  ctx.stroke()
-  ctx.setLineDash([])
+  strokePath(ctx, color, width, dash)
 }

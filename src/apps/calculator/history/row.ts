@@ -1,4 +1,5 @@
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -101,30 +102,18 @@ function inputLatex({ latex, linear }: CalcHistoryEntry): string {
 }
 
 function stepsOf({ result: { steps = [] } }: CalcHistoryEntry, renderLatex: RenderLatex) {
-  const list = h('ol.steps', { hidden: true })
+  const list = h('.calc-steps', { hidden: true })
   const button = h('button.calc-more', { type: 'button', 'aria-expanded': 'false' })
   const label = () => {
     button.textContent = list.hidden ? `Ver pasos (${steps.length})` : 'Ocultar pasos'
     button.setAttribute('aria-expanded', String(!list.hidden))
   }
   button.addEventListener('click', () => {
-    if (!list.childElementCount) list.append(...steps.map(stepItem))
+    if (!list.childElementCount) list.append(createStepList(steps, { renderLatex }))
     list.hidden = !list.hidden
     label()
     if (!list.hidden) button.scrollIntoView({ block: 'start' })
   })
   label()
   return [button, list]
-
-  function stepItem({ title, latex, why }: (typeof steps)[number]) {
-    const math = h('.math')
-    renderLatex(math, displayStyleLatex(latex))
-    return h(
-      'li',
-      {},
-      title && h('h4', {}, title),
-      latex && math,
-      why && h('details.why', {}, h('summary', {}, '¿Por qué?'), h('p', {}, why)),
-    )
-  }
 }

@@ -1,4 +1,4 @@
-import type { Rgb } from './color-maps.ts'
+import type { ColorMapId, Rgb } from './color-maps.ts'
 
 /** The visible part of the plane: [from, to] on each axis. */
 export interface FieldView {
@@ -33,7 +33,7 @@ export type Field = (x: number, y: number) => number
 export type Place = readonly [x: number, y: number]
 
 interface ColorMap {
-  cmap: string
+  cmap: ColorMapId
   /** The theme's colours, for the map `tema`. */
   stops?: readonly Rgb[]
 }

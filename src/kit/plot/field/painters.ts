@@ -1,4 +1,5 @@
 import { readCssVar } from '../../../shell/ui/dom.ts'
+import { strokePath } from '../painters/stroke.ts'
 import { type createLabelRoom, drawHaloText, plotFont } from '../painters/texts.ts'
 import { mixColors, type ThemeColors } from '../theme-colors.ts'
 import { formatTick } from '../ticks.ts'
@@ -39,18 +40,13 @@ export function createFieldPainter(pictureOf: PictureOf) {
     paths: Iterable<ArrayLike<number>>,
     color: string,
     width: number,
-    dash: number[] = [],
+    dash?: number[],
   ) {
     const { ctx } = sheet
     ctx.beginPath()
     for (const path of paths) trace(sheet, path)
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.lineJoin = 'round'
-    ctx.lineCap = dash.length ? 'butt' : 'round'
-    ctx.setLineDash(dash)
-    ctx.stroke()
-    ctx.setLineDash([])
+    ctx.lineCap = dash?.length ? 'butt' : 'round'
+    strokePath(ctx, color, width, dash)
   }
 
   const painters: {

@@ -1,3 +1,4 @@
+import { finiteRange } from '../painters/data.ts'
 import { colorMapColor } from './color-maps.ts'
 import { type Crossing, contourLevels, joinSegments, marchingSquares } from './contours.ts'
 import type { Field, FieldLayer, FieldView, LayerOf } from './layers.ts'
@@ -173,9 +174,11 @@ const makers: {
   *contours({ f, levels, count = 10, cmap, stops }, { xs, ys, values, range: [lo, hi] }) {
     const lines: Pictures['contours']['lines'] = []
     const shown = levels ?? contourLevels(lo, hi, count)
+    // Around a pole the values reach so far that chosen levels would all have the colour of the middle.
+    const [first, last] = levels ? finiteRange(levels) : [lo, hi]
     for (const level of shown) {
       const paths = joinSegments(marchingSquares(xs, ys, values, level, passage(f, level)))
-      const rgb = cmap && colorMapColor(cmap, (level - lo) / (hi - lo || 1), stops)
+      const rgb = cmap && colorMapColor(cmap, (level - first) / (last - first || 1), stops)
       const shade = rgb ? `rgb(${rgb.map((part) => Math.round(part * 255)).join(', ')})` : undefined
       if (paths.length) lines.push({ level, shade, paths })
       yield

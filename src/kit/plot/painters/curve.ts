@@ -1,4 +1,5 @@
 import type { Viewport } from '../viewport.ts'
+import { strokePath } from './stroke.ts'
 
 export interface CurveOptions {
   dash?: number[]
@@ -18,7 +19,7 @@ export function drawCurve(
   f: (x: number) => number,
   color: string,
   width = 2,
-  { dash = [], domain, jump = Number.POSITIVE_INFINITY }: CurveOptions = {},
+  { dash, domain, jump = Number.POSITIVE_INFINITY }: CurveOptions = {},
 ): void {
   const from = Math.max(vp.xmin, domain?.[0] ?? Number.NEGATIVE_INFINITY)
   const to = Math.min(vp.xmax, domain?.[1] ?? Number.POSITIVE_INFINITY)
@@ -58,12 +59,7 @@ export function drawCurve(
     }
     last = next
   }
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.lineJoin = 'round'
-  ctx.setLineDash(dash)
-  ctx.stroke()
-  ctx.setLineDash([])
+  strokePath(ctx, color, width, dash)
 }
 
 type Sample = readonly [x: number, value: number]

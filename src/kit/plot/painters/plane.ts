@@ -1,5 +1,6 @@
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
+import { strokePath } from './stroke.ts'
 import { drawHaloText, plotFont } from './texts.ts'
 
 type WorldPoint = readonly [x: number, y: number]
@@ -14,7 +15,7 @@ export function drawPath(
     fill,
     stroke,
     width = 2,
-    dash = [],
+    dash,
   }: { close?: boolean; fill?: string; stroke?: string; width?: number; dash?: number[] } = {},
 ): void {
   if (!points.length) return
@@ -25,13 +26,7 @@ export function drawPath(
     ctx.fillStyle = fill
     ctx.fill()
   }
-  if (!stroke) return
-  ctx.strokeStyle = stroke
-  ctx.lineWidth = width
-  ctx.lineJoin = 'round'
-  ctx.setLineDash(dash)
-  ctx.stroke()
-  ctx.setLineDash([])
+  if (stroke) strokePath(ctx, stroke, width, dash)
 }
 
 export function drawDot(

@@ -1,0 +1,37 @@
+import { formatReal } from '../../engines/numeric/format.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { Child } from './controls.ts'
+
+export type NxCell = number | bigint | string | null | undefined
+
+/** A number as the apps' tables write it; texts stay as they are, and what is no number is a dash. */
+export function nxFormatNumber(value: NxCell, digits = 10): string {
+  if (typeof value === 'string') return value
+  if (typeof value === 'bigint') return String(value)
+  if (value === null || value === undefined || Number.isNaN(value)) return '—'
+  return formatReal(value, 'auto', digits).text.replace('Infinity', '∞')
+}
+
+type Row = readonly Child[]
+
+/**
+ * Builds the headings and rows of a table. Each column stands as its first cell does: words at the start, numbers and
+ * formulas at the end. Numbers are written with ten digits; a text says it otherwise.
+ */
+export function tableParts(firstRow: Row = []) {
+  const words = firstRow.map((cell) => typeof cell === 'string' && /^[^-+−–—\d.∞]/.test(cell) && 'is-text')
+  return {
+    head: (headers: Row) => {
+      const cells = headers.map((header, column) => h('th', { scope: 'col', class: words[column] }, header))
+      return h('thead', {}, h('tr', {}, cells))
+    },
+    row: (cells: Row) =>
+      h(
+        'tr',
+        {},
+        cells.map((cell, column) =>
+          h('td', { class: words[column] }, typeof cell === 'number' ? nxFormatNumber(cell) : cell),
+        ),
+      ),
+  }
+}

@@ -1,0 +1,45 @@
+// Wrong uses of the kit that the compiler has to refuse. The type check fails when one of them is accepted.
+import { createKitFrame, createPersistedState, kitField } from '../src/kit/frames/kit-frame.ts'
+import { createNxApp, type NxView, nxForm } from '../src/kit/frames/numeric-frame.ts'
+import { createTgApp, tgSegmented } from '../src/kit/frames/tool-frame.ts'
+import { createFieldPlot } from '../src/kit/plot/field/field-plot.ts'
+import type { AppContext } from '../src/shell/apps/contract.ts'
+
+export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: HTMLCanvasElement) {
+  const defaults = () => ({ tab: 'a', text: '', size: 2 })
+  const app = { id: 'finance', label: 'Finanzas', defaults }
+
+  createNxApp(host, ctx, {
+    ...app,
+    tabs: [
+      ['a', 'A'],
+      ['b', 'B'],
+    ],
+    // @ts-expect-error a tab without a view
+    views: () => ({ a: view }),
+  })
+  createNxApp(host, ctx, {
+    ...app,
+    tabs: [['a', 'A']],
+    // @ts-expect-error a tab that does not exist
+    views: (api) => ({ a: { ...view, run: () => api.setTab('b') } }),
+  })
+  // @ts-expect-error a state that cannot hold the open tab
+  createTgApp(host, ctx, { id: 'conics', defaults: () => ({ size: 2 }), tabs: [['a', 'A', () => view]] })
+
+  // @ts-expect-error a text field for a number
+  nxForm([{ key: 'size', label: 'Lado' }], defaults(), () => {})
+  // @ts-expect-error a list without choices
+  nxForm([{ key: 'text', label: 'Modo', type: 'select' }], defaults(), () => {})
+  // @ts-expect-error none of the choices
+  tgSegmented('Modo', [['deg', 'Grados']], 'rad', () => {})
+
+  const { state, persist } = createPersistedState(ctx, 'logic', defaults())
+  // @ts-expect-error symbols of no kind
+  kitField({ label: 'Fórmula', key: 'text', state, persist, sym: 'logica' })
+  // @ts-expect-error a tab that does not tell its fields
+  createKitFrame(host, { ctx, state, persist, cls: 'lab', tabs: [['a', 'A', { el: host }]] })
+
+  // @ts-expect-error a colour map that does not exist
+  createFieldPlot(plot).draw([{ type: 'heat', f: Math.hypot, cmap: 'virides' }])
+}
