@@ -7,7 +7,7 @@ import type { AppContext } from '../src/shell/apps/contract.ts'
 
 export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: HTMLCanvasElement) {
   const defaults = () => ({ tab: 'a', text: '', size: 2 })
-  const app = { id: 'finance', label: 'Finanzas', defaults }
+  const app = { id: 'finance', label: 'Finanzas', defaults } as const
 
   createNxApp(host, ctx, {
     ...app,
@@ -24,6 +24,8 @@ export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: H
     // @ts-expect-error a tab that does not exist
     views: (api) => ({ a: { ...view, run: () => api.setTab('b') } }),
   })
+  // @ts-expect-error an id under which nothing would be saved
+  createNxApp(host, ctx, { ...app, id: 'finanzas', tabs: [['a', 'A']], views: () => ({ a: view }) })
   // @ts-expect-error a state that cannot hold the open tab
   createTgApp(host, ctx, { id: 'conics', defaults: () => ({ size: 2 }), tabs: [['a', 'A', () => view]] })
 

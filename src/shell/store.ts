@@ -1,8 +1,7 @@
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
 
-/** The keys that outlive the page: the settings and one for each app. Any other key is held in memory only. */
-export const PERSISTED_KEYS: ReadonlySet<string> = new Set([
+const SAVED_KEYS = [
   'settings',
   'calculator',
   'cas',
@@ -35,7 +34,11 @@ export const PERSISTED_KEYS: ReadonlySet<string> = new Set([
   'sheet',
   'algorithms',
   'vectors',
-])
+] as const
+
+/** The keys that outlive the page: the settings and one for each app. Any other key is held in memory only. */
+export type SavedKey = (typeof SAVED_KEYS)[number]
+export const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
 
 const SAVE_DELAY_MS = 250
 

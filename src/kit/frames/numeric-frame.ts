@@ -1,5 +1,6 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { SavedKey } from '../../shell/store.ts'
 import {
   applyKeyToFocusedField,
   createPhysicalKeyHandler,
@@ -40,7 +41,7 @@ export interface NxApi<State, Tab extends string = string> {
 
 export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
   /** The app's id, under which its state is kept. */
-  id: string
+  id: SavedKey
   /** The app's name. */
   label: string
   tabs: readonly (readonly [id: Tab, label: string])[]

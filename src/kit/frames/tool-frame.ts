@@ -1,5 +1,6 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { SavedKey } from '../../shell/store.ts'
 import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, focusedField } from '../keys.ts'
 import type { GetCas } from './cas-panel.ts'
 import { tellEditsOnce } from './controls.ts'
@@ -34,7 +35,7 @@ export interface TgApi<State> {
 
 export interface TgAppSpec<State extends { tab: string }> {
   /** The app's id, under which its state is kept. */
-  id: string
+  id: SavedKey
   /** A tab is built when it is first shown. */
   tabs: readonly (readonly [id: string, label: string, factory: (api: TgApi<State>) => TgTab])[]
   /** A fresh state; its `tab` is the tab to show first. */
