@@ -42,6 +42,8 @@ test.each([
   ['A^T', 'transpose(A)'],
   ['πr²', 'pi*r^2'],
   ['7 mod 3', '7 mod 3'],
+  ['6:2(x:3)', '6/2*(x/3)'],
+  ['v[1:2]', 'v[1:2]'],
   ['mod(7,3)', 'mod(7,3)'],
 ])('%s is read as %s', (text, expected) => {
   expect(preprocess(text, names)).toBe(expected)

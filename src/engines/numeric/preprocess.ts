@@ -28,7 +28,7 @@ export function preprocess(text: string, options: { vars?: string[]; functions?:
   const names = nameTests(options)
   const read = splitIdentifiers(tokenize(text, names), names)
   checkBrackets(read)
-  let tokens = readPostfixes(readBars(read, names), names)
+  let tokens = readPostfixes(readBars(readRatios(read), names), names)
   tokens = readPhasors(readCalls(tokens, names), names)
   checkBrackets(tokens)
   tokens = insertProducts(tokens, names)
@@ -55,6 +55,20 @@ function checkBrackets(tokens: PreprocessToken[]): void {
   if (open.length)
     throw new Error(open.at(-1) === '(' ? 'Falta cerrar un paréntesis.' : 'Falta cerrar un corchete.')
 }
+
+/** 6:2 is a division, as schoolbooks write it; in lists, in indexes and for functions of lists the colon makes a range. */
+function readRatios(tokens: PreprocessToken[]): PreprocessToken[] {
+  if (tokens.some((token) => isOp(token, '?'))) return tokens
+  const ranges: boolean[] = [false]
+  return tokens.map((token, at) => {
+    if (token.t === '[') ranges.push(true)
+    else if (token.t === '(') ranges.push(listFunctions.has(tokens[at - 1]?.v ?? ''))
+    else if (token.t === ')' || token.t === ']') ranges.pop()
+    return isOp(token, ':') && !ranges.at(-1) ? op('/') : token
+  })
+}
+
+const listFunctions = new Set('sum prod mean median mode std variance max min size'.split(' '))
 
 /** Degrees, percentages, factorials and the raised T of a transpose: each belongs to the operand before it. */
 function readPostfixes(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {

@@ -91,6 +91,7 @@ test.each([
   ['Piecewise((x, True))', null],
   ['x + O(x^3)', null],
   ['2*Integral(f(x), x)', null],
+  ['2*Si(1)', null], // only the algebra engine knows it
 ])('result %s as plain text: %s', (result, text) => {
   expect(casTextToPlain(result)).toBe(text)
 })

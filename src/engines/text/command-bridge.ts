@@ -1,5 +1,10 @@
 import type { CasDefinition, CasRequest, CasResult, StepRecord } from '../engine.ts'
-import { greekNames, inverseTrigFunctionNames, trigFunctionNames } from '../numeric/names.ts'
+import {
+  builtinFunctionNames,
+  greekNames,
+  inverseTrigFunctionNames,
+  trigFunctionNames,
+} from '../numeric/names.ts'
 
 /**
  * What users type, as text and requests that the algebra engine reads, and its answers as records that apps show.
@@ -164,6 +169,9 @@ export function casTextToPlain(text: string): string | null {
   const trimmed = String(text ?? '').trim()
   if (!trimmed || /[[\]{};=<>]/.test(trimmed) || NOT_PLAIN.test(trimmed)) return null
   if (splitTopLevel(trimmed).length > 1) return null
+  // Si(1) and the like: functions that only the algebra engine has.
+  const calls = trimmed.matchAll(/(?<!\w)([A-Za-z]\w+)\s*\(/g)
+  if ([...calls].some(([, name]) => !builtinFunctionNames.has(name!))) return null
   const renamed = trimmed
     .replaceAll('**', '^')
     .replace(/[A-Za-z_]\w*/g, (word) => (Object.hasOwn(PLAIN_NAMES, word) ? PLAIN_NAMES[word]! : word))
@@ -190,6 +198,7 @@ export function parseDefinition(text: string): CasDefinition | null {
 export function normalizeCasText(text: unknown): string {
   let clean = String(text ?? '').trim()
   for (const [sign, plain] of SIGNS) clean = clean.replaceAll(sign, plain)
+  clean = clean.replace(/:(?!=)/g, '/') // 6:2
   clean = clean.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹]+(\w)?/g, (run, next = '') => {
     const digits = [...run.slice(0, run.length - next.length)]
       .map((digit) => '⁰¹²³⁴⁵⁶⁷⁸⁹'.indexOf(digit))

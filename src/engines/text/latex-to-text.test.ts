@@ -35,6 +35,11 @@ beforeAll(async () => {
 test.each<[string, number]>([
   [latex`\frac78`, 7 / 8],
   [latex`2\frac12`, 5 / 2],
+  [latex`3\,\frac12-1\,\frac14`, 9 / 4], // as a keyboard writes mixed numbers
+  [latex`\frac12\div\frac34`, 2 / 3],
+  [latex`6:-\frac12\cdot2`, -24],
+  [latex`2\left[3+\left\{1+x\right\}\right]^{2}`, 98],
+  [latex`\operatorname{round}\left(-2.5\right)`, -3],
   [latex`\sqrt[3]{-8}`, -2],
   [latex`\sqrt[4]16`, 6], // the index, then a single digit
   [latex`\sqrt{2}\sqrt{8}`, 4],
@@ -108,6 +113,12 @@ describe('the templates of the on-screen keyboard, filled in', () => {
     [latex`\mathcal{L}\left\{t^{2}\right\}`, 'laplace: t^2'],
     [latex`\mathcal{L}^{-1}\left\{\frac{1}{s}\right\}`, 'ilaplace: (1)/(s)'],
     [latex`\begin{pmatrix}1&2\\3&4\end{pmatrix}`, '[[1, 2], [3, 4]]'],
+    [
+      latex`\left\lbrack\left\lbrack1,2\right\rbrack,\left\lbrack3,4\right\rbrack\right\rbrack\cdot\left\lbrack\left\lbrack1\right\rbrack,\left\lbrack1\right\rbrack\right\rbrack`,
+      '[[3], [7]]',
+    ],
+    [latex`\begin{pmatrix}1&2\end{pmatrix}\cdot\begin{pmatrix}3&4\end{pmatrix}`, 11],
+    [latex`\begin{pmatrix}3\\4\end{pmatrix}\cdot\begin{pmatrix}1&2\end{pmatrix}`, '[[3, 6], [4, 8]]'],
     [latex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det: [[1,2],[3,4]]'],
     [latex`1+\begin{vmatrix}1&2\\3&4\end{vmatrix}`, -1],
     [latex`\left|M\right|`, -2],

@@ -126,6 +126,9 @@ class FormulaWriter {
   /** The pieces of a formula; null stands for a blank. */
   private pieces(formula: Formula): (Piece | null)[] {
     const found: (Piece | null)[] = []
+    const divides = formula.some(
+      (item) => (item.kind === 'sign' && '/:'.includes(item.text)) || isWordOperator(item),
+    )
     for (let i = 0; i < formula.length; ) {
       const item = formula[i]!
       const before = found.findLast((piece) => piece !== null) ?? undefined
@@ -141,7 +144,9 @@ class FormulaWriter {
           i + 1,
         ]
       const product = this.notation.vectors && piece.vector ? this.vectorProduct(formula, next, piece) : null
-      found.push(product?.[0] ?? piece)
+      // 6 ÷ ½ is 6/((1)/(2)).
+      const isDivisor = divides && item.kind === 'fraction' && piece.start === 'value'
+      found.push(product?.[0] ?? (isDivisor ? value(`(${piece.text})`, true) : piece))
       i = product?.[1] ?? next
     }
     return found
@@ -160,7 +165,7 @@ class FormulaWriter {
       case 'blank':
         return value('')
       case 'fence':
-        return this.fence(item, before)
+        return this.fence(isGrouping(item, before) ? { ...item, open: '(', close: ')' } : item, before)
       case 'fraction':
         return this.fraction(item)
       case 'root': {
@@ -296,13 +301,16 @@ class FormulaWriter {
     )
   }
 
-  /** 2½ is two and a half. */
+  /** 2½ is two and a half, also with the blank that a keyboard needs before the fraction. */
   private mixedNumber(formula: Formula, i: number): [Piece, number] | null {
-    const [whole, part] = formula.slice(i, i + 2)
+    const whole = formula[i]
+    let next = i + 1
+    while (formula[next]?.kind === 'blank') next++
+    const part = formula[next]
     if (whole?.kind !== 'number' || part?.kind !== 'fraction') return null
     const [top, bottom] = [plainText(part.top), plainText(part.bottom)]
     if (![whole.text, top, bottom].every((text) => /^\d+$/.test(text))) return null
-    if (BigInt(top) < BigInt(bottom)) return [value(`(${whole.text}+(${top})/(${bottom}))`, true), i + 2]
+    if (BigInt(top) < BigInt(bottom)) return [value(`(${whole.text}+(${top})/(${bottom}))`, true), next + 1]
     throw new FormulaError(
       `«${whole.text} ${top}/${bottom}» no es un número mixto: para multiplicar escribe × entre el número y la fracción.`,
     )
@@ -463,6 +471,17 @@ function leadingDigits(item: FormulaItem | undefined): string {
   return first?.kind === 'number' ? first.text : ''
 }
 
+/** 2·[3 + (1 + 2)]: brackets and braces also group, where they hold no list, no equation and no single name or number. */
+function isGrouping({ open, close, inside }: FormulaItem & { kind: 'fence' }, before?: Piece): boolean {
+  if (!['[]', '{}'].includes(open + close) || before?.end === 'word' || before?.end === 'name') return false
+  const items = inside.filter((item) => item.kind !== 'blank')
+  const only = items.length === 1 ? items[0]! : undefined
+  if (only?.kind === 'fence' && '([{'.includes(only.open))
+    return only.open === '(' ? !isVector(only) : isGrouping(only)
+  if (!items.length || (only && ['number', 'word', 'quote', 'matrix'].includes(only.kind))) return false
+  return !items.some((item) => item.kind === 'sign' && /[,;=<>|≤≥≠∈]/.test(item.text))
+}
+
 function isMinusOne([sign, one, ...rest]: Formula): boolean {
   return (
     sign?.kind === 'sign' && sign.text === '-' && one?.kind === 'number' && one.text === '1' && !rest.length
@@ -482,5 +501,6 @@ function isVector(item: FormulaItem): boolean {
   if (item.kind === 'matrix')
     return !item.bars && (item.rows.length === 1 || item.rows.every((row) => row.length === 1))
   if (item.kind !== 'fence' || !['()', '[]'].includes(item.open + item.close)) return false
-  return item.inside.some((part) => part.kind === 'sign' && part.text === ',')
+  const isList = item.inside.some((part) => part.kind === 'sign' && part.text === ',')
+  return isList && !item.inside.some(isVector) // [[1,2],[3,4]] is a matrix
 }

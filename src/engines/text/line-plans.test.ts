@@ -41,6 +41,9 @@ test.each<[string, string[]]>([
   [latex`\lim_{x\to0^{+}}\frac1x`, ['limit((1)/(x), x, 0, +)']],
   [latex`\lim_{h\to0}\frac{\left(x+h\right)^2-x^2}{h}`, ['limit(((x+h)^2-x^2)/(h), h, 0)']],
   [latex`\sum_{n=1}^{\infty}\frac{1}{n^2}+1`, ['sum((1)/(n^2), n, 1, oo)', '(R)+1']],
+  // Outside the limit its x would mean nothing: this is 3/2 and not ∞ − x.
+  [latex`\lim_{x\to\infty}\sqrt{x^2+3x}-x`, ['limit(sqrt(x^2+3*x)-x, x, oo)']],
+  [latex`\sum_{n=1}^{3}n^2+n-1+\sum_{n=1}^{3}n`, ['sum(n^2+n, n, 1, 3)', 'sum(n, n, 1, 3)', '(R)-1+(R)']],
   [latex`\sum_{n=1}^{4}2\cdot-n`, ['sum(2*-n, n, 1, 4)']],
   [latex`\prod_{k=1}^{5}(k+1)`, ['product((k+1), k, 1, 5)']],
   [latex`3\int x\,dx\int y\,\differentialD y`, ['integrate(x, x)', 'integrate(y, y)', '3*(R)*(R)']],
@@ -61,6 +64,8 @@ test('the logarithm of a line is decimal, that of an answer natural', async () =
 test.each([
   [latex`\frac{d^2}{dx^3}x`, 'En dⁿ/dxⁿ el orden de arriba y el de abajo deben coincidir.'],
   [latex`\frac{d}{dx}`, 'Escribe la función que quieres derivar después de d/dx.'],
+  [latex`\frac{d}{dx}x^2+3x`, /^No se sabe hasta dónde llega la derivada/],
+  [latex`\sum_{i=1}^{3}x_i`, /^«x_i» cambia con el índice/],
   [latex`\int x^2`, 'Falta el diferencial de la integral (dx, dt…): escríbelo al final del integrando.'],
   [latex`\int_0x\,dx`, 'Para la integral definida escribe los dos límites (abajo y arriba).'],
   [latex`\int_{\placeholder{}}^1x\,dx`, 'Completa los huecos (□) de la plantilla antes de calcular.'],

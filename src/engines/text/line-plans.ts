@@ -220,10 +220,18 @@ function readOperator(latex: string, start: number): Operator | null {
   const scripts = readScripts(latex, start + command.length + 1)
   if (command === 'int') return readIntegral(latex, scripts)
 
-  const end = operandEnd(latex, scripts.end)
-  const operand = latex.slice(scripts.end, end)
   const limits = command === 'lim' ? readLimit(scripts) : readRange(command, scripts)
+  const end = boundOperandEnd(latex, scripts.end, limits.var)
+  const operand = latex.slice(scripts.end, end)
   if (isBlank(operand)) throw new SymbolicLineError('Falta la expresión después del operador.')
+  const indexed = new RegExp(`(?<![A-Za-z\\\\])[a-z]_(?:\\{\\s*)?${limits.var}(?![A-Za-z])`).exec(
+    operand,
+  )?.[0]
+  if (indexed && command !== 'lim') {
+    throw new SymbolicLineError(
+      `«${indexed.replace('{', '')}» cambia con el índice y sus valores no se conocen: escribe los sumandos o factores uno a uno.`,
+    )
+  }
   return { node: { ...limits, body: parseSymbolicLine(operand) }, end }
 }
 
@@ -245,11 +253,17 @@ function readDerivative(latex: string, afterCommand: number): Operator | null {
   const end = groupEnd(latex, start) ?? operandEnd(latex, start)
   const operand = latex.slice(start, end)
   if (isBlank(operand)) throw new SymbolicLineError('Escribe la función que quieres derivar después de d/dx.')
+  const variable = below[1] ?? below[2]!
+  if (isDerivativeUnclear(latex, start, end, variable)) {
+    throw new SymbolicLineError(
+      'No se sabe hasta dónde llega la derivada: escribe d/dx(x²+3x) para derivarlo todo, o (d/dx x²)+3x.',
+    )
+  }
   return {
     node: {
       op: 'diff',
       body: parseSymbolicLine(operand),
-      var: below[1] ?? below[2]!,
+      var: variable,
       order: Number(order) || 1,
     },
     end,
@@ -287,7 +301,7 @@ function findDifferential(latex: string, start: number) {
   for (let i = first; i < latex.length; ) {
     const token = nextToken(latex, i)
     depth += token.step
-    if (depth < 0) return null
+    if (depth < 0) break
     if (depth === 0 && token.text === '\\int') inner++
     const match =
       depth === 0 &&
@@ -432,6 +446,41 @@ function operandEnd(latex: string, from: number): number {
     i = token.end
   }
   return latex.length
+}
+
+/**
+ * Where the operand of a limit, a sum or a product ends. The variable means nothing outside it, so terms that still
+ * name it belong to it: lim √(x²+x) − x.
+ */
+function boundOperandEnd(latex: string, from: number, variable: string): number {
+  let end = operandEnd(latex, from)
+  for (let next = end; /^[-+]/.test(latex.slice(next, next + 1)); ) {
+    const start = next
+    next = operandEnd(latex, start)
+    const term = latex.slice(start, next)
+    if (symbolicOperatorPattern.test(term)) break
+    if (names(term, variable)) end = next
+  }
+  return end
+}
+
+/** Whether d/dx x² + 3x could be the derivative of the first term or of the whole; d/dx y + y = 0 is clear. */
+function isDerivativeUnclear(latex: string, start: number, end: number, variable: string): boolean {
+  const operand = latex.slice(start, end).trim()
+  if (!/^[-+]/.test(latex.slice(end, end + 1)) || groupEnd(latex, start) === end) return false
+  if (/^[A-Za-z]$/.test(operand) && operand !== variable) return false
+  const term = latex.slice(end, operandEnd(latex, end))
+  if (symbolicOperatorPattern.test(term)) return false
+  return !/^(?:\\left\s*)?[([]/.test(operand) || names(term, variable)
+}
+
+function names(latex: string, variable: string): boolean {
+  for (let i = 0; i < latex.length; ) {
+    const token = nextToken(latex, i)
+    if (token.text === variable || token.text === `\\${variable}`) return true
+    i = token.end
+  }
+  return false
 }
 
 /** The end of the bracketed group that starts here, unless something raises it. */

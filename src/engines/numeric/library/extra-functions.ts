@@ -70,6 +70,23 @@ export function createExtraFunctions(math: MathJsInstance): Functions {
     return math.matrix([minor(1, 2), minor(2, 0), minor(0, 1)] as number[])
   }
 
+  /** The scalar product of two vectors, written as rows or columns; a column by a row is their product as matrices. */
+  function dot(a: unknown, b: unknown): unknown {
+    const [left, right] = [rowsOf(a), rowsOf(b)]
+    const isVector = (rows: unknown[][]) => rows.length === 1 || rows.every((row) => row.length === 1)
+    if (!isVector(left) || !isVector(right)) return library.dot!(a, b)
+    const isColumnByRow = left.length > 1 && math.isMatrix(a) && a.size().length === 2 && right.length === 1
+    return isColumnByRow ? library.multiply!(a, b) : library.dot!(entries(a), entries(b))
+  }
+
+  /** Halves go away from zero, for fractions too: −5/2 is −3. */
+  function round(value: unknown, ...digits: unknown[]): unknown {
+    if (math.isMatrix(value)) return value.map((entry: unknown) => round(entry, ...digits))
+    const isNegative = math.isFraction(value) && Number(value) < 0
+    const minus = library.unaryMinus!
+    return isNegative ? minus(library.round!(minus(value), ...digits)) : library.round!(value, ...digits)
+  }
+
   function trace(matrix: unknown): unknown {
     const rows = rowsOf(matrix)
     if (!rows.length || rows.some((row) => row.length !== rows.length))
@@ -137,6 +154,8 @@ export function createExtraFunctions(math: MathJsInstance): Functions {
     mode,
     norm,
     cross,
+    dot,
+    round,
     trace,
     rank,
     ...Object.fromEntries(countingNames.map((name) => [name, (...values: unknown[]) => count(name, values)])),

@@ -225,14 +225,22 @@ def _shortest(expression):
     rewritings = [sp.simplify]
     if expression.has(sp.log):
         rewritings += [lambda form: sp.expand_log(form, force=True), lambda form: sp.logcombine(form, force=True)]
+        ten = sp.log(10)  # log x + log y has it below each term
+        rewritings.append(lambda form: sp.logcombine(sp.expand(form * ten), force=True) / ten)
     for rewrite in rewritings:
         try:
             form = rewrite(expression)
         except (NotImplementedError, ValueError, TypeError, RecursionError):
             continue
+        if _has_log_above(form) and not _has_log_above(expression):  # ln((100x)^(1/ln 10))
+            continue
         if same_value(form, expression) is not False and (expression.has(sp.Piecewise) or not form.has(sp.Piecewise)):
             forms.append(form)
     return min(forms, key=effort)
+
+
+def _has_log_above(form):
+    return any(power.exp.has(sp.log) for power in form.atoms(Pow))
 
 
 def _settled(expression):

@@ -296,7 +296,9 @@ class _Board:
             elif rest.exp.is_Integer and rest.exp > 0:
                 self.note(POWER[0], [(_prime(f), L(value))], POWER[1], simple=True)
             else:
-                if rest.exp < 0 or rest.exp.p == 1 or rest.exp.q != 2:
+                if not rest.exp.is_Rational:
+                    value = f / rest * rest.exp * x ** (rest.exp - 1)  # SymPy would leave n·xⁿ/x
+                elif rest.exp < 0 or rest.exp.p == 1 or rest.exp.q != 2:
                     scale = f'{L(f / rest)} ' if f != rest else ''
                     self.note(
                         'Escribir como potencia',

@@ -86,7 +86,9 @@ def _snapped(at, zero):
 def _exact(f, x, zero):
     """The whole number or simple fraction that a zero seems to be, when f is exactly 0 there; else its decimals."""
     near = sp.Rational(round(zero * 12), 12)
-    if abs(float(near) - zero) < 1e-9:
+    # Where f is flat, as x − sin x at 0, its zero is only found roughly.
+    is_flat = abs(value_at(sp.diff(f, x), {x: float(near)}) or 0) < 1e-9
+    if abs(float(near) - zero) < (1e-3 if is_flat else 1e-9):
         value = f.subs(x, near)
         if value == 0 or (value.is_number and value.is_comparable and sp.simplify(value) == 0):
             return near

@@ -7,6 +7,7 @@ from sympy import And, Eq, Symbol
 
 from tv_board import rows
 from tv_core import UserError, parse, result, split_top, sym, typed_latex, variable_of
+from tv_domain import region_within_domain, within_domain
 from tv_equations import solve_equation
 from tv_inequalities import region_latex, region_text, solve_chain, solve_inequality
 from tv_root_checks import satisfies
@@ -52,12 +53,18 @@ def op_solve(request):
     if complex_domain and others:
         raise UserError('Los números complejos no tienen orden: una desigualdad solo se resuelve en los reales.')
     if others:
-        return _inequality(equations, others, unknown, typed, '(' in text)
+        return _inequality(equations, others, unknown, typed, _as_typed(pieces, unknown), '(' in text)
     equation = equations[0]
     if complex_domain and equation.has(*PARTS):
         return answer_of(_by_parts(equation, unknown), unknown, typed)
     way = solve_equation(equation.lhs, equation.rhs, unknown, brackets='(' in text)
-    return answer_of(way, unknown, typed)
+    return answer_of(within_domain(way, _as_typed(pieces, unknown), equation, unknown), unknown, typed)
+
+
+def _as_typed(pieces, unknown):
+    """The relations with nothing cancelled."""
+    names = {unknown.symbol.name: unknown.symbol}
+    return sp.Tuple(*(parse(piece, names, evaluate=False) for piece in pieces))
 
 
 def _by_parts(equation, unknown):
@@ -119,7 +126,7 @@ def _system(equations, unknowns, typed, complex_domain):
     return system_answer(solve_system(pairs, unknowns, complex_domain), unknowns, typed, complex_domain)
 
 
-def _inequality(equations, others, unknown, typed, brackets):
+def _inequality(equations, others, unknown, typed, as_typed, brackets):
     links = [link for relation in others for link in (relation.args if isinstance(relation, And) else [relation])]
     if equations:
         way = solve_equation(equations[0].lhs, equations[0].rhs, unknown)
@@ -131,6 +138,7 @@ def _inequality(equations, others, unknown, typed, brackets):
         region = solve_inequality(links[0].lhs, links[0].rel_op, links[0].rhs, unknown, brackets)
     else:
         region = solve_chain(links, unknown)
+    region = region_within_domain(region, as_typed, sp.Tuple(*links), unknown)
     said = region_latex(region, unknown)
     if region.steps[-1]['latex'] != said:
         region.add('Solución', said)

@@ -26,6 +26,37 @@ def stretches(f, x, a, b):
     return None if any(piece is None or piece.has(*WITH_CORNERS) for *_, piece in pieces) else pieces
 
 
+def without_square_roots(f, x):
+    """√(u²) written as |u|, also where trigonometry hides the square: √(1 + cos 2x) is √2·|cos x|."""
+
+    def plain(root):
+        base = sp.factor_terms(sp.trigsimp(root.base))
+        scale, rest = base.as_independent(x, as_Add=False)
+        if scale.is_negative:
+            scale, rest = -scale, -rest
+        square = _square_root(sp.expand(rest), x)
+        return root if square is None else (sp.sqrt(scale) * sp.Abs(square)) ** (2 * root.exp)
+
+    def is_root_of_waves(part):
+        return part.is_Pow and part.exp.is_Rational and part.exp.q == 2 and part.base.has(sp.sin, sp.cos)
+
+    return f.replace(is_root_of_waves, plain)
+
+
+def _square_root(g, x):
+    """u with u² = g for g = cos² v, sin² v, 1 ± cos v or 1 ± sin v; None for any other."""
+    if g.is_Pow and g.exp == 2:
+        return g.base
+    one, wave = g.as_independent(x, as_Add=True)
+    sign, wave = wave.as_independent(x, as_Add=False)
+    if one != 1 or abs(sign) != 1 or not isinstance(wave, (sp.sin, sp.cos)):
+        return None
+    half = wave.args[0] / 2
+    if isinstance(wave, sp.sin):  # 1 ± sin v = 2 cos²(v/2 ∓ π/4)
+        return sp.sqrt(2) * sp.cos(half - sign * sp.pi / 4)
+    return sp.sqrt(2) * (sp.cos(half) if sign == 1 else sp.sin(half))
+
+
 def _changes(part, x, span):
     if isinstance(part, (sp.floor, sp.ceiling, sp.frac)):
         u = part.args[0]

@@ -7,10 +7,10 @@ import sympy as sp
 from sympy import S, oo
 
 from tv_board import equal, rows
-from tv_core import UserError, parse, result, spoken, step, steps_ending_in, to_latex as L, value_at, sym
-from tv_corners import stretches
+from tv_core import UserError, parse, result, spoken, step, steps_ending_in, sym, to_latex as L, to_text, value_at
+from tv_corners import stretches, without_square_roots
 from tv_forms import shortest_number
-from tv_improper import quad, singular_points
+from tv_improper import adaptive_quad, quad, singular_points
 from tv_integral_moves import integral
 from tv_integral_table import slope_of
 from tv_names import power
@@ -39,6 +39,13 @@ def definite(f, x, a, b, question, antiderivative):
         if flat is not None:
             told = [step('El integrando no tiende a 0', flat, 'El área que se va sumando no se agota nunca.')]
             return _diverges(f, x, a, b, told, question)
+    plain = without_square_roots(f, x)
+    if plain != f and a.is_comparable and b.is_comparable:
+        answer = definite(plain, x, a, b, question, antiderivative)
+        if not answer['text'].startswith('Integral'):
+            why = 'Lo de dentro es un cuadrado, y √(u²) = |u|.'
+            told = step('Quitar la raíz del cuadrado', equal(L(f), L(plain)), why)
+            return {**answer, 'steps': [told, *answer['steps']]}
     ends = singularities(f, x, a, b)
     try:
         F, steps = antiderivative(f, x, False)
@@ -254,6 +261,11 @@ def _without_primitive(f, x, a, b, question):
     value = shortest_number(value)
     if value.is_infinite:
         return _diverges(f, x, a, b, [], question)
+    if value.has(sp.meijerg, sp.hyper):  # no form that anybody at school could read
+        try:
+            return _by_numbers(f, x, a, b, question)
+        except UserError:
+            pass
     if a.is_finite and b.is_finite and not singularities(f, x, a, b) and _numeric_doubt(f, x, a, b, value):
         return _by_numbers(f, x, a, b, question)
     told = [
@@ -267,8 +279,9 @@ def _without_primitive(f, x, a, b, question):
 
 
 def _by_numbers(f, x, a, b, question):
-    value = quad(f, x, a, b)
-    if value is None or not _confirmed(f, x, a, b, value):
+    found = adaptive_quad(*_on_finite_interval(lambda point: value_at(f, {x: point}), a, b))
+    value = quad(f, x, a, b) if found is None else to_text(sp.Float(found))
+    if value is None or found is None and not _confirmed(f, x, a, b, value):
         raise UserError('No pude calcular esta integral.')
     whole = sp.Integral(f, (x, a, b))
     return result(
@@ -278,6 +291,23 @@ def _by_numbers(f, x, a, b, question):
         inputLatex=question,
         warnings=[f'Sin forma cerrada; valor numérico ≈ {value}.'],
     )
+
+
+def _on_finite_interval(height, a, b):
+    """The same integral between two numbers: x = a + t/(1 − t) brings infinity to t = 1."""
+    if a.is_finite and b.is_finite:
+        return height, a, b
+
+    def moved(t):
+        if a.is_infinite and b.is_infinite:
+            place, stretch = t / (1 - t * t), (1 + t * t) / (1 - t * t) ** 2
+        else:
+            away, stretch = t / (1 - t), 1 / (1 - t) ** 2
+            place = float(a) + away if a.is_finite else float(b) - away
+        value = height(place)
+        return value if value is None else value * stretch
+
+    return moved, -S.One if a.is_infinite and b.is_infinite else S.Zero, S.One
 
 
 def _confirmed(f, x, a, b, value):

@@ -212,13 +212,9 @@ class _Reader:
             elif self.next_is('/'):
                 self.take()
                 left = ('div', left, self.signed_power())
-            elif self.next_is('%'):
-                if self.is_modulo():
-                    self.take()
-                    left = ('mod', left, self.signed_power())
-                else:
-                    self.take()
-                    left = ('percent', left)
+            elif self.next_is('%'):  # a hundredth part is taken in `power`
+                self.take()
+                left = ('mod', left, self.signed_power())
             elif self.kind in ('number', 'name', 'leibniz') or self.next_is('('):
                 if self.kind == 'number' and self.tokens[self.at - 1][0] == 'number':
                     raise SyntaxProblem(f'Falta un signo entre «{self.tokens[self.at - 1][1]}» y «{self.word}».')
@@ -239,11 +235,19 @@ class _Reader:
         return self.power()
 
     def power(self):
-        base = self.postfix()
+        value = self.postfix()
+        if self.next_is('%') and not self.is_modulo():  # 5%^2
+            value = self.hundredths(value)
         if self.next_is('^', '**'):
             self.take()
-            return ('pow', base, self.signed_power())
-        return base
+            value = ('pow', value, self.signed_power())
+        return self.hundredths(value)
+
+    def hundredths(self, value):
+        while self.next_is('%') and not self.is_modulo():
+            self.take()
+            value = ('percent', value)
+        return value
 
     def postfix(self):
         item = self.atom()

@@ -34,6 +34,8 @@ class Derivatives(unittest.TestCase):
         for typed, text in [
             ('tan(x)', 'sec(x)^2'),
             ('ln(x)', '1/x'),
+            ('x^n', 'n*x^(n - 1)'),
+            ('x^pi', 'pi*x^(-1 + pi)'),
             ('asin(x)', '1/sqrt(1 - x^2)'),
             ('atan(x)', '1/(x^2 + 1)'),
             ('2^x', '2^x*log(2)'),

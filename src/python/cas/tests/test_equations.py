@@ -45,6 +45,10 @@ class Equations(unittest.TestCase):
                 ('ln(x-3) = ln(2x-5)', '{}'),  # at x = 2 both sides would be ln(−1)
                 ('abs(x-4) = 2x', '{4/3}'),
                 ('x*ln(x) = 0', '{1}'),
+                ('(x-1)(x+3)/(x-1) = 4', '{}'),  # only 1 would do, and there it is 0/0
+                ('sqrt(x)^2 = -2', '{}'),
+                ('x/x = 1', 'x != 0'),
+                ('ln(x) - ln(x) = 0', 'x > 0'),
                 ('tan(x) = -2*cot(2x)', '{}'),  # only 90° would do, where neither side exists
             ]
         )
@@ -86,6 +90,7 @@ class Equations(unittest.TestCase):
         for typed, root in [
             ('cos(x) = x', 0.7390851332151607),
             ('x*e^x = 1', 0.5671432904097838),
+            ('sin(x) = x', 0),
         ]:  # Dottie's number, Ω
             answer = solve(typed)
             self.assertAlmostEqual(float(answer['text'][1:-1]), root, 10)
@@ -134,6 +139,8 @@ class Inequalities(unittest.TestCase):
             ('(x-1)^2 <= 0', 'x = 1'),
             ('abs(2x+1) >= 5', 'x <= -3 o x >= 2'),
             ('ln(x) < 1', '0 < x < E'),
+            ('sqrt(x)^2 < 4', '0 <= x < 4'),
+            ('(x-1)(x+1)/(x-1) > 0', '-1 < x < 1 o x > 1'),
             ('sin(x) > 1/2', 'pi/6 + 2*pi*n < x < 5*pi/6 + 2*pi*n'),
             ('-3 < 2x + 1 <= 7', '-2 < x <= 3'),
             ('x > 2, x^2 < 16', '2 < x < 4'),

@@ -89,6 +89,8 @@ class DefiniteIntegrals(unittest.TestCase):
             ('abs(x)', '-1', '2', '5/2'),
             ('floor(x)', '0', '3', '3'),
             ('max(x,1)', '0', '2', '5/2'),
+            ('sqrt(1+cos(2x))', '0', 'pi', '2*sqrt(2)'),  # √2·|cos x|
+            ('sqrt((1+cos(x))^2+sin(x)^2)', '0', '2pi', '8'),  # the length of a cardioid
             ('1/(2+cos(x))', '0', '2pi', '2*sqrt(3)*pi/3'),  # its primitive jumps at π
         ]:
             with self.subTest(typed=typed, a=a, b=b):
@@ -119,6 +121,11 @@ class DefiniteIntegrals(unittest.TestCase):
         answer = ask('integrate', 'x^x', var='x', lower='1', upper='2')
         self.assertAlmostEqual(float(answer['numeric']), 2.0504462345, places=9)
         self.assertIn('Sin forma cerrada', answer['warnings'][0])
+        # By the Fresnel integral on the three stretches between its corners.
+        answer = ask('integrate', 'abs(sin(x^2))', var='x', lower='0', upper='3')
+        self.assertAlmostEqual(float(answer['numeric']), 1.70241001652402, places=11)
+        answer = ask('integrate', 'e^(-x^4-x)', var='x', lower='-oo', upper='oo')
+        self.assertAlmostEqual(float(answer['numeric']), 2.1386950269663, places=11)  # by QUADPACK
 
     def test_refusals(self):
         self.assertIn('valores reales', ask('integrate', 'sqrt(x)', var='x', lower='-1', upper='1')['error'])
