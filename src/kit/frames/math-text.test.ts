@@ -32,6 +32,7 @@ test.each([
   [' −2e3 ', -2000],
   ['pi/2', Math.PI / 2],
   ['2sen(π/6)', 1],
+  ['log(1000) + ln(e)', 4], // log is decimal, as in the calculator
   ['x+1', null],
   ['1/0', null],
   ['1..2', null],
@@ -50,4 +51,6 @@ test('a function of one variable names the letter that is too much', () => {
   const square = compileInVariable('t^2', 't')
   expect(square.ok && square.fn(3)).toBe(9)
   expect(compileInVariable('2)').ok).toBe(false)
+  const logarithms = compileInVariable('log(x, 2) + log(max(x, 1)) + log x')
+  expect(logarithms.ok && logarithms.fn(100)).toBeCloseTo(Math.log2(100) + 4, 14)
 })

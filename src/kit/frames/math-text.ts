@@ -45,6 +45,26 @@ function coveredByRoot(text: string): number {
   return /^(\d+(\.\d+)?|[a-z]+)/i.exec(text)?.[0].length ?? 0
 }
 
+/** Who types log(x) means the decimal logarithm, while the compiler, which also reads answers, takes the natural one. */
+function decimalLogarithms(text: string): string {
+  return text.replace(/(?<![\p{L}_])log(?![\w])/gu, (name, at: number) => {
+    const open = /^\s*\(/.exec(text.slice(at + name.length))?.[0].length
+    if (!open) return 'log10'
+    const start = at + name.length + open - 1
+    return hasTopComma(text.slice(start + 1, endOfParenthesis(text, start) - 1)) ? name : 'log10'
+  })
+}
+
+function hasTopComma(text: string): boolean {
+  let depth = 0
+  for (const sign of text) {
+    if ('(['.includes(sign)) depth++
+    else if (')]'.includes(sign)) depth--
+    else if (sign === ',' && !depth) return true
+  }
+  return false
+}
+
 function endOfParenthesis(text: string, from: number): number {
   let depth = 0
   for (let at = from; at < text.length; at++) {
@@ -61,7 +81,7 @@ export function parseNumberText(text: string): number | null {
   const written = normalizeMathText(text.trim()).replaceAll(',', '.')
   if (!written) return null
   if (NUMERAL.test(written)) return Number(written)
-  const compiled = compileExpression(written, [])
+  const compiled = compileExpression(decimalLogarithms(written), [])
   if (!compiled.ok || compiled.params.length) return null
   const value = compiled.bind()()
   return Number.isFinite(value) ? value : null
@@ -72,7 +92,7 @@ export function compileInVariable(
   text: string,
   variable = 'x',
 ): { ok: true; fn: (value: number) => number; text: string } | { ok: false; error: string } {
-  const compiled = compileExpression(normalizeMathText(text), [variable])
+  const compiled = compileExpression(decimalLogarithms(normalizeMathText(text)), [variable])
   if (!compiled.ok) return compiled
   const [stray] = compiled.params
   if (stray) return { ok: false, error: `Sobra la letra «${stray}»: usa solo ${variable}.` }

@@ -13,7 +13,8 @@ export async function nxCompile(
 ): Promise<(...values: number[]) => number> {
   if (!text.trim()) throw new Error('Falta una expresión.')
   const engine = await ctx.engines.get('numeric')
-  const compiled = await engine.compile(text, variables)
+  // With an angle unit the text counts as typed by a user: log is the decimal logarithm.
+  const compiled = await engine.compile(text, variables, { angle: 'rad' })
   if (!compiled.ok) throw new Error(compiled.error)
   return compiled.fn
 }
