@@ -7,6 +7,7 @@ const POLICY = [
   "style-src 'self'",
   "style-src-attr 'unsafe-inline'", // the formula input positions its parts with style attributes
   "img-src 'self' data: blob:",
+  "connect-src 'self' data: blob:", // a picture is read back from its own address to become a file
   "object-src 'none'",
   "base-uri 'none'",
 ].join('; ')
@@ -25,7 +26,12 @@ const contentSecurityPolicy: Plugin = {
 
 export default defineConfig({
   base: './',
-  build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 900 },
+  build: {
+    target: 'es2022',
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 900,
+    modulePreload: { polyfill: false },
+  },
   worker: { format: 'es' },
   plugins: [
     contentSecurityPolicy,
@@ -35,7 +41,7 @@ export default defineConfig({
       workbox: {
         globPatterns: ['**/*.{js,css,html,svg,woff2}', 'python/manifest.json'],
         maximumFileSizeToCacheInBytes: 5e6,
-        // The embedded Python is too large for the list above; the page fetches it into this cache (shell/offline.ts).
+        // The embedded Python is too large for the list above; the page fetches it into this cache (shell/service-worker.ts).
         runtimeCaching: [
           {
             urlPattern: /\/python\//,
@@ -52,7 +58,7 @@ export default defineConfig({
         description: 'Calculadora científica, gráfica y simbólica que funciona sin conexión.',
         lang: 'es',
         display: 'standalone',
-        theme_color: '#23282e',
+        theme_color: '#0f1417',
         background_color: '#23282e',
         icons: [{ src: 'icon.svg', sizes: 'any', type: 'image/svg+xml', purpose: 'any' }],
       },

@@ -44,4 +44,8 @@ function start() {
   applySavedTheme()
   applyFontScale()
   createShell(root)
+  // Python takes a second or two to start: by the first symbolic line it should be there.
+  addEventListener('load', () =>
+    (window.requestIdleCallback ?? setTimeout)(() => engineManager.preload('cas')),
+  )
 }

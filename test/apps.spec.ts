@@ -64,6 +64,25 @@ test('keys that an app leaves alone edit its formula, which keeps the focus', as
   await expect.poll(formula).toBe('')
 })
 
+test('a formula is ready to be typed in whenever its app comes back', async ({ device }) => {
+  const { page } = device
+  const field = page.getByRole('textbox', { name: 'Fórmula' })
+  const open = async () => {
+    await device.open('Calculadora')
+    await expect(field).toBeFocused()
+  }
+  await open()
+  await device.press('home')
+  await open()
+  await page.getByRole('button', { name: 'Tema' }).click()
+  await page.getByRole('menuitemradio', { name: 'Nord' }).click()
+  await expect(field).toBeFocused()
+  await device.press('shift', 'home')
+  await expect(page.getByRole('dialog', { name: 'Ajustes' })).toBeVisible()
+  await device.press('home')
+  await open()
+})
+
 test('an app may have the real keyboard to itself, but for the way home', async ({ device }) => {
   const { page } = device
   await device.open('Hoja de cálculo')

@@ -78,6 +78,49 @@ test('panels are used from the keypad alone, and nothing pressed reaches the app
   await expect(device.diary).toHaveText(['visible', 'esc esc'])
 })
 
+test('help and manual are reached from the keypad, and of two panels asked for the latter opens', async ({
+  device,
+}) => {
+  const { page } = device
+  let letThrough = () => {}
+  const asked = new Promise<void>((resolve) => {
+    letThrough = resolve
+  })
+  await page.route('**/shell/panels/settings.ts*', async (route) => {
+    await asked
+    await route.continue()
+  })
+  await device.press('shift', 'home', 'shift', 'menu')
+  await expect(page.getByRole('dialog', { name: 'Catálogo' })).toBeVisible()
+  letThrough()
+  await device.press('shift', 'home')
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Ajustes')
+  await device.press('up', 'up', 'up', 'ok') // over the close button and the one that erases
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Manual de usuario')
+  await device.press('shift', 'home')
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Ajustes')
+  await device.press('up', 'up', 'up', 'up', 'ok')
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Ayuda')
+})
+
+test('settings in large letters fit a small phone', async ({ device }) => {
+  const { page } = device
+  await page.setViewportSize({ width: 360, height: 640 })
+  await page.evaluate(() => localStorage.setItem('tavelo:settings', '{"fontScale":1.5}'))
+  await device.start()
+  await device.press('shift', 'home')
+  const room = () =>
+    page
+      .locator('.ov-body')
+      .last()
+      .evaluate((body) => body.scrollWidth - body.clientWidth)
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Ajustes')
+  expect(await room()).toBe(0)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await expect(page.getByRole('button', { name: 'Empezar examen' })).toBeVisible()
+  expect(await room()).toBe(0)
+})
+
 test('from a real keyboard, the keypad is one stop with arrows inside', async ({ device }) => {
   await device.key('7').focus()
   const { keyboard } = device.page

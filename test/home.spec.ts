@@ -45,6 +45,15 @@ test('the d-pad moves over tiles and chips as the eye does', async ({ device }) 
   await device.press('up', 'up', 'right', 'right', 'right')
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Álgebra')
   await expect(page.getByRole('option')).toHaveText([/Matrices/, /Vectores/, /Complejos/])
+  // The row fades out over 60 pixels where it goes on; the chosen area stands clear of that.
+  await expect
+    .poll(() =>
+      page.getByRole('tab', { selected: true }).evaluate((chip) => {
+        const [row, own] = [chip.parentElement!.getBoundingClientRect(), chip.getBoundingClientRect()]
+        return Math.min(own.left - row.left, row.right - own.right)
+      }),
+    )
+    .toBeGreaterThanOrEqual(59)
   await device.press('down', 'right', 'ok')
   await expect(device.status).toContainText('Vectores')
 

@@ -1,131 +1,62 @@
-import { translate } from './texts.ts'
-import { ElementBuilder as h } from './ui/dom.ts'
-import { toast } from './ui/toast.ts'
-
 /** The browser's offer to install the page as an app; only some browsers make it. */
 interface InstallPromptEvent extends Event {
   prompt(): Promise<unknown>
   userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>
 }
 
-interface HostWindow {
-  /** Set by the desktop wrapper. */
+/** What the desktop and the phone wrapper leave in the page, and what some phones tell of a page on the home screen. */
+type HostWindow = Window & {
   TAVELO_ESCRITORIO?: { esEscritorio?: boolean }
-  /** Set by the native phone wrapper. */
   Capacitor?: { isNativePlatform?(): boolean }
-  navigator?: { standalone?: boolean }
-  matchMedia?(query: string): { matches: boolean }
+  navigator: { standalone?: boolean }
 }
 
-/** Whether the program runs as an app of its own rather than in a browser's tab. */
-export function isInstalledApp(host: HostWindow | undefined = globalThis.window as never): boolean {
-  const checks = [
-    () => host?.TAVELO_ESCRITORIO?.esEscritorio,
-    () => host?.Capacitor?.isNativePlatform?.(),
-    () => host?.navigator?.standalone === true,
-    () => host?.matchMedia?.('(display-mode: standalone)').matches,
-  ]
-  return checks.some((check) => {
-    try {
-      return check() === true
-    } catch {
-      return false
-    }
-  })
-}
+const running = runsAsApp(window)
+let offer: InstallPromptEvent | undefined
 
-class InstallState {
+/** Whether the program can be installed, is, or runs as an app of its own instead of in a browser's tab. */
+export const installState = {
   /** Fixed when the page loads. */
-  readonly running = isInstalledApp()
-  installed = this.running
-  private offer: InstallPromptEvent | undefined
-
+  running,
+  installed: running,
   /** True while the browser offers to install. */
   get available(): boolean {
-    return this.offer !== undefined
-  }
-
-  /** Shows the browser's question, which can be asked once for each offer; true when the user accepts. */
-  async prompt(): Promise<boolean> {
-    const offer = this.offer
-    this.offer = undefined
-    if (!offer) return false
+    return offer !== undefined
+  },
+  /** Shows the browser's question, which can be asked once for each offer. */
+  async prompt(): Promise<void> {
+    const asked = offer
+    offer = undefined
     try {
-      await offer.prompt()
-      return (await offer.userChoice).outcome === 'accepted'
+      await asked?.prompt()
+      await asked?.userChoice
     } catch {
-      return false
+      // A question that cannot be shown counts as a no.
     }
-  }
-
-  watch(): void {
-    addEventListener('beforeinstallprompt', (event) => {
-      event.preventDefault()
-      this.offer = event as InstallPromptEvent
-    })
-    addEventListener('appinstalled', () => {
-      this.installed = true
-      this.offer = undefined
-    })
-  }
+  },
 }
 
-export type { InstallState }
-export const installState = new InstallState()
-
-/** Follows the install offer and the connection, and keeps the program ready for use without one. */
-export function setupInstallAndOffline(slot: HTMLElement): void {
-  installState.watch()
-
-  const hint = translate('shell.offline')
-  const badge = h('span.sb-offline', { role: 'status', title: hint }, translate('shell.offlineShort'))
-  slot.append(badge)
-  const refresh = () => {
-    badge.hidden = navigator.onLine
-  }
-  refresh()
-  addEventListener('online', refresh)
-  addEventListener('offline', () => {
-    refresh()
-    toast(hint)
+/** Keeps the browser's offer for the settings panel. Called once, at start, or the offer is missed. */
+export function watchInstallOffers(): void {
+  addEventListener('beforeinstallprompt', (event) => {
+    event.preventDefault()
+    offer = event as InstallPromptEvent
   })
-
-  if (import.meta.env.PROD && 'serviceWorker' in navigator) {
-    import('./offline.ts').then(
-      ({ keepOffline }) =>
-        keepOffline({
-          onUpdate: showUpdateNotice,
-          onReady: () => toast(translate('pwa.offlineReady'), 'ok'),
-        }),
-      (error) => console.warn('[shell] sin copia para usar sin conexión:', error),
-    )
-  }
+  addEventListener('appinstalled', () => {
+    installState.installed = true
+    offer = undefined
+  })
 }
 
-let notice: HTMLElement | undefined
-
-/** Offers a new version, once; the user decides when the page starts again. */
-export function showUpdateNotice(reload: () => void): void {
-  if (notice?.isConnected) return
-  const accept = h(
-    'button.btn.primary',
-    {
-      type: 'button',
-      onclick: () => {
-        accept.disabled = true
-        reload()
-      },
-    },
-    translate('pwa.reload'),
-  )
-  const close = translate('overlay.close')
-  const dismiss = { type: 'button', 'aria-label': close, title: close, onclick: () => notice?.remove() }
-  notice = h(
-    '.update-notice',
-    { role: 'alert' },
-    `${translate('pwa.update')} —`,
-    accept,
-    h('button.btn.icon.ghost', dismiss, '×'),
-  )
-  document.body.append(notice)
+function runsAsApp(host: HostWindow): boolean {
+  try {
+    return (
+      host.TAVELO_ESCRITORIO?.esEscritorio === true ||
+      host.Capacitor?.isNativePlatform?.() === true ||
+      host.navigator.standalone === true ||
+      matchMedia('(display-mode: standalone)').matches
+    )
+  } catch {
+    return false
+  }
 }

@@ -1,43 +1,61 @@
-import { Workbox } from 'workbox-window'
+import { translate } from './texts.ts'
+import { ElementBuilder as h } from './ui/dom.ts'
+import { toast } from './ui/toast.ts'
 
-/** Must be the name that the service worker's rule for these files uses. */
-const PYTHON_CACHE = 'tavelo-python'
-
-/**
- * Has the browser keep the whole program, the embedded Python too, for use without a connection.
- * `onReady` is called when the last file has arrived, and not again on later visits; `onUpdate` when a new version
- * waits, with the function that changes to it.
- */
-export async function keepOffline({
-  onUpdate,
-  onReady,
-}: {
-  onUpdate: (reload: () => void) => void
-  onReady: () => void
-}): Promise<void> {
-  const worker = new Workbox('./sw.js')
-  worker.addEventListener('waiting', () =>
-    onUpdate(() => {
-      worker.addEventListener('controlling', () => location.reload())
-      worker.messageSkipWaiting()
-    }),
-  )
-  await worker.register()
-  await navigator.serviceWorker.ready
-  if (await keepPython()) onReady()
+/** Shows in the status bar that there is no connection, and keeps the program ready for that. */
+export function setUpOffline(slot: HTMLElement): void {
+  const hint = translate('shell.offline')
+  const badge = h('span.sb-offline', { role: 'status', title: hint }, translate('shell.offlineShort'))
+  slot.append(badge)
+  const refresh = () => {
+    badge.hidden = navigator.onLine
+  }
+  refresh()
+  addEventListener('online', refresh)
+  addEventListener('offline', () => {
+    refresh()
+    toast(hint)
+  })
+  if (import.meta.env.PROD && 'serviceWorker' in navigator) addEventListener('load', keepCopy, { once: true })
 }
 
-/** Stores the files of the embedded Python that are missing, and drops older ones; true when some were missing. */
-async function keepPython(): Promise<boolean> {
-  const base = new URL('./python/', location.href)
-  const manifest: { files: Record<string, { name: string }> } = await (
-    await fetch(new URL('manifest.json', base))
-  ).json()
-  const wanted = new Set(Object.values(manifest.files).map(({ name }) => new URL(name, base).href))
-  const cache = await caches.open(PYTHON_CACHE)
-  const kept = new Set((await cache.keys()).map((request) => request.url))
-  const missing = [...wanted].filter((address) => !kept.has(address))
-  for (const address of missing) await cache.add(address)
-  for (const address of kept) if (!wanted.has(address)) await cache.delete(address)
-  return missing.length > 0
+/** Without a copy for later, the program works as long as there is a connection. */
+async function keepCopy() {
+  try {
+    const { keepOffline } = await import('./service-worker.ts')
+    await keepOffline({
+      onUpdate: showUpdateNotice,
+      onReady: () => toast(translate('pwa.offlineReady'), 'ok'),
+    })
+  } catch (error) {
+    console.warn('[shell] sin copia para usar sin conexión:', error)
+  }
+}
+
+let notice: HTMLElement | undefined
+
+/** Offers a new version, once; the user decides when the page starts again. Covers the device's tools, not its keys. */
+function showUpdateNotice(reload: () => void) {
+  if (notice?.isConnected) return
+  const accept = h(
+    'button.btn.primary',
+    {
+      type: 'button',
+      onclick: () => {
+        accept.disabled = true
+        reload()
+      },
+    },
+    translate('pwa.reload'),
+  )
+  const close = translate('overlay.close')
+  const dismiss = { type: 'button', 'aria-label': close, title: close, onclick: () => notice?.remove() }
+  notice = h(
+    '.update-notice',
+    { role: 'alert' },
+    h('span', {}, `${translate('pwa.update')} —`),
+    accept,
+    h('button.btn.icon.ghost', dismiss, '×'),
+  )
+  document.querySelector('.dev-brand')?.append(notice)
 }

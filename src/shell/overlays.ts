@@ -15,7 +15,6 @@ export interface OverlayHandle {
   el: HTMLElement
   body: HTMLElement
   close(): void
-  setTitle(text: string): void
 }
 
 interface Entry {
@@ -47,7 +46,6 @@ export class OverlayStack {
 
   open(options: OverlayOptions): OverlayHandle {
     const titleId = `ov-title-${++count}`
-    const heading = h('h2', { id: titleId }, options.title)
     const closeButton = iconButton(iconClose, translate('overlay.close'), {
       className: 'btn icon ghost ov-close',
     })
@@ -55,7 +53,7 @@ export class OverlayStack {
     const el = h(
       'section.overlay',
       { role: 'dialog', 'aria-modal': 'true', 'aria-labelledby': titleId },
-      h('header.ov-head', {}, heading, closeButton),
+      h('header.ov-head', {}, h('h2', { id: titleId }, options.title), closeButton),
       body,
     )
     if (options.className) el.classList.add(...options.className.split(' '))
@@ -71,14 +69,7 @@ export class OverlayStack {
     this.container.append(el)
     this.entries.push(entry)
     this.onOpen()
-    return {
-      el,
-      body,
-      close,
-      setTitle: (text) => {
-        heading.textContent = text
-      },
-    }
+    return { el, body, close }
   }
 
   isOpen(): boolean {
@@ -153,7 +144,12 @@ export class OverlayStack {
     entry.options.onClose?.()
     const top = this.entries.at(-1)
     const next = top ? focusables(top.el)[0] : entry.focused
-    if (next instanceof HTMLElement && next.isConnected) next.focus()
+    // Not at once: whoever closes a panel may be about to leave the app below, and a formula that is hidden right
+    // after asking for the focus never asks again.
+    queueMicrotask(() => {
+      const isFree = document.activeElement === document.body
+      if (isFree && next instanceof HTMLElement && next.checkVisibility()) next.focus()
+    })
   }
 }
 

@@ -22,8 +22,8 @@ export interface Settings {
   lastApp: string | null
   showUpcoming: boolean
   homeArea: string
-  /** The keypad mode; the shell checks it. */
-  kp?: 'full' | 'compact' | 'off'
+  /** The keypad mode; absent until the user chooses one. */
+  kp?: 'full' | 'compact' | 'off' | undefined
 }
 
 export const SETTINGS_DEFAULTS: Readonly<Settings> = Object.freeze({
@@ -61,7 +61,7 @@ const oneOf =
   (value: unknown) =>
     values.includes(value)
 
-const VALID: { [field in keyof typeof SETTINGS_DEFAULTS]-?: (value: unknown) => boolean } = {
+const VALID: { [field in keyof Settings]-?: (value: unknown) => boolean } = {
   theme: isText,
   layout: oneOf('handheld', 'desktop'),
   fontScale: oneOf(...FONT_SCALES),
@@ -76,15 +76,15 @@ const VALID: { [field in keyof typeof SETTINGS_DEFAULTS]-?: (value: unknown) => 
   lastApp: isText,
   showUpcoming: isFlag,
   homeArea: isText,
-  kp: () => true,
+  kp: oneOf('full', 'compact', 'off'),
 }
 
 /** A complete record from whatever was saved: what does not fit takes its default, unknown fields stay. */
 export function normalizeSettings(value: unknown): Settings {
   const saved = value && typeof value === 'object' ? (value as Record<string, unknown>) : {}
   const settings: Record<string, unknown> = { ...saved }
-  for (const [field, fallback] of Object.entries(SETTINGS_DEFAULTS)) {
-    if (!VALID[field as keyof Settings](saved[field])) settings[field] = fallback
+  for (const [field, isValid] of Object.entries(VALID)) {
+    if (!isValid(saved[field])) settings[field] = SETTINGS_DEFAULTS[field as keyof Settings]
   }
   return settings as unknown as Settings
 }

@@ -1,47 +1,41 @@
 import type { AppContext } from './apps/contract.ts'
 import { engineManager } from './apps/engines.ts'
+import { createAppHost } from './apps/host.ts'
 import { appRegistry } from './apps/registry.ts'
 import { bus } from './bus.ts'
-import { createAppHost } from './core/app-host.ts'
-import { createKeyRouter } from './core/key-router.ts'
-import { createPhysicalKeyHandler } from './core/physical-keys.ts'
-import { createSuperKeyboardHost } from './core/super-keyboard.ts'
-import { watchTextZoom } from './core/text-zoom.ts'
 import { playKeyFeedback } from './device/feedback.ts'
 import { createKeyStrip } from './device/key-strip.ts'
 import { createKeypad } from './device/keypad.ts'
 import { setupKeypadFocus } from './device/keypad-focus.ts'
 import { createStatusBar } from './device/status-bar.ts'
+import { watchTextZoom } from './device/text-zoom.ts'
 import { createDeviceTools, KEYPAD_MODES, type KeypadMode } from './device/tools.ts'
 import { examController } from './exam/controller.ts'
 import { createExamIndicator } from './exam/mode.ts'
 import {
   applyKeypadModeToMathFields,
-  getOsKeyboard,
   setOsKeyboardPolicy,
   watchOsKeyboardPolicy,
 } from './formula/phone-keyboard.ts'
 import { createHomeScreen } from './home/home.ts'
-import { setupInstallAndOffline } from './install.ts'
+import { watchInstallOffers } from './install.ts'
 import type { KeyEvent } from './keys/model.ts'
+import { createPhysicalKeyHandler } from './keys/physical-keys.ts'
+import { createKeyRouter } from './keys/router.ts'
+import { setUpOffline } from './offline.ts'
 import { OverlayStack } from './overlays.ts'
 import { createPanels } from './panels/openers.ts'
 import { currentSettings, type Settings, updateSettings } from './settings.ts'
 import { store } from './store.ts'
+import { createSuperKeyboardHost } from './super-keyboard/host.ts'
 import { translate } from './texts.ts'
 import { announceText, watchScreenAnnouncements } from './ui/announce.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
 
-const KEYPAD_NOTICES: Record<KeypadMode, string> = {
-  full: 'Teclado completo',
-  compact: 'Teclado compacto',
-  off: 'Teclado oculto: usa el teclado táctil para escribir',
-}
-
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
-export function createShell(root: HTMLElement): { openApp(id: string): Promise<void>; showHome(): void } {
+export function createShell(root: HTMLElement): void {
   const context: AppContext = {
     store,
     bus,
@@ -72,28 +66,22 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
 
   // The keys
   const routeKey = (key: KeyEvent) => router(key)
-  const keypad = createKeypad(routeKey, { onPress: playKeyFeedback })
-  keypad.onModifiers(statusBar.setMods)
-  setupKeypadFocus(keypad.el)
-  const dock = h('.kp-dock', {}, keypad.el, createKeyStrip(routeKey, playKeyFeedback))
+  const keypad = createKeypad(routeKey, { onPress: playKeyFeedback, onModifiers: statusBar.setMods })
+  setupKeypadFocus(keypad)
+  const dock = h('.kp-dock', {}, keypad, createKeyStrip(routeKey, playKeyFeedback))
   const superKeyboard = createSuperKeyboardHost(dock, statusBar.skbBtn, routeKey)
   statusBar.skbBtn.addEventListener('click', superKeyboard.toggle)
-  const panels = createPanels({ apps, overlays, setLayout, setOsKeyboard })
+  const panels = createPanels({ apps, overlays, setLayout, setKeypadMode, setOsKeyboard })
   const router = createKeyRouter({ apps, home, overlays, panels, superKeyboard })
 
   // The body
   const tools = createDeviceTools({
-    getLayout: () => stage.dataset.layout as Settings['layout'],
     setLayout,
+    setKeypadMode,
+    setOsKeyboard,
     openSettings: panels.openSettings,
     openManual: panels.openManual,
     openVideo: () => panels.openVideo(),
-    cycleKeypad() {
-      const at = KEYPAD_MODES.findIndex(({ id }) => id === device.dataset.kp)
-      setKeypadMode(KEYPAD_MODES[(at + 1) % KEYPAD_MODES.length]!.id)
-    },
-    getOsKeyboard,
-    setOsKeyboard,
   })
   const device = h(
     '.device',
@@ -113,7 +101,7 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
     dock,
     h('footer.dev-credit', {}, translate('settings.author')),
   )
-  const stage = h('.stage', { dataset: { layout: currentSettings().layout } }, device)
+  const stage = h('.stage', {}, device)
 
   function setKeypadMode(mode: KeypadMode, save = true) {
     device.dataset.kp = mode
@@ -122,7 +110,7 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
     applyKeypadModeToMathFields()
     if (save) {
       updateSettings({ kp: mode })
-      toast(KEYPAD_NOTICES[mode])
+      toast(KEYPAD_MODES.find(({ id }) => id === mode)!.notice)
     }
     apps.remeasure()
   }
@@ -148,7 +136,7 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
 
   const { layout, kp, osKeyboard, lastApp } = currentSettings()
   setLayout(layout)
-  setKeypadMode(KEYPAD_MODES.some(({ id }) => id === kp) ? kp! : 'full', false)
+  setKeypadMode(kp ?? 'full', false)
   setOsKeyboard(osKeyboard, false)
   watchTextZoom(dock)
   root.append(stage)
@@ -156,7 +144,8 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
   watchScreenAnnouncements(screenBody)
 
   createExamIndicator(device, statusBar.examSlot)
-  setupInstallAndOffline(statusBar.offlineSlot)
+  watchInstallOffers()
+  setUpOffline(statusBar.offlineSlot)
   statusBar.setCas('idle', examController.isEngineBlocked('cas'))
   bus.on('engine:status', ({ id, status, message }) => {
     if (id !== 'cas') return
@@ -172,8 +161,6 @@ export function createShell(root: HTMLElement): { openApp(id: string): Promise<v
 
   const likely = appRegistry.get(lastApp ?? '') ?? available[0]
   if (likely) whenIdle(() => likely.load().catch(() => {}))
-
-  return { openApp: apps.openApp, showHome: apps.showHome }
 }
 
 /** What will soon be wanted is fetched when the first picture stands and nothing else is going on. */

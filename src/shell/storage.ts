@@ -63,7 +63,7 @@ export function readStoredJson<T>(storage: Pick<StorageAccess, 'get'>, key: stri
   return attempt(() => JSON.parse(storage.get(key) || 'null') ?? fallback, fallback)
 }
 
-export function writeStoredJson(storage: StorageAccess, key: string, value: unknown): void {
+export function writeStoredJson(storage: Pick<StorageAccess, 'set'>, key: string, value: unknown): void {
   storage.set(key, JSON.stringify(value))
 }
 

@@ -66,6 +66,7 @@ export const SPANISH_TEXTS = {
     notationEng: 'ENG (ingeniería)',
     digits: 'Dígitos',
     keys: 'Teclado',
+    keypad: 'Teclas a la vista',
     keySound: 'Sonido al pulsar teclas',
     keyVibrate: 'Vibración al pulsar teclas',
     vibrateNA: '(este dispositivo no vibra)',
@@ -82,7 +83,8 @@ export const SPANISH_TEXTS = {
     installNA:
       'El navegador no ofrece instalar ahora. En el menú del navegador busca «Instalar» o «Añadir a pantalla de inicio».',
     about: 'Acerca de',
-    aboutText: '',
+    help: 'Ayuda',
+    manual: 'Manual de usuario',
     reset: 'Restablecer datos',
     resetBtn: 'Borrar todos los datos…',
     resetConfirm:
@@ -148,7 +150,6 @@ export const SPANISH_TEXTS = {
     general: 'Ayuda',
     tips: 'Consejos',
     shortcuts: 'Atajos',
-    catalogHint: 'shift + menu abre el catálogo de funciones.',
   },
   pwa: {
     update: 'Nueva versión disponible',

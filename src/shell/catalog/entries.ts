@@ -6,10 +6,13 @@ import { type CatalogEntry, type CatalogRecord, catalogLoaders } from './sources
 
 let loading: Promise<CatalogEntry[]> | undefined
 
-/** Everything that can be typed or opened: what all formulas understand, what each app adds, and the apps. */
-export function loadCatalog(): Promise<CatalogEntry[]> {
+/**
+ * Everything that can be typed or opened: what all formulas understand, what each app adds, and the apps. What an exam
+ * hides is left out.
+ */
+export async function loadCatalog(): Promise<CatalogEntry[]> {
   loading ??= gather()
-  return loading
+  return (await loading).filter(({ app }) => !appRegistry.blockReason(app))
 }
 
 async function gather(): Promise<CatalogEntry[]> {

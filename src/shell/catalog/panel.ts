@@ -7,13 +7,13 @@ import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { renderLatex } from '../ui/latex.ts'
-import { loadCatalog } from './entries.ts'
 import type { InsertionMode } from './insertion.ts'
 import { searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
 
 export interface CatalogOptions {
   overlays: OverlayStack
+  entries: readonly CatalogEntry[]
   /** The open app. */
   current: string | null
   choose(entry: CatalogEntry, mode: InsertionMode): void
@@ -25,14 +25,14 @@ export interface CatalogOptions {
 const MOST_ROWS = 300
 
 /** The searchable list of everything that can be typed or opened. */
-export async function openCatalog({
+export function openCatalog({
   overlays,
+  entries,
   current,
   choose,
   select,
   query = '',
-}: CatalogOptions): Promise<OverlayHandle> {
-  const entries = (await loadCatalog()).filter(({ app }) => !appRegistry.blockReason(app))
+}: CatalogOptions): OverlayHandle {
   let results: CatalogEntry[] = []
   let rows: HTMLElement[] = []
   let selected = 0

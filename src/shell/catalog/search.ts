@@ -7,30 +7,26 @@ export interface CatalogSearch {
   app?: string | null
   /** A category id, `apps`, or `all`. */
   category?: string
-  limit?: number
 }
 
 /** The entries that match every word of the query, best first; without a query, all of them by topic. */
 export function searchCatalog(
   entries: readonly CatalogEntry[],
   query: string,
-  { app, category = 'all', limit = Number.POSITIVE_INFINITY }: CatalogSearch = {},
+  { app, category = 'all' }: CatalogSearch = {},
 ): CatalogEntry[] {
   const words = fold(query)
     .split(/[\s,()]+/)
     .filter(Boolean)
   const pool = category === 'all' ? entries : entries.filter((entry) => entry.category === category)
-  if (!words.length) return sortByTaxonomy(pool).slice(0, limit)
+  if (!words.length) return sortByTaxonomy(pool)
   const found: { entry: CatalogEntry; score: number }[] = []
   for (const entry of pool) {
     const scores = words.map((word) => scoreWord(word, foldedFields(entry)))
     if (scores.includes(0)) continue
     found.push({ entry, score: scores.reduce((a, b) => a + b) + (app && entry.app === app ? 5 : 0) })
   }
-  return found
-    .sort((a, b) => b.score - a.score)
-    .slice(0, limit)
-    .map(({ entry }) => entry)
+  return found.sort((a, b) => b.score - a.score).map(({ entry }) => entry)
 }
 
 /** The place of an entry in the taxonomy: category, then topic. What is in no category comes last. */

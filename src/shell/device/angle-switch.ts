@@ -5,7 +5,7 @@ import { announceText } from '../ui/announce.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { playKeyFeedback } from './feedback.ts'
 
-export const ANGLE_UNITS: readonly { id: AngleUnit; short: string; name: string; hint: string }[] = [
+const ANGLE_UNITS: readonly { id: AngleUnit; short: string; name: string; hint: string }[] = [
   { id: 'rad', short: 'RAD', name: 'Radianes', hint: 'una vuelta = 2π rad' },
   { id: 'deg', short: 'DEG', name: 'Grados sexagesimales', hint: 'una vuelta = 360°' },
   { id: 'grad', short: 'GRA', name: 'Gradianes', hint: 'una vuelta = 400 grad' },
@@ -14,11 +14,7 @@ export const ANGLE_UNITS: readonly { id: AngleUnit; short: string; name: string;
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
 /** The switch for the angle unit that the whole calculator shares; it follows the setting, whoever changes it. */
-export function createAngleSwitch(): {
-  el: HTMLElement
-  set(id: string, announce?: boolean): void
-  off(): void
-} {
+export function createAngleSwitch(): HTMLElement {
   const buttons = ANGLE_UNITS.map(({ id, short, name, hint }) => {
     const title = `Medida angular: ${name} (${hint})`
     return h(
@@ -29,7 +25,7 @@ export function createAngleSwitch(): {
         title,
         'aria-label': title,
         onmousedown: (event: Event) => event.preventDefault(),
-        onclick: () => set(id, true),
+        onclick: () => choose(id),
       },
       short,
     )
@@ -48,12 +44,12 @@ export function createAngleSwitch(): {
     event.preventDefault()
     event.stopPropagation()
     const next = (selected() + by + ANGLE_UNITS.length) % ANGLE_UNITS.length
-    set(ANGLE_UNITS[next]!.id, true)
+    choose(ANGLE_UNITS[next]!.id)
     buttons[next]!.focus()
   }
 
-  function set(id: string, announce = false) {
-    if (!setAngleUnit(id) || !announce) return
+  function choose(id: AngleUnit) {
+    if (!setAngleUnit(id)) return
     playKeyFeedback()
     announceText(`Medida angular: ${ANGLE_UNITS[selected()]!.name}`)
   }
@@ -69,5 +65,6 @@ export function createAngleSwitch(): {
   }
 
   refresh()
-  return { el, set, off: store.subscribe('settings', refresh) }
+  store.subscribe('settings', refresh)
+  return el
 }

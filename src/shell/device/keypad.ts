@@ -20,15 +20,10 @@ const DOUBLE_TAP_MS = 350
  */
 export function createKeypad(
   onKey: (key: KeyEvent) => void,
-  { onPress }: { onPress?: () => void } = {},
-): {
-  el: HTMLElement
-  modifiers(): { shift: boolean; alpha: boolean }
-  onModifiers(listener: (modifiers: Modifiers) => void): void
-} {
+  { onPress, onModifiers }: { onPress(): void; onModifiers(modifiers: Modifiers): void },
+): HTMLElement {
   const state: Modifiers = { shift: false, alpha: false, shiftLock: false, alphaLock: false }
   const lastTap = { shift: Number.NEGATIVE_INFINITY, alpha: Number.NEGATIVE_INFINITY }
-  const listeners: ((modifiers: Modifiers) => void)[] = []
   const modifierKeys = new Map<'shift' | 'alpha', HTMLButtonElement>()
 
   function refresh() {
@@ -38,7 +33,7 @@ export function createKeypad(
       button.setAttribute('aria-pressed', String(state[modifier]))
       button.classList.toggle('locked', state[`${modifier}Lock`])
     }
-    for (const listener of listeners) listener({ ...state })
+    onModifiers(state)
   }
 
   function toggle(modifier: 'shift' | 'alpha') {
@@ -119,11 +114,7 @@ export function createKeypad(
     h('.kp-main', {}, MAIN_KEYS.map(keyButton)),
   )
 
-  return {
-    el,
-    modifiers: () => ({ shift: state.shift, alpha: state.alpha }),
-    onModifiers: (listener) => listeners.push(listener),
-  }
+  return el
 }
 
 function keyCap(key: KeyDef): (Node | string)[] {

@@ -14,7 +14,6 @@ export function createStatusBar() {
   const alpha = h('span.sb-mod.sb-alpha', { title: translate('shell.alphaOn') }, 'α')
   const examSlot = h('span.sb-slot')
   const offlineSlot = h('span.sb-slot')
-  const angle = createAngleSwitch()
   const skbBtn = iconButton(iconKeyboard, 'Súper teclado (shift + alpha)', {
     className: 'sb-skb',
     pressed: false,
@@ -41,7 +40,7 @@ export function createStatusBar() {
       alpha,
       examSlot,
       h('span.sb-spacer'),
-      angle.el,
+      createAngleSwitch(),
       skbBtn,
       offlineSlot,
       cas,
@@ -50,7 +49,6 @@ export function createStatusBar() {
     examSlot,
     offlineSlot,
     skbBtn,
-    angle,
     setApp(name: string) {
       app.textContent = name
     },

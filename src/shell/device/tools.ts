@@ -1,6 +1,6 @@
 import { applyTheme, currentSettings, type Settings, THEMES } from '../settings.ts'
 import { translate } from '../texts.ts'
-import { ElementBuilder as h } from '../ui/dom.ts'
+import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import {
   type IconNode,
   iconButton,
@@ -23,22 +23,25 @@ import { toast } from '../ui/toast.ts'
 
 export type KeypadMode = NonNullable<Settings['kp']>
 
-/** The keypad modes in the order of their button. */
-export const KEYPAD_MODES: readonly { id: KeypadMode; word: string; icon: IconNode }[] = [
-  { id: 'full', word: 'completo', icon: iconKeypadFull },
-  { id: 'compact', word: 'compacto', icon: iconKeypadCompact },
-  { id: 'off', word: 'oculto', icon: iconKeypadOff },
+/** The keypad modes in the order of their button; the notice appears when one is chosen. */
+export const KEYPAD_MODES: readonly { id: KeypadMode; name: string; notice: string; icon: IconNode }[] = [
+  { id: 'full', name: 'Completo', notice: 'Teclado completo', icon: iconKeypadFull },
+  { id: 'compact', name: 'Compacto', notice: 'Teclado compacto', icon: iconKeypadCompact },
+  {
+    id: 'off',
+    name: 'Oculto',
+    notice: 'Teclado oculto: usa el teclado táctil para escribir',
+    icon: iconKeypadOff,
+  },
 ]
 
 export interface DeviceToolsOptions {
-  getLayout(): Settings['layout']
   setLayout(layout: Settings['layout']): void
+  setKeypadMode(mode: KeypadMode): void
+  setOsKeyboard(flag: boolean): void
   openSettings(): void
   openManual(): void
   openVideo(): void
-  cycleKeypad(): void
-  getOsKeyboard(): boolean
-  setOsKeyboard(flag: boolean): void
 }
 
 /** The buttons on the device's body: how it looks, what explains it, and how one types on it. */
@@ -48,17 +51,19 @@ export function createDeviceTools(options: DeviceToolsOptions) {
     button.addEventListener('click', onclick)
     return button
   }
-  const keypad = tool(iconKeypadFull, 'Teclado', options.cycleKeypad)
+  const keypad = tool(iconKeypadFull, 'Teclado', () =>
+    options.setKeypadMode(modeAfter(currentSettings().kp ?? 'full').id),
+  )
   const osKeyboard = tool(
     iconKeyboard,
     'Teclado del celular',
-    () => options.setOsKeyboard(!options.getOsKeyboard()),
+    () => options.setOsKeyboard(!currentSettings().osKeyboard),
     'dev-os-keyboard',
   )
   const layout = tool(
     iconMonitor,
     translate('shell.toDesktop'),
-    () => options.setLayout(options.getLayout() === 'desktop' ? 'handheld' : 'desktop'),
+    () => options.setLayout(currentSettings().layout === 'desktop' ? 'handheld' : 'desktop'),
     'dev-layout',
   )
 
@@ -74,14 +79,15 @@ export function createDeviceTools(options: DeviceToolsOptions) {
     layout,
     createFullscreenButton(),
   )
+  // A click leaves the focus to the formula, or to the tiles, so that typing goes on there.
+  el.addEventListener('mousedown', (event) => event.preventDefault())
 
   return {
     el,
     showKeypad(mode: KeypadMode) {
-      const index = KEYPAD_MODES.findIndex(({ id }) => id === mode)
-      const { word, icon } = KEYPAD_MODES[index]!
-      const next = KEYPAD_MODES[(index + 1) % KEYPAD_MODES.length]!.word
-      showOn(keypad, icon, `Teclado ${word} · tocar: ${next}`)
+      const { name, icon } = KEYPAD_MODES.find(({ id }) => id === mode)!
+      const next = modeAfter(mode).name.toLowerCase()
+      showOn(keypad, icon, `Teclado ${name.toLowerCase()} · tocar: ${next}`)
       keypad.dataset.mode = mode
     },
     showOsKeyboard(flag: boolean) {
@@ -97,6 +103,11 @@ export function createDeviceTools(options: DeviceToolsOptions) {
       layout.dataset.mode = current
     },
   }
+}
+
+function modeAfter(mode: KeypadMode) {
+  const index = KEYPAD_MODES.findIndex(({ id }) => id === mode)
+  return KEYPAD_MODES[(index + 1) % KEYPAD_MODES.length]!
 }
 
 function showOn(button: HTMLButtonElement, icon: IconNode, title: string) {
@@ -120,12 +131,15 @@ function createThemeMenu(): [HTMLElement, HTMLElement] {
   const menu = h('.dev-menu', { role: 'menu', 'aria-label': translate('shell.theme'), hidden: true }, items)
   const button = iconButton(iconPalette, translate('shell.theme'), { className: '' })
   button.id = 'theme-button'
-  button.setAttribute('aria-haspopup', 'menu')
-  button.setAttribute('aria-expanded', 'false')
+  button.ariaHasPopup = 'menu'
+  button.ariaExpanded = 'false'
+  let focusedBefore: Element | null = null
   button.addEventListener('click', () => (menu.hidden ? open() : close()))
 
   function open() {
-    show(true)
+    focusedBefore = document.activeElement
+    menu.hidden = false
+    button.ariaExpanded = 'true'
     const { theme } = currentSettings()
     for (const item of items) item.ariaChecked = String(item.dataset.theme === theme)
     const current = items.find((item) => item.dataset.theme === theme) ?? items[0]
@@ -133,13 +147,9 @@ function createThemeMenu(): [HTMLElement, HTMLElement] {
   }
 
   function close() {
-    show(false)
-    button.focus()
-  }
-
-  function show(visible: boolean) {
-    menu.hidden = !visible
-    button.setAttribute('aria-expanded', String(visible))
+    hideElement(menu)
+    button.ariaExpanded = 'false'
+    if (focusedBefore instanceof HTMLElement) focusedBefore.focus()
   }
 
   menu.addEventListener('keydown', (event) => {
@@ -153,7 +163,7 @@ function createThemeMenu(): [HTMLElement, HTMLElement] {
     event.stopPropagation()
   })
   document.addEventListener('pointerdown', ({ target }) => {
-    if (!menu.hidden && !menu.contains(target as Node) && !button.contains(target as Node)) show(false)
+    if (!menu.hidden && !menu.contains(target as Node) && !button.contains(target as Node)) close()
   })
   return [button, menu]
 }

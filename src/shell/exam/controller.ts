@@ -11,16 +11,8 @@ export type ExamLogEntry =
   | { type: 'fin'; at: number; durationMs: number }
   | { type: 'pin-incorrecto'; at: number }
 
-type LogRecord = ExamLogEntry extends infer Entry
-  ? Entry extends unknown
-    ? Omit<Entry, 'at'>
-    : never
-  : never
-
-export type ExamController = ReturnType<typeof createExamController>
-
 /** Starts, ends and answers for an exam. Every question reads the storage anew, so that all tabs agree. */
-export function createExamController(storage: StorageAccess, { now = () => Date.now() } = {}) {
+export function createExamController(storage: StorageAccess) {
   const state = () => readExamState(storage)
   const save = (next: ExamState) => writeStoredJson(storage, EXAM_KEY, next)
   const active = () => {
@@ -33,28 +25,21 @@ export function createExamController(storage: StorageAccess, { now = () => Date.
     return Array.isArray(entries) ? entries : []
   }
 
-  function record(entry: LogRecord) {
+  function record(entry: ExamLogEntry) {
     try {
-      writeStoredJson(storage, LOG_KEY, [...log(), { ...entry, at: now() }].slice(-LOG_LENGTH))
+      writeStoredJson(storage, LOG_KEY, [...log(), entry].slice(-LOG_LENGTH))
     } catch (error) {
       console.warn('[examen] no se pudo anotar en el registro:', error)
     }
   }
 
-  async function checkPin(pin: string): Promise<boolean> {
-    const current = active()
-    return !!current && (!current.pinHash || (await hashExamPin(pin)) === current.pinHash)
-  }
-
   return {
-    config,
     log,
-    checkPin,
     isActive: () => !!active(),
     startedAt: () => state()?.startedAt ?? null,
     hasPin: () => !!state()?.pinHash,
     /** Milliseconds since the exam began; 0 without an exam. */
-    elapsedMs: () => (active() ? now() - (active()?.startedAt ?? now()) : 0),
+    elapsedMs: () => Date.now() - (active()?.startedAt ?? Date.now()),
     appBlockReason: (plugin: AppPlugin) => (active() ? examBlockReason(config(), plugin) : null),
     isEngineBlocked: (id: string) =>
       !!active() && ((id === 'cas' && config().cas) || (id === 'python' && config().program)),
@@ -65,8 +50,9 @@ export function createExamController(storage: StorageAccess, { now = () => Date.
       if (active()) return false
       const next = normalizeExamConfig(chosen)
       const pinHash = await hashExamPin(pin)
-      save({ active: true, startedAt: now(), config: next, pinHash, pending: 'enter' })
-      record({ type: 'inicio', config: next, pin: pinHash !== null })
+      const at = Date.now()
+      save({ active: true, startedAt: at, config: next, pinHash, pending: 'enter' })
+      record({ type: 'inicio', at, config: next, pin: pinHash !== null })
       return true
     },
 
@@ -74,12 +60,13 @@ export function createExamController(storage: StorageAccess, { now = () => Date.
     async stop(pin = ''): Promise<{ ok: true } | { ok: false; reason: string }> {
       const current = active()
       if (!current) return { ok: false, reason: 'El modo examen no está activo.' }
-      if (!(await checkPin(pin))) {
-        record({ type: 'pin-incorrecto' })
+      const at = Date.now()
+      if (current.pinHash && (await hashExamPin(pin)) !== current.pinHash) {
+        record({ type: 'pin-incorrecto', at })
         return { ok: false, reason: 'PIN incorrecto.' }
       }
       save({ ...current, active: false, pending: 'exit' })
-      record({ type: 'fin', durationMs: now() - current.startedAt })
+      record({ type: 'fin', at, durationMs: at - current.startedAt })
       return { ok: true }
     },
 
@@ -96,9 +83,10 @@ export function formatElapsed(ms: number): string {
 }
 
 /** The digest that is kept instead of the PIN; null for a blank one. */
-export async function hashExamPin(pin: string): Promise<string | null> {
+async function hashExamPin(pin: string): Promise<string | null> {
   const typed = pin.trim()
   if (!typed) return null
+  if (!crypto.subtle) throw new Error('El PIN solo funciona si la página se abre con https.')
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(`zirid-uveda:${typed}`))
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }

@@ -120,14 +120,13 @@ export function openExamExit(overlays: OverlayStack): OverlayHandle {
 }
 
 function logLine(entry: ExamLogEntry) {
-  const what = {
-    inicio: () => translate('exam.logStart'),
-    fin: () =>
-      translate('exam.logEnd', { duration: formatElapsed('durationMs' in entry ? entry.durationMs : 0) }),
-    'pin-incorrecto': () => translate('exam.logBadPin'),
-  }
-  const when = new Date(entry.at).toLocaleString('es')
-  return h('li', {}, h('span.mono', {}, when), ' · ', (what[entry.type] ?? what['pin-incorrecto'])())
+  const what =
+    entry.type === 'inicio'
+      ? translate('exam.logStart')
+      : entry.type === 'fin'
+        ? translate('exam.logEnd', { duration: formatElapsed(entry.durationMs) })
+        : translate('exam.logBadPin')
+  return h('li', {}, h('span.mono', {}, new Date(entry.at).toLocaleString('es')), ' · ', what)
 }
 
 function section(title: string, children: HTMLElement[]) {

@@ -1,24 +1,12 @@
 import { translate } from '../texts.ts'
 
-/** Sites that an exam lets through besides the page's own; the embedded Python comes from the page's own site. */
-const NETWORK_ALLOW_HOSTS: readonly string[] = []
-
-/** Whether a request may leave the page while an exam locks the network. */
-export function allowsRequest(address: string | URL, page = new URL(location.href)): boolean {
-  const target = parse(String(address), page)
-  if (!target) return false
-  return (
-    target.protocol === 'data:' ||
-    target.origin === page.origin ||
-    NETWORK_ALLOW_HOSTS.includes(target.hostname)
-  )
-}
-
-/** Refuses, for the rest of the page's life, every request that an exam does not allow. Workers are not affected. */
+/**
+ * Refuses, for the rest of the page's life, every request that would leave for another site. Workers are not affected;
+ * the embedded Python comes from the page's own site.
+ */
 export function installNetworkBlock(): void {
-  const refused = () => new TypeError(translate('exam.netBlocked'))
   const demand = (address: string | URL) => {
-    if (!allowsRequest(address)) throw refused()
+    if (!staysHere(address)) throw new TypeError(translate('exam.netBlocked'))
   }
 
   const request = window.fetch
@@ -47,10 +35,11 @@ export function installNetworkBlock(): void {
   }
 }
 
-function parse(address: string, page: URL): URL | null {
+function staysHere(address: string | URL): boolean {
   try {
-    return new URL(address, page)
+    const { protocol, origin } = new URL(address, location.href)
+    return protocol === 'data:' || origin === location.origin
   } catch {
-    return null
+    return false
   }
 }

@@ -6,27 +6,21 @@ import type { MathField } from './editing.ts'
  */
 let wanted = true
 
-export const getOsKeyboard = (): boolean => wanted
-
-export function setOsKeyboardPolicy(flag: boolean, root: ParentNode = document): void {
+export function setOsKeyboardPolicy(flag: boolean): void {
   wanted = flag
   document.documentElement.dataset.osk = flag ? 'on' : 'off'
-  for (const element of root.querySelectorAll<HTMLElement>(GOVERNED)) applyOsKeyboardPolicy(element)
+  for (const element of document.querySelectorAll<HTMLElement>(GOVERNED)) applyOsKeyboardPolicy(element)
 }
 
-export function applyOsKeyboardPolicy(element: Element): void {
+function applyOsKeyboardPolicy(element: Element): void {
   const sink = isGoverned(element) ? textSink(element as HTMLElement) : null
   if (!sink) return
   if (wanted) sink.removeAttribute('inputmode')
   else sink.setAttribute('inputmode', 'none')
 }
 
-let watching = false
-
 /** Keeps the policy on fields that appear later. Started once, by the shell. */
 export function watchOsKeyboardPolicy(): void {
-  if (watching) return
-  watching = true
   new MutationObserver((changes) => {
     for (const { addedNodes } of changes) {
       for (const node of addedNodes) {
@@ -43,9 +37,10 @@ export function watchOsKeyboardPolicy(): void {
  * With the keypad hidden, touching a formula opens the formula editor's own keyboard; with the keypad shown, never.
  * Called by the shell when the keypad mode changes.
  */
-export function applyKeypadModeToMathFields(root: ParentNode = document): void {
+export function applyKeypadModeToMathFields(): void {
   const policy = virtualKeyboardPolicy()
-  for (const field of root.querySelectorAll<MathField>('math-field')) field.mathVirtualKeyboardPolicy = policy
+  for (const field of document.querySelectorAll<MathField>('math-field'))
+    field.mathVirtualKeyboardPolicy = policy
   if (policy === 'manual') window.mathVirtualKeyboard?.hide()
 }
 

@@ -6,7 +6,7 @@ import { store } from '../store.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { iconElement } from '../ui/icons.ts'
-import { createChipScroller } from './chip-scroller.ts'
+import { createScrollRow } from '../ui/scroll-row.ts'
 import { type HomeTile, homeTiles } from './tiles.ts'
 import { typedTileNumber } from './typed-number.ts'
 
@@ -60,12 +60,12 @@ export function createHomeScreen(
       short,
     ),
   )
-  const chipRow = h('.hscroll-row', { role: 'tablist', 'aria-label': translate('shell.areaFilter') }, chips)
-  const scroller = createChipScroller(chipRow, {
+  const chipRow = h('div', { role: 'tablist', 'aria-label': translate('shell.areaFilter') }, chips)
+  const scroller = createScrollRow(chipRow, {
     prev: translate('shell.chipsPrev'),
     next: translate('shell.chipsNext'),
   })
-  scroller.el.classList.add('home-chips', 'hscroll')
+  scroller.el.classList.add('home-chips')
   const grid = h('.home-grid', { role: 'listbox', 'aria-label': translate('shell.library') })
   const bubble = h('.home-typed', { role: 'status', 'aria-live': 'polite', hidden: true })
   const el = h('section.home', { 'aria-label': translate('shell.home') }, scroller.el, grid, bubble)
@@ -80,7 +80,7 @@ export function createHomeScreen(
     refresh(focused)
   }
 
-  function tileButton({ name, iconNode, ready, color, area }: HomeTile, index: number) {
+  function tileButton({ name, iconNode, ready, area }: HomeTile, index: number) {
     const number = index + 1
     return h(
       'button.home-tile',
@@ -89,7 +89,7 @@ export function createHomeScreen(
         role: 'option',
         title: `${name} · ${areaName(area)} · tecla ${number}`,
         'aria-label': `${number}. ${name}${ready ? '' : ' (próximamente)'} · ${areaName(area)}`,
-        dataset: { ready: String(ready), color, area },
+        dataset: { ready: String(ready), area },
         onclick: () => {
           zone = 'grid'
           selected = index

@@ -9,8 +9,6 @@ export interface HomeTile {
   iconNode: IconNode
   /** False for an app that is announced but not there yet. */
   ready: boolean
-  /** 1 to 6. */
-  color: number
   area: string
 }
 
@@ -43,10 +41,9 @@ export function homeTiles(available: readonly AppPlugin[], blockedIds: readonly 
   }))
   const announced = UPCOMING_APPS.filter(({ id }) => !taken.has(id)).map((app) => ({ ...app, ready: false }))
   return sortHomeTiles(
-    [...ready, ...announced].map(({ icon, ...tile }, position) => ({
+    [...ready, ...announced].map(({ icon, ...tile }) => ({
       ...tile,
       iconNode: HOME_ICONS[icon] ?? HOME_ICONS.Calculator,
-      color: (position % 6) + 1,
     })),
   )
 }

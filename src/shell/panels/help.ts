@@ -24,7 +24,7 @@ const GLOBAL_SHORTCUTS: Shortcut[] = [
   ['shift, alpha', 'Una vez: para la tecla siguiente. Dos veces seguidas: hasta que lo quites.'],
   ['shift + menu', 'Catálogo de funciones, comandos y constantes.'],
   ['shift + alpha', 'Súper teclado, con todos los símbolos y plantillas.'],
-  ['shift + ⌂', 'Ajustes.'],
+  ['shift + ⌂', 'Ajustes, con el manual y esta ayuda.'],
   ['S⇔D', 'Cambia el resultado entre exacto y decimal.'],
   ['F1', 'Ayuda. Con el cursor dentro de una función, explica esa función.'],
 ]

@@ -15,7 +15,7 @@ La tecla **S⇔D** cambia entre las dos formas. La tecla **ans** trae el último
 - **⌂** vuelve a la biblioteca. La app que dejas queda como estaba.
 - **menu** abre el menú de cada app. Los números eligen.
 - **esc** cierra lo último que se abrió.
-- Con **F1** tienes la ayuda de la app en la que estás.
+- La ayuda de la app en la que estás se abre desde **Ajustes** (shift + ⌂) o con **F1**.
 
 Todo se guarda solo, en este dispositivo.
 `,

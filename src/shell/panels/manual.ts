@@ -1,5 +1,6 @@
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
+import { createScrollRow } from '../ui/scroll-row.ts'
 import { VERSION } from '../version.ts'
 import { scrollWithArrows } from './help.ts'
 import { AUTHORSHIP, CREDITS, MANUAL_TEXTS } from './manual-texts.ts'
@@ -50,7 +51,9 @@ export function openManual({ overlays, section = 'inicio', ...services }: Manual
     content.scrollTop = 0
   }
 
-  overlay.body.append(h('nav.manual-nav', { 'aria-label': 'Secciones del manual' }, buttons), content)
+  const nav = createScrollRow(h('nav', { 'aria-label': 'Secciones del manual' }, buttons))
+  nav.el.classList.add('manual-nav')
+  overlay.body.append(nav.el, content)
   show(section)
   buttons[0]?.focus({ preventScroll: true })
   return overlay

@@ -1,9 +1,9 @@
+import type { AppHost } from '../apps/host.ts'
 import { appRegistry } from '../apps/registry.ts'
 import { bus } from '../bus.ts'
 import type { InsertionMode } from '../catalog/insertion.ts'
 import type { CatalogEntry } from '../catalog/sources.ts'
-import type { AppHost } from '../core/app-host.ts'
-import { installState } from '../install.ts'
+import type { KeypadMode } from '../device/tools.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
@@ -16,6 +16,7 @@ export interface PanelHost {
   apps: AppHost
   overlays: OverlayStack
   setLayout(layout: Settings['layout']): void
+  setKeypadMode(mode: KeypadMode): void
   setOsKeyboard(flag: boolean): void
 }
 
@@ -37,7 +38,7 @@ export function setHelpSources(help: typeof helpLoaders, tutorial: LoadTutorial 
 }
 
 /** The panels over the screen; each is a module of its own, loaded when it is first opened. */
-export function createPanels({ apps, overlays, setLayout, setOsKeyboard }: PanelHost) {
+export function createPanels({ apps, overlays, ...device }: PanelHost) {
   let tutorial: Tutorial | undefined
   let latest = 0
 
@@ -55,22 +56,19 @@ export function createPanels({ apps, overlays, setLayout, setOsKeyboard }: Panel
   }
 
   const openSettings = () =>
-    show(
-      Promise.all([import('./settings.ts'), import('../exam/dialogs.ts')]),
-      ([settings, { openExamSetup, openExamExit }]) =>
-        settings.openSettings({
-          overlays,
-          setLayout,
-          setOsKeyboard,
-          openExamSetup,
-          openExamExit,
-          install: installState,
-        }),
+    show(import('./settings.ts'), (settings) =>
+      settings.openSettings({ overlays, ...device, openHelp, openManual }),
     )
 
   const openCatalog = (start: CatalogStart = {}) =>
-    show(import('../catalog/panel.ts'), (catalog) =>
-      catalog.openCatalog({ overlays, current: apps.current(), choose: chooseCatalogEntry, ...start }),
+    show(Promise.all([import('../catalog/panel.ts'), loadEntries()]), ([panel, entries]) =>
+      panel.openCatalog({
+        overlays,
+        entries,
+        current: apps.current(),
+        choose: chooseCatalogEntry,
+        ...start,
+      }),
     )
 
   const openManual = () =>
@@ -91,28 +89,34 @@ export function createPanels({ apps, overlays, setLayout, setOsKeyboard }: Panel
     }
   }
 
+  /** Explains the open app; at home, what holds everywhere. */
+  const openHelp = () => {
+    const app = apps.current()
+    const load = Object.entries(helpLoaders).find(([path]) => path.endsWith(`/${app}/help.ts`))?.[1]
+    return show(Promise.all([import('./help.ts'), load?.()]), ([panel, help]) =>
+      panel.openHelp(overlays, app, help, openCatalog, openVideo),
+    )
+  }
+
+  /** Explains the function that is being written; without one, the open app. */
   const openContextHelp = () =>
-    show(findWrittenEntry(), async (entry) => {
-      if (entry) return openCatalog({ select: entry.id, query: entry.name })
-      const app = apps.current()
-      const load = Object.entries(helpLoaders).find(([path]) => path.endsWith(`/${app}/help.ts`))?.[1]
-      const [{ openHelp }, help] = await Promise.all([import('./help.ts'), load?.()])
-      openHelp(overlays, app, help, openCatalog, openVideo)
-    })
+    show(findWrittenEntry(), (entry) =>
+      entry ? openCatalog({ select: entry.id, query: entry.name }) : openHelp(),
+    )
 
   /** The catalog's entry for the function that is being written in the app's formula. */
   async function findWrittenEntry(): Promise<CatalogEntry | null> {
     const field = apps.mathField()
     if (!field) return null
-    const [{ contextName, latexBeforeCaret, latexToPlain }, { loadCatalog }, { findEntry }] =
-      await Promise.all([
-        import('../catalog/context.ts'),
-        import('../catalog/entries.ts'),
-        import('../catalog/search.ts'),
-      ])
-    const name = contextName(latexToPlain(latexBeforeCaret(field)))
-    return findEntry(await loadCatalog(), name, apps.current())
+    const [{ contextName, latexBeforeCaret, latexToPlain }, { findEntry }, entries] = await Promise.all([
+      import('../catalog/context.ts'),
+      import('../catalog/search.ts'),
+      loadEntries(),
+    ])
+    return findEntry(entries, contextName(latexToPlain(latexBeforeCaret(field))), apps.current())
   }
+
+  const loadEntries = async () => (await import('../catalog/entries.ts')).loadCatalog()
 
   async function chooseCatalogEntry(entry: CatalogEntry, mode: InsertionMode) {
     const { insertionPlan } = await import('../catalog/insertion.ts')

@@ -1,5 +1,8 @@
+import '../../styles/panels.css'
+import { KEYPAD_MODES, type KeypadMode } from '../device/tools.ts'
 import { examController } from '../exam/controller.ts'
-import type { InstallState } from '../install.ts'
+import { openExamExit, openExamSetup } from '../exam/dialogs.ts'
+import { installState } from '../install.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import {
   applyFontScale,
@@ -22,10 +25,10 @@ const DIGIT_CHOICES = [4, 6, 8, 10, 12, 15, 20, 30]
 export interface SettingsServices {
   overlays: OverlayStack
   setLayout(layout: Settings['layout']): void
+  setKeypadMode(mode: KeypadMode): void
   setOsKeyboard(allowed: boolean): void
-  openExamSetup(overlays: OverlayStack): OverlayHandle
-  openExamExit(overlays: OverlayStack): OverlayHandle
-  install: InstallState
+  openHelp(): void
+  openManual(): void
 }
 
 const t = (key: string) => translate(`settings.${key}`)
@@ -107,6 +110,12 @@ export function openSettings(services: SettingsServices): OverlayHandle {
       h('p.note', {}, t('defaultsNote')),
     ]),
     section('keys', [
+      selectRow(
+        t('keypad'),
+        KEYPAD_MODES.map(({ id, name }) => [id, name]),
+        settings.kp ?? 'full',
+        services.setKeypadMode,
+      ),
       flag('keySound'),
       flag('keyVibrate', 'vibrate' in navigator ? undefined : t('vibrateNA')),
       checkRow(t('osKeyboard'), settings.osKeyboard, services.setOsKeyboard, (checked) =>
@@ -124,29 +133,34 @@ export function openSettings(services: SettingsServices): OverlayHandle {
         },
       ),
     ]),
-    section('exam', [examButton(services)]),
-    ...(services.install.running ? [] : [section('install', installOffer(services.install))]),
-    section('about', [h('p', {}, `Tavelo CAS v${VERSION}`), h('p.note', {}, t('author'))]),
+    section('exam', [examButton(services.overlays)]),
+    ...(installState.running ? [] : [section('install', installOffer())]),
+    section('about', [
+      h('p', {}, `Tavelo CAS v${VERSION}`),
+      h('p.note', {}, t('author')),
+      h('.row', {}, button(t('help'), services.openHelp), button(t('manual'), services.openManual)),
+    ]),
     section('reset', resetButton(services.overlays)),
   )
   overlay.body.querySelector('select')?.focus()
   return overlay
 }
 
-function examButton({ overlays, openExamExit, openExamSetup }: SettingsServices) {
+function examButton(overlays: OverlayStack) {
   const open = () => (examController.isActive() ? openExamExit : openExamSetup)(overlays)
   return button(t(examController.isActive() ? 'examStop' : 'examStart'), open)
 }
 
-function installOffer(install: InstallState) {
+function installOffer() {
   const note = h('p.note')
   const offer = button(t('installBtn'), async () => {
-    await install.prompt()
+    await installState.prompt()
     refresh()
   })
   function refresh() {
-    offer.hidden = install.installed || !install.available
-    note.textContent = install.installed ? t('installed') : install.available ? '' : t('installNA')
+    const { installed, available } = installState
+    offer.hidden = installed || !available
+    note.textContent = installed ? t('installed') : available ? '' : t('installNA')
   }
   refresh()
   return [offer, note]

@@ -41,6 +41,16 @@ export function ElementBuilder<S extends string>(
   return element as ElementOf<S>
 }
 
+/**
+ * Hides an element and takes the focus from it at once. By itself the browser does that a moment later, and a formula
+ * field that asks for the focus until then does not get it.
+ */
+export function hideElement(element: HTMLElement): void {
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement && element.contains(focused)) focused.blur()
+  element.hidden = true
+}
+
 /** The computed value of one of the theme's properties, such as `--plot-1`; empty when the theme lacks it. */
 export function readCssVar(name: string): string {
   return getComputedStyle(document.documentElement).getPropertyValue(name).trim()

@@ -1,8 +1,14 @@
-import { createChipScroller } from '../home/chip-scroller.ts'
+import { ElementBuilder as h } from './dom.ts'
+import { iconButton, iconNext, iconPrevious } from './icons.ts'
+
+const DRAG_PX = 5
+/** The row fades out over this length at an edge with more behind it (components.css). */
+const FADE_PX = 60
 
 /**
- * Puts a row of tabs or chips into a sideways scroller, in the place where the row stood. With `grow`, the scroller
- * takes the free width of its line.
+ * Lets a row of chips or tabs scroll sideways: by finger, wheel, drag and two buttons, titled `prev` and `next`, that
+ * appear while there is more. The scroller takes the place where the row stood; with `grow`, also the free width of
+ * that line. `reveal` brings a child fully into view; a child that is clicked or focused reveals itself.
  */
 export function createScrollRow(
   row: HTMLElement,
@@ -11,12 +17,122 @@ export function createScrollRow(
     next = 'Más opciones',
     grow = false,
   }: { prev?: string; next?: string; grow?: boolean } = {},
-): ReturnType<typeof createChipScroller> {
-  const { parentNode, nextSibling } = row
+): { el: HTMLElement; reveal(child: Element): void } {
+  const buttons = {
+    left: scrollButton(iconPrevious, prev, 'chip-nav chip-prev', -1),
+    right: scrollButton(iconNext, next, 'chip-nav chip-next', 1),
+  }
+  let waiting: Element | null = null
+  let drag: { from: number; scrolled: number; pointer: number; moved: boolean } | null = null
+
+  function scrollButton(icon: typeof iconNext, title: string, className: string, direction: number) {
+    const button = iconButton(icon, title, { className })
+    button.tabIndex = -1
+    button.hidden = true
+    button.addEventListener('mousedown', (event) => event.preventDefault())
+    button.addEventListener('click', () =>
+      row.scrollBy({ left: direction * Math.max(60, 0.8 * row.clientWidth), behavior: behavior() }),
+    )
+    return button
+  }
+
+  function showEdges() {
+    const { left, right } = scrollEdges(row)
+    row.dataset.more = [left && 'left', right && 'right'].filter(Boolean).join(' ')
+    buttons.left.hidden = !left
+    buttons.right.hidden = !right
+  }
+
+  function reveal(child: Element) {
+    if (child === row || !row.contains(child)) return
+    if (!row.clientWidth) {
+      waiting = child
+      return
+    }
+    const { left, width } = child.getBoundingClientRect()
+    const start = left - row.getBoundingClientRect().left + row.scrollLeft
+    const offset = revealOffset(start, start + width, row.scrollLeft, row.clientWidth)
+    if (offset !== null) row.scrollTo({ left: offset, behavior: behavior() })
+    requestAnimationFrame(showEdges)
+  }
+
+  row.addEventListener('scroll', showEdges, { passive: true })
+  new ResizeObserver(() => {
+    showEdges()
+    if (!waiting || !row.clientWidth) return
+    const child = waiting
+    waiting = null
+    reveal(child)
+  }).observe(row)
+  new MutationObserver(() => requestAnimationFrame(showEdges)).observe(row, { childList: true })
+
+  row.addEventListener('wheel', (event) => {
+    const room = row.scrollWidth - row.clientWidth
+    if (room <= 0 || Math.abs(event.deltaY) <= Math.abs(event.deltaX)) return
+    event.preventDefault()
+    row.scrollLeft = Math.min(room, Math.max(0, row.scrollLeft + event.deltaY))
+  })
+
+  row.addEventListener('pointerdown', (event) => {
+    if (event.pointerType !== 'mouse' || event.button !== 0) return
+    drag = { from: event.clientX, scrolled: row.scrollLeft, pointer: event.pointerId, moved: false }
+  })
+  row.addEventListener('pointermove', (event) => {
+    // The button may have been released outside the row.
+    if (!(event.buttons & 1)) drag = null
+    if (!drag) return
+    const by = event.clientX - drag.from
+    if (!drag.moved) {
+      if (Math.abs(by) < DRAG_PX) return
+      drag.moved = true
+      row.setPointerCapture(drag.pointer)
+      row.classList.add('is-dragging')
+    }
+    row.scrollLeft = drag.scrolled - by
+  })
+  for (const type of ['pointerup', 'pointercancel'] as const) {
+    row.addEventListener(type, () => {
+      if (drag?.moved) swallowNextClick(row)
+      drag = null
+      row.classList.remove('is-dragging')
+    })
+  }
+
+  for (const type of ['click', 'focusin']) {
+    row.addEventListener(type, (event) => {
+      const child = [...row.children].find((chip) => chip.contains(event.target as Node))
+      if (child && !drag) reveal(child)
+    })
+  }
+
   row.classList.add('hscroll-row')
-  const scroller = createChipScroller(row, { prev, next })
-  scroller.el.classList.add('hscroll')
-  scroller.el.classList.toggle('hscroll-grow', grow)
-  parentNode?.insertBefore(scroller.el, nextSibling)
-  return scroller
+  const el = h('.hscroll', {})
+  el.classList.toggle('hscroll-grow', grow)
+  row.replaceWith(el)
+  el.append(buttons.left, row, buttons.right)
+  return { el, reveal }
+}
+
+/** Whether there is more to see on either side; two pixels are rounding. */
+function scrollEdges({ scrollLeft, scrollWidth, clientWidth }: HTMLElement) {
+  return { left: scrollLeft > 2, right: scrollWidth - clientWidth - scrollLeft > 2 }
+}
+
+/** Where to scroll so that a child stands clear of both edges; null when it does already. */
+function revealOffset(start: number, end: number, scrolled: number, width: number): number | null {
+  if (start - FADE_PX < scrolled) return Math.max(0, start - FADE_PX)
+  if (end + FADE_PX > scrolled + width) return Math.max(0, Math.min(start - FADE_PX, end + FADE_PX - width))
+  return null
+}
+
+const behavior = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth')
+
+/** The click that ends a drag must not press the chip under it. */
+function swallowNextClick(row: HTMLElement) {
+  const swallow = (event: Event) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  row.addEventListener('click', swallow, { capture: true, once: true })
+  setTimeout(() => row.removeEventListener('click', swallow, { capture: true }))
 }

@@ -4,11 +4,15 @@ export type ToastKind = 'info' | 'ok' | 'error'
 
 let container: HTMLElement | undefined
 
-/** A short notice that leaves by itself: after 6 s for an error, after 3.5 s otherwise. */
+/**
+ * A short notice that leaves by itself: after 6 s for an error, after 3.5 s otherwise. It covers the status bar, where
+ * nobody is reading or writing.
+ */
 export function toast(text: string, kind: ToastKind = 'info'): void {
   if (!container?.isConnected) {
     container = h('.toasts', { role: 'status', 'aria-live': 'polite' })
-    document.body.append(container)
+    const screen = document.querySelector('.screen') ?? document.body
+    screen.append(container)
   }
   const notice = h('.toast', { dataset: { kind } }, text)
   container.append(notice)

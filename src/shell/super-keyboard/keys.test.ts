@@ -1,8 +1,8 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
-import { searchSuperKeys } from './super-key-search.ts'
-import { createSuperKeyboardStore } from './super-keyboard-store.ts'
-import { walkSuperKeys } from './super-keys.ts'
+import { walkSuperKeys } from './keys.ts'
+import { searchSuperKeys } from './search.ts'
+import { createSuperKeyboardStore } from './store.ts'
 
 test('every key has an id of its own and a template that can be drawn', () => {
   const ids = new Set<string>()

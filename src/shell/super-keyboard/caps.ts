@@ -1,6 +1,6 @@
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { loadTypesetter, renderLatex } from '../ui/latex.ts'
-import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './super-keys.ts'
+import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './keys.ts'
 
 /** No template makes its row of keys higher than this. */
 const MOST_HEIGHT_PX = 64

@@ -1,6 +1,6 @@
-import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
-import type { AppHost } from './app-host.ts'
+import type { KeyAction, KeyEvent } from './model.ts'
 
 export interface PhysicalKeyParts {
   apps: AppHost

@@ -17,8 +17,8 @@ export function createSuperKeyboardHost(
   async function load() {
     loading = true
     try {
-      const { createSuperKeyboard } = await import('../formula/super-keyboard.ts')
-      panel = createSuperKeyboard({ onKey, placement: 'cover' })
+      const { createSuperKeyboard } = await import('./panel.ts')
+      panel = createSuperKeyboard(onKey)
       dock.append(panel.el)
       new MutationObserver(showState).observe(panel.el, { attributeFilter: ['hidden'] })
       if (wanted) panel.toggle()

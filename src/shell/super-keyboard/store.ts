@@ -1,5 +1,5 @@
-import { createStorageAccess, type StorageAccess } from '../storage.ts'
-import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './super-keys.ts'
+import { createStorageAccess, readStoredJson, type StorageAccess, writeStoredJson } from '../storage.ts'
+import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './keys.ts'
 
 const STORAGE_KEY = 'tavelo-superkb'
 const RECENT_KEYS = 24
@@ -18,7 +18,7 @@ export function createSuperKeyboardStore(
 
   function save() {
     try {
-      storage.set(STORAGE_KEY, JSON.stringify(saved))
+      writeStoredJson(storage, STORAGE_KEY, saved)
     } catch {
       // A full storage costs the memory of the next visit, nothing now.
     }
@@ -38,8 +38,7 @@ export function createSuperKeyboardStore(
       return added
     },
     addRecent(id: string): void {
-      const key = SUPER_KEYS_BY_ID.get(id)
-      if (!key || key.local) return
+      if (!SUPER_KEYS_BY_ID.has(id)) return
       saved.rec = [id, ...saved.rec.filter((other) => other !== id)].slice(0, RECENT_KEYS)
       save()
     },
@@ -52,13 +51,7 @@ export function createSuperKeyboardStore(
 }
 
 function read(storage: Pick<StorageAccess, 'get'>): Saved {
-  let found: Partial<Record<keyof Saved, unknown>> = {}
-  try {
-    const parsed: unknown = JSON.parse(storage.get(STORAGE_KEY) ?? 'null')
-    if (parsed && typeof parsed === 'object') found = parsed
-  } catch {
-    // What cannot be read is forgotten.
-  }
+  const found = readStoredJson<Partial<Record<keyof Saved, unknown>>>(storage, STORAGE_KEY, {})
   return {
     fav: knownIds(found.fav),
     rec: knownIds(found.rec).slice(0, RECENT_KEYS),

@@ -11,15 +11,12 @@ export interface SuperKeyboardKey {
   tags?: string
   /** Covers two columns. */
   wide?: boolean
-  /** Belongs to the panel: not searched and not remembered. */
-  local?: boolean
 }
 
 export interface SuperKeyboardSection {
   title: string
-  /** Ids of the topic that the section belongs to. */
+  /** The id of the topic that the section belongs to. */
   category?: string
-  sub?: string
   keys: readonly SuperKeyboardKey[]
 }
 
@@ -63,10 +60,11 @@ const grid = (
   )
 }
 
-const section = (title: string, topic: string, ...keys: SuperKeyboardKey[]): SuperKeyboardSection => {
-  const [category, sub] = topic.split('/')
-  return { title, ...(category && { category }), ...(sub && { sub }), keys }
-}
+const section = (title: string, category: string, ...keys: SuperKeyboardKey[]): SuperKeyboardSection => ({
+  title,
+  ...(category && { category }),
+  keys,
+})
 
 const GREEK = [
   ['alfa', '\\alpha', 'A'],
@@ -105,7 +103,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Números y operaciones',
-        'aritmetica/basica',
+        'aritmetica',
         ...[...'7894561230'].map((digit) => plain(`d${digit}`, `dígito ${digit}`, digit)),
         plain('punto', 'punto decimal', '.'),
         plain('coma', 'coma', ','),
@@ -128,7 +126,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Potencias y raíces',
-        'aritmetica/potencias',
+        'aritmetica',
         key('potencia', 'potencia', '#@^{#?}', { ascii: '^', tags: 'exponente elevado' }),
         key('cuadrado', 'al cuadrado', '#@^{2}', { ascii: '^2' }),
         key('cubo', 'al cubo', '#@^{3}', { ascii: '^3' }),
@@ -140,7 +138,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Agrupación',
-        'aritmetica/basica',
+        'aritmetica',
         key('parentesis', 'paréntesis', '\\left(#0\\right)', { ascii: '(' }),
         key('corchetes', 'corchetes', '\\left[#0\\right]', { ascii: '[' }),
         key('llaves', 'llaves', '\\left\\{#0\\right\\}', { ascii: '{' }),
@@ -149,7 +147,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Constantes',
-        'aritmetica/constantes',
+        'aritmetica',
         key('pi', 'pi', '\\pi', { ascii: 'pi' }),
         plain('euler', 'número e de Euler', 'e'),
         key('aureo', 'número áureo fi', '\\varphi', { ascii: 'phi', tags: 'oro' }),
@@ -164,7 +162,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Trigonométricas',
-        'trigonometria/funciones',
+        'trigonometria',
         call('sin', 'seno', '\\sin', { tags: 'sen' }),
         call('cos', 'coseno', '\\cos'),
         call('tan', 'tangente', '\\tan'),
@@ -174,7 +172,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Trigonométricas inversas',
-        'trigonometria/funciones',
+        'trigonometria',
         call('asin', 'arcoseno, seno inverso', '\\arcsin'),
         call('acos', 'arcocoseno, coseno inverso', '\\arccos'),
         call('atan', 'arcotangente, tangente inversa', '\\arctan'),
@@ -184,7 +182,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Hiperbólicas',
-        'trigonometria/funciones',
+        'trigonometria',
         call('sinh', 'seno hiperbólico', '\\sinh'),
         call('cosh', 'coseno hiperbólico', '\\cosh'),
         call('tanh', 'tangente hiperbólica', '\\tanh'),
@@ -194,7 +192,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Hiperbólicas inversas',
-        'trigonometria/funciones',
+        'trigonometria',
         call('asinh', 'seno hiperbólico inverso, argumento seno hiperbólico', '\\operatorname{arsinh}'),
         call('acosh', 'coseno hiperbólico inverso, argumento coseno hiperbólico', '\\operatorname{arcosh}'),
         call(
@@ -208,7 +206,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Exponenciales y logaritmos',
-        'aritmetica/potencias',
+        'aritmetica',
         key('exp', 'exponencial', 'e^{#0}', { ascii: 'e^(' }),
         call('ln', 'logaritmo natural', '\\ln', { tags: 'neperiano' }),
         call('log', 'logaritmo decimal', '\\log', { ascii: 'log10(', tags: 'base diez' }),
@@ -216,7 +214,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Redondeo y signo',
-        'aritmetica/basica',
+        'aritmetica',
         key('piso', 'piso, parte entera por defecto', '\\left\\lfloor #0\\right\\rfloor', {
           ascii: 'floor(',
         }),
@@ -228,7 +226,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Teoría de números',
-        'discreta/numeros',
+        'discreta',
         key('mod', 'módulo, resto', '\\bmod', { ascii: ' mod ', tags: 'residuo' }),
         key('mcd', 'máximo común divisor MCD', '\\gcd\\left(#?,#?\\right)', { ascii: 'gcd(' }),
         key('mcm', 'mínimo común múltiplo MCM', '\\operatorname{lcm}\\left(#?,#?\\right)', { ascii: 'lcm(' }),
@@ -242,7 +240,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Límites',
-        'calculo/limites',
+        'calculo',
         key('lim', 'límite', '\\lim_{x\\to#?}#0', { ascii: 'limit(', wide: true }),
         key('lim-der', 'límite lateral por la derecha', '\\lim_{x\\to#?^{+}}#0', {
           ascii: 'limit(',
@@ -261,7 +259,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Derivadas',
-        'calculo/derivadas',
+        'calculo',
         key('ddx', 'derivada d/dx', '\\frac{d}{dx}\\left(#0\\right)', { ascii: 'diff(' }),
         key('parcial', 'derivada parcial ∂/∂x', '\\frac{\\partial}{\\partial x}\\left(#0\\right)', {
           ascii: 'diff(',
@@ -273,7 +271,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Integrales',
-        'calculo/integrales',
+        'calculo',
         key('int', 'integral indefinida', '\\int #0\\,dx', { ascii: 'integrate(' }),
         key('int-def', 'integral definida', '\\int_{#?}^{#?}#0\\,dx', { ascii: 'integrate(' }),
         key('int2', 'integral doble', '\\int_{#?}^{#?}\\int_{#?}^{#?}#0\\,dy\\,dx', { wide: true }),
@@ -284,14 +282,14 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Sumas y series',
-        'calculo/series',
+        'calculo',
         key('suma', 'sumatoria', '\\sum_{n=#?}^{#?}#0', { ascii: 'sum(', tags: 'suma sigma' }),
         key('producto', 'productoria', '\\prod_{n=#?}^{#?}#0', { ascii: 'product(', tags: 'producto' }),
         key('serie', 'serie infinita', '\\sum_{n=1}^{\\infty}#0', { ascii: 'sum(', tags: 'sumatoria' }),
       ),
       section(
         'Transformadas',
-        'transformadas/integrales',
+        'transformadas',
         key('laplace', 'transformada de Laplace', '\\mathcal{L}\\left\\{#0\\right\\}', { ascii: 'laplace(' }),
         key('ilaplace', 'transformada inversa de Laplace', '\\mathcal{L}^{-1}\\left\\{#0\\right\\}', {
           ascii: 'ilaplace(',
@@ -315,7 +313,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Matrices',
-        'lineal/operaciones',
+        'lineal',
         grid('m22', 'matriz 2×2', 'pmatrix', 2, 2),
         grid('m33', 'matriz 3×3', 'pmatrix', 3, 3),
         grid('m23', 'matriz 2×3', 'pmatrix', 2, 3),
@@ -338,7 +336,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Vectores',
-        'lineal/vectores',
+        'lineal',
         grid('vcol2', 'vector columna de 2', 'pmatrix', 2, 1),
         grid('vcol3', 'vector columna de 3', 'pmatrix', 3, 1),
         key('vfila', 'vector fila', '\\left(#?,#?,#?\\right)'),
@@ -350,7 +348,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Sistemas de ecuaciones',
-        'algebra/ecuaciones',
+        'algebra',
         key('sis2', 'sistema de 2 ecuaciones', '\\begin{cases}#?\\\\#?\\end{cases}', { tags: 'llave' }),
         key('sis3', 'sistema de 3 ecuaciones', '\\begin{cases}#?\\\\#?\\\\#?\\end{cases}', { tags: 'llave' }),
       ),
@@ -363,7 +361,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Números complejos',
-        'algebra/complejos',
+        'algebra',
         plain('i', 'unidad imaginaria i', 'i'),
         key('conjugado', 'conjugado', '\\overline{#0}', { ascii: 'conj(' }),
         key('modulo', 'módulo |z|', '\\left|#0\\right|', { ascii: 'abs(' }),
@@ -415,7 +413,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Conjuntos',
-        'discreta/logica',
+        'discreta',
         key('pertenece', 'pertenece', '\\in'),
         key('no-pertenece', 'no pertenece', '\\notin'),
         key('subconjunto', 'subconjunto propio', '\\subset'),
@@ -437,7 +435,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Conjuntos numéricos',
-        'discreta/logica',
+        'discreta',
         key('naturales', 'naturales', '\\mathbb{N}'),
         key('enteros', 'enteros', '\\mathbb{Z}'),
         key('racionales', 'racionales', '\\mathbb{Q}'),
@@ -447,7 +445,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Intervalos',
-        'discreta/logica',
+        'discreta',
         key('int-cerrado', 'intervalo cerrado', '\\left[#?,#?\\right]'),
         key('int-abierto', 'intervalo abierto', '\\left(#?,#?\\right)'),
         key('int-co', 'intervalo cerrado-abierto', '\\left[#?,#?\\right)'),
@@ -455,7 +453,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Lógica',
-        'discreta/logica',
+        'discreta',
         key('paratodo', 'para todo', '\\forall'),
         key('existe', 'existe', '\\exists'),
         key('no-existe', 'no existe', '\\nexists'),
@@ -524,7 +522,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     sections: [
       section(
         'Combinatoria',
-        'discreta/combinatoria',
+        'discreta',
         key('comb-c', 'combinaciones C (sin repetición)', '\\operatorname{C}_{#?,#?}', {
           ascii: 'C(',
           tags: 'calcme grupos sin orden lista conjunto',
@@ -583,7 +581,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
       ),
       section(
         'Distribuciones',
-        'probabilidad/continuas',
+        'probabilidad',
         key('binomial', 'distribución binomial', 'B\\left(#?,#?\\right)'),
         key('poisson', 'distribución de Poisson', '\\operatorname{Po}\\left(#0\\right)'),
         key('normal', 'distribución normal', '\\mathcal{N}\\left(#?,#?\\right)', { tags: 'gauss' }),

@@ -1,8 +1,10 @@
 import { fold } from '../catalog/fold.ts'
-import { type SuperKeyboardKey, walkSuperKeys } from './super-keys.ts'
+import { type SuperKeyboardKey, walkSuperKeys } from './keys.ts'
+
+const MOST_FOUND = 60
 
 /** The keys that match every word of the query, best first. */
-export function searchSuperKeys(query: string, limit = 60): SuperKeyboardKey[] {
+export function searchSuperKeys(query: string): SuperKeyboardKey[] {
   const words = fold(query).split(/\s+/).filter(Boolean)
   if (!words.length) return []
   index ??= buildIndex()
@@ -18,7 +20,7 @@ export function searchSuperKeys(query: string, limit = 60): SuperKeyboardKey[] {
   }
   return found
     .sort((a, b) => b.score - a.score)
-    .slice(0, limit)
+    .slice(0, MOST_FOUND)
     .map(({ key }) => key)
 }
 
@@ -36,7 +38,7 @@ let index: IndexedKey[] | undefined
 function buildIndex(): IndexedKey[] {
   const entries = new Map<string, IndexedKey>()
   for (const { key, tab, section } of walkSuperKeys()) {
-    if (key.local || entries.has(key.id)) continue
+    if (entries.has(key.id)) continue
     const command = key.latex.match(/\\(?:operatorname\{)?([a-zA-Z]+)/)?.[1]
     entries.set(key.id, {
       key,

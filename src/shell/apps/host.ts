@@ -1,9 +1,9 @@
-import type { AppContext, AppHandle } from '../apps/contract.ts'
-import type { AppRegistry } from '../apps/registry.ts'
 import type { MathField } from '../formula/editing.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
-import { ElementBuilder as h } from '../ui/dom.ts'
+import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
+import type { AppContext, AppHandle } from './contract.ts'
+import type { AppRegistry } from './registry.ts'
 
 interface Host {
   el: HTMLElement
@@ -39,7 +39,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
 
     leaveCurrent()
     home.dropTyped()
-    home.el.hidden = true
+    hideElement(home.el)
     current = id
     showName(name)
     updateSettings({ lastApp: id })
@@ -82,7 +82,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
   function leaveCurrent() {
     if (!current) return
     const host = hosts.get(current)
-    if (host) host.el.hidden = true
+    if (host) hideElement(host.el)
     call(current, 'onHide')
   }
 
@@ -112,7 +112,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
 
 export type AppHost = ReturnType<typeof createAppHost>
 
-export function findMathField(root: ParentNode): MathField | null {
+function findMathField(root: ParentNode): MathField | null {
   return root.querySelector<MathField>('math-field')
 }
 

@@ -6,23 +6,12 @@ import { makeKey } from '../device/press.ts'
 import { topicTaxonomy } from '../home/topics.ts'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { announceText } from '../ui/announce.ts'
-import { ElementBuilder as h } from '../ui/dom.ts'
+import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createScrollRow } from '../ui/scroll-row.ts'
-import { createKeyCaps } from './super-key-caps.ts'
-import { searchSuperKeys } from './super-key-search.ts'
-import { createSuperKeyboardStore } from './super-keyboard-store.ts'
-import {
-  SUPER_KEYBOARD,
-  SUPER_KEYS_BY_ID,
-  type SuperKeyboardKey,
-  type SuperKeyboardSection,
-} from './super-keys.ts'
-
-export interface SuperKeyboardOptions {
-  onKey(key: KeyEvent): boolean
-  /** Over the whole keypad, over its lower part, or beside it. */
-  placement?: 'cover' | 'bottom' | 'side'
-}
+import { createKeyCaps } from './caps.ts'
+import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
+import { searchSuperKeys } from './search.ts'
+import { createSuperKeyboardStore } from './store.ts'
 
 const OWN_TAB = 'favoritas'
 const CLOSING_DRAG_PX = 60
@@ -34,7 +23,7 @@ const ARROWS: Record<string, [dx: number, dy: number]> = {
 }
 
 /** The panel of templates over the keypad. A tab is built and typeset when it is first shown. */
-export function createSuperKeyboard({ onKey, placement = 'cover' }: SuperKeyboardOptions) {
+export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   const store = createSuperKeyboardStore()
   const caps = createKeyCaps(store.isFavorite)
   const pages = new Map<string, HTMLElement>()
@@ -83,8 +72,8 @@ export function createSuperKeyboard({ onKey, placement = 'cover' }: SuperKeyboar
 
   const el = h(
     '.superkb',
-    { role: 'region', 'aria-label': 'Súper teclado', dataset: { placement }, hidden: true },
-    h('.skb-head', {}, placement !== 'side' && grip, search),
+    { role: 'region', 'aria-label': 'Súper teclado', hidden: true },
+    h('.skb-head', {}, grip, search),
     tabRow.el,
     body,
     foot,
@@ -264,12 +253,10 @@ export function createSuperKeyboard({ onKey, placement = 'cover' }: SuperKeyboar
   }
 
   function close() {
-    const focused = el.contains(document.activeElement) ? (document.activeElement as HTMLElement) : null
-    // A formula takes the focus only if nobody else loses it meanwhile, as what is hidden would.
-    focused?.blur()
-    el.hidden = true
+    const hadFocus = el.contains(document.activeElement)
+    hideElement(el)
     setMarking(false)
-    if (focused && focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
+    if (hadFocus && focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
   }
 
   let dragFrom = 0

@@ -1,13 +1,13 @@
 import type { AppHandle } from '../apps/contract.ts'
+import type { AppHost } from '../apps/host.ts'
 import { applyKeyToMathField, type MathField } from '../formula/editing.ts'
-import type { KeyEvent } from '../keys/model.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
+import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
 import { translate } from '../texts.ts'
 import { copyToClipboard } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
-import type { AppHost } from './app-host.ts'
-import type { SuperKeyboardHost } from './super-keyboard.ts'
+import type { KeyEvent } from './model.ts'
 
 export interface RouterParts {
   apps: AppHost
