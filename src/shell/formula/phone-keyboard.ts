@@ -42,6 +42,12 @@ export function applyKeypadModeToMathFields(): void {
   for (const field of document.querySelectorAll<MathField>('math-field'))
     field.mathVirtualKeyboardPolicy = policy
   if (policy === 'manual') window.mathVirtualKeyboard?.hide()
+  // The editor's keyboard opens when a formula gets the focus: one that has it already gets it anew.
+  const focused = document.activeElement
+  if (policy === 'auto' && focused instanceof HTMLElement && focused.localName === 'math-field') {
+    focused.blur()
+    focused.focus()
+  }
 }
 
 export function virtualKeyboardPolicy(): 'auto' | 'manual' {
