@@ -425,7 +425,7 @@ def _adjugate(matrix, typed):
 def _characteristic(matrix, letter):
     """det(A − λI) as a polynomial."""
     if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
-        found = matrix.charpoly(letter).as_expr()
+        found = sp.Poly(matrix.charpoly().all_coeffs(), letter).as_expr()  # `charpoly` makes a λ of its own
     else:
         domain = _fast(matrix)
         found = sp.Poly([domain.domain.to_sympy(value) for value in domain.charpoly()], letter).as_expr()
@@ -483,6 +483,8 @@ def _spectrum(matrix):
             raise UserError('No encontré una forma exacta para los valores propios.')
         for root in way.roots:
             counts[root] = counts.get(root, 0) + times
+    if sum(counts.values()) != matrix.rows:
+        raise UserError('No encontré todos los valores propios.')
     monic = polynomial * (-1) ** matrix.rows
     factored = sp.factor(monic)
     if factored.is_Mul or factored.is_Pow:
@@ -497,7 +499,8 @@ def _ordered(counts):
         number = complex(value.evalf(15)) if value.is_number else 0
         return (round(number.real, 12), round(number.imag, 12))
 
-    return sorted(counts, key=place) if all(value.is_number for value in counts) else list(counts)
+    numbers = all(value.is_number for value in counts)
+    return sorted(counts, key=place if numbers else sp.default_sort_key)
 
 
 def _eigenvalues(matrix, typed):
