@@ -34,7 +34,7 @@ OPERATIONS = {
     'matrix': 'tv_matrix',
     'series': 'tv_series',
     'limit': 'tv_limits',
-    'limits': 'tv_limits',
+    'limits': 'tv_limit_tools',
     'transform': 'tv_transforms',
     'laplace_steps': 'tv_laplace_steps',
     'comb': 'tv_comb',
