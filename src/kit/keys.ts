@@ -1,5 +1,4 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
-import type { AppMenu } from './menu.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 
@@ -113,11 +112,11 @@ export function isTextField(element: unknown): element is TextField {
  * A `keydown` listener for the root of an app that keeps the physical keyboard for itself: it turns presses into the
  * device's keys and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
  * has the focus, as after opening the app. Single characters are passed on from a focused canvas, which zooms with
- * them; with `characters`, from anywhere but fields and buttons.
+ * them; with `characters`, from anywhere but fields.
  */
 export function createPhysicalKeyHandler(
   root: HTMLElement,
-  menu: AppMenu,
+  menu: { isOpen(): boolean },
   onKey: (key: KeyEvent) => boolean,
   { characters = false }: { characters?: boolean } = {},
 ): (event: KeyboardEvent) => void {
@@ -130,7 +129,7 @@ export function createPhysicalKeyHandler(
     const action = PHYSICAL_ACTIONS[key]
     if (belongsTo(target, key, action)) return
     const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement)
-    if (!action && (!types || target.closest(PRESSABLE))) return
+    if (!action && !types) return
     if (!onKey({ id: action ?? key, action, ascii: action ? undefined : key, shift, alpha: false })) return
     event.preventDefault()
     event.stopPropagation()

@@ -1,6 +1,5 @@
 import {
   createKitFrame,
-  createPersistedState,
   type KitTab,
   kitBadge,
   kitCard,
@@ -12,21 +11,27 @@ import {
   svgElement,
   symbolBar,
 } from '../../src/kit/frames/kit-frame.ts'
+import { createSavedState } from '../../src/kit/frames/saved-state.ts'
+import * as saved from '../../src/kit/frames/schema.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
 
 /** Fields of every kind of symbols, and the parts that show results. */
 export default {
   mount(host, ctx) {
-    const { state, persist } = createPersistedState(ctx, 'logic', {
-      tab: 'campos',
-      logic: 'p → (q ∨ r)',
-      sets: 'A ∪ B',
-      interval: '(−∞, 3]',
-      fol: '',
-      notas: '',
-      nodos: '4',
-    })
+    const { state, persist } = createSavedState(
+      ctx.store,
+      'logic',
+      saved.record({
+        tab: 'campos',
+        logic: 'p → (q ∨ r)',
+        sets: 'A ∪ B',
+        interval: '(−∞, 3]',
+        fol: '',
+        notas: '',
+        nodos: '4',
+      }),
+    )
 
     function fields(): KitTab {
       const runs = h('output', { 'aria-label': 'Veces' }, 0)

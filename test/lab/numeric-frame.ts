@@ -15,16 +15,17 @@ import {
   nxTable,
   serialQueue,
 } from '../../src/kit/frames/numeric-frame.ts'
+import * as saved from '../../src/kit/frames/schema.ts'
 import { drawFunction, robustRange } from '../../src/kit/plot/auto-fit-canvas.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
 
-const defaults = () => ({
+const schema = saved.record({
   tab: 'roots',
-  roots: { f: 'x^3 - 2x - 5', method: 'newton', x0: '2', steps: '60' },
+  roots: { f: 'x^3 - 2x - 5', method: saved.choice(['newton', 'secant']), x0: '2', steps: '60' },
   matrix: { rows: '1 2\n3 4' },
 })
-type State = ReturnType<typeof defaults>
+type State = saved.StateOf<typeof schema>
 type Api = NxApi<State>
 
 /** A form, a table of iterations and a chart. */
@@ -94,7 +95,7 @@ function rootsView({ ctx, state: { roots }, persist }: Api): NxView {
       {
         label: 'Restablecer el ejemplo',
         run() {
-          Object.assign(roots, defaults().roots)
+          Object.assign(roots, schema.defaults().roots)
           form.sync()
           persist()
           run()
@@ -157,7 +158,7 @@ export default {
         ['roots', 'Raíces'],
         ['matrix', 'Matriz'],
       ],
-      defaults,
+      schema,
       views: (api) => ({ roots: rootsView(api), matrix: matrixView(api) }),
       menu: ({ setTab }) => [{ label: 'Ir a la matriz', run: () => setTab('matrix') }],
     }),

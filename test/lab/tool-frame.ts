@@ -1,4 +1,5 @@
 import { compileInVariable, normalizeRoots, parseNumberText } from '../../src/kit/frames/math-text.ts'
+import * as saved from '../../src/kit/frames/schema.ts'
 import {
   createCasPanel,
   createTgApp,
@@ -25,12 +26,12 @@ import {
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
 
-const defaults = () => ({
+const schema = saved.record({
   tab: 'integral',
   integral: { f: 'x·sen(x)', from: '0', to: 'pi' },
   controls: { a: 1.2, mode: 'grados', grid: true, unit: 'rad' },
 })
-type State = ReturnType<typeof defaults>
+type State = saved.StateOf<typeof schema>
 
 /** A number at once, and its exact form when the algebra engine has it. */
 function integralTab({ ctx, state: { integral }, persist, cas }: TgApi<State>): TgTab {
@@ -166,7 +167,7 @@ export default {
   mount: (host, ctx) =>
     createTgApp(host, ctx, {
       id: 'geometry',
-      defaults,
+      schema,
       tabs: [
         ['integral', 'Integral', integralTab],
         ['controls', 'Controles', controlsTab],

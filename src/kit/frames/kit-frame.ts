@@ -1,10 +1,9 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
-import { editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
+import { createPhysicalKeyHandler, editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
 import type { AppMenu, MenuItem } from '../menu.ts'
 import { cycleFocus } from './focus.ts'
 import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
-import { createSavedState, type SavedState } from './saved-state.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
 export * from './kit-parts.ts'
@@ -13,7 +12,7 @@ export * from './kit-parts.ts'
 export interface KitTab extends TabPage {
   /** Its text fields, in the order in which the keypad goes through them. */
   fields(): readonly TextField[]
-  /** Sees every key before the frame; true when it has handled it. */
+  /** Sees every key before the frame, outside the fields a real keyboard's too; true when it has handled it. */
   onKey?(key: KeyEvent): boolean
   /** What Enter does. */
   run?(): unknown
@@ -23,7 +22,7 @@ export interface KitTab extends TabPage {
 
 export interface KitFrameOptions {
   ctx: AppContext
-  /** The app's record, from `createPersistedState`; its `tab` holds the id of the open tab. */
+  /** The app's record, from `createSavedState`; its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
   /** A style class of the app's own. */
@@ -40,7 +39,7 @@ export interface KitFrame {
   /** Where a symbol button types: the text field with the focus, or the last one that had it. */
   target(): TextField | null
   /** What the app gives back to the shell, with hooks of its own where it needs them. */
-  handle: Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount'>>
+  handle: Required<AppHandle>
 }
 
 const FIELD = 'input.lgk-in, textarea.lgk-in'
@@ -75,14 +74,14 @@ export function createKitFrame(
     if (event.key !== 'Enter' || event.isComposing || !(event.target as Element).matches('input.lgk-in'))
       return
     event.preventDefault()
-    screen.page().run?.()
+    screen.page()?.run?.()
   })
 
   const focused = () => {
     const field = focusedField(root)
     return field?.matches(FIELD) ? (field as TextField) : null
   }
-  const goOn = (direction: 1 | -1) => cycleFocus(screen.page().fields(), direction)
+  const goOn = (direction: 1 | -1) => cycleFocus(screen.page()?.fields() ?? [], direction)
 
   function type(text: string): boolean {
     const remembered = last && root.contains(last) && last.getClientRects().length ? last : null
@@ -95,11 +94,11 @@ export function createKitFrame(
   }
 
   function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key) || screen.page().onKey?.(key)) return true
+    if (screen.handleKey(key) || screen.page()?.onKey?.(key)) return true
     const field = focused()
     switch (key.action) {
       case 'enter':
-        screen.page().run?.()
+        screen.page()?.run?.()
         return true
       case 'tab':
         goOn(key.shift ? -1 : 1)
@@ -128,21 +127,25 @@ export function createKitFrame(
     }
   }
 
+  // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no formula.
+  const onPhysicalKey = (key: KeyEvent) =>
+    key.ascii === ' ' ? Boolean(screen.page()?.onKey?.(key)) : key.action !== 'tab' && onKey(key)
+  root.addEventListener(
+    'keydown',
+    createPhysicalKeyHandler(root, screen.menu, onPhysicalKey, { characters: true }),
+  )
   screen.select(state.tab)
   return {
     root,
     menu: screen.menu,
     setTab: screen.select,
     target: () => focused() ?? (last && root.contains(last) ? last : null),
-    handle: { onKey, onShow: screen.show, unmount: screen.unmount },
+    handle: {
+      onKey,
+      handlesPhysicalKeys: true,
+      onShow: screen.show,
+      onHide: screen.hide,
+      unmount: screen.unmount,
+    },
   }
-}
-
-/** An app's saved record over its defaults. `persist` after each change is all that an app has to do. */
-export function createPersistedState<State extends object>(
-  ctx: Pick<AppContext, 'store'>,
-  key: string,
-  defaults: State,
-): SavedState<State> {
-  return createSavedState<State>(ctx.store, key, (saved) => ({ ...structuredClone(defaults), ...saved }), 250)
 }

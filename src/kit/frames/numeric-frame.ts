@@ -15,6 +15,7 @@ import type { MenuItem } from '../menu.ts'
 import { tellEditsOnce } from './controls.ts'
 import { cycleFocus } from './focus.ts'
 import { createSavedState } from './saved-state.ts'
+import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
 export * from './numeric-parts.ts'
@@ -26,6 +27,8 @@ export interface NxView extends TabPage {
   render(): void
   /** What Enter does, once the field that was being written has told of it. */
   run?(): unknown
+  /** Sees the keys before the fields do; true when it has handled one. */
+  handleKey?(key: KeyEvent): boolean
   /** The frame has another size. */
   redraw?(): void
 }
@@ -45,8 +48,8 @@ export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
   /** The app's name. */
   label: string
   tabs: readonly (readonly [id: Tab, label: string])[]
-  /** A fresh state; its `tab` is the tab to show first. */
-  defaults(): State
+  /** What the state holds; the default of its `tab` is the tab to show first. */
+  schema: Schema<State>
   /** Builds one view for each tab. */
   views(api: NxApi<State, NoInfer<Tab>>): Record<NoInfer<Tab>, NxView>
   /** What the menu shows after the tabs and the entries of the open view. */
@@ -58,13 +61,8 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   host: HTMLElement,
   ctx: AppContext,
   spec: NxAppSpec<State, Tab>,
-): Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount' | 'handlesPhysicalKeys'>> {
-  const { state, persist, flush } = createSavedState<State>(
-    ctx.store,
-    spec.id,
-    (saved) => ({ ...spec.defaults(), ...saved }),
-    300,
-  )
+): Required<AppHandle> & { api: NxApi<State, Tab> } {
+  const { state, persist, flush } = createSavedState(ctx.store, spec.id, spec.schema, 300)
   const api: NxApi<State, Tab> = { state, persist, ctx, setTab: (id) => screen.select(id) }
   const views = spec.views(api)
   const screen = createTabbedScreen<NxView>(host, {
@@ -84,18 +82,18 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   const isEdited = tellEditsOnce(root)
 
   const fields = () => {
-    const all = screen.page().el.querySelectorAll<HTMLInputElement>('input, select, textarea')
+    const all = screen.page()?.el.querySelectorAll<HTMLInputElement>('input, select, textarea') ?? []
     return [...all].filter((field) => !/^(hidden|checkbox|radio|range)$/.test(field.type))
   }
 
   function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key)) return true
+    if (screen.handleKey(key) || screen.page()?.handleKey?.(key)) return true
     const { action, ascii } = key
     if (action === 'up' || action === 'down') return goTo(action === 'up' ? -1 : 1)
     const field = focusedField(root)
     if (action === 'enter') {
       if (field && isEdited(field)) fire(field, 'change')
-      screen.page().run?.()
+      screen.page()?.run?.()
       return true
     }
     if (field && action === 'esc') {
@@ -138,14 +136,16 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     onKey({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false })
   })
 
-  const observer = new ResizeObserver(() => root.clientWidth && screen.page().redraw?.())
+  const observer = new ResizeObserver(() => root.clientWidth && screen.page()?.redraw?.())
   screen.select(state.tab)
   observer.observe(root)
 
   return {
+    api,
     onKey,
     handlesPhysicalKeys: true,
     onShow: screen.show,
+    onHide: screen.hide,
     unmount() {
       flush()
       observer.disconnect()

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { StateStore } from '../../shell/store.ts'
-import { createSavedState, mergeOverDefaults } from './saved-state.ts'
+import { createSavedState } from './saved-state.ts'
+import { list, record } from './schema.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -8,8 +9,12 @@ afterEach(() => void vi.useRealTimers())
 function trial() {
   const store = new StateStore()
   const saves: unknown[] = []
-  store.subscribe('trial', (value) => saves.push(value))
-  return { store, saves, ...createSavedState(store, 'trial', () => ({ tab: 'a', list: [1] }), 300) }
+  store.subscribe('logic', (value) => saves.push(value))
+  return {
+    store,
+    saves,
+    ...createSavedState(store, 'logic', record({ tab: 'a', list: list(0, 20, [1]) }), 300),
+  }
 }
 
 test('quick edits give one save, with the last state', () => {
@@ -32,17 +37,4 @@ test('leaving the page hands over what waits, and nothing when nothing does', ()
   store.flush()
   vi.advanceTimersByTime(1000)
   expect(saves).toEqual([{ tab: 'b', list: [1] }])
-})
-
-test('a saved record is taken as far as it fits the defaults', () => {
-  const defaults = { tab: 'a', n: 1, text: '', list: [0], chosen: null, plane: { width: 2, grid: true } }
-  const saved = { tab: 'b', n: '5', text: null, list: { 0: 9 }, chosen: 'x', plane: { width: 4 }, old: true }
-  expect(mergeOverDefaults(defaults, saved)).toEqual({
-    tab: 'b',
-    n: 1,
-    text: '',
-    list: [0],
-    chosen: 'x',
-    plane: { width: 4, grid: true },
-  })
 })

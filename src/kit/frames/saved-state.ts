@@ -1,4 +1,5 @@
-import type { StateStore } from '../../shell/store.ts'
+import type { SavedKey, StateStore } from '../../shell/store.ts'
+import type { Schema } from './schema.ts'
 
 export interface SavedState<State> {
   /** The live record: apps change it in place. */
@@ -10,16 +11,16 @@ export interface SavedState<State> {
 }
 
 /**
- * Keeps an app's state in the store. Closing or hiding the page within the delay loses nothing: what is still waiting
- * is handed over then.
+ * Keeps an app's state in the store; what was saved is taken as far as it fits the schema. Closing or hiding the page
+ * within the delay loses nothing: what is still waiting is handed over then.
  */
 export function createSavedState<State extends object>(
   store: StateStore,
-  key: string,
-  restore: (saved: Partial<State>) => State,
-  delayMs: number,
+  key: SavedKey,
+  schema: Schema<State>,
+  delayMs = 250,
 ): SavedState<State> {
-  const state = restore(structuredClone(store.get<Partial<State>>(key, {})))
+  const state = schema.restore(store.get(key, {}))
   let timer: ReturnType<typeof setTimeout> | undefined
   let leave: (() => void) | undefined
 
@@ -37,25 +38,4 @@ export function createSavedState<State extends object>(
   }
 
   return { state, persist, flush }
-}
-
-/**
- * The saved fields over the defaults, as far as they fit: a field of another kind keeps its default, one that the
- * defaults lack is dropped, and a record keeps the default fields that its saved one lacks.
- */
-export function mergeOverDefaults<State extends object>(defaults: State, saved: object): State {
-  const merged: Record<string, unknown> = {}
-  for (const [field, standard] of Object.entries(defaults)) {
-    const value = (saved as Record<string, unknown>)[field]
-    const fits =
-      value !== undefined && value !== null && (standard === null || kind(value) === kind(standard))
-    if (!fits) merged[field] = standard
-    else merged[field] = kind(standard) === 'record' ? { ...standard, ...(value as object) } : value
-  }
-  return merged as State
-}
-
-function kind(value: unknown) {
-  if (Array.isArray(value)) return 'list'
-  return value !== null && typeof value === 'object' ? 'record' : typeof value
 }

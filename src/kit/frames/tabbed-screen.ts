@@ -1,5 +1,6 @@
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
@@ -12,6 +13,13 @@ export interface TabPage {
   menu?(): readonly MenuItem[]
   /** The theme has changed: the moment to read colours again. Styles follow by themselves. */
   refreshColors?(): void
+  /**
+   * Nobody sees it any more: another tab was opened, or the app or the page was hidden. The moment to stop clocks,
+   * players and sliced work. When it is seen again, its frame shows it as at the first time.
+   */
+  onHide?(): void
+  /** It will never be shown again: it is being rebuilt, or its app unmounted. */
+  destroy?(): void
 }
 
 export interface TabbedScreenOptions<Page extends TabPage> {
@@ -25,8 +33,11 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   state: { tab: string }
   persist(): void
   bus: AppContext['bus']
-  /** Gives a tab's page, once: when the tab is first shown, or with `eager` at the start. */
-  build(id: string): Page
+  /**
+   * Gives a tab's page, once: when the tab is first opened, or with `eager` at the start. The pane says so while a
+   * promised page is on its way, and when it fails; it is then asked for again at the user's wish.
+   */
+  build(id: string): Page | Promise<Page>
   eager: boolean
   /** Called each time that a page becomes visible. */
   show(page: Page): void
@@ -38,12 +49,16 @@ export interface TabbedScreenOptions<Page extends TabPage> {
 export interface TabbedScreen<Page extends TabPage> {
   root: HTMLElement
   menu: AppMenu
-  page(): Page
-  pages(): Page[]
+  /** The page of the open tab; none while it loads, or when that failed. */
+  page(): Page | undefined
   /** Opens a tab; an id that names none opens the first. Its frame calls it once at the start. */
   select(id: string): void
-  /** Shows the open tab again: its room may have changed. */
+  /** Throws a tab's page away, so that it is built anew from the state: at once if it is the open one. */
+  rebuild(id?: string): void
+  /** The app's `onShow`. No page is shown before it. */
   show(): void
+  /** The app's `onHide`. */
+  hide(): void
   /** Opens the next tab, or the previous one, past the ends too. */
   step(direction: 1 | -1): void
   /** Takes what an open menu takes, the key that opens it and, with `tabKey`, the one that goes from tab to tab. */
@@ -58,6 +73,9 @@ export function createTabbedScreen<Page extends TabPage>(
 ): TabbedScreen<Page> {
   const label = options.label ?? host.ariaLabel
   const built = new Map<string, Page>()
+  const loading = new Map<string, Promise<Page>>()
+  let appIsVisible = false
+  let shown: Page | undefined
   const parts = new Map(
     tabs.map(([id, name]) => {
       const button = h(
@@ -81,12 +99,13 @@ export function createTabbedScreen<Page extends TabPage>(
     }),
   )
 
+  const page = () => built.get(state.tab)
+  const entriesOf = (open?: Page) => (open ? [...(open.menu?.() ?? []), ...options.menu(open)] : [])
   const menu = createAppMenu(() => [
     ...(tabKey
       ? [{ label: 'Pestaña', children: tabs.map(([id, name]) => ({ label: name, run: () => select(id) })) }]
       : []),
-    ...(page().menu?.() ?? []),
-    ...options.menu(page()),
+    ...entriesOf(page()),
   ])
   menu.el.classList.add(`${prefix}-menu`)
   if (options.label) menu.el.ariaLabel = `Menú de ${options.label}`
@@ -114,19 +133,68 @@ export function createTabbedScreen<Page extends TabPage>(
   )
   if (options.className) root.classList.add(options.className)
   host.append(root)
+  const followPage = () => (document.hidden ? hidePage() : showPage())
+  document.addEventListener('visibilitychange', followPage)
   const leaveTheme = options.bus.on('theme:change', () => {
     for (const page of built.values()) page.refreshColors?.()
   })
 
-  function build(id: string): Page {
-    const page = built.get(id) ?? options.build(id)
-    built.set(id, page)
-    parts.get(id)!.pane.append(page.el)
-    return page
+  function build(id: string, isRetry = false) {
+    if (built.has(id) || loading.has(id)) return
+    const { pane } = parts.get(id)!
+    const place = (made: Page) => {
+      built.set(id, made)
+      pane.replaceChildren(made.el)
+    }
+    const fail = (error: unknown) => {
+      console.error(`[kit] no se pudo abrir la pestaña "${id}":`, error)
+      pane.replaceChildren(failureNote(() => retry(id), isRetry))
+    }
+    try {
+      const made = options.build(id)
+      if (!(made instanceof Promise)) return place(made)
+      loading.set(id, made)
+      pane.replaceChildren(
+        h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading'))),
+      )
+      made.then(
+        (late) => {
+          if (loading.get(id) !== made) return late.destroy?.()
+          loading.delete(id)
+          place(late)
+          if (id === state.tab) showPage()
+        },
+        (error) => loading.get(id) === made && loading.delete(id) && fail(error),
+      )
+    } catch (error) {
+      fail(error)
+    }
   }
   if (options.eager) for (const [id] of tabs) build(id)
 
-  const page = () => built.get(state.tab)!
+  function retry(id: string) {
+    build(id, true)
+    showPage()
+  }
+
+  function discard(id: string) {
+    if (id === state.tab) hidePage()
+    built.get(id)?.destroy?.()
+    built.delete(id)
+    loading.delete(id)
+  }
+
+  function showPage() {
+    if (!appIsVisible || document.hidden) return
+    shown = page()
+    if (shown) options.show(shown)
+  }
+
+  function hidePage() {
+    const left = shown
+    shown = undefined
+    left?.onHide?.()
+  }
 
   function select(id: string) {
     const chosen = parts.has(id) ? id : tabs[0]![0]
@@ -135,6 +203,7 @@ export function createTabbedScreen<Page extends TabPage>(
     const focused = document.activeElement as HTMLElement
     const left = parts.get(state.tab)?.pane
     if (left !== pane && left?.contains(focused)) focused.blur()
+    if (shown !== built.get(chosen)) hidePage()
     state.tab = chosen
     options.persist()
     for (const part of parts.values()) {
@@ -142,7 +211,8 @@ export function createTabbedScreen<Page extends TabPage>(
       part.pane.hidden = part.pane !== pane
     }
     strip.reveal(button)
-    options.show(built.get(chosen) ?? build(chosen))
+    build(chosen)
+    showPage()
   }
 
   function step(direction: 1 | -1) {
@@ -153,22 +223,51 @@ export function createTabbedScreen<Page extends TabPage>(
   return {
     root,
     menu,
-    show: () => options.show(page()),
     page,
-    pages: () => [...built.values()],
     select,
+    rebuild(id = state.tab) {
+      discard(id)
+      if (id === state.tab) select(id)
+    },
+    show() {
+      appIsVisible = true
+      showPage()
+    },
+    hide() {
+      appIsVisible = false
+      hidePage()
+    },
     step,
     handleKey(key) {
       if (menu.handleKey(key)) return true
       if (key.action === 'menu') menu.open()
       else if (tabKey && key.action === 'tab') step(key.shift ? -1 : 1)
+      else if (key.action === 'enter' && !page()) retry(state.tab)
       else return false
       return true
     },
     unmount() {
+      for (const [id] of tabs) discard(id)
+      document.removeEventListener('visibilitychange', followPage)
       leaveTheme()
       menu.close()
       root.remove()
     },
   }
+}
+
+/** Some browsers remember a failed download until the page is loaded again, so a second failure offers that too. */
+function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
+  const button = (label: string, onclick: () => void) => h('button.btn', { type: 'button', onclick }, label)
+  return h(
+    '.app-note',
+    { role: 'alert' },
+    h('p', {}, 'No se pudo abrir esta pestaña.'),
+    h(
+      '.row',
+      {},
+      button('Reintentar', retry),
+      offerReload && button(translate('shell.reload'), () => location.reload()),
+    ),
+  )
 }

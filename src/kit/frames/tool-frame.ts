@@ -4,7 +4,8 @@ import type { SavedKey } from '../../shell/store.ts'
 import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, focusedField } from '../keys.ts'
 import type { GetCas } from './cas-panel.ts'
 import { tellEditsOnce } from './controls.ts'
-import { createSavedState, mergeOverDefaults } from './saved-state.ts'
+import { createSavedState } from './saved-state.ts'
+import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
 export * from './cas-panel.ts'
@@ -20,7 +21,6 @@ export interface TgTab extends TabPage {
   handleKey?(key: KeyEvent): boolean
   /** Gives the focus to the field that the keypad types into when no other has it. */
   focusInput?(): void
-  destroy?(): void
 }
 
 /** What a tool may ask of its frame. */
@@ -31,17 +31,26 @@ export interface TgApi<State> {
   persist(): void
   /** The ready algebra engine; after a failure, the next call tries again. */
   cas: GetCas
+  setTab(id: string): void
+  /** Builds a tab anew from the state, as after loading an example; without an id, the open one. */
+  rebuildTab(id?: string): void
 }
 
 export interface TgAppSpec<State extends { tab: string }> {
   /** The app's id, under which its state is kept. */
   id: SavedKey
-  /** A tab is built when it is first shown. */
-  tabs: readonly (readonly [id: string, label: string, factory: (api: TgApi<State>) => TgTab])[]
-  /** A fresh state; its `tab` is the tab to show first. */
-  defaults(): State
+  /** A tab is built when it is first shown; a factory that imports its code then gives a promise. */
+  tabs: readonly (readonly [
+    id: string,
+    label: string,
+    factory: (api: TgApi<State>) => TgTab | Promise<TgTab>,
+  ])[]
+  /** What the state holds; the default of its `tab` is the tab to show first. */
+  schema: Schema<State>
   /** What the last entry of the menu is called. */
   enterLabel?: string
+  /** Whether the characters of a real keyboard, typed outside the fields, reach the tabs as those of the keypad do. */
+  characters?: boolean
 }
 
 /** How far the up and down keys scroll. */
@@ -54,15 +63,17 @@ const SCROLL_PX = 60
 export function createTgApp<State extends { tab: string }>(
   host: HTMLElement,
   ctx: AppContext,
-  { id, tabs, defaults, enterLabel = 'Calcular (enter)' }: TgAppSpec<State>,
-): Required<Pick<AppHandle, 'onKey' | 'onShow' | 'unmount' | 'handlesPhysicalKeys'>> {
-  const { state, persist, flush } = createSavedState<State>(
-    ctx.store,
-    id,
-    (saved) => mergeOverDefaults(defaults(), saved),
-    300,
-  )
-  const api: TgApi<State> = { ctx, state, persist, cas: () => ctx.engines.get('cas') }
+  { id, tabs, schema, enterLabel = 'Calcular (enter)', characters = false }: TgAppSpec<State>,
+): Required<AppHandle> & { api: TgApi<State> } {
+  const { state, persist, flush } = createSavedState(ctx.store, id, schema, 300)
+  const api: TgApi<State> = {
+    ctx,
+    state,
+    persist,
+    cas: () => ctx.engines.get('cas'),
+    setTab: (tab) => screen.select(tab),
+    rebuildTab: (tab) => screen.rebuild(tab),
+  }
   const factories = new Map(tabs.map(([tab, , factory]) => [tab, factory]))
   const screen = createTabbedScreen<TgTab>(host, {
     prefix: 'tg',
@@ -82,6 +93,7 @@ export function createTgApp<State extends { tab: string }>(
   function onKey(key: KeyEvent): boolean {
     if (screen.handleKey(key)) return true
     const tab = screen.page()
+    if (!tab) return false
     const { action } = key
     if (tab.handleKey?.(key)) return true
     const answer = applyKeyToFocusedField(root, key)
@@ -114,16 +126,17 @@ export function createTgApp<State extends { tab: string }>(
     }
   }
 
-  root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey))
+  root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters }))
   screen.select(state.tab)
 
   return {
+    api,
     onKey,
     handlesPhysicalKeys: true,
     onShow: screen.show,
+    onHide: screen.hide,
     unmount() {
       flush()
-      for (const tab of screen.pages()) tab.destroy?.()
       screen.unmount()
     },
   }
