@@ -57,7 +57,7 @@ def run(text):
     """Answers one request. What the user did wrong comes back as {ok: false, error}; a fault of the program escapes."""
     request = json.loads(text)
     try:
-        tv_core.begin_request(request)
+        tv_core.begin_request(request, answer)
         reply = answer(request)
     except UserError as problem:
         reply = {'ok': False, 'error': str(problem)}

@@ -40,23 +40,17 @@ from tv_reading import (
     parse,
     read_ode,
     sym,
+    to_text,
     typed_latex,
 )
 from tv_syntax import split_top
 from tv_values import same_value, value_at
 
-__all__ = (
-    'UserError parse read_ode sym typed_latex split_top result step steps_ending_in to_text to_latex spoken decimal '
-    'value_at same_value simplest variable_of begin_request add_definition only_defined_functions'
-).split()
-
-
-def to_text(expression):
-    """Plain text: powers with ^, natural logarithm as log. `parse` reads it back."""
-    text = tv_print.text_of(sp.sympify(expression, strict=True), current.unit)
-    if 'E' in current.definitions:  # a matrix E, say: Euler's number must not be taken for it
-        text = re.sub(r'\bE\b', 'exp(1)', text)
-    return text
+__all__ = [
+    'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
+    'to_text', 'to_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
+    'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
+]
 
 
 def to_latex(expression):

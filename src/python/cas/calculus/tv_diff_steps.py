@@ -93,7 +93,6 @@ def implicit_derivative(equation, request):
     if not others:
         raise UserError('Para derivar una ecuación hacen falta dos variables, como en x^2 + y^2 = 1.')
     y = others[0]
-    slope = sp.Dummy(f"{y.name}'", real=True)
     curve = equation.lhs - equation.rhs
     by_x, by_y = sp.expand(curve.diff(x)), sp.expand(curve.diff(y))
     if by_y == 0:

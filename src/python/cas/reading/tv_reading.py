@@ -6,6 +6,7 @@ from dataclasses import dataclass, field
 import sympy as sp
 from sympy import Add, Integer, Mul, Pow, Rational, S, Symbol, pi
 
+import tv_print
 import tv_syntax
 import tv_typed
 from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem, divide, factorial, power
@@ -32,6 +33,14 @@ def parse(text, names=None, complex_names=(), evaluate=True):
     scope = _Scope(dict(names or {}), frozenset(complex_names), evaluate)
     scope.text = str(text)
     return _reading(lambda: scope.build(tv_syntax.read(scope.text, scope.is_function)))
+
+
+def to_text(expression):
+    """Plain text: powers with ^, natural logarithm as log. `parse` reads it back."""
+    text = tv_print.text_of(sp.sympify(expression, strict=True), current.unit)
+    if 'E' in current.definitions:  # a matrix E, say: Euler's number must not be taken for it
+        text = re.sub(r'\bE\b', 'exp(1)', text)
+    return text
 
 
 def typed_latex(text, names=None):
@@ -63,8 +72,10 @@ def read_ode(text, ics=''):
     return _reading(lambda: _read_ode(text, ics))
 
 
-def begin_request(request):
-    """Makes the request's definitions and angle unit hold until the next request."""
+def begin_request(request, answer):
+    """Makes the request's definitions and angle unit hold until the next request.
+
+    `answer` is asked for the operations inside an expression, as in 2 + diff(x^3, x)."""
     unit = {'deg': pi / 180, 'grad': pi / 200}.get(request.get('angle'))
     bound = {name.strip() for name in str(request.get('var') or '').split(',')}
     definitions = {}
@@ -72,7 +83,7 @@ def begin_request(request):
         params = [str(name) for name in entry.get('params') or []]
         if params or entry['name'] not in bound:
             definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
-    current.unit, current.definitions, current.depth = unit, definitions, 0
+    current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
 
 
 def add_definition(name, params, body):
@@ -99,6 +110,7 @@ class _Request:
     unit = None
     definitions = {}
     depth = 0
+    answer = None
 
 
 current = _Request()
@@ -308,9 +320,6 @@ class _Scope:
 
     def nested_operation(self, name, trees):
         """An operator inside an expression, 2 + diff(x^3, x): answered as if it were the whole line."""
-        import tavelo_cas
-        from tv_core import to_text
-
         operation = OPERATORS[name]
         fields = {
             'diff': ('var', 'order'),
@@ -340,7 +349,7 @@ class _Scope:
         saved = current.definitions
         current.definitions = {}
         try:
-            answer = tavelo_cas.answer(request)
+            answer = current.answer(request)
             if answer['text'] in ('diverge', 'undefined'):
                 raise SyntaxProblem(f'{name}(…) no tiene un valor finito.')
             return parse(answer['text'], self.names, self.complex_names)
