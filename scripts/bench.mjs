@@ -1,11 +1,11 @@
 // npm run bench [words]: the figures that matter to a person, as medians; nothing passes or fails.
 //
 // src/**/*.bench.ts exports a record of names and functions; each function is timed.
-// test/*.bench.ts exports a record of names and functions that get an empty browser context with the built
+// test/**/*.bench.ts exports a record of names and functions that get an empty browser context with the built
 // application's address, and return the milliseconds that they measured.
 import fs from 'node:fs'
-import { createServer, preview } from 'vite'
-import { build, installBrowser, installPackages, preparePython, root } from './setup.mjs'
+import { createServer } from 'vite'
+import { installBrowser, installPackages, preparePython, root, serveForTests } from './setup.mjs'
 
 const words = process.argv.slice(2)
 const find = (folder, pattern) =>
@@ -52,17 +52,16 @@ const browserFiles = find('test', /\.bench\.ts$/)
 if (browserFiles.length) {
   preparePython()
   installBrowser()
-  build()
   const { chromium } = await import('@playwright/test')
   const { executablePath } = await server.ssrLoadModule('/test/chromium.ts')
-  const site = await preview({ root, preview: { port: 0, host: '127.0.0.1' }, logLevel: 'error' })
+  const site = await serveForTests()
   const browser = await chromium.launch({ executablePath })
   for (const file of browserFiles) {
     console.log(`\n${file}`)
     for (const [name, measure] of Object.entries(await load(file))) {
       const times = []
       for (let i = 0; i < 5; i++) {
-        const context = await browser.newContext({ baseURL: site.resolvedUrls.local[0], locale: 'es-ES' })
+        const context = await browser.newContext({ baseURL: site.address, locale: 'es-ES' })
         times.push(await measure(context))
         await context.close()
       }

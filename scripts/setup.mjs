@@ -30,7 +30,9 @@ export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
     stop(`Node.js 20.19 or newer is needed; this is ${process.version}.`)
-  const wanted = stampOf(['package-lock.json', 'package.json'])
+  const wanted = createHash('sha256')
+    .update(readOr(path.join(root, 'package-lock.json')))
+    .digest('hex')
   const mark = path.join(root, 'node_modules/.tavelo-installed')
   if (readOr(mark) === wanted) return
   say('installing the packages…')
@@ -46,15 +48,36 @@ export function preparePython() {
     stop('The embedded Python could not be assembled (see above).')
 }
 
-/** Builds the application when a source has changed since the last build. */
+const SOURCES = ['index.html', 'package-lock.json', 'vite.config.ts', 'src', 'public']
+
+/** Builds the application into `dist` when a source has changed since the last build. */
 export function build() {
-  const sources = ['index.html', 'package-lock.json', 'vite.config.ts', 'src', 'public']
   const mark = path.join(root, 'dist/.built')
-  const wanted = stampOf(sources)
+  const wanted = stampOf(SOURCES)
   if (readOr(mark) === wanted) return
-  say('building…')
-  if (!run('vite', 'build', '--logLevel', 'warn')) stop('The build failed (see above).')
+  buildInto('dist')
   fs.writeFileSync(mark, wanted)
+}
+
+/** Removes from the folder what no run has touched for longer than a run lasts. */
+export function removeStale(folder) {
+  for (const name of fs.readdirSync(folder)) {
+    const entry = path.join(folder, name)
+    const touched = fs.statSync(entry, { throwIfNoEntry: false })?.mtimeMs
+    if (Date.now() - touched > 45 * 60_000) fs.rmSync(entry, { recursive: true, force: true })
+  }
+}
+
+/** Serves the built application on a port that is free, so that several runs can go on at once. */
+export async function serveForTests() {
+  const { preview } = await import('vite')
+  const server = await preview({
+    root,
+    build: { outDir: buildForTests() },
+    preview: { port: 0, host: '127.0.0.1' },
+    logLevel: 'error',
+  })
+  return { address: server.resolvedUrls.local[0], close: () => server.close() }
 }
 
 /** The browser that the tests drive, from Debian's packages where none is found. */
@@ -74,6 +97,25 @@ export function installBrowser() {
   execFileSync('apt-get', ['-qq', 'update'], { stdio: 'inherit' })
   execFileSync('apt-get', ['-qq', ...packages], { stdio: ['ignore', 'ignore', 'inherit'] })
   if (!found()) stop('Chromium was installed but is not on the PATH; name it in CHROMIUM_PATH.')
+}
+
+/** A folder with the application as its sources are now, which no later build changes while a test reads it. */
+function buildForTests() {
+  const builds = path.join(root, '.cache/builds')
+  const folder = path.join(builds, stampOf(SOURCES).slice(0, 16))
+  if (!fs.existsSync(folder)) {
+    const unfinished = `${folder}-${process.pid}`
+    buildInto(unfinished)
+    if (!fs.existsSync(folder)) fs.renameSync(unfinished, folder)
+  }
+  fs.utimesSync(folder, new Date(), new Date())
+  removeStale(builds)
+  return folder
+}
+
+function buildInto(folder) {
+  say('building…')
+  if (!run('vite', 'build', '--logLevel', 'warn', '--outDir', folder)) stop('The build failed (see above).')
 }
 
 function stampOf(names) {

@@ -80,7 +80,7 @@ export function createHomeScreen(
     refresh(focused)
   }
 
-  function tileButton({ name, iconNode, ready, area }: HomeTile, index: number) {
+  function tileButton({ id, name, iconNode, ready, area }: HomeTile, index: number) {
     const number = index + 1
     return h(
       'button.home-tile',
@@ -89,7 +89,7 @@ export function createHomeScreen(
         role: 'option',
         title: `${name} · ${areaName(area)} · tecla ${number}`,
         'aria-label': `${number}. ${name}${ready ? '' : ' (próximamente)'} · ${areaName(area)}`,
-        dataset: { ready: String(ready), area },
+        dataset: { id, ready: String(ready), area },
         onclick: () => {
           zone = 'grid'
           selected = index

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { topicTaxonomy } from '../src/shell/home/topics.ts'
+import { topicTaxonomy } from '../../../src/shell/home/topics.ts'
 
 test.describe.configure({ timeout: 180_000 })
 

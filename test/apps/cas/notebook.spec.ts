@@ -1,10 +1,10 @@
-import { COMMANDS } from '../src/apps/cas/commands/catalog.ts'
-import { buildCatalogRequest } from '../src/apps/cas/commands/requests.ts'
-import type { CasResult } from '../src/engines/engine.ts'
-import { compileExpression } from '../src/engines/numeric/compile.ts'
-import { casTextToPlain } from '../src/engines/text/command-bridge.ts'
-import type { BusEvents } from '../src/shell/bus.ts'
-import { test as base, Device, expect } from './device/fixture.ts'
+import { COMMANDS } from '../../../src/apps/cas/commands/catalog.ts'
+import { buildCatalogRequest } from '../../../src/apps/cas/commands/requests.ts'
+import type { CasResult } from '../../../src/engines/engine.ts'
+import { compileExpression } from '../../../src/engines/numeric/compile.ts'
+import { casTextToPlain } from '../../../src/engines/text/command-bridge.ts'
+import type { BusEvents } from '../../../src/shell/bus.ts'
+import { test as base, Device, expect } from '../../device/fixture.ts'
 import { ANSWERS, AT } from './notebook-answers.ts'
 
 /** The application itself, on a page where tests may also reach its event bus and its engine. */

@@ -1,0 +1,13 @@
+// npm run tour -- <id>…: takes the tour of these apps, or of all, and leaves a picture of every tab in .cache/tour/<id>/.
+// THEME=aurora npm run tour takes it in another theme.
+import path from 'node:path'
+import { installBrowser, installPackages, preparePython, root, run, say } from './setup.mjs'
+
+installPackages()
+preparePython()
+installBrowser()
+process.env.TOUR_APPS = process.argv.slice(2).join()
+process.env.TOUR_PICTURES = path.join(root, '.cache/tour')
+const ok = run('playwright', 'test', 'test/tour.spec.ts', '--grep-invert=spoiled')
+say(`the pictures are in ${process.env.TOUR_PICTURES}`)
+process.exit(ok ? 0 : 1)

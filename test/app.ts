@@ -1,0 +1,91 @@
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { CONTROL_KEYS, FUNCTION_KEYS, MAIN_KEYS, SIDE_KEYS } from '../src/shell/keys/tables.ts'
+import type { Settings } from '../src/shell/settings.ts'
+
+export { expect }
+
+/** The two screens that every app is made for: `test.use(PHONE)`. */
+export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true }
+export const DESKTOP = { viewport: { width: 1366, height: 800 }, settings: { layout: 'desktop' } } as const
+
+/** The built application. A test fails when the page throws or writes an error to the console. */
+export const test = base.extend<{ app: App; settings: Partial<Settings> }>({
+  settings: [{}, { option: true }],
+  // Copying the whole program for offline use would be most of a test's work.
+  serviceWorkers: 'block',
+  async app({ page, settings }, use) {
+    const app = new App(page)
+    await app.save('settings', settings)
+    await use(app)
+    expect(app.errors, 'errors in the console').toEqual([])
+  },
+})
+
+/** The device with one app open, as its user handles it. Benchmarks make their own: `new App(await context.newPage())`. */
+export class App {
+  /** The open app's part of the screen. */
+  readonly screen: Locator
+  /** What the page has thrown or logged as an error; a test that expects one takes it out. */
+  readonly errors: string[] = []
+  private records = 0
+
+  constructor(readonly page: Page) {
+    this.screen = page.locator('.app-host:visible')
+    page.on('console', (message) => message.type() === 'error' && this.errors.push(message.text()))
+    page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message))
+  }
+
+  /** Loads the page anew, with what was saved, and opens the app. */
+  async open(id: string) {
+    await this.page.goto('/')
+    await this.switchTo(id)
+  }
+
+  /** Goes to an app by way of the home screen. */
+  async switchTo(id: string) {
+    if (await this.screen.count()) await this.press('home')
+    await this.page.locator(`[role=option][data-id="${id}"]`).click()
+    await expect(this.screen).toHaveAttribute('data-app', id)
+    await expect(this.screen.locator('> .app-note')).toHaveCount(0, { timeout: 30_000 })
+  }
+
+  /** Puts a record into the storage before the next load of the page, once. */
+  async save(key: string, record: unknown) {
+    await this.page.addInitScript(
+      ([key, text, mark]) => {
+        if (location.protocol !== 'http:' || sessionStorage.getItem(mark)) return
+        sessionStorage.setItem(mark, 'done')
+        localStorage.setItem(key, text)
+      },
+      [`tavelo:${key}`, JSON.stringify(record), `record ${this.records++}`] as const,
+    )
+  }
+
+  /** Presses keys of the emulated keypad by their ids: `'sin 3 0 rpar enter'`. The d-pad is `up down left right ok`. */
+  async press(ids: string) {
+    for (const id of ids.split(' ')) {
+      await this.page.locator(`.keypad :is([data-id="${id}"], [data-dir="${id}"])`).click()
+    }
+  }
+
+  /** Writes a text on the emulated keypad, sign by sign, with shift and alpha where they are needed. */
+  async keyIn(text: string) {
+    for (const sign of text) await this.press(keysFor(sign))
+  }
+
+  async tab(name: string) {
+    await this.screen.getByRole('tab', { name, exact: true }).filter({ visible: true }).click()
+  }
+}
+
+const KEYS = [...MAIN_KEYS, ...FUNCTION_KEYS, ...SIDE_KEYS, ...CONTROL_KEYS]
+
+function keysFor(sign: string): string {
+  const plain = KEYS.find((key) => key.main.ascii === sign && key.id !== 'ee')
+  if (plain) return plain.id
+  const lettered = KEYS.find((key) => key.alpha === sign.toLowerCase())
+  if (lettered) return `${sign === lettered.alpha ? '' : 'shift '}alpha ${lettered.id}`
+  const shifted = KEYS.find((key) => key.shift?.ascii === sign)
+  if (shifted) return `shift ${shifted.id}`
+  throw new Error(`No key writes "${sign}".`)
+}
