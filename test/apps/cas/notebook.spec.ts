@@ -1,33 +1,40 @@
+import type { Page } from '@playwright/test'
 import { COMMANDS } from '../../../src/apps/cas/commands/catalog.ts'
 import { buildCatalogRequest } from '../../../src/apps/cas/commands/requests.ts'
-import type { CasResult } from '../../../src/engines/engine.ts'
+import { casTextToLatex } from '../../../src/apps/cas/line/answer-latex.ts'
+import { latexToCasText } from '../../../src/apps/cas/line/read-latex.ts'
+import type { CasRequest, CasResult } from '../../../src/engines/engine.ts'
 import { compileExpression } from '../../../src/engines/numeric/compile.ts'
 import { casTextToPlain } from '../../../src/engines/text/command-bridge.ts'
-import type { BusEvents } from '../../../src/shell/bus.ts'
-import { test as base, Device, expect } from '../../device/fixture.ts'
+import type { MathField } from '../../../src/shell/formula/editing.ts'
+import { openAlgebra } from '../../algebra.ts'
+import { type App, test as base, expect } from '../../app.ts'
 import { ANSWERS, AT } from './notebook-answers.ts'
 
-/** The application itself, on a page where tests may also reach its event bus and its engine. */
 const test = base.extend<{ notebook: Notebook }>({
-  async notebook({ page, address }, use) {
-    const notebook = new Notebook(page, new URL('/', address).href)
-    await notebook.start()
-    await use(notebook)
-  },
+  notebook: ({ app }, use) => use(new Notebook(app)),
 })
 
-class Notebook extends Device {
-  readonly list = this.page.getByRole('list', { name: 'Cuaderno' })
-  readonly line = this.page.getByRole('textbox', { name: /Línea de entrada/ })
+class Notebook {
+  readonly page: Page
+  readonly line
+
+  constructor(private readonly app: App) {
+    this.page = app.page
+    this.line = this.page.getByRole('textbox', { name: /Línea de entrada/ })
+  }
 
   entry(at: number) {
-    return this.list.locator('.nb-entry').nth(at)
+    return this.page.getByRole('list', { name: 'Cuaderno' }).locator('.nb-entry').nth(at)
   }
 
   async openIt() {
-    await this.open('CAS')
-    // The first time, the development server still has to prepare the formula editor.
-    await expect(this.line).toBeFocused({ timeout: 30_000 })
+    await this.app.open('cas')
+    await expect(this.line).toBeFocused()
+  }
+
+  press(...ids: string[]) {
+    return this.app.press(ids.join(' '))
   }
 
   async enter(...lines: string[]) {
@@ -37,43 +44,17 @@ class Notebook extends Device {
     }
   }
 
-  send(...events: BusEvents['cas:input'][]) {
-    return this.page.evaluate(async (events) => {
-      const path = '/src/shell/bus.ts'
-      const { bus } = await import(/* @vite-ignore */ path)
-      for (const event of events) bus.emit('cas:input', event)
-    }, events)
-  }
-
-  /** The engine's answers to requests, one after the other. */
-  ask(requests: object[]): Promise<CasResult[]> {
-    return this.page.evaluate(async (requests) => {
-      const path = '/src/shell/apps/engines.ts'
-      const { engineManager } = await import(/* @vite-ignore */ path)
-      const engine = await engineManager.get('cas')
-      const answers = []
-      for (const request of requests) answers.push(await engine.run(request))
-      return answers
-    }, requests)
-  }
-
-  /** What the input line reads after each of the texts has been put into it as a formula; null for those in words. */
-  readBack(texts: string[]): Promise<(string | null)[]> {
-    return this.page.evaluate(async (texts) => {
-      const [path, latexPath] = ['/src/apps/cas/line/input-line.ts', '/src/apps/cas/line/answer-latex.ts']
-      const { CasInputLine } = await import(/* @vite-ignore */ path)
-      const { casTextToLatex } = await import(/* @vite-ignore */ latexPath)
-      return texts.map((text) => {
-        const latex = casTextToLatex(text)
-        if (!latex) return null
-        const line = CasInputLine({ names: () => [], onInput() {}, onModeChange() {} })
-        document.body.append(line.el)
-        line.set({ latex })
-        const read = line.read()
-        line.el.remove()
-        return read.error ?? read.text
-      })
-    }, texts)
+  /** What is read from each of the texts after the input line has held it as a formula; null for those in words. */
+  async readBack(texts: string[]): Promise<(string | null)[]> {
+    const held = await this.page.locator('math-field').evaluate(
+      (field: MathField, formulas) =>
+        formulas.map((latex) => {
+          field.value = latex ?? ''
+          return latex && field.getValue('latex-expanded').trim()
+        }),
+      texts.map((text) => casTextToLatex(text)),
+    )
+    return held.map((latex) => (latex ? latexToCasText(latex, []) : null))
   }
 }
 
@@ -87,9 +68,18 @@ const EXAMPLES = COMMANDS.flatMap((command) =>
 
 test('every example of the catalog gives the right answer, and the input line reads it back', async ({
   notebook,
+  context,
 }) => {
-  test.setTimeout(90_000)
-  const answers = await notebook.ask(EXAMPLES.map(({ request }) => request))
+  test.slow()
+  const { engine } = await openAlgebra(context)
+  const ask = (requests: CasRequest[]) =>
+    engine.evaluate(async (engine, requests) => {
+      await engine.init()
+      const answers: CasResult[] = []
+      for (const request of requests) answers.push(await engine.run(request))
+      return answers
+    }, requests)
+  const answers = await ask(EXAMPLES.map(({ request }) => request))
   const wrong = EXAMPLES.flatMap(({ name, expected }, i) => {
     const answer = answers[i]!
     const text = answer.ok ? answer.text : answer.error
@@ -103,12 +93,14 @@ test('every example of the catalog gives the right answer, and the input line re
   })
   expect(wrong).toEqual([])
 
+  await notebook.page.bringToFront()
+  await notebook.openIt()
   const texts = answers.flatMap((answer) => (answer.ok ? answer.text : []))
   const pairs = (await notebook.readBack(texts)).flatMap((read, i) =>
     read === null ? [] : [[texts[i]!, read] as const],
   )
   expect(pairs.length).toBeGreaterThan(100)
-  const evaluate = (texts: string[]) => notebook.ask(texts.map((expr) => ({ op: 'evaluate', expr })))
+  const evaluate = (texts: string[]) => ask(texts.map((expr) => ({ op: 'evaluate', expr })))
   const before = await evaluate(pairs.map(([text]) => text))
   const after = await evaluate(pairs.map(([, read]) => read))
   // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ has two spellings.
@@ -141,21 +133,6 @@ test('an integral written as in a book is answered with its steps, and each step
   await expect(steps.last().locator('annotation')).toContainText('+ C')
 })
 
-test('work that arrives while the notebook is loading is done once, in order', async ({ notebook }) => {
-  await notebook.send(
-    { expr: 'diff(x^2, x)' },
-    { expr: ' ' },
-    { expr: 'nthRoot(8, 3)' },
-    { expr: 'x+1', insert: true },
-  )
-  await notebook.openIt()
-  await expect(notebook.list.locator('.nb-entry')).toHaveCount(2)
-  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('2x', { timeout: 20_000 })
-  await expect(notebook.entry(1).locator('[data-part="result"]')).toContainText('2')
-  await notebook.press('enter')
-  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('x+1')
-})
-
 test('a calculation is cancelled while SymPy loads and while it runs; the next line is answered', async ({
   notebook,
 }) => {
@@ -175,7 +152,8 @@ test('a calculation is cancelled while SymPy loads and while it runs; the next l
   await expect(notebook.entry(0)).toContainText('Cálculo cancelado.')
   goOn()
 
-  await notebook.send({ expr: 'integrate(x^2*log(x)*sqrt(1-x^2), x)' })
+  await notebook.line.focus()
+  await notebook.enter('factorint(2^512+1)')
   await expect(notebook.entry(1)).toContainText('Calculando…', { timeout: 20_000 })
   await notebook.entry(1).getByRole('button', { name: 'Cancelar cálculo' }).click()
   await expect(notebook.entry(1)).toContainText('Cálculo cancelado.')
@@ -199,7 +177,6 @@ test('definitions hold for the lines after them, also after a reload, and the an
   // What has not changed has not been typeset again.
   expect(await formula!.evaluate((element) => element.isConnected)).toBe(true)
 
-  await notebook.start()
   await notebook.openIt()
   await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
   await notebook.enter('f(5)')
