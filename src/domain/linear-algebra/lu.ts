@@ -73,7 +73,8 @@ export function cholesky(A: Dense): number[][] {
     throw new Error('Cholesky exige una matriz simétrica.')
   }
   for (let k = 0; k < n; k++) {
-    const left = (i: number) => L[k]!.slice(0, k).reduce((sum, entry, j) => sum - entry * L[i]![j]!, A[i]![k]!)
+    const left = (i: number) =>
+      L[k]!.slice(0, k).reduce((sum, entry, j) => sum - entry * L[i]![j]!, A[i]![k]!)
     const pivot = left(k)
     const noise = 1e-14 * Math.abs(A[k]![k]!)
     if (pivot <= noise) {

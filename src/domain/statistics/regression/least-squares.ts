@@ -1,7 +1,7 @@
 import { listMean, listSum, type Numbers, sumOfSquares } from '../lists.ts'
 import { StatsError } from '../stats-error.ts'
 
-/** Linear least squares, and the small dense systems that the nonlinear fits solve. */
+/** Linear least squares. */
 
 export type Matrix = readonly Numbers[]
 
@@ -59,30 +59,6 @@ export function qrLeastSquares(columns: readonly ArrayLike<number>[], y: ArrayLi
     inverse.map((other, j) => listSum(row, (entry, e) => entry * other[e]!) / norms[i]! / norms[j]!),
   )
   return { beta, XtXinv }
-}
-
-/** Null when the matrix is singular. */
-export function solveLinearSystem(A: Matrix, b: Numbers): number[] | null {
-  const n = b.length
-  const rows = A.map((row, i) => [...row, b[i]!])
-  for (let k = 0; k < n; k++) {
-    let pivot = k
-    for (let i = k + 1; i < n; i++) if (Math.abs(rows[i]![k]!) > Math.abs(rows[pivot]![k]!)) pivot = i
-    ;[rows[k], rows[pivot]] = [rows[pivot]!, rows[k]!]
-    const top = rows[k]!
-    if (!(Math.abs(top[k]!) > 1e-300)) return null
-    for (let i = k + 1; i < n; i++) {
-      const factor = rows[i]![k]! / top[k]!
-      if (factor) for (let j = k; j <= n; j++) rows[i]![j]! -= factor * top[j]!
-    }
-  }
-  const x = new Array<number>(n).fill(0)
-  for (let i = n - 1; i >= 0; i--) {
-    let sum = rows[i]![n]!
-    for (let j = i + 1; j < n; j++) sum -= rows[i]![j]! * x[j]!
-    x[i] = sum / rows[i]![i]!
-  }
-  return x.every(Number.isFinite) ? x : null
 }
 
 /** The least-squares line; NaN when all x are equal. */

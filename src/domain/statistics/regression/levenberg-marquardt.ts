@@ -1,5 +1,5 @@
+import { solveLinearSystem } from '../../linear-algebra/lu.ts'
 import type { Numbers } from '../lists.ts'
-import { solveLinearSystem } from './least-squares.ts'
 
 /** A curve with free parameters. */
 export type ModelFunction = (x: number, params: Numbers) => number

@@ -1,6 +1,7 @@
+import { solveLinearSystem } from '../../linear-algebra/lu.ts'
 import { type Numbers, sortedCopy } from '../lists.ts'
 import { seededRandom } from '../sampling/seeded-random.ts'
-import { simpleRegression, solveLinearSystem } from './least-squares.ts'
+import { simpleRegression } from './least-squares.ts'
 import { levenbergMarquardt, sumSquaredErrors } from './levenberg-marquardt.ts'
 
 /**
