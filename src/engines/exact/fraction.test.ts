@@ -43,6 +43,21 @@ test('exactness is lost only where a decimal enters', () => {
   expect(new ExactFraction(6, -4).toLatex()).toBe('-\\frac{3}{2}')
 })
 
+test.each([1e-20, 1, 1e20])(
+  'a decimal is zero when it has cancelled, not when it is small: times %d',
+  (unit) => {
+    const tenth = new ApproxNumber(0.1 * unit)
+    expect(tenth.isZero()).toBe(false)
+    expect(
+      tenth
+        .add(0.2 * unit)
+        .sub(0.3 * unit)
+        .isZero(),
+    ).toBe(true)
+    expect(tenth.eq(0.1000001 * unit)).toBe(false)
+  },
+)
+
 test('the nearest double, whatever the size of the parts', () => {
   expect(new ExactFraction(10n ** 400n, 3n * 10n ** 399n).toNumber()).toBe(10 / 3)
   expect(new ExactFraction(-1n, 3n * 10n ** 310n).toNumber()).toBe(-1e-310 / 3)
@@ -65,7 +80,8 @@ test.each([
   [123456.789, '123457'],
   [0.00001234, '1.234e-5'],
   [-2.5e12, '-2.5e12'],
-  [1e-14, '0'],
+  [1e-14, '1e-14'],
+  [-0, '0'],
   [0.1 + 0.2, '0.3'],
 ])('%d is written %s', (x, text) => {
   expect(formatApproxNumber(x)).toBe(text)

@@ -125,7 +125,10 @@ export class ExactFraction {
   }
 }
 
-/** A decimal with the same operations; what is closer than 1e-10 counts as equal. */
+/**
+ * A decimal with the same operations. Zero is judged against the terms that cancelled: a sum below 1e-10 of them is 0,
+ * so numbers that agree in ten digits are equal, and a number that is merely small is not zero.
+ */
 export class ApproxNumber {
   readonly v: number
 
@@ -142,10 +145,11 @@ export class ApproxNumber {
   }
 
   add(other: NumberLike) {
-    return new ApproxNumber(this.v + asDouble(other))
+    const sum = this.v + asDouble(other)
+    return new ApproxNumber(Math.abs(sum) < TOLERANCE * Math.abs(this.v) ? 0 : sum)
   }
   sub(other: NumberLike) {
-    return new ApproxNumber(this.v - asDouble(other))
+    return this.add(-asDouble(other))
   }
   mul(other: NumberLike) {
     return new ApproxNumber(this.v * asDouble(other))
@@ -172,7 +176,7 @@ export class ApproxNumber {
     return this.isZero() ? 0 : Math.sign(this.v)
   }
   isZero() {
-    return Math.abs(this.v) < TOLERANCE
+    return this.v === 0
   }
   isOne() {
     return Math.abs(this.v - 1) < TOLERANCE
@@ -250,7 +254,7 @@ export function formatApproxNumber(x: number, digits = 6): string {
   if (Number.isNaN(x)) return 'NaN'
   const size = Math.abs(x)
   if (size === Infinity) return x > 0 ? '∞' : '-∞'
-  if (size < 1e-13) return '0'
+  if (size === 0) return '0'
   if (size >= 1e-4 && size < 1e9) return String(Number(x.toPrecision(digits)))
   const [mantissa, exponent] = x.toExponential(digits - 1).split('e')
   return `${Number(mantissa)}e${Number(exponent)}`
