@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { test as base, Device, expect } from './device/fixture.ts'
 
@@ -186,6 +187,14 @@ test.describe('tool frame', () => {
     await expect.poll(() => asked(page)).toEqual(['7', 'no 7', '7x'])
   })
 
+  test('an error in the place of a pending answer cancels it', async ({ device, page }) => {
+    await device.press('x', 'shift', 'del', '7', 'enter')
+    await expect.poll(() => asked(page)).toEqual(['7'])
+    await device.press('+', 'enter')
+    await expect.poll(() => asked(page)).toEqual(['7', 'no 7'])
+    await expect(page.getByLabel('f(x)')).toHaveAttribute('aria-invalid', 'true')
+  })
+
   test('what the keypad wrote counts when the field is left', async ({ device, page }) => {
     await page.getByLabel('Hasta').click()
     await device.press('shift', 'del', '2')
@@ -202,4 +211,164 @@ test.describe('tool frame', () => {
     await page.keyboard.press('Shift+Tab')
     await expect(tab(page, 'Integral')).toHaveAttribute('aria-selected', 'true')
   })
+})
+
+test('kit frame: a real keyboard types symbols from outside the fields, and presses buttons', async ({
+  device,
+  page,
+}) => {
+  await open(device, 'kit frame')
+  await page.keyboard.press('+')
+  await expect(page.getByRole('textbox', { name: 'Fórmula' })).toHaveValue('p → (q ∨ r)∨')
+  await page.getByRole('button', { name: 'Insertar ¬' }).press('Enter')
+  await expect(page.getByRole('textbox', { name: 'Fórmula' })).toHaveValue('p → (q ∨ r)∨¬')
+})
+
+test.describe('a tab that loads late', () => {
+  test('runs only while it is seen, and is rebuilt from its checked record', async ({ device, page }) => {
+    await page.addInitScript(() =>
+      localStorage.setItem('tavelo:geometry', '{"tab":"clock","clock":{"radius":1e9},"integral":[]}'),
+    )
+    await open(device, 'tool frame')
+    await expect(page.getByRole('slider', { name: 'Radio' })).toHaveValue('2')
+    await device.press('tab')
+    await device.stopClock()
+    const ticks = async () => Number(await page.getByLabel('Tics').textContent())
+    async function ticksInASecond() {
+      const before = await ticks()
+      await page.clock.runFor(1000)
+      return (await ticks()) - before
+    }
+    const hidePage = (value: boolean) =>
+      page.evaluate((value) => {
+        Object.defineProperty(document, 'hidden', { value, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, value)
+
+    for (const [act, expected] of [
+      [() => tab(page, 'Reloj').click(), 10],
+      [() => tab(page, 'Integral').click(), 0],
+      [() => tab(page, 'Reloj').click(), 10],
+      [() => hidePage(true), 0],
+      [() => hidePage(false), 10],
+      [() => device.press('home'), 0],
+      [() => hidePage(true).then(() => hidePage(false)), 0],
+      [() => device.open('tool frame'), 10],
+    ] as const) {
+      await act()
+      expect(await ticksInASecond(), String(act)).toBe(expected)
+    }
+
+    await page.getByRole('slider', { name: 'Radio' }).fill('3')
+    await device.press('menu', '2')
+    await expect(page.getByRole('slider', { name: 'Radio' })).toHaveValue('2')
+    expect(await ticksInASecond()).toBe(10)
+  })
+
+  test('says when it could not be fetched, and can be had again', async ({ device, page }) => {
+    await open(device, 'tool frame')
+    await page.route('**/tabs/clock.ts*', (route) => route.abort())
+    await tab(page, 'Reloj').click()
+    await page.getByRole('button', { name: 'Reintentar' }).click()
+    await expect(page.getByRole('alert')).toContainText('No se pudo abrir esta pestaña.')
+    await page.unrouteAll()
+    await page.getByRole('button', { name: 'Recargar' }).click()
+    await device.open('tool frame')
+    await expect(page.getByLabel('Tics')).toBeVisible()
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 360, height: 740 }, hasTouch: true })
+
+  test('a result or an error comes into view, and the field at fault is marked', async ({ device, page }) => {
+    await open(device, 'numeric frame')
+    const [root, field] = [page.locator('.nx-kpi').first(), page.getByLabel('Función f(x)')]
+    await expect(root).toHaveText('Raíz2.0945515')
+    await expect(root).not.toBeInViewport()
+    await device.press('down', 'shift', 'del', 'x', '-', 'enter')
+    await expect(page.getByRole('tabpanel').getByRole('alert')).toBeInViewport({ ratio: 1 })
+    await expect(field).toHaveAttribute('aria-invalid', 'true')
+    await device.press('4')
+    await expect(field).toBeInViewport({ ratio: 1 })
+    await expect(field).not.toHaveAttribute('aria-invalid')
+    await page.getByRole('button', { name: 'Calcular (enter)' }).click()
+    await expect(root).toHaveText('Raíz4')
+    await expect(root).toBeInViewport({ ratio: 1 })
+  })
+
+  test('the down key goes through the fields, then through all that follows, then round', async ({
+    device,
+    page,
+  }) => {
+    await open(device, 'numeric frame')
+    await expect(page.locator('.nx-kpi').first()).toHaveText('Raíz2.0945515')
+    await device.press('down', 'down', 'down', 'down')
+    await expect(page.getByLabel('Pasos')).toBeFocused()
+    for (const reached of [
+      () => expect(page.locator('tr.is-last')).toBeInViewport({ ratio: 0.5, timeout: 1 }),
+      () => expect(page.getByLabel('Función f(x)')).toBeFocused({ timeout: 1 }),
+    ]) {
+      await expect(() => device.press('down').then(reached)).toPass({ intervals: [0], timeout: 40_000 })
+    }
+  })
+
+  test('a plot is seen whole; a finger scrolls past it, unless it holds a handle', async ({
+    device,
+    page,
+  }) => {
+    await open(device, 'tool frame')
+    await tab(page, 'Reloj').click()
+    const [plot, pane] = [page.getByRole('img', { name: 'Reloj' }), page.getByRole('tabpanel')]
+    await plot.evaluate((canvas) => canvas.scrollIntoView({ block: 'nearest' }))
+    await expect(plot).toBeInViewport({ ratio: 0.99 })
+    for (const tool of await page.getByRole('toolbar', { name: 'del plano' }).getByRole('button').all())
+      await expect(tool).toBeInViewport({ ratio: 0.99 })
+
+    const touch = await page.context().newCDPSession(page)
+    async function swipeDown(fromCentre: number) {
+      const box = (await plot.boundingBox())!
+      const at = (dy: number) => [
+        { x: box.x + box.width / 2 + fromCentre, y: box.y + box.height / 2 - fromCentre + dy },
+      ]
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+      for (let dy = 10; dy <= 70; dy += 10)
+        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(dy) })
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    }
+    const scrolled = () => pane.evaluate(({ scrollTop }) => scrollTop)
+    const before = await scrolled()
+    await swipeDown(0)
+    await expect(page.getByRole('slider', { name: 'Radio' })).not.toHaveValue('2')
+    expect(await scrolled()).toBe(before)
+    await swipeDown(50)
+    await expect.poll(scrolled).toBeLessThan(before - 20)
+  })
+})
+
+test('a long list draws only the rows in sight, and goes to a file and back', async ({ device, page }) => {
+  await open(device, 'long list')
+  const cell = (name: string) => page.getByRole('cell', { name, exact: true })
+  await page.getByRole('button', { name: 'Ir a la 70 000' }).click()
+  await cell('año 70000').evaluate((el) => el.closest('.is-tall')!.scrollIntoView({ block: 'nearest' }))
+  await expect(cell('año 70000')).toBeInViewport({ ratio: 0.9 })
+  expect(await page.getByRole('row').count()).toBeLessThan(50)
+  await page.locator('.is-tall').evaluate((scroller) => scroller.scrollTo(0, 1e9))
+  await expect(cell('año 100000')).toBeInViewport({ ratio: 0.9 })
+
+  async function choose(buffer: Buffer) {
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      page.getByText('Importar').click(),
+    ])
+    await chooser.setFiles({ name: 'datos.csv', mimeType: 'text/csv', buffer })
+  }
+  await choose(Buffer.alloc(1_000_001))
+  await expect(page.getByText('El archivo es demasiado grande (máx. 1 MB).').first()).toBeVisible()
+  await choose(Buffer.from('señal\nángulo', 'latin1'))
+  await expect(page.getByRole('cell')).toHaveText(['señal', 'ángulo'])
+
+  const [file] = await Promise.all([page.waitForEvent('download'), page.getByText('Exportar').click()])
+  expect(file.suggestedFilename()).toBe('lista.csv')
+  expect(await readFile(await file.path(), 'utf8')).toBe('\ufeffseñal\nángulo')
 })

@@ -59,11 +59,12 @@ export default {
     }
 
     function results(): KitTab {
-      const nodes = kitField({ label: 'Nodos', key: 'nodos', state, persist, onEnter: draw })
+      const nodes = kitField({ label: 'Nodos', key: 'nodos', state, persist, onEnter: () => void draw() })
       const out = h('div', {})
       function draw() {
         const n = Number(state.nodos)
-        if (!(n >= 2 && n <= 12)) return showKitError(out, 'Escribe un número de nodos entre 2 y 12.')
+        if (!(n >= 2 && n <= 12))
+          return showKitError(out, 'Escribe un número de nodos entre 2 y 12.', nodes.input)
         const at = (i: number) => [Math.cos((2 * Math.PI * i) / n), Math.sin((2 * Math.PI * i) / n)] as const
         const svg = svgElement('svg', { class: 'lgk-svg', viewBox: '-1.2 -1.2 2.4 2.4', width: 200 })
         for (let i = 0; i < n; i++) {
@@ -96,6 +97,7 @@ export default {
       }
       return {
         el: h('div', {}, nodes.wrap, out),
+        answer: out,
         fields: () => [nodes.input],
         run: draw,
         onShow: draw,

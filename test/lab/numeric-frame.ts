@@ -1,5 +1,6 @@
 import {
   createNxApp,
+  formAndFigure,
   type NxApi,
   type NxView,
   nxBox,
@@ -13,9 +14,9 @@ import {
   nxReadNumber,
   nxSegmented,
   nxTable,
-  serialQueue,
 } from '../../src/kit/frames/numeric-frame.ts'
 import * as saved from '../../src/kit/frames/schema.ts'
+import { createLatest } from '../../src/kit/latest.ts'
 import { drawFunction, robustRange } from '../../src/kit/plot/auto-fit-canvas.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
@@ -49,45 +50,52 @@ function rootsView({ ctx, state: { roots }, persist }: Api): NxView {
     roots,
     persist,
   )
-  const out = h('div', {})
+  const [out, table] = [h('div', {}), h('div', {})]
   const { el, plot } = nxCanvasPlot('Gráfica de f')
-  const run = serialQueue(async () => {
-    try {
-      const f = await nxCompile(ctx, roots.f, ['x'])
-      const x0 = await nxReadNumber(ctx, roots.x0, 'x₀')
-      const steps = await nxReadInt(ctx, roots.steps, 'El número de pasos', 1, 200)
-      const rows = [[0, x0, f(x0)]]
-      for (let k = 1, x = x0; k <= steps; k++) {
-        const slope = (f(x + 1e-6) - f(x - 1e-6)) / 2e-6
-        x -= f(x) / slope
-        rows.push([k, x, f(x)])
-      }
-      const root = rows.at(-1)![1]!
-      out.replaceChildren(
-        nxKpis([
-          ['Raíz', root],
-          ['Pasos', steps],
-          ['Estado', 'converge'],
-        ]),
-        nxTable(['k', 'xₖ', 'f(xₖ)'], rows, { caption: 'Iteraciones' }),
-      )
-      const [low, high] = robustRange(f, root - 3, root + 3)
-      plot.fit(root - 3, root + 3, low, high)
-      plot.draw((ctx, vp, colors) => drawFunction(ctx, vp, f, colors.series[0]!))
-    } catch (error) {
-      out.replaceChildren(nxBox('error', (error as Error).message))
+  const latest = createLatest()
+
+  async function iterate() {
+    const f = await form.read('f', (text) => nxCompile(ctx, text, ['x']))
+    const x0 = await form.read('x0', (text) => nxReadNumber(ctx, text, 'x₀'))
+    const steps = await form.read('steps', (text) => nxReadInt(ctx, text, 'El número de pasos', 1, 5000))
+    const rows = [[0, x0, f(x0)]]
+    for (let k = 1, x = x0; k <= steps; k++) {
+      const slope = (f(x + 1e-6) - f(x - 1e-6)) / 2e-6
+      x -= f(x) / slope
+      rows.push([k, x, f(x)])
     }
-  })
+    return { f, rows, root: rows.at(-1)![1]! }
+  }
+  function show({ f, rows, root }: Awaited<ReturnType<typeof iterate>>) {
+    out.replaceChildren(
+      nxKpis([
+        ['Raíz', root],
+        ['Pasos', rows.length - 1],
+        ['Estado', 'converge'],
+      ]),
+    )
+    table.replaceChildren(nxTable(['k', 'xₖ', 'f(xₖ)'], rows, { caption: 'Iteraciones' }))
+    const [low, high] = robustRange(f, root - 3, root + 3)
+    plot.fit(root - 3, root + 3, low, high)
+    plot.draw((ctx, vp, colors) => drawFunction(ctx, vp, f, colors.series[0]!))
+  }
+  function fail({ message }: Error) {
+    out.replaceChildren(nxBox('error', message))
+    table.replaceChildren()
+  }
+  const run = () => latest.run(iterate, show, fail)
+
   return {
-    el: h(
-      'div',
-      {},
-      form.el,
-      h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular (enter)')),
-      out,
-      el,
-      nxLegend([['var(--plot-1)', 'f(x)']]),
-    ),
+    el: formAndFigure({
+      form: [
+        form.el,
+        h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular (enter)')),
+      ],
+      answer: out,
+      figure: [el, nxLegend([['var(--plot-1)', 'f(x)']])],
+      details: table,
+    }),
+    onHide: latest.cancel,
     render: run,
     run,
     menu: () => [

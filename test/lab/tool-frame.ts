@@ -30,6 +30,7 @@ const schema = saved.record({
   tab: 'integral',
   integral: { f: 'x·sen(x)', from: '0', to: 'pi' },
   controls: { a: 1.2, mode: 'grados', grid: true, unit: 'rad' },
+  clock: saved.unchecked(),
 })
 type State = saved.StateOf<typeof schema>
 
@@ -49,7 +50,7 @@ function integralTab({ ctx, state: { integral }, persist, cas }: TgApi<State>): 
     const [a, b] = [parseNumberText(integral.from), parseNumberText(integral.to)]
     if (!f.ok || a === null || b === null) {
       panel.show()
-      return tgFill(out, tgError(f.ok ? 'Los extremos deben ser números.' : f.error))
+      return tgFill(out, f.ok ? tgError('Los extremos deben ser números.') : tgError(f.error, main))
     }
     const n = 1000
     let sum = 0
@@ -171,6 +172,7 @@ export default {
       tabs: [
         ['integral', 'Integral', integralTab],
         ['controls', 'Controles', controlsTab],
+        ['clock', 'Reloj', async (api) => (await import('./tabs/clock.ts')).clockTab(api)],
       ],
     }),
 } satisfies AppModule

@@ -34,7 +34,7 @@ export default {
             drawOutlinedText(ctx, name, vp.toScreenX(point[0]) + 8, vp.toScreenY(point[1]) - 8, colors)
         }
       },
-      hit: (px, py) => nearestNamedPoint(plane.vp, points, px, py),
+      hit: (px, py, vp) => nearestNamedPoint(vp, points, px, py),
       onDrag(name, x, y) {
         points[name] = [x, y]
         say()

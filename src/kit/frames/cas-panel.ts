@@ -1,6 +1,7 @@
 import type CasEngine from '../../engines/cas/engine.ts'
 import type { CasRequest, CasResult, Failure } from '../../engines/engine.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createLatest } from '../latest.ts'
 import type { Children } from './controls.ts'
 import { tgError, tgFill } from './tool-parts.ts'
 
@@ -24,12 +25,14 @@ export async function runCas(
 
 export interface CasPanel {
   el: HTMLElement
+  /** Like `show` and `fail`, it cancels a run that is on its way: that answer belongs to an older input. */
   busy(text?: string): void
   show(...nodes: Children[]): void
   fail(text: string): void
   /**
    * Shows that it is working, and then what `work` gives: the nodes of an answer, or a failure. A newer run takes the
    * place of an older one and cancels its requests, as long as `work` makes them through the getter that it is handed.
+   * `work` gives what is to be shown, and does not call the panel itself.
    */
   run(getEngine: GetCas, work: (cas: GetCas) => Promise<Children | Failure>): Promise<void>
 }
@@ -37,25 +40,29 @@ export interface CasPanel {
 /** The place of an exact answer that comes later than the numbers around it. */
 export function createCasPanel(): CasPanel {
   const el = h('.tg-cas', { 'aria-live': 'polite' })
-  let cancelLast = () => {}
+  const latest = createLatest()
 
-  const panel: CasPanel = {
+  function show(...nodes: Children[]) {
+    latest.cancel()
+    tgFill(el, ...nodes)
+  }
+  const busy = (text = 'Calculando la forma exacta con SymPy…') => show(h('p.tg-note.tg-busy', {}, text))
+  const fail = (text: string) => show(tgError(`CAS: ${text}`))
+
+  return {
     el,
-    busy: (text = 'Calculando la forma exacta con SymPy…') => tgFill(el, h('p.tg-note.tg-busy', {}, text)),
-    show: (...nodes) => tgFill(el, ...nodes),
-    fail: (text) => tgFill(el, tgError(`CAS: ${text}`)),
-    async run(getEngine, work) {
-      cancelLast()
-      const { cas, cancel, isCancelled } = cancellable(getEngine)
-      cancelLast = cancel
-      panel.busy()
-      const answer = await work(cas).catch((error): Failure => ({ ok: false, error: String(error.message) }))
-      if (isCancelled()) return
-      if (isFailure(answer)) panel.fail(answer.error)
-      else panel.show(answer)
+    busy,
+    show,
+    fail,
+    run(getEngine, work) {
+      busy()
+      return latest.run(
+        (signal) => work(cancellable(getEngine, signal)),
+        (answer) => (isFailure(answer) ? fail(answer.error) : show(answer)),
+        ({ message }) => fail(message),
+      )
     },
   }
-  return panel
 }
 
 const isFailure = (answer: Children | Failure): answer is Failure =>
@@ -69,20 +76,17 @@ const CANCELLED: CasResult = {
   warnings: [],
 }
 
-/** The engine, with everything that is asked through it cancelled at once. */
-function cancellable(getEngine: GetCas) {
-  const pending = new Set<() => void>()
-  let cancelled = false
-
-  const cas: GetCas = async () => {
+/** The engine, with everything that is asked through it cancelled by the signal. */
+function cancellable(getEngine: GetCas, signal: AbortSignal): GetCas {
+  return async () => {
     const engine = await getEngine()
     const submit: CasEngine['submit'] = (request, options) => {
       // Two runs in one moment, as when Enter ends an edit, send only the requests of the second.
-      if (cancelled) return { id: 0, promise: Promise.resolve(CANCELLED) }
+      if (signal.aborted) return { id: 0, promise: Promise.resolve(CANCELLED) }
       const job = engine.submit(request, options)
       const cancel = () => engine.cancel(job.id)
-      pending.add(cancel)
-      job.promise.finally(() => pending.delete(cancel))
+      signal.addEventListener('abort', cancel)
+      job.promise.finally(() => signal.removeEventListener('abort', cancel))
       return job
     }
     return {
@@ -90,14 +94,5 @@ function cancellable(getEngine: GetCas) {
       run: (request, options) => submit(request, options).promise,
       cancel: (id) => engine.cancel(id),
     }
-  }
-
-  return {
-    cas,
-    isCancelled: () => cancelled,
-    cancel() {
-      cancelled = true
-      for (const cancel of pending) cancel()
-    },
   }
 }

@@ -34,6 +34,9 @@ export function tellEditsOnce(root: HTMLElement): (field: Element) => boolean {
   return (field) => edited.has(field)
 }
 
+/** A control whose value its owner can change too; `set` tells nobody. */
+export type Settable<Value, El = HTMLLabelElement> = El & { set(value: Value): void }
+
 /** Buttons of which one is pressed. */
 export function segmentedControl<Value extends string>(
   { group, button }: { group: string; button: string },
@@ -41,22 +44,19 @@ export function segmentedControl<Value extends string>(
   options: readonly Option<Value>[],
   current: Value,
   onChange: (value: Value) => void,
-): HTMLElement {
-  const buttons = options.map(([value, name]) =>
-    h(
-      `button.${button}`,
-      {
-        type: 'button',
-        'aria-pressed': String(value === current),
-        onclick: ({ currentTarget }: Event) => {
-          for (const other of buttons) other.ariaPressed = String(other === currentTarget)
-          onChange(value)
-        },
-      },
-      name,
-    ),
-  )
-  return h(`div.${group}`, { role: 'group', 'aria-label': label }, ...buttons)
+): Settable<Value, HTMLElement> {
+  const buttons = options.map(([value, name]) => {
+    const onclick = () => {
+      set(value)
+      onChange(value)
+    }
+    return h(`button.${button}`, { type: 'button', onclick }, name)
+  })
+  function set(chosen: Value) {
+    for (const [at, [value]] of options.entries()) buttons[at]!.ariaPressed = String(value === chosen)
+  }
+  set(current)
+  return Object.assign(h(`div.${group}`, { role: 'group', 'aria-label': label }, ...buttons), { set })
 }
 
 /** The options of a list, the current one chosen. */

@@ -2,10 +2,11 @@ import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { createPhysicalKeyHandler, editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
 import type { AppMenu, MenuItem } from '../menu.ts'
-import { cycleFocus } from './focus.ts'
+import { cycleFocus, walkPane } from './focus.ts'
 import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
+export { formAndFigure, markFault } from './answer.ts'
 export * from './kit-parts.ts'
 
 /** One tab of a kit frame. */
@@ -36,6 +37,8 @@ export interface KitFrame {
   root: HTMLElement
   menu: AppMenu
   setTab(id: string): void
+  /** Before a computation that neither Enter nor a primary button started: its answer will come into view. */
+  expectAnswer(): void
   /** Where a symbol button types: the text field with the focus, or the last one that had it. */
   target(): TextField | null
   /** What the app gives back to the shell, with hooks of its own where it needs them. */
@@ -69,10 +72,12 @@ export function createKitFrame(
   root.addEventListener('focusin', ({ target }) => {
     if (target instanceof Element && target.matches(FIELD)) last = target as TextField
   })
+  const isEnterInLine = ({ key, isComposing, target }: KeyboardEvent) =>
+    key === 'Enter' && !isComposing && (target as Element).matches('input.lgk-in')
+  root.addEventListener('keydown', (event) => isEnterInLine(event) && screen.expectAnswer(), true)
   // A field that has nothing better to do with Enter leaves it to the tab.
   root.addEventListener('keydown', (event) => {
-    if (event.key !== 'Enter' || event.isComposing || !(event.target as Element).matches('input.lgk-in'))
-      return
+    if (!isEnterInLine(event) || event.defaultPrevented) return
     event.preventDefault()
     screen.page()?.run?.()
   })
@@ -98,16 +103,15 @@ export function createKitFrame(
     const field = focused()
     switch (key.action) {
       case 'enter':
+        screen.expectAnswer()
         screen.page()?.run?.()
         return true
       case 'tab':
         goOn(key.shift ? -1 : 1)
         return true
-      case 'down':
-        goOn(1)
-        return true
       case 'up':
-        goOn(-1)
+      case 'down':
+        walkPane(screen.pane(), screen.page()?.fields() ?? [], key.action === 'up' ? -1 : 1)
         return true
       case 'esc':
         field?.blur()
@@ -139,6 +143,7 @@ export function createKitFrame(
     root,
     menu: screen.menu,
     setTab: screen.select,
+    expectAnswer: screen.expectAnswer,
     target: () => focused() ?? (last && root.contains(last) ? last : null),
     handle: {
       onKey,

@@ -1,5 +1,6 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { insertAtCaret, type TextField } from '../keys.ts'
+import { markFault } from './answer.ts'
 import { type Child, type Children, PLAIN_TEXT, type TextKey } from './controls.ts'
 import { tableParts } from './table.ts'
 
@@ -52,7 +53,6 @@ export function kitField<State extends object>({
     input.addEventListener('keydown', (event) => {
       if ((event as KeyboardEvent).key !== 'Enter' || (event as KeyboardEvent).isComposing) return
       event.preventDefault()
-      event.stopPropagation()
       onEnter()
     })
   }
@@ -122,8 +122,9 @@ export function kitFold(summary: string, open: boolean, ...children: Children[])
   return h('details.lgk-fold', { open }, h('summary', {}, summary), ...children)
 }
 
-/** Puts an error message in the place of what the element holds. */
-export function showKitError(element: HTMLElement, text: string): void {
+/** Puts an error message in the place of what the element holds, and marks the field that caused it. */
+export function showKitError(element: HTMLElement, text: string, field?: Element): void {
+  if (field) markFault(field)
   element.replaceChildren(h('p.lgk-error', { role: 'alert' }, text))
 }
 

@@ -13,11 +13,12 @@ import {
 } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import { tellEditsOnce } from './controls.ts'
-import { cycleFocus } from './focus.ts'
+import { walkPane } from './focus.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
+export { formAndFigure, markFault } from './answer.ts'
 export * from './numeric-parts.ts'
 export * from './numeric-readers.ts'
 
@@ -40,6 +41,8 @@ export interface NxApi<State, Tab extends string = string> {
   persist(): void
   ctx: AppContext
   setTab(id: Tab): void
+  /** Before a computation that neither Enter nor a primary button started: its answer will come into view. */
+  expectAnswer(): void
 }
 
 export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
@@ -63,7 +66,13 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   spec: NxAppSpec<State, Tab>,
 ): Required<AppHandle> & { api: NxApi<State, Tab> } {
   const { state, persist, flush } = createSavedState(ctx.store, spec.id, spec.schema, 300)
-  const api: NxApi<State, Tab> = { state, persist, ctx, setTab: (id) => screen.select(id) }
+  const api: NxApi<State, Tab> = {
+    state,
+    persist,
+    ctx,
+    setTab: (id) => screen.select(id),
+    expectAnswer: () => screen.expectAnswer(),
+  }
   const views = spec.views(api)
   const screen = createTabbedScreen<NxView>(host, {
     prefix: 'nx',
@@ -92,6 +101,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     if (action === 'up' || action === 'down') return goTo(action === 'up' ? -1 : 1)
     const field = focusedField(root)
     if (action === 'enter') {
+      screen.expectAnswer()
       if (field && isEdited(field)) fire(field, 'change')
       screen.page()?.run?.()
       return true
@@ -116,9 +126,10 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   }
 
   function goTo(direction: 1 | -1): boolean {
-    const moved = cycleFocus(fields(), direction)
+    const left = focusedField(root)
+    const moved = walkPane(screen.pane(), fields(), direction)
     const field = focusedField(root)
-    if (moved && field instanceof HTMLInputElement) field.select()
+    if (field !== left && field instanceof HTMLInputElement) field.select()
     return moved
   }
 

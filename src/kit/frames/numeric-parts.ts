@@ -1,10 +1,13 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createAutoFitPlotCanvas } from '../plot/auto-fit-canvas.ts'
+import { createWindowedRows } from '../windowed-rows.ts'
+import { clearFaults, markFault } from './answer.ts'
 import {
   type Children,
   type Option,
   optionElements,
   PLAIN_TEXT,
+  type Settable,
   segmentedControl,
   type TextKey,
 } from './controls.ts'
@@ -23,15 +26,24 @@ export type NxField<Key extends string> = {
 
 type NxInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
+export interface NxForm<Key extends string> {
+  el: HTMLElement
+  inputs: Record<Key, NxInput>
+  /** Shows values that were set in the state. */
+  sync(): void
+  /** Hands a field's text to a reader, and marks the field when that fails. */
+  read<Value>(key: Key, reader: (text: string) => Value | Promise<Value>): Promise<Value>
+}
+
 /**
  * A form bound to `state`: what is typed is there at once, and `onChange` is told when a field has been written or a
- * choice made. It is for the caller to persist. `sync` shows values that were set in the state.
+ * choice made. It is for the caller to persist.
  */
 export function nxForm<State extends object, Key extends TextKey<State>>(
   fields: readonly NxField<Key>[],
   state: State,
   onChange: (key: Key) => void,
-): { el: HTMLElement; inputs: Record<Key, NxInput>; sync(): void } {
+): NxForm<Key> {
   const inputs = {} as Record<Key, NxInput>
   const el = h('.nx-form')
 
@@ -63,11 +75,21 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     el.append(wrap)
   }
 
+  async function read<Value>(key: Key, reader: (text: string) => Value | Promise<Value>) {
+    try {
+      return await reader(state[key] as string)
+    } catch (error) {
+      markFault(inputs[key])
+      throw error
+    }
+  }
+
   function sync() {
+    clearFaults(el)
     for (const { key } of fields) inputs[key].value = (state[key] as string | undefined) ?? ''
   }
   sync()
-  return { el, inputs, sync }
+  return { el, inputs, sync, read }
 }
 
 /**
@@ -110,12 +132,20 @@ export function nxTable(
   ])
   const more = h('button.btn.ghost.nx-more', { type: 'button' }, `Ver las ${rows.length} filas`)
   more.addEventListener('click', () => {
-    show(rows.map(writeRow))
     more.remove()
+    if (rows.length <= MOST_ROWS_AT_ONCE) return show(rows.map(writeRow))
+    scroll.classList.add('is-tall')
+    createWindowedRows(scroll, body, (index) => {
+      const made = writeRow(rows[index]!)
+      made.classList.toggle('is-last', highlightLast && index === rows.length - 1)
+      return made
+    }).show(rows.length)
   })
   el.append(more)
   return el
 }
+
+const MOST_ROWS_AT_ONCE = 200
 
 /** A matrix, with names for its rows and columns where they are given, and a rule before the column `aug`. */
 export function nxMatrixTable(
@@ -172,7 +202,7 @@ export function nxSegmented<Value extends string>(
   current: NoInfer<Value>,
   onChange: (value: Value) => void,
   ariaLabel: string,
-): HTMLElement {
+): Settable<Value, HTMLElement> {
   return segmentedControl({ group: 'nx-seg', button: 'nx-seg-btn' }, ariaLabel, options, current, onChange)
 }
 

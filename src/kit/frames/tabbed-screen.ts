@@ -5,10 +5,16 @@ import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
+import { clearFaults, followAnswer } from './answer.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
   el: HTMLElement
+  /**
+   * What comes into view after a computation that the user asked for, unless there is an error (role `alert`) to see.
+   * When absent, the first `.tg-out` or live region, such as the answer of `formAndFigure`.
+   */
+  answer?: HTMLElement
   /** The entries that the app's menu shows while this tab is open. */
   menu?(): readonly MenuItem[]
   /** The theme has changed: the moment to read colours again. Styles follow by themselves. */
@@ -51,6 +57,13 @@ export interface TabbedScreen<Page extends TabPage> {
   menu: AppMenu
   /** The page of the open tab; none while it loads, or when that failed. */
   page(): Page | undefined
+  /** The pane of the open tab: what scrolls. */
+  pane(): HTMLElement
+  /**
+   * The user is asking for a computation: the marks of old errors go, and its answer will come into view. Called before
+   * computing. A click on a primary button calls it by itself.
+   */
+  expectAnswer(): void
   /** Opens a tab; an id that names none opens the first. Its frame calls it once at the start. */
   select(id: string): void
   /** Throws a tab's page away, so that it is built anew from the state: at once if it is the open one. */
@@ -76,6 +89,7 @@ export function createTabbedScreen<Page extends TabPage>(
   const loading = new Map<string, Promise<Page>>()
   let appIsVisible = false
   let shown: Page | undefined
+  let stopFollowing = () => {}
   const parts = new Map(
     tabs.map(([id, name]) => {
       const button = h(
@@ -100,6 +114,7 @@ export function createTabbedScreen<Page extends TabPage>(
   )
 
   const page = () => built.get(state.tab)
+  const pane = () => parts.get(state.tab)!.pane
   const entriesOf = (open?: Page) => (open ? [...(open.menu?.() ?? []), ...options.menu(open)] : [])
   const menu = createAppMenu(() => [
     ...(tabKey
@@ -137,6 +152,21 @@ export function createTabbedScreen<Page extends TabPage>(
   document.addEventListener('visibilitychange', followPage)
   const leaveTheme = options.bus.on('theme:change', () => {
     for (const page of built.values()) page.refreshColors?.()
+  })
+
+  function expectAnswer() {
+    stopFollowing()
+    clearFaults(pane())
+    stopFollowing = followAnswer(pane(), page()?.answer)
+  }
+  const before = (type: string, listener: (target: Element) => unknown) =>
+    root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })
+  for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => stopFollowing())
+  before('click', (target) => target.closest('[role="tabpanel"] .btn.primary') && expectAnswer())
+  before('input', (target) => {
+    clearFaults(pane())
+    // The browser does this for a real keyboard, but not for the keypad.
+    if (target.matches('input[type="text"]:focus')) target.scrollIntoView({ block: 'nearest' })
   })
 
   function build(id: string, isRetry = false) {
@@ -191,6 +221,7 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 
   function hidePage() {
+    stopFollowing()
     const left = shown
     shown = undefined
     left?.onHide?.()
@@ -224,6 +255,8 @@ export function createTabbedScreen<Page extends TabPage>(
     root,
     menu,
     page,
+    pane,
+    expectAnswer,
     select,
     rebuild(id = state.tab) {
       discard(id)
@@ -239,6 +272,7 @@ export function createTabbedScreen<Page extends TabPage>(
     },
     step,
     handleKey(key) {
+      stopFollowing()
       if (menu.handleKey(key)) return true
       if (key.action === 'menu') menu.open()
       else if (tabKey && key.action === 'tab') step(key.shift ? -1 : 1)

@@ -1,13 +1,15 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
-import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, focusedField } from '../keys.ts'
+import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, fire, focusedField } from '../keys.ts'
 import type { GetCas } from './cas-panel.ts'
 import { tellEditsOnce } from './controls.ts'
+import { scrollPane } from './focus.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
+export { formAndFigure, markFault } from './answer.ts'
 export * from './cas-panel.ts'
 export * from './tool-parts.ts'
 
@@ -34,6 +36,8 @@ export interface TgApi<State> {
   setTab(id: string): void
   /** Builds a tab anew from the state, as after loading an example; without an id, the open one. */
   rebuildTab(id?: string): void
+  /** Before a computation that neither Enter nor a primary button started: its answer will come into view. */
+  expectAnswer(): void
 }
 
 export interface TgAppSpec<State extends { tab: string }> {
@@ -53,9 +57,6 @@ export interface TgAppSpec<State extends { tab: string }> {
   characters?: boolean
 }
 
-/** How far the up and down keys scroll. */
-const SCROLL_PX = 60
-
 /**
  * A tabbed app of independent tools. The frame keeps its state, its menu and its keys, and lends it the algebra engine.
  * What reads typed formulas is in `math-text.ts`: it brings the expression library, which not every app needs.
@@ -73,6 +74,7 @@ export function createTgApp<State extends { tab: string }>(
     cas: () => ctx.engines.get('cas'),
     setTab: (tab) => screen.select(tab),
     rebuildTab: (tab) => screen.rebuild(tab),
+    expectAnswer: () => screen.expectAnswer(),
   }
   const factories = new Map(tabs.map(([tab, , factory]) => [tab, factory]))
   const screen = createTabbedScreen<TgTab>(host, {
@@ -85,10 +87,28 @@ export function createTgApp<State extends { tab: string }>(
     tabKey: true,
     build: (tab) => factories.get(tab)!(api),
     show: (tab) => tab.render(),
-    menu: (tab) => [{ label: enterLabel, run: () => tab.compute?.() }],
+    menu: () => [{ label: enterLabel, run: compute }],
   })
   const { root } = screen
   tellEditsOnce(root)
+
+  function compute() {
+    const tab = screen.page()
+    if (!tab?.compute) return
+    screen.expectAnswer()
+    tab.compute()
+  }
+
+  /** A real Enter in a field does what the keypad's does, but leaves the focus there. */
+  function computeFromField(event: KeyboardEvent) {
+    const field = event.target as Element
+    if (event.key !== 'Enter' || event.isComposing || !field.matches('input.tg-in')) return
+    event.preventDefault()
+    if (screen.page()?.handleKey?.({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false }))
+      return
+    fire(field, 'change')
+    compute()
+  }
 
   function onKey(key: KeyEvent): boolean {
     if (screen.handleKey(key)) return true
@@ -98,7 +118,7 @@ export function createTgApp<State extends { tab: string }>(
     if (tab.handleKey?.(key)) return true
     const answer = applyKeyToFocusedField(root, key)
     if (answer !== null) {
-      if (action === 'enter') tab.compute?.()
+      if (action === 'enter') compute()
       return answer
     }
     const field = focusedField(root)
@@ -109,10 +129,10 @@ export function createTgApp<State extends { tab: string }>(
     switch (action) {
       case 'up':
       case 'down':
-        tab.el.parentElement!.scrollBy({ top: action === 'up' ? -SCROLL_PX : SCROLL_PX })
+        scrollPane(screen.pane(), action === 'up' ? -1 : 1)
         return true
       case 'enter':
-        tab.compute?.()
+        compute()
         return true
       case 'esc':
         if (root.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
@@ -127,6 +147,7 @@ export function createTgApp<State extends { tab: string }>(
   }
 
   root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters }))
+  root.addEventListener('keydown', computeFromField, true)
   screen.select(state.tab)
 
   return {

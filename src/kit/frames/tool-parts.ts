@@ -3,12 +3,15 @@ import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconElement } from '../../shell/ui/icons.ts'
 import { fire } from '../keys.ts'
+import { createStepList } from '../steps.ts'
+import { markFault } from './answer.ts'
 import {
   type Child,
   type Children,
   type Option,
   optionElements,
   PLAIN_TEXT,
+  type Settable,
   segmentedControl,
   tellEditsOnce,
 } from './controls.ts'
@@ -36,7 +39,7 @@ export function tgTextField(
     w?: string
     live?: boolean
   } = {},
-): HTMLLabelElement {
+): Settable<string> {
   const input = h('input.tg-in', {
     type: 'text',
     placeholder,
@@ -51,10 +54,10 @@ export function tgTextField(
   el.classList.toggle('tg-grow', wide)
   tellEditsOnce(el)
   input.addEventListener(live ? 'input' : 'change', () => onChange(input.value.trim()))
-  input.addEventListener('keydown', ({ key, isComposing }) => {
-    if (key === 'Enter' && !isComposing && !live) fire(input, 'change')
+  input.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
+    if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
-  return el
+  return Object.assign(el, { set: (value: string) => void Object.assign(input, { value }) })
 }
 
 export function tgSlider(
@@ -65,14 +68,18 @@ export function tgSlider(
   step: number,
   onChange: (value: number) => void,
   format: (value: number) => string = String,
-): HTMLLabelElement {
+): Settable<number> {
   const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
   const shown = h('span.tg-sval', {}, format(value))
   input.addEventListener('input', () => {
     shown.textContent = format(input.valueAsNumber)
     onChange(input.valueAsNumber)
   })
-  return h('label.tg-slider', {}, h('span.tg-lab', {}, label), input, shown)
+  function set(next: number) {
+    input.value = String(next)
+    shown.textContent = format(next)
+  }
+  return Object.assign(h('label.tg-slider', {}, h('span.tg-lab', {}, label), input, shown), { set })
 }
 
 export function tgSelect<Value extends string>(
@@ -80,20 +87,22 @@ export function tgSelect<Value extends string>(
   options: readonly Option<Value>[],
   current: NoInfer<Value>,
   onChange: (value: Value) => void,
-): HTMLLabelElement {
+): Settable<Value> {
   const select = h('select.tg-in.tg-sel', { 'aria-label': label }, ...optionElements(options, current))
   select.addEventListener('change', () => onChange(select.value as Value))
-  return h('label.tg-field', {}, h('span.tg-lab', {}, label), select)
+  const el = h('label.tg-field', {}, h('span.tg-lab', {}, label), select)
+  return Object.assign(el, { set: (value: Value) => void Object.assign(select, { value }) })
 }
 
 export function tgCheckbox(
   label: string,
   ticked: boolean,
   onChange: (ticked: boolean) => void,
-): HTMLLabelElement {
+): Settable<boolean> {
   const input = h('input', { type: 'checkbox', checked: ticked })
   input.addEventListener('change', () => onChange(input.checked))
-  return h('label.tg-check', {}, input, ` ${label}`)
+  const el = h('label.tg-check', {}, input, ` ${label}`)
+  return Object.assign(el, { set: (checked: boolean) => void Object.assign(input, { checked }) })
 }
 
 export function tgButton(
@@ -120,7 +129,7 @@ export function tgSegmented<Value extends string>(
   options: readonly Option<Value>[],
   current: NoInfer<Value>,
   onChange: (value: Value) => void,
-): HTMLElement {
+): Settable<Value, HTMLElement> {
   return segmentedControl({ group: 'tg-segs', button: 'tg-seg' }, ariaLabel, options, current, onChange)
 }
 
@@ -137,8 +146,13 @@ export function tgLatex(ctx: Typesetter, latex: string, display = false): HTMLEl
 }
 
 export const tgNote = (text: string): HTMLElement => h('p.tg-note', {}, text)
-export const tgError = (text: string): HTMLElement => h('p.tg-error', { role: 'alert' }, text)
 export const tgRow = (...children: Children[]): HTMLElement => h('.tg-row', {}, ...children)
+
+/** An error message; the field that caused it, if one did, is marked. */
+export function tgError(text: string, field?: Element): HTMLElement {
+  if (field) markFault(field)
+  return h('p.tg-error', { role: 'alert' }, text)
+}
 
 /** Puts the nodes in the place of what the element holds. */
 export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
@@ -156,14 +170,7 @@ export function tgSteps(
   ctx: Typesetter,
   steps: readonly StepRecord[] | null | undefined,
 ): HTMLElement | null {
-  if (!steps?.length) return null
-  return h(
-    'ol.tg-steps',
-    {},
-    ...steps.map(({ title, latex, why }) =>
-      h('li', {}, h('b', {}, title), ' ', latex && tgLatex(ctx, latex, true), why && tgNote(why)),
-    ),
-  )
+  return steps?.length ? createStepList(steps, ctx) : null
 }
 
 export function tgLatexTable(

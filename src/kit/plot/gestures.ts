@@ -10,6 +10,8 @@ export interface Gestures {
   click?(x: number, y: number): void
   /** True leaves a turn of the wheel to the page. */
   leavesWheel?(event: WheelEvent): boolean
+  /** True keeps an upright swipe from a page that would scroll with it. */
+  keepsSwipe?(): boolean
 }
 
 export interface Drag {
@@ -22,7 +24,11 @@ interface Point {
   y: number
 }
 
-/** The page neither scrolls nor zooms over the canvas from now on. The returned function takes the listeners away. */
+/**
+ * The page does not zoom over the canvas from now on. Nor does it scroll there, unless it asks to with
+ * `--plot-touch: pan-y`, as the panes of the frames do: then a swipe that begins upright, on no handle, is the page's.
+ * The returned function takes the listeners away.
+ */
 export function attachGestures(canvas: HTMLCanvasElement, gestures: Gestures): () => void {
   const fingers = new Map<number, Point>()
   let drag: Drag | null = null
@@ -73,6 +79,10 @@ export function attachGestures(canvas: HTMLCanvasElement, gestures: Gestures): (
       }
       pressed = null
     },
+    touchmove(event: TouchEvent) {
+      const isKept = drag || fingers.size > 1 || gestures.keepsSwipe?.() || !standsInScroller(canvas)
+      if (isKept && event.cancelable) event.preventDefault()
+    },
     wheel(event: WheelEvent) {
       if (gestures.leavesWheel?.(event)) return
       event.preventDefault()
@@ -89,7 +99,7 @@ export function attachGestures(canvas: HTMLCanvasElement, gestures: Gestures): (
     if (from >= 1 && to >= 1) gestures.zoom((still.x + now.x) / 2, (still.y + now.y) / 2, to / from)
   }
 
-  canvas.style.touchAction = 'none'
+  canvas.style.touchAction = 'var(--plot-touch, none)'
   const left = new AbortController()
   const on = { signal: left.signal }
   canvas.addEventListener('pointerdown', listeners.pointerdown, on)
@@ -97,9 +107,16 @@ export function attachGestures(canvas: HTMLCanvasElement, gestures: Gestures): (
   canvas.addEventListener('pointerup', listeners.pointerup, on)
   canvas.addEventListener('pointercancel', listeners.pointerup, on)
   canvas.addEventListener('wheel', listeners.wheel, { ...on, passive: false })
+  canvas.addEventListener('touchmove', listeners.touchmove, { ...on, passive: false })
   return () => left.abort()
 }
 
 const CLICK_REACH = 4
+
+function standsInScroller({ parentElement: parent }: Element): boolean {
+  if (!parent) return false
+  const scrolls = parent.scrollHeight > parent.clientHeight && getComputedStyle(parent).overflowY === 'auto'
+  return scrolls || standsInScroller(parent)
+}
 
 const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)

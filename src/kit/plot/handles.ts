@@ -4,7 +4,7 @@ import type { Viewport } from './viewport.ts'
 /** What a plane asks its owner about the parts of a figure that can be dragged. */
 export interface Handles<Handle> {
   /** The handle under a point of the canvas. Everywhere else a drag moves the plane. */
-  hit?(px: number, py: number): Handle | null | undefined
+  hit?(px: number, py: number, vp: Viewport): Handle | null | undefined
   /** A handle has been drawn to a place of the world; the plane repaints itself. */
   onDrag?(handle: Handle, x: number, y: number): void
   onDragEnd?(handle: Handle): void
@@ -17,7 +17,7 @@ export function attachHandles<Handle>(
   { hit, onDrag, onDragEnd }: Handles<Handle>,
   redraw: () => void,
 ): (px: number, py: number) => Drag | null {
-  const handleAt = (px: number, py: number) => hit?.(px, py) ?? null
+  const handleAt = (px: number, py: number) => hit?.(px, py, vp) ?? null
   canvas.addEventListener('pointermove', ({ buttons, offsetX, offsetY }) => {
     if (!buttons) canvas.style.cursor = handleAt(offsetX, offsetY) === null ? '' : 'grab'
   })

@@ -31,7 +31,7 @@ export interface PlaneStyle {
   grid: boolean
 }
 
-export interface ToolPlaneOptions extends Handles<string> {
+export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
   /** What the figure shows, for screen readers. */
   label?: string
   /** Filled in where it lacks something, and changed in place. */
@@ -76,7 +76,7 @@ export interface ToolPlane {
 }
 
 /** A plane with a figure whose points can be dragged, and tools for the view. */
-export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
+export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): ToolPlane {
   const style = Object.assign(options.style ?? {}, { width: 2, labels: true, grid: true, ...options.style })
   const vp = new Viewport({ width: 300, height: 220 })
   const canvas = h('canvas.tg-canvas', {
@@ -126,7 +126,7 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
     redraw()
   }
 
-  const hit = (px: number, py: number) => (isMoving ? null : options.hit?.(px, py))
+  const hit = (px: number, py: number) => (isMoving ? null : options.hit?.(px, py, vp))
   const dragHandle = attachHandles(canvas, vp, { ...options, hit }, redraw)
   function press(px: number, py: number): Drag | null {
     const drag = dragHandle(px, py)
@@ -168,6 +168,7 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
     },
     press,
     click,
+    keepsSwipe: () => isMoving,
     leavesWheel(event) {
       if (!options.pageScroll || event.ctrlKey || document.activeElement === canvas) return false
       hint.hidden = false
@@ -178,19 +179,7 @@ export function createToolPlane(options: ToolPlaneOptions): ToolPlane {
       return true
     },
   })
-  if (options.pageScroll) {
-    canvas.style.touchAction = 'pan-y'
-    canvas.addEventListener(
-      'touchstart',
-      (event) => {
-        const { left, top } = canvas.getBoundingClientRect()
-        const finger = event.touches[0]!
-        const isOnHandle = options.hit?.(finger.clientX - left, finger.clientY - top)
-        if (event.touches.length > 1 || isMoving || isOnHandle) event.preventDefault()
-      },
-      { passive: false },
-    )
-  }
+  if (options.pageScroll) canvas.style.setProperty('--plot-touch', 'pan-y')
 
   const palette = createPalette(style, restyle)
   function restyle() {

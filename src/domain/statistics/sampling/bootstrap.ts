@@ -1,10 +1,10 @@
+import { runAtOnce } from '../../../engines/slices.ts'
 import { percentile, sortedQuantile } from '../descriptive/quartiles.ts'
 import { pearsonR, spearmanRho } from '../inference/correlation.ts'
 import { finiteNumbers, listMean, type Numbers, pairClean, sampleSd, sortedCopy } from '../lists.ts'
 import { simpleRegression } from '../regression/least-squares.ts'
 import { StatsError } from '../stats-error.ts'
 import { seededRandom } from './seeded-random.ts'
-import { runAtOnce } from './slices.ts'
 
 /** How a statistic varies from sample to sample, by drawing again from the data themselves. */
 

@@ -1,3 +1,4 @@
+import { runAtOnce } from '../../../engines/slices.ts'
 import {
   type DistributionParams,
   type DistributionSpec,
@@ -11,7 +12,6 @@ import { listMean, sampleSd } from '../lists.ts'
 import { isBlank, type Typed } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { seededRandom } from './seeded-random.ts'
-import { runAtOnce } from './slices.ts'
 
 /** The central limit theorem at work: how the means of samples from any population spread. */
 

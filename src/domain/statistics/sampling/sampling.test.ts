@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { runInSlices } from '../../../engines/slices.ts'
 import { bootstrap, bootstrapSteps } from './bootstrap.ts'
 import { samplingOfMean } from './sampling-of-mean.ts'
 import { seededRandom } from './seeded-random.ts'
-import { runInSlices } from './slices.ts'
 
 const data = Array.from({ length: 60 }, (_, i) => (i * 37) % 61)
 

@@ -1,0 +1,77 @@
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { Children } from './controls.ts'
+
+/**
+ * The usual tab. On a narrow screen its parts follow each other in this order; on a wide one the figure stands beside
+ * the others, as high as the room, and stays while they scroll.
+ */
+export function formAndFigure({
+  form,
+  answer,
+  figure,
+  details,
+}: {
+  form: Children
+  /** The result in short, or the error: what comes into view after a computation. */
+  answer?: Children
+  figure: Children
+  /** Tables and steps. */
+  details?: Children
+}): HTMLElement {
+  return h(
+    '.beside',
+    {},
+    h(
+      '.beside-grid',
+      {},
+      h('.beside-form', {}, form),
+      answer && h('.beside-answer', { 'aria-live': 'polite' }, answer),
+      h('.beside-figure', {}, figure),
+      details && h('.beside-details', {}, details),
+    ),
+  )
+}
+
+/**
+ * Brings the error in a pane into view, or else the answer, and again whenever they change size, for they may come
+ * late. That goes on until the returned function is called: when the user does something else.
+ */
+export function followAnswer(pane: HTMLElement, declared?: HTMLElement): () => void {
+  const seen = (selector: string) => [...pane.querySelectorAll(selector)].find((el) => el.clientHeight)
+  const answer = () => declared ?? seen('.tg-out, [aria-live]')
+  const observer = new ResizeObserver(() => {
+    // When only the exact form has failed, the numbers above it are the answer.
+    const target = seen('[role="alert"]:not(.tg-cas *)') ?? answer()
+    if (target?.clientHeight) bringIntoView(pane, target)
+  })
+  for (const el of [pane.firstElementChild, answer()]) if (el) observer.observe(el)
+  return () => observer.disconnect()
+}
+
+/** Marks a field, or the one in a label, as the cause of an error, until the user writes or computes again. */
+export function markFault(field: Element): void {
+  const control = field instanceof HTMLLabelElement ? field.control : field
+  control?.setAttribute('aria-invalid', 'true')
+  control?.setAttribute('data-fault', '')
+}
+
+export function clearFaults(root: Element): void {
+  for (const field of root.querySelectorAll('[data-fault]')) {
+    field.removeAttribute('aria-invalid')
+    field.removeAttribute('data-fault')
+  }
+}
+
+const MARGIN_PX = 8
+/** So much of a long answer is enough to see that it has come; the form then stays where it is. */
+const BEGINNING_PX = 200
+
+function bringIntoView(pane: HTMLElement, target: Element) {
+  const room = pane.getBoundingClientRect()
+  const { top, bottom } = target.getBoundingClientRect()
+  const toTop = top - MARGIN_PX - room.top
+  const toBottom = bottom + MARGIN_PX - room.bottom
+  const hasBegun = room.bottom - top >= BEGINNING_PX && !target.querySelector('canvas')
+  if (top < room.top) pane.scrollTop += toTop
+  else if (bottom > room.bottom && !hasBegun) pane.scrollTop += Math.min(toTop, toBottom)
+}
