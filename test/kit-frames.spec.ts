@@ -148,6 +148,12 @@ test('numeric frame: a form filled in and computed with the keypad', async ({ de
   await expect(figures).toHaveText('Raíz-3')
   await page.keyboard.press('Tab')
   await expect(page.getByLabel('Pasos')).toBeFocused()
+
+  await page.keyboard.type('5000\n')
+  await page.getByRole('button', { name: 'Ver las 5001 filas' }).click()
+  await page.locator('.is-tall').evaluate((table) => table.scrollTo(0, 1e9))
+  await expect(page.locator('.nx-scroll.is-tall .is-last td').first()).toHaveText('5000')
+  expect(await page.getByRole('row').count()).toBeLessThan(50)
 })
 
 test.describe('tool frame', () => {
