@@ -208,6 +208,22 @@ test.describe('tool frame', () => {
     await expect(page.getByText('Área ≈')).toHaveText('Área ≈ 1.7416') // sen 2 − 2 cos 2
   })
 
+  test('the d-pad works every kind of control', async ({ device, page }) => {
+    await device.press('tab')
+    for (const [keys, said] of [
+      ['down right', '1.3'],
+      ['down right', 'rad'],
+      ['down left', 'deg'],
+      ['down 7', '7'],
+      ['down ok', 'false'],
+      ['down right ok', '3D'],
+      ['up up up up right', 'gra'],
+    ] as const) {
+      await device.press(...keys.split(' '))
+      await expect(page.getByLabel('Dicho'), keys).toHaveText(said)
+    }
+  })
+
   test('a real keyboard works while nothing has the focus', async ({ page }) => {
     await page.evaluate(() => (document.activeElement as HTMLElement).blur())
     await page.keyboard.press('Enter')

@@ -1,3 +1,5 @@
+import { isTextField } from '../keys.ts'
+
 /**
  * Gives the focus to the next field, or to the previous one, past the ends too; without one that has it, to the first
  * or the last. Fields that are hidden or disabled are passed over; false when there is none.
@@ -39,14 +41,20 @@ export function scrollPane(pane: HTMLElement, direction: 1 | -1): boolean {
   return canScroll(pane, direction) && scroll(pane, direction * step)
 }
 
-const SCROLL_PX = 60
+export const isReachable = (field: HTMLElement) =>
+  field.getClientRects().length > 0 &&
+  !field.closest('details:not([open]) > :not(summary)') &&
+  !field.matches(':disabled')
 
-const isReachable = (field: HTMLElement) => field.getClientRects().length && !field.matches(':disabled')
-
-function goTo(field: HTMLElement) {
+/** Browsers show no ring around what a tap on the keypad has given the focus to; `data-walked` gets one. */
+export function goTo(field: HTMLElement): void {
   field.focus({ preventScroll: true })
+  field.toggleAttribute('data-walked', !isTextField(field))
+  field.addEventListener('blur', () => field.removeAttribute('data-walked'), { once: true })
   ;(field.closest('label') ?? field).scrollIntoView({ block: 'nearest' })
 }
+
+const SCROLL_PX = 60
 
 /** How far the pane has to scroll in that direction to reach the element's far edge; negative when it is past it. */
 function beyond(pane: Element, element: Element, direction: 1 | -1): number {

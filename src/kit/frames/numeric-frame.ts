@@ -4,7 +4,6 @@ import type { SavedKey } from '../../shell/store.ts'
 import {
   applyKeyToFocusedField,
   createPhysicalKeyHandler,
-  cycleSelect,
   editText,
   fire,
   focusedField,
@@ -13,7 +12,8 @@ import {
 } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import { tellEditsOnce } from './controls.ts'
-import { walkPane } from './focus.ts'
+import { applyDpad } from './d-pad.ts'
+import { isReachable } from './focus.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
@@ -90,15 +90,13 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   const { root } = screen
   const isEdited = tellEditsOnce(root)
 
-  const fields = () => {
-    const all = screen.page()?.el.querySelectorAll<HTMLInputElement>('input, select, textarea') ?? []
-    return [...all].filter((field) => !/^(hidden|checkbox|radio|range)$/.test(field.type))
-  }
+  const firstTextField = () =>
+    [...screen.pane().querySelectorAll('input, textarea')].filter(isTextField).find(isReachable)
 
   function onKey(key: KeyEvent): boolean {
     if (screen.handleKey(key) || screen.page()?.handleKey?.(key)) return true
     const { action, ascii } = key
-    if (action === 'up' || action === 'down') return goTo(action === 'up' ? -1 : 1)
+    if (applyDpad(screen.pane(), key)) return true
     const field = focusedField(root)
     if (action === 'enter') {
       screen.expectAnswer()
@@ -110,27 +108,14 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
       field.blur()
       return true
     }
-    if (field instanceof HTMLSelectElement) {
-      if (action !== 'left' && action !== 'right') return false
-      cycleSelect(field, action === 'left' ? -1 : 1)
-      return true
-    }
     if (field && !isTextField(field)) return applyKeyToFocusedField(root, key) ?? false
-    const input = field ?? fields().find(isTextField)
+    const input = field ?? firstTextField()
     if (!input) return false
     if (field && editText(input, key)) return true
     if (action || !ascii) return false
     input.focus()
     insertAtCaret(input, ascii === '+-' ? '-' : ascii)
     return true
-  }
-
-  function goTo(direction: 1 | -1): boolean {
-    const left = focusedField(root)
-    const moved = walkPane(screen.pane(), fields(), direction)
-    const field = focusedField(root)
-    if (field !== left && field instanceof HTMLInputElement) field.select()
-    return moved
   }
 
   // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.

@@ -1,10 +1,10 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
-import { applyKeyToFocusedField, createPhysicalKeyHandler, cycleSelect, fire, focusedField } from '../keys.ts'
+import { applyKeyToFocusedField, createPhysicalKeyHandler, fire } from '../keys.ts'
 import type { GetCas } from './cas-panel.ts'
 import { tellEditsOnce } from './controls.ts'
-import { scrollPane } from './focus.ts'
+import { applyDpad } from './d-pad.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
@@ -115,22 +115,13 @@ export function createTgApp<State extends { tab: string }>(
     const tab = screen.page()
     if (!tab) return false
     const { action } = key
-    if (tab.handleKey?.(key)) return true
+    if (tab.handleKey?.(key) || applyDpad(screen.pane(), key)) return true
     const answer = applyKeyToFocusedField(root, key)
     if (answer !== null) {
       if (action === 'enter') compute()
       return answer
     }
-    const field = focusedField(root)
-    if (field instanceof HTMLSelectElement && (action === 'left' || action === 'right')) {
-      cycleSelect(field, action === 'left' ? -1 : 1)
-      return true
-    }
     switch (action) {
-      case 'up':
-      case 'down':
-        scrollPane(screen.pane(), action === 'up' ? -1 : 1)
-        return true
       case 'enter':
         compute()
         return true

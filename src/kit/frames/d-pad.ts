@@ -1,0 +1,63 @@
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { cycleSelect, isTextField } from '../keys.ts'
+import { goTo, isReachable, walkPane } from './focus.ts'
+
+/**
+ * Lets the d-pad work every control of a pane, so that no tab needs a pointer. Up and down go from control to control,
+ * a row of buttons counting as one, and scroll through what stands between. Left and right go along such a row, choosing
+ * where one of its buttons is the pressed one, and through a list's choices. Enter presses the button that the d-pad
+ * went to. False for a key that is none of these.
+ */
+export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
+  const active = document.activeElement as HTMLElement
+  if (action === 'up' || action === 'down') {
+    const moved = walkPane(pane, stops(pane), action === 'up' ? -1 : 1)
+    const reached = document.activeElement
+    if (reached !== active && isTextField(reached) && reached instanceof HTMLInputElement) reached.select()
+    return moved
+  }
+  if (!pane.contains(active)) return false
+  if (action === 'enter') {
+    // A button that was tapped keeps the focus too, but Enter then means what it means anywhere else.
+    if (!active.matches(`:is(${PRESSED_BY_ENTER})[data-walked]`)) return false
+    active.click()
+    return true
+  }
+  if (action !== 'left' && action !== 'right') return false
+  const direction = action === 'left' ? -1 : 1
+  if (active instanceof HTMLSelectElement) cycleSelect(active, direction)
+  else if (active instanceof HTMLButtonElement) {
+    const row = rowOf(active)
+    const next = row.at((row.indexOf(active) + direction) % row.length)!
+    goTo(next)
+    if (next !== active && isChoice(row)) next.click()
+  } else return false
+  return true
+}
+
+const PRESSED_BY_ENTER = 'button, summary, [type=checkbox], [type=radio]'
+
+/** The main button is no stop: Enter stands for it. */
+const CONTROLS = 'input, select, textarea, summary, button:not(.primary, [tabindex="-1"])'
+
+function stops(pane: HTMLElement): HTMLElement[] {
+  return [...pane.querySelectorAll<HTMLElement>(CONTROLS)].filter((control) => {
+    if (!(control instanceof HTMLButtonElement)) return true
+    const row = rowOf(control)
+    const active = row.find((button) => button === document.activeElement)
+    return control === (active ?? (isChoice(row) ? row.find(isPressed) : row[0]))
+  })
+}
+
+function rowOf(button: HTMLButtonElement): HTMLButtonElement[] {
+  return [...button.parentElement!.children].filter(
+    (other): other is HTMLButtonElement =>
+      other === button ||
+      (other instanceof HTMLButtonElement && other.matches(CONTROLS) && isReachable(other)),
+  )
+}
+
+const isPressed = (button: HTMLElement) => button.matches('[aria-pressed=true], [aria-selected=true]')
+
+const isChoice = (row: HTMLElement[]) =>
+  row[0]!.parentElement!.matches('[role=group], [role=tablist]') && row.filter(isPressed).length === 1
