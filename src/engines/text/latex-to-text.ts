@@ -417,7 +417,7 @@ function functionHead(item: FormulaItem) {
   }
   if (word.kind !== 'word' || isUserName(word.text)) return null
   const isTyped = word.upright === undefined
-  const typed = (!isTyped && LATEX_ALIASES[word.text]) || word.text
+  const typed = !isTyped && Object.hasOwn(LATEX_ALIASES, word.text) ? LATEX_ALIASES[word.text]! : word.text
   const name = functionAliases.get(typed) ?? typed
   // Two letters typed one after the other, as re, are a product.
   const isBare = BARE.has(name) && (!isTyped || typed.length > 2 || typed === 'ln' || typed === 'tg')

@@ -1,211 +1,367 @@
+import { bareFunction, isGreekName, type LineToken, lineTokens } from './line-tokens.ts'
+
 /**
  * A line of plain text, as the engines and the users write it, in the LaTeX of a formula field: 3/4 becomes a
  * fraction and sqrt(2) a root. `latexToEngineText` reads it back with the same value. Null when the text is no
  * formula that this can read.
  */
 export function textToLatex(text: string): string | null {
-  const tokens = text.match(TOKEN) ?? []
-  if (tokens.join('').replace(/\s/g, '') !== text.replace(/\s/g, '')) return null
-  try {
-    const reader = new Reader(tokens)
-    const latex = reader.line()
-    return reader.next === undefined ? latex : null
-  } catch (error) {
-    if (error instanceof Unreadable) return null
-    throw error
-  }
+  const reader = new Reader(text, { upright: true })
+  const latex = reader.whole()
+  return reader.isFormula ? latex : null
 }
 
-class Unreadable extends Error {}
-
-const TOKEN =
-  /\d+\.?\d*(?:[eE][+-]?\d+)?|\.\d+|[\p{L}_][\p{L}\d_]*|\*\*|:=|[<>!=]=|->|[-+*/^!%°'(),;=<>[\]{}→×·÷−≤≥≠√∞±]/gu
-
-const BETWEEN: Record<string, string> = {
-  '+': '+',
-  '-': '-',
-  '−': '-',
-  '*': '\\cdot ',
-  '·': '\\cdot ',
-  '×': '\\times ',
-  '÷': '\\div ',
-  '±': '\\pm ',
-  '=': '=',
-  '==': '==',
-  ':=': ':=',
-  '<': '<',
-  '>': '>',
-  '<=': '\\le ',
-  '≤': '\\le ',
-  '>=': '\\ge ',
-  '≥': '\\ge ',
-  '!=': '\\ne ',
-  '≠': '\\ne ',
-  '->': '\\to ',
-  '→': '\\to ',
-  ',': ',',
-  ';': ';',
-  mod: '\\bmod ',
+export interface DrawnLine {
+  latex: string
+  /** In how many exponents, denominators, roots and brackets the text ends: that is where typing would go on. */
+  depth: number
+  /** How many of them are brackets. */
+  brackets: number
 }
 
-const AFTER: Record<string, string> = { '!': '!', '%': '\\%', '°': '^{\\circ}', "'": '^{\\prime}' }
+/**
+ * The same for whatever is typed or pasted, however unfinished: what lacks is a gap, and a sign without a meaning stays
+ * for the engines to refuse. `operand` is the LaTeX for which `OPERAND` stands in the text.
+ */
+export function drawLine(text: string, operand = ''): DrawnLine {
+  const reader = new Reader(text, { operand })
+  const latex = reader.whole()
+  return { latex, depth: reader.depth, brackets: reader.brackets }
+}
 
-const words = (text: string) => new Set(text.split(' '))
+/** Stands in a text for something that is a formula already. */
+export const OPERAND = '\ufffc'
 
-const SYMBOLS = words(
-  'alpha beta gamma delta epsilon zeta eta theta iota kappa lambda mu nu xi pi rho sigma tau upsilon phi chi psi omega ' +
-    'Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega',
-)
-const COMMANDS = words('sin cos tan cot sec csc sinh cosh tanh coth ln log arg det max min gcd')
-const INVERSE: Record<string, string> = { asin: '\\arcsin', acos: '\\arccos', atan: '\\arctan' }
+const GAP = '\\placeholder{}'
+const MOST_NESTED = 100
+
+const table = <T>(entries: Record<string, T>) => new Map(Object.entries(entries))
+
+const BETWEEN = table({
+  ...{ '+': '+', '-': '-', '−': '-', '–': '-', '±': '\\pm ', mod: '\\bmod ', '∠': '\\angle ' },
+  ...{ '*': '\\cdot ', '·': '\\cdot ', '⋅': '\\cdot ', '×': '\\times ', '÷': '\\div ', ':': ':' },
+  ...{ '=': '=', '==': '==', ':=': ':=', '<': '<', '>': '>', '!=': '\\ne ', '≠': '\\ne ' },
+  ...{ '<=': '\\le ', '≤': '\\le ', '>=': '\\ge ', '≥': '\\ge ' },
+  ...{ '->': '\\to ', '→': '\\to ', ',': ',', ';': ';' },
+})
+
+const AFTER = table({ '!': '!', '%': '\\%', '°': '^{\\circ}', º: '^{\\circ}', deg: '^{\\circ}' })
+
+const BRACKETS = table<[closer: string, left: string, right: string]>({
+  '(': [')', '(', ')'],
+  '[': [']', '[', ']'],
+  '{': ['}', '\\{', '\\}'],
+  '|': ['|', '|', '|'],
+})
+
+const ESCAPED = table({
+  ...{ '\\': '\\backslash ', '~': '\\sim ', '}': '\\rbrace ', [OPERAND]: '' },
+  ...{ '#': '\\# ', $: '\\$', '&': '\\&', '%': '\\%' },
+})
+
+const ROOTS = table({ sqrt: '', raiz: '', raíz: '', '√': '', cbrt: '[3]', '∛': '[3]' })
+
+/** The signs of calculus, with the gaps that they get when nothing follows. Before a bracket the words are commands. */
+const OPERATORS = table<[sign: string, gaps: string]>({
+  int: ['\\int ', ''],
+  '∫': ['\\int ', ''],
+  sum: ['\\sum ', `_{${GAP}}^{${GAP}}`],
+  '∑': ['\\sum ', `_{${GAP}}^{${GAP}}`],
+  prod: ['\\prod ', `_{${GAP}}^{${GAP}}`],
+  lim: ['\\lim ', `_{${GAP}\\to${GAP}}`],
+  nabla: ['\\nabla ', ''],
+  '∇': ['\\nabla ', ''],
+})
+
+const COMMANDS = new Set('sin cos tan cot sec csc sinh cosh tanh coth ln log arg det max min gcd'.split(' '))
+const INVERSE = table({ asin: '\\arcsin', acos: '\\arccos', atan: '\\arctan' })
+
+const nthRoot = (x: string, n: string) => `\\sqrt[${n.includes(']') ? `{${n}}` : n}]{${x}}`
 
 /** Calls that have a drawing of their own, for the number of arguments that they take. */
-const DRAWN: Record<string, (...args: string[]) => string> = {
-  sqrt: (x) => `\\sqrt{${x}}`,
-  cbrt: (x) => `\\sqrt[3]{${x}}`,
-  nthRoot: (x, n) => `\\sqrt[${n}]{${x}}`,
-  root: (x, n) => `\\sqrt[${n}]{${x}}`,
+const DRAWN = table<(...args: string[]) => string>({
+  ...{ nthRoot, nthroot: nthRoot, root: nthRoot, raiz: nthRoot, raíz: nthRoot },
   abs: (x) => `\\left|${x}\\right|`,
-  floor: (x) => `\\left\\lfloor ${x}\\right\\rfloor`,
-  ceil: (x) => `\\left\\lceil ${x}\\right\\rceil`,
+  floor: (x) => `\\left\\lfloor ${x}\\right\\rfloor `,
+  ceil: (x) => `\\left\\lceil ${x}\\right\\rceil `,
   exp: (x) => `e^{${x}}`,
+  log: (x, base) => `\\log_{${base}}\\left(${x}\\right)`,
   log10: (x) => `\\log\\left(${x}\\right)`,
   log2: (x) => `\\log_{2}\\left(${x}\\right)`,
   nCr: (n, k) => `\\binom{${n}}{${k}}`,
+})
+
+/** An operand as it is drawn. */
+interface Drawn {
+  latex: string
+  /** What closed brackets hold: a fraction, a root and an exponent need none around it. */
+  inside?: string
+  /** The items of a closed list. */
+  items?: string[]
+  /** Drawn as a product or a power, 2×10³ or eˣ, although it is one value. */
+  loose?: boolean
 }
 
+const bare = ({ inside, latex }: Drawn) => inside ?? latex
+const held = ({ loose, latex }: Drawn) => (loose ? `\\left(${latex}\\right)` : latex)
+
 class Reader {
+  isFormula = true
+  depth = 0
+  brackets = 0
+  private readonly tokens: LineToken[]
   private at = 0
+  private nested = 0
+  /** What closes the brackets that are open, innermost last. */
+  private readonly closers: string[] = []
 
-  constructor(private readonly tokens: readonly string[]) {}
-
-  get next(): string | undefined {
-    return this.tokens[this.at]
+  constructor(
+    text: string,
+    private readonly options: { upright?: boolean; operand?: string },
+  ) {
+    this.tokens = lineTokens(text)
+    // A blank at the end is typed to leave an exponent or a denominator.
+    if (/\S\s+$/.test(text) && !options.upright) this.tokens.push({ text: '', apart: true })
   }
 
-  /** Operands with what stands between them, up to the end or a closing bracket. */
-  line(stopsAtComma = false): string {
-    const parts: string[] = []
-    let operand = false
-    while (this.next !== undefined && !/^[)\]}]$/.test(this.next)) {
-      const token = this.next
+  whole(): string {
+    // A name needs its blank only before a letter.
+    return joined(this.line()).replace(/ (?=[\\^_{}+=,-]|$)(?<!\\cdot |\\ )/g, '')
+  }
+
+  private get next(): string | undefined {
+    return this.tokens[this.at]?.text
+  }
+
+  private get isApart(): boolean {
+    return this.tokens[this.at]?.apart ?? false
+  }
+
+  /** Operands with what stands between them, up to the end or the closing bracket. */
+  private line(): Drawn[] {
+    const parts: Drawn[] = []
+    let follows = false
+    for (let token = this.next; token !== undefined; token = this.next) {
+      if (token === this.closers.at(-1) && (follows || token !== '|')) break
       if (token === '/') {
-        if (!operand) throw new Unreadable()
         this.at++
-        parts.push(`\\frac{${bare(parts.pop()!)}}{${bare(this.operand())}}`)
-      } else if (stopsAtComma && token === ',') {
-        break
-      } else if (Object.hasOwn(BETWEEN, token)) {
-        parts.push(BETWEEN[token]!)
+        parts.push(this.fraction(follows ? parts.pop()! : this.gap(), parts))
+        follows = true
+      } else if (BETWEEN.has(token) && !(token === 'mod' && !follows)) {
         this.at++
-        operand = false
+        parts.push({ latex: BETWEEN.get(token)! })
+        follows = false
       } else {
-        const factor = this.operand()
+        const isApart = follows && this.isApart
+        const operand = this.operand()
         // Two numbers side by side would be read as one.
-        if (operand && /^[\d.]/.test(factor)) throw new Unreadable()
-        parts.push(operand && /\\[a-zA-Z]+$/.test(parts.at(-1)!) ? ` ${factor}` : factor)
-        operand = true
+        const joins = follows && /^[\d.]/.test(operand.latex)
+        if (joins) this.isFormula = false
+        if (isApart && !this.options.upright) parts.push({ latex: '\\,' })
+        const isDivisor = /^(?:\\div |:|\\bmod )$/.test(parts.at(-1)?.latex ?? '')
+        if (isDivisor && operand.loose) this.goInside(true)
+        parts.push(isDivisor ? { latex: held(operand) } : operand)
+        follows = true
       }
     }
-    return parts.join('')
+    return parts
   }
 
-  private operand(): string {
-    const token = this.take()
-    if (/^[-+−]$/.test(token)) return `${BETWEEN[token]}${this.operand()}`
-    let value = this.atom(token)
-    while (this.next !== undefined) {
-      if (this.next === '^' || this.next === '**') {
+  private fraction(top: Drawn, before: Drawn[]): Drawn {
+    const last = before.at(-1)?.latex ?? ''
+    // d²y/dx² is one fraction; 2(1)/3 is no mixed number.
+    const takesLast = /^d\^\{\d\}$/.test(last) || (/\d$/.test(last) && top.inside !== undefined)
+    const above = takesLast ? before.pop()!.latex + top.latex : bare(top)
+    return { latex: `\\frac{${above}}{${this.slot()}}` }
+  }
+
+  /** An exponent, a denominator or what stands under a root: one operand, with its sign. */
+  private slot(): string {
+    let signs = ''
+    while (/^[-+−]$/.test(this.next ?? '')) signs += BETWEEN.get(this.take())
+    const operand = this.startsOperand() ? this.operand(true) : this.gap()
+    this.goInside(Boolean(signs) || operand.inside === undefined, operand)
+    return signs ? signs + operand.latex : bare(operand)
+  }
+
+  /** At the end of the text, typing goes on inside what has just been read, unless a bracket has closed it. */
+  private goInside(isOpen: boolean, operand?: Drawn) {
+    const isClosed = !this.depth && /^[)\]}]$/.test(this.tokens.at(-1)?.text ?? '') && operand?.latex !== GAP
+    if (this.next === undefined && isOpen && !isClosed) this.depth++
+  }
+
+  private startsOperand(): boolean {
+    const { next } = this
+    return Boolean(next) && !BETWEEN.has(next!) && !/^[/^)\]}]$/.test(next!)
+  }
+
+  private gap(): Drawn {
+    this.isFormula = false
+    return { latex: GAP }
+  }
+
+  /** `tight`: in an exponent or a denominator, where x(x+1) is two factors of which only the first belongs there. */
+  private operand(tight = false): Drawn {
+    if (this.nested >= MOST_NESTED) return this.stray(this.take())
+    this.nested++
+    let value = this.next === '^' || this.next === '**' ? this.gap() : this.atom(tight)
+    for (let token = this.next; token !== undefined; token = this.next) {
+      if (token === '^' || token === '**') {
         this.at++
-        value = `${value}^{${bare(this.operand())}}`
-      } else if (Object.hasOwn(AFTER, this.next)) value += AFTER[this.take()]
+        value = { latex: `${held(value)}^{${this.slot()}}` }
+      } else if (AFTER.has(token)) {
+        value = { latex: held(value) + AFTER.get(this.take()), loose: AFTER.get(token)!.startsWith('^') }
+      } else if (token === "'") value = { latex: value.latex + this.primes() }
       else break
     }
+    this.nested--
     return value
   }
 
-  private atom(token: string): string {
-    if (token === '(') return `\\left(${this.closed(')')}\\right)`
-    if (token === '{') return `\\left\\{${this.closed('}')}\\right\\}`
-    if (token === '[') return this.list()
-    if (token === '√') return `\\sqrt{${bare(this.operand())}}`
-    if (token === '∞') return '\\infty'
-    if (/^[\d.]/.test(token)) return token.replace(/[eE]\+?(-?\d+)$/, '\\times10^{$1}')
-    if (!/^[\p{L}_]/u.test(token)) throw new Unreadable()
-    if (this.next === '(' && token.length > 1 && !SYMBOLS.has(token)) return this.call(token)
-    return nameLatex(token)
+  private atom(tight: boolean): Drawn {
+    const token = this.take()
+    if (BRACKETS.has(token)) return this.bracket(token)
+    if (token === OPERAND && this.options.operand) return { latex: this.options.operand }
+    if (/^\.?\d/.test(token)) {
+      const [, mantissa, exponent] = /^(.+)[eE]\+?(-?\d+)$/.exec(token) ?? []
+      if (!exponent) return { latex: token }
+      this.goInside(true)
+      return { latex: `${mantissa}\\times10^{${exponent}}`, loose: true }
+    }
+    if (ROOTS.has(token)) return this.root(token)
+    const [base = '', ...below] = token.split('_')
+    const operator = OPERATORS.get(base)
+    if (operator && (this.next !== '(' || this.isApart || below.length || !/^(?:int|sum|prod|lim)$/.test(base))) {
+      const isLast = this.next === undefined && !below.length
+      if (isLast && operator[1]) this.isFormula = false
+      return { latex: operator[0] + (isLast ? operator[1] : this.subscript(below)) }
+    }
+    if (token === '∞') return { latex: '\\infty ' }
+    if (!/^\p{L}/u.test(token)) return this.stray(token)
+    const name = bareFunction(base)
+    if (name && (below.length || this.next !== '(')) return this.bareCall(name, below)
+    if (this.next === '(' && token.length > 2 && !isGreekName(token) && !/^._|_$/.test(token)) {
+      return this.call(name ?? token)
+    }
+    if (name) return this.call(name)
+    const latex = this.name(base) + this.subscript(below) + this.primes()
+    // f(x)/2 is half of f(x), and x(x+1)/2 has the same value whichever way it is read.
+    const takesBracket = this.next === '(' && !this.isApart && (!tight || this.isCalled(token))
+    return { latex: takesBracket ? latex + this.bracket(this.take()).latex : latex }
   }
 
-  private call(name: string): string {
+  private isCalled(name: string): boolean {
+    return /^(?:[fghFGHCVP]|[CV]R|P[CR]|[gG]amma|beta|zeta)$/.test(name) || this.tokens[this.at - 1]?.text === "'"
+  }
+
+  private name(word: string): string {
+    if (isGreekName(word) || (word === 'xi' && this.options.upright)) return `\\${word} `
+    if (/^(?:oo|Infinity|infinity|infinito|infty)$/.test(word)) return '\\infty '
+    if (word === 'π') return '\\pi '
+    return word === 'ans' || (this.options.upright && word.length > 1) ? `\\mathrm{${word}}` : word
+  }
+
+  /** The index of a_1, or of C_(5,2), from what follows the first `_` of its name. */
+  private subscript(below: string[]): string {
+    if (!below.length) return ''
+    const index = below.join('\\_')
+    if (!index) return `_{${this.slot()}}`
+    this.goInside(true)
+    return `_{${index}}`
+  }
+
+  private primes(): string {
+    let primes = ''
+    while (this.next === "'") primes += this.take() && '\\prime'
+    return primes && `^{${primes}}`
+  }
+
+  private root(word: string): Drawn {
+    const index = ROOTS.get(word)
+    if (this.next !== '(') return { latex: `\\sqrt${index}{${this.slot()}}` }
+    const operand = this.bracket(this.take())
+    const { items = [] } = operand
+    if (items.length > 1) return this.called(word, operand)
+    this.goInside(operand.inside === undefined)
+    return { latex: `\\sqrt${index}{${bare(operand)}}` }
+  }
+
+  private call(name: string): Drawn {
+    return this.called(name, this.bracket(this.take()))
+  }
+
+  private called(name: string, { items, latex }: Drawn): Drawn {
+    const draw = DRAWN.get(name)
+    if (items && draw?.length === items.length) return { latex: draw(...items), loose: name === 'exp' }
+    return { latex: functionLatex(name) + latex }
+  }
+
+  /** sen²(x), log_2 8 and sen 2x: the function with all that it applies to. */
+  private bareCall(name: string, below: string[]): Drawn {
+    let latex = functionLatex(name) + this.subscript(below)
+    if (this.next === '^' || this.next === '**') latex += this.take() && `^{${this.slot()}}`
+    if (this.next === '(') return { latex: latex + this.bracket(this.take()).latex }
+    const factors: Drawn[] = []
+    if (this.next === '-') factors.push({ latex: this.take() })
+    if (this.startsOperand() && this.next !== this.closers.at(-1)) factors.push(this.operand(true))
+    while (this.continuesArgument(factors)) factors.push(this.operand(true))
+    let argument = joined(factors)
+    // sen π/6 is the sine of π/6.
+    if (argument.includes('\\pi') && this.next === '/' && /^\d/.test(this.tokens[this.at + 1]?.text ?? '')) {
+      argument = this.take() && `\\frac{${argument}}{${this.slot()}}`
+    }
+    return { latex: `${latex} ${argument}` }
+  }
+
+  private continuesArgument(factors: Drawn[]): boolean {
+    const { next = '' } = this
+    if (next === '(') return factors.length === 1 && /^[\d.]+$/.test(factors[0]!.latex)
+    const isFactor = /^\p{L}$/u.test(next) || isGreekName(next)
+    return factors.length > 0 && isFactor && next !== 'e'
+  }
+
+  private bracket(opener: string): Drawn {
+    const [closer, left, right] = BRACKETS.get(opener)!
+    this.closers.push(closer)
+    const parts = this.line()
+    this.closers.pop()
+    const inside = joined(parts)
+    if (this.next !== closer) {
+      this.isFormula = false
+      this.depth++
+      this.brackets++
+      return { latex: `\\left${left}${inside}\\right${right}` }
+    }
     this.at++
-    const args = this.items(')')
-    const drawn = Object.hasOwn(DRAWN, name) ? DRAWN[name] : undefined
-    if (drawn?.length === args.length) return drawn(...args)
-    if (name === 'log' && args.length === 2) return `\\log_{${args[1]}}\\left(${args[0]}\\right)`
-    const command = INVERSE[name] ?? (COMMANDS.has(name) ? `\\${name}` : `\\operatorname{${name}}`)
-    return `${command}\\left(${args.join(',')}\\right)`
+    const latex = `\\left${left}${inside}\\right${right}`
+    if (opener === '|' || !inside) return { latex }
+    const items: Drawn[][] = [[]]
+    for (const part of parts) part.latex === ',' ? items.push([]) : items.at(-1)!.push(part)
+    const matrix = opener === '[' && matrixOf(items)
+    if (matrix) return { latex: matrix }
+    return { latex, items: items.map(joined), ...(opener !== '[' && { inside }) }
   }
 
-  /** A list of lists is a matrix. */
-  private list(): string {
-    const start = this.at
-    const rows: string[][] = []
-    while (this.skip('[')) {
-      rows.push(this.items(']'))
-      this.skip(',')
-    }
-    const width = rows[0]?.length
-    if (width && rows.every((row) => row.length === width) && this.skip(']')) {
-      return `\\begin{pmatrix}${rows.map((row) => row.join('&')).join('\\\\')}\\end{pmatrix}`
-    }
-    this.at = start
-    return `\\left[${this.items(']').join(',')}\\right]`
-  }
-
-  private items(end: string): string[] {
-    const items: string[] = []
-    while (!this.skip(end)) {
-      items.push(this.line(true))
-      if (!this.skip(',') && this.next !== end) throw new Unreadable()
-    }
-    return items
-  }
-
-  private closed(end: string): string {
-    const inside = this.line()
-    if (this.take() !== end) throw new Unreadable()
-    return inside
-  }
-
-  private skip(token: string): boolean {
-    if (this.next !== token) return false
-    this.at++
-    return true
+  private stray(token: string): Drawn {
+    this.isFormula = false
+    return { latex: ESCAPED.get(token) ?? token.replace(/[_^{]/g, (sign) => `\\${sign}`) }
   }
 
   private take(): string {
-    const token = this.tokens[this.at++]
-    if (token === undefined) throw new Unreadable()
-    return token
+    return this.tokens[this.at++]!.text
   }
 }
 
-/** A fraction, a root and an exponent need no brackets around what they hold. */
-function bare(latex: string): string {
-  if (!latex.startsWith('\\left(') || !latex.endsWith('\\right)')) return latex
-  const inside = latex.slice(6, -7)
-  let depth = 0
-  for (const [side] of inside.matchAll(/\\left\(|\\right\)/g)) {
-    depth += side === '\\left(' ? 1 : -1
-    if (depth < 0) return latex
-  }
-  return inside
+const joined = (parts: Drawn[]) => parts.map(({ latex }) => latex).join('')
+
+function functionLatex(name: string): string {
+  if (name === 'raíz') return '\\operatorname{raiz}'
+  return INVERSE.get(name) ?? (COMMANDS.has(name) ? `\\${name}` : `\\operatorname{${name}}`)
 }
 
-function nameLatex(name: string): string {
-  if (SYMBOLS.has(name)) return `\\${name}`
-  if (/^(oo|Infinity|infinity|infinito)$/.test(name)) return '\\infty'
-  const [base = '', ...subscript] = name.split('_')
-  if (base && subscript.length) return `${nameLatex(base)}_{${subscript.join('_')}}`
-  return [...name].length > 1 ? `\\mathrm{${name}}` : name
+/** A list of lists of one length is a matrix. */
+function matrixOf(items: Drawn[][]): string | undefined {
+  const rows = items.map(([row, more]) => (!more && row?.latex.startsWith('\\left[') && row.items) || [])
+  if (!rows.every((row) => row.length && row.length === rows[0]!.length)) return undefined
+  return `\\begin{pmatrix}${rows.map((row) => row.join('&')).join('\\\\')}\\end{pmatrix}`
 }

@@ -1,5 +1,7 @@
 import type { MathfieldElement, Selector } from 'mathlive'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import { leaveItem, stepOverBracket } from './caret.ts'
+import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
 /** What a student writes a formula in; made by `createMathField`. */
 export type MathField = MathfieldElement
@@ -29,12 +31,18 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
  * stands before the caret, `#?` is a gap.
  */
 export function insertTemplate(field: MathField, latex: string): void {
+  followPowerOfTen(field, latex)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
-  field.insert(latex, {
-    format: 'latex',
-    selectionMode: 'placeholder',
-    feedback: false,
-  })
+  if (latex === ',' || latex === ';') leaveItem(field)
+  if (latex === POWER_OF_TEN) beginPowerOfTen(field)
+  else if (!stepOverBracket(field, latex)) {
+    field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
+  }
+  showCaret(field)
+}
+
+/** Gives the field the focus, and scrolls a long formula to its caret. */
+export function showCaret(field: MathField): void {
   // Scrolling at once would lay the page out twice for every key.
   requestAnimationFrame(() => {
     const content = field.shadowRoot?.querySelector('[part="content"]')

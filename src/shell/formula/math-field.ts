@@ -3,8 +3,8 @@ import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
-import { caretIntoExponent, type MathField } from './editing.ts'
-import { insertText } from './insert-text.ts'
+import type { MathField } from './editing.ts'
+import { insertLatex, insertText } from './insert-text.ts'
 import { virtualKeyboardPolicy } from './phone-keyboard.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
 import { speakSpanish } from './speech.ts'
@@ -13,6 +13,7 @@ import { dockVirtualKeyboard } from './virtual-keyboard.ts'
 
 export { applyKeyToMathField, caretIntoExponent, insertTemplate, type MathField } from './editing.ts'
 export { insertText } from './insert-text.ts'
+export { typeText } from './typed-line.ts'
 
 export interface MathFieldOptions {
   /** LaTeX that an empty field shows. */
@@ -49,8 +50,8 @@ export function createMathField({
 }
 
 /**
- * Prepares a field in which command words are typed: none of `words` is turned into symbols half-way, the space bar
- * leaves a gap, and `^` after a finished power builds on its exponent.
+ * Prepares a field in which command words are typed on the editor's own keyboard: none of `words` is turned into
+ * symbols half-way, and the space bar leaves a gap.
  */
 export function applyMathFieldBehavior(
   field: MathField,
@@ -68,19 +69,14 @@ export function applyMathFieldBehavior(
   }
   if (field.shadowRoot?.querySelector('[part="keyboard-sink"]')) attach()
   else field.addEventListener('mount', attach, { once: true })
-  field.addEventListener(
-    'keydown',
-    (event) => {
-      if (event.key === '^' && !event.ctrlKey && !event.metaKey && !event.altKey) caretIntoExponent(field)
-    },
-    { capture: true },
-  )
 }
 
 MathfieldElement.fontsDirectory = null
 // Carets and selections are measured, so the typefaces should be there before the first formula is.
 for (const family of ['Main', 'Math', 'Size1', 'Size2', 'Size3']) document.fonts.load(`1em KaTeX_${family}`)
 
+// A formula is never a link, wherever it came from.
+MathfieldElement.openUrl = () => {}
 MathfieldElement.soundsDirectory = null
 MathfieldElement.keypressVibration = false
 MathfieldElement.locale = 'es'
@@ -117,16 +113,17 @@ function menuOf(field: MathField): MathField['menuItems'] {
 const leavesMathematics = (command: Keybinding['command']) =>
   /switchMode|speak|toggle/.test(Array.isArray(command) ? String(command[0]) : command)
 
-/** Text from elsewhere is read as this calculator writes it; what was copied from a formula the editor knows itself. */
+/** Text from elsewhere is read as this calculator writes it; what was copied from a formula is LaTeX. */
 function pasteAsFormula(field: MathField) {
   field.addEventListener(
     'paste',
     (event) => {
       const { clipboardData } = event
-      if (!clipboardData || clipboardData.types.some((type) => type.includes('mathlive'))) return
+      if (!clipboardData) return
       event.preventDefault()
       event.stopPropagation()
-      insertText(field, clipboardData.getData('text/plain'))
+      const insert = clipboardData.types.some((type) => type.includes('mathlive')) ? insertLatex : insertText
+      insert(field, clipboardData.getData('text/plain'))
     },
     { capture: true },
   )

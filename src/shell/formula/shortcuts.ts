@@ -7,7 +7,7 @@ const named = (latex: string, ...typed: string[]) => typed.map((word) => [word, 
 const greek = (...names: string[]) => names.map((name) => [name, `\\${name}`] as const)
 
 /**
- * What letters and signs become while they are typed into a formula. Functions go by their Spanish and their English
+ * What letters and signs become on the editor's own keyboard. Functions go by their Spanish and their English
  * names; a name that contains a shorter one (asin, log10) must stand here too, or the shorter one would be taken.
  */
 export const TYPED_SHORTCUTS: InlineShortcutDefinitions = {

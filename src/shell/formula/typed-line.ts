@@ -1,72 +1,154 @@
-import type { MathField } from './editing.ts'
+import { casCommandWords } from '../../engines/text/command-bridge.ts'
+import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
+import { leaveItem, partsBefore, stepOverBracket } from './caret.ts'
+import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
+import { followPowerOfTen } from './power-of-ten.ts'
 
 /**
- * Lets a formula be typed as a line of plain text: x^2+1 goes on beside the power, 1/3+1/6 beside the fraction,
- * sqrt(4)+1 beside the root, and max(1/2,3) has two arguments. After letters (x^n+1, 1/x+1), and with the keypad,
- * arrows leave the exponent or the denominator.
+ * Lets a formula be typed as a line of plain text. What has been typed since the caret was last moved is kept as text,
+ * and drawn anew at every key by the reader of pasted text: so the two cannot differ.
  */
 export function followTypedLine(field: MathField): void {
-  let typed = ''
-  const forget = () => {
-    typed = ''
+  // The editor's own events are sent to the field itself; those of the keyboard pass here.
+  const on = <Name extends keyof HTMLElementEventMap>(
+    name: Name,
+    listener: (event: HTMLElementEventMap[Name]) => void,
+  ) => field.shadowRoot!.addEventListener(name, listener as EventListener, { capture: true })
+
+  on('keydown', (event) => {
+    const { key, ctrlKey, metaKey, altKey } = event
+    // AltGr, which types [ and { on a Spanish keyboard, may come as Ctrl and Alt.
+    if (metaKey || (ctrlKey && !altKey) || event.isComposing || field.readOnly) return
+    const run = currentRun(field)
+    if (key === 'Backspace' && run && !run.text.endsWith(OPERAND)) {
+      event.preventDefault()
+      event.stopPropagation()
+      draw(field, { ...run, text: run.text.slice(0, -1) })
+    } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
+    else if (key.startsWith('Arrow')) runs.delete(field)
+  })
+  on('beforeinput', (event) => {
+    if (event.inputType !== 'insertText' || !event.data || field.readOnly) return
+    event.preventDefault()
+    typeText(field, event.data)
+  })
+  on('pointerdown', () => runs.delete(field))
+
+  // On a Spanish keyboard ^ and the accent wait for the next key. The editor shows them meanwhile.
+  let interrupted: Run | undefined
+  on('compositionstart', () => {
+    interrupted = currentRun(field)
+  })
+  on('compositionend', (event) => {
+    if (!event.data || field.readOnly) return
+    event.stopPropagation()
+    event.target!.dispatchEvent(new CompositionEvent('compositionend', { data: '' }))
+    if (interrupted) draw(field, interrupted)
+    typeText(field, event.data)
+  })
+}
+
+/** Goes on with the line as if these characters were typed on a real keyboard. */
+export function typeText(field: MathField, text: string): void {
+  // After a waiting ^, the system makes â of an a and ² of a 2.
+  const typed = text
+    .replace(/[âêîôûŷẑĉĝĥĵŝŵ]/gi, (letter) => `^${letter.normalize('NFD')[0]}`)
+    .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised) => `^${raised.normalize('NFKC')}`)
+  for (const character of typed) typeCharacter(field, character)
+  showCaret(field)
+}
+
+/** Text that was typed at one go, and its place in the field. */
+interface Run {
+  text: string
+  /** The part of the formula that it goes on from, for which `OPERAND` stands in the text. */
+  operand: string
+  /** How many places of the caret lie before it, and after it. */
+  before: number
+  after: number
+}
+
+/** Each field's run, with the state in which it left the field: any other edit or move ends it. */
+const runs = new WeakMap<MathField, Run & { state: string }>()
+
+const stateOf = (field: MathField) => `${field.selection.ranges} ${field.value}`
+
+function currentRun(field: MathField): Run | undefined {
+  const run = runs.get(field)
+  return run?.state === stateOf(field) ? run : undefined
+}
+
+function typeCharacter(field: MathField, character: string) {
+  let run = currentRun(field)
+  if (run && fillsTemplate(run.text, character)) run = undefined
+  const { position } = field
+  followPowerOfTen(field, character)
+  if (field.position !== position) run = undefined
+  // What the run has not opened belongs to the formula around it.
+  if (/[)\]}|,;=<>]/.test(character) && !(run && drawLine(run.text).brackets)) {
+    const end = run ? field.lastOffset - run.after : field.position
+    if (run) field.position = end
+    if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field)
+    else if (!(character === '|' && !run) && stepOverBracket(field, character)) return
+    if (field.position !== end) run = undefined
   }
-  field.addEventListener(
-    'keydown',
-    (event) => {
-      const { key, ctrlKey, metaKey } = event
-      if (ctrlKey || metaKey || key === 'Shift') return
-      if (key === '>' && typed.endsWith('-')) {
-        // 60 km/h -> m/s: the arrow belongs to the whole line, not to the fraction in which its first sign was typed.
-        event.preventDefault()
-        event.stopImmediatePropagation()
-        field.executeCommand('deleteBackward')
-        leaveFractions(field)
-        field.insert('\\to ')
-        typed = ''
-        return
-      }
-      if (/^[-+*/=<>,;)]$/.test(key) && closesArgument(typed)) field.executeCommand('moveAfterParent')
-      if (/^[,;=<>]$/.test(key)) leaveFractions(field)
-      else if (/^[)\]}|]$/.test(key)) goToBracket(field, key)
-      typed = key.length === 1 ? typed + key : ''
-    },
-    { capture: true },
-  )
-  field.addEventListener('pointerdown', forget)
-  field.addEventListener('focusout', forget)
+  run ??= beginRun(field, character)
+  draw(field, character === '(' && run.text === `(${OPERAND}` ? run : { ...run, text: run.text + character })
 }
 
-/** Whether the text ends with a whole exponent or denominator, or with a root and its brackets. */
-function closesArgument(typed: string): boolean {
-  let text = typed
-  for (let before = ''; before !== text; ) {
-    before = text
-    text = text.replace(/\([^()]*\)/g, '□')
+/** lim and sum show their gaps at once. The next key is for the first of them, unless it makes limite or suma(. */
+function fillsTemplate(text: string, character: string): boolean {
+  const word = /(?<![a-z])(?:lim|sum|prod)$/i.exec(text)?.[0]
+  if (!word || '(_'.includes(character)) return false
+  return !casCommandWords.some((command) => command.startsWith(word + character))
+}
+
+/** A run takes along what stands before the caret: it may be the start of a number, or become a numerator. */
+function beginRun(field: MathField, character: string): Run {
+  if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
+  const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
+  const after = field.lastOffset - end
+  if (start < end) {
+    const operand = field.getValue(start, end)
+    const isKept = '/('.includes(character) && !operand.includes('\\placeholder')
+    return { text: !isKept ? '' : character === '(' ? `(${OPERAND}` : OPERAND, operand, before: start, after }
   }
-  return /(\^|\*\*|\/)(-?[\d.]+|□)$|(sqrt|raiz|raíz|cbrt|√)□$/.test(text)
+  const parts = partsBefore(field, end)
+  const kinds = parts.map(({ latex }) => KINDS.find(([, pattern]) => pattern.test(latex))?.[0] ?? '-').join('')
+  const taken = /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ?? ''
+  const before = parts[taken.length - 1]?.from ?? end
+  const operand = taken ? field.getValue(before, end) : ''
+  return { text: /^[1a]*$/.test(taken) ? operand : taken === '?' ? '' : OPERAND, operand, before, after }
 }
 
-function leaveFractions(field: MathField) {
-  const around = endingAtCaret(field)
-  const last = around.findIndex((latex) => !/^\\[dt]?frac/.test(latex))
-  field.position += last < 0 ? around.length : last
-}
+/** Parts of a formula by a sign of their kind, so that a pattern finds the last operand: it is read from right to left. */
+const KINDS: [string, RegExp][] = [
+  ['1', /^[\d.]$/],
+  ['a', /^[a-zA-Z]$/],
+  ['u', /^\\mathrm\{\w+\}$/],
+  ['^', /^(?:[\^_!]|\\%)/],
+  ['(', /^\\left/],
+  ['f', /^\\(?:operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)|ln|log|exp|det|max|min|gcd|arg)/],
+  ['v', /^\\(?:[dt]?frac|sqrt|binom|begin|pi|theta|alpha|beta|lambda|omega|infty)/],
+  ['?', /^\\placeholder/],
+]
 
-/** A closing bracket belongs at the end of its pair; typed in a fraction inside, the editor would lose what follows. */
-function goToBracket(field: MathField, closing: string) {
-  const opening = closing === '|' ? '\\left|' : '\\left'
-  field.position += Math.max(
-    0,
-    endingAtCaret(field).findIndex((latex) => latex.startsWith(opening)),
-  )
-}
-
-/** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */
-function endingAtCaret(field: MathField): string[] {
-  const around: string[] = []
-  const depth = (offset: number) => field.getElementInfo(offset)?.depth ?? 0
-  for (let at = field.position; at < field.lastOffset && depth(at + 1) < depth(at); at++) {
-    around.push(field.getElementInfo(at + 1)?.latex ?? '')
+function draw(field: MathField, run: Run) {
+  const { latex, depth } = drawLine(run.text, run.operand)
+  field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
+  if (!latex) {
+    if (!field.selectionIsCollapsed) field.executeCommand('deleteBackward')
+    runs.delete(field)
+    return
   }
-  return around
+  field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })
+  const end = field.position
+  const isGap = (offset: number) => field.getElementInfo(offset)?.latex?.startsWith('\\placeholder')
+  let caret = end - depth
+  if (/(?:lim|sum|prod|∑)$/.test(run.text) && latex.endsWith('\\placeholder{}}')) {
+    // The lower gap is the first to be filled.
+    caret = latex.endsWith('\\to\\placeholder{}}') ? end - 3 : end - 1
+  }
+  field.selection = { ranges: [[isGap(caret) ? caret - 1 : caret, caret]] }
+  runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
 }

@@ -2,8 +2,8 @@ import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import type { MathField } from '../../../shell/formula/math-field.ts'
 
 /**
- * Lets commands be typed in a formula field that turns shorter words into signs: "integrate" would stop at ∫ after its
- * third letter, and "limite" would go on below the lim.
+ * Lets commands be typed on the editor's own keyboard, which turns shorter words into signs: "integrate" would stop at
+ * ∫ after its third letter.
  */
 export function acceptCommandWords(field: MathField): void {
   field.addEventListener(
@@ -20,22 +20,4 @@ export function acceptCommandWords(field: MathField): void {
     },
     { once: true },
   )
-
-  let typed = ''
-  field.addEventListener(
-    'keydown',
-    ({ key }) => {
-      if (key === 'Shift') return
-      const sign = /(?:lim|sum|prod)$/.exec(typed)?.[0]
-      // Undone, the sign is its letters again.
-      if (sign && casCommandWords.some((word) => `${word}(`.startsWith(sign + key))) {
-        field.executeCommand('undo')
-      }
-      typed = key.length === 1 ? typed + key : ''
-    },
-    { capture: true },
-  )
-  field.addEventListener('focusout', () => {
-    typed = ''
-  })
 }

@@ -8,6 +8,7 @@ import {
   insertTemplate,
   insertText,
   type MathField,
+  typeText,
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -166,7 +167,7 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
     type(character: string) {
       focus()
       if (textMode) insertAtCaret(textField, character)
-      else mf.executeCommand(['typedText', character, { focus: true, simulateKeystroke: true }])
+      else typeText(mf, character)
     },
     /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
     moveCaret(direction: 'up' | 'down'): boolean {

@@ -1,0 +1,74 @@
+import type { MathField } from './editing.ts'
+
+/** A part of a formula, and the places of the caret before and after it. */
+export interface Part {
+  latex: string
+  from: number
+  to: number
+}
+
+/**
+ * A closing bracket steps over the one that stands next, also out of the exponents, fractions and roots that end
+ * there. False when there is none, or when it is needed for a bracket that was opened by itself.
+ */
+export function stepOverBracket(field: MathField, sign: string): boolean {
+  const closing = CLOSING.get(sign)
+  if (!closing || !field.selectionIsCollapsed) return false
+  const [opener, right] = closing
+  const ending = endingAtCaret(field)
+  for (let steps = 0; steps <= ending.length; steps++) {
+    const at = field.position + steps
+    const written = partsBefore(field, at).map(({ latex }) => latex)
+    const count = (bracket: string) => written.filter((latex) => latex === bracket).length
+    if (count(opener) > count(sign)) {
+      field.position = at
+      return false
+    }
+    const isWrittenNext = steps === ending.length && count(opener) === 0 && latexAt(field, at + 1) === sign
+    if (isWrittenNext || right.test(ending[steps] ?? '')) {
+      field.position = at + 1
+      return true
+    }
+  }
+  return false
+}
+
+/** Leaves the exponents, fractions and roots that end at the caret, as a comma does before the next item. */
+export function leaveItem(field: MathField): void {
+  if (!field.selectionIsCollapsed) return
+  const ending = endingAtCaret(field)
+  const stays = ending.findIndex((latex) => !/^(?:\\[dt]?frac|\\sqrt|\^)/.test(latex))
+  field.position += stays < 0 ? ending.length : stays
+}
+
+/** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */
+export function endingAtCaret(field: MathField): string[] {
+  const ending: string[] = []
+  for (let at = field.position; at < field.lastOffset && depthAt(field, at + 1) < depthAt(field, at); at++) {
+    ending.push(latexAt(field, at + 1))
+  }
+  return ending
+}
+
+/** What stands before a place within the same bracket, exponent or side of a fraction, nearest first. */
+export function partsBefore(field: MathField, place: number): Part[] {
+  const parts: Part[] = []
+  const depth = depthAt(field, place)
+  for (let to = place; to > 0 && latexAt(field, to); ) {
+    let from = to - 1
+    while (from > 0 && depthAt(field, from) > depth) from--
+    parts.push({ latex: latexAt(field, to), from, to })
+    to = from
+  }
+  return parts
+}
+
+const CLOSING = new Map<string, [opener: string, right: RegExp]>([
+  [')', ['(', /\\right[)?]$/]],
+  [']', ['[', /\\right(?:\]|\\rbrack)$/]],
+  ['}', ['{', /\\right\\(?:\}|rbrace)$/]],
+  ['|', ['', /\\right\|$/]],
+])
+
+const depthAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.depth ?? 0
+const latexAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.latex?.trim() ?? ''
