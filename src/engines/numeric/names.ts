@@ -31,6 +31,7 @@ export const functionAliases = new Map<string, string>(
     asech: 'arsech arcsech',
     acsch: 'arcsch arccsch',
     abs: 'Abs',
+    sqrt: 'raiz raíz',
     ceil: 'ceiling',
     gcd: 'mcd',
     lcm: 'mcm',
@@ -61,6 +62,18 @@ export const builtinFunctionNames = new Set([
   ...words('identity zeros ones size sum prod mean median mode std variance random randomInt'),
   ...words('nCr nPr catalan multinomial tvTrig tvAtrig tvAtan2 tvPolar'),
   ...functionAliases.keys(),
+])
+
+/** The most arguments that a function takes; those of lists take any number. */
+export const mostArguments = new Map<string, number>([
+  ...[
+    ...trigFunctionNames,
+    ...inverseTrigFunctionNames,
+    ...hyperbolic,
+    ...words('sqrt cbrt exp ln log10 log2 abs sign floor ceil fix factorial erf re im conj arg cis'),
+    ...words('det inv transpose trace rank norm size catalan'),
+  ].map((name) => [name, 1] as const),
+  ...words('log atan2 nthRoot round mod dot cross random randomInt').map((name) => [name, 2] as const),
 ])
 
 /** Counting functions with a letter for a name: the letter stays free for a variable. */

@@ -1,4 +1,4 @@
-import { builtinConstantNames, builtinFunctionNames, functionAliases } from './names.ts'
+import { builtinConstantNames, builtinFunctionNames, functionAliases, mostArguments } from './names.ts'
 import { readBars } from './preprocess/bars.ts'
 import { angleFractionEnd, argumentEnd, operandEnd, operandStart } from './preprocess/operands.ts'
 import {
@@ -33,6 +33,7 @@ export function preprocess(text: string, options: { vars?: string[]; functions?:
   checkBrackets(tokens)
   tokens = insertProducts(tokens, names)
   checkCommasAndEmptyGroups(tokens, names)
+  checkArguments(tokens, options.functions)
   checkOperators(tokens)
   return tokens.map((token) => token.v).join('')
 }
@@ -131,7 +132,7 @@ function readCalls(tokens: PreprocessToken[], names: NameTests): PreprocessToken
     } else if (names.isFunc(token.v) && next.t !== '(') {
       if (isOp(next, '^')) readPowerOfCall(result, at, names)
       else if (next.t === 'num' || next.t === 'id' || next.t === '[' || next.t === 'str' || isOp(next, '-')) {
-        const isRoot = token.v === 'sqrt' || token.v === 'cbrt'
+        const isRoot = /^(?:sqrt|cbrt)$/.test(functionAliases.get(token.v) ?? token.v)
         const end = isRoot ? operandEnd(result, at + 1, names, false) : argumentEnd(result, at + 1, names)
         if (end > at + 1) result.splice(at + 1, end - at - 1, ...inParentheses(result.slice(at + 1, end)))
       }
@@ -233,6 +234,28 @@ function checkCommasAndEmptyGroups(tokens: PreprocessToken[], names: NameTests):
       throw new Error(
         'La coma separa argumentos: escribe los decimales con punto (3.5) y los vectores entre corchetes ([1, 2]).',
       )
+    }
+  })
+}
+
+/** An argument too many is most often a decimal comma: ln(2,5) is neither ln 2 nor, for certain, ln 2.5. */
+function checkArguments(tokens: PreprocessToken[], own: string[] = []): void {
+  const calls: { name: string; start: number; count: number }[] = []
+  tokens.forEach(({ t }, at) => {
+    const before = tokens[at - 1]
+    if (t === '(' || t === '[') {
+      calls.push({ name: t === '(' && before?.t === 'id' ? before.v : '', start: at + 1, count: 1 })
+    } else if (t === ',') calls.at(-1)!.count++
+    else if (t === ')' || t === ']') {
+      const { name, start, count } = calls.pop()!
+      const most = mostArguments.get(functionAliases.get(name) ?? name)
+      if (!most || count === 1 || own.includes(name)) return
+      const hint = 'La coma separa argumentos: escribe los decimales con punto (3.5).'
+      if (count > most)
+        throw new Error(`«${name}» lleva ${most > 1 ? 'dos argumentos' : 'un solo argumento'}. ${hint}`)
+      // Nobody rounds a whole number to some decimals.
+      const written = name === 'round' && tokens.slice(start, at).map(({ v }) => v)
+      if (written && /^-?\d+,\d+$/.test(written.join(''))) throw new Error(hint)
     }
   })
 }

@@ -20,7 +20,8 @@ export function withoutMarkup(latex: string): string {
   return (clean + source.slice(from)).trim()
 }
 
-const commands = (settings: number, names: string) => names.split(' ').map((name) => [name, settings] as const)
+const commands = (settings: number, names: string) =>
+  names.split(' ').map((name) => [name, settings] as const)
 
 /** How many groups after each command are no content. */
 const SETTINGS = new Map([

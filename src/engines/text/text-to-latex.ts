@@ -103,6 +103,7 @@ interface Drawn {
 }
 
 const bare = ({ inside, latex }: Drawn) => inside ?? latex
+const bareList = ({ items, latex }: Drawn) => items?.join(',') ?? latex
 const held = ({ loose, latex }: Drawn) => (loose ? `\\left(${latex}\\right)` : latex)
 
 class Reader {
@@ -231,7 +232,10 @@ class Reader {
     if (ROOTS.has(token)) return this.root(token)
     const [base = '', ...below] = token.split('_')
     const operator = OPERATORS.get(base)
-    if (operator && (this.next !== '(' || this.isApart || below.length || !/^(?:int|sum|prod|lim)$/.test(base))) {
+    if (
+      operator &&
+      (this.next !== '(' || this.isApart || below.length || !/^(?:int|sum|prod|lim)$/.test(base))
+    ) {
       const isLast = this.next === undefined && !below.length
       if (isLast && operator[1]) this.isFormula = false
       return { latex: operator[0] + (isLast ? operator[1] : this.subscript(below)) }
@@ -251,7 +255,9 @@ class Reader {
   }
 
   private isCalled(name: string): boolean {
-    return /^(?:[fghFGHCVP]|[CV]R|P[CR]|[gG]amma|beta|zeta)$/.test(name) || this.tokens[this.at - 1]?.text === "'"
+    return (
+      /^(?:[fghFGHCVP]|[CV]R|P[CR]|[gG]amma|beta|zeta)$/.test(name) || this.tokens[this.at - 1]?.text === "'"
+    )
   }
 
   private name(word: string): string {
@@ -265,7 +271,7 @@ class Reader {
   private subscript(below: string[]): string {
     if (!below.length) return ''
     const index = below.join('\\_')
-    if (!index) return `_{${this.slot()}}`
+    if (!index) return `_{${this.next === '(' ? bareList(this.bracket(this.take())) : this.slot()}}`
     this.goInside(true)
     return `_{${index}}`
   }
@@ -339,7 +345,11 @@ class Reader {
     for (const part of parts) part.latex === ',' ? items.push([]) : items.at(-1)!.push(part)
     const matrix = opener === '[' && matrixOf(items)
     if (matrix) return { latex: matrix }
-    return { latex, items: items.map(joined), ...(opener !== '[' && { inside }) }
+    return {
+      latex,
+      items: items.map(joined),
+      ...(opener !== '[' && (items.length === 1 || opener === '{') && { inside }),
+    }
   }
 
   private stray(token: string): Drawn {

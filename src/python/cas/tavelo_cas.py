@@ -10,6 +10,7 @@ from sympy.polys.polyerrors import PolynomialError
 
 import tv_core
 from tv_core import UserError
+from tv_requests import check_arguments
 
 VERSION = '1.0'
 sys.set_int_max_str_digits(12000)  # factorial(3000) has 9131 digits; Python stops at 4300
@@ -76,6 +77,7 @@ def answer(request):
     module = OPERATIONS.get(operation)
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
+    check_arguments(request)
     return find(module, f'op_{operation}')(request)
 
 

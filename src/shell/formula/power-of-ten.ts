@@ -12,10 +12,15 @@ export function beginPowerOfTen(field: MathField): void {
   const isAlone = !mantissa.length && (sign === undefined || SIGN.test(sign))
   const number = (isAlone ? '1' : mantissa.reduce((all, { latex }) => latex + all, '')) + POWER_OF_TEN
   // 6 ÷ 2×10³ would be read as 3×10³.
-  const isDivisor = /\\div|\\bmod|^[/:]/.test(sign === '-' ? (before[mantissa.length + 1]?.latex ?? '') : (sign ?? ''))
+  const isDivisor = /\\div|\\bmod|^[/:]/.test(
+    sign === '-' ? (before[mantissa.length + 1]?.latex ?? '') : (sign ?? ''),
+  )
   if (mantissa.length) field.selection = { ranges: [[mantissa.at(-1)!.from, field.position]] }
   const from = Math.min(...field.selection.ranges[0]!)
-  field.insert(isDivisor ? `\\left(${number}\\right)` : number, { format: 'latex', selectionMode: 'placeholder' })
+  field.insert(isDivisor ? `\\left(${number}\\right)` : number, {
+    format: 'latex',
+    selectionMode: 'placeholder',
+  })
   open.set(field, { from, exponent: Math.min(...field.selection.ranges[0]!), isDivisor })
 }
 

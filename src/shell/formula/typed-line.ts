@@ -114,7 +114,9 @@ function beginRun(field: MathField, character: string): Run {
     return { text: !isKept ? '' : character === '(' ? `(${OPERAND}` : OPERAND, operand, before: start, after }
   }
   const parts = partsBefore(field, end)
-  const kinds = parts.map(({ latex }) => KINDS.find(([, pattern]) => pattern.test(latex))?.[0] ?? '-').join('')
+  const kinds = parts
+    .map(({ latex }) => KINDS.find(([, pattern]) => pattern.test(latex))?.[0] ?? '-')
+    .join('')
   const taken = /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ?? ''
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
@@ -144,11 +146,8 @@ function draw(field: MathField, run: Run) {
   field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })
   const end = field.position
   const isGap = (offset: number) => field.getElementInfo(offset)?.latex?.startsWith('\\placeholder')
-  let caret = end - depth
-  if (/(?:lim|sum|prod|∑)$/.test(run.text) && latex.endsWith('\\placeholder{}}')) {
-    // The lower gap is the first to be filled.
-    caret = latex.endsWith('\\to\\placeholder{}}') ? end - 3 : end - 1
-  }
+  // lim, sum and prod end in two gaps, with one place between them.
+  const caret = end - (/(?:lim|sum|prod|∑)$/.test(run.text) && isGap(end - depth - 3) ? depth + 3 : depth)
   field.selection = { ranges: [[isGap(caret) ? caret - 1 : caret, caret]] }
   runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
 }

@@ -61,10 +61,6 @@ const REFUSALS: [RegExp, string][] = [
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],
   [/\\(?:pm|mp)(?![A-Za-z])|[±∓]/, '«±» da dos resultados: calcula por separado con + y con −.'],
   [
-    /\\(?:circ|degree)(?![A-Za-z])|°/,
-    'Para trabajar en grados usa el interruptor DEG de la barra de estado y escribe el ángulo sin «°».',
-  ],
-  [
     /\\(?:iint|iiint|iiiint|oint|oiint|oiiint)(?![A-Za-z])/,
     'Las integrales sobre una región o una curva (∬, ∭, ∮) no se calculan en esta línea: escríbela como integral iterada, ∫ₐᵇ∫ₐᵇ f dy dx.',
   ],

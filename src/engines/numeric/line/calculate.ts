@@ -39,7 +39,7 @@ export interface Calculation {
   functionNamed(name: string): UserFunction | undefined
   /** The time, as `performance.now()` tells it, at which a calculation of many steps gives up. */
   deadline: number
-  /** The steps taken so far; one on a matrix counts as a hundred. */
+  /** The steps taken so far, a slow one counting as many. */
   steps: number
   warnings: Set<string>
 }
@@ -83,7 +83,12 @@ function evaluateNode(node: MathNode, job: Calculation, locals: Locals, depth: n
     return conditionals.every((name, k) => isTrue(functions[name]!(values[k], values[k + 1])))
   }
   if (isRangeNode(node)) {
-    return functions.range!(...[node.start, node.end, node.step].filter((end) => end !== null).map(value))
+    const ends = [node.start, node.end, node.step].filter((end) => end !== null).map(value)
+    const [start = 0, end = 0, step = 1] = ends.map(Number)
+    const count = Math.abs((end - start) / step)
+    if (count > job.arithmetic.largestList && !job.arithmetic.isRounded) throw new TooLong()
+    spend(job, count || 0)
+    return functions.range!(...ends)
   }
   if (isAccessorNode(node)) return entry(value(node.object), node.index, job, locals, depth)
   throw new Error('Escribe una sola expresión, sin «;» ni asignaciones dentro.')
@@ -115,17 +120,31 @@ function isZeroNumber(value: number | BigNumber | Fraction): boolean {
   return typeof value === 'number' ? value === 0 : (value as unknown as { n: bigint }).n === 0n
 }
 
-function operate(name: string, args: unknown[], job: Calculation): unknown {
-  job.steps += args.some(isMatrix) ? 100 : 1
+function spend(job: Calculation, steps: number): void {
+  const isLong = job.steps > 2000
+  job.steps += steps
   // The first lines are slow because the library is still being set up, and not because of what they ask.
-  if (job.steps > 2000 && performance.now() > job.deadline) {
+  if (isLong && performance.now() > job.deadline) {
     throw new Error('El cálculo es demasiado largo para una línea: divídelo en partes más pequeñas.')
   }
+}
+
+/** What a step costs, in additions of small numbers. */
+function costOf(name: string, args: unknown[]): number {
+  const entries = args.filter(isMatrix).reduce((all, list) => all + list.size().reduce((a, b) => a * b), 0)
+  if (entries) return 100 + entries
+  if (name === 'factorial') return Math.min(Number(args[0]), largestFactorial) / 10 || 1
+  const isLong = args.some((arg) => isBigNumber(arg) || (isFraction(arg) && !Number.isFinite(Number(arg))))
+  return isLong && !/^(?:add|subtract|multiply|divide|unaryMinus)$/.test(name) ? 200 : 1
+}
+
+function operate(name: string, args: unknown[], job: Calculation): unknown {
+  spend(job, Math.max(1, costOf(name, args)))
   const [a, b] = args
   checkSizes(name, args, job)
   switch (name) {
     case 'factorial':
-      return factorialOf(a)
+      return isMatrix(a) ? a.map((n: unknown) => operate(name, [n], job)) : factorialOf(a)
     case 'pow':
       return power(a, b, job)
     case 'divide':
@@ -170,7 +189,9 @@ function call(typed: string, args: unknown[], job: Calculation, depth: number): 
   const name = functionAliases.get(typed) ?? typed
   const [a, b] = args
   if (name === 'factorial' || name === 'mod') return operate(name, args, job)
+  spend(job, costOf(name, args))
   checkSizes(name, args, job)
+  if (isBigNumber(a) && a.abs().gt(2) && Object.hasOwn(farFromZero, name)) return hyperbolic(name, a)
   if (/^(log|log10|log2|ln)$/.test(name) && isZero(a)) throw new MathDiagnostic('log-zero')
   if (name === 'inv' && args.length === 1) return inverse(a, job)
   if (name === 'exp' && args.length === 1) return exponential(a, job)
@@ -198,6 +219,21 @@ function callOwn(
   return evaluateNode(body, job, new Map(params.map((param, k) => [param, args[k]])), depth + 1)
 }
 
+/** Each from t = e^−|x|, for x > 0. The library's series takes as many terms as x is large. */
+const farFromZero: Record<string, (t: BigNumber) => BigNumber> = {
+  sinh: (t) => t.pow(-1).minus(t).div(2),
+  cosh: (t) => t.pow(-1).plus(t).div(2),
+  tanh: (t) => t.pow(2).neg().plus(1).div(t.pow(2).plus(1)),
+  coth: (t) => t.pow(2).plus(1).div(t.pow(2).neg().plus(1)),
+  sech: (t) => t.times(2).div(t.pow(2).plus(1)),
+  csch: (t) => t.times(2).div(t.pow(2).neg().plus(1)),
+}
+
+function hyperbolic(name: string, x: BigNumber): BigNumber {
+  const value = farFromZero[name]!(x.abs().neg().exp())
+  return x.isNegative() && name !== 'cosh' && name !== 'sech' ? value.neg() : value
+}
+
 /** |A| is the determinant of a square matrix, and the length of a vector. */
 function bars(matrix: Matrix): unknown {
   const [rows, columns] = matrix.size()
@@ -216,6 +252,7 @@ export function factorialOf(n: unknown): unknown {
   if (!isWhole) return functions.gamma!(functions.add!(n, 1))
   if (size > largestFactorial) throw new MathDiagnostic('resource-limit')
   if (size < 0) throw new Error('El factorial no está definido para enteros negativos.')
+  if (typeof n === 'number' && size > 170) return Number.POSITIVE_INFINITY
   const result = factorial(BigInt(size))
   if (typeof n === 'number') return Number(result)
   return isFraction(n)
@@ -317,7 +354,12 @@ function numbersOf(place: unknown): unknown {
 
 const slowOnMatrices = new Set(['multiply', 'divide', 'pow', 'inv', 'det', 'abs', 'rank'])
 
+/** These work with as many digits as the power of ten of a long decimal says. */
+const slowOnExtremes = /^(?:a(?:sin|cos|tan|cot|sec|csc)h|gcd|lcm|mod)$/
+
 function checkSizes(name: string, args: unknown[], { arithmetic }: Calculation): void {
+  const isExtreme = (value: unknown) => isBigNumber(value) && Math.abs(value.e) > 310
+  if (slowOnExtremes.test(name) && args.map(plainArray).flat(2).some(isExtreme)) throw new TooLong()
   const most = slowOnMatrices.has(name) ? arithmetic.largestMatrix : arithmetic.largestList
   const sizes = args.filter(isMatrix).map((value) => value.size())
   const [first, second] = sizes

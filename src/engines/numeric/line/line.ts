@@ -32,6 +32,12 @@ export class Line {
     this.definitions = new Definitions(scope)
     const written = this.definitions.preprocess(text)
     this.hasFactorial = /!(?!=)|\bfactorial\(/.test(written)
+    const [, whole, decimals] = /\blog\((\d+),(\d+)\)/.exec(written) ?? []
+    if (whole && !text.includes(`${whole}, `)) {
+      this.warnings.add(
+        `Se ha calculado el logaritmo de ${whole} en base ${decimals}. Si es un decimal, escríbelo con punto: log(${whole}.${decimals}).`,
+      )
+    }
     this.tree = this.parse(written)
     validateCalculatorNames(this.tree, mathNumber, { has: (name) => this.isDefined(name) })
   }
@@ -42,7 +48,9 @@ export class Line {
       if (isExactable(this.tree, { has: (name) => this.isExactName(name) })) return this.value(fractions)
       const argument = factorialArgument(this.tree)
       const n = argument && this.longValue(40, argument)
-      return isBigNumber(n) && n.isInteger() ? factorialOf(fractions.number(n.toFixed())) : undefined
+      return isBigNumber(n) && n.isInteger()
+        ? factorialOf(fractions.number(n.clamp(-1, 1e9).toFixed()))
+        : undefined
     } catch (error) {
       if (error instanceof MathDiagnostic) throw error
       return undefined

@@ -7,6 +7,7 @@ import sympy as sp
 from sympy import Add, Integer, Mul, Pow, Rational, S, Symbol, pi
 
 import tv_print
+import tv_kinds
 import tv_syntax
 import tv_typed
 from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem, divide, factorial, power
@@ -171,6 +172,13 @@ class _Scope:
     def build(self, tree):
         return getattr(self, 'build_' + tree[0])(*tree[1:])
 
+    def value(self, tree):
+        """What may be added and multiplied: an expression or a matrix."""
+        return tv_kinds.value(self.build(tree))
+
+    def scalar(self, tree, place):
+        return tv_kinds.scalar(self.build(tree), place)
+
     def build_num(self, text):
         value = Rational(text)
         return Integer(value.p) if value.q == 1 else value
@@ -201,6 +209,7 @@ class _Scope:
         if len(params) != len(arguments):
             raise SyntaxProblem(
                 f'«{name}» necesita {len(params)} argumento{"s" if len(params) != 1 else ""}: {name}({", ".join(params)}).'
+                + (tv_syntax.comma_hint(self.text) if len(arguments) > len(params) else '')
             )
         current.depth += 1
         try:
@@ -212,7 +221,7 @@ class _Scope:
             current.depth -= 1
 
     def build_add(self, *terms):
-        built = [self.build(term) for term in terms]
+        built = [self.value(term) for term in terms]
         if any(getattr(term, 'is_Matrix', False) for term in built):
             if not all(getattr(term, 'is_Matrix', False) for term in built):
                 raise SyntaxProblem('No se puede sumar un número con una matriz.')
@@ -220,19 +229,19 @@ class _Scope:
         return Add(*built) if self.evaluate else Add(*built, evaluate=False)
 
     def build_neg(self, tree):
-        built = self.build(tree)
+        built = self.value(tree)
         if self.evaluate or built.is_Number or getattr(built, 'is_Matrix', False):
             return -built
         return Mul(-1, *Mul.make_args(built), evaluate=False)
 
     def build_mul(self, left, right):
-        left, right = self.build(left), self.build(right)
+        left, right = self.value(left), self.value(right)
         if self.evaluate or getattr(left, 'is_Matrix', False) or getattr(right, 'is_Matrix', False):
             return left * right
         return Mul(*Mul.make_args(left), *Mul.make_args(right), evaluate=False)
 
     def build_div(self, above, below):
-        above, below = self.build(above), self.build(below)
+        above, below = self.value(above), self.value(below)
         quotient = divide(above, below)
         if self.evaluate or getattr(above, 'is_Matrix', False) or (above.is_Integer and below.is_Integer):
             return quotient
@@ -240,18 +249,22 @@ class _Scope:
         return inverse if above == 1 else Mul(*Mul.make_args(above), inverse, evaluate=False)
 
     def build_pow(self, base, exponent):
-        base, exponent = self.build(base), self.build(exponent)
+        base, exponent = self.value(base), self.scalar(exponent, 'un exponente')
         raised = power(base, exponent)
         return raised if self.evaluate or getattr(base, 'is_Matrix', False) else Pow(base, exponent, evaluate=False)
 
     def build_mod(self, left, right):
-        return sp.Mod(self.build(left), self.build(right))
+        return tv_kinds.call('mod', sp.Mod, [self.build(left), self.build(right)])
 
     def build_percent(self, tree):
-        return self.build(tree) / 100
+        return self.value(tree) / 100
+
+    def build_degrees(self, tree):
+        """So many degrees, in the request's angle unit."""
+        return self.scalar(tree, 'un ángulo') * (pi / 180 / (current.unit or 1))
 
     def build_factorial(self, tree):
-        return factorial(self.build(tree))
+        return factorial(self.scalar(tree, 'un factorial'))
 
     def build_list(self, items):
         built = [self.build(item) for item in items]
@@ -261,15 +274,17 @@ class _Scope:
             if len({item.cols for item in built}) > 1:
                 raise SyntaxProblem('Todas las filas de la matriz deben tener los mismos elementos.')
             return sp.ImmutableMatrix([row for item in built for row in item.tolist()])
-        return sp.ImmutableMatrix([built])
+        return tv_kinds.row(built)
 
     def build_tuple(self, items):
         return sp.Tuple(*(self.build(item) for item in items))
 
     def build_rel(self, signs, sides):
-        built = [self.build(side) for side in sides]
+        built = [self.value(side) for side in sides]
         if len(signs) == 1 and signs[0] == '=' and any(getattr(side, 'is_Matrix', False) for side in built):
             return sp.Eq(*built)
+        for i, sign in enumerate(signs):
+            tv_kinds.check_comparison(sign, built[i : i + 2])
         links = [_RELATIONS[sign](built[i], built[i + 1], evaluate=False) for i, sign in enumerate(signs)]
         return links[0] if len(links) == 1 else sp.And(*links, evaluate=False)
 
@@ -277,11 +292,11 @@ class _Scope:
         if name in self.functions:
             x = self.variable
             derivative = sp.Derivative(sp.Function(name)(x), (x, order))
-            at = x if argument is None else self.build(argument)
+            at = x if argument is None else self.scalar(argument, 'una derivada')
             return derivative if at == x else derivative.subs(x, at)
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
             inner = sp.Dummy(current.definitions[name][0][0], real=True)
-            return sp.diff(self.defined(name, [inner]), inner, order).subs(inner, self.build(argument))
+            return sp.diff(self.defined(name, [inner]), inner, order).subs(inner, self.scalar(argument, 'una derivada'))
         raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
 
     def build_call(self, name, trees):
@@ -295,27 +310,30 @@ class _Scope:
         if name in current.definitions:
             return self.defined(name, arguments)
         if name == 'cis':
-            angle = arguments[0] * (current.unit or 1)
+            self.count(name, arguments, 1, 1)
+            angle = tv_kinds.scalar(arguments[0], '«cis»') * (current.unit or 1)
             return sp.cos(angle) + S.ImaginaryUnit * sp.sin(angle)
         if name in OF_ANGLE:
             self.count(name, arguments, 1, 1)
-            return OF_ANGLE[name](arguments[0] * current.unit if current.unit else arguments[0])
+            return OF_ANGLE[name](tv_kinds.scalar(arguments[0], f'«{name}»') * (current.unit or 1))
         if name in TO_ANGLE:
             self.count(name, arguments, *((2, 2) if name == 'atan2' else (1, 1)))
-            angle = TO_ANGLE[name](*arguments)
+            angle = tv_kinds.call(name, TO_ANGLE[name], arguments)
             return angle / current.unit if current.unit else angle
         build, fewest, most = FUNCTIONS[name]
         self.count(name, arguments, fewest, most)
+        built = tv_kinds.call(name, build, arguments)
         if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
             index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]
             return Pow(arguments[0], Rational(1, index) if index == 2 or index == 3 else 1 / index, evaluate=False)
-        return build(*arguments)
+        return built
 
     def count(self, name, arguments, fewest, most):
         if not fewest <= len(arguments) <= most:
             wanted = str(fewest) if fewest == most else f'entre {fewest} y {most}'
             raise SyntaxProblem(
                 f'«{name}» necesita {wanted} argumento{"" if wanted == "1" else "s"}, no {len(arguments)}.'
+                + (tv_syntax.comma_hint(self.text) if len(arguments) > most else '')
             )
 
     def nested_operation(self, name, trees):
@@ -332,19 +350,21 @@ class _Scope:
         if len(trees) > 1 and trees[1][0] == 'tuple':  # Integral(f, (x, 0, 1)), as results are written
             trees = [trees[0], *trees[1][1], *trees[2:]]
         if len(trees) > len(fields) + 1:
-            raise SyntaxProblem(f'A «{name}» le sobran argumentos.')
+            raise SyntaxProblem(f'A «{name}» le sobran argumentos.' + tv_syntax.comma_hint(self.text))
         request = {'op': operation}
         names = dict(self.names)
         if len(trees) > 1:
             if trees[1][0] != 'name':
-                raise SyntaxProblem(f'El segundo argumento de «{name}» debe ser la variable.')
+                raise SyntaxProblem(f'El segundo argumento de «{name}» debe ser la variable.' + tv_syntax.comma_hint(self.text))
             request['var'] = trees[1][1]
             names[request['var']] = sym(request['var'])
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
-        request['expr'] = to_text(inner.build(trees[0]))
+        request['expr'] = to_text(inner.value(trees[0]))
         for key, tree in zip(fields[1:], trees[2:]):
-            request[key] = to_text(self.build(tree))
+            request[key] = to_text(self.scalar(tree, f'«{name}»'))
         if 'order' in request:
+            if not request['order'].isdigit():
+                raise SyntaxProblem('El orden de una derivada es un número natural: 1, 2, 3…')
             request['order'] = int(request['order'])
         saved = current.definitions
         current.definitions = {}
@@ -386,11 +406,13 @@ def _read_ode(text, ics):
     for piece in pieces:
         scope = _Scope({}, functions=() if typed_differentials and 'dx' in piece else tuple(functions), variable=x)
         built = scope.build(tv_syntax.read(piece, scope.is_function, leibniz=True))
+        if not isinstance(built, (sp.Eq, sp.Expr)) or built.is_Matrix or any(side.is_Matrix for side in built.args):
+            raise SyntaxProblem(f'«{piece}» debe ser una igualdad entre dos expresiones, como y′ = x·y.')
         if not isinstance(built, sp.Eq):
             if _nodes(tv_syntax.read(piece, scope.is_function, leibniz=True), 'prime') or not equations:
                 built = sp.Eq(built, 0, evaluate=False)
             else:
-                raise SyntaxProblem(f'«{piece}» no es una ecuación ni una condición inicial.')
+                raise SyntaxProblem(f'«{piece}» no es una ecuación ni una condición inicial.' + tv_syntax.comma_hint(text))
         if typed_differentials and 'dx' in piece:
             whole = sp.expand(built.lhs - built.rhs)
             m, n = whole.coeff(sym('dx')), whole.coeff(sym('dy'))

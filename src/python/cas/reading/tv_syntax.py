@@ -3,7 +3,7 @@
 `read(text, is_function)` gives nested tuples:
 
     ('num', '2.5')  ('name', 'x')  ('add', a, b, …)  ('neg', a)  ('mul', a, b)  ('div', a, b)  ('pow', a, b)
-    ('mod', a, b)   ('factorial', a)  ('percent', a)  ('call', 'sin', [args])  ('list', [items])
+    ('mod', a, b)   ('factorial', a)  ('percent', a)  ('degrees', a)  ('call', 'sin', [args])  ('list', [items])
     ('tuple', [items])  ('prime', 'y', order, argument or None, variable or None)  ('rel', [signs], [sides])
 
 A name before a parenthesis is a call only when `is_function(name, inside)` holds, `inside` being the text between
@@ -26,7 +26,7 @@ GREEK = frozenset(
 # These may stand before their argument without parentheses, and take an exponent before it.
 BARE_FUNCTIONS = frozenset(
     'sin sen cos tan tg cot cotg ctg sec csc cosec asin acos atan arcsin arcsen arccos arctan arctg sinh senh cosh '
-    'tanh ln log log10 sqrt exp'.split()
+    'tanh ln log log10 sqrt raiz exp'.split()
 )
 INVERSES = {
     'sin': 'asin',
@@ -53,15 +53,23 @@ MAX_DEPTH = 60
 _TOKEN = re.compile(
     r"""(?P<number>(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+(?![A-Za-z0-9_.]))?)
       | (?P<name>[A-Za-z][A-Za-z0-9]*(?:_[A-Za-z0-9]+)*)
-      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!'=<>(),\[\]{}])""",
+      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!°'=<>(),\[\]{}])""",
     re.VERBOSE,
 )
 _CLOSING = {'(': ')', '[': ']', '{': '}'}
 
 
+DECIMAL_POINT = 'La coma separa argumentos: escribe los decimales con punto (3.5).'
+
+
+def comma_hint(text):
+    """What to add to a refusal of a text that may hold a decimal comma."""
+    return f' {DECIMAL_POINT}' if re.search(r'\d, ?\d', text) else ''
+
+
 def read(text, is_function, leibniz=False):
     """The tree of a text. With `leibniz`, dy/dx and d^2y/dx^2 are derivatives and not quotients."""
-    found = tokens(text)
+    found = tokens(text.replace('raíz', 'raiz').replace('º', '°'))
     reader = _Reader(_join_leibniz(found) if leibniz else found, is_function)
     tree = reader.relation()
     if reader.kind != 'end':
@@ -182,6 +190,8 @@ class _Reader:
         where = f' después de «{before}»' if before else ' al principio'
         if self.word in ')]}':
             raise SyntaxProblem(f'Sobra «{self.word}» o falta algo{where}.')
+        if self.word == ',' and self.at and self.tokens[self.at - 1][0] == self.tokens[self.at + 1][0] == 'number':
+            raise SyntaxProblem(DECIMAL_POINT)
         raise SyntaxProblem(f'No esperaba «{self.word}»{where}.')
 
     def relation(self):
@@ -251,9 +261,8 @@ class _Reader:
 
     def postfix(self):
         item = self.atom()
-        while self.next_is('!'):
-            self.take()
-            item = ('factorial', item)
+        while self.next_is('!', '°'):
+            item = ('factorial' if self.take() == '!' else 'degrees', item)
         return item
 
     def atom(self):
@@ -308,7 +317,7 @@ class _Reader:
             arguments = self.items('(')
         elif self.kind in ('number', 'name'):
             argument = self.power()
-            is_root = name == 'sqrt'  # a root reaches over one factor only: sqrt 2x is √2·x
+            is_root = name in ('sqrt', 'raiz')  # a root reaches over one factor only: sqrt 2x is √2·x
             while not is_root and (
                 (self.kind == 'name' and not self.is_function(self.word, ''))
                 or (self.next_is('(') and argument[0] == 'num')  # sin 2(x + 1)

@@ -172,6 +172,7 @@ _WRITERS = {
     'pow': _pow,
     'mod': lambda left, right: (rf'{_in(left, PRODUCT)} \bmod {_in(right, POWER)}', PRODUCT),
     'percent': lambda tree: (_in(tree, ATOM) + r'\%', ATOM),
+    'degrees': lambda tree: (_in(tree, ATOM) + r'^{\circ}', POWER),
     'factorial': lambda tree: (_in(tree, ATOM) + '!', POWER),
     'call': _call,
     'list': _list,

@@ -1,0 +1,55 @@
+"""Odd lines are refused while they are read, with a sentence that says what to change."""
+
+import unittest
+
+from asking import ask
+
+
+class Refusals(unittest.TestCase):
+    def test_what_is_no_number_stays_out_of_arithmetic(self):
+        for op, expr, fields, said in [
+            ('evaluate', 'phi(x,y)', {}, 'quita la coma'),
+            ('evaluate', 'e^(x,x)', {}, 'quita la coma'),
+            ('evaluate', '2*(x=1)', {}, 'no es un número'),
+            ('evaluate', 'sin([1,2])', {}, 'no puede ir en «sin»'),
+            ('evaluate', '2^[1,2]', {}, 'un exponente'),
+            ('evaluate', '[1,[2,3]]', {}, 'cada fila'),
+            ('evaluate', 'max(i,1)', {}, 'revisa sus argumentos'),
+            ('evaluate', 'i<2', {}, 'no tienen orden'),
+            ('evaluate', '1+diff(x,x,n)', {}, 'número natural'),
+            ('integrate', 'e', {'var': 'x', 'lower': 'i', 'upper': '2'}, 'números reales'),
+            ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': '[1,2]'}, 'una suma'),
+            ('dsolve', "y'=3=2", {}, 'una igualdad entre dos'),
+        ]:
+            with self.subTest(expr):
+                self.assertIn(said, ask(op, expr, **fields).get('error', ''))
+
+    def test_a_decimal_comma_is_named(self):
+        for op, expr, fields in [
+            ('evaluate', '3,5*2', {}),
+            ('evaluate', '2*(3,5)', {}),
+            ('evaluate', 'ln(2,5)', {}),
+            ('solve', '0, 5x=2', {'var': 'x'}),
+            ('solve', 'x+1, 5=4', {'var': 'x'}),
+            ('solve', 'x+0, 5x=3', {'var': 'x'}),
+            ('solve', 'x^2-0, 5x', {}),
+            ('integrate', '0', {'var': '5x', 'lower': 'x'}),
+            ('dsolve', "y'=0,5y", {}),
+        ]:
+            with self.subTest(expr):
+                self.assertIn('decimales con punto', ask(op, expr, **fields).get('error', ''))
+
+    def test_a_system_may_have_digits_around_its_commas(self):
+        for system in ('x+y=3, 2x-y=0', 'x+y-3, 2x-y'):
+            self.assertEqual(ask('solve', system)['text'], ask('solve', 'x=1, y=2')['text'])
+
+
+class Signs(unittest.TestCase):
+    def test_degrees_are_degrees_in_every_angle_unit(self):
+        for angle in ('rad', 'deg', 'grad'):
+            for expr, text in [('sin(30°)', '1/2'), ('cos 60°+tan(45°)', '3/2'), ('sin((20+10)°)^2', '1/4')]:
+                with self.subTest(f'{expr} {angle}'):
+                    self.assertEqual(ask('evaluate', expr, angle=angle)['text'], text)
+
+    def test_a_root_by_its_spanish_name(self):
+        self.assertEqual(ask('evaluate', 'raíz(8)')['text'], '2*sqrt(2)')
