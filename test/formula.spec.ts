@@ -60,20 +60,20 @@ test('a typed line becomes the formula that it means', async ({ device }) => {
   const { page } = device
   for (const [typed, written] of [
     ['2^10+1', '2^{10}+1'],
-    ['x^(1/2)+1', 'x^{\\left(\\frac12\\right)}+1'],
+    ['x^(1/2)+1', 'x^{\\frac{1}{2}}+1'],
     ['sen(pi/6)', '\\sin\\left(\\frac{\\pi}{6}\\right)'],
     ['asin(x)', '\\arcsin\\left(x\\right)'],
-    ['sqrt(4)+1', '\\sqrt{\\left(4\\right)}+1'],
+    ['sqrt(4)+1', '\\sqrt{4}+1'],
     ['log10(100)+1', '\\log\\left(100\\right)+1'],
-    ['max(1/2,3)', '\\max\\left(\\frac12,3\\right)'],
+    ['max(1/2,3)', '\\max\\left(\\frac{1}{2},3\\right)'],
     // What follows the closing bracket was once lost.
-    ['1/(2/3)*4', '\\frac{1}{\\left(\\frac23\\right)}\\cdot4'],
-    ['1/3+1/6', '\\frac13+\\frac16'],
+    ['1/(2/3)*4', '\\frac{1}{\\frac{2}{3}}\\cdot 4'],
+    ['1/3+1/6', '\\frac{1}{3}+\\frac{1}{6}'],
     ['2^10/5-1', '\\frac{2^{10}}{5}-1'],
-    ['x<=2', 'x\\le2'],
+    ['x<=2', 'x\\le 2'],
     ['6/h->m', '\\frac{6}{h}\\to m'],
     ['infinito', '\\infty'],
-    ['a:=3', 'a\\coloneq3'],
+    ['a:=3', 'a:=3'],
   ] as const) {
     await write(page, '')
     await page.keyboard.type(typed)

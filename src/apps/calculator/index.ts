@@ -1,5 +1,6 @@
 import './style.css'
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import { setUserFunctionNames } from '../../engines/text/notations.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {
   applyMathFieldBehavior,
@@ -52,6 +53,8 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   field.setAttribute('aria-label', 'Línea de entrada de la calculadora')
   applyMathFieldBehavior(field)
   acceptCommandWords(field)
+  // A name of the user's is one word while it is typed: pib is no π·b.
+  field.addEventListener('keydown', () => setUserFunctionNames(Object.keys(state.vars)), { capture: true })
   // The editor tells late of an edit, perhaps after the line has been refused: only a new text takes the refusal away.
   let answered = ''
   field.addEventListener('input', () => {

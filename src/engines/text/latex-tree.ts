@@ -93,6 +93,13 @@ const CHARS: Record<string, string> = {
   },
 }
 
+const MARKS = new Map(
+  Object.entries({
+    ...{ "'": "'", '′': "'", '″': "''", '!': '!', '%': '%', '°': '°' },
+    ...{ '\\prime': "'", '\\doubleprime': "''", '\\%': '%', '\\degree': '°', '\\circ': '°' },
+  }),
+)
+
 const OPENERS: Record<string, string> = {
   ...{ '(': ')', '[': ']', '{': '}', '⌊': '⌋', '⌈': '⌉', '⟨': '⟩', '❘': '❘', '❙': '❙' },
 }
@@ -205,12 +212,7 @@ class LatexReader {
 
   private mark(): string {
     const { kind, text } = this.tokens[this.at]!
-    const found =
-      kind === 'char'
-        ? { "'": "'", '′': "'", '″': "''", '!': '!', '%': '%', '°': '°' }[text]
-        : kind === 'command'
-          ? { prime: "'", doubleprime: "''", '%': '%', degree: '°', circ: '°' }[text]
-          : undefined
+    const found = MARKS.get(kind === 'command' ? `\\${text}` : kind === 'char' ? text : '')
     if (found) this.at++
     return found ?? ''
   }
@@ -344,7 +346,7 @@ class LatexReader {
     }
     if (name === 'mathbb') {
       const letter = plainText(this.argument(end))
-      return [{ kind: 'sign', text: BLACKBOARD[letter] ?? letter }]
+      return [{ kind: 'sign', text: letter.length === 1 ? (BLACKBOARD[letter] ?? letter) : letter }]
     }
     if (name === 'mathcal' || name === 'mathscr' || name === 'mathfrak') {
       const inside = this.argument(end)
@@ -405,7 +407,9 @@ class LatexReader {
         ? ''
         : token.kind === 'char'
           ? token.text
-          : (DELIMITERS[token.text] ?? '')
+          : Object.hasOwn(DELIMITERS, token.text)
+            ? DELIMITERS[token.text]!
+            : ''
     }
     this.at = open + 2
     const inside = this.range(right)

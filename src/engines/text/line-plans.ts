@@ -197,11 +197,6 @@ interface Token {
 
 function casTextWithAnswers(latex: string, answers: string[]): string {
   const text = toCasText(latexToEngineText(latex))
-  if (text.includes('°')) {
-    throw new SymbolicLineError(
-      'Para trabajar en grados usa el interruptor DEG de la barra de estado y escribe el ángulo sin «°».',
-    )
-  }
   // The answers come in last: in them `log` is the natural logarithm.
   return text.replace(/(?<=([\w)\]!]?))\s*TVSYM(\d+)(?=\s*((?!TVSYM)[\w(])?)/g, (_, before, index, after) => {
     return `${before ? '*' : ''}(${answers[Number(index)]})${after ? '*' : ''}`

@@ -19,7 +19,7 @@ export function lineTokens(line: string): LineToken[] {
   const plain = line.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹⁻]+/g, (raised) => {
     return `^(${[...raised].map((digit) => '0123456789-'['⁰¹²³⁴⁵⁶⁷⁸⁹⁻'.indexOf(digit)]).join('')})`
   })
-  const defined = /^\s*(?:(?:define|definir)\s+(\w+)|(\w+)\s*(?:\([^()]*\))?\s*:=)/i.exec(plain)
+  const defined = DEFINED.exec(plain)?.slice(1)
   return [...plain.matchAll(TOKEN)].flatMap(([, blank, text = '']) => {
     const pieces = defined?.includes(text) ? [text] : piecesOf(text)
     return pieces.map((piece, k) => ({ text: piece, apart: Boolean(blank) && k === 0 }))
@@ -36,6 +36,8 @@ export const isGreekName = (word: string): boolean => GREEK.has(word)
 
 const TOKEN =
   /(\s*)((?:\d+\.?\d*|\.\d+)(?:[eE]\d+|[eE][+-]\d+(?![\d.a-z]))?|[\p{Script=Latin}_][\p{Script=Latin}\d_]*|\p{Script=Greek}(?:_\w*)?|\*\*|:=|[<>!=]=|->|\S)/gu
+
+const DEFINED = /^\s*(?:define|definir)\s+(\w+)|^\s*(\w+)\s*(?:\([^()]*\)\s*)?:=|(?:->|→)\s*(\w+)\s*$/i
 
 const BARE = new Set([
   ...trigFunctionNames,

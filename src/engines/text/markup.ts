@@ -3,7 +3,10 @@ import { readBraceGroup } from './notations.ts'
 /** LaTeX without links, classes, colours and styles: what they held stays, and what was invisible goes. */
 export function withoutMarkup(latex: string): string {
   // Both ^^68 and \csname spell a command without writing its name.
-  const source = latex.replace(/\^{2,}/g, '^')
+  const source = latex
+    .replace(/\^{2,}/g, '^')
+    // The editor would take \toString for one of its macros, and fail.
+    .replace(/\\([A-Za-z]+)/g, (command, name) => (name in Object.prototype ? `\\mathrm{${name}}` : command))
   let clean = ''
   let from = 0
   for (const { 0: command, 1: name = '', index } of source.matchAll(/\\(?:([A-Za-z]+)\*?|[^A-Za-z])/g)) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import NumericEngine from '../numeric/engine.ts'
 import { latexToEngineText } from './latex-to-text.ts'
-import { textToLatex } from './text-to-latex.ts'
+import { drawLine, textToLatex } from './text-to-latex.ts'
 
 /** Values by hand or from a table. */
 test.each([
@@ -29,6 +29,14 @@ test.each([
   ['floor(-2.5)', '-3'],
   ['nCr(5, 2)', '10'],
   ['a_1+x', '7'],
+  ['6÷2e3', '3/1000'],
+  ['12÷2/3', '2'],
+  ['2e3^2', '4000000'],
+  ['2(1)/3', '2/3'],
+  ['ln(exp(3)^2)', '6'],
+  ['||-2|-5|/2', '3/2'],
+  ['sen^2(pi/6)/2', '1/8'],
+  ['raíz(8)', '2*sqrt(2)'],
 ])('%s keeps its value on the way through a formula field', async (text, value) => {
   const latex = textToLatex(text)
   const scope = { x: '4', a_1: '3' }
@@ -39,4 +47,28 @@ test.each([
 
 test.each(['2 3', '(1+2', 'a)', '1/', 'hola "x"', '#'])('%s is no formula', (text) => {
   expect(textToLatex(text)).toBeNull()
+})
+
+test.each([
+  ['f(x)/2', String.raw`\frac{f\left(x\right)}{2}`],
+  ['1/x(x+1)', String.raw`\frac{1}{x}\left(x+1\right)`],
+  ['senx/cosx', String.raw`\frac{\sin x}{\cos x}`],
+  ['d^2y/dx^2', String.raw`\frac{d^{2}y}{dx^{2}}`],
+  ['2pir+capital', String.raw`2\pi r+capital`],
+  ['pib:=1', 'pib:=1'],
+  ['raíz(8)', String.raw`\sqrt{8}`],
+  ['x^', String.raw`x^{\placeholder{}}`],
+])('typed, %s is %s', (text, latex) => {
+  expect(drawLine(text).latex).toBe(latex)
+})
+
+test.each([
+  ['x^2', 1],
+  ['x^2 ', 0],
+  ['x^(2)', 0],
+  ['1/x^2', 2],
+  ['sen(1/(x', 3],
+  ['sqrt(4)', 0],
+])('after %j the caret stands %d levels deep', (text, depth) => {
+  expect(drawLine(text).depth).toBe(depth)
 })

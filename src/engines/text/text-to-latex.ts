@@ -55,7 +55,7 @@ const BRACKETS = table<[closer: string, left: string, right: string]>({
 })
 
 const ESCAPED = table({
-  ...{ '\\': '\\backslash ', '~': '\\sim ', '}': '\\rbrace ', [OPERAND]: '' },
+  ...{ '\\': '\\setminus ', '~': '\\sim ', '}': '\\rbrace ', [OPERAND]: '' },
   ...{ '#': '\\# ', $: '\\$', '&': '\\&', '%': '\\%' },
 })
 
@@ -100,10 +100,13 @@ interface Drawn {
   items?: string[]
   /** Drawn as a product or a power, 2×10³ or eˣ, although it is one value. */
   loose?: boolean
+  /** sen x, which would take a fraction after it into its argument. */
+  isBareCall?: boolean
 }
 
 const bare = ({ inside, latex }: Drawn) => inside ?? latex
 const bareList = ({ items, latex }: Drawn) => items?.join(',') ?? latex
+const endsInDivision = (parts: Drawn[]) => /(?:\\div |:|\\bmod )[-+]*$/.test(joined(parts.slice(-3)))
 const held = ({ loose, latex }: Drawn) => (loose ? `\\left(${latex}\\right)` : latex)
 
 class Reader {
@@ -144,7 +147,11 @@ class Reader {
     let follows = false
     for (let token = this.next; token !== undefined; token = this.next) {
       if (token === this.closers.at(-1) && (follows || token !== '|')) break
-      if (token === '/') {
+      if (token === '/' && follows && endsInDivision(parts.slice(-4, -1))) {
+        // a÷b/c goes from left to right, as a÷b÷c.
+        parts.push({ latex: this.take() && '\\div ' })
+        follows = false
+      } else if (token === '/') {
         this.at++
         parts.push(this.fraction(follows ? parts.pop()! : this.gap(), parts))
         follows = true
@@ -158,8 +165,9 @@ class Reader {
         // Two numbers side by side would be read as one.
         const joins = follows && /^[\d.]/.test(operand.latex)
         if (joins) this.isFormula = false
-        if (isApart && !this.options.upright) parts.push({ latex: '\\,' })
-        const isDivisor = /^(?:\\div |:|\\bmod )$/.test(parts.at(-1)?.latex ?? '')
+        if (parts.at(-1)?.isBareCall && this.next === '/') parts.push({ latex: '\\cdot ' })
+        else if (isApart && !this.options.upright) parts.push({ latex: '\\,' })
+        const isDivisor = endsInDivision(parts)
         if (isDivisor && operand.loose) this.goInside(true)
         parts.push(isDivisor ? { latex: held(operand) } : operand)
         follows = true
@@ -316,7 +324,7 @@ class Reader {
     if (argument.includes('\\pi') && this.next === '/' && /^\d/.test(this.tokens[this.at + 1]?.text ?? '')) {
       argument = this.take() && `\\frac{${argument}}{${this.slot()}}`
     }
-    return { latex: `${latex} ${argument}` }
+    return { latex: `${latex} ${argument}`, isBareCall: true }
   }
 
   private continuesArgument(factors: Drawn[]): boolean {

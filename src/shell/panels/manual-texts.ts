@@ -37,7 +37,7 @@ Púlsalas una vez para una sola tecla. Púlsalas dos veces seguidas para que se 
 El botón del teclado, arriba a la derecha, lo hace compacto o lo oculta. Entonces queda una fila con las teclas básicas.
 
 ## Teclado físico
-Escribe igual que en el teclado de Tavelo: **/** hace una fracción, **^** un exponente, y palabras como *sen*, *sqrt* o *pi* se convierten solas.
+Escribe igual que en el teclado de Tavelo: **/** hace una fracción, **^** un exponente, y palabras como *sen*, *sqrt* o *pi* se convierten solas. Una línea escrita vale lo mismo que pegada: *1/x+1* es 1/x más 1, y un exponente largo va entre paréntesis, *2^(n+1)*.
 `,
   },
   {

@@ -48,6 +48,8 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
   mf.setAttribute('aria-label', 'Línea de entrada (editor matemático)')
   applyMathFieldBehavior(mf, { words: casInputWords })
   writeCommandsUpright(mf)
+  // A name of the user's is one word while it is typed: pib is no π·b.
+  mf.addEventListener('keydown', () => setUserFunctionNames(names()), { capture: true })
   const textField = h('input.field.mono', {
     type: 'text',
     'aria-label': 'Línea de entrada (texto lineal)',

@@ -11,6 +11,7 @@ test.each([
   [tex`\sum_{k=1}^{n}k^2`, 'summation(k^2, k, 1, n)'],
   [tex`\int_0^1\int_0^x xy\,dy\,dx`, 'integrate(integrate(x*y, y, 0, x), x, 0, 1)'],
   ['solve\\left(x^2-5x+6=0,x\\right)', 'solve(x^2-5x+6=0,x)'],
+  [tex`\sin30^{\circ}`, 'sin(30°)'],
   [tex`\frac{dy}{dx}=y`, 'dy/dx=y'],
   [tex`\frac{d^{2}y}{dx^{2}}+y=0`, 'd^2y/dx^2+y=0'],
   [tex`\frac{d}{dx}y=2x`, 'dy/dx=2x'], // not 0 = 2x
@@ -40,7 +41,6 @@ test.each([
   [tex`\nabla f`, 'Escribe el operando de ∇ entre paréntesis'],
   [tex`\frac{\placeholder{}}{2}\pm1`, 'Completa los huecos'],
   [tex`x\pm1`, '«±» da dos resultados'],
-  [tex`\sin30°`, 'usa el interruptor DEG'],
   [tex`\oint x\,dx`, 'integral iterada'],
   [tex`1+\lim_{x\to0^+}\frac1x`, 'Un límite lateral'],
   [tex`\int x^2`, 'Falta el diferencial'],

@@ -164,7 +164,7 @@ function operate(name: string, args: unknown[], job: Calculation): unknown {
       if (job.arithmetic.isRounded && typeof a === 'number' && typeof b === 'number') {
         const result = name === 'add' ? a + b : a - b
         // Eight roundings apart: the operands cannot be told from equal ones.
-        return Math.abs(result) <= 1.8e-15 * Math.abs(a) ? 0 : result
+        return Number.isFinite(a) && Math.abs(result) <= 1.8e-15 * Math.abs(a) ? 0 : result
       }
   }
   if (isMatrix(a) && isMatrix(b) && name !== 'multiply' && String(a.size()) !== String(b.size())) {

@@ -2,6 +2,8 @@
 
 import re
 
+from sympy import S
+
 import tv_kinds
 from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem
 from tv_reading import UserError, parse
@@ -24,9 +26,9 @@ def check_arguments(request):
     if operation == 'solve':
         _check_equations(str(request.get('expr') or ''), str(request.get('var') or ''))
     if operation == 'diff' or operation in OF_ONE_EXPRESSION:
-        for key in ('var', 'dir'):
+        for key, kind in (('var', 'una variable'), ('dir', 'un lado (+ o −)')):
             if re.match(r'\d', str(request.get(key) or '')):
-                raise UserError(f'«{request[key]}» no es {"una variable" if key == "var" else "un lado"}. {DECIMAL_POINT}')
+                raise UserError(f'«{request[key]}» no es {kind}. {DECIMAL_POINT}')
     if operation not in OF_ONE_EXPRESSION:
         return
     for key in ('expr', 'lower', 'upper', 'point'):
@@ -37,6 +39,8 @@ def check_arguments(request):
             tv_kinds.scalar(built, OF_ONE_EXPRESSION[operation])
         except NameProblem as problem:
             raise UserError(str(problem)) from None
+        if built.has(S.NaN, S.ComplexInfinity):
+            raise UserError(f'«{request[key]}» no tiene valor: revisa el dominio de sus funciones.')
         if key in ('lower', 'upper') and built.is_number and built.is_extended_real is False:
             raise UserError(f'Los extremos de {OF_ONE_EXPRESSION[operation]} son números reales, y {request[key]} no lo es.')
 

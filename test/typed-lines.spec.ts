@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import { type App, expect, test } from './app.ts'
+
+test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
+
+const field = (page: Page) => page.locator('math-field').filter({ visible: true })
+const latex = (page: Page) => field(page).evaluate((element: HTMLInputElement) => element.value)
+
+async function open(app: App, id: string) {
+  await app.open(id)
+  await expect(field(app.page)).toBeFocused()
+}
+
+async function paste(page: Page, text: string) {
+  await page.evaluate((text) => navigator.clipboard.writeText(text), text)
+  await page.keyboard.press('Control+V')
+  await expect(field(page)).not.toHaveJSProperty('value', '')
+}
+
+async function expectAnswer(app: App, answer: string) {
+  await app.press('enter')
+  await expect(field(app.page)).toHaveJSProperty('value', '')
+  await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', answer, { timeout: 60_000 })
+}
+
+test('on the keypad EE ends with its digits, and ) and the comma step out', async ({ app }) => {
+  await open(app, 'calculator')
+  for (const [keys, answer] of [
+    ['1 . 6 ee neg 1 9 * 2', '3.2e-19'],
+    ['6 ee 3 / 2', '3000'],
+    ['6 / 2 ee 3 + 1', '1003/1000'],
+    ['2 ee 3 sq', '4000000'],
+    ['ee 3 - 1', '999'],
+    ['sin 0 rpar + 1', '1'],
+    ['log 1 0 pow 3 rpar + 1', '4'],
+    ['log lpar 2 + 3 rpar * 2 rpar + 1', '2'],
+    ['lpar frac 1 right 2 rpar * 4', '2'],
+    ['2 pow 1 + 2', '8'],
+    ['log 2 pow 6 comma 4 rpar', '3'],
+  ] as const) {
+    await app.press(keys)
+    await expectAnswer(app, answer)
+  }
+})
+
+test('a line gives the same typed as pasted', async ({ app, page }) => {
+  await open(app, 'calculator')
+  for (const [text, answer] of [
+    ['raíz(8)', '2*sqrt(2)'],
+    ['sen^2(1)+cos^2(1)', '1'],
+    ['pib:=4', '4'],
+    ['1/pib+1', '5/4'],
+    ['f(x):=2^x+1', 'f(x) = 2^x+1'],
+    ['f(3)/3', '3'],
+    ['36 km/h -> m/s', '10 m/s'],
+    ['derivar(e^x,x)', 'exp(x)'],
+    ['d/dx(x^3)', '3*x^2'],
+  ] as const) {
+    await paste(page, text)
+    const pasted = await latex(page)
+    await app.press('esc')
+    await page.keyboard.type(text)
+    expect(await latex(page)).toBe(pasted)
+    await expectAnswer(app, answer)
+  }
+})
+
+test('the notebook reads typed equations and degrees, and names a decimal comma', async ({ app, page }) => {
+  await open(app, 'cas')
+  for (const [text, shown] of [
+    ['resolver(2^x=8,x)', 'x = 3'],
+    ['sin(30°)', '\\frac{1}{2}'],
+    ['resolver(0,5x=2,x)', 'decimales con punto'],
+  ] as const) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+    await expect(page.locator('.nb-out').last()).toContainText(shown, { timeout: 60_000 })
+  }
+})
+
+test('typing goes on from what stands in the field, and from a waiting ^ or accent', async ({
+  app,
+  page,
+}) => {
+  await open(app, 'calculator')
+  await app.press('1 2')
+  await page.keyboard.type('3/41+2^3+')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('ArrowLeft')
+  await page.keyboard.type('1+')
+  await expectAnswer(app, '19')
+
+  const keyboard = await page.context().newCDPSession(page)
+  const compose = async (waiting: string, text: string) => {
+    await keyboard.send('Input.imeSetComposition', { text: waiting, selectionStart: 1, selectionEnd: 1 })
+    await keyboard.send('Input.insertText', { text })
+  }
+  await page.keyboard.type('1/2')
+  await compose('^', '²')
+  await page.keyboard.type('+ra')
+  await compose('´', 'í')
+  await page.keyboard.type('z(4)')
+  await expectAnswer(app, '9/4')
+})
+
+test('a pasted formula brings no link along', async ({ app, page }) => {
+  await open(app, 'calculator')
+  await paste(page, '\\href{https://example.org}{1}+\\class{dev}{2}')
+  expect(await latex(page)).not.toMatch(/href|class/)
+  await expectAnswer(app, '3')
+})
