@@ -1,4 +1,6 @@
-import { compileInVariable, normalizeRoots, parseNumberText } from '../../src/kit/frames/math-text.ts'
+import { integrate } from '../../src/engines/numeric/analysis/integral.ts'
+import { readFormula } from '../../src/engines/numeric/formula.ts'
+import { compileInVariable } from '../../src/kit/frames/math-text.ts'
 import * as saved from '../../src/kit/frames/schema.ts'
 import {
   createCasPanel,
@@ -47,22 +49,23 @@ function integralTab({ ctx, state: { integral }, persist, cas }: TgApi<State>): 
 
   function compute() {
     const f = compileInVariable(integral.f)
-    const [a, b] = [parseNumberText(integral.from), parseNumberText(integral.to)]
-    if (!f.ok || a === null || b === null) {
+    const [a, b] = [readFormula(integral.from, []), readFormula(integral.to, [])]
+    if (!f.ok || !a.ok || !b.ok) {
       panel.show()
       return tgFill(out, f.ok ? tgError('Los extremos deben ser números.') : tgError(f.error, main))
     }
-    const n = 1000
-    let sum = 0
-    for (let i = 0; i < n; i++) sum += (f.fn(a + ((b - a) * (i + 0.5)) / n) * (b - a)) / n
-    tgFill(out, h('p.tg-big', {}, `Área ≈ ${sum.toFixed(4)}`))
+    const area = integrate(f.fn, a.fn(), b.fn())
+    tgFill(
+      out,
+      h('p.tg-big', {}, area.kind === 'value' ? `Área ≈ ${area.value.toFixed(4)}` : 'Sin valor numérico'),
+    )
     panel.run(cas, async (cas) => {
       const request = {
         op: 'integrate',
-        expr: normalizeRoots(integral.f),
+        expr: f.casText,
         var: 'x',
-        lower: integral.from,
-        upper: integral.to,
+        lower: a.casText,
+        upper: b.casText,
       }
       const answer = await runCas(cas, request)
       if (!answer.ok) return answer

@@ -32,7 +32,10 @@ export type CompiledExpression =
     }
   | { ok: false; error: string }
 
-/** Compiles a formula in the named variables. It never throws; where the function has no real value it gives NaN. */
+/**
+ * Compiles a formula in the named variables. It never throws; where the function has no real value it gives NaN.
+ * Its `log` is natural: what a user types into a field is read by `readFormula` instead.
+ */
 export function compileExpression(text: string, varNames: string[]): CompiledExpression {
   try {
     const variables = varNames.map(normalizeGreekLetters)
@@ -87,12 +90,14 @@ export function splitArgs(text: string, separator = ','): string[] {
 
 /**
  * A function of the variables from a syntax tree, the other names fixed. It computes on plain doubles, and asks the
- * library only where complex numbers or matrices may lead back to a real value.
+ * library only where complex numbers or matrices may lead back to a real value. With `real` no step may leave the real
+ * numbers: (√x)² and ln x − ln(x − 1) have no value at −1. Odd roots of negative numbers are real either way.
  */
 export function compileTree(
   tree: MathNode,
   variables: string[],
   fixed: Record<string, number> = {},
+  { real: staysReal = false } = {},
 ): (...values: number[]) => number {
   const places = new Map(variables.map((name, k) => [name, k]))
   const constants = new Map(Object.entries({ tvDeg: Math.PI / 180, ...fixed }))
@@ -107,7 +112,7 @@ export function compileTree(
   }
   const run = real?.run ?? throughLibrary
   const evaluate =
-    real && real.complex === 2
+    real?.complex === 2 && !staysReal
       ? () => {
           const result = run()
           return Number.isNaN(result) ? throughLibrary() : result
@@ -252,11 +257,11 @@ function compileOperator(name: string, [a, b]: Real[]): Real | null {
   }
   if (name === 'unaryPlus') return a
   if (name === 'not') return { run: () => Number(!f()), complex: a.complex, isLogical: true }
-  if (name === 'factorial') return throughFunction('factorial', [a])
+  if (name === 'factorial') return compileCall(name, [], [a])
   const operator = operators[name]
   if (!b || !operator) return null
   if (a.fixed !== undefined && b.fixed !== undefined && !logical.has(name)) {
-    const value = operator(a.fixed, b.fixed)
+    const value = name === 'pow' ? realPower(b.fixed)(a.fixed) : operator(a.fixed, b.fixed)
     if (!Number.isNaN(value)) return constant(value)
   }
   const g = b.run
@@ -278,10 +283,25 @@ function compileOperator(name: string, [a, b]: Real[]): Real | null {
       if (a.fixed === Math.E) return { run: () => Math.exp(g()), complex: b.complex && 2 }
       const isReal =
         (power !== undefined && Number.isInteger(power)) || (a.fixed !== undefined && a.fixed >= 0)
+      if (power !== undefined && !isReal) {
+        const raise = realPower(power)
+        return { run: () => raise(f()), complex: complex ? 2 : 1 }
+      }
       return { run: () => f() ** g(), complex: complex ? 2 : isReal ? 0 : 1 }
     }
   }
   return { run: () => operator(f(), g()), complex: complex && 2 }
+}
+
+/** Raises to a fixed power. A fraction with an odd denominator takes the real root: (−8)^(2/3) is 4. */
+export function realPower(power: number): (base: number) => number {
+  for (let q = 3; q < 1000 && !Number.isInteger(power); q += 2) {
+    const p = Math.round(power * q)
+    if (Math.abs(power * q - p) > 4 * Number.EPSILON * Math.abs(p)) continue
+    if (q === 3) return (base) => Math.cbrt(base) ** p
+    return (base) => (base < 0 && p % 2 ? -1 : 1) * Math.abs(base) ** power
+  }
+  return (base) => base ** power
 }
 
 /** A sine or cosine that is only the rounding of its angle is 0: sin π, cos π/2. */
@@ -309,6 +329,8 @@ const realFunctions: Record<string, (x: number) => number> = {
   abs: Math.abs,
   sign: Math.sign,
   cbrt: Math.cbrt,
+  factorial: (x) =>
+    Number.isNaN(x) || (x < 0 && x % 1 === 0) ? Number.NaN : orNaN(() => functions.gamma!(x + 1)),
   floor: toWhole(Math.floor),
   ceil: toWhole(Math.ceil),
   round: (x) => Math.sign(x) * Math.round(Math.abs(x)),
@@ -376,7 +398,11 @@ function compileAngleFunction(
 function throughFunction(name: string, args: Real[]): Real | null {
   const known = functions[name]
   if (typeof known !== 'function') return null
-  return { run: () => orNaN(() => known(...args.map((part) => part.run()))), complex: 2 }
+  const run = () => {
+    const values = args.map((part) => part.run())
+    return values.some(Number.isNaN) ? Number.NaN : orNaN(() => known(...values))
+  }
+  return { run, complex: 2 }
 }
 
 function compileWithLibrary(tree: MathNode, variables: string[], constants: Map<string, number>) {

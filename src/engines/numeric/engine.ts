@@ -4,6 +4,7 @@ import { recognizeClosedForm } from './closed-form.ts'
 import { compileTree } from './compile.ts'
 import { type DiagnosticCode, MathDiagnostic, translateMathError } from './errors.ts'
 import { type FormattedValue, formatReal, formatValue, type Notation } from './format.ts'
+import { readFormula } from './formula.ts'
 import { mathNumber } from './library.ts'
 import { Decimal, degreeIn, toDouble, withPrecision } from './line/arithmetic.ts'
 import { Definitions, splitParameters } from './line/definitions.ts'
@@ -66,6 +67,9 @@ export default class NumericEngine extends EngineBase {
       return failure(error)
     }
   }
+
+  /** For screens that load the expression library only when they first need it. */
+  readonly readFormula = readFormula
 
   /** A fast function of the named variables; where it has no real value it gives NaN. */
   override async compile(

@@ -1,6 +1,6 @@
 /**
  * Numerical integration and differentiation as they are taught: each rule with its nodes, weights, samples and error
- * estimate, ready to be laid out as a table.
+ * estimate, ready to be laid out as a table. Each can be fooled: for a result to rely on, see `analysis/integral.ts`.
  */
 
 type RealFunction = (x: number) => number

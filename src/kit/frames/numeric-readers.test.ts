@@ -11,12 +11,14 @@ test('numbers are read with the engine only where they need it', async () => {
   expect(await nxReadNumber(ctx, '-.5', 'x₀')).toBe(-0.5)
   expect(get).not.toHaveBeenCalled()
   expect(await nxReadNumber(ctx, 'sqrt(2)', 'x₀')).toBeCloseTo(Math.SQRT2, 15)
+  expect(await nxReadNumber(ctx, '1,5', 'x₀')).toBe(1.5)
   expect((await nxCompile(ctx, 'x - 2y', ['x', 'y']))(5, 1)).toBe(3)
   expect((await nxCompile(ctx, 'log(x) + ln(e)', ['x']))(100)).toBeCloseTo(3, 14)
 })
 
 test.each([
   [() => nxCompile(ctx, ' ', ['x']), 'Falta una expresión.'],
+  [() => nxCompile(ctx, 'k x', ['x']), 'Sobra la letra «k»: usa solo x.'],
   [() => nxReadNumber(ctx, '  ', 'la tolerancia'), 'Falta la tolerancia.'],
   [() => nxReadNumber(ctx, '1/0', 'x₀'), 'x₀ no es un número válido.'],
   [() => nxReadInt(ctx, '2.5', 'n', 1, 10), 'n debe ser un entero entre 1 y 10.'],

@@ -12,11 +12,9 @@ export async function nxCompile(
   variables: string[],
 ): Promise<(...values: number[]) => number> {
   if (!text.trim()) throw new Error('Falta una expresión.')
-  const engine = await ctx.engines.get('numeric')
-  // With an angle unit the text counts as typed by a user: log is the decimal logarithm.
-  const compiled = await engine.compile(text, variables, { angle: 'rad' })
-  if (!compiled.ok) throw new Error(compiled.error)
-  return compiled.fn
+  const formula = (await ctx.engines.get('numeric')).readFormula(text, variables)
+  if (!formula.ok) throw new Error(formula.error)
+  return formula.fn
 }
 
 const NUMERAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i

@@ -80,7 +80,7 @@ export class Probe {
   /**
    * Whether the fourth differences on one side of x reach an amount; null where that side has no values. Rounding shows
    * at the least spacings that change the value at all. Where terms have cancelled it may show only at wider ones, as a
-   * saw: small, and as rough at one spacing as at the next, which no smooth function and no corner is.
+   * saw: small, and as rough at one spacing as at a finer one, which no smooth function and no corner is.
    */
   private isRough(amount: number, x: number, side: number): boolean | null {
     const y = this.difference(x)
@@ -99,7 +99,7 @@ export class Probe {
       if ((!changed || rung === 1 || isSaw) && amount <= Math.max(rough, grain)) return true
       if (amount > sawLimit && (changed || amount > 1e3 * Math.max(rough, grain))) return false
       changed++
-      before = rough
+      before = Math.max(before, rough)
     }
     return false
   }

@@ -1,0 +1,106 @@
+/** The one reading of a real function: what is computed, what is drawn and what the algebra engine gets come from one tree. */
+import type { MathNode } from 'mathjs'
+import { compileTree } from './compile.ts'
+import { translateMathError } from './errors.ts'
+import { checkedTree } from './formula/checked-tree.ts'
+import { nameGreekLetters, parseAnswer, parseTyped } from './formula/parsing.ts'
+import { writeFormula } from './formula/writing.ts'
+
+export interface Formula {
+  ok: true
+  /** Of the variables in their order, angles in radians. NaN where it has no real value, or while a parameter has none. */
+  fn: (...variables: number[]) => number
+  /** The same with values for the parameters. None is silently 1. */
+  bind(values: Record<string, number>): (...variables: number[]) => number
+  /** The parameters that occur in it, in alphabetical order. Greek letters go by their names. */
+  params: string[]
+  /** The variables that occur in it. */
+  uses: string[]
+  /** What was compiled, for other walkers. `checkedTree` says what it can hold. */
+  tree: MathNode
+  /** For the algebra engine. A request must declare the names that the engine has a meaning for (I, E, gamma). */
+  casText: string
+  /** For a line of the graphing apps. */
+  graphText: string
+  /** That line with texts or values in the place of names: `{ t: 'x', k: 2 }`. */
+  graphTextWith(replacements: Record<string, string | number>): string
+}
+
+/** A formula, or the Spanish sentence that says why the text is none. */
+export type Reading = Formula | { ok: false; error: string }
+
+export interface ReadingOptions {
+  /**
+   * The other names that may occur; `'free'` admits every letter, also with an index (k1, m_0). By default none may.
+   * A listed name, like a variable, stays whole and wins over a constant or function of that name.
+   */
+  parameters?: 'free' | string[]
+}
+
+/** Reads what a user typed: `2 sen^2 x`, `√|x|`, `1,5x`. Here `log` is decimal. It never throws. */
+export function readFormula(text: string, variables = ['x'], options: ReadingOptions = {}): Reading {
+  return read(text, variables, options, 'typed')
+}
+
+/** Reads an answer of the algebra engine: `E`, `Heaviside`, `Piecewise`. Here `log` is natural. It never throws. */
+export function readAnswer(text: string, variables = ['x'], options: ReadingOptions = {}): Reading {
+  return read(text, variables, options, 'answer')
+}
+
+/** A typed number, also `1,5` or `π/2`; null when it is none, or no finite one. */
+export function readNumber(text: string): number | null {
+  const formula = readFormula(text, [])
+  const value = formula.ok ? formula.fn() : Number.NaN
+  return Number.isFinite(value) ? value : null
+}
+
+/** A typed end of an interval: a number, or `∞`, `-oo`, `inf`. */
+export function readBound(text: string): number | null {
+  const sign = /^\s*([+−-]?)\s*(?:∞|oo|inf|infinito|infinity)\s*$/i.exec(text)?.[1]
+  if (sign === undefined) return readNumber(text)
+  return sign === '' || sign === '+' ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY
+}
+
+function read(
+  text: string,
+  given: string[],
+  { parameters = [] }: ReadingOptions,
+  source: 'typed' | 'answer',
+): Reading {
+  if (!text.trim()) return { ok: false, error: 'Escribe una expresión.' }
+  const listed = parameters === 'free' ? given : [...given, ...parameters]
+  const declared = listed.map(plainName)
+  const variables = given.map(plainName)
+  try {
+    const parsed = source === 'typed' ? parseTyped(text, declared) : parseAnswer(text)
+    const { tree, names } = checkedTree(parsed, declared, source)
+    const params = names.filter((name) => !variables.includes(name))
+    const stray = parameters === 'free' ? undefined : params.find((name) => !declared.includes(name))
+    if (stray) {
+      return { ok: false, error: `Sobra la letra «${stray}»: usa solo ${listed.join(', ') || 'números'}.` }
+    }
+    const bind = (values: Record<string, number>) => {
+      const known = new Map(Object.entries(values).map(([name, value]) => [plainName(name), value]))
+      const fixed = params.map((name) => [name, known.get(name) ?? Number.NaN])
+      return compileTree(tree, variables, Object.fromEntries(fixed), { real: true })
+    }
+    return {
+      ok: true,
+      fn: bind({}),
+      bind,
+      params,
+      uses: variables.filter((name) => names.includes(name)),
+      tree,
+      casText: writeFormula(tree, 'cas', declared),
+      graphText: writeFormula(tree, 'graph', declared),
+      graphTextWith(replacements) {
+        const texts = Object.entries(replacements).map(([name, by]) => [plainName(name), `${by}`] as const)
+        return writeFormula(tree, 'graph', declared, new Map(texts))
+      },
+    }
+  } catch (error) {
+    return { ok: false, error: translateMathError(error) }
+  }
+}
+
+const plainName = (name: string) => nameGreekLetters(name).trim()
