@@ -90,6 +90,13 @@ test('typing goes on from what stands in the field, and from a waiting ^ or acce
   await page.keyboard.type('1+')
   await expectAnswer(app, '19')
 
+  // Rubbing out all that was typed leaves the template in which it stood.
+  await app.press('sqrt')
+  await page.keyboard.type('2')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('9')
+  await expectAnswer(app, '3')
+
   const keyboard = await page.context().newCDPSession(page)
   const compose = async (waiting: string, text: string) => {
     await keyboard.send('Input.imeSetComposition', { text: waiting, selectionStart: 1, selectionEnd: 1 })

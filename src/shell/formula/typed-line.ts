@@ -20,7 +20,7 @@ export function followTypedLine(field: MathField): void {
     // AltGr, which types [ and { on a Spanish keyboard, may come as Ctrl and Alt.
     if (metaKey || (ctrlKey && !altKey) || event.isComposing || field.readOnly) return
     const run = currentRun(field)
-    if (key === 'Backspace' && run && !run.text.endsWith(OPERAND)) {
+    if (key === 'Backspace' && run && run.text.trim().length > 1 && !run.text.endsWith(OPERAND)) {
       event.preventDefault()
       event.stopPropagation()
       draw(field, { ...run, text: run.text.slice(0, -1) })
@@ -137,12 +137,8 @@ const KINDS: [string, RegExp][] = [
 
 function draw(field: MathField, run: Run) {
   const { latex, depth } = drawLine(run.text, run.operand)
+  if (!latex) return
   field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
-  if (!latex) {
-    if (!field.selectionIsCollapsed) field.executeCommand('deleteBackward')
-    runs.delete(field)
-    return
-  }
   field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })
   const end = field.position
   const isGap = (offset: number) => field.getElementInfo(offset)?.latex?.startsWith('\\placeholder')
