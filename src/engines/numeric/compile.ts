@@ -102,7 +102,8 @@ export function compileTree(
   const places = new Map(variables.map((name, k) => [name, k]))
   const constants = new Map(Object.entries({ tvDeg: Math.PI / 180, ...fixed }))
   const values: number[] = variables.map(() => Number.NaN)
-  const real = compileReal(tree, { values, places, constants })
+  const watch = staysReal ? { metZero: false } : undefined
+  const real = compileReal(tree, { values, places, constants, watch })
   if (real?.isLogical) return () => Number.NaN
 
   let slow: ((values: number[]) => number) | undefined
@@ -110,7 +111,7 @@ export function compileTree(
     slow ??= compileWithLibrary(tree, variables, constants)
     return slow(values)
   }
-  const run = real?.run ?? throughLibrary
+  const run = real ? (watch ? watched(real.run, watch) : real.run) : throughLibrary
   const evaluate =
     real?.complex === 2 && !staysReal
       ? () => {
@@ -179,6 +180,17 @@ interface Names {
   values: number[]
   places: Map<string, number>
   constants: Map<string, number>
+  /** Told when a divisor or the argument of a logarithm is 0. */
+  watch?: { metZero: boolean }
+}
+
+/** Doubles pass through infinity and come back: x/ln x would be 0 at 0, where it has no value. */
+function watched(run: () => number, watch: { metZero: boolean }): () => number {
+  return () => {
+    watch.metZero = false
+    const value = run()
+    return watch.metZero && Number.isFinite(value) ? Number.NaN : value
+  }
 }
 
 const realConstants: Record<string, number> = {
@@ -220,6 +232,22 @@ function compileReal(node: MathNode, names: Names): Real | null {
   }
   if (!isOperatorNode(node) && !isFunctionNode(node)) return null
   const args = node.args.map((part) => compileReal(part, names))
+  const delicate = isFunctionNode(node)
+    ? /^l(n|og\d*)$/.test(calleeOf(node))
+      ? 0
+      : -1
+    : node.fn === 'divide'
+      ? 1
+      : -1
+  const [part, { watch }] = [args[delicate], names]
+  if (watch && part && !part.fixed) {
+    const run = () => {
+      const value = part.run()
+      if (value === 0) watch.metZero = true
+      return value
+    }
+    args[delicate] = { run, complex: part.complex }
+  }
   if (isFunctionNode(node)) return compileCall(calleeOf(node), node.args, args)
   return args.every((part) => part !== null) ? compileOperator(node.fn, args) : null
 }
@@ -358,6 +386,7 @@ function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): R
   }
   if (!args.every((part) => part !== null)) return null
   const [a] = args
+  if (name === 'mod' && args.length === 2) return compileOperator(name, args)
   if (args.length !== 1 || !a) return throughFunction(name, args)
   const f = a.run
   const whole = realFunctions[name]

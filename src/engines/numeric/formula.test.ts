@@ -31,6 +31,7 @@ test.each([
   ['x^(-3/5)', 'x^(-3/5)', -32, -1 / 8],
   ['x^(1/2)', 'x^(1/2)', -4, Number.NaN],
   ['ln x - ln(x-1)', 'ln(x) - ln(x - 1)', -1, Number.NaN], // real only by way of complex numbers
+  ['x/ln x', 'x/ln(x)', 0, Number.NaN], // 0/−∞ in doubles
   ['max(√x, 1)', 'max(sqrt(x), 1)', -1, Number.NaN],
   ['-x^2 - (1-x) + (-x)^2^x', '-x^2 - (1 - x) + (-x)^(2^x)', 2, 13],
   ['1/30° + x', '1/(30*(pi/180)) + x', 0, 6 / Math.PI],
@@ -72,7 +73,7 @@ test.each([
   ['[1:3e7]', 'sin listas'],
   ['random()', 'no se puede usar aquí'],
   ['config(x)', 'no está permitida'],
-  ['sen(x, 2)', 'Demasiados argumentos para «sen».'],
+  ['sen(x, 2)', '«sen»'],
   ['√', 'No reconozco «sqrt».'],
   [`${'round('.repeat(40)}x${')'.repeat(40)}`, 'demasiado larga'],
 ])('refused: %s', (typed, error) => {

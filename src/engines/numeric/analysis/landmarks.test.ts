@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { readFormula } from '../formula.ts'
 import { findLandmarks, type Landmarks } from './landmarks.ts'
 
 const { PI, SQRT2, abs, cos, exp, floor, log, sin, sqrt, tan } = Math
@@ -77,6 +78,17 @@ test.each<[string, Real, Real, Partial<Landmarks>]>([
   ],
 ])('the equation %s', (_, f, minus, expected) => {
   expectLandmarks(findLandmarks(f, 0, 2 * PI, { minus }), expected)
+})
+
+test.each<[string, Partial<Landmarks>]>([
+  ['sec x - tan x', { holes: [PI / 2] }],
+  ['tan x cos x - 1', { holes: [PI / 2] }],
+  ['x/ln x', { edges: [0], poles: [1] }],
+  ['1/(1 - sin x)', { poles: [PI / 2] }],
+])('no root where the typed %s has no value', (text, expected) => {
+  const formula = readFormula(text)
+  if (!formula.ok) throw new Error(formula.error)
+  expectLandmarks(findLandmarks(formula.fn, -1, 3), expected)
 })
 
 test('a hole at a round number is seen', () => {

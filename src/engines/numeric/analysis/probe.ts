@@ -61,12 +61,13 @@ export class Probe {
     return right !== false && (this.isRough(amount / 8, x, -1) ?? right ?? false)
   }
 
-  /** Read from three values, the nearest at `distance` (negative for the left side): exact for a power of it. */
+  /** Read from a few values, the nearest at `distance` (negative for the left side): exact for a power of it. */
   limit(x: number, distance: number): Limit {
-    const [near, middle, far] = [1, 4, 16].map((k) => this.at(x + k * distance)) as [number, number, number]
-    const step = near - middle
-    const ratio = step / (middle - far)
-    const grows = ratio > 0.97 && Math.abs(step) > 1e-4 * Math.abs(near) && step * near > 0
+    const values = [1, 4, 16, 64, 256].map((k) => this.at(x + k * distance))
+    const steps = differences(values)
+    const ratios = steps.slice(1).map((farther, k) => steps[k]! / farther)
+    const [near, step, ratio] = [values[0]!, -steps[0]!, ratios[0]!]
+    const grows = ratios.every((each) => each > 0.97) && step / near > 1e-4
     if (grows) return { value: near * Number.POSITIVE_INFINITY, doubt: 0 }
     const rest = ratio > 0 && ratio <= 0.97 ? (step * ratio) / (1 - ratio) : 0
     return { value: near + rest, doubt: Math.abs(step) || 0 }

@@ -44,8 +44,8 @@ const LETTERS = [
 /** Numbers too, so that the e3 of 2e3 is no name. */
 const WORDS = /[\d.]+(?:[eE][+-]?\d+)?|[A-Za-z]\w*/g
 
-const TAKE_SEVERAL = new Set('nthRoot atan2 mod nCr nPr gcd lcm If'.split(' '))
-const TAKE_ANY_NUMBER = new Set('log max min hypot'.split(' '))
+const TAKE_SEVERAL = new Set('nthRoot atan2 mod nCr nPr gcd lcm'.split(' '))
+const TAKE_ANY_NUMBER = new Set('log max min hypot If'.split(' '))
 
 /** A comma between digits is decimal, unless it stands between the arguments of a function. */
 function readDecimalCommas(text: string): string {
