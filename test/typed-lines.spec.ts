@@ -92,7 +92,7 @@ test('typing goes on from what stands in the field, and from a waiting ^ or acce
 
   // Rubbing out all that was typed leaves the template in which it stood.
   await app.press('sqrt')
-  await page.keyboard.type('2')
+  await page.keyboard.type('(')
   await page.keyboard.press('Backspace')
   await page.keyboard.type('9')
   await expectAnswer(app, '3')

@@ -20,10 +20,10 @@ export function followTypedLine(field: MathField): void {
     // AltGr, which types [ and { on a Spanish keyboard, may come as Ctrl and Alt.
     if (metaKey || (ctrlKey && !altKey) || event.isComposing || field.readOnly) return
     const run = currentRun(field)
-    if (key === 'Backspace' && run && run.text.trim().length > 1 && !run.text.endsWith(OPERAND)) {
+    if (key === 'Backspace' && run && !run.text.endsWith(OPERAND)) {
       event.preventDefault()
       event.stopPropagation()
-      draw(field, { ...run, text: run.text.slice(0, -1) })
+      rubOut(field, run)
     } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
     else if (key.startsWith('Arrow')) runs.delete(field)
   })
@@ -94,6 +94,13 @@ function typeCharacter(field: MathField, character: string) {
   }
   run ??= beginRun(field, character)
   draw(field, character === '(' && run.text === `(${OPERAND}` ? run : { ...run, text: run.text + character })
+}
+
+function rubOut(field: MathField, run: Run) {
+  const text = run.text.slice(0, -1)
+  // Deleting all that a root or a bracket holds would take it along; deleting one digit does not.
+  draw(field, { ...run, text: text.trim() ? text : '0' })
+  if (!text.trim()) field.executeCommand('deleteBackward')
 }
 
 /** lim and sum show their gaps at once. The next key is for the first of them, unless it makes limite or suma(. */
