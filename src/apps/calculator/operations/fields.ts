@@ -1,7 +1,7 @@
 import { CombinatoricsError } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
-import { compileExpression } from '../../../engines/numeric/compile.ts'
+import { readBound } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import type { OperationField } from '../types.ts'
@@ -166,8 +166,7 @@ export function withoutBrackets(text: string, kinds = '([{'): string {
 export function numberValue(text: string): number {
   const fraction = /^(-?)\(?(-?[\d.]+)\)?(?:\/\(?(-?[\d.]+)\)?)?$/.exec(text.replace(/\s/g, ''))
   if (fraction) return (fraction[1] ? -1 : 1) * (Number(fraction[2]) / Number(fraction[3] ?? 1))
-  const compiled = text ? compileExpression(text, []) : null
-  return compiled?.ok && !compiled.params.length ? compiled.bind()() : Number.NaN
+  return readBound(text) ?? Number.NaN
 }
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
