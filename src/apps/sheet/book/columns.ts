@@ -1,0 +1,68 @@
+import { addressOf, COLUMNS, columnName, ROWS } from '../language/address.ts'
+import {
+  type Amount,
+  convertMeasure,
+  displayUncertainty,
+  isAmount,
+  isMeasure,
+  numericValue,
+  type SheetMeasure,
+} from '../values/measure.ts'
+import { attempt, isSheetError } from '../values/value.ts'
+import type { SheetResults } from './evaluate.ts'
+
+/** The numbers of a column as the chart and the statistics take them: all in the column's first unit. */
+export interface Column {
+  index: number
+  /** "B · T (s)", or the letter alone without a title in the first row. */
+  label: string
+  /** Empty without one. */
+  unit: string
+  /** By row, top down; none when the column is mixed. */
+  readings: Map<number, { value: number; u: number }>
+  /** Its values are of different kinds, such as metres and seconds. */
+  isMixed: boolean
+}
+
+export type DataPoint = [x: number, y: number, ux: number, uy: number]
+
+/** The columns that hold at least one number or measure. */
+export function numericColumns(results: SheetResults): Column[] {
+  return Array.from({ length: COLUMNS }, (_, c) => readColumn(results, c)).filter((column) => column !== null)
+}
+
+/** The rows where both columns have a number. */
+export function columnPoints(xs: Column, ys: Column): DataPoint[] {
+  return [...xs.readings].flatMap(([row, x]): DataPoint[] => {
+    const y = ys.readings.get(row)
+    return y ? [[x.value, y.value, x.u, y.u]] : []
+  })
+}
+
+function readColumn(results: SheetResults, index: number): Column | null {
+  const amounts = new Map<number, Amount>()
+  for (let r = 0; r < ROWS; r++) {
+    const value = results.get(addressOf(index, r))?.value
+    if (isAmount(value)) amounts.set(r, value)
+  }
+  if (!amounts.size) return null
+
+  const title = results.get(addressOf(index, 0))?.value
+  const label = [columnName(index), typeof title === 'string' && title.trim()].filter(Boolean).join(' · ')
+  const first = [...amounts.values()].filter(isMeasure).find(({ q }) => q.unit)
+  const column: Column = { index, label, unit: first?.unitText ?? '', readings: new Map(), isMixed: false }
+  for (const [row, amount] of amounts) {
+    const converted = first ? convertedLike(amount, first) : amount
+    if (converted === null) return { ...column, readings: new Map(), isMixed: true }
+    column.readings.set(row, { value: numericValue(converted)!, u: displayUncertainty(converted) })
+  }
+  return column
+}
+
+/** Null when it cannot be. Of the numbers without a unit, only zero fits. */
+function convertedLike(amount: Amount, first: SheetMeasure): Amount | null {
+  if (!isMeasure(amount) || !amount.q.unit) return amount === 0 ? 0 : null
+  if (amount.unitText === first.unitText) return amount
+  const converted = attempt(() => convertMeasure(amount, first.q.unit!))
+  return isSheetError(converted) ? null : converted
+}

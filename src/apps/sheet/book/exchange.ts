@@ -1,0 +1,71 @@
+import {
+  BYTE_ORDER_MARK,
+  detectDelimiter,
+  guardText,
+  parseDelimitedText,
+  type TextOrigin,
+  unguardText,
+  writeDelimitedText,
+} from '../../../domain/delimited-text.ts'
+import { addressOf, type Rectangle } from '../language/address.ts'
+import { isFormula } from '../language/tokens.ts'
+import { formatCellValue, toText } from '../values/format.ts'
+import { parseCellLiteral } from '../values/literal.ts'
+import { isMeasure } from '../values/measure.ts'
+import type { SheetResults } from './evaluate.ts'
+import { type Cells, usedCorner } from './workbook.ts'
+
+/** A sheet as text for other programs, and their texts as cells. */
+
+/** A sheet with what its cells compute. */
+export interface ComputedSheet {
+  name: string
+  cells: Cells
+  values: SheetResults
+}
+
+/** The file that an office spreadsheet in Spanish opens as it is. */
+export function writeCsv(sheet: ComputedSheet): string {
+  const rows = tableOf(usedBlock(sheet.cells), (address) => valueText(sheet, address, true))
+  return BYTE_ORDER_MARK + writeDelimitedText(rows, { delim: ';', decimalComma: true })
+}
+
+/** For the clipboard; without a block, all that is in use. */
+export function writeValues(sheet: ComputedSheet, block = usedBlock(sheet.cells)): string {
+  return writeDelimitedText(tableOf(block, (address) => valueText(sheet, address, false)))
+}
+
+export function writeFormulas({ cells }: ComputedSheet): string {
+  return writeDelimitedText(tableOf(usedBlock(cells), (address) => cells[address] ?? ''))
+}
+
+/** The texts for the cells of a pasted or imported table. */
+export function readTable(text: string, origin?: TextOrigin): string[][] {
+  return parseDelimitedText(text, detectDelimiter(text, origin)).map((row) =>
+    row.map((field) => {
+      // The apostrophe stays where the sheet needs it too: before what would be a formula or a number.
+      const bare = unguardText(field)
+      return bare !== field && !isFormula(bare) && parseCellLiteral(bare) === bare ? bare : field
+    }),
+  )
+}
+
+function usedBlock(cells: Cells): Rectangle {
+  const { c, r } = usedCorner(cells)
+  return { c1: 0, r1: 0, c2: c, r2: r }
+}
+
+function tableOf({ c1, r1, c2, r2 }: Rectangle, text: (address: string) => string): string[][] {
+  return Array.from({ length: r2 - r1 + 1 }, (_, i) =>
+    Array.from({ length: c2 - c1 + 1 }, (_, j) => text(addressOf(c1 + j, r1 + i))),
+  )
+}
+
+/** What was typed keeps all its digits. */
+function valueText({ cells, values }: ComputedSheet, address: string, decimalComma: boolean): string {
+  const { value = null, formula = false } = values.get(address) ?? {}
+  const typed = formula ? null : cells[address]?.trim()
+  if (typeof value === 'string') return typed?.startsWith("'") ? typed : guardText(value)
+  if (typeof value === 'number') return formula ? toText(value) : String(value)
+  return isMeasure(value) && typed ? typed : formatCellValue(value, { sig: 15, decimalComma })
+}

@@ -1,0 +1,56 @@
+import { toText } from '../values/format.ts'
+import { readBoolean } from '../values/literal.ts'
+import {
+  attempt,
+  type CellValue,
+  collapse,
+  fail,
+  isRange,
+  type RangeValue,
+  type SheetValue,
+  sheetError,
+  sound,
+  toAmount,
+  toNumber,
+} from '../values/value.ts'
+
+/** Gets the values of all its arguments, and a giver of ids for the uncertainties that it makes. Never throws. */
+export type SheetFunction = (args: readonly SheetValue[], newSource: () => string) => SheetValue
+
+/** A function of so many arguments. Its body may give up at any point: the readers below do so at an error. */
+export function takes(least: number, most: number, body: SheetFunction): SheetFunction {
+  return (args, newSource) => {
+    if (args.length >= least && args.length <= most) return attempt(() => body(args, newSource))
+    const wanted = least === most ? `${least}` : `${least} o ${most}`
+    return sheetError(
+      '#N/A',
+      `La función lleva ${wanted} argumento${most > 1 ? 's' : ''}, no ${args.length}.`,
+    )
+  }
+}
+
+export const takesAny = (body: SheetFunction) => takes(0, Infinity, body)
+
+export const takesNone = (name: string, body: () => number) =>
+  takesAny((args) => (args.length ? fail('#N/A', `${name}() no lleva argumentos.`) : body()))
+
+type Argument = SheetValue | undefined
+
+export const valueOfArgument = (arg: Argument) => sound(collapse(arg ?? null))
+export const numberOf = (arg: Argument) => sound(toNumber(arg ?? null))
+export const amountOf = (arg: Argument) => sound(toAmount(arg ?? null))
+export const textOf = (arg: Argument) => toText(valueOfArgument(arg))
+
+export function booleanOf(arg: Argument): boolean {
+  const value = valueOfArgument(arg)
+  if (typeof value !== 'string' || value === '') return numberOf(value) !== 0
+  return readBoolean(value.trim()) ?? fail('#VALOR!', `«${value}» no es VERDADERO ni FALSO.`)
+}
+
+export function rangeOf(arg: Argument, refusal = 'El primer argumento debe ser un rango.'): RangeValue {
+  return isRange(sound(arg)) ? (arg as RangeValue) : fail('#VALOR!', refusal)
+}
+
+/** The arguments, with the cells of each range in its place. */
+export const flatten = (args: readonly SheetValue[]): CellValue[] =>
+  args.flatMap((arg) => (isRange(arg) ? arg.cells : [arg]))

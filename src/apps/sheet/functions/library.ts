@@ -1,0 +1,33 @@
+import { AGGREGATES } from './aggregates.ts'
+import type { SheetFunction } from './arguments.ts'
+import { CONDITIONAL_AGGREGATES } from './criteria.ts'
+import { FITS } from './fits.ts'
+import { LABORATORY } from './laboratory.ts'
+import { LOGIC } from './logic.ts'
+import { LOOKUP } from './lookup.ts'
+import { MATHEMATICS } from './mathematics.ts'
+import { FUNCTION_REFERENCE } from './reference.ts'
+import { TEXTS } from './texts.ts'
+
+export const SHEET_FUNCTIONS: Record<keyof typeof FUNCTION_REFERENCE, SheetFunction> = {
+  ...MATHEMATICS,
+  ...AGGREGATES,
+  ...CONDITIONAL_AGGREGATES,
+  ...FITS,
+  ...LABORATORY,
+  ...LOGIC,
+  ...TEXTS,
+  ...LOOKUP,
+}
+
+/** English and accented names, each with the name that it stands for. */
+export const SHEET_FUNCTION_ALIASES: ReadonlyMap<string, string> = new Map(
+  Object.entries(FUNCTION_REFERENCE).flatMap(([name, [, , ...aliases]]) =>
+    aliases.map((alias) => [alias, name]),
+  ),
+)
+
+const byName = new Map(Object.entries(SHEET_FUNCTIONS))
+
+/** By a name in upper case. */
+export const lookupSheetFunction = (name: string) => byName.get(SHEET_FUNCTION_ALIASES.get(name) ?? name)

@@ -1,0 +1,88 @@
+import { sqrtQuantity } from '../../../domain/quantities/quantity.ts'
+import { roundAt } from '../../../domain/statistics/uncertainty/round-uncertainty.ts'
+import { finishMeasure, numericValue, toMeasure } from '../values/measure.ts'
+import { calculate, measureFunction, negate, propagate } from '../values/operators.ts'
+import { fail } from '../values/value.ts'
+import { amountOf, numberOf, type SheetFunction, takes, takesNone } from './arguments.ts'
+
+type Real = (x: number) => number
+
+/** f, its derivative, and whether it takes an angle. */
+const SMOOTH = {
+  EXP: [Math.exp, Math.exp, false],
+  LN: [Math.log, (x) => 1 / x, false],
+  LOG10: [Math.log10, (x) => 1 / (x * Math.LN10), false],
+  SENO: [Math.sin, Math.cos, true],
+  COS: [Math.cos, (x) => -Math.sin(x), true],
+  TAN: [Math.tan, (x) => 1 / Math.cos(x) ** 2, true],
+  ASENO: [Math.asin, (x) => 1 / Math.sqrt(1 - x * x), false],
+  ACOS: [Math.acos, (x) => -1 / Math.sqrt(1 - x * x), false],
+  ATAN: [Math.atan, (x) => 1 / (1 + x * x), false],
+  SENOH: [Math.sinh, Math.cosh, false],
+  COSH: [Math.cosh, Math.sinh, false],
+  TANH: [Math.tanh, (x) => 1 / Math.cosh(x) ** 2, false],
+  GRADOS: [(x) => (x * 180) / Math.PI, () => 180 / Math.PI, true],
+  RADIANES: [(x) => (x * Math.PI) / 180, () => Math.PI / 180, false],
+} satisfies Record<string, [Real, Real, boolean]>
+
+const smoothFunctions = Object.fromEntries(
+  Object.entries(SMOOTH).map(([name, [f, derivative, angle]]) => [
+    name,
+    takes(1, 1, ([x]) => measureFunction(amountOf(x), f, derivative, { angle, name })),
+  ]),
+) as Record<keyof typeof SMOOTH, SheetFunction>
+
+/** A function of plain numbers: a measure gives it its value in its own unit. */
+export function plainFunction(count: number, f: (...numbers: number[]) => number): SheetFunction {
+  return takes(count, count, (args) => {
+    const result = f(...args.map(numberOf))
+    return Number.isFinite(result) ? result : fail('#NUM!', 'Resultado no válido.')
+  })
+}
+
+export const MATHEMATICS = {
+  ...smoothFunctions,
+  ABS: takes(1, 1, ([x]) => {
+    const amount = amountOf(x)
+    return numericValue(amount)! < 0 ? negate(amount) : amount
+  }),
+  RAIZ: takes(1, 1, ([x]) => {
+    const measure = toMeasure(amountOf(x))
+    if (measure.x < 0) fail('#NUM!', 'La raíz de un número negativo no es un número real.')
+    const root = sqrtQuantity(measure.q)
+    return finishMeasure(root, propagate(measure, 0.5 / root.si))
+  }),
+  POTENCIA: takes(2, 2, ([a, b]) => calculate('^', amountOf(a), amountOf(b))),
+  LOG: takes(1, 2, ([x, base]) => {
+    const result = logarithm(numberOf(x), numberOf(base ?? 10))
+    return Number.isFinite(result) ? result : fail('#NUM!', 'Logaritmo fuera del dominio.')
+  }),
+  PI: takesNone('PI', () => Math.PI),
+  REDONDEAR: takes(1, 2, ([x, digits]) => roundAt(numberOf(x), -Math.trunc(numberOf(digits)))),
+  ENTERO: plainFunction(1, Math.floor),
+  TRUNCAR: plainFunction(1, Math.trunc),
+  SIGNO: plainFunction(1, Math.sign),
+  RESIDUO: plainFunction(2, (a, b) => a - b * Math.floor(a / b)),
+  FACT: plainFunction(1, factorial),
+  ATAN2: plainFunction(2, (x, y) => Math.atan2(y, x)),
+  ALEATORIO: takesNone('ALEATORIO', Math.random),
+  'ALEATORIO.ENTRE': plainFunction(2, (a, b) => {
+    const count = Math.floor(b) - Math.ceil(a) + 1
+    return count > 0 ? Math.ceil(a) + Math.floor(Math.random() * count) : Number.NaN
+  }),
+}
+
+/** Whole for the powers of the base: ln 1000 / ln 10 falls just short of 3. */
+function logarithm(x: number, base: number): number {
+  if (base === 10) return Math.log10(x)
+  if (base === 2) return Math.log2(x)
+  const quotient = base > 0 ? Math.log(x) / Math.log(base) : Number.NaN
+  return base ** Math.round(quotient) === x ? Math.round(quotient) : quotient
+}
+
+function factorial(n: number): number {
+  if (!Number.isInteger(n) || n < 0 || n > 170) return Number.NaN
+  let product = 1
+  for (let k = 2; k <= n; k++) product *= k
+  return product
+}

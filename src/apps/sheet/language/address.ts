@@ -1,0 +1,52 @@
+export const COLUMNS = 26
+export const ROWS = 1000
+
+/** A cell's column and row, counted from 0. */
+export interface Place {
+  c: number
+  r: number
+}
+
+/** A block of cells with both corners in it; c1 ≤ c2 and r1 ≤ r2. */
+export interface Rectangle {
+  c1: number
+  r1: number
+  c2: number
+  r2: number
+}
+
+export const isInSheet = (c: number, r: number) => c >= 0 && c < COLUMNS && r >= 0 && r < ROWS
+
+/** "A" to "Z", then "AA": formulas can name columns that no sheet has. */
+export function columnName(c: number): string {
+  return (c < 26 ? '' : columnName(Math.floor(c / 26) - 1)) + String.fromCharCode(65 + (c % 26))
+}
+
+export function columnIndex(letters: string): number {
+  let number = 0
+  for (const letter of letters.toUpperCase()) number = number * 26 + letter.charCodeAt(0) - 64
+  return number - 1
+}
+
+export const addressOf = (c: number, r: number) => columnName(c) + (r + 1)
+
+/** Where "B3" is; null for what is not the address of a cell. */
+export function placeOf(address: string): Place | null {
+  if (!/^[A-Z](?:[1-9]\d{0,2}|1000)$/.test(address)) return null
+  return { c: address.charCodeAt(0) - 65, r: Number(address.slice(1)) - 1 }
+}
+
+export const rectangleBetween = (a: Place, b: Place): Rectangle => ({
+  c1: Math.min(a.c, b.c),
+  r1: Math.min(a.r, b.r),
+  c2: Math.max(a.c, b.c),
+  r2: Math.max(a.r, b.r),
+})
+
+/** The places of a block, row by row. */
+export function* placesIn({ c1, r1, c2, r2 }: Rectangle): Generator<Place> {
+  for (let r = r1; r <= r2; r++) for (let c = c1; c <= c2; c++) yield { c, r }
+}
+
+/** Sheet names are compared in this form. */
+export const normalizeSheetName = (name: string) => name.trim().toLowerCase()

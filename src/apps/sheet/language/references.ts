@@ -1,0 +1,115 @@
+import { columnName, isInSheet } from './address.ts'
+import {
+  columnRangeAt,
+  type FormulaToken,
+  isFormula,
+  isOperator,
+  type Reference,
+  sheetPrefix,
+  tokenizeFormula,
+} from './tokens.ts'
+
+/** Keeps formulas right when cells move. Only references change: every other character stays as it was typed. */
+
+/** What stands in a formula for a cell that is gone. */
+export const LOST_REFERENCE = '#REF!'
+
+/** Rows or columns. */
+export type Axis = 'r' | 'c'
+
+/** A reference found in a formula. A single cell is both of its corners; of whole columns only `c` tells. */
+export interface ReferenceTarget {
+  sheet: string | null
+  kind: 'ref' | 'range' | 'cols'
+  a: Reference
+  b: Reference
+}
+
+/** `rewrite` gives a reference's new text, without its sheet, or null to leave it. What cannot be read is left. */
+export function rewriteReferences(
+  raw: string,
+  rewrite: (target: ReferenceTarget) => string | null,
+  { renameSheet }: { renameSheet?: (name: string) => string | null } = {},
+): string {
+  const text = raw.slice(1)
+  const tokens = isFormula(raw) ? tokensOrNone(text) : []
+  let written = '='
+  let copied = 0
+  for (let at = 0; at < tokens.length; at++) {
+    const before = tokens[at - 1]
+    const prefix = before?.t === 'sheet' ? before : undefined
+    const target = targetAt(tokens, at, before?.t === 'sheet' ? before.v : null)
+    if (!target) continue
+    const { start } = tokens[at]!
+    if (target.kind !== 'ref') at += 2
+    const { end } = tokens[at]!
+    const reference = rewrite(target)
+    const name = target.sheet === null ? null : (renameSheet?.(target.sheet) ?? null)
+    if (reference === null && name === null) continue
+    const from = prefix?.start ?? start
+    written += text.slice(copied, from)
+    if (reference !== LOST_REFERENCE) written += name === null ? text.slice(from, start) : sheetPrefix(name)
+    written += reference ?? text.slice(start, end)
+    copied = end
+  }
+  return copied ? written + text.slice(copied) : raw
+}
+
+/** The formula as it reads when copied so many rows down and columns to the right. */
+export function shiftFormula(raw: string, rows: number, columns: number): string {
+  if (!rows && !columns) return raw
+  return rewriteReferences(raw, ({ kind, a, b }) => {
+    const [first, last] = [a, b].map((from) => {
+      const to = { ...from, c: from.c + (from.ac ? 0 : columns), r: from.r + (from.ar ? 0 : rows) }
+      // The corner of a range may lie past the edge already, where an insertion pushed it.
+      const wasPastEdge = kind !== 'ref' && !isInSheet(from.c, from.r) && to.c >= 0 && to.r >= 0
+      return isInSheet(to.c, to.r) || wasPastEdge ? to : null
+    })
+    return first && last ? writeReference(kind, first, last) : LOST_REFERENCE
+  })
+}
+
+/** The formula after `count` rows or columns were inserted at `at`, or with a negative count deleted from there. */
+export function shiftFormulaStructure(
+  raw: string,
+  axis: Axis,
+  at: number,
+  count: number,
+  refersToSheet: (prefix: string | null) => boolean,
+): string {
+  return rewriteReferences(raw, ({ sheet, kind, a, b }) => {
+    if (!refersToSheet(sheet) || (kind === 'cols' && axis === 'r')) return null
+    const [low, high] = [Math.min(a[axis], b[axis]), Math.max(a[axis], b[axis])]
+    if (high < at) return null
+    const start = low < at ? low : Math.max(at, low + count)
+    const end = Math.max(at - 1, high + count)
+    if (end < start) return LOST_REFERENCE
+    const [first, last] = a[axis] <= b[axis] ? [start, end] : [end, start]
+    return writeReference(kind, { ...a, [axis]: first }, { ...b, [axis]: last })
+  })
+}
+
+function tokensOrNone(text: string): FormulaToken[] {
+  try {
+    return tokenizeFormula(text)
+  } catch {
+    return []
+  }
+}
+
+function targetAt(tokens: readonly FormulaToken[], at: number, sheet: string | null): ReferenceTarget | null {
+  const [a, b] = [tokens[at], tokens[at + 2]]
+  if (a?.t === 'ref') {
+    const isRange = isOperator(tokens[at + 1], ':') && b?.t === 'ref'
+    return isRange ? { sheet, kind: 'range', a, b } : { sheet, kind: 'ref', a, b: a }
+  }
+  const columns = columnRangeAt(tokens, at)
+  const whole = (c: number) => ({ c, r: 0, ac: false, ar: true })
+  return columns && { sheet, kind: 'cols', a: whole(columns[0]), b: whole(columns[1]) }
+}
+
+function writeReference(kind: ReferenceTarget['kind'], a: Reference, b: Reference): string {
+  if (kind === 'cols') return `${columnName(a.c)}:${columnName(b.c)}`
+  const cell = ({ c, r, ac, ar }: Reference) => `${ac ? '$' : ''}${columnName(c)}${ar ? '$' : ''}${r + 1}`
+  return kind === 'ref' ? cell(a) : `${cell(a)}:${cell(b)}`
+}
