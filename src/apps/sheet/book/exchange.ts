@@ -1,5 +1,4 @@
 import {
-  BYTE_ORDER_MARK,
   detectDelimiter,
   guardText,
   parseDelimitedText,
@@ -27,7 +26,7 @@ export interface ComputedSheet {
 /** The file that an office spreadsheet in Spanish opens as it is. */
 export function writeCsv(sheet: ComputedSheet): string {
   const rows = tableOf(usedBlock(sheet.cells), (address) => valueText(sheet, address, true))
-  return BYTE_ORDER_MARK + writeDelimitedText(rows, { delim: ';', decimalComma: true })
+  return writeDelimitedText(rows, { delim: ';', decimalComma: true })
 }
 
 /** For the clipboard; without a block, all that is in use. */

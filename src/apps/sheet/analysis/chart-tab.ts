@@ -1,0 +1,180 @@
+import {
+  type TgApi,
+  type TgTab,
+  tgButton,
+  tgCheckbox,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSegmented,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
+import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
+import type { BookEditor } from '../book/editor.ts'
+import { FIT_MODELS, type SheetAppState } from '../state.ts'
+import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
+import type { LineFit } from '../values/line-fit.ts'
+import { chartBounds, drawChart, type Series } from './chart-plot.ts'
+import { columnAt, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
+
+const MAX_SERIES = 4
+const TRACES = [
+  ['points', 'Puntos'],
+  ['lines', 'Líneas'],
+  ['both', 'Ambos'],
+] as const
+const MODELS = [['ninguno', 'Sin ajuste'], ...FIT_MODELS] as const
+
+/** Columns plotted against one column, with their error bars and a curve fitted to the first. */
+export function createSheetChartTab(
+  { ctx, state, persist }: TgApi<SheetAppState>,
+  editor: BookEditor,
+): TgTab {
+  const { chart } = state
+  let columns: Column[] = []
+  let series: Series[] = []
+  let fit: Fit | null = null
+
+  const plane = createToolPlane({
+    label: 'Gráfica de los datos de la hoja',
+    style: chart.plane,
+    onStyle: persist,
+    equal: false,
+    pageScroll: true,
+    bounds: () => chartBounds(series),
+    draw: (canvas, vp, colors) => drawChart(canvas, vp, colors, chart, series, fit),
+  })
+  plane.el.classList.add('tg-tall')
+  const controls = h('div')
+  const checks = h('.sh-ychecks')
+  const results = h('.tg-out')
+  const split = h('.tg-split', {}, plane.el, results)
+
+  function set(change: Partial<typeof chart>, then: () => void = compute) {
+    Object.assign(chart, change)
+    persist()
+    then()
+  }
+
+  function render() {
+    columns = numericColumns(editor.sheet.values)
+    split.hidden = !columns.length
+    if (!columns.length) return tgFill(controls, noNumbersNote())
+    if (!columnAt(columns, chart.x)) chart.x = columns[0]!.index
+    const choices = tgRow(
+      columnSelect('Eje x', columns, chart.x, (x) => set({ x }, showChecks)),
+      tgSegmented('Trazo', TRACES, chart.style, (style) => set({ style }, plane.redraw)),
+      tgSelect('Ajuste (1.ª serie)', MODELS, chart.fit, (fit) => set({ fit })),
+    )
+    tgFill(controls, choices, checks)
+    showChecks()
+  }
+
+  function showChecks() {
+    const check = ({ index, label }: Column) =>
+      tgCheckbox(label, chart.ys.includes(index), (ticked) =>
+        set({ ys: [...chart.ys.filter((y) => y !== index), ...(ticked ? [index] : [])] }),
+      )
+    tgFill(checks, 'Eje y: ', columns.filter(({ index }) => index !== chart.x).map(check))
+    compute()
+  }
+
+  function compute() {
+    const xs = columnAt(columns, chart.x)
+    if (!xs) return
+    const chosen = chart.ys.flatMap((y) => (y !== chart.x && columnAt(columns, y)) || []).slice(0, MAX_SERIES)
+    series = chosen
+      .map((column) => ({ column, points: columnPoints(xs, column) }))
+      .filter(({ points }) => points.length)
+    const found = fitPoints(series[0]?.points ?? [], chart.fit)
+    fit = found && 'f' in found ? found : null
+    const mixed = mixedNotes([xs, ...chosen])
+    if (!series.length)
+      tgFill(results, mixed.length ? mixed : tgNote('Elige al menos una columna para el eje y.'))
+    else {
+      tgFill(
+        results,
+        mixed,
+        h('.sh-series', {}, seriesTable(xs, series)),
+        found && 'error' in found && tgNote(`Ajuste: ${found.error}`),
+        fit && fitReport(fit, series[0]!),
+        tgButton(fit ? 'Enviar datos y ajuste a Gráficas 2D' : 'Enviar los datos a Gráficas 2D', send),
+      )
+    }
+    plane.fit()
+  }
+
+  function send() {
+    for (const { points } of series) {
+      const hasBars = points.some(([, , ux, uy]) => ux > 0 || uy > 0)
+      ctx.bus.emit('expr:plot', { expr: `datos(${pointsText(points, hasBars ? 4 : 2)})`, fit: true })
+    }
+    if (fit) ctx.bus.emit('expr:plot', { expr: `ajuste(${pointsText(series[0]!.points, 2)}, ${chart.fit})` })
+    ctx.bus.emit('app:open', { id: 'graph2d' })
+  }
+
+  const crumb = 'Hoja de cálculo › gráfica · columnas por su letra (A, B, …) y su encabezado de la fila 1'
+  return {
+    el: h('.tg-view', {}, h('p.tg-crumb', {}, crumb), controls, split),
+    answer: plane.el,
+    render,
+    compute,
+    refreshColors: plane.refreshColors,
+    handleKey: plane.handleKey,
+    destroy: plane.destroy,
+  }
+}
+
+const pointsText = (points: readonly DataPoint[], numbers: 2 | 4) =>
+  points
+    .map(
+      (point) =>
+        `(${point
+          .slice(0, numbers)
+          .map((x) => shortestText(x, 10))
+          .join(', ')})`,
+    )
+    .join(', ')
+
+function seriesTable(xs: Column, series: readonly Series[]) {
+  return tgTable(
+    ['Serie', 'Puntos', 'Unidades', ''],
+    series.map(({ column, points }) => [
+      column.label,
+      points.length,
+      column.unit || xs.unit ? `${column.unit || '—'} frente a ${xs.unit || '—'}` : '',
+      points.some(([, , , uy]) => uy > 0) ? 'con barras de error' : '',
+    ]),
+  )
+}
+
+function fitReport(fit: Fit, { column, points }: Series) {
+  return [
+    h('p.tg-big', {}, `${fit.name}: y = ${fitEquationText(fit)}`),
+    tgNote(`${qualityText(fit, points.length)} (${column.label})`),
+    ...(fit.lin ? lineReport(fit.lin) : []),
+  ]
+}
+
+function lineReport({ m, b, r, um, ub, n }: LineFit) {
+  return [
+    tgTable(
+      ['Parámetro', 'Valor ± u'],
+      [
+        [
+          'pendiente m',
+          n > 2 ? formatWithUncertainty(m, um) : `${fourDigits(m)} (hacen falta 3 puntos para u)`,
+        ],
+        ['intercepto b', n > 2 ? formatWithUncertainty(b, ub) : fourDigits(b)],
+        ['correlación r', formatCellValue(r, { sig: 6 })],
+      ],
+    ),
+    tgNote(
+      'u(m) = s_y/√Sxx y u(b) = s_y·√(Σx²/(n·Sxx)), con s_y = √(Σ residuos²/(n−2)): las de la guía de laboratorio. La pestaña Estadística da el resultado al 95 %.',
+    ),
+  ]
+}

@@ -1,0 +1,30 @@
+import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import type { Column } from '../book/columns.ts'
+
+/** What the chart and the statistics both show of the sheet's columns. */
+
+export const noNumbersNote = () =>
+  tgNote(
+    'La hoja no tiene números todavía. Escribe datos en la pestaña Hoja o abre un ejemplo (menú → Ejemplos).',
+  )
+
+/** One for each column that mixes kinds of unit. */
+export const mixedNotes = (columns: readonly Column[]) =>
+  [...new Set(columns)]
+    .filter(({ isMixed }) => isMixed)
+    .map(({ label }) =>
+      tgNote(`La columna ${label} mezcla unidades de distinta clase, o valores con unidad y sin ella.`),
+    )
+
+export const columnAt = (columns: readonly Column[], index: number) =>
+  columns.find((column) => column.index === index)
+
+export function columnSelect(
+  label: string,
+  columns: readonly Column[],
+  current: number,
+  onChange: (index: number) => void,
+) {
+  const options = columns.map(({ index, label }) => [`${index}`, label] as const)
+  return tgSelect<string>(label, options, `${current}`, (index) => onChange(Number(index)))
+}

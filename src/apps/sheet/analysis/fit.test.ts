@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import type { GraphFitModel } from '../../../domain/statistics/regression/graph-fit.ts'
+import type { DataPoint } from '../book/columns.ts'
+import { type Fit, fitEquationText, fitPoints } from './fit.ts'
+
+const along = (f: (x: number) => number) => [1, 2, 3, 4, 5].map((x): DataPoint => [x, f(x), 0, 0])
+
+test.each<[GraphFitModel, (x: number) => number, string]>([
+  ['lineal', (x) => 2 * x - 0.5, '2·x − 0.5'],
+  ['cubica', (x) => 1.2 + 0.5 * x - 3 * x ** 2 + 0.25 * x ** 3, '1.2 + 0.5·x − 3·x² + 0.25·x³'],
+  ['exponencial', (x) => 2.5e-8 * Math.exp(0.3 * x), '2.5e-8·exp(0.3·x)'],
+  ['potencial', (x) => 3 * x ** 2.5, '3·x^2.5'],
+  ['logaritmica', (x) => 1.1 + 2 * Math.log(x), '1.1 + 2·ln x'],
+])('the equation of a fit: %s', (model, f, text) => {
+  expect(fitEquationText(fitPoints(along(f), model) as Fit)).toBe(text)
+})
+
+test('points on a line have no uncertainty made of rounding', () => {
+  expect(
+    fitPoints(
+      along((x) => 0.1 * x + 0.7),
+      'lineal',
+    ),
+  ).toMatchObject({ lin: { um: 0, ub: 0 } })
+})

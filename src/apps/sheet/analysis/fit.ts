@@ -1,0 +1,46 @@
+import { superscriptNumber } from '../../../domain/quantities/dimensions.ts'
+import {
+  type GraphFitModel,
+  type GraphFitResult,
+  leastSquaresFit,
+} from '../../../domain/statistics/regression/graph-fit.ts'
+import type { DataPoint } from '../book/columns.ts'
+import { formatCellValue } from '../values/format.ts'
+import { type LineFit, linearFitWithUncertainty } from '../values/line-fit.ts'
+
+export interface Fit extends GraphFitResult {
+  /** Of a straight line only. */
+  lin: LineFit | null
+}
+
+/** Null without a model or without two points. */
+export function fitPoints(
+  points: readonly DataPoint[],
+  model: GraphFitModel | 'ninguno',
+): Fit | { error: string } | null {
+  if (model === 'ninguno' || points.length < 2) return null
+  try {
+    return {
+      ...leastSquaresFit(points, model),
+      lin: model === 'lineal' ? linearFitWithUncertainty(points) : null,
+    }
+  } catch (error) {
+    return { error: (error as Error).message }
+  }
+}
+
+/** What stands after "y = ". */
+export function fitEquationText({ lin, expr }: Fit): string {
+  if (lin) return `${fourDigits(lin.m)}·x ${lin.b < 0 ? '−' : '+'} ${fourDigits(Math.abs(lin.b))}`
+  return expr
+    .replace(/\((-?[\d.]+(?:e[-+]?\d+)?)\)/g, (_, number) => fourDigits(Number(number)))
+    .replace(/\*x\^(\d)(?![\d.e])/g, (_, power) => `·x${power === '1' ? '' : superscriptNumber(power)}`)
+    .replaceAll('*', '·')
+    .replaceAll('+ -', '− ')
+    .replace('ln(x)', 'ln x')
+}
+
+export const fourDigits = (x: number) => formatCellValue(x, { sig: 4 })
+
+/** "R² = 0.999871 · 5 puntos". */
+export const qualityText = ({ r2 }: Fit, count: number) => `R² = ${r2.toFixed(6)} · ${count} puntos`

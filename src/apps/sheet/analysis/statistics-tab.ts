@@ -1,0 +1,151 @@
+import { tableParts } from '../../../kit/frames/table.ts'
+import {
+  type TgApi,
+  type TgTab,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
+import { createWindowedRows } from '../../../kit/windowed-rows.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
+import type { BookEditor } from '../book/editor.ts'
+import { studentFactor } from '../functions/laboratory.ts'
+import { FIT_MODELS, type SheetAppState } from '../state.ts'
+import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
+import type { LineFit } from '../values/line-fit.ts'
+import { columnAt, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import { columnSummary } from './column-summary.ts'
+import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
+
+/** One column as repeated readings, and one fitted against another. */
+export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, editor: BookEditor): TgTab {
+  const { stats } = state
+  const el = h('.tg-view.sh-statistics')
+  const crumb = h('p.tg-crumb', {}, 'Hoja de cálculo › estadística y ajuste')
+
+  function render() {
+    const columns = numericColumns(editor.sheet.values)
+    const [first, second = first] = columns
+    if (!first || !second) return tgFill(el, crumb, noNumbersNote())
+    const fallbacks = { col: second, x: first, y: second }
+    const chosen = (key: keyof typeof fallbacks) => columnAt(columns, stats[key]) ?? fallbacks[key]
+    const select = (label: string, key: keyof typeof fallbacks) =>
+      columnSelect(label, columns, chosen(key).index, (index) => set({ [key]: index }))
+
+    // A choice changes what the sections say, and leaves their lists the focus.
+    const summary = liveSection(select('Columna', 'col'))
+    const fit = liveSection(
+      select('x', 'x'),
+      select('y', 'y'),
+      tgSelect('Modelo', FIT_MODELS, stats.fit, (model) => set({ fit: model })),
+    )
+    function set(change: Partial<typeof stats>) {
+      Object.assign(stats, change)
+      const [column, xs, ys] = [chosen('col'), chosen('x'), chosen('y')]
+      Object.assign(stats, { col: column.index, x: xs.index, y: ys.index })
+      persist()
+      summary.show(`Una columna: ${column.label}`, summaryReport(column))
+      fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, fitReport(xs, ys, stats.fit))
+    }
+    tgFill(el, crumb, summary.el, fit.el)
+    set({})
+  }
+
+  return { el, render, compute: render }
+}
+
+function liveSection(...controls: HTMLElement[]) {
+  const report = h('.tg-out')
+  const el = tgSection('', tgRow(controls), report)
+  function show(title: string, content: HTMLElement[]) {
+    el.querySelector('summary')!.textContent = title
+    tgFill(report, content)
+  }
+  return { el, show }
+}
+
+function summaryReport(column: Column): HTMLElement[] {
+  if (column.isMixed) return mixedNotes([column])
+  const { n, sum, mean, median, s, u, t, U, min, max } = columnSummary(
+    [...column.readings.values()].map(({ value }) => value),
+  )
+  const unit = column.unit && ` ${column.unit}`
+  const headline =
+    n > 1
+      ? `media = ${formatWithUncertainty(mean, U)}${unit}  (95 %, n = ${n})`
+      : `valor = ${formatCellValue(mean)}${unit} (una sola medida)`
+  const relative = (100 * U) / Math.abs(mean)
+  return [
+    h('p.tg-big', {}, headline),
+    tgTable(
+      ['Magnitud', 'Valor', 'Cómo se calcula'],
+      [
+        ['n', n, 'CONTAR'],
+        ['suma', fourDigits(sum), 'SUMA'],
+        ['media x̄', fourDigits(mean), 'PROMEDIO'],
+        ['mediana', fourDigits(median), 'MEDIANA'],
+        ['desviación s', fourDigits(s), 'DESVEST (n − 1)'],
+        ['u = s/√n (tipo A)', fourDigits(u), 'INCERT.A'],
+        [`t de Student (ν = ${n - 1}, 95 %)`, fourDigits(t), 'T.STUDENT95'],
+        ['U = t·u', fourDigits(U), 'incertidumbre expandida'],
+        ['incertidumbre relativa', Number.isFinite(relative) ? `${fourDigits(relative)} %` : '—', 'U/|x̄|'],
+        ['mínimo · máximo', `${formatCellValue(min)} · ${formatCellValue(max)}`, 'MIN · MAX'],
+      ],
+    ),
+    tgNote(
+      'Con pocas medidas el factor t es mucho mayor que 2 (con n = 3 es 4.30): por eso se usa la t de Student y no 1.96.',
+    ),
+  ]
+}
+
+function fitReport(xs: Column, ys: Column, model: SheetAppState['stats']['fit']): HTMLElement[] {
+  if (xs.isMixed || ys.isMixed) return mixedNotes([xs, ys])
+  const points = columnPoints(xs, ys)
+  const fit = fitPoints(points, model)
+  if (!fit) return [tgNote('Hacen falta al menos 2 filas con números en las dos columnas.')]
+  if ('error' in fit) return [tgNote(fit.error)]
+  return [
+    h('p.tg-big', {}, `y = ${fitEquationText(fit)}`),
+    tgNote(qualityText(fit, points.length)),
+    ...(fit.lin ? [lineTable(fit.lin)] : []),
+    residualTable(points, fit),
+  ]
+}
+
+function lineTable({ m, b, r, um, ub, n }: LineFit) {
+  const row = (name: string, value: number, u: number) => [
+    name,
+    fourDigits(value),
+    fourDigits(u),
+    n > 2 ? formatWithUncertainty(value, studentFactor(n - 2) * u) : '—',
+  ]
+  return tgTable(
+    ['Parámetro', 'Valor', 'u (68 %)', 'Resultado (95 %)'],
+    [
+      row('pendiente m', m, um),
+      row('intercepto b', b, ub),
+      ['correlación r', formatCellValue(r, { sig: 6 }), '', ''],
+    ],
+  )
+}
+
+function residualTable(points: readonly DataPoint[], { f }: Fit) {
+  const { head, row } = tableParts()
+  const body = h('tbody')
+  const el = h(
+    '.tg-scroll.is-tall',
+    {},
+    h('table.tg-table', {}, head(['x', 'y medido', 'y del ajuste', 'residuo']), body),
+  )
+  const height = points.reduce((most, [, y]) => Math.max(most, Math.abs(y)), 0)
+  const withoutNoise = (y: number) => fourDigits(Math.abs(y) < 1e-14 * height ? 0 : y)
+  createWindowedRows(el, body, (i) => {
+    const [x, y] = points[i]!
+    return row([formatCellValue(x), formatCellValue(y), withoutNoise(f(x)), withoutNoise(y - f(x))])
+  }).show(points.length)
+  return el
+}

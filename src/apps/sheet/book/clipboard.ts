@@ -1,0 +1,80 @@
+import type { TextOrigin } from '../../../domain/delimited-text.ts'
+import {
+  addressOf,
+  COLUMNS,
+  isInSheet,
+  type Place,
+  placesIn,
+  type Rectangle,
+  ROWS,
+} from '../language/address.ts'
+import { type ChangeSet, copyBlock, placeGrid } from './blocks.ts'
+import type { BookEditor } from './editor.ts'
+import { readTable, writeValues } from './exchange.ts'
+import type { Cells } from './workbook.ts'
+
+/** Where a paste ended, and how many of its texts found no room. */
+export interface Pasted {
+  corner: Place
+  leftOut: number
+}
+
+/** Other programs get the values of a copied block. When that very text comes back, its formulas are pasted. */
+export class BlockClipboard {
+  private held: {
+    text: string
+    cells: Cells
+    block: Rectangle
+    cut?: { sheet: number; revision: number }
+  } | null = null
+
+  constructor(private readonly editor: BookEditor) {}
+
+  /** The text of the block that is held. */
+  get text(): string | undefined {
+    return this.held?.text
+  }
+
+  /** Gives the text for the system's clipboard. */
+  copy(block: Rectangle, isCut: boolean): string {
+    const { sheet, book, revision } = this.editor
+    const text = writeValues(sheet, block)
+    this.held = {
+      text,
+      cells: { ...sheet.cells },
+      block,
+      cut: isCut ? { sheet: book.active, revision } : undefined,
+    }
+    return text
+  }
+
+  paste(text: string, at: Place): Pasted {
+    if (this.held?.text !== text.replaceAll('\r', '')) return this.pasteTable(text, at)
+    const { cells, block, cut } = this.held
+    const [right, down] = [at.c - block.c1, at.r - block.r1]
+    const taken: ChangeSet = {}
+    let leftOut = 0
+    for (const { c, r } of placesIn(block)) {
+      if (isInSheet(c + right, r + down)) taken[addressOf(c, r)] = ''
+      else if (cells[addressOf(c, r)]) leftOut++
+    }
+    // After any other change the block may no longer be where it was cut: it is then only copied.
+    const isMove = cut?.revision === this.editor.revision
+    const copies = copyBlock(cells, block, at.c, at.r)
+    this.editor.changeCells('Pegar', copies, isMove ? { sheet: cut.sheet, changes: taken } : undefined)
+    if (isMove) this.held = null
+    return { corner: withinSheet(block.c2 + right, block.r2 + down), leftOut }
+  }
+
+  pasteTable(text: string, { c, r }: Place, origin?: TextOrigin): Pasted {
+    const table = readTable(text, origin)
+    const { changes, leftOut } = placeGrid(table, c, r)
+    this.editor.changeCells(origin?.file ? 'Importar CSV' : 'Pegar', changes)
+    return {
+      corner: withinSheet(c + (table[0]?.length ?? 1) - 1, r + Math.max(0, table.length - 1)),
+      leftOut,
+    }
+  }
+}
+
+const withinSheet = (c: number, r: number) => ({ c: Math.min(c, COLUMNS - 1), r: Math.min(r, ROWS - 1) })

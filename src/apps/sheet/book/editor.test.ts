@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { schema } from '../state.ts'
+import { fillSeries } from './blocks.ts'
+import { BlockClipboard } from './clipboard.ts'
+import { BookEditor } from './editor.ts'
+import { writeCsv } from './exchange.ts'
+import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
+
+const sheetsOf = (...contents: Cells[]) => contents.map((cells, i) => ({ name: `Hoja${i + 1}`, cells }))
+
+function open(...contents: Cells[]) {
+  const editor = new BookEditor(schema.restore({ book: { sheets: sheetsOf(...contents) } }), () => {})
+  const cells = () => editor.book.sheets.map((sheet) => ({ ...sheet.cells }))
+  return { editor, clipboard: new BlockClipboard(editor), cells }
+}
+
+const A1_A2 = { c1: 0, r1: 0, c2: 0, r2: 1 }
+
+test('a cut block leaves its own sheet, in one step, and once', () => {
+  const start = [{ A1: '2', A2: '=A1*2' }, { A1: 'mío' }] as Cells[]
+  const { editor, clipboard, cells } = open(...start)
+  const text = clipboard.copy(A1_A2, true)
+  editor.activate(1)
+  clipboard.paste(text, { c: 2, r: 0 })
+  expect(cells()).toEqual([{}, { A1: 'mío', C1: '2', C2: '=C1*2' }])
+  editor.undo()
+  expect(cells()).toEqual(start)
+  clipboard.paste(text, { c: 2, r: 0 })
+  expect(cells()[1]).toEqual({ A1: 'mío', C1: '2', C2: '4' })
+})
+
+test('a cut loses nothing that was written since, nor what finds no room', () => {
+  const { editor, clipboard, cells } = open({ A1: '1', A2: '2' })
+  const text = clipboard.copy(A1_A2, true)
+  editor.changeCells('Escribir', { A1: '9' })
+  clipboard.paste(text, { c: 1, r: 0 })
+  expect(cells()).toEqual([{ A1: '9', A2: '2', B1: '1', B2: '2' }])
+  expect(clipboard.paste(clipboard.copy(A1_A2, true), { c: 0, r: 999 }).leftOut).toBe(1)
+  expect(cells()).toEqual([{ A1000: '9', A2: '2', B1: '1', B2: '2' }])
+  expect(clipboard.paste('1\t2\t3\t\t5\r\n', { c: 24, r: 0 })).toEqual({
+    corner: { c: 25, r: 0 },
+    leftOut: 2,
+  })
+})
+
+test('a hundred steps can be undone, and a new one ends the redoing', () => {
+  const { editor, cells } = open({})
+  for (let n = 1; n <= 101; n++) editor.changeCells('Escribir', { A1: `${n}` })
+  while (editor.undo());
+  expect(cells()).toEqual([{ A1: '1' }])
+  editor.changeCells('Escribir', { A1: 'x' })
+  expect(editor.redo()).toBeUndefined()
+})
+
+test('random numbers stay until the book changes', () => {
+  const { editor } = open({ A1: '=ALEATORIO()' }, {})
+  const drawn = () => editor.sheet.values.get('A1')!.value
+  const first = drawn()
+  editor.activate(1)
+  editor.activate(0)
+  expect(drawn()).toBe(first)
+  editor.changeCells('Escribir', { B1: '1' })
+  expect(drawn()).not.toBe(first)
+})
+
+test.each<Cells>([
+  { A1: 'a;b', A2: '1.5', A4: '-0.30000000000000004', A5: '2.5e-7' },
+  { A1: '1.5', A2: '2.5' },
+  { A1: '-x', B1: "'=1+1", A2: '-9,81 ± 0,02 m/s^2', B2: "'007", A3: 'VERDADERO', B3: '@a, "b"' },
+])('an exported sheet is imported unchanged: %j', (start) => {
+  const csv = writeCsv(open(start).editor.sheet)
+  expect(csv).not.toMatch(/(^|;)"?([=@]|-x|'-\d)/m)
+  const { clipboard, cells } = open({})
+  clipboard.pasteTable(csv, { c: 0, r: 0 }, { file: true })
+  expect(cells()).toEqual([start])
+})
+
+test('formulas in all sheets follow a deleted column and a new name', () => {
+  const sheets = sheetsOf({ A1: '1', B1: '2', C1: '=B1+Hoja2!C1' }, { A1: '=hoja1!C1 + C1' })
+  expect(shiftBookStructure(sheets, 0, 'c', 0, -1)).toEqual(
+    sheetsOf({ A1: '2', B1: '=A1+Hoja2!C1' }, { A1: '=hoja1!B1 + C1' }),
+  )
+  expect(renameSheetInBook(sheets, 0, "It's 1")[1]!.cells.A1).toBe("='It''s 1'!C1 + C1")
+  expect([uniqueSheetName(sheets), uniqueSheetName(sheets, 'hoja1')]).toEqual(['Hoja3', 'hoja1 (2)'])
+})
+
+test('an insertion that would push cells over the edge is refused', () => {
+  expect(shiftBookStructure(sheetsOf({ A1000: '1' }), 0, 'r', 5, 1)).toBeNull()
+  expect(shiftBookStructure(sheetsOf({ Y1: '1' }), 0, 'c', 0, 2)).toBeNull()
+})
+
+test('a series goes on in round decimals, and other columns are filled down', () => {
+  const filled = fillSeries({ A1: '-0,3', A2: '-0.2', B1: '=A1' }, { c1: 0, r1: 0, c2: 1, r2: 4 })
+  expect(filled).toEqual({ A3: '-0.1', A4: '0', A5: '0.1', B2: '=A2', B3: '=A3', B4: '=A4', B5: '=A5' })
+})
+
+test('a damaged book keeps what can be kept', () => {
+  const book = { active: 3, sheets: [7, { name: 'a', cells: { A1: '1', A2: 5, AA1: 'x', A0: 'y' } }] }
+  expect(schema.restore({ book }).book).toEqual({ active: 0, sheets: [{ name: 'a', cells: { A1: '1' } }] })
+})

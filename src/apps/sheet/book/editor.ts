@@ -1,0 +1,119 @@
+import { type Place, placeOf } from '../language/address.ts'
+import type { SheetAppState } from '../state.ts'
+import type { ChangeSet } from './blocks.ts'
+import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
+import type { ComputedSheet } from './exchange.ts'
+import type { Workbook } from './workbook.ts'
+
+/** A book that is ready to be opened, with the columns that are worth plotting. */
+export interface PreparedBook {
+  book: Workbook
+  chart?: Pick<SheetAppState['chart'], 'x' | 'ys' | 'fit'>
+}
+
+/** What has been undone or redone; of a change of cells, also the first of them. */
+export interface Reverted {
+  label: string
+  place?: Place | null
+}
+
+interface Step extends Reverted {
+  apply(): void
+  revert(): void
+}
+
+const UNDO_LIMIT = 100
+
+/** Every change of the book goes through here: it is saved, can be undone, and is computed once for all who ask. */
+export class BookEditor {
+  /** Grows with every change. */
+  revision = 0
+  private readonly done: Step[] = []
+  private readonly undone: Step[] = []
+  private readonly formulas: FormulaCache = new Map()
+  private results: SheetResults[] | null = null
+
+  constructor(
+    private readonly state: SheetAppState,
+    private readonly persist: () => void,
+  ) {}
+
+  get book(): Workbook {
+    return this.state.book
+  }
+
+  /** The active sheet. */
+  get sheet(): ComputedSheet {
+    const { sheets, active } = this.book
+    this.results ??= evaluateWorkbook(sheets, this.formulas)
+    return { ...sheets[active]!, values: this.results[active]! }
+  }
+
+  activate(index: number): void {
+    this.book.active = index
+    this.persist()
+  }
+
+  /** Writes cells of the active sheet; a move also clears those that it took, in whichever sheet. */
+  changeCells(label: string, changes: ChangeSet, taken?: { sheet: number; changes: ChangeSet }): void {
+    const { sheets, active } = this.book
+    const wanted = new Map(taken ? [[taken.sheet, taken.changes]] : [])
+    wanted.set(active, { ...wanted.get(active), ...changes })
+    const edits = [...wanted].flatMap(([sheet, texts]) =>
+      Object.entries(texts)
+        .map(([address, after]) => ({ sheet, address, before: sheets[sheet]!.cells[address] ?? '', after }))
+        .filter(({ before, after }) => before !== after),
+    )
+    if (!edits.length) return
+    const write = (side: 'before' | 'after') => {
+      this.book.active = active
+      for (const edit of edits) {
+        const { cells } = this.book.sheets[edit.sheet]!
+        if (edit[side]) cells[edit.address] = edit[side]
+        else delete cells[edit.address]
+      }
+    }
+    const place = placeOf(edits.find(({ sheet }) => sheet === active)?.address ?? '')
+    this.take({ label, place, apply: () => write('after'), revert: () => write('before') })
+  }
+
+  /** Puts another book in its place. It may share sheets with this one: steps are undone in their order. */
+  changeBook(label: string, { book, chart }: PreparedBook): void {
+    const { state } = this
+    const { x, ys, fit } = state.chart
+    const before = { book: { ...state.book }, chart: { x, ys, fit }, stats: { ...state.stats } }
+    const after = { book, chart, stats: chart && { col: chart.ys[0], x: chart.x, y: chart.ys[0] } }
+    const put = (side: typeof before | typeof after) => {
+      state.book = { ...side.book }
+      if (!chart) return
+      Object.assign(state.chart, structuredClone(side.chart))
+      Object.assign(state.stats, side.stats)
+    }
+    this.take({ label, apply: () => put(after), revert: () => put(before) })
+  }
+
+  undo(): Reverted | undefined {
+    return this.pass(this.done, this.undone, 'revert')
+  }
+
+  redo(): Reverted | undefined {
+    return this.pass(this.undone, this.done, 'apply')
+  }
+
+  private take(step: Step) {
+    this.undone.length = 0
+    this.pass([step], this.done, 'apply')
+    if (this.done.length > UNDO_LIMIT) this.done.shift()
+  }
+
+  private pass(from: Step[], to: Step[], way: 'apply' | 'revert') {
+    const step = from.pop()
+    if (!step) return undefined
+    step[way]()
+    to.push(step)
+    this.revision++
+    this.results = null
+    this.persist()
+    return step
+  }
+}

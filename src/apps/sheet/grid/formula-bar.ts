@@ -1,0 +1,112 @@
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { insertAtCaret } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+
+/** Something that is written in the bar: a cell, or the name of a sheet. */
+export interface Entry {
+  /** For the name box. */
+  name: string
+  text: string
+  commit(text: string): void
+}
+
+export interface FormulaBar {
+  el: HTMLElement
+  input: HTMLInputElement
+  isEditing(): boolean
+  /** Shows the active cell, unless something is being written. */
+  refresh(): void
+  /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
+  edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
+  type(text: string): void
+  /** Ends the writing, if any, and goes so many rows down. */
+  commit(down?: number): void
+  cancel(): void
+}
+
+interface BarOwner {
+  activeCell(): Entry
+  /** The writing has ended by a key or by the button. */
+  onDone(down: number): void
+}
+
+export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
+  const name = h('output.sh-name', { 'aria-label': 'Celda activa' })
+  const input = h('input.field.sh-input', {
+    type: 'text',
+    placeholder: 'número, texto o =fórmula',
+    'aria-label': 'Contenido de la celda',
+    enterkeyhint: 'done',
+    ...PLAIN_TEXT,
+  })
+  const confirm = h(
+    'button.btn.icon.primary',
+    { type: 'button', title: 'Aceptar (enter)', 'aria-label': 'Aceptar', onclick: () => commit(1) },
+    '✓',
+  )
+  let editing: Entry | null = null
+
+  function show(entry: Entry) {
+    name.textContent = entry.name
+    input.value = entry.text
+  }
+
+  const refresh = () => (editing ? undefined : show(activeCell()))
+
+  function end(keep: boolean) {
+    const entry = editing
+    editing = null
+    // An input drops the line breaks of an imported text: one that was only looked at stays as it was.
+    if (keep && entry && input.value !== entry.text.replace(/[\r\n]/g, '')) entry.commit(input.value.trim())
+    refresh()
+  }
+
+  function commit(down = 0) {
+    if (!editing) return
+    const isCell = editing.name === activeCell().name
+    end(true)
+    onDone(isCell ? down : 0)
+  }
+
+  function cancel() {
+    end(false)
+    onDone(0)
+  }
+
+  const keys: Partial<Record<string, () => void>> = {
+    Enter: () => commit(1),
+    ArrowDown: () => commit(1),
+    ArrowUp: () => commit(-1),
+    Escape: cancel,
+  }
+  input.addEventListener('keydown', (event) => {
+    const act = keys[event.key]
+    if (!act || event.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    act()
+  })
+  input.addEventListener('pointerdown', () => input.removeAttribute('inputmode'))
+  input.addEventListener('focus', () => {
+    editing ??= activeCell()
+  })
+  // When the whole window loses the focus the input keeps it, and the writing goes on afterwards.
+  input.addEventListener('blur', () => document.activeElement !== input && end(true))
+  confirm.addEventListener('mousedown', (event) => event.preventDefault())
+
+  return {
+    el: h('.sh-bar', {}, name, h('i.sh-fx', { 'aria-hidden': 'true' }, 'fx'), input, confirm),
+    input,
+    isEditing: () => editing !== null,
+    refresh,
+    edit({ entry = activeCell(), text = entry.text, quiet = false } = {}) {
+      editing = entry
+      show({ ...entry, text })
+      input.inputMode = quiet ? 'none' : 'text'
+      input.focus({ preventScroll: true })
+    },
+    type: (text) => insertAtCaret(input, text),
+    commit,
+    cancel,
+  }
+}

@@ -1,0 +1,74 @@
+import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
+import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
+import type { Commands, GridParts } from './commands.ts'
+import type { Transfers } from './transfers.ts'
+
+type Actions = Partial<Record<KeyAction, (key: KeyEvent) => unknown>>
+
+/** The keys of the device, and those of a real keyboard while the cells have the focus. */
+export function createGridKeys({ selection, bar }: GridParts, commands: Commands, transfers: Transfers) {
+  const whileWriting: Actions = {
+    enter: () => bar.commit(1),
+    down: () => bar.commit(1),
+    up: () => bar.commit(-1),
+    esc: bar.cancel,
+    undo: bar.cancel,
+    paste: transfers.paste,
+  }
+  const onCells: Actions = {
+    up: ({ shift }) => selection.moveBy(0, -1, shift),
+    down: ({ shift }) => selection.moveBy(0, 1, shift),
+    left: ({ shift }) => selection.moveBy(-1, 0, shift),
+    right: ({ shift }) => selection.moveBy(1, 0, shift),
+    enter: () => bar.edit({ quiet: true }),
+    esc: () => selection.moveBy(0, 0),
+    del: commands.clear,
+    clear: commands.clear,
+    undo: commands.undo,
+    redo: commands.redo,
+    copy: () => transfers.copy(),
+    paste: transfers.paste,
+  }
+  const withControl: Partial<Record<string, () => unknown>> = {
+    c: () => transfers.copy(),
+    x: () => transfers.copy(true),
+    z: commands.undo,
+    y: commands.redo,
+    d: commands.fillDown,
+  }
+
+  function handleKey(key: KeyEvent): boolean {
+    const text = textOf(key)
+    if (text) {
+      if (!bar.isEditing()) bar.edit({ text: '', quiet: true })
+      bar.type(text)
+      return true
+    }
+    const act = key.action && (bar.isEditing() ? whileWriting : onCells)[key.action]
+    return Boolean(act) && act!(key) !== false
+  }
+
+  function handlePhysicalKey(event: KeyboardEvent) {
+    const { key, shiftKey: shift } = event
+    if ((event.ctrlKey || event.metaKey) && !event.getModifierState('AltGraph')) {
+      const act = withControl[key.toLowerCase()]
+      if (!act) return
+      act()
+    } else if (key === 'Enter' || key === 'F2') bar.edit()
+    else if ([...key].length === 1) bar.edit({ text: key })
+    else {
+      const action = PHYSICAL_ACTIONS[key]
+      if (!action || !handleKey({ id: action, action, shift, alpha: false })) return
+    }
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  return { handleKey, handlePhysicalKey }
+}
+
+/** The keypad has no colon for ranges: the key that stores, and elsewhere writes ":=", stands in for it. */
+function textOf({ id, action, ascii }: KeyEvent): string | undefined {
+  if (action) return action === 'sto' ? ':' : undefined
+  return ascii === '+-' ? '±' : (ascii ?? (id === 'frac' ? '/' : undefined))
+}

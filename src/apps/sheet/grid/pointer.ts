@@ -1,0 +1,51 @@
+import type { Place } from '../language/address.ts'
+import type { Selection } from './selection.ts'
+import type { CellTable } from './table.ts'
+
+interface PointerOwner {
+  /** Before anything is selected. */
+  onPress(): void
+  onDoubleClick(): void
+  /** The last column and row in use. */
+  usedCorner(): Place
+}
+
+/**
+ * Selects cells, rows and columns. A mouse drags a block from any cell. A finger does so from the active cell only,
+ * since from all others it scrolls the sheet.
+ */
+export function attachPointer(table: CellTable, selection: Selection, owner: PointerOwner): void {
+  const { el } = table
+  let tapped: Element | null = null
+
+  function select(target: Element, extend: boolean) {
+    const { c, r } = (target as HTMLElement).dataset
+    owner.onPress()
+    if (c && r) return selection.moveTo({ c: +c, r: +r }, extend ? selection.anchor : undefined)
+    const used = owner.usedCorner()
+    if (c) selection.moveTo({ c: +c, r: 0 }, { c: +c, r: Math.max(0, used.r) })
+    else if (r) selection.moveTo({ c: 0, r: +r }, { c: Math.max(0, used.c), r: +r })
+  }
+
+  el.addEventListener('pointerdown', (event) => {
+    const target = (event.target as Element).closest('td, th')
+    tapped = null
+    if (event.button !== 0 || !target) return
+    if (event.pointerType !== 'mouse' && !target.matches('.is-act')) {
+      tapped = target
+      return
+    }
+    select(target, event.shiftKey)
+    if (target.matches('.sh-cell')) el.setPointerCapture(event.pointerId)
+  })
+  el.addEventListener('pointermove', (event) => {
+    const place = el.hasPointerCapture(event.pointerId) && table.placeNear(event.clientX, event.clientY)
+    const { active, anchor } = selection
+    if (place && (place.c !== active.c || place.r !== active.r)) selection.moveTo(place, anchor)
+  })
+  // A finger that scrolls ends in `pointercancel` instead.
+  el.addEventListener('pointerup', (event) => tapped && select(tapped, event.shiftKey))
+  el.addEventListener('dblclick', ({ clientX, clientY }) => {
+    if (document.elementFromPoint(clientX, clientY)?.matches('.is-act')) owner.onDoubleClick()
+  })
+}

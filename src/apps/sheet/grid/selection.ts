@@ -1,0 +1,46 @@
+import {
+  addressOf,
+  COLUMNS,
+  type Place,
+  type Rectangle,
+  ROWS,
+  rectangleBetween,
+} from '../language/address.ts'
+
+/** The block between the cell where a selection began and the active cell. */
+export class Selection {
+  anchor: Place
+
+  constructor(
+    public active: Place,
+    private readonly onMove: () => void,
+  ) {
+    this.anchor = active
+  }
+
+  get block(): Rectangle {
+    return rectangleBetween(this.anchor, this.active)
+  }
+
+  /** Of the active cell. */
+  get address(): string {
+    return addressOf(this.active.c, this.active.r)
+  }
+
+  /** "B3", or "A1:C5". */
+  get name(): string {
+    const { c1, r1, c2, r2 } = this.block
+    return c1 === c2 && r1 === r2 ? this.address : `${addressOf(c1, r1)}:${addressOf(c2, r2)}`
+  }
+
+  /** Stops at the edges of the sheet. Without an anchor, the cell alone is selected. */
+  moveTo({ c, r }: Place, anchor?: Place): void {
+    this.active = { c: Math.min(Math.max(c, 0), COLUMNS - 1), r: Math.min(Math.max(r, 0), ROWS - 1) }
+    this.anchor = anchor ?? this.active
+    this.onMove()
+  }
+
+  moveBy(right: number, down: number, extend = false): void {
+    this.moveTo({ c: this.active.c + right, r: this.active.r + down }, extend ? this.anchor : undefined)
+  }
+}

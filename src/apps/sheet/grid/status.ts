@@ -1,0 +1,41 @@
+import { listMean, listSum } from '../../../domain/statistics/lists.ts'
+import type { ComputedSheet } from '../book/exchange.ts'
+import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
+import { formatCellValue } from '../values/format.ts'
+import { isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
+import { isSheetError } from '../values/value.ts'
+
+/** What the active cell computes, with more digits than the grid has room for; or what is wrong with it. */
+export function resultLine({ name, values }: ComputedSheet, address: string, decimalComma: boolean): string {
+  const { value = null, formula = false } = values.get(address) ?? {}
+  if (isSheetError(value)) return `${value.error}: ${value.msg}`
+  if (!formula && !isMeasure(value)) return ''
+  const line = `${address} = ${formatCellValue(value, { decimalComma })}`
+  const shares = isMeasure(value) && largestShares(value, name)
+  return shares ? `${line} · aportes a u: ${shares}` : line
+}
+
+/** The sum, the mean and the count of a block with several numbers. */
+export function selectionSummary({ values }: ComputedSheet, block: Rectangle): string {
+  const numbers = [...placesIn(block)].flatMap(
+    ({ c, r }) => numericValue(values.get(addressOf(c, r))?.value) ?? [],
+  )
+  if (numbers.length < 2) return ''
+  return `Σ ${formatCellValue(listSum(numbers))} · x̄ ${formatCellValue(listMean(numbers))} · n ${numbers.length}`
+}
+
+/** Which readings make the squared uncertainty, when there are several: "A1 67 %, B1 33 %". */
+function largestShares({ d, u }: SheetMeasure, sheetName: string): string {
+  if (d.size < 2) return ''
+  const prefix = `${sheetName}!`
+  return [...d]
+    .map(([id, size]) => ({
+      id: id.startsWith(prefix) ? id.slice(prefix.length) : id,
+      percent: 100 * (size / u) ** 2,
+    }))
+    .filter(({ percent }) => percent >= 0.5)
+    .sort((a, b) => b.percent - a.percent)
+    .slice(0, 3)
+    .map(({ id, percent }) => `${id.replace(/#\d+$/, '')} ${Math.round(percent)} %`)
+    .join(', ')
+}

@@ -1,0 +1,54 @@
+import * as saved from '../../kit/frames/schema.ts'
+import { emptyBook, type Workbook } from './book/workbook.ts'
+import { COLUMNS, placeOf, ROWS } from './language/address.ts'
+
+export const FIT_MODELS = [
+  ['lineal', 'Lineal'],
+  ['cuadratica', 'Cuadrática'],
+  ['cubica', 'Cúbica'],
+  ['exponencial', 'Exponencial'],
+  ['potencial', 'Potencial'],
+  ['logaritmica', 'Logarítmica'],
+] as const
+
+export const MAX_SHEETS = 100
+export const LONGEST_SHEET_NAME = 60
+/** No cell can be longer than the largest file that is imported. */
+export const MAX_FILE_MEGABYTES = 5
+
+const column = (initial: number) => saved.whole(initial, 0, COLUMNS - 1)
+const models = FIT_MODELS.map(([id]) => id)
+
+const sheets = saved.list(
+  {
+    name: saved.text('Hoja', 2 * LONGEST_SHEET_NAME),
+    cells: saved.dictionary(saved.text('', MAX_FILE_MEGABYTES * 1e6), COLUMNS * ROWS),
+  },
+  MAX_SHEETS,
+)
+
+/** At least one sheet, with texts at real addresses only, and the active one among them. */
+const book = new saved.Schema<Workbook>(emptyBook, (stored) => {
+  const found = saved.record({ sheets, active: saved.whole(0, 0, MAX_SHEETS) }).salvage(stored)
+  if (!found?.sheets.length) return undefined
+  for (const { cells } of found.sheets) {
+    for (const address in cells) if (!cells[address] || !placeOf(address)) delete cells[address]
+  }
+  return { sheets: found.sheets, active: found.sheets[found.active] ? found.active : 0 }
+})
+
+export const schema = saved.record({
+  tab: 'hoja',
+  sheet: { sel: { c: column(0), r: saved.whole(0, 0, ROWS - 1) }, decimalComma: false },
+  book,
+  chart: {
+    x: column(0),
+    ys: saved.list(column(1), COLUMNS, [1]),
+    style: saved.choice(['both', 'points', 'lines']),
+    fit: saved.choice(['ninguno', ...models]),
+    plane: { width: saved.between(2, 1, 5), labels: true, grid: true },
+  },
+  stats: { col: column(1), x: column(0), y: column(1), fit: saved.choice(models) },
+})
+
+export type SheetAppState = saved.StateOf<typeof schema>
