@@ -26,6 +26,7 @@ from tv_core import (
 from tv_forms import effort, fraction, shortest_number
 from tv_fractions import split_fraction, written
 from tv_matrix import told_system
+from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
 
 LARGEST_TO_FACTOR = 10**40
@@ -61,7 +62,7 @@ def op_evaluate(request):
 def op_simplify(request):
     expression = _expression(request)
     typed = typed_latex(request['expr'])
-    found = _shortest(expression)
+    found = _shortest(out_of_roots(expression))
     steps = _cancelling(expression, found, typed)
     if not steps and found != expression:
         steps = [step('Forma más corta', equal(typed, L(found)), _identity(expression, found))]
@@ -292,6 +293,8 @@ def _cancelling(expression, found, typed):
 
 
 def _identity(expression, found):
+    if out_of_roots(expression) != expression:
+        return 'El radicando es una potencia exacta. Una raíz de índice par nunca es negativa: √(a²) = |a|.'
     if expression.has(sp.sin, sp.cos, sp.tan):
         return 'Se usan identidades como sen² x + cos² x = 1 y las del ángulo doble.'
     if expression.has(sp.log):

@@ -3,19 +3,17 @@
 import re
 
 import sympy as sp
-from sympy import Integer, S
-from sympy.polys.matrices import DomainMatrix
+from sympy import Integer
 
-from tv_board import equal, rows
-from tv_core import UserError, decimal, parse, result, split_top, spoken, step, sym, to_latex as L, to_text, typed_latex
-from tv_polynomials import polynomial_way
-from tv_row_steps import RowReduction
-from tv_solutions import Unknown, bracketed, equation
+from tv_board import equal
+from tv_cases import cases_latex, cases_of, cases_text, unstudied_warnings
+from tv_core import UserError, parse, result, split_top, step, sym, to_latex as L, to_text, typed_latex
+from tv_determinants import LARGEST_TOLD, bars, determinant, determinant_steps, minor_step, over_fractions, two_by_two
+from tv_discussion import MOST_CASES_TOLD, MOST_LETTERS, discussion
+from tv_eigen import characteristic_polynomial, eigenvalues, eigenvectors
+from tv_row_steps import RowReduction, reduced_with_minor
 from tv_solve import op_solve
 
-LAMBDA = 'lamda'
-# Larger matrices are still computed, but nobody reads their steps.
-LARGEST_TOLD = 5
 LARGEST = 30
 
 
@@ -55,7 +53,10 @@ def told_system(text, decimals=False):
     if b.rows != a.rows:
         raise UserError(f'A tiene {a.rows} filas y b tiene {b.rows}: deben coincidir.')
     typed = rf'A\,x = b:\quad {L(a)}\,x = {L(b)}'
-    work = RowReduction(sp.Matrix.hstack(sp.Matrix(a), sp.Matrix(b)), a.cols).to_echelon()
+    augmented = a.row_join(b)
+    if augmented.free_symbols and b.cols == 1 and not _is_always_regular(a):
+        return discussion(augmented, [sym(f'x_{i + 1}') for i in range(a.cols)], typed)
+    work = RowReduction(augmented, a.cols).to_echelon()
     if any(any(entry != 0 for entry in row[a.cols :]) for row in work.rows[work.rank :]):
         raise UserError(
             'El sistema no tiene solución: una fila reducida dice 0 = '
@@ -63,7 +64,7 @@ def told_system(text, decimals=False):
             + '.'
         )
     work.to_reduced()
-    warnings = []
+    warnings = _conditions(a)
     if work.rank < a.cols:
         if b.cols > 1:
             raise UserError('La matriz A no tiene inversa: el sistema no tiene una solución única.')
@@ -84,7 +85,7 @@ def told_system(text, decimals=False):
         [
             step(
                 'Matriz ampliada',
-                RowReduction(sp.Matrix.hstack(sp.Matrix(a), sp.Matrix(b)), a.cols).latex(),
+                RowReduction(augmented, a.cols).latex(),
                 'Cada fila es una ecuación del sistema.',
             ),
             *work.steps,
@@ -100,165 +101,35 @@ def told_system(text, decimals=False):
 _LOW = str.maketrans('0123456789', '₀₁₂₃₄₅₆₇₈₉')
 
 
-def _fast(matrix):
-    return DomainMatrix.from_Matrix(matrix).to_field()
+def _is_always_regular(matrix):
+    return matrix.is_square and determinant(matrix).is_nonzero
 
 
-def _determinant(matrix):
-    if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
-        found = matrix.det(method='berkowitz')
-        return (
-            sp.factor(found)
-            if found.free_symbols and len(matrix.free_symbols) > 1
-            else sp.expand(found)
-            if found.free_symbols
-            else sp.radsimp(sp.expand(found))
-        )
-    domain = _fast(matrix)
-    return domain.domain.to_sympy(domain.det())
+def _cases(matrix, study):
+    return cases_of(matrix, study, deep=len(matrix.free_symbols) <= MOST_LETTERS)
 
 
-def _bars(matrix):
+def _rank_with_minor(matrix):
+    work = RowReduction(matrix).to_echelon()
+    return Integer(work.rank), work.minor
+
+
+def _conditions(matrix):
+    """For which values of its letters the reduction of a matrix is the general one."""
+    general = _cases(matrix, reduced_with_minor)[0] if matrix.free_symbols else None
     return (
-        r'\begin{vmatrix}'
-        + r' \\ '.join(' & '.join(L(entry) for entry in matrix.row(i)) for i in range(matrix.rows))
-        + r'\end{vmatrix}'
+        [f'Vale si {general.spoken()}: con otros valores se anula un pivote.'] if general and general.excluded else []
     )
-
-
-# --- determinant ---------------------------------------------------------------------------------------------------
 
 
 def _det(matrix, typed):
-    value = _determinant(matrix)
-    return result(value, inputLatex=rf'\det {typed}', steps=_det_steps(matrix, value))
-
-
-def _det_steps(matrix, value):
-    n = matrix.rows
-    if n == 1:
-        return [step('Matriz de un número', equal(_bars(matrix), L(value)))]
-    if n == 2:
-        return [
-            step(
-                'Diagonales',
-                equal(_bars(matrix), _two_by_two(matrix), L(value)),
-                'El producto de la diagonal menos el de la otra.',
-            )
-        ]
-    if n > LARGEST_TOLD:
-        return [
-            step(
-                'Eliminación de Gauss',
-                rf'\det A = {L(value)}',
-                'Se hacen ceros bajo la diagonal y se multiplican los números que quedan en ella.',
-            )
-        ]
-    zeros = {('fila', i): sum(entry == 0 for entry in matrix.row(i)) for i in range(n)}
-    zeros.update({('columna', j): sum(entry == 0 for entry in matrix.col(j)) for j in range(n)})
-    (kind, place), most = max(zeros.items(), key=lambda item: (item[1], item[0][0] == 'fila', -item[0][1]))
-    if most == n:
-        return [
-            step(
-                f'La {kind} {place + 1} es de ceros',
-                equal(_bars(matrix), '0'),
-                'Al desarrollar por ella, todos los sumandos son 0.',
-            )
-        ]
-    if n == 3 and most == 0:
-        return _sarrus(matrix, value)
-    if n > 3 and most < n - 1 and not matrix.free_symbols:
-        return _by_triangle(matrix, value)
-    return _expansion(matrix, value, kind, place, most)
-
-
-def _two_by_two(matrix):
-    a, b, c, d = matrix
-    return f'{_times(a, b=d)} - {_times(b, b=c, after=True)}'
-
-
-def _times(a, b, after=False):
-    first = bracketed(a) if after or a.is_Add else L(a)
-    return rf'{first} \cdot {bracketed(b)}'
-
-
-def _sarrus(matrix, value):
-    def products(indexes):
-        return [(matrix[0, j[0]], matrix[1, j[1]], matrix[2, j[2]]) for j in indexes]
-
-    def written(triples):
-        return ' + '.join(r' \cdot '.join(bracketed(entry) for entry in triple) for triple in triples)
-
-    def total(triples):
-        return sp.expand(sum(a * b * c for a, b, c in triples))
-
-    down, up = products([(0, 1, 2), (1, 2, 0), (2, 0, 1)]), products([(2, 1, 0), (0, 2, 1), (1, 0, 2)])
-    return [
-        step(
-            'Diagonales que bajan',
-            equal(written(down), L(total(down))),
-            'Regla de Sarrus: estos tres productos llevan signo más.',
-        ),
-        step('Diagonales que suben', equal(written(up), L(total(up))), 'Estos tres llevan signo menos.'),
-        step('Restar', equal(_bars(matrix), f'{L(total(down))} - {bracketed(total(up))}', L(value))),
-    ]
-
-
-def _expansion(matrix, value, kind, place, most):
-    """Along the row or column with most zeros."""
-    n, terms, minors = matrix.rows, [], []
-    for k in range(n):
-        i, j = (place, k) if kind == 'fila' else (k, place)
-        entry = matrix[i, j]
-        if entry == 0:
-            continue
-        minor = matrix.minor_submatrix(i, j)
-        signed = entry if (i + j) % 2 == 0 else -entry
-        text = L(signed) if not signed.is_Add else bracketed(signed)
-        text = {'1': '', '-1': '-'}.get(text, text)
-        terms.append((text if not terms or text.startswith('-') else f'+ {text}') + _bars(minor))
-        inner = _determinant(minor)
-        minors.append((signed, inner))
-    count = {0: 'No tiene ceros, pero cualquiera sirve.', 1: 'Tiene un cero, que ahorra un menor.'}.get(
-        most, f'Tiene {most} ceros, que ahorran {most} menores.'
-    )
-    worked = ''
-    for signed, inner in minors:
-        part = rf'{L(signed) if not signed.is_Add else bracketed(signed)} \cdot {bracketed(inner)}'
-        worked += part if not worked else f' {part}' if part.startswith('-') else f' + {part}'
-    why = (
-        'Cada menor 2×2 es el producto de su diagonal menos el de la otra.'
-        if n == 3
-        else 'Cada menor se calcula de la misma manera.'
-    )
-    return [
-        step(
-            f'Desarrollar por la {kind} {place + 1}',
-            f'{_bars(matrix)} = {" ".join(terms)}',
-            f'{count} Los signos alternan: +, −, +…',
-        ),
-        step('Calcular los menores', f'= {worked} = {L(value)}', why),
-    ]
-
-
-def _by_triangle(matrix, value):
-    work = RowReduction(matrix).to_echelon(whole_numbers=False)
-    if work.rank < matrix.rows:
-        return [*work.steps, step('Fila de ceros', r'\det A = 0', 'Una fila es combinación de las demás.')]
-    diagonal = r' \cdot '.join(bracketed(work.rows[i][i]) for i in range(matrix.rows))
-    sign = '-' if work.swaps % 2 else ''
-    why = 'El determinante de una matriz triangular es el producto de su diagonal.' + (
-        ' Cada intercambio de filas cambia su signo.' if work.swaps else ''
-    )
-    return [*work.steps, step('Multiplicar la diagonal', equal(r'\det A', sign + diagonal, L(value)), why)]
-
-
-# --- inverse, rows, rank -------------------------------------------------------------------------------------------
+    value = determinant(matrix)
+    return result(value, inputLatex=rf'\det {typed}', steps=determinant_steps(matrix, value))
 
 
 def _inverse(matrix, typed):
-    value = _determinant(matrix)
-    if value == 0 or (value.has(sp.Function) and sp.simplify(value) == 0):
+    value = determinant(matrix)
+    if value == 0:
         raise UserError('La matriz no tiene inversa: su determinante es 0.')
     n = matrix.rows
     if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
@@ -268,12 +139,17 @@ def _inverse(matrix, typed):
             )
         )
     else:
-        inverse = sp.ImmutableMatrix(_fast(matrix).inv().to_Matrix())
-    warnings = [f'Existe solo si {spoken(value)} ≠ 0.'] if value.free_symbols else []
+        inverse = sp.ImmutableMatrix(over_fractions(matrix).inv().to_Matrix())
+    general = _cases(matrix, _rank_with_minor)[0] if matrix.free_symbols else None
+    warnings = [f'Existe solo si {general.spoken()}.'] if general and general.excluded else []
+    exists = (
+        f'La inversa existe solo donde no es 0: si {general.spoken()}.' if warnings else 'No es 0: la inversa existe.'
+    )
+    factored = dict.fromkeys([L(value), *([L(sp.factor(value))] if warnings else [])])
     if n == 2:
         adjugate = matrix.adjugate()
         steps = [
-            step('Determinante', equal(r'\det A', _two_by_two(matrix), L(value)), 'No es 0: la inversa existe.'),
+            step('Determinante', equal(r'\det A', two_by_two(matrix), *factored), exists),
             step(
                 'Adjunta',
                 rf'\operatorname{{adj}}A = {L(adjugate)}',
@@ -302,7 +178,7 @@ def _inverse(matrix, typed):
         steps.append(step('Leer la inversa', f'A^{{-1}} = {L(inverse)}'))
     else:
         steps = [
-            step('Determinante', rf'\det A = {L(value)}', 'No es 0: la inversa existe.'),
+            step('Determinante', equal(r'\det A', *factored), exists),
             step(
                 'Adjunta entre determinante',
                 f'A^{{-1}} = {L(inverse)}',
@@ -322,11 +198,12 @@ def _reduced(matrix, typed):
     )
     if not steps:
         steps = [step('Ya está reducida', L(reduced), 'Cada pivote es 1 y es el único número de su columna.')]
-    warnings = ['Con letras, los pivotes se suponen distintos de 0.'] if matrix.free_symbols else []
-    return result(reduced, inputLatex=typed, steps=steps, warnings=warnings)
+    return result(reduced, inputLatex=typed, steps=steps, warnings=_conditions(matrix))
 
 
 def _rank(matrix, typed):
+    if matrix.free_symbols:
+        return _rank_by_cases(matrix, rf'\operatorname{{rango}}{typed}')
     work = RowReduction(matrix).to_echelon()
     left = matrix.rows - work.rank
     lost = {0: 'Ninguna fila se ha anulado.', 1: 'Una fila se ha anulado: era combinación de las demás.'}.get(
@@ -336,8 +213,31 @@ def _rank(matrix, typed):
         *(work.steps if len(work.steps) < 9 else []),
         step('Contar filas no nulas', rf'\operatorname{{rango}}A = {work.rank}', lost),
     ]
-    warnings = ['Con letras, los pivotes se suponen distintos de 0.'] if matrix.free_symbols else []
-    return result(Integer(work.rank), inputLatex=rf'\operatorname{{rango}}{typed}', steps=steps, warnings=warnings)
+    return result(Integer(work.rank), inputLatex=rf'\operatorname{{rango}}{typed}', steps=steps)
+
+
+def _rank_by_cases(matrix, typed):
+    general, *special = cases = _cases(matrix, _rank_with_minor)
+    steps = [minor_step(general.minor, matrix)] if general.outcome else []
+    if general.is_unconditional:
+        why = 'Con ningún valor de las letras se anulan todos los menores de ese orden.'
+        steps.append(step('Conclusión', rf'\operatorname{{rango}}A = {general.outcome}', why))
+        return result(general.outcome, inputLatex=typed, steps=steps)
+    for case in special[:MOST_CASES_TOLD]:
+        title = f'Caso {case.spoken()}'
+        reduced = RowReduction(case.matrix).to_echelon().latex()
+        why = f'Con {case.spoken()}, al escalonar el número de filas no nulas es {case.outcome}.'
+        steps.append(step(title if len(title) <= 32 else 'Otro caso', rf'A \sim {reduced}', why))
+    said = cases_latex(cases, lambda case: [rf'\text{{rango }}{case.outcome}'])
+    return result(
+        general.outcome,
+        text=cases_text(cases, lambda case: case.outcome),
+        latex=said,
+        numeric=False,
+        inputLatex=typed,
+        steps=[*steps, step('Reunir los casos', said)],
+        warnings=unstudied_warnings(cases),
+    )
 
 
 def _transpose(matrix, typed):
@@ -352,16 +252,13 @@ def _transpose(matrix, typed):
     )
 
 
-# --- minors and cofactors ------------------------------------------------------------------------------------------
-
-
 def _minor_matrix(matrix):
     n = matrix.rows
     if n == 1:
         return sp.ImmutableMatrix([[1]])
     if n > 8:
         raise UserError('Para una matriz tan grande son demasiados menores: el máximo es 8 × 8.')
-    return sp.ImmutableMatrix(n, n, lambda i, j: _determinant(matrix.minor_submatrix(i, j)))
+    return sp.ImmutableMatrix(n, n, lambda i, j: determinant(matrix.minor_submatrix(i, j)))
 
 
 def _signed(minors):
@@ -369,9 +266,7 @@ def _signed(minors):
 
 
 def _minors_step(matrix, minors):
-    first = (
-        rf'M_{{11}} = {_bars(matrix.minor_submatrix(0, 0))} = {L(minors[0, 0])}' if matrix.rows > 1 else 'M_{11} = 1'
-    )
+    first = rf'M_{{11}} = {bars(matrix.minor_submatrix(0, 0))} = {L(minors[0, 0])}' if matrix.rows > 1 else 'M_{11} = 1'
     return step(
         'Primer menor', first, 'M₁₁ es el determinante que queda al quitar la fila 1 y la columna 1. Los demás, igual.'
     )
@@ -419,218 +314,6 @@ def _adjugate(matrix, typed):
     return result(cofactors.T, inputLatex=rf'\operatorname{{adj}}{typed}', steps=steps)
 
 
-# --- eigenvalues ---------------------------------------------------------------------------------------------------
-
-
-def _characteristic(matrix, letter):
-    """det(A − λI) as a polynomial."""
-    if matrix.free_symbols or any(not entry.is_Rational for entry in matrix):
-        found = sp.Poly(matrix.charpoly().all_coeffs(), letter).as_expr()  # `charpoly` makes a λ of its own
-    else:
-        domain = _fast(matrix)
-        found = sp.Poly([domain.domain.to_sympy(value) for value in domain.charpoly()], letter).as_expr()
-    return sp.expand(found * (-1) ** matrix.rows)
-
-
-def _characteristic_steps(matrix, letter, polynomial):
-    shifted = matrix - letter * sp.eye(matrix.rows)
-    steps = [
-        step(
-            'Definición',
-            rf'\begin{{aligned}}p(\lambda) &= \det(A-\lambda I)\\ &= {_bars(shifted)}\end{{aligned}}'
-            if matrix.rows <= LARGEST_TOLD
-            else r'p(\lambda) = \det(A-\lambda I)',
-            'Las raíces de p(λ) son los valores propios de A.',
-        )
-    ]
-    middle = [_two_by_two(shifted)] if matrix.rows == 2 else []
-    return [*steps, step('Desarrollo del determinante', equal(r'p(\lambda)', *middle, L(polynomial)))]
-
-
-def _charpoly(matrix, typed):
-    letter = sym(LAMBDA)
-    polynomial = _characteristic(matrix, letter)
-    return result(
-        polynomial,
-        inputLatex=rf'\det\left({typed}-\lambda I\right)',
-        steps=_characteristic_steps(matrix, letter, polynomial),
-    )
-
-
-def _spectrum(matrix):
-    """The eigenvalues with how often each counts, and the steps to them."""
-    letter = sym(LAMBDA, True)
-    polynomial = _characteristic(matrix, letter)
-    steps = _characteristic_steps(matrix, letter, polynomial)
-    triangular = matrix.is_upper or matrix.is_lower
-    if triangular:
-        diagonal = list(matrix.diagonal())
-        counts = {value: diagonal.count(value) for value in dict.fromkeys(diagonal)}
-        return counts, [
-            step(
-                'Matriz triangular',
-                r',\quad '.join(f'a_{{{i + 1}{i + 1}}} = {L(value)}' for i, value in enumerate(diagonal)),
-                'El determinante de A − λI es el producto de su diagonal: los valores propios están a la vista.',
-            )
-        ]
-    factors = sp.factor_list(polynomial, letter)[1]
-    counts = {}
-    for factor, times in factors:
-        if not factor.has(letter):
-            continue
-        way = polynomial_way(factor, S.Zero, Unknown(letter, True), brief=True)
-        if way is None or not way.roots:
-            raise UserError('No encontré una forma exacta para los valores propios.')
-        for root in way.roots:
-            counts[root] = counts.get(root, 0) + times
-    if sum(counts.values()) != matrix.rows:
-        raise UserError('No encontré todos los valores propios.')
-    monic = polynomial * (-1) ** matrix.rows
-    factored = sp.factor(monic)
-    if factored.is_Mul or factored.is_Pow:
-        steps.append(step('Factorizar', equation(factored)))
-    else:
-        steps += polynomial_way(monic, S.Zero, Unknown(letter, True), brief=True).steps[:-1]
-    return counts, steps
-
-
-def _ordered(counts):
-    def place(value):
-        number = complex(value.evalf(15)) if value.is_number else 0
-        return (round(number.real, 12), round(number.imag, 12))
-
-    numbers = all(value.is_number for value in counts)
-    return sorted(counts, key=place if numbers else sp.default_sort_key)
-
-
-def _eigenvalues(matrix, typed):
-    counts, steps = _spectrum(matrix)
-    values = [value for value in _ordered(counts) for _ in range(counts[value])]
-    said = _named(values)
-    shown = rows(*said) if len(r',\quad '.join(said)) > 90 else r',\quad '.join(said)
-    trace, product = sp.expand(sum(matrix.diagonal())), None
-    why = None
-    if all(value.is_number and not value.has(sp.Float) for value in values) and trace.is_number:
-        product = _determinant(matrix)
-        why = f'Suman {spoken(trace)}, igual que la diagonal de A, y su producto es {spoken(product)}, el determinante.'
-    steps.append(step('Valores propios', shown, why if why and len(why) <= 140 else None))
-    warnings = []
-    if trace.is_number and all(value.is_number for value in values):
-        total = sum(complex(value.evalf(20)) for value in values)
-        if abs(total - complex(trace.evalf(20))) > 1e-6 * max(1, abs(total)):
-            warnings.append('Al comprobar, los valores propios no suman la traza de A. Revísalo.')
-    text = '{' + ', '.join(to_text(value) for value in values) + '}'
-    irrational = all(value.is_number for value in values) and not all(
-        value.is_Integer or value.has(sp.Float) for value in values
-    )
-    return result(
-        sp.Tuple(*values),
-        text=text,
-        latex=shown,
-        inputLatex=rf'\text{{Valores propios de }}{typed}',
-        steps=steps,
-        warnings=warnings,
-        numeric=', '.join(decimal(value.evalf(15)) for value in values) if irrational else False,
-    )
-
-
-def _named(values):
-    return [
-        rf'\lambda_{{{i + 1}}} {chr(92) + "approx" if value.has(sp.Float) else "="} {L(value)}'
-        for i, value in enumerate(values)
-    ]
-
-
-def _eigenvectors(matrix, typed):
-    counts, steps = _spectrum(matrix)
-    lines, texts, missing, warnings = [], [], 0, []
-    steps.append(step('Valores propios', r',\quad '.join(_named(_ordered(counts)))))
-    for at, value in enumerate(_ordered(counts)):
-        vectors = _directions(matrix, value)
-        missing += counts[value] - len(vectors)
-        shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(sp.expand)
-        found = r',\ '.join(L(vector) for vector in vectors)
-        name = rf'\lambda_{{{at + 1}}} = {L(value)}'
-        approximate = value.has(sp.Float)
-        if matrix.rows <= LARGEST_TOLD and not approximate:
-            steps.append(
-                step(
-                    f'Vectores de λ = {spoken(value)}'[:32],
-                    rf'{L(shifted)}\vec v = 0 \;\Rightarrow\; \vec v = {found}',
-                    'Se resuelve (A − λI)·v = 0. Vale cualquier múltiplo que no sea 0.' if at == 0 else None,
-                )
-            )
-        lines.append((name.replace('=', r'\approx') if approximate else name) + rf':\quad {found}')
-        texts.append(
-            f'{to_text(value)}: '
-            + ', '.join('(' + ', '.join(to_text(entry) for entry in vector) + ')' for vector in vectors)
-        )
-    if missing:
-        warnings.append('A no es diagonalizable: le faltan vectores propios independientes.')
-    said = rows(*lines)
-    if any(value.has(sp.Float) for value in counts):
-        steps.append(
-            step(
-                'Vectores aproximados', said, 'Sin una forma exacta de los valores propios, se calculan con decimales.'
-            )
-        )
-    else:
-        steps.append(step('Valores y vectores', said))
-    return result(
-        sp.Tuple(),
-        text='{' + '; '.join(texts) + '}',
-        latex=said,
-        numeric=False,
-        steps=steps,
-        warnings=warnings,
-        inputLatex=rf'\text{{Vectores propios de }}{typed}',
-    )
-
-
-def _directions(matrix, value):
-    """A basis of the vectors that A only stretches by `value`, in whole numbers where that is possible."""
-    if value.has(sp.Float):
-        import mpmath
-
-        values, vectors = mpmath.eig(
-            mpmath.matrix([[mpmath.mpmathify(entry.evalf(20)) for entry in matrix.row(i)] for i in range(matrix.rows)])
-        )
-        at = min(range(len(values)), key=lambda i: abs(values[i] - mpmath.mpmathify(value)))
-        column = [vectors[i, at] for i in range(matrix.rows)]
-        largest = max(column, key=abs)
-        scaled = [mpmath.mpc(entry / largest) for entry in column]
-        return [
-            sp.ImmutableMatrix(
-                [
-                    sp.Float(entry.real, 12) + (sp.I * sp.Float(entry.imag, 12) if abs(entry.imag) > 1e-12 else 0)
-                    for entry in scaled
-                ]
-            )
-        ]
-    shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(lambda entry: sp.radsimp(sp.expand(entry)))
-    basis = []
-    for vector in shifted.nullspace(
-        simplify=True, iszerofunc=lambda entry: sp.simplify(entry) == 0 if entry.args else entry == 0
-    ):
-        vector = vector.applyfunc(lambda entry: sp.radsimp(sp.expand(entry)) if entry.is_number else sp.factor(entry))
-        scale = sp.ilcm(
-            1,
-            *(
-                part.as_coeff_Mul()[0].q
-                for entry in vector
-                for part in sp.Add.make_args(entry)
-                if part.as_coeff_Mul()[0].is_Rational
-            ),
-        )
-        vector = (vector * scale).applyfunc(sp.expand)
-        if next(entry for entry in vector if entry != 0).could_extract_minus_sign() and all(
-            entry.could_extract_minus_sign() or entry == 0 for entry in vector
-        ):
-            vector = -vector
-        basis.append(sp.ImmutableMatrix(vector))
-    return basis
-
-
 # sub → what it does, and how it is called when it needs a square matrix
 SUBS = {
     'det': (_det, 'El determinante'),
@@ -641,7 +324,7 @@ SUBS = {
     'adj': (_adjugate, 'La adjunta'),
     'cofactors': (_cofactors, 'La matriz de cofactores'),
     'minors': (_minors, 'La matriz de menores'),
-    'charpoly': (_charpoly, 'El polinomio característico'),
-    'eigenvals': (_eigenvalues, 'El espectro'),
-    'eigenvects': (_eigenvectors, 'El espectro'),
+    'charpoly': (characteristic_polynomial, 'El polinomio característico'),
+    'eigenvals': (eigenvalues, 'El espectro'),
+    'eigenvects': (eigenvectors, 'El espectro'),
 }

@@ -7,6 +7,7 @@ from sympy import Add, Integer, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
 from tv_core import UserError, parse, result, same_value, step, to_latex as L, typed_latex
+from tv_perfect_powers import out_of_roots
 from tv_solutions import bracketed
 
 MOST_ROUNDS = 4
@@ -77,16 +78,21 @@ def _as_fraction(expression):
     if expression.is_Add:
         parts = [_as_fraction(part) for part in expression.args]
         below = Mul(*dict.fromkeys(part[1] for part in parts))
-        return sp.expand(
-            Add(
-                *(
-                    above * sp.cancel(below / under)
-                    if not _has_roots(under)
-                    else above * Mul(*(other for other in dict.fromkeys(p[1] for p in parts) if other != under))
-                    for above, under in parts
+        return (
+            sp.expand(
+                Add(
+                    *(
+                        (
+                            above * sp.cancel(below / under)
+                            if not _has_roots(under)
+                            else above * Mul(*(other for other in dict.fromkeys(p[1] for p in parts) if other != under))
+                        )
+                        for above, under in parts
+                    )
                 )
-            )
-        ), below
+            ),
+            below,
+        )
     above, below = [], []
     for factor in Mul.make_args(expression):
         if factor.is_Pow and factor.exp.is_number and factor.exp.is_negative:
@@ -142,9 +148,11 @@ def _partner(target):
             sp.expand(a**2 - a * b + b**2),
             sp.expand(a**3 + b**3),
             f'Completar la {"diferencia" if minus else "suma"} de cubos',
-            'a³ − b³ = (a − b)(a² + ab + b²): así cada raíz queda al cubo.'
-            if minus
-            else 'a³ + b³ = (a + b)(a² − ab + b²): así cada raíz queda al cubo.',
+            (
+                'a³ − b³ = (a − b)(a² + ab + b²): así cada raíz queda al cubo.'
+                if minus
+                else 'a³ + b³ = (a + b)(a² − ab + b²): así cada raíz queda al cubo.'
+            ),
         )
     return None
 
@@ -181,14 +189,14 @@ def _cancelled(above, below):
 
 def _simplify(typed_form, typed):
     found = typed_form.doit()
-    found = sp.sqrtdenest(sp.expand(found)) if not found.free_symbols else sp.expand(found)
+    found = sp.sqrtdenest(sp.expand(found)) if not found.free_symbols else sp.expand(out_of_roots(found))
     found = sp.radsimp(found) if _has_roots(sp.denom(found)) else found
     steps, lines = [], []
     for root in sorted(
         (power for power in typed_form.atoms(Pow) if power.exp.is_Rational and power.exp.q > 1),
         key=lambda power: power.sort_key(),
     ):
-        plain = root.doit()
+        plain = out_of_roots(root.doit())
         if plain != root and L(plain) != L(root) and not plain.is_Pow:
             lines.append(_taken_out(root, plain))
     if lines:

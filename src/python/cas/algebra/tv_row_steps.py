@@ -4,6 +4,7 @@ import sympy as sp
 from sympy import S
 
 from tv_core import step, to_latex as L
+from tv_measure import vanishes
 from tv_solutions import bracketed
 
 ORDINALS = ('primer', 'segundo', 'tercer', 'cuarto', 'quinto', 'sexto', 'séptimo', 'octavo', 'noveno', 'décimo')
@@ -13,7 +14,9 @@ class RowReduction:
     """A matrix on its way to echelon form. `split` is the number of columns left of the bar of an augmented matrix."""
 
     def __init__(self, matrix, split=None):
-        self.rows = [list(row) for row in matrix.tolist()]
+        self.original = sp.ImmutableMatrix(matrix)
+        self.rows = [[_tested(entry) for entry in row] for row in matrix.tolist()]
+        self.order = list(range(matrix.rows))  # where each row stood at first
         self.columns = matrix.cols
         self.split = matrix.cols if split is None else split
         self.pivots = []
@@ -28,6 +31,11 @@ class RowReduction:
     def rank(self):
         return len(self.pivots)
 
+    @property
+    def minor(self):
+        """The entries of the original matrix in the rows and columns of the pivots."""
+        return self.original.extract(sorted(self.order[: self.rank]), self.pivots)
+
     def to_echelon(self, whole_numbers=True):
         """Zeros under the pivots. With `whole_numbers` rows may be multiplied to keep fractions away; a determinant forbids it."""
         for column in range(self.split):
@@ -37,11 +45,7 @@ class RowReduction:
             having = [i for i in range(top, len(self.rows)) if self.rows[i][column] != 0]
             if not having:
                 continue
-            chosen = (
-                having[0]
-                if self.rows[having[0]][column].free_symbols
-                else min(having, key=lambda i: (self._cost(self.rows[i][column]), i))
-            )
+            chosen = min(having, key=lambda i: (self._cost(self.rows[i][column]), i))
             if (
                 whole_numbers is False
                 and not self.rows[having[0]][column].free_symbols
@@ -52,6 +56,7 @@ class RowReduction:
             operations = []
             if chosen != top:
                 self.rows[top], self.rows[chosen] = self.rows[chosen], self.rows[top]
+                self.order[top], self.order[chosen] = self.order[chosen], self.order[top]
                 self.swaps += 1
                 self._tell(
                     'Intercambiar filas',
@@ -82,7 +87,7 @@ class RowReduction:
         for i, column in enumerate(self.pivots):
             head = self.rows[i][column]
             if head != 1:
-                self.rows[i] = [sp.cancel(entry / head) for entry in self.rows[i]]
+                self.rows[i] = [_tidied(entry / head) for entry in self.rows[i]]
                 operations.append(_scaled(1 / head, i))
         if operations:
             self._tell('Pivote igual a 1' if len(operations) == 1 else 'Pivotes iguales a 1', operations)
@@ -111,10 +116,7 @@ class RowReduction:
         times, scale = sp.cancel(here / head), S.One
         if whole_numbers and times.is_Rational and times.q > 1:
             scale, times = S(times.q), S(times.p)
-        self.rows[i] = [
-            sp.cancel(scale * a - times * b) if (a.free_symbols | b.free_symbols) else sp.expand(scale * a - times * b)
-            for a, b in zip(self.rows[i], self.rows[top])
-        ]
+        self.rows[i] = [_tested(_tidied(scale * a - times * b)) for a, b in zip(self.rows[i], self.rows[top])]
         return _combined(scale, i, times, top)
 
     def _tell(self, title, operations, why=None):
@@ -132,6 +134,23 @@ class RowReduction:
         bars = 'c' * self.split + '|' + 'c' * (self.columns - self.split)
         lines = r' \\ '.join(' & '.join(L(entry) for entry in row) for row in self.rows)
         return rf'\left(\begin{{array}}{{{bars}}}{lines}\end{{array}}\right)'
+
+
+def reduced_with_minor(matrix):
+    """The reduced form, and the minor that must not be 0 for it to be that."""
+    work = RowReduction(matrix).to_echelon().to_reduced()
+    return work.matrix, work.minor
+
+
+def _tidied(entry):
+    if entry.is_Rational:
+        return entry
+    return sp.cancel(entry) if entry.free_symbols else sp.expand(sp.radsimp(sp.cancel(entry)))
+
+
+def _tested(entry):
+    """A pivot is not 0 only once numbers have said so: sen² t + cos² t − 1 looks like none."""
+    return S.Zero if vanishes(entry) else entry
 
 
 def _ordinal(place):

@@ -5,7 +5,7 @@ from sympy import Abs, Add, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
 from tv_core import same_value, spoken, to_latex as L
-from tv_root_checks import discard, kernels, satisfies
+from tv_root_checks import discard, kernels, put, satisfies
 from tv_solutions import OR, Unknown, Way, either, equation, in_order, listed, statement, united
 from tv_substitution import letter_for, through
 
@@ -45,9 +45,11 @@ def fractions_way(left, right, unknown, solve, depth):
     way.add(
         'Quitar denominadores',
         equal(*written),
-        f'Se multiplica todo por {spoken(sp.factor(common))}, que no es 0.'
-        if len(spoken(sp.factor(common))) < 40
-        else 'Se multiplica todo por el denominador común, que no es 0.',
+        (
+            f'Se multiplica todo por {spoken(sp.factor(common))}, que no es 0.'
+            if len(spoken(sp.factor(common))) < 40
+            else 'Se multiplica todo por el denominador común, que no es 0.'
+        ),
     )
     flat = [sp.expand(Add(*pieces)) for pieces in cleared]
     way.follow(solve(flat[0], flat[1], unknown, brief=True, depth=depth + 1))
@@ -161,10 +163,15 @@ def _two_cases(way, inside, value, unknown, solve, depth):
         way.warnings += inner.warnings
     return way.add(
         'Resolver cada caso',
-        statement(way, unknown)
-        if not way.always
-        else rows(
-            *(equation(*case) + (r'\quad\text{(siempre)}' if inner.always else '') for case, inner in zip(cases, found))
+        (
+            statement(way, unknown)
+            if not way.always
+            else rows(
+                *(
+                    equation(*case) + (r'\quad\text{(siempre)}' if inner.always else '')
+                    for case, inner in zip(cases, found)
+                )
+            )
         ),
     )
 
@@ -193,9 +200,7 @@ def _by_intervals(way, whole, bars, unknown, solve, depth):
         where = (
             rf'{L(x)} < {L(high)}'
             if low is None
-            else rf'{L(x)}\ge {L(low)}'
-            if high is None
-            else rf'{L(low)}\le {L(x)} < {L(high)}'
+            else rf'{L(x)}\ge {L(low)}' if high is None else rf'{L(low)}\le {L(x)} < {L(high)}'
         )
         inner = solve(plain, S.Zero, unknown, brief=True, depth=depth + 1)
         if inner.always:  # the bars are continuous, so the ends belong to the piece
@@ -205,9 +210,7 @@ def _by_intervals(way, whole, bars, unknown, solve, depth):
         result = (
             either(x, fitting)
             if fitting and r'\begin' not in either(x, fitting)
-            else r'\text{ninguna}'
-            if not fitting
-            else ''
+            else r'\text{ninguna}' if not fitting else ''
         )
         always = '0 = 0' if plain == 0 else rf'{L(plain)} \ne 0'
         lines.append(
@@ -229,11 +232,11 @@ def _with_pieces(x, pieces, roots):
     for low, high in pieces[1:]:
         joined[-1:] = [(joined[-1][0], high)] if joined[-1][1] == low else [joined[-1], (low, high)]
     said = [
-        rf'{L(x)} \le {L(high)}'
-        if low is None
-        else rf'{L(x)} \ge {L(low)}'
-        if high is None
-        else rf'{L(low)} \le {L(x)} \le {L(high)}'
+        (
+            rf'{L(x)} \le {L(high)}'
+            if low is None
+            else rf'{L(x)} \ge {L(low)}' if high is None else rf'{L(low)} \le {L(x)} \le {L(high)}'
+        )
         for low, high in joined
     ]
     inside = [
@@ -266,8 +269,12 @@ def radical_way(left, right, unknown, solve, depth):
             )
             way.follow(solve(sp.expand(above), S.Zero, unknown, brief=True, depth=depth + 1))
             return _without_false(way, left, right, unknown, solve, depth) if depth == 0 else way
-    if len(kernels(whole, x)) > 1 and all(kernel.base == x and kernel.exp.q == roots[0].exp.q for kernel in roots):
-        index, t = roots[0].exp.q, letter_for(unknown)
+    if len(roots) == 2 and all(kernel.exp == Rational(1, 3) for kernel in roots):
+        way = _two_cube_roots(whole, roots, unknown, solve, depth)
+        if way is not None:
+            return _without_false(way, left, right, unknown, solve, depth) if depth == 0 else way
+    if len(kernels(whole, x)) > 1 and all(kernel.base == x for kernel in roots):
+        index, t = sp.ilcm(1, *(kernel.exp.q for kernel in roots)), letter_for(unknown)
         inner = sp.expand(whole.xreplace({kernel: t ** (index * kernel.exp) for kernel in roots}).subs(x, t**index))
         return through(
             Way(),
@@ -282,6 +289,8 @@ def radical_way(left, right, unknown, solve, depth):
     chosen = left if left in roots else right if right in roots else roots[0]
     index = chosen.exp.q
     factor, rest = whole.coeff(chosen, 1), whole.coeff(chosen, 0)
+    if len(roots) > 1 and any(kernel.exp.q > 2 for kernel in roots) and len(Add.make_args(whole)) > 2:
+        return None  # raising would only breed more roots
     if factor.has(*roots) or rest.has(chosen) or sp.expand(factor * chosen + rest - whole) != 0:
         return None
     if factor.is_number and not any(
@@ -306,14 +315,31 @@ def radical_way(left, right, unknown, solve, depth):
     way.add(
         title,
         equal(L(raised), L(squared)),
-        'Quita la raíz, pero puede añadir soluciones falsas. Habrá que comprobar.'
-        if can_lie
-        else 'Quita la raíz sin añadir soluciones: cada número tiene un solo cubo.'
-        if index == 3
-        else 'Los dos lados son positivos: no se añade ninguna solución.',
+        (
+            'Quita la raíz, pero puede añadir soluciones falsas. Habrá que comprobar.'
+            if can_lie
+            else (
+                'Quita la raíz sin añadir soluciones: cada número tiene un solo cubo.'
+                if index == 3
+                else 'Los dos lados son positivos: no se añade ninguna solución.'
+            )
+        ),
     )
     way.follow(solve(sp.expand(raised), sp.expand(squared), unknown, brief=True, depth=depth + 1))
     return _without_false(way, left, right, unknown, solve, depth) if depth == 0 and can_lie else way
+
+
+def _two_cube_roots(whole, roots, unknown, solve, depth):
+    """∛A ± ∛B = c: in the cube of the sum, the sum itself comes back, and is c."""
+    (p, q), (first, second) = (whole.coeff(root, 1) for root in roots), (root.base for root in roots)
+    total = sp.expand(p * roots[0] + q * roots[1] - whole)
+    if not (p.is_number and q.is_number and total.is_number) or total == 0:
+        return None
+    product = Pow(sp.expand(first * second), Rational(1, 3))
+    left, right = sp.expand(p**3 * first + q**3 * second) + 3 * p * q * total * product, total**3
+    why = f'(a + b)³ = a³ + b³ + 3ab(a + b), y a + b vale {spoken(total)}. Habrá que comprobar.'
+    way = Way().add('Elevar al cubo', equation(left, right), why)
+    return way.follow(solve(left, right, unknown, brief=True, depth=depth + 1))
 
 
 def _without_false(way, left, right, unknown, solve, depth):
@@ -335,9 +361,9 @@ def _without_false(way, left, right, unknown, solve, depth):
 
 def _side_at(side, x, root):
     if root.has(sp.Float):
-        return L(side.subs(x, root).evalf(6))
-    value = side.subs(x, root)
-    if value.is_real is False:
+        return L(put(side, {x: root}).evalf(6))
+    value = put(side, {x: root})
+    if value.is_real is False or value is S.NaN:
         return r'\text{(no existe)}'
     value = sp.sqrtdenest(sp.expand(value)) if value.is_number else value
     if side.is_Pow and side.exp == S.Half and value.is_Rational:

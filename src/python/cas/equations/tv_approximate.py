@@ -6,23 +6,56 @@ import sympy as sp
 from sympy import Float
 
 from tv_board import equal, rows
-from tv_core import decimal, to_latex as L, value_at
-from tv_solutions import Way, statement
+from tv_core import UserError, decimal, spoken, to_latex as L, value_at
+from tv_measure import Measure, size_of
+from tv_periods import is_bounded, period_of
+from tv_scan import FARTHEST, scan
+from tv_solutions import Way, statement, united
 
-MOST_SHOWN = 10
+# How many solutions are listed: of endlessly many, and of those in an interval.
+MOST_SHOWN, MOST_LISTED = 10, 40
 WHY_NOT = 'No se puede despejar con las operaciones conocidas. Se busca un valor aproximado.'
+
+
+def searched_way(f, unknown, typed=None, known=()):
+    """The zeros that a search by numbers finds, beside the `known` ones. `typed` is f with nothing cancelled."""
+    x, measure = unknown.symbol, Measure(f if typed is None else typed)
+    period = None if is_bounded(unknown.span) else period_of(measure.expression, x)
+    found = scan(measure, x, unknown.span if period is None else sp.Interval(0, period), known)
+    zeros = [*known, *(turn for turn in found.turns if measure.sign({x: turn}) == 0)]
+    if period is not None and not found.unfinished:
+        return _repeated(f, unknown, zeros, period)
+    warnings = [range_warning(found.searched)] if found.searched else []
+    most = MOST_LISTED if is_bounded(unknown.span) else MOST_SHOWN
+    if len(zeros) > most or found.unfinished:
+        if not zeros:
+            raise UserError('La ecuación cambia demasiadas veces: indica un intervalo, como 0 <= x <= 10.')
+        zeros = sorted(zeros, key=lambda zero: abs(size_of(zero)))[:most]
+        warnings = [f'Hay más soluciones que estas {len(zeros)}: para ver otras, indica un intervalo.']
+    way = approximate_way(f, unknown, zeros)
+    if not zeros:
+        way.add('Buscar cambios de signo', statement(way, unknown), 'f no se anula en ninguno de los puntos probados.')
+    way.warnings += warnings
+    return way
+
+
+def range_warning(searched):
+    low, high = (
+        ('−' if end < 0 else '') + ('10¹⁵' if abs(end) == FARTHEST else decimal(Float(abs(end)), 4)) for end in searched
+    )
+    return f'Se buscó con números entre {low} y {high}: fuera de ahí podría haber otras soluciones.'
 
 
 def approximate_way(f, unknown, zeros, why=WHY_NOT):
     """Tells how the given zeros of f were enclosed and refined."""
     x = unknown.symbol
-    zeros = sorted(float(zero) for zero in zeros)
-    way = Way(roots=[_exact(f, x, zero) for zero in zeros])
+    way = Way(roots=sorted(zeros, key=size_of))
+    zeros = [float(root) for root in way.roots if root.has(Float)]
     f = -f if L(f).startswith('-') else f
     way.add('Sin fórmula exacta', f'f({L(x)}) = {L(f)} = 0', why)
-    if not zeros:
+    if not way.roots:
         return way
-    if not any(root.has(Float) for root in way.roots):
+    if not zeros:
         return way.add(
             'Probar números sencillos', statement(way, unknown), 'Al sustituirlos, la igualdad se cumple exactamente.'
         )
@@ -47,102 +80,15 @@ def approximate_way(f, unknown, zeros, why=WHY_NOT):
     return way
 
 
-def real_zeros(f, x, lo=-1000.0, hi=1000.0):
-    """The zeros of f that a fine look at its signs finds, in order; finest around 0. None when f is 0 on a whole stretch."""
-
-    def at(point):
-        value = value_at(f, {x: point})
-        return value if isinstance(value, (int, float)) else None
-
-    points = _grid(lo, hi)
-    values = [at(point) for point in points]
-    if any(values[i : i + 4] == [0, 0, 0, 0] for i in range(len(values))):
-        return None
-    zeros = []
-    for i in range(len(points) - 1):
-        a, b, fa, fb = points[i], points[i + 1], values[i], values[i + 1]
-        if fa == 0:
-            zeros.append(a)
-        elif fa is not None and fb is not None and fa * fb < 0:
-            zeros.append(_bisect(at, a, b, fa))
-        elif (
-            i > 0
-            and None not in (values[i - 1], fa, fb)
-            and fa * fb > 0
-            and _dips(abs(values[i - 1]), abs(fa), abs(fb))
-        ):
-            zeros.append(_touching(at, points[i - 1], b, 1 if fa > 0 else -1, max(abs(values[i - 1]), abs(fb))))
-    found = [_snapped(at, zero) for zero in zeros if zero is not None]
-    return sorted({round(zero, 12): zero for zero in found}.values())
-
-
-def _snapped(at, zero):
-    """1 and not 0.9999999999: the nearest short decimal, when f is no larger there."""
-    near = round(zero, 9)
-    value = at(near)
-    return near if value is not None and abs(value) <= abs(at(zero)) else zero
-
-
-def _exact(f, x, zero):
-    """The whole number or simple fraction that a zero seems to be, when f is exactly 0 there; else its decimals."""
-    near = sp.Rational(round(zero * 12), 12)
-    # Where f is flat, as x − sin x at 0, its zero is only found roughly.
-    is_flat = abs(value_at(sp.diff(f, x), {x: float(near)}) or 0) < 1e-9
-    if abs(float(near) - zero) < (1e-3 if is_flat else 1e-9):
-        value = f.subs(x, near)
-        if value == 0 or (value.is_number and value.is_comparable and sp.simplify(value) == 0):
-            return near
-    return Float(zero, 15)
-
-
-def _grid(lo, hi):
-    if lo < -50 and hi > 50:
-        return [math.sinh(t / 60) * 0.5 + 1e-4 * math.sqrt(2) for t in range(-498, 499)]
-    step = (hi - lo) / 400
-    return [lo + i * step for i in range(401)]
-
-
-def _dips(before, here, after):
-    """Whether |f| comes down to the axis here, as at a double root."""
-    return here <= min(before, after) and 4 * here < max(before, after)
-
-
-def _bisect(at, a, b, fa):
-    """The zero between a and b, or None at a jump."""
-    size = max(abs(fa), abs(at(b) or 0))
-    for _ in range(80):
-        middle = (a + b) / 2
-        value = at(middle)
-        if value is None:
-            return None
-        if value == 0 or middle in (a, b):
-            break
-        if (value > 0) == (fa > 0):
-            a, fa = middle, value
-        else:
-            b = middle
-    value = at(middle)
-    return middle if value is not None and abs(value) <= 1e-9 * max(1, size) else None
-
-
-def _touching(at, a, b, side, size):
-    """A zero where f touches the axis without crossing it."""
-    ratio = (math.sqrt(5) - 1) / 2
-    for _ in range(90):
-        left, right = b - ratio * (b - a), a + ratio * (b - a)
-        low, high = at(left), at(right)
-        if low is None or high is None:
-            return None
-        if side * low < side * high:
-            b = right
-        else:
-            a = left
-    middle = (a + b) / 2
-    for point in (round(middle, 3), round(middle, 7), middle):
-        value = at(point)
-        if value is not None and abs(value) < min(1e-13, 1e-9 * size):
-            return point
-    return None
+def _repeated(f, unknown, zeros, period):
+    first_turn = [zero for zero in zeros if size_of(zero) >= 0 and size_of(period - zero) > 0]
+    way = Way(roots=united([zero + period * unknown.n for zero in sorted(first_turn, key=size_of)]))
+    way.add(
+        'Sin identidad que ayude',
+        f'f({L(unknown.symbol)}) = {L(f)} = 0',
+        f'f se repite cada {spoken(period)}: basta buscar sus ceros en ese tramo.',
+    )
+    return way.add('Ceros de un periodo', statement(way, unknown), 'Se buscan los cambios de signo y se afinan.')
 
 
 def _enclosure(f, x, zero):

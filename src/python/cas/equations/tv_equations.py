@@ -11,14 +11,16 @@ import sympy as sp
 from sympy import Abs, Mul, S, exp, log
 
 from tv_algebraic_equations import absolute_way, fractions_way, radical_way
-from tv_approximate import MOST_SHOWN, approximate_way, real_zeros
+from tv_approximate import searched_way
 from tv_core import UserError, parse, same_value, simplest, spoken, to_latex as L
 from tv_exponential_equations import exponential_way, logarithm_way
+from tv_perfect_powers import out_of_roots
+from tv_periods import TRIGONOMETRIC
 from tv_polynomials import polynomial_way
-from tv_root_checks import defined_members, discard, has_value, is_defined, kernels, satisfies
-from tv_solutions import Way, either, equation, listed, statement, united
+from tv_root_checks import discard, kernels, outcomes_of, satisfies
+from tv_solutions import Way, either, equation, statement
 from tv_substitution import FACTORS_WHY, each_factor, letter_for, through
-from tv_trig_equations import TRIGONOMETRIC, trigonometric_way
+from tv_trig_equations import trigonometric_way
 
 DEEPEST = 6
 HYPERBOLIC = (sp.sinh, sp.cosh, sp.tanh, sp.coth, sp.sech, sp.csch)
@@ -63,33 +65,10 @@ def _identity(left, right, unknown):
 
 
 def _checked(way, left, right, unknown):
-    """Nothing wrong leaves here in silence."""
-    if way.always.endswith(unknown.numbers) and same_value(left, right) is False:
-        way.warnings.append('Al comprobar con algunos números, la ecuación no se cumple siempre. Revísala.')
     false = [root for root in way.roots if not satisfies(left, right, unknown, root)]
-    if not false:
-        return _without_holes(way, left, right, unknown)
-    if not any(has_value(side, unknown, root) for root in false for side in (left, right)):
-        return discard(way, unknown, false, 'Ahí la ecuación original no está definida.')
-    way.warnings.append('Al comprobar en la ecuación, alguna solución no se cumple y se ha quitado.')
-    return discard(way, unknown, false, 'Al sustituir en la ecuación original, no se cumple.')
-
-
-def _without_holes(way, left, right, unknown):
-    families = [root for root in way.roots if root.has(unknown.n)]
-    if (left.free_symbols | right.free_symbols) - {unknown.symbol} or not families:
-        return way
-    kept = []
-    for root in way.roots:
-        parts, lost = defined_members(left, right, unknown, root) if root in families else ([root], [])
-        kept += parts
-        if lost:
-            names = listed([f'{unknown.symbol} = {spoken(point)}' for point in lost[:3]])
-            way.warnings.append(f'Salvo {names}, donde la ecuación no está definida.')
-    if kept != way.roots:
-        way.roots = united(kept)
-        way.add('Descartar soluciones', statement(way, unknown), 'En las demás, la ecuación original no está definida.')
-    return way
+    if any(False in outcomes_of(left, right, unknown, root) for root in false):
+        return discard(way, unknown, false, 'Al sustituir en la ecuación original, no se cumple.')
+    return discard(way, unknown, false, 'Ahí la ecuación original no está definida.')
 
 
 def _with_unknown(product, x):
@@ -181,6 +160,7 @@ def _one_kernel_way(left, right, unknown, solve, depth):
         return way
     solved = [solve(argument, target, unknown, brief=True, depth=depth + 1) for target in targets]
     way.roots = [root for inner in solved for root in inner.roots]
+    way.warnings += [warning for inner in solved for warning in inner.warnings]
     if len(solved) == 1:
         way.steps += solved[0].steps
         return way
@@ -223,20 +203,16 @@ def _by_numbers(left, right, unknown):
     whole = left - right
     if unknown.complex or whole.free_symbols != {x}:
         raise UserError(f'No encontré la forma de despejar {x} en esta ecuación.')
-    zeros = real_zeros(whole, x)
-    if zeros is None:
-        raise UserError('La ecuación se cumple en intervalos enteros, no en números sueltos.')
-    zeros = [zero for zero in zeros if is_defined(whole, {x: zero})]
-    warnings = []
-    if len(zeros) > MOST_SHOWN:
-        zeros = sorted(sorted(zeros, key=abs)[:MOST_SHOWN])
-        warnings.append(f'Hay más soluciones: se muestran las {MOST_SHOWN} más cercanas a 0.')
-    way = approximate_way(whole, unknown, zeros)
-    if not zeros:
-        warnings.append('Se buscó entre −1000 y 1000: fuera de ahí podría haber alguna solución.')
-        way.add('Buscar cambios de signo', statement(way, unknown), 'f no se anula en ninguno de los puntos probados.')
-    way.warnings += warnings
-    return way
+    return searched_way(whole, unknown)
+
+
+def _perfect_powers_way(left, right, unknown, solve, depth):
+    """√(x² − 2x + 1) is |x − 1|."""
+    sides = out_of_roots(left), out_of_roots(right)
+    if unknown.complex or sides == (left, right):
+        return None
+    way = Way().add('Sacar de la raíz', equation(*sides), 'El radicando es una potencia exacta, y √(a²) = |a|.')
+    return way.follow(solve(*sides, unknown, brief=True, depth=depth + 1))
 
 
 def _all_in(*kinds, beside_x=False):
@@ -262,6 +238,7 @@ RULES = (
     Rule(lambda found, left, right, x: found <= {x}, fractions_way),
     Rule(lambda found, left, right, x: right == 0 and len(_with_unknown(left, x)) > 1, _product_way),
     Rule(_all_in(Abs, beside_x=True), absolute_way),
+    Rule(_in_roots, _perfect_powers_way),
     Rule(_in_roots, radical_way),
     Rule(_all_in(log), logarithm_way),
     Rule(

@@ -101,9 +101,11 @@ def logarithm_way(left, right, unknown, solve, depth):
         way,
         unknown,
         false,
-        f'No cumple {plain(bound)}.'
-        if not unknown.complex and bound
-        else 'Daría el logaritmo de un número que no es positivo.',
+        (
+            f'No cumple {plain(bound)}.'
+            if not unknown.complex and bound
+            else 'Daría el logaritmo de un número que no es positivo.'
+        ),
     )
 
 

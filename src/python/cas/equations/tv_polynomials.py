@@ -35,9 +35,11 @@ def polynomial_way(left, right, unknown, brackets=False, brief=False):
             why = (
                 None
                 if abs(times) == 1
-                else f'Se multiplica todo por {spoken(abs(times))} y se pasa a un lado.'
-                if abs(times) > 1
-                else (f'Se divide todo entre {spoken(1 / abs(times))}.')
+                else (
+                    f'Se multiplica todo por {spoken(abs(times))} y se pasa a un lado.'
+                    if abs(times) > 1
+                    else (f'Se divide todo entre {spoken(1 / abs(times))}.')
+                )
             )
             way.add('Ordenar', equation(poly.as_expr()), why)
         elif {left, right} == {x**degree, -poly.coeff_monomial(1) / poly.LC()}:
@@ -85,9 +87,7 @@ def _first_degree(left, right, unknown, brackets, brief):
     root = (
         sp.radsimp(b / a)
         if not (b / a).free_symbols
-        else sp.expand(b / a)
-        if a.is_number and b.has(S.ImaginaryUnit, sp.pi)
-        else sp.factor(b / a)
+        else sp.expand(b / a) if a.is_number and b.has(S.ImaginaryUnit, sp.pi) else sp.factor(b / a)
     )
     above, below = sp.fraction(root)
     if below.is_number and below.is_negative:
@@ -188,9 +188,11 @@ def _second_degree(poly, unknown, brief):
         return way.add(
             'Conclusión',
             statement(way, unknown),
-            None
-            if brief
-            else f'La parábola no corta el eje {x}. En ℂ hay dos soluciones: {spoken(real)} ± {spoken(abs(imaginary))}·i.',
+            (
+                None
+                if brief
+                else f'La parábola no corta el eje {x}. En ℂ hay dos soluciones: {spoken(real)} ± {spoken(abs(imaginary))}·i.'
+            ),
         )
     whole_root = discriminant.is_number and root != sqrt(discriminant, evaluate=False)
     above = L(-b) if b != 0 else ''
@@ -208,9 +210,11 @@ def _second_degree(poly, unknown, brief):
     if brief:
         return way.add(
             'Fórmula general',
-            rows(equal(*formula), either(x, roots))
-            if r'\begin' not in equal(*formula) + either(x, roots)
-            else either(x, roots),
+            (
+                rows(equal(*formula), either(x, roots))
+                if r'\begin' not in equal(*formula) + either(x, roots)
+                else either(x, roots)
+            ),
             f'{x} = (−b ± √Δ)/(2a).',
         )
     way.add(
@@ -246,9 +250,11 @@ def _two_numbers(a, b, roots):
 
 def _pair(first, second):
     tidy = [
-        sp.radsimp(sp.expand(root))
-        if root.is_number
-        else simplest(sp.cancel(root) if not root.has(Pow(S(2), S.Half)) else root)
+        (
+            sp.radsimp(sp.expand(root))
+            if root.is_number
+            else simplest(sp.cancel(root) if not root.has(Pow(S(2), S.Half)) else root)
+        )
         for root in (first, second)
     ]
     return tidy if tidy[0] != tidy[1] else tidy[:1]
@@ -455,11 +461,7 @@ def _by_division(poly, factors, unknown):
                     + (
                         ' (otra vez)'
                         if root == rational[0]
-                        else ' (doble)'
-                        if times == 2
-                        else f' ({times} veces)'
-                        if times > 2
-                        else ''
+                        else ' (doble)' if times == 2 else f' ({times} veces)' if times > 2 else ''
                     )
                     for root, times in others.items()
                 ]
@@ -521,9 +523,9 @@ def _irreducible(poly, unknown, brief):
     why = 'Ningún número racional la cumple, y no se puede factorizar. Se buscan valores aproximados.'
     f = poly.as_expr()
     if not unknown.complex:
-        zeros = [root for root in poly.nroots(n=17, maxsteps=100) if root.is_real]
+        zeros = [sp.Float(root, 15) for root in poly.nroots(n=17, maxsteps=100) if root.is_real]
         if brief and zeros:
-            way = Way(roots=[sp.Float(zero, 15) for zero in in_order(zeros)])
+            way = Way(roots=in_order(zeros))
             return way.add(
                 'Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas',
                 statement(way, unknown),

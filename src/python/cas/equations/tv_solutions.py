@@ -20,6 +20,8 @@ class Unknown:
     symbol: Symbol
     complex: bool = False
     n: Symbol = Symbol('n', integer=True)  # counts the solutions where there are infinitely many
+    span: sp.Interval = sp.S.Reals  # a search by numbers need not look outside of it
+    letter: Symbol | None = None  # the only other letter, when the roots will be checked for all its values afterwards
 
     @property
     def numbers(self):
@@ -34,6 +36,7 @@ class Way:
     roots: list = field(default_factory=list)
     always: str = ''  # LaTeX of where it holds, when it holds not only at single numbers
     warnings: list = field(default_factory=list)
+    among: tuple = ()  # LaTeX and text of the numbers to which its families are confined: x > 0
 
     def add(self, title, latex, why=None):
         self.steps.append(step(title, latex, why))
@@ -80,13 +83,23 @@ def statement(way, unknown):
         end = r'\end{aligned}'
         integers = rf',\quad {L(unknown.n)}\in\mathbb{{Z}}'
         said = said.removesuffix(end) + integers + end if said.endswith(end) else said + integers
-    return said
+    return stacked(said, rf'\text{{con }}{way.among[0]}') if way.among else said
+
+
+def stacked(*formulas):
+    """Formulas one under the other, each of which may already have several lines."""
+    lines = []
+    for formula in formulas:
+        inside = re.fullmatch(r'\\begin\{aligned\}&(.*)\\end\{aligned\}', formula)
+        lines += re.split(r'\\\\(?:\[4pt\])? &', inside.group(1)) if inside else [formula]
+    return rows(*lines)
 
 
 def solutions_text(way, unknown):
     if way.always:
         return plain(way.always).replace('≤', '<=').replace('≥', '>=').replace('≠', '!=')
-    return '{' + ', '.join(_in_reading_order(root, to_text) for root in in_order(way.roots)) + '}'
+    text = '{' + ', '.join(in_reading_order(root, to_text) for root in in_order(way.roots)) + '}'
+    return f'{text} con {way.among[1]}' if way.among else text
 
 
 def answer_of(way, unknown, typed):
@@ -102,7 +115,7 @@ def answer_of(way, unknown, typed):
         numeric=_decimals(way),
         inputLatex=typed,
         steps=steps,
-        warnings=way.warnings,
+        warnings=list(dict.fromkeys(way.warnings)),
     )
 
 
@@ -186,7 +199,7 @@ def _lies_in(root, other):
     return all((sp.expand(distance / step_between)).is_Integer for distance in (start - first, period))
 
 
-def _in_reading_order(root, write):
+def in_reading_order(root, write):
     """π/6 + 2πn: the start comes first."""
     start, period = _parts(root)
     if period == 0 or start == 0:
@@ -228,7 +241,7 @@ def _written(roots):
         if root in done:
             continue
         if mirrored is None:
-            found.append((root, _in_reading_order(root, L)))
+            found.append((root, in_reading_order(root, L)))
         else:
             done.add(mirrored)
             first = min(root, mirrored, key=lambda item: L(_parts(item)[0]).startswith('-'))

@@ -1,18 +1,27 @@
 """The operation `solve`: equations, inequalities and systems, with the way to their solutions."""
 
 import re
+from dataclasses import replace
 
 import sympy as sp
 from sympy import And, Eq, Symbol
 
 from tv_board import rows
-from tv_core import UserError, parse, result, split_top, sym, typed_latex, variable_of
-from tv_domain import region_within_domain, within_domain
+from tv_core import UserError, parse, split_top, sym, typed_latex, value_at, variable_of
+from tv_discussion import discussion
+from tv_domain import conditions
 from tv_equations import solve_equation
-from tv_inequalities import region_latex, region_text, solve_chain, solve_inequality
-from tv_root_checks import satisfies
+from tv_inequalities import solve_chain, solve_inequality
+from tv_letters import add_provisos
+from tv_linear_systems import augmented_matrix, is_linear
+from tv_measure import difference
+from tv_names import power
+from tv_real_solutions import real_solutions
+from tv_regions import Region, region_answer
+from tv_root_checks import discard, satisfies
 from tv_solutions import Unknown, Way, answer_of, equation as equation_latex, statement
-from tv_systems import solve_system, system_answer
+from tv_system_answers import system_answer
+from tv_systems import solve_system, within_bounds
 
 PARTS = (sp.conjugate, sp.Abs, sp.re, sp.im, sp.arg)
 MOST_LIKELY = 'xyztuvwabcdmnpqrs'
@@ -43,28 +52,91 @@ def op_solve(request):
     missing = [unknown for unknown in unknowns if unknown not in used]
     if missing and used:
         raise UserError(f'{missing[0]} no aparece en {"la ecuación" if len(relations) == 1 else "las ecuaciones"}.')
-    equations = [relation for relation in relations if isinstance(relation, Eq)]
-    others = [relation for relation in relations if not isinstance(relation, Eq)]
-    if len(unknowns) > 1 or (len(equations) > 1 and not others):
-        if others:
-            raise UserError('Un sistema con varias incógnitas solo puede llevar ecuaciones.')
-        return _system(equations, unknowns, typed, complex_domain)
-    unknown = Unknown(unknowns[0], complex_domain, _counter(used))
-    if complex_domain and others:
+    links = _links(pieces, unknowns)
+    equations = [link for link in links if isinstance(link[0], Eq)]
+    if complex_domain and len(equations) < len(links):
         raise UserError('Los números complejos no tienen orden: una desigualdad solo se resuelve en los reales.')
-    if others:
-        return _inequality(equations, others, unknown, typed, _as_typed(pieces, unknown), '(' in text)
-    equation = equations[0]
-    if complex_domain and equation.has(*PARTS):
-        return answer_of(_by_parts(equation, unknown), unknown, typed)
-    way = solve_equation(equation.lhs, equation.rhs, unknown, brackets='(' in text)
-    return answer_of(within_domain(way, _as_typed(pieces, unknown), equation, unknown), unknown, typed)
+    if len(unknowns) > 1:
+        if not equations:
+            raise UserError('Un sistema con varias incógnitas debe llevar ecuaciones.')
+        return _system(links, unknowns, typed, complex_domain)
+    unknown = Unknown(unknowns[0], complex_domain, _counter(used))
+    if not equations:
+        return region_answer(_inequalities(links, unknown, '(' in text), unknown, typed)
+    (equation, as_typed), others = equations[0], [link for link in links if link is not equations[0]]
+    if complex_domain or any(link[1].free_symbols - {unknown.symbol} for link in links):
+        if len(equations) == len(links) > 1 and not complex_domain and _sides(equations, unknowns):
+            return _system(equations, unknowns, typed, complex_domain)
+        return answer_of(_in_general(equation, as_typed, others, unknown, '(' in text), unknown, typed)
+    found = real_solutions(equation, as_typed, others, unknown, '(' in text)
+    return (region_answer if isinstance(found, Region) else answer_of)(found, unknown, typed)
 
 
-def _as_typed(pieces, unknown):
-    """The relations with nothing cancelled."""
-    names = {unknown.symbol.name: unknown.symbol}
-    return sp.Tuple(*(parse(piece, names, evaluate=False) for piece in pieces))
+def _links(pieces, unknowns):
+    """Each relation of two sides, with their difference as it was typed; 0 < x < 5 is two."""
+    names = {unknown.name: unknown for unknown in unknowns}
+    links = []
+    for piece in pieces:
+        whole = _relation(parse(piece, names, evaluate=False))
+        read = _relation(parse(piece, names))
+        if isinstance(whole, And):
+            links += [
+                (link.func(*map(_worked_out, link.args), evaluate=False), difference(*link.args)) for link in whole.args
+            ]
+        else:
+            links.append((read, difference(*whole.args)))
+    return links
+
+
+def _worked_out(side):
+    """A side as reading would have left it."""
+    parts = [_worked_out(part) for part in side.args]
+    return side if not parts else power(*parts) if side.is_Pow else side.func(*parts)
+
+
+def _inequalities(links, unknown, brackets):
+    if len(links) > 1:
+        return solve_chain(links, unknown)
+    relation, as_typed = links[0]
+    return solve_inequality(relation.lhs, relation.rel_op, relation.rhs, unknown, as_typed, brackets)
+
+
+def _in_general(equation, as_typed, others, unknown, brackets):
+    """Among the complex numbers, or with letters: no search by numbers can follow there, but each root is put back."""
+    letters = as_typed.free_symbols - {unknown.symbol}
+    if len(letters) == 1 and not unknown.complex:
+        unknown = replace(unknown, letter=letters.pop())
+    if unknown.complex and equation.has(*PARTS):
+        way = _by_parts(equation, unknown)
+    else:
+        way = solve_equation(equation.lhs, equation.rhs, unknown, brackets)
+    false = [root for root in way.roots if _breaks(as_typed, root, unknown)]
+    discard(way, unknown, false, 'Ahí la ecuación original no está definida.')
+    if way.always and conditions(as_typed, unknown.symbol):
+        way.warnings.append('Se cumple donde los dos lados están definidos.')
+    if not unknown.complex:
+        if others:
+            raise UserError('Con letras, resuelve la ecuación sola: qué soluciones cumplen lo demás depende de ellas.')
+        add_provisos(way, equation, as_typed, unknown)
+    elif others:
+        if way.always or any(root.has(unknown.n) for root in way.roots):
+            raise UserError('La primera ecuación tiene infinitas soluciones: resuelve las ecuaciones por separado.')
+        false = [root for root in way.roots if not all(satisfies(*link.args, unknown, root) for link, _ in others)]
+        discard(way, unknown, false, 'No cumple las demás ecuaciones.')
+    elif any(_breaks(as_typed, root.subs(unknown.n, count), unknown) for root in way.roots for count in (0, 1, -1)):
+        way.warnings.append('Salvo donde la ecuación no está definida.')
+    return way
+
+
+def _breaks(as_typed, root, unknown):
+    """Whether the equation as it was typed has no value at a root."""
+    if not unknown.complex:
+        return not satisfies(as_typed, sp.S.Zero, unknown, root)
+    x, point = unknown.symbol, value_at(root, {})
+    values = [
+        value_at(inside, {x: point}) for inside, sign in conditions(as_typed, x) if sign != '>=' and point is not None
+    ]
+    return any(value is not None and abs(value) < 1e-11 for value in values)
 
 
 def _by_parts(equation, unknown):
@@ -106,6 +178,11 @@ def _likely_unknowns(request, relations):
     equations = [relation for relation in relations if isinstance(relation, Eq)]
     if len(equations) < 2:
         return [str(variable_of({}, *relations))]
+    usual = [symbol for symbol in map(sym, 'xyz') if symbol in free]
+    others = {symbol.name for symbol in free} - set('xyztuvw')
+    if len(usual) > 1 and (others or len(usual) > len(equations)) and not free & set(map(sym, 'tuvw')):
+        if all(is_linear(sp.expand(equation.lhs - equation.rhs), usual) for equation in equations):
+            return [symbol.name for symbol in usual]  # the other letters are parameters
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))
     return sorted(ranked[: len(equations)], key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
 
@@ -116,38 +193,18 @@ def _counter(used):
     return Symbol(next(letter for letter in 'nkmjpq' if letter not in names), integer=True)
 
 
-def _system(equations, unknowns, typed, complex_domain):
-    pairs = [(equation.lhs, equation.rhs) for equation in equations]
-    if len(unknowns) == 1:
-        first = solve_equation(*pairs[0], Unknown(unknowns[0], complex_domain))
-        unknown = Unknown(unknowns[0], complex_domain)
-        first.roots = [root for root in first.roots if all(satisfies(*pair, unknown, root) for pair in pairs[1:])]
-        return answer_of(first, unknown, typed)
-    return system_answer(solve_system(pairs, unknowns, complex_domain), unknowns, typed, complex_domain)
+def _sides(equations, unknowns):
+    """The differences of the two sides, when all are of first degree."""
+    sides = [sp.expand(equation.lhs - equation.rhs) for equation, _ in equations]
+    return sides if all(is_linear(side, unknowns) for side in sides) else None
 
 
-def _inequality(equations, others, unknown, typed, as_typed, brackets):
-    links = [link for relation in others for link in (relation.args if isinstance(relation, And) else [relation])]
-    if equations:
-        way = solve_equation(equations[0].lhs, equations[0].rhs, unknown)
-        kept = [root for root in way.roots if all(link.subs(unknown.symbol, root) == True for link in links)]  # noqa: E712
-        if kept != way.roots:
-            way.roots = kept
-        return answer_of(way, unknown, typed)
-    if len(links) == 1:
-        region = solve_inequality(links[0].lhs, links[0].rel_op, links[0].rhs, unknown, brackets)
-    else:
-        region = solve_chain(links, unknown)
-    region = region_within_domain(region, as_typed, sp.Tuple(*links), unknown)
-    said = region_latex(region, unknown)
-    if region.steps[-1]['latex'] != said:
-        region.add('Solución', said)
-    return result(
-        unknown.symbol,
-        text=region_text(region, unknown),
-        latex=said,
-        numeric=False,
-        inputLatex=typed,
-        steps=region.steps,
-        warnings=region.warnings,
-    )
+def _system(links, unknowns, typed, complex_domain):
+    equations = [link for link in links if isinstance(link[0], Eq)]
+    bounds = [link for link in links if link not in equations]
+    sides = _sides(equations, unknowns)
+    if sides and not bounds and sp.Tuple(*sides).free_symbols - set(unknowns):
+        return discussion(augmented_matrix(sides, unknowns), unknowns, typed)
+    pairs, as_typed = [equation.args for equation, _ in equations], [whole for _, whole in equations]
+    answers = solve_system(pairs, unknowns, complex_domain, as_typed)
+    return system_answer(within_bounds(answers, bounds, unknowns), unknowns, typed, complex_domain)

@@ -47,6 +47,7 @@ def through(way, kernel, t, inner, unknown, solve, depth, why_not):
     found = solve(inner, S.Zero, Unknown(t, unknown.complex, unknown.n), brief=True, depth=depth + 1)
     way.steps += found.steps
     solved = [(value, solve(kernel, value, unknown, brief=True, depth=depth + 1)) for value in found.roots]
+    way.warnings += [warning for part in (found, *(back for _, back in solved)) for warning in part.warnings]
     fitting = [(value, back) for value, back in solved if back.roots]
     lost = [value for value, back in solved if not back.roots]
     if lost:

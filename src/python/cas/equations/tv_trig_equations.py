@@ -3,10 +3,9 @@
 import sympy as sp
 from sympy import Add, Mul, S, cos, cot, csc, expand, pi, sec, sin, sqrt, tan
 
-from tv_approximate import real_zeros
 from tv_board import rows
 from tv_core import parse, simplest, spoken, sym, to_latex as L
-from tv_root_checks import TRIGONOMETRIC
+from tv_periods import TRIGONOMETRIC
 from tv_solutions import Way, equation, statement, united
 from tv_substitution import each_factor, letter_for, through
 
@@ -23,12 +22,12 @@ def trigonometric_way(left, right, unknown, solve, depth):
     if len(found) == 1:
         return _one_function(left, right, whole, found[0], unknown, solve, depth)
     if depth > 5:
-        return _over_one_period(whole, found, unknown)
+        return None
     for method in (_equal_functions, _one_angle, _same_angle):
         way = method(whole, found, unknown, solve, depth)
         if way is not None:
             return way
-    return _over_one_period(whole, found, unknown)
+    return None
 
 
 def _turn():
@@ -247,8 +246,7 @@ def _same_angle(whole, found, unknown, solve, depth):
             equation(above.subs(back)),
             'Se multiplica por lo que había en los denominadores, que no puede ser 0.' if below.has(s, c) else None,
         )
-        way.follow(solve(above.subs(back), S.Zero, unknown, brief=True, depth=depth + 1))
-        return _without_poles(way, below.subs(back), unknown)
+        return _onward(way, above.subs(back), S.Zero, unknown, solve, depth)
     poly = sp.Poly(above, s, c)
     degrees = {sum(monomial) for monomial in poly.monoms()}
 
@@ -321,37 +319,3 @@ def _one_wave(way, poly, s, c, angle, unknown, solve, depth):
         'a·sen α + b·cos α = √(a² + b²)·sen(α + φ), con tan φ = b/a.',
     )
     return _onward(way, wave, sp.radsimp(r / size), unknown, solve, depth)
-
-
-def _without_poles(way, below, unknown):
-    """Takes out the angles where a denominator was 0."""
-    x, n = unknown.symbol, unknown.n
-    false = [root for root in way.roots if any(below.subs(x, root.subs(n, count)).equals(0) for count in (0, 1))]
-    if false:
-        way.roots = [root for root in way.roots if root not in false]
-        way.add('Descartar soluciones', statement(way, unknown), 'Anulan un denominador de la ecuación original.')
-    return way
-
-
-def _over_one_period(whole, found, unknown):
-    """No identity helps: the zeros of one period, as decimals."""
-    x = unknown.symbol
-    slopes = [abs(part.args[0].coeff(x, 1) / pi) for part in found]
-    if whole.free_symbols != {x} or unknown.complex:
-        return None
-    ratios = [slope / slopes[0] for slope in slopes]
-    if not all(ratio.is_Rational for ratio in ratios):
-        return None
-    shared = slopes[0] * sp.Rational(sp.igcd(*(ratio.p for ratio in ratios)), sp.ilcm(*(ratio.q for ratio in ratios)))
-    period = 2 / shared
-    length = float(period)
-    zeros = [
-        zero for zero in real_zeros(whole, x, -length / 400 * 0.37, length * (1 - 0.37 / 400)) if zero < length - 1e-9
-    ]
-    way = Way(roots=[sp.Float(zero, 15) + period * unknown.n for zero in zeros])
-    way.add(
-        'Sin identidad que ayude',
-        f'f({L(x)}) = {L(whole)} = 0',
-        f'f se repite cada {spoken(period)}: basta buscar sus ceros en ese tramo.',
-    )
-    return way.add('Ceros de un periodo', statement(way, unknown), 'Se buscan los cambios de signo y se afinan.')

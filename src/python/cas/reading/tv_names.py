@@ -54,7 +54,7 @@ def _odd_root_power(base, exponent):
             return _odd_root_power(base.base, base.exp * exponent)
         return sp.Pow(sp.Abs(base.base), base.exp * exponent)
     if base.is_extended_negative or (base.is_Mul and base.as_coeff_Mul()[0].is_negative):
-        return (-1) ** exponent.p * sp.Pow(-base, exponent)
+        return S.NegativeOne**exponent.p * sp.Pow(-base, exponent)
     return sp.Pow(base, exponent)
 
 

@@ -295,8 +295,12 @@ class _Scope:
             at = x if argument is None else self.scalar(argument, 'una derivada')
             return derivative if at == x else derivative.subs(x, at)
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
+            from tv_derived import derivative_at
+
             inner = sp.Dummy(current.definitions[name][0][0], real=True)
-            return sp.diff(self.defined(name, [inner]), inner, order).subs(inner, self.scalar(argument, 'una derivada'))
+            function = _Scope({}, self.complex_names, evaluate=False).defined(name, [inner])
+            point = self.scalar(argument, 'una derivada')
+            return derivative_at(name, function, inner, order, point, as_typed=not self.evaluate)
         raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
 
     def build_call(self, name, trees):

@@ -2,7 +2,7 @@ import unittest
 
 from asking import ask, titles
 
-from tv_core import parse, split_top, steps_ending_in, sym, value_at
+from tv_core import parse, steps_ending_in, sym, value_at
 
 
 def solve(expr, var='x', **fields):
@@ -84,7 +84,99 @@ class Equations(unittest.TestCase):
         self.assertIn(r'n\in\mathbb{Z}', solve('tan(x) = 1')['latex'])
         self.expect([('sin(x) = 1/2', '{30 + 360*n, 150 + 360*n}')], angle='deg')
         self.expect([('tan(x) = 1', '{50 + 200*n}')], angle='grad')
-        self.expect([('sin(n*x) = 0', '{pi*k/n}')])  # n is taken: another letter counts
+        self.assertEqual(solve('sin(n*x) = 0')['text'], '{pi*k/n}')  # n is taken: another letter counts
+
+    def test_families_keep_only_the_members_that_hold(self):
+        self.expect(
+            [
+                ('sin(x) = 1/2, 0 <= x <= 2pi', '{pi/6, 5*pi/6}'),
+                ('cos(2x) = sin(x), 0 <= x < 2pi', '{pi/6, 5*pi/6, 3*pi/2}'),
+                ('sin(x) = 0, 0 < x <= 2pi', '{pi, 2*pi}'),
+                ('sin(x) = 1/2, cos(x) < 0', '{5*pi/6 + 2*pi*n}'),
+                ('sin(x) = 0, cos(x) = 1', '{2*pi*n}'),
+                ('sin(x)*sqrt(4-x^2) = 0', '{-2, 0, 2}'),
+                ('sin(x)*ln(x) = 0', '{1, pi*n} con x > 0'),
+                ('sin(x)/x = 0', '{pi*n} con x != 0'),
+                ('sin(2x)/cos(x) = 0', '{pi*n}'),
+                ('sqrt(1-cos(x)) = sin(x)', '{2*pi*n, pi/2 + 2*pi*n}'),
+                ('tan(x)*cos(x) = 1', '{}'),
+            ]
+        )
+        self.expect([('2cos(x)^2 - cos(x) = 1, 0 <= x <= 360', '{0, 120, 240, 360}')], angle='deg')
+
+    def test_equations_that_hold_on_intervals(self):
+        self.expect(
+            [
+                ('sqrt(x^2-2x+1) = x-1', 'x >= 1'),
+                ('sqrt(x+3-4sqrt(x-1)) + sqrt(x+8-6sqrt(x-1)) = 1', '5 <= x <= 10'),
+                ('abs(x^2-4) = 4-x^2', '-2 <= x <= 2'),
+                ('ln(x^2) = 2ln(x)', 'x > 0'),
+                ('abs(sin(x)) = sin(x)', '2*pi*n <= x <= pi + 2*pi*n'),
+                ('tan(x) = sin(x)/cos(x)', 'x != pi/2 + pi*n'),
+                ('floor(x) = 2', '2 <= x < 3'),
+            ]
+        )
+
+    def test_odd_roots_are_real(self):
+        self.expect(
+            [
+                ('(x+34)^(1/3) - (x-3)^(1/3) = 1', '{-61, 30}'),
+                ('cbrt(2x-1) + cbrt(x-1) = 1', '{1}'),  # cubing adds 0
+                ('x^(2/3) = 4', '{-8, 8}'),
+                ('x^(1/2) + x^(1/3) = 12', '{64}'),
+            ]
+        )
+
+    def test_the_search_finds_every_root_and_says_its_range(self):
+        for typed, expected in [
+            ('sqrt(x) = sin(x)', [0]),  # on the edge of the domain
+            ('ln(x) = x/1000', [1.0010015026719, 9118.0064704]),  # −1000·W(−1/1000), both branches
+            ('3^x + 4^x = 5^x', [2]),  # doubles underflow on the left and overflow on the right
+            ('e^x = x + 1', [0]),  # touches
+            ('e^x = x + 1.0001', [-0.0141755476728, 0.0141088807098]),
+            ('ln(x) + x = -100', [3.720075976020836e-44]),
+            ('e^x = x', []),
+        ]:
+            with self.subTest(typed):
+                answer = solve(typed)
+                found = [float(root) for root in answer['text'][1:-1].split(', ') if root]
+                self.assertEqual(len(found), len(expected))
+                for root, wanted in zip(found, expected):
+                    self.assertAlmostEqual(root, wanted, delta=1e-9 * abs(wanted))
+                self.assertIn('Se buscó', answer['warnings'][0])
+        self.expect([('tan(x) = x, 0 < x < 10', '{4.49340945791, 7.72525183694}'), ('sqrt(x^2+1) = x', '{}')])
+        self.assertIn('Hay más soluciones', solve('tan(x) = x')['warnings'][0])
+
+    def test_a_derivative_exists_only_where_its_function_is_smooth(self):
+        def with_f(op, body, typed):
+            return ask(op, typed, defs=[{'name': 'f', 'params': ['x'], 'body': body}])
+
+        for op, body, typed, expected in [
+            ('solve', 'x^2 - 8ln(x)', "f'(x) = 0", '{2}'),
+            ('solve', 'ln(x^2-4)', "f'(x) < 0", 'x < -2'),
+            ('solve', 'abs(x^2-4)', "f'(x) = 0", '{0}'),
+            ('solve', 'x*abs(x)', "f'(x) = 0", '{0}'),
+            ('evaluate', 'x*abs(x)', "f'(0)", '0'),
+            ('evaluate', 'cbrt(x)', "f'(-8)", '1/12'),
+        ]:
+            with self.subTest(body):
+                self.assertEqual(with_f(op, body, typed)['text'], expected)
+        for body, typed in [('abs(x)', "f'(0)"), ('x*abs(x)', "f''(0)"), ('ln(x)', "f'(-2)"), ('cbrt(x)', "f'(0)")]:
+            with self.subTest(body):
+                self.assertIn('no existe', with_f('evaluate', body, typed)['error'])
+
+    def test_solutions_with_letters_say_when_they_hold(self):
+        for typed, text, warnings in [
+            ('(m-1)*x = m^2-1', '{m + 1}', ['Vale si m ≠ 1.', 'Si m = 1, cualquier x es solución.']),
+            ('x + a = x', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, cualquier x es solución.']),
+            ('y = x^2', '{sqrt(y), -sqrt(y)}', ['Vale si y ≥ 0.']),
+            ('sqrt(x) = a - 2', '{(a - 2)^2}', ['Vale si a ≥ 2.']),
+            ('a*x = b', '{b/a}', ['Vale si a ≠ 0.']),
+        ]:
+            with self.subTest(typed):
+                answer = solve(typed)
+                self.assertEqual((answer['text'], answer['warnings']), (text, warnings))
+        self.assertIn('si −1/4 ≤ a ≤ 0', solve('sqrt(x+a) = x')['warnings'][0])  # a root that few values of a allow
 
     def test_no_formula(self):
         for typed, root in [
@@ -99,7 +191,6 @@ class Equations(unittest.TestCase):
     def test_letters_and_complex_numbers(self):
         self.expect(
             [
-                ('y = x^2', '{sqrt(y), -sqrt(y)}'),
                 ('w = 2x/3', '{3*w/2}'),
                 ('x^2 - 2a*x + a^2 - b^2 = 0', '{a + b, a - b}'),
             ]
@@ -128,66 +219,6 @@ class Equations(unittest.TestCase):
         self.assertIn(r'\sqrt{9} = 3 \ne -3', answer['steps'][3]['latex'])
 
 
-class Inequalities(unittest.TestCase):
-    def test_regions(self):
-        for typed, expected in [
-            ('(x+1)/(x-2) >= 2', '2 < x <= 5'),
-            ('-2x + 3 <= 7', 'x >= -2'),
-            ('x^2 - 5x + 6 > 0', 'x < 2 o x > 3'),
-            ('x^2 + 1 < 0', '{}'),
-            ('(x-1)^2 > 0', 'x != 1'),
-            ('(x-1)^2 <= 0', 'x = 1'),
-            ('abs(2x+1) >= 5', 'x <= -3 o x >= 2'),
-            ('ln(x) < 1', '0 < x < E'),
-            ('sqrt(x)^2 < 4', '0 <= x < 4'),
-            ('(x-1)(x+1)/(x-1) > 0', '-1 < x < 1 o x > 1'),
-            ('sin(x) > 1/2', 'pi/6 + 2*pi*n < x < 5*pi/6 + 2*pi*n'),
-            ('-3 < 2x + 1 <= 7', '-2 < x <= 3'),
-            ('x > 2, x^2 < 16', '2 < x < 4'),
-            ('x^2 = 4, x > 0', '{2}'),
-        ]:
-            with self.subTest(typed):
-                answer = solve(typed)
-                self.assertEqual(answer['text'], expected)
-                self.assertEqual(answer['steps'][-1]['latex'], answer['latex'])
-        self.assertIn('signo de a', solve('a*x > 3')['error'])
-
-
-class Systems(unittest.TestCase):
-    def test_linear_and_not(self):
-        for typed, expected in [
-            ('2x + 3y = 7, x - y = 1', '{x = 2, y = 1}'),
-            ('3x + 2y = 12, 5x - 3y = 1', '{x = 2, y = 3}'),
-            ('x + y + z = 6, 2x - y + z = 3, x + 2y - z = 2', '{x = 1, y = 2, z = 3}'),
-            ('x + y = 2, 2x + 2y = 5', '{}'),
-            ('x + y = 2, 2x + 2y = 4', '{x = 2 - y}'),
-            ('x^2 + y^2 = 25, x + y = 7', '{(x = 3, y = 4), (x = 4, y = 3)}'),
-            ('2^x = 8, x + y = 5', '{x = 3, y = 2}'),
-        ]:
-            with self.subTest(typed):
-                answer = ask('solve', typed)
-                self.assertEqual(answer['text'], expected)
-                self.assertEqual(answer['steps'][-1]['latex'], answer['latex'])
-
-    def test_every_solution_fulfils_every_equation(self):
-        for typed, count in [
-            ('x^2 + x*y = 10, y^2 + x*y = 15', 2),
-            ('x^2 + y^2 = 5, x*y = 2', 4),
-            ('x^2 - y^2 = 7, x^2 + y^2 = 25', 4),
-            ('y = x^2 - 3, x*y = 2', 2),
-        ]:
-            with self.subTest(typed):
-                found = split_top(ask('solve', typed)['text'][1:-1])
-                self.assertEqual(len(found), count)
-                for solution in found:
-                    values = {
-                        sym(name.strip()): value_at(parse(value), {})
-                        for name, value in (part.split('=') for part in split_top(solution[1:-1]))
-                    }
-                    for equation in map(parse, split_top(typed)):
-                        self.assertAlmostEqual(value_at(equation.lhs - equation.rhs, values), 0, 9)
-
-
 class Radicals(unittest.TestCase):
     def test_rationalizing(self):
         for side, typed, expected in [
@@ -210,9 +241,21 @@ class Radicals(unittest.TestCase):
             ('root(54,3)', '3*2^(1/3)'),
             ('sqrt(5+2*sqrt(6))', 'sqrt(2) + sqrt(3)'),
             ('sqrt(x^2)', 'Abs(x)'),
+            ('sqrt(x^2-6x+9)', 'Abs(x - 3)'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('radicals', typed, sub='simplify')['text'], expected)
+
+    def test_perfect_powers_leave_their_roots(self):
+        for typed, expected in [
+            ('sqrt(x^2-6x+9)', 'Abs(x - 3)'),
+            ('sqrt(2x^2-4x+2)', 'sqrt(2)*Abs(x - 1)'),
+            ('sqrt(x^4+2x^2+1)', 'x^2 + 1'),
+            ('cbrt(x^3+3x^2+3x+1)', 'x + 1'),
+            ('sqrt(x^3-x^2)', 'sqrt(x^3 - x^2)'),  # |x|·√(x − 1) would have no value at 0
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('simplify', typed)['text'], expected)
 
 
 class Recurrences(unittest.TestCase):

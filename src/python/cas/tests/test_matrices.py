@@ -19,6 +19,10 @@ class Matrices(unittest.TestCase):
             ('inv', '[[4,3],[2,2]]', 'Matrix([[1, -3/2], [-1, 2]])'),
             ('rref', '[[1,2,-1],[2,3,1],[1,1,2]]', 'Matrix([[1, 0, 5], [0, 1, -3], [0, 0, 0]])'),
             ('rank', '[[1,2,3],[2,4,6],[1,0,1]]', '2'),
+            ('rank', '[[sin(t)^2,1-cos(t)^2],[1,1]]', '1'),
+            ('rank', '[[sqrt(3+2sqrt(2)),1+sqrt(2)],[1,1]]', '1'),
+            ('rank', '[[a,1],[1,a],[1,2]]', '2'),  # no value makes all its minors 0
+            ('rank', '[[m,1,1],[1,m,1],[1,1,m]]', 'si m != -2, m != 1: 3; si m = -2: 2; si m = 1: 1'),
             ('transpose', '[[1,2,3],[4,5,6]]', 'Matrix([[1, 4], [2, 5], [3, 6]])'),
             ('adj', '[[1,2],[3,4]]', 'Matrix([[4, -2], [-3, 1]])'),
             ('cofactors', '[[1,2],[3,4]]', 'Matrix([[4, -3], [-2, 1]])'),
@@ -67,6 +71,14 @@ class Matrices(unittest.TestCase):
         values = [float(value) for value in answer['text'][1:-1].split(', ')]
         self.assertAlmostEqual(sum(values), 2, 9)  # the trace
         self.assertAlmostEqual(values[0] * values[1] * values[2], 1, 9)  # the determinant
+
+    def test_results_with_a_letter_state_their_condition(self):
+        inverse = matrix('inv', '[[1,0,-1],[0,m,3],[4,1,-m]]')
+        self.assertEqual(inverse['warnings'], ['Existe solo si m ≠ 1 y m ≠ 3.'])
+        self.assertIn('m ≠ 1 y m ≠ 3', inverse['steps'][0]['why'])
+        self.assertIn('m ≠ −1 y m ≠ 1', matrix('rref', '[[1,m],[m,1]]')['warnings'][0])
+        self.assertIn('Vale si a ≠ 0.', matrix('eigenvects', '[[1,a],[0,1]]')['warnings'])
+        self.assertIn('si a = -1: {}', ask('evaluate', 'resolver([[a,1],[1,a]], [1,1])')['text'])
 
     def test_refusals(self):
         self.assertIn('cuadradas', matrix('det', '[[1,2,3],[4,5,6]]')['error'])

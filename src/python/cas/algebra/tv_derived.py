@@ -1,0 +1,73 @@
+"""f′ of a function that the user defined: it exists only where the function does, and has no corner."""
+
+import sympy as sp
+from sympy import Add, Mul, Pow, Rational, S
+
+from tv_core import UserError, spoken
+from tv_domain import seams
+from tv_measure import Measure, size_of
+from tv_root_checks import plugged, put
+from tv_signs import seam_points
+from tv_solutions import Unknown
+
+_NEAR = Rational(1, 10**24)
+
+
+def derivative_at(name, f, x, order, point, as_typed=False):
+    """The derivative of f(x) at a number or an expression. `as_typed`: with terms worth 0 that carry its domain."""
+    chain = [f.doit()]
+    for _ in range(order):
+        chain.append(sp.diff(chain[-1], x).replace(sp.DiracDelta, lambda *_: S.Zero))
+    is_real = f.free_symbols <= {x} and not f.has(sp.I)
+    if point.is_number and point.is_real and is_real:
+        return _value(name, f, chain, x, point.doit())
+    formula = put(chain[-1], {x: point})
+    if not as_typed:
+        return formula
+    unknown = Unknown(x)
+    walls = []
+    for inside in seams(f, x) if is_real else ():
+        for corner in seam_points(Pow(inside, -1, evaluate=False), unknown):
+            member = corner.subs(unknown.n, 0)
+            if size_of(member) is not None and Measure(f).sign({x: member}) is not None:
+                if not _is_smooth(f, chain, x, member):
+                    walls.append(Pow(inside if corner.has(unknown.n) else x - corner, -1, evaluate=False))
+    domain = [Mul(0, plugged(part, x, point), evaluate=False) for part in (f, *walls)]
+    return Add(formula, *domain, evaluate=False)
+
+
+def _value(name, f, chain, x, point):
+    said = f'{name}{"′" * (len(chain) - 1)}({spoken(point)}) no existe'
+    if Measure(f).sign({x: point}) is None:
+        raise UserError(f'{said}: {name} no está definida ahí.')
+    on_seam = any(not Measure(inside).sign({x: point}) for inside in seams(sp.Tuple(f, *chain), x))
+    if not on_seam and not f.has(sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Piecewise):
+        return put(chain[-1], {x: point})
+    if not _is_smooth(f, chain, x, point):
+        raise UserError(f'{said}: ahí hay un pico, un salto o una tangente vertical.')
+    side = _sides(f, x, point)[0]
+    value = put(chain[-1], {x: point})
+    beside = _beside(chain[-1], x, point, side * _NEAR)
+    if size_of(value) is not None and abs(size_of(value) - beside) < 1e-3 * max(1, abs(beside)):
+        return value
+    return sp.limit(chain[-1], x, point, '+' if side > 0 else '-')
+
+
+def _sides(f, x, point):
+    return [side for side in (1, -1) if Measure(f).sign({x: point + side * _NEAR}) is not None]
+
+
+def _beside(expression, x, point, step):
+    return size_of(plugged(expression, x, point + step))
+
+
+def _is_smooth(f, chain, x, point):
+    """Whether f and each derivative come to one finite value from the sides on which there is a function."""
+    sides = _sides(f, x, point)
+    for order, formula in enumerate(chain):
+        values = [_beside(formula, x, point, side * step) for side in sides for step in (_NEAR, _NEAR * 1000)]
+        if order == 0:
+            values.append(_beside(f, x, point, 0))
+        if not sides or None in values or max(values) - min(values) > 1e-3 * max(min(map(abs, values)), 1e-1):
+            return False
+    return True

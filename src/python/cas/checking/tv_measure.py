@@ -1,0 +1,291 @@
+"""The sign of an expression among the reals, measured with numbers that carry their own rounding error.
+
+Zero is judged against the terms that cancelled, never against a fixed size; 5⁻⁹⁰⁰ is positive, and tan 90° has no
+value. An expression has a value only where each of its parts has a real one; odd roots are real.
+"""
+
+import math
+from functools import cached_property
+
+import mpmath
+import sympy as sp
+from sympy import Mul, Pow, Rational, S
+
+from tv_core import value_at
+
+# What a look gives where rounding hides the answer.
+UNCLEAR = object()
+# How far a decimal root may lie from the true one, as a share of its size.
+SLACK = 1e-12
+
+
+class Measure:
+    """One expression, ready to be asked at many points."""
+
+    def __init__(self, expression):
+        self.expression = expression
+
+    def sign(self, values):
+        """−1, 0 or 1; None where there is no value. `values` gives each letter a number, or a formula in those before it."""
+        try:
+            known = {}
+            for letter, value in values.items():
+                known[letter] = _compiled(value, _FINE)(known)
+            value, error = self._fine(known)
+        except _FAILURES:
+            return None
+        return 0 if abs(value) <= error else 1 if value > 0 else -1
+
+    def glance(self, x, point):
+        """The value at a float, None where there is none, UNCLEAR where doubles are not enough."""
+        try:
+            value, error = self._quick({x: (point, 0.0)})
+        except _Undefined:
+            return None
+        except _FAILURES:
+            return UNCLEAR
+        return value if math.inf > abs(value) > 100 * error else UNCLEAR
+
+    def look(self, x, point):
+        """The same, with a hundred digits where they are needed: 0 when even these cannot tell it from 0."""
+        value = self.glance(x, point)
+        if value is not UNCLEAR:
+            return value
+        try:
+            value, error = self._fine({x: (_MP.mpf(point), 0)})
+        except _Undefined:
+            return None
+        except _FAILURES:
+            return UNCLEAR
+        return value if abs(value) > error else 0
+
+    @cached_property
+    def _quick(self):
+        return _compiled(self.expression, _QUICK)
+
+    @cached_property
+    def _fine(self):
+        return _compiled(self.expression, _FINE)
+
+
+def size_of(number):
+    """A real number with a hundred digits, for comparing and ordering; None when it is not real."""
+    if number.is_infinite:
+        return _MP.inf if number.is_extended_positive else -_MP.inf if number.is_extended_negative else None
+    try:
+        value, error = _compiled(number, _FINE)({})
+    except _FAILURES:
+        return None
+    return value if abs(value) > error else _MP.zero
+
+
+def difference(left, right):
+    """left − right with nothing cancelled, so that it has a value only where both sides have one."""
+    return sp.Add(left, Mul(-1, right, evaluate=False), evaluate=False)
+
+
+def vanishes(expression):
+    """Whether a real or complex expression is 0 whatever its letters are, however it is written: ln 6 − ln 2 − ln 3."""
+    if expression.is_Atom:
+        return expression == 0
+    if not expression.atoms(sp.Function) and all(part.exp.is_Integer for part in expression.atoms(Pow)):
+        return sp.cancel(expression) == 0
+    letters = sorted(expression.free_symbols, key=str)
+    for start in (Rational(137, 101), Rational(-311, 107), Rational(29, 103)) if letters else (0,):
+        number = expression.subs({letter: start + Rational(61, 97) * at**2 for at, letter in enumerate(letters)})
+        # The digits of a hidden 0 are noise, and change with the precision.
+        rough, fine = number.evalf(20, maxn=60), number.evalf(40, maxn=120)
+        if fine != 0 and fine.is_finite and abs(rough - fine) < abs(fine) / 10**6:
+            return False
+    return True
+
+
+class _Undefined(Exception):
+    pass
+
+
+class _Doubt(Exception):
+    """Too near an edge, or too large, for this arithmetic."""
+
+
+_FAILURES = (_Undefined, _Doubt, ArithmeticError, ValueError)
+
+
+class _Arithmetic:
+    def __init__(self, library, number, rounding):
+        self.library, self.number, self.rounding = library, number, rounding
+
+    def rounded(self, value, error):
+        if self is _QUICK and not 1e-290 < abs(value) < 1e290:
+            raise _Doubt
+        return value, error + self.rounding * abs(value)
+
+
+_MP = mpmath.mp.clone()
+_MP.dps = 100
+_QUICK = _Arithmetic(math, float, 1e-15)
+_FINE = _Arithmetic(_MP, _MP.mpf, _MP.mpf(10) ** -95)
+
+_ANYWHERE = (-math.inf, math.inf, True)
+# function → where it has a value: from, to, and whether at those ends too
+_DOMAINS = {
+    **dict.fromkeys('sin cos atan sinh cosh tanh asinh exp erf erfc gamma'.split(), _ANYWHERE),
+    'log': (0, math.inf, False),
+    'asin': (-1, 1, True),
+    'acos': (-1, 1, True),
+    'acosh': (1, math.inf, True),
+    'atanh': (-1, 1, False),
+}
+# Their cost grows with the size of the argument.
+_COSTLY = frozenset('sin cos sinh cosh tanh exp erf erfc gamma'.split())
+
+
+def _over(above, below):
+    return Mul(above, Pow(below, -1, evaluate=False), evaluate=False)
+
+
+def _plain(function, argument):
+    return function(argument, evaluate=False)
+
+
+_WRITTEN_OUT = {
+    'tan': lambda u: _over(_plain(sp.sin, u), _plain(sp.cos, u)),
+    'cot': lambda u: _over(_plain(sp.cos, u), _plain(sp.sin, u)),
+    'sec': lambda u: _over(1, _plain(sp.cos, u)),
+    'csc': lambda u: _over(1, _plain(sp.sin, u)),
+    'coth': lambda u: _over(1, _plain(sp.tanh, u)),
+    'sech': lambda u: _over(1, _plain(sp.cosh, u)),
+    'csch': lambda u: _over(1, _plain(sp.sinh, u)),
+    'asec': lambda u: _plain(sp.acos, _over(1, u)),
+    'acsc': lambda u: _plain(sp.asin, _over(1, u)),
+}
+# Functions that jump: a value within its error of the jump stands on it.
+_STEPS = {
+    'floor': lambda library, value, error: library.floor(value + error),
+    'ceiling': lambda library, value, error: library.ceil(value - error),
+    'sign': lambda library, value, error: (value > error) - (value < -error),
+}
+
+
+def _compiled(node, arithmetic):
+    """A function from {letter: (value, error)} to the (value, error) of the node."""
+    name = node.func.__name__
+    if node.is_Symbol:
+        return lambda known: known[node]
+    if node.is_Rational or node.is_Float or node.is_NumberSymbol:
+        return _constant(node, arithmetic)
+    if name in _WRITTEN_OUT:
+        return _compiled(_WRITTEN_OUT[name](node.args[0]), arithmetic)
+    if node.is_Pow:
+        return _power(node.base, node.exp, arithmetic)
+    if not (node.is_Add or node.is_Mul or name in _DOMAINS or name in _STEPS or name in ('Abs', 'Max', 'Min')):
+        return _any_other(node, arithmetic)
+    parts = [_compiled(part, arithmetic) for part in node.args]
+    if node.is_Add or node.is_Mul:
+        return (_sum if node.is_Add else _product)(parts, arithmetic)
+    if name in ('Max', 'Min'):
+        return lambda known: (max if name == 'Max' else min)(part(known) for part in parts)
+    if name in _DOMAINS:
+        return lambda known: _function(name, *parts[0](known), arithmetic)
+
+    def piecewise(known):
+        value, error = parts[0](known)
+        if name == 'Abs':
+            return abs(value), error
+        return arithmetic.number(_STEPS[name](arithmetic.library, value, error)), 0
+
+    return piecewise
+
+
+def _constant(node, arithmetic):
+    fine = _MP.mpf(node.p) / node.q if node.is_Rational else _MP.mpf(node.evalf(105)._mpf_)
+    value = arithmetic.number(fine)
+    if arithmetic is _QUICK and fine and not 1e-290 < abs(value) < 1e290:
+        return lambda known: arithmetic.rounded(value, 0)
+    pair = value, abs(value) * (SLACK if node.is_Float else arithmetic.rounding)
+    return lambda known: pair
+
+
+def _sum(parts, arithmetic):
+    def add(known):
+        total = error = 0
+        for part in parts:
+            value, its_error = part(known)
+            total += value
+            error += its_error + arithmetic.rounding * abs(value)
+        return total, error
+
+    return add
+
+
+def _product(parts, arithmetic):
+    def multiply(known):
+        total, error = 1, 0
+        for part in parts:
+            value, its_error = part(known)
+            error = error * (abs(value) + its_error) + abs(total) * its_error
+            total, error = arithmetic.rounded(total * value, error) if total and value else (0, error)
+        return total, error
+
+    return multiply
+
+
+def _power(base_node, exponent_node, arithmetic):
+    base = _compiled(base_node, arithmetic)
+    fixed = exponent_node.doit() if exponent_node.is_number else exponent_node
+    exponent = _compiled(fixed, arithmetic)
+
+    def raised(known):
+        (value, error), (times, times_error) = base(known), exponent(known)
+        size = abs(value)
+        if size <= error:
+            if times <= times_error or (arithmetic is _QUICK and error):
+                raise _Doubt if error else _Undefined
+            return 0, (2 * error) ** times
+        if abs(times) > 1e18:
+            raise _Doubt
+        sign = 1
+        if value < 0:
+            whole = fixed if fixed.is_Rational else S(int(_MP.nint(times)))
+            if whole.q % 2 == 0 or (not fixed.is_Rational and abs(times - whole.p) > times_error):
+                raise _Undefined
+            sign = -1 if whole.p % 2 else 1
+        power = size**times
+        share = abs(times) * error / (size - error) + times_error * _logarithm_at_most(size)
+        return arithmetic.rounded(sign * power, 2 * power * share)
+
+    return raised
+
+
+def _logarithm_at_most(size):
+    return abs(math.log(size)) if isinstance(size, float) else abs(_MP.mag(size)) + 1
+
+
+def _function(name, value, error, arithmetic):
+    low, high, closed = _DOMAINS[name]
+    if value < low - error or value > high + error or (not closed and not error and value in (low, high)):
+        raise _Undefined
+    if not low + error < value < high - error and (not closed or arithmetic is _QUICK):
+        raise _Doubt
+    if name in _COSTLY and (abs(value) > 1e18 or error > 0.1):
+        raise _Doubt
+    function = getattr(arithmetic.library, name)
+    found = function(min(max(value, low), high))
+    if error:
+        error = max(abs(function(max(value - error, low)) - found), abs(function(min(value + error, high)) - found))
+    return arithmetic.rounded(found, error)
+
+
+def _any_other(node, arithmetic):
+    """Rarer functions are left to SymPy, near enough to 0 for it to be quick, and trusted to ten digits."""
+
+    def evaluate(known):
+        values = {letter: float(value) for letter, (value, _) in known.items()}
+        if any(abs(value) > 1000 for value in values.values()):
+            raise _Doubt
+        value = value_at(node, values)
+        if value is None or isinstance(value, complex):
+            raise _Undefined
+        return arithmetic.number(value), 1e-11 * abs(value)
+
+    return evaluate

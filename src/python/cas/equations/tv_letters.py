@@ -1,0 +1,104 @@
+"""For which values of its other letters the solutions of an equation hold, and what happens at the exceptions."""
+
+from contextlib import suppress
+from dataclasses import replace
+
+import sympy as sp
+from sympy import S
+
+from tv_cases import factors_of, zeros_of
+from tv_core import UserError, spoken
+from tv_domain import conditions
+from tv_real_solutions import real_solutions
+from tv_regions import SPOKEN_SIGNS, Region, region_spoken
+from tv_root_checks import discard, outcomes_of, plugged, put, satisfies
+from tv_signs import Signs
+from tv_solutions import Unknown, in_order, in_reading_order, listed
+
+NEVER = 'No cumple la ecuación con ningún valor de las letras.'
+CHECK_IT = 'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.'
+
+
+def add_provisos(way, equation, typed, unknown):
+    """Says it in the way's warnings: completely when there is one letter, else for the general case."""
+    x, letter, unknown = unknown.symbol, unknown.letter, replace(unknown, letter=None)
+    leading = _leading_factors(equation.lhs - equation.rhs, x)
+    sentences = None
+    if letter is not None:
+        with suppress(UserError):
+            sentences = _of_one_letter(way, equation, typed, leading, Unknown(letter, n=unknown.n), unknown)
+    way.warnings += _of_any_letters(way, typed, leading, unknown) if sentences is None else sentences
+
+
+def _of_any_letters(way, typed, leading, unknown):
+    x = unknown.symbol
+    discard(way, unknown, [root for root in way.roots if not satisfies(typed, S.Zero, unknown, root)], NEVER)
+    letters = typed.free_symbols - {x}
+    divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=']
+    needs = [(factor, '!=') for factor in leading]
+    needs += [(factor, '!=') for root in way.roots for part in divisors for factor in factors_of(put(part, {x: root}))]
+    for inside, sign in conditions(sp.Tuple(*way.roots), *letters):
+        needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
+    said = [
+        f'{spoken(inside)} {SPOKEN_SIGNS[sign]} 0'
+        for inside, sign in dict.fromkeys(needs)
+        if not (inside.is_nonnegative and sign == '>=') and not inside.is_positive
+    ]
+    fails = any(False in outcomes_of(typed, S.Zero, unknown, root) for root in way.roots)
+    return [f'{_verb(way)} si {listed(said)}.' if said else '', CHECK_IT if fails else '']
+
+
+def _verb(way):
+    return 'Vale' if way.roots or way.always else 'No hay solución'
+
+
+def _leading_factors(whole, x):
+    """Where one of these is 0, the equation is of a lower degree, or says nothing about x."""
+    above = sp.expand(sp.numer(sp.together(whole)))
+    if above == 0 or not above.is_polynomial(x):
+        return []
+    return factors_of(sp.LC(above, x))
+
+
+def _of_one_letter(way, equation, typed, leading, letter, unknown):
+    x, a = unknown.symbol, letter.symbol
+    exceptions = [zeros_of(factor) for factor in leading]
+    if None in exceptions:
+        return None
+    values = {value for zeros in exceptions for _, value in zeros}
+    regions = {}
+    for root in way.roots:
+        signs = Signs(plugged(typed, x, root.subs(unknown.n, 0 if root.subs(unknown.n, 0) != 0 else 1)), [], letter)
+        if signs.period is not None:
+            return None
+        regions[root] = signs.where('==')
+        values.update(end for end, sign in zip(signs.ends[1:-1], signs.at[1:-1]) if sign is None)
+    cases = {value: _case(equation, typed, a, value, unknown) for value in in_order(values)}
+    cases = {value: said for value, said in cases.items() if said}
+    discard(way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER)
+    groups = {}
+    for root, numbers in ({root: regions[root] for root in way.roots} or {None: S.Reals}).items():
+        groups.setdefault(numbers - sp.FiniteSet(*cases), []).append(root)
+    sentences = []
+    for numbers, roots in groups.items():
+        if numbers != S.Reals and not numbers.is_empty:
+            which = '' if len(groups) == 1 else listed([f'{x} = {in_reading_order(root, spoken)}' for root in roots])
+            verb = _verb(way) if not which else f'{which} vale' if len(roots) == 1 else f'{which} valen'
+            sentences.append(f'{verb} si {region_spoken(Region(numbers), letter)}.')
+    return [*sentences, *(f'Si {spoken(a)} = {spoken(value)}, {said}.' for value, said in cases.items())]
+
+
+def _case(equation, typed, letter, value, unknown):
+    """What the equation gives for one value of its letter; nothing where it has no meaning."""
+    x = unknown.symbol
+    sides = [put(side, {letter: value}) for side in equation.args]
+    if any(side.has(S.NaN, S.ComplexInfinity, sp.I) for side in sides):
+        return None
+    found = real_solutions(sp.Eq(*sides, evaluate=False), plugged(typed, letter, value), [], unknown)
+    if isinstance(found, Region) and not found.set.is_empty:
+        return (
+            f'cualquier {x} es solución' if found.set == S.Reals else f'se cumple con {region_spoken(found, unknown)}'
+        )
+    if not found.roots:
+        return 'no hay solución'
+    return listed([f'{x} = {in_reading_order(root, spoken)}' for root in in_order(found.roots)], 'o')

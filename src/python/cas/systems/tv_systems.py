@@ -1,0 +1,105 @@
+"""Systems of equations: which method fits, and the check of every solution in the equations as they were typed."""
+
+import sympy as sp
+
+from tv_core import UserError, spoken, value_at
+from tv_disguised_systems import by_new_letters, unwrapped
+from tv_domain import conditions
+from tv_linear_systems import is_linear, linear_answers
+from tv_measure import Measure, difference
+from tv_polynomial_systems import by_elimination, isolate_and_solve, single_solutions
+from tv_regions import SPOKEN_SIGNS
+from tv_root_checks import outcomes_of, plugged, put
+from tv_signs import WANTED
+from tv_solutions import Unknown, listed
+from tv_system_answers import Answers, system_latex
+
+
+def solve_system(equations, unknowns, complex_domain=False, typed=None):
+    """`equations` are (left, right) pairs, `typed` their differences with nothing cancelled.
+
+    Unknowns that stay free appear in the values of the others.
+    """
+    typed = typed or [difference(*pair) for pair in equations]
+    answers = _proposed(equations, unknowns, complex_domain)
+    found = answers.found
+    answers.found = [one for one in found if not any(other.items() < one.items() for other in found)]
+    false = [values for values in answers.found if not all(_fulfils(values, one, complex_domain) for one in typed)]
+    if false:
+        answers.found = [values for values in answers.found if values not in false]
+        why = 'Al sustituir, alguna de las ecuaciones originales no se cumple o no está definida.'
+        answers.add('Descartar soluciones', system_latex(answers, unknowns, complex_domain), why)
+    if any(len(values) < len(unknowns) for values in answers.found) and conditions(sp.Tuple(*typed), *unknowns):
+        answers.warnings.append('Valen solo donde las ecuaciones están definidas.')
+    letters = sp.Tuple(*typed).free_symbols - set(unknowns)
+    if letters and not all(is_linear(sp.expand(left - right), unknowns) for left, right in equations):
+        names = listed(sorted(map(spoken, letters)))
+        answers.warnings.append(
+            f'Es el caso general: vale donde las fórmulas tienen sentido, y algún valor de {names} puede dar otro resultado.'
+        )
+    return answers
+
+
+def within_bounds(answers, bounds, unknowns):
+    """Keeps the solutions that fulfil further inequalities, each (relation, typed): x > 0."""
+    for relation, typed in bounds:
+        if any(len(values) < len(unknowns) or sp.Tuple(*values.values()).free_symbols for values in answers.found) or (
+            typed.free_symbols - set(unknowns)
+        ):
+            raise UserError('Con letras o con infinitas soluciones, un sistema solo puede llevar ecuaciones.')
+        kept = [values for values in answers.found if Measure(typed).sign(values) in WANTED[relation.rel_op]]
+        if kept != answers.found:
+            answers.found = kept
+            answers.add(
+                'Aplicar la condición',
+                system_latex(answers, unknowns),
+                f'Debe ser {spoken(relation.lhs)} {SPOKEN_SIGNS[relation.rel_op]} {spoken(relation.rhs)}.',
+            )
+    return answers
+
+
+def _proposed(equations, unknowns, complex_domain=False):
+    sides = [sp.expand(left - right) for left, right in equations]
+    if all(is_linear(side, unknowns) for side in sides):
+        return linear_answers(equations, sides, unknowns)
+    answers = None
+    if not complex_domain:
+        answers = by_new_letters([left - right for left, right in equations], unknowns, _proposed)
+        answers = answers or unwrapped(equations, unknowns, _proposed)
+    if answers is None and len(unknowns) == len(sides) == 2:
+        answers = isolate_and_solve(equations, sides, unknowns, complex_domain)
+        answers = answers or _one_alone(equations, unknowns, complex_domain)
+    return answers or by_elimination(sides, unknowns, complex_domain)
+
+
+def _one_alone(equations, unknowns, complex_domain):
+    """An equation that has only one of the two unknowns is solved first."""
+    for alone, other in (equations, equations[::-1]):
+        for here, there in (unknowns, unknowns[::-1]):
+            if sp.Tuple(*alone).has(there):
+                continue
+            first = single_solutions(*alone, here, complex_domain)
+            if first.always:
+                return None
+            answers = Answers(first.steps, warnings=first.warnings)
+            for root in first.roots:
+                sides = [put(side, {here: root}) for side in other]
+                if not sp.Tuple(*sides).has(sp.nan, sp.zoo):
+                    second = single_solutions(*sides, there, complex_domain)
+                    answers.warnings += second.warnings
+                    answers.found += (
+                        [{here: root}] if second.always else [{here: root, there: value} for value in second.roots]
+                    )
+            why = f'Cada valor de {here} se lleva a la otra ecuación.'
+            return answers.add(f'Hallar {there}', system_latex(answers, unknowns, complex_domain), why)
+    return None
+
+
+def _fulfils(values, typed, complex_domain):
+    """With letters or free unknowns: for some of their values."""
+    for unknown, value in values.items():
+        typed = plugged(typed, unknown, value)
+    if complex_domain:
+        terms = [value_at(term, dict.fromkeys(typed.free_symbols, 1.37)) for term in typed.args]
+        return None not in terms and abs(sum(terms)) <= 1e-7 * max(1, *map(abs, terms))
+    return any(outcomes_of(typed, sp.S.Zero, Unknown(sp.Dummy(real=True)), sp.S.One))
