@@ -156,6 +156,9 @@ _WRITTEN_OUT = {
     'coth': lambda u: _over(1, _plain(sp.tanh, u)),
     'sech': lambda u: _over(1, _plain(sp.cosh, u)),
     'csch': lambda u: _over(1, _plain(sp.sinh, u)),
+    'factorial': lambda u: sp.Add(
+        _plain(sp.gamma, u + 1), Mul(0, Pow(u, S.Half, evaluate=False), evaluate=False), evaluate=False
+    ),
     'asec': lambda u: _plain(sp.acos, _over(1, u)),
     'acsc': lambda u: _plain(sp.asin, _over(1, u)),
 }
@@ -252,6 +255,8 @@ def _power(base_node, exponent_node, arithmetic):
             sign = -1 if whole.p % 2 else 1
         power = size**times
         share = abs(times) * error / (size - error) + times_error * _logarithm_at_most(size)
+        if share > 0.1 and not fixed.is_Rational:
+            raise _Doubt
         return arithmetic.rounded(sign * power, 2 * power * share)
 
     return raised

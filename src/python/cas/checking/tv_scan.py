@@ -9,6 +9,7 @@ from itertools import groupby
 import sympy as sp
 from sympy import Float, Rational
 
+from tv_core import UserError
 from tv_measure import UNCLEAR, size_of
 from tv_periods import waves
 
@@ -26,13 +27,17 @@ class Scan:
 
 
 def scan(measure, x, span, known=()):
-    """The turns within an interval, but for the `known` ones; those nearest to 0 first."""
+    """The turns within an interval, but for the `known` ones; those of everyday size first."""
     low, high = max(float(span.inf), -FARTHEST), min(float(span.sup), FARTHEST)
     if low >= high:
         return Scan([], (-FARTHEST, FARTHEST), False)
     points, searched = _grid(measure.expression, x, low, high)
     skipped = sorted(float(size_of(point)) for point in known)
     samples = _samples(measure, x, _around(points, skipped))
+
+    if not samples:
+        raise UserError('Los valores son demasiado grandes para buscar las soluciones con números.')
+    searched = (max(searched[0], samples[0][0]), min(searched[1], samples[-1][0]))
 
     def look(point):
         return measure.look(x, point)
@@ -43,7 +48,7 @@ def scan(measure, x, span, known=()):
     places = [(a, b, _changes) for a, b in zip(samples, samples[1:]) if _kind(a[1]) != _kind(b[1])]
     places += [(a, c, _dip) for a, b, c in zip(samples, samples[1:], samples[2:]) if _dips(a[1], b[1], c[1])]
     turns, unfinished = [], False
-    for a, b, search in sorted(places, key=lambda place: abs(place[0][0] + place[1][0])):
+    for a, b, search in sorted(places, key=lambda place: _remoteness(*place[:2])):
         if is_known(a[0], b[0]):
             continue
         if len(turns) >= MOST_TURNS:
@@ -55,6 +60,16 @@ def scan(measure, x, span, known=()):
     # Where the expression has no value at the end of the search, nothing is expected beyond it.
     goes_on = [look(end) is not None and end != float(wanted) for end, wanted in zip(searched, (span.inf, span.sup))]
     return Scan([_recognised(measure, x, turn) for turn in turns], searched if any(goes_on) else None, unfinished)
+
+
+def remoteness(point):
+    """How far a number is from those of every day: sen(1/x) has endlessly many zeros too small to interest anyone."""
+    size = abs(float(point))
+    return size + 1e-2 / size if size else 0
+
+
+def _remoteness(start, end):
+    return 0 if (0, 0) in (start, end) else remoteness(max(abs(start[0]), abs(end[0])))
 
 
 def _line():

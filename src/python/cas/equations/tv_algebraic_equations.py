@@ -259,6 +259,10 @@ def radical_way(left, right, unknown, solve, depth):
         (kernel for kernel in kernels(whole, x) if kernel != x),
         key=lambda kernel: (-kernel.count_ops(), kernel.sort_key()),
     )
+    if not roots:  # they cancelled
+        return (
+            Way().add('Simplificar', equation(whole)).follow(solve(whole, S.Zero, unknown, brief=True, depth=depth + 1))
+        )
     if any(kernel.exp < 0 for kernel in roots):
         above, below = sp.fraction(sp.together(whole))
         if below.has(x):

@@ -9,7 +9,7 @@ from tv_board import equal, rows
 from tv_core import UserError, decimal, spoken, to_latex as L, value_at
 from tv_measure import Measure, size_of
 from tv_periods import is_bounded, period_of
-from tv_scan import FARTHEST, scan
+from tv_scan import FARTHEST, remoteness, scan
 from tv_solutions import Way, statement, united
 
 # How many solutions are listed: of endlessly many, and of those in an interval.
@@ -30,7 +30,7 @@ def searched_way(f, unknown, typed=None, known=()):
     if len(zeros) > most or found.unfinished:
         if not zeros:
             raise UserError('La ecuación cambia demasiadas veces: indica un intervalo, como 0 <= x <= 10.')
-        zeros = sorted(zeros, key=lambda zero: abs(size_of(zero)))[:most]
+        zeros = sorted(zeros, key=remoteness)[:most]
         warnings = [f'Hay más soluciones que estas {len(zeros)}: para ver otras, indica un intervalo.']
     way = approximate_way(f, unknown, zeros)
     if not zeros:

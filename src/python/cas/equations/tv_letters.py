@@ -22,7 +22,9 @@ CHECK_IT = 'Según los valores de las letras, alguna solución puede no valer: c
 def add_provisos(way, equation, typed, unknown):
     """Says it in the way's warnings: completely when there is one letter, else for the general case."""
     x, letter, unknown = unknown.symbol, unknown.letter, replace(unknown, letter=None)
-    leading = _leading_factors(equation.lhs - equation.rhs, x)
+    leading = factors_of(_polynomial(equation, x).LC())
+    if any(root.has(sp.I) for root in way.roots) and _polynomial(equation, x).degree() > 2:
+        return  # Cardano's formulas pass through complex numbers, and have their own warning
     sentences = None
     if letter is not None:
         with suppress(UserError):
@@ -52,16 +54,16 @@ def _verb(way):
     return 'Vale' if way.roots or way.always else 'No hay solución'
 
 
-def _leading_factors(whole, x):
-    """Where one of these is 0, the equation is of a lower degree, or says nothing about x."""
-    above = sp.expand(sp.numer(sp.together(whole)))
-    if above == 0 or not above.is_polynomial(x):
-        return []
-    return factors_of(sp.LC(above, x))
+def _polynomial(equation, x):
+    """The equation without denominators, as a polynomial in x; 1 when it is none."""
+    above = sp.expand(sp.numer(sp.together(equation.lhs - equation.rhs)))
+    return sp.Poly(above if above != 0 and above.is_polynomial(x) else 1, x)
 
 
 def _of_one_letter(way, equation, typed, leading, letter, unknown):
     x, a = unknown.symbol, letter.symbol
+    if any(root.has(sp.I) for root in way.roots):  # x² + a² = 0: real only where they meet
+        leading = [*leading, *factors_of(_polynomial(equation, x).discriminant())]
     exceptions = [zeros_of(factor) for factor in leading]
     if None in exceptions:
         return None
@@ -72,7 +74,7 @@ def _of_one_letter(way, equation, typed, leading, letter, unknown):
         if signs.period is not None:
             return None
         regions[root] = signs.where('==')
-        values.update(end for end, sign in zip(signs.ends[1:-1], signs.at[1:-1]) if sign is None)
+        values.update(end for end, *beside in zip(signs.ends[1:], signs.between, signs.between[1:]) if beside == [0, 0])
     cases = {value: _case(equation, typed, a, value, unknown) for value in in_order(values)}
     cases = {value: said for value, said in cases.items() if said}
     discard(way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER)

@@ -15,7 +15,7 @@ from tv_equations import solve_equation
 from tv_inequalities import domain_of, hull, solve_chain
 from tv_measure import Measure, size_of
 from tv_periods import counts_within, is_bounded, lies_in, members, period_of, waves
-from tv_regions import Region, region_latex, region_text
+from tv_regions import Region, region_latex, region_spoken, region_text
 from tv_root_checks import discard
 from tv_scan import scan
 from tv_signs import WANTED, Signs, seam_points
@@ -161,7 +161,10 @@ def _confined(way, allowed, given, unknown):
     n = unknown.n
     families = [root for root in way.roots if root.has(n)]
     said = region_latex(Region(allowed), unknown)
-    why = 'Las demás no cumplen las condiciones.' if given != S.Reals else 'En las demás, la ecuación no está definida.'
+    reason = '' if given != S.Reals else ', donde la ecuación está definida'
+    why = f'Solo valen las que cumplen {region_spoken(Region(allowed), unknown)}{reason}.'
+    if allowed.is_empty:
+        why = 'Ningún número cumple todas las condiciones.'
     few = allowed.is_empty or (
         is_bounded(allowed) and sum(len(counts_within(root, n, allowed)) - 2 for root in families) <= MOST_LISTED
     )
@@ -169,7 +172,7 @@ def _confined(way, allowed, given, unknown):
     kept = [root for root in roots if root.has(n) or lies_in(root, allowed)]
     if few and families:
         way.roots = in_order(_each_once(kept))
-        return way.add(f'Dar valores a {n}', statement(way, unknown), f'Se prueba con {n} = 0, ±1, ±2… {why}')
+        return way.add(f'Dar valores a {n}', statement(way, unknown), why)
     if any(_leaves(family, allowed, n) for family in families):
         way.among = (said, region_text(Region(allowed), unknown))
     if way.among or kept != way.roots:

@@ -295,8 +295,9 @@ class _Scope:
             at = x if argument is None else self.scalar(argument, 'una derivada')
             return derivative if at == x else derivative.subs(x, at)
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
-            from tv_derived import derivative_at
+            import tavelo_cas
 
+            derivative_at = tavelo_cas.find('tv_derived', 'derivative_at')
             inner = sp.Dummy(current.definitions[name][0][0], real=True)
             function = _Scope({}, self.complex_names, evaluate=False).defined(name, [inner])
             point = self.scalar(argument, 'una derivada')

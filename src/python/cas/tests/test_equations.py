@@ -41,6 +41,7 @@ class Equations(unittest.TestCase):
                 ('x/(x-1) + 2/(x+1) = 2/(x^2-1)', '{-4}'),
                 ('sqrt(x+7) = x - 5', '{9}'),
                 ('sqrt(x+1) + sqrt(x-4) = 5', '{8}'),
+                ('sqrt(x+sqrt(x+11)) + sqrt(x-sqrt(x+11)) = 4', '{5}'),
                 ('ln(x) + ln(x-3) = ln(10)', '{5}'),
                 ('ln(x-3) = ln(2x-5)', '{}'),  # at x = 2 both sides would be ln(−1)
                 ('abs(x-4) = 2x', '{4/3}'),
@@ -136,6 +137,7 @@ class Equations(unittest.TestCase):
             ('e^x = x + 1.0001', [-0.0141755476728, 0.0141088807098]),
             ('ln(x) + x = -100', [3.720075976020836e-44]),
             ('e^x = x', []),
+            ('(x-2)^(x^2-4) = 1', [-2, 3]),  # far out, rounding hides even the size of the power
         ]:
             with self.subTest(typed):
                 answer = solve(typed)
@@ -171,6 +173,7 @@ class Equations(unittest.TestCase):
             ('x + a = x', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, cualquier x es solución.']),
             ('y = x^2', '{sqrt(y), -sqrt(y)}', ['Vale si y ≥ 0.']),
             ('sqrt(x) = a - 2', '{(a - 2)^2}', ['Vale si a ≥ 2.']),
+            ('x^2 + a^2 = 0', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, x = 0.']),
             ('a*x = b', '{b/a}', ['Vale si a ≠ 0.']),
         ]:
             with self.subTest(typed):
