@@ -58,7 +58,7 @@ def run(text):
     """Answers one request. What the user did wrong comes back as {ok: false, error}; a fault of the program escapes."""
     request = json.loads(text)
     try:
-        tv_core.begin_request(request, answer)
+        tv_core.begin_request(request, answer, find)
         reply = answer(request)
     except UserError as problem:
         reply = {'ok': False, 'error': str(problem)}

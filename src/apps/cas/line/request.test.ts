@@ -11,6 +11,7 @@ test.each<[string, CasRequest]>([
   ['d^2y/dx^2 = -y', { op: 'dsolve', expr: 'd^2y/dx^2 = -y' }],
   ['(2x*y+3)dx+(x^2-2y)dy=0', { op: 'dsolve', expr: '(2x*y+3)dx+(x^2-2y)dy=0' }],
   ['dx + dy', { op: 'evaluate', expr: 'dx + dy' }],
+  ['sin(x)=1/2, 0<=x<=2pi', { op: 'solve', expr: 'sin(x)=1/2, 0<=x<=2pi' }],
   ['2x+y=5, x-y=1', { op: 'solve', expr: '2x+y=5, x-y=1' }],
   ["y'(0)=1", { op: 'evaluate', expr: "y'(0)=1" }],
   ['derivar(x², x)', { op: 'diff', expr: 'x^2', var: 'x' }],

@@ -23,10 +23,10 @@ export function isOdeLine(text: string): boolean {
   return splitTopLevel(text).some((piece) => !CONDITION.test(piece) && looksLikeOde(piece))
 }
 
-/** Several equations in one line can only mean that all of them shall hold. */
+/** Several equations or inequalities in one line can only mean that all of them shall hold. */
 function isSystem(text: string): boolean {
   const pieces = splitTopLevel(text)
-  return pieces.length > 1 && pieces.every((piece) => /^[^=<>]+=[^=<>]+$/.test(piece))
+  return pieces.length > 1 && pieces.every((piece) => /^[^=<>]+(?:(?:[<>]=?|=)[^=<>]+)+$/.test(piece))
 }
 
 const CONDITION = /^[A-Za-z]'*\s*\([^()=]*\)\s*=/

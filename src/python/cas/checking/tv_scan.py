@@ -65,7 +65,7 @@ def scan(measure, x, span, known=()):
 def remoteness(point):
     """How far a number is from those of every day: sen(1/x) has endlessly many zeros too small to interest anyone."""
     size = abs(float(point))
-    return size + 1e-2 / size if size else 0
+    return size + 1 / size if size else 0
 
 
 def _remoteness(start, end):

@@ -9,7 +9,7 @@ from tv_board import equal, rows
 from tv_core import UserError, decimal, spoken, to_latex as L, value_at
 from tv_measure import Measure, size_of
 from tv_periods import is_bounded, period_of
-from tv_scan import FARTHEST, remoteness, scan
+from tv_scan import remoteness, scan
 from tv_solutions import Way, statement, united
 
 # How many solutions are listed: of endlessly many, and of those in an interval.
@@ -40,9 +40,7 @@ def searched_way(f, unknown, typed=None, known=()):
 
 
 def range_warning(searched):
-    low, high = (
-        ('−' if end < 0 else '') + ('10¹⁵' if abs(end) == FARTHEST else decimal(Float(abs(end)), 4)) for end in searched
-    )
+    low, high = map(_round_number, searched)
     return f'Se buscó con números entre {low} y {high}: fuera de ahí podría haber otras soluciones.'
 
 
@@ -78,6 +76,12 @@ def approximate_way(f, unknown, zeros, why=WHY_NOT):
     )
     way.add('Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas', statement(way, unknown))
     return way
+
+
+def _round_number(end):
+    if abs(end) < 1e6:
+        return decimal(Float(end), 4).replace('-', '−')
+    return ('−' if end < 0 else '') + spoken(sp.Pow(10, int(math.log10(abs(end))), evaluate=False))
 
 
 def _repeated(f, unknown, zeros, period):

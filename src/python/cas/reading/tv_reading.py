@@ -73,7 +73,7 @@ def read_ode(text, ics=''):
     return _reading(lambda: _read_ode(text, ics))
 
 
-def begin_request(request, answer):
+def begin_request(request, answer, find):
     """Makes the request's definitions and angle unit hold until the next request.
 
     `answer` is asked for the operations inside an expression, as in 2 + diff(x^3, x)."""
@@ -85,6 +85,7 @@ def begin_request(request, answer):
         if params or entry['name'] not in bound:
             definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
+    current.find = find
 
 
 def add_definition(name, params, body):
@@ -112,6 +113,7 @@ class _Request:
     definitions = {}
     depth = 0
     answer = None
+    find = None
 
 
 current = _Request()
@@ -295,9 +297,7 @@ class _Scope:
             at = x if argument is None else self.scalar(argument, 'una derivada')
             return derivative if at == x else derivative.subs(x, at)
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
-            import tavelo_cas
-
-            derivative_at = tavelo_cas.find('tv_derived', 'derivative_at')
+            derivative_at = current.find('tv_derived', 'derivative_at')
             inner = sp.Dummy(current.definitions[name][0][0], real=True)
             function = _Scope({}, self.complex_names, evaluate=False).defined(name, [inner])
             point = self.scalar(argument, 'una derivada')
