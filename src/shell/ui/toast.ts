@@ -4,10 +4,7 @@ export type ToastKind = 'info' | 'ok' | 'error'
 
 let container: HTMLElement | undefined
 
-/**
- * A short notice that leaves by itself: after 6 s for an error, after 3.5 s otherwise. It covers the status bar, where
- * nobody is reading or writing.
- */
+/** A short notice that leaves by itself: after 6 s for an error, after 3.5 s otherwise. */
 export function toast(text: string, kind: ToastKind = 'info'): void {
   if (!container?.isConnected) {
     container = h('.toasts', { role: 'status', 'aria-live': 'polite' })
