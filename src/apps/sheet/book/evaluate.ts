@@ -66,6 +66,8 @@ class Evaluation {
   private readonly calls = new Map<string, SheetValue>()
   private readonly deadline: number
   private formulaCount = 0
+  private ticks = 0
+  private now = 0
 
   constructor(
     private readonly records: readonly SheetRecord[],
@@ -91,8 +93,7 @@ class Evaluation {
       const formula = isFormula(raw)
       const cell: Cell = { value: null, formula, cycle: false, sheet, address, pending: null, inputs: null }
       if (formula) {
-        const read = this.formulas.get(raw) ?? readFormula(raw)
-        this.formulas.set(raw, read)
+        const read = this.formulas.get(raw) ?? this.formulas.set(raw, readFormula(raw)).get(raw)!
         this.formulaCount++
         if (isSheetError(read)) cell.value = read
         else cell.pending = read
@@ -108,7 +109,7 @@ class Evaluation {
   private settle(start: Cell) {
     const stack = [start]
     for (let cell = stack.at(-1); cell; cell = stack.at(-1)) {
-      const isLate = performance.now() > this.deadline
+      const isLate = this.isLate()
       cell.inputs ??= isLate ? [] : this.pendingInputs(cell)
       let input = cell.inputs.pop()
       while (input && !input.pending) input = cell.inputs.pop()
@@ -120,6 +121,12 @@ class Evaluation {
         stack.pop()
       }
     }
+  }
+
+  /** Reading the clock costs as much as a simple formula, so it is done now and then. */
+  private isLate(): boolean {
+    if (++this.ticks % 16 === 0) this.now = performance.now()
+    return this.now > this.deadline
   }
 
   private pendingInputs({ pending, sheet }: Cell): Cell[] {

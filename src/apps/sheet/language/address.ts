@@ -32,8 +32,14 @@ export const addressOf = (c: number, r: number) => columnName(c) + (r + 1)
 
 /** Where "B3" is; null for what is not the address of a cell. */
 export function placeOf(address: string): Place | null {
-  if (!/^[A-Z](?:[1-9]\d{0,2}|1000)$/.test(address)) return null
-  return { c: address.charCodeAt(0) - 65, r: Number(address.slice(1)) - 1 }
+  const c = address.charCodeAt(0) - 65
+  let row = 0
+  for (let at = 1; at < address.length; at++) {
+    const digit = address.charCodeAt(at) - 48
+    row = row * 10 + digit
+    if (digit < 0 || digit > 9 || row === 0) return null
+  }
+  return isInSheet(c, row - 1) ? { c, r: row - 1 } : null
 }
 
 export const rectangleBetween = (a: Place, b: Place): Rectangle => ({

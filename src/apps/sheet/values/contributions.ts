@@ -5,18 +5,27 @@
  */
 export type Contributions = Step | null
 
-interface Step {
-  /** A step is younger than all that it is made of. */
-  readonly born: number
-  readonly source?: { id: string; size: number }
-  readonly terms: readonly { k: number; of: Step }[]
-}
+/** A source, or k₁·a + k₂·b. */
+class Step {
+  // What `forEachSource` notes on its way; in a table of its own they would make it five times slower.
+  /** The steps that are made of this one and have yet to pass their weight on. */
+  waiting = 0
+  weight = 0
+  /** The weight as it would be if nothing cancelled. */
+  gross = 0
 
-let steps = 0
+  constructor(
+    readonly source: { id: string; size: number } | null,
+    readonly a: Contributions = null,
+    readonly k1 = 0,
+    readonly b: Contributions = null,
+    readonly k2 = 0,
+  ) {}
+}
 
 /** An uncertainty of its own, in SI units. */
 export function sourceContribution(id: string, size: number): Contributions {
-  return size ? { born: steps++, source: { id, size }, terms: [] } : null
+  return size ? new Step({ id, size }) : null
 }
 
 /** k₁·a + k₂·b; in a propagation, the coefficients are the partial derivatives. */
@@ -26,28 +35,34 @@ export function combineContributions(
   b: Contributions = null,
   k2 = 0,
 ): Contributions {
-  if (!a && !b) return null
-  const terms = a ? [{ k: k1, of: a }] : []
-  if (b) terms.push({ k: k2, of: b })
-  return { born: steps++, terms }
+  return a || b ? new Step(null, a, k1, b, k2) : null
 }
 
-/** The signed contribution of each source. One that enters twice is added up, and left out when it cancels. */
-export function contributionsBySource(root: Contributions): Map<string, number> {
-  const sizes = new Map<string, number>()
-  if (!root) return sizes
-  const weights = new Map([[root, { sum: 1, gross: 1 }]])
-  for (const { terms } of weights.keys()) {
-    for (const { of } of terms) if (!weights.has(of)) weights.set(of, { sum: 0, gross: 0 })
+/** Tells the signed contribution of each source. One that enters twice is added up, and left out when it cancels. */
+export function forEachSource(root: Contributions, visit: (id: string, contribution: number) => void): void {
+  const stack: Step[] = []
+  const reach = (step: Contributions) => {
+    if (!step || step.waiting++) return
+    step.weight = step.gross = 0
+    stack.push(step)
   }
-  for (const [{ source, terms }, { sum, gross }] of [...weights].sort(([a], [b]) => b.born - a.born)) {
-    if (Number.isFinite(sum) && Math.abs(sum) <= 1e-14 * gross) continue
-    if (source) sizes.set(source.id, sum * source.size)
-    for (const { k, of } of terms) {
-      const weight = weights.get(of)!
-      weight.sum += sum * k
-      weight.gross += Math.abs(sum * k)
-    }
+  reach(root)
+  for (let step = stack.pop(); step; step = stack.pop()) {
+    reach(step.a)
+    reach(step.b)
   }
-  return sizes
+
+  const pass = (step: Contributions, weight: number) => {
+    if (!step) return
+    step.weight += weight
+    step.gross += Math.abs(weight)
+    if (--step.waiting === 0) stack.push(step)
+  }
+  pass(root, 1)
+  for (let step = stack.pop(); step; step = stack.pop()) {
+    const weight = Math.abs(step.weight) < 1e-14 * step.gross ? 0 : step.weight
+    if (step.source && weight !== 0) visit(step.source.id, weight * step.source.size)
+    pass(step.a, weight * step.k1)
+    pass(step.b, weight * step.k2)
+  }
 }

@@ -11,7 +11,7 @@ import { parseUnit, type Unit } from '../../../domain/quantities/units/unit.ts'
 import {
   type Contributions,
   combineContributions,
-  contributionsBySource,
+  forEachSource,
   sourceContribution,
 } from './contributions.ts'
 
@@ -41,12 +41,21 @@ export class SheetMeasure {
 
   /** The signed contribution of each source, in SI units. */
   get d(): Map<string, number> {
-    return contributionsBySource(this.contributions)
+    const sizes = new Map<string, number>()
+    forEachSource(this.contributions, (id, size) => sizes.set(id, size))
+    return sizes
   }
 
   /** The combined standard uncertainty, in SI units. */
   get u(): number {
-    this.combined ??= [...this.d.values()].reduce((length, size) => Math.hypot(length, size), 0)
+    if (this.combined === undefined) {
+      const sizes: number[] = []
+      forEachSource(this.contributions, (_, size) => sizes.push(size))
+      const largest = sizes.reduce((most, size) => Math.max(most, Math.abs(size)), 0)
+      // In units of the largest, so that tiny ones are not lost when they are squared.
+      this.combined =
+        largest && largest * Math.sqrt(sizes.reduce((sum, size) => sum + (size / largest) ** 2, 0))
+    }
     return this.combined
   }
 
