@@ -1,0 +1,149 @@
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { type Token, tokenizeMatrixLine } from './tokens.ts'
+
+export type Operator = '+' | '-' | '*' | '/' | '∘' | '⊗'
+
+export type LineNode =
+  | { t: 'num'; v: ExactFraction }
+  | { t: 'var'; name: string }
+  | { t: 'lit'; rows: LineNode[][] }
+  | { t: 'neg' | 'post'; a: LineNode }
+  | { t: 'pow'; a: LineNode; e: LineNode }
+  | { t: 'call'; name: string; args: LineNode[] }
+  | { t: 'bin'; op: Operator; a: LineNode; b: LineNode }
+
+/** The tree of a line such as 2A^T − inv(B). A `post` node is a transpose. */
+export function parseMatrixLine(line: string, isFunction: (name: string) => boolean): LineNode {
+  if (line.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
+  const parser = new Parser(tokenizeMatrixLine(line, isFunction), isFunction)
+  if (!parser.next) throw new Error('La expresión está vacía.')
+  const tree = parser.sum()
+  if (parser.next) throw new Error(`Sobra «${parser.next.v}» en la posición ${parser.next.pos + 1}.`)
+  return tree
+}
+
+/** The names of the matrices that a tree uses. */
+export function matrixNames(node: LineNode): string[] {
+  switch (node.t) {
+    case 'num':
+      return []
+    case 'var':
+      return [node.name]
+    case 'lit':
+      return node.rows.flat().flatMap(matrixNames)
+    case 'call':
+      return node.args.flatMap(matrixNames)
+    case 'pow':
+      return [node.a, node.e].flatMap(matrixNames)
+    case 'bin':
+      return [node.a, node.b].flatMap(matrixNames)
+    default:
+      return matrixNames(node.a)
+  }
+}
+
+const LONGEST_LINE = 3000
+const RAISED: Record<string, number> = { '⁻¹': -1, '²': 2, '³': 3 }
+
+class Parser {
+  private at = 0
+
+  constructor(
+    private readonly tokens: Token[],
+    private readonly isFunction: (name: string) => boolean,
+  ) {}
+
+  get next(): Token | undefined {
+    return this.tokens[this.at]
+  }
+
+  sum(): LineNode {
+    let a = this.product()
+    for (let op = this.take('+', '-'); op; op = this.take('+', '-'))
+      a = { t: 'bin', op, a, b: this.product() }
+    return a
+  }
+
+  private product(): LineNode {
+    let a = this.unary()
+    for (;;) {
+      const op = this.take('*', '/', '∘', '⊗')
+      const { next } = this
+      if (op) a = { t: 'bin', op, a, b: this.unary() }
+      else if (next && (next.t !== 'op' || '(['.includes(next.v)))
+        a = { t: 'bin', op: '*', a, b: this.power() }
+      else return a
+    }
+  }
+
+  private unary(): LineNode {
+    const sign = this.take('+', '-')
+    if (!sign) return this.power()
+    return sign === '-' ? { t: 'neg', a: this.unary() } : this.unary()
+  }
+
+  private power(): LineNode {
+    const a = this.postfix()
+    if (!this.take('^')) return a
+    return this.take('T', 'H') ? { t: 'post', a } : { t: 'pow', a, e: this.unary() }
+  }
+
+  private postfix(): LineNode {
+    let a = this.primary()
+    for (;;) {
+      const raised = this.take(...Object.keys(RAISED))
+      if (raised) a = { t: 'pow', a, e: { t: 'num', v: new ExactFraction(RAISED[raised]!) } }
+      else if (this.take("'", 'ᵀ')) a = { t: 'post', a }
+      else return a
+    }
+  }
+
+  private primary(): LineNode {
+    const token = this.tokens[this.at++]
+    if (!token) throw new Error('La expresión termina de forma incompleta.')
+    if (token.t === 'num') return { t: 'num', v: ExactFraction.from(token.v) }
+    if (token.t === 'id') return this.named(token.v)
+    if (token.v === '(') return this.before(')', this.sum())
+    if (token.v !== '[') throw new Error(`No se esperaba «${token.v}».`)
+    const entries = () => this.list(',', () => this.sum())
+    const bracketedRow = () => {
+      this.before('[', null)
+      return this.before(']', entries())
+    }
+    const rows = this.next?.v === '[' ? this.list(',', bracketedRow) : this.list(';', entries)
+    return this.before(']', { t: 'lit', rows })
+  }
+
+  private named(word: string): LineNode {
+    const name = word.toLowerCase()
+    if (this.isFunction(name)) {
+      if (!this.take('(')) throw new Error(`«${word}» es una función: escribe ${word}(…).`)
+      const args = this.next?.v === ')' ? [] : this.list(',', () => this.sum())
+      return this.before(')', { t: 'call', name, args })
+    }
+    if (this.next?.v === '(' && /^[a-z]./.test(word)) {
+      throw new Error(
+        `La función «${word}» no existe. Algunas: det, inv, tr, rango, adj, cof, menores, rref, transpose, norm.`,
+      )
+    }
+    return { t: 'var', name: word }
+  }
+
+  private list<Item>(separator: string, item: () => Item): Item[] {
+    const items = [item()]
+    while (this.take(separator)) items.push(item())
+    return items
+  }
+
+  /** What has been read, provided that `symbol` follows. */
+  private before<const Read>(symbol: string, read: Read): Read {
+    if (this.take(symbol)) return read
+    throw new Error(`Se esperaba «${symbol}» ${this.next ? `cerca de «${this.next.v}»` : 'al final'}.`)
+  }
+
+  private take<Text extends string>(...texts: Text[]): Text | undefined {
+    const found = texts.find((text) => text === this.next?.v)
+    if (found) this.at++
+    return found
+  }
+}

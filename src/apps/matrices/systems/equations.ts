@@ -1,0 +1,85 @@
+import { fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
+import { parseCell, plainSigns } from '../algebra/cell.ts'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import { variableLatex } from '../algebra/latex.ts'
+import { LARGEST_SIDE, refuseOversize } from '../algebra/size.ts'
+
+const MOST_EQUATIONS = 30
+
+/** Typed equations, one to a line or between semicolons, as Ax = b, with the unknowns in LaTeX. */
+export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatrix; vars: string[] } {
+  const lines = withPowersOfTen(plainSigns(text))
+    .split(/[\r\n;]/)
+    .filter((line) => line.trim())
+  if (!lines.length) throw new Error('Escribe al menos una ecuación (una por línea o separadas por «;»).')
+  if (lines.length > MOST_EQUATIONS) throw new Error(`Máximo ${MOST_EQUATIONS} ecuaciones.`)
+  const equations = lines.map((line, k) => {
+    try {
+      return parseEquation(line)
+    } catch (error) {
+      throw new Error(`Ecuación ${k + 1}: ${(error as Error).message}`)
+    }
+  })
+  const names = [...new Set(equations.flatMap((terms) => [...terms.keys()]))]
+    .filter(Boolean)
+    .sort(standardOrder)
+  if (!names.length) throw new Error('No hay incógnitas en el sistema.')
+  if (names.length > LARGEST_SIDE) throw new Error(`Máximo ${LARGEST_SIDE} incógnitas.`)
+  const A = new FieldMatrix(equations.map((terms) => names.map((name) => terms.get(name) ?? fractionZero)))
+  const b = FieldMatrix.col(equations.map((terms) => (terms.get('') ?? fractionZero).neg()))
+  refuseOversize(A.augment(b).a.flat())
+  return { A, b, vars: names.map(variableLatex) }
+}
+
+/** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
+function parseEquation(line: string): Map<string, Scalar> {
+  const sides = line.split('=')
+  if (sides.length !== 2) throw new Error('debe tener exactamente un signo «=».')
+  const terms = new Map<string, Scalar>()
+  for (const [place, side] of sides.entries()) {
+    if (!side.trim()) throw new Error('falta un lado de la igualdad.')
+    for (const [name, value] of signedTerms(side).map(parseTerm)) {
+      terms.set(name, (terms.get(name) ?? fractionZero).add(place ? value.neg() : value))
+    }
+  }
+  return terms
+}
+
+function signedTerms(side: string): string[] {
+  const terms = ['']
+  let depth = 0
+  for (const character of side.trim()) {
+    if (depth === 0 && '+-'.includes(character) && /[^-+*/^\s]\s*$/.test(terms.at(-1)!)) terms.push('')
+    if (character === '(') depth++
+    if (character === ')') depth--
+    terms[terms.length - 1] += character
+  }
+  return terms.map((term) => term.trim())
+}
+
+function parseTerm(term: string): [name: string, value: Scalar] {
+  const parts = /^([-+\s]*)([^A-Za-z]*?)\s*\*?\s*([A-Za-z](?:_?\d+)?)\s*([*/][^A-Za-z]+)?$/.exec(term)
+  if (!parts) {
+    const constant = parseCell(term)
+    if (!constant) throw new Error(`no entiendo «${term}» (el sistema debe ser lineal).`)
+    return ['', constant]
+  }
+  const [, sign, before, name = '', after = ''] = parts
+  const coefficient = parseCell(sign + (before || '1'))
+  if (!coefficient) throw new Error(`coeficiente no válido «${before}».`)
+  const factor = parseCell(`1${after}`)
+  if (!factor)
+    throw new Error(`${after[0] === '/' ? 'divisor' : 'coeficiente'} no válido «${after.slice(1).trim()}».`)
+  return [name.replace('_', ''), coefficient.mul(factor)]
+}
+
+/** 2e-3 is a number, unless the system has an unknown e: then it is 2e − 3. */
+function withPowersOfTen(text: string): string {
+  const written = text.replace(/(\d+(?:[.,]\d+)?)e([+-]?\d+)(?![\d.,])/gi, '($1*10^$2)')
+  return /e/i.test(written) ? text : written
+}
+
+/** x, y and z first, then the alphabet; x₂ before x₁₀. */
+function standardOrder(a: string, b: string): number {
+  return Number(/[xyz]/.test(b)) - Number(/[xyz]/.test(a)) || a.localeCompare(b, 'es', { numeric: true })
+}
