@@ -28,7 +28,7 @@ export function freeDirections(reduced: readonly Vector[], pivots: readonly Posi
     .map((free) => ({
       free,
       direction: columns.map(
-        (j): Scalar => (j === free ? fractionOne : (rowOf.get(j)?.[free]!.neg() ?? fractionZero)),
+        (j): Scalar => (j === free ? fractionOne : (rowOf.get(j)?.[free]?.neg() ?? fractionZero)),
       ),
     }))
 }

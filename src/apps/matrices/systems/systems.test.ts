@@ -1,0 +1,86 @@
+import katex from 'katex'
+import { expect, test } from 'vitest'
+import { dice, matrix } from '../algebra/samples.ts'
+import { solveByEqualisation, solveByReduction, solveBySubstitution } from './by-hand.ts'
+import { parseLinearSystem } from './equations.ts'
+import { cramerSolve, isSolution, leastSquares, solveLinearSystem } from './solve.ts'
+
+const BY_HAND = [solveBySubstitution, solveByEqualisation, solveByReduction]
+
+test('on random systems every method agrees with Gauss-Jordan, and every step typesets', {
+  timeout: 60_000,
+}, () => {
+  const random = dice()
+  const seen = { SCD: 0, SCI: 0, SI: 0 }
+  const formulas = new Set<string>()
+  for (let round = 0; round < 400; round++) {
+    const rows = random.upTo(4)
+    const [A, b] = [random.matrix(rows, random.upTo(4)), random.matrix(rows, 1)]
+    const { type, particular, latex, perVar, steps } = solveLinearSystem(A, b)
+    seen[type]++
+    expect(type).toBe(A.rank() < A.augment(b).rank() ? 'SI' : A.rank() < A.c ? 'SCI' : 'SCD')
+    if (particular) expect(isSolution(A, b, particular)).toBe(true)
+    const unique = type === 'SCD' ? particular : undefined
+    const worked = BY_HAND.map((solve) => solve(A, b))
+    for (const found of worked) expect([found.type, found.solution]).toEqual([type, unique])
+    const cramer = cramerSolve(A, b)
+    expect(cramer.solution).toEqual(A.square ? unique : undefined)
+    const told = [...worked, cramer].flatMap((found) => found.steps.map((step) => step.latex))
+    for (const formula of [latex, ...perVar, ...steps.map((step) => step.opLatex), ...told])
+      formulas.add(formula)
+  }
+  expect(Math.min(...Object.values(seen))).toBeGreaterThan(50)
+  for (const formula of formulas) {
+    katex.renderToString(formula, { output: 'mathml' })
+    expect(formula).not.toMatch(/[-+] -|\\cdot -|undefined/)
+  }
+})
+
+test.each(['x+y=2; x-y=0; x+2y=5', 'x+y+z+w=1; y+z+w=1; y+z+w=2', 'x-x=1; y=2'])(
+  '%s has no solution',
+  (text) => {
+    const { A, b, vars } = parseLinearSystem(text)
+    for (const solve of BY_HAND) expect(solve(A, b, vars).steps.at(-1)!.title).toBe('Contradicción')
+  },
+)
+
+test('what the steps say', () => {
+  const { A, b, vars } = parseLinearSystem('2x + 5y = 19; 3x + 7y = 27')
+  const { steps } = solveByReduction(A, b, vars)
+  expect(steps[1]!.latex).toContain('2E_{2} - 3E_{1}:\\quad -y &= -3')
+  expect(steps.at(-2)!.latex).toContain(
+    '\\frac{19}{2} - \\frac{5}{2}y = \\frac{19}{2} - \\frac{5}{2} \\cdot 3 = 2',
+  )
+  expect(solveLinearSystem(matrix('1 1; 2 2'), matrix('1; 2')).perVar).toEqual([
+    'x = 1 - \\lambda',
+    'y = \\lambda',
+  ])
+  expect(leastSquares(matrix('1 0; 1 1; 1 2'), matrix('6; 0; 0')).x).toEqual(matrix('5; -3'))
+  expect(isSolution(A, b, matrix('2 ~3.001').a[0]!)).toBe(false)
+})
+
+test.each([
+  ['x/2 - 3/4y = 1', 'x y', '[[1/2,-3/4,1]]'],
+  ['2*3x + y*2 = x*-1 + 2^-1', 'x y', '[[7,2,1/2]]'],
+  ['1,5x_1 + x10 − x2 = (1-3)x1', 'x_{1} x_{2} x_{10}', '[[7/2,-1,1,0]]'],
+  ['w + z + x = 1\n\n -x + -2w = 0;', 'x z w', '[[1,1,1,1],[-1,0,-2,0]]'],
+  ['2e-3x = 1e3', 'x', '[[1/500,1000]]'],
+  ['2e-3f = 1; e = 2', 'e f', '[[2,-3,1],[1,0,2]]'],
+])('%s is read', (text, names, augmented) => {
+  const { A, b, vars } = parseLinearSystem(text)
+  expect([vars.join(' '), A.augment(b).toText()]).toEqual([names, augmented])
+})
+
+test.each([
+  ['x = 1; 2xy = 1', 'Ecuación 2: no entiendo «2xy»'],
+  ['x^2 = 1', 'debe ser lineal'],
+  ['2/x = 1', 'coeficiente no válido'],
+  ['x/0 = 1', 'divisor no válido «0»'],
+  ['1 1/2x = 1', 'coeficiente no válido'],
+  ['x + y', 'exactamente un signo'],
+  ['x + = 1', 'no entiendo'],
+  ['a+b+c+d+f+g+h+j+k+l+m = 1', 'Máximo 10 incógnitas'],
+  ['x = 1;'.repeat(31), 'Máximo 30 ecuaciones'],
+])('%s is refused', (text, message) => {
+  expect(() => parseLinearSystem(text)).toThrow(message)
+})
