@@ -92,7 +92,7 @@ function nodeValue(node: LineNode, lookup: MatrixLookup): LineValue {
         throw new Error(`${name} recibe ${count} argumento${most === 1 ? '' : 's'}.`)
       }
       const isInfinite = (arg: LineNode, place: number) =>
-        name === 'norm' && place === 1 && arg.t === 'var' && arg.name === 'inf'
+        name === 'norm' && place === 1 && arg.t === 'var' && /^(inf|oo)$/.test(arg.name)
       return apply(
         args.map((arg, place) => (isInfinite(arg, place) ? new ApproxNumber(Infinity) : evaluate(arg))),
         name,
@@ -114,12 +114,13 @@ function applyMatrixOperator(op: Operator, a: LineValue, b: LineValue): LineValu
     return b instanceof FieldMatrix ? b.scale(a) : a.mul(b)
   }
   if (a instanceof FieldMatrix && b instanceof FieldMatrix) return op === '+' ? a.add(b) : a.sub(b)
-  if (a instanceof FieldMatrix || b instanceof FieldMatrix) throw new Error(NUMBER_PLUS_MATRIX)
+  if (a instanceof FieldMatrix || b instanceof FieldMatrix) {
+    throw new Error(
+      'No se puede sumar un número y una matriz (usa k·identidad(n) si quieres sumar k a la diagonal).',
+    )
+  }
   return op === '+' ? a.add(b) : a.sub(b)
 }
-
-export const NUMBER_PLUS_MATRIX =
-  'No se puede sumar un número y una matriz (usa k·identidad(n) si quieres sumar k a la diagonal).'
 
 function power(base: LineValue, raised: LineValue): LineValue {
   if (base instanceof FieldMatrix) return base.pow(matrixExponent(raised))

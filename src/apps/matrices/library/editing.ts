@@ -1,0 +1,78 @@
+import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import type { Position } from '../algebra/elimination.ts'
+import { LARGEST_SIDE } from '../algebra/size.ts'
+import { type Cells, isGrid } from './library.ts'
+
+interface Template {
+  label: string
+  /** As many columns as there are rows. */
+  square?: true
+  cell(i: number, j: number, columns: number): string | number
+}
+
+/** Without e and i, which are constants. */
+const LETTERS = 'abcdfghjklmnopqrstuvwxyz'
+
+export const TEMPLATES: Record<string, Template> = {
+  identity: { label: 'Identidad', square: true, cell: (i, j) => (i === j ? 1 : 0) },
+  zeros: { label: 'Ceros', cell: () => 0 },
+  ones: { label: 'Unos', cell: () => 1 },
+  hilbert: { label: 'Hilbert', square: true, cell: (i, j) => (i + j ? `1/${i + j + 1}` : 1) },
+  vandermonde: { label: 'Vandermonde', square: true, cell: (i, j) => (i + 1) ** j },
+  random: { label: 'Aleatoria (−9 a 9)', cell: () => Math.floor(Math.random() * 19) - 9 },
+  letters: { label: 'Letras', cell: (i, j, columns) => LETTERS[(i * columns + j) % LETTERS.length]! },
+}
+
+export function filled(cells: Cells, { square, cell }: Template): Cells {
+  const columns = square ? cells.length : cells[0]!.length
+  return grid(cells.length, columns, (i, j) => String(cell(i, j, columns)))
+}
+
+export function resized(cells: Cells, rows: number, columns: number): Cells {
+  if (Math.min(rows, columns) < 1 || Math.max(rows, columns) > LARGEST_SIDE) {
+    throw new Error('El tamaño va de 1×1 a 10×10.')
+  }
+  return grid(rows, columns, (i, j) => cells[i]?.[j] ?? '0')
+}
+
+/** The matrix grows to take the block in, as far as it may. */
+export function withBlock(cells: Cells, block: Cells, [top, left]: Position): Cells {
+  const side = (own: number, needed: number) => Math.min(LARGEST_SIDE, Math.max(own, needed))
+  return grid(
+    side(cells.length, top + block.length),
+    side(cells[0]!.length, left + block[0]!.length),
+    (i, j) => block[i - top]?.[j - left] ?? cells[i]?.[j] ?? '0',
+  )
+}
+
+/** Whether a pasted text is meant for more than one cell. */
+export const isBlockText = (text: string) => /[\t\n;]|^\[\s*\[/.test(text.trim())
+
+/** The cells of a block from a spreadsheet, of lines of numbers, or of [[1,2],[3,4]]. */
+export function parseGridPaste(text: string): Cells | undefined {
+  const rows = splitRows(text.replaceAll('\r', '')).map((row) =>
+    row.map(
+      (piece) =>
+        piece
+          .trim()
+          .replace(/^"|"$/g, '')
+          .replace(/^(-?\d+),(\d+)$/, '$1.$2') || '0',
+    ),
+  )
+  const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
+  if (Math.max(rows.length, width) > LARGEST_SIDE) return undefined
+  const block = grid(rows.length, width, (i, j) => rows[i]![j] ?? '0')
+  return isGrid(block) ? block : undefined
+}
+
+function splitRows(text: string): string[][] {
+  const nested = /^\s*\[\s*\[(.*)\]\s*\]\s*$/s.exec(text)?.[1]
+  if (nested !== undefined) return nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row))
+  const lines = text.split('\n').filter((line) => /[\S\t]/.test(line))
+  const separator = ['\t', ';'].find((sign) => text.includes(sign))
+  return lines.map((line) => (separator ? line.split(separator) : line.split(/[\s,]+/).filter(Boolean)))
+}
+
+function grid(rows: number, columns: number, cell: (i: number, j: number) => string): Cells {
+  return Array.from({ length: rows }, (_, i) => Array.from({ length: columns }, (_, j) => cell(i, j)))
+}

@@ -1,0 +1,70 @@
+import type { CasRequest } from '../../../engines/engine.ts'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import type { MatrixLibrary } from '../library/library.ts'
+import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
+import { evaluateMatrixLine, type LineValue, matrixExponent, readMatrixLine } from './evaluate.ts'
+import { type LineNode, matrixNames } from './parser.ts'
+
+/** A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. */
+export type LinePlan =
+  { value: LineValue; store?: { letter: string; matrix: FieldMatrix } } | { request: CasRequest }
+
+/** Reads a whole line, such as `C := A*B` or `A*B → C`. */
+export function planLine(line: string, library: MatrixLibrary): LinePlan {
+  const assignment =
+    /^(?<body>.*?)(?:→|->)\s*(?<letter>[A-Z])$/.exec(line) ?? /^(?<letter>[A-Z])\s*:=(?<body>.*)$/.exec(line)
+  const { letter, body = line } = assignment?.groups ?? {}
+  const tree = readMatrixLine(body)
+  const names = [...new Set(matrixNames(tree))].filter((name) => Object.hasOwn(library, name))
+  const operands = new Map(names.map((name) => [name, loadMatrixOperand(library, name)]))
+  const symbolic = (node: LineNode) => matrixNames(node).some((name) => operands.get(name)?.mat === null)
+  const evaluate = (node: LineNode) =>
+    evaluateMatrixLine(node, (name) => operands.get(name)?.mat ?? undefined)
+  if (symbolic(tree)) {
+    if (letter)
+      throw new Error(
+        'Solo se pueden guardar matrices en la biblioteca. Las simbólicas se escriben en el Editor.',
+      )
+    return { request: casRequest(tree, operands, symbolic, evaluate) }
+  }
+  const value = evaluate(tree)
+  if (!letter) return { value }
+  if (!(value instanceof FieldMatrix)) throw new Error('Solo se pueden guardar matrices en la biblioteca.')
+  return { value, store: { letter, matrix: value } }
+}
+
+const CAS_OPERATIONS: Record<string, string> = {
+  det: 'det',
+  inv: 'inv',
+  rank: 'rank',
+  rango: 'rank',
+  rref: 'rref',
+  transpose: 'transpose',
+}
+
+/** Written from the tree, so that the engine reads the line as this app does. */
+function casRequest(
+  tree: LineNode,
+  operands: Map<string, MatrixOperand>,
+  symbolic: (node: LineNode) => boolean,
+  evaluate: (node: LineNode) => LineValue,
+): CasRequest {
+  if (tree.t === 'call' && CAS_OPERATIONS[tree.name] && tree.args.length === 1 && tree.args[0]!.t === 'var') {
+    return { op: 'matrix', sub: CAS_OPERATIONS[tree.name], expr: operands.get(tree.args[0]!.name)!.text }
+  }
+  function write(node: LineNode): string {
+    if (node.t === 'var' && operands.has(node.name)) return `Matrix(${operands.get(node.name)!.text})`
+    if (!symbolic(node)) {
+      const value = evaluate(node)
+      return value instanceof FieldMatrix ? `Matrix(${value.toText()})` : `(${value})`
+    }
+    if (node.t === 'neg') return `(-${write(node.a)})`
+    if (node.t === 'pow' && !symbolic(node.e))
+      return `(${write(node.a)}^(${matrixExponent(evaluate(node.e))}))`
+    if (node.t === 'bin' && '+-*/'.includes(node.op)) return `(${write(node.a)}${node.op}${write(node.b)})`
+    throw new Error(
+      'Con matrices simbólicas la línea admite + − * ^ (entero) y det, inv, rank, rref, transpose aplicados a una sola matriz.',
+    )
+  }
+  return { op: 'evaluate', expr: write(tree) }
+}

@@ -1,0 +1,132 @@
+import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
+import { createCasPanel, runCas } from '../../../kit/frames/cas-panel.ts'
+import { type Children, type Option, optionElements, type TextKey } from '../../../kit/frames/controls.ts'
+import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import type { MenuItem } from '../../../kit/menu.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { MatricesApi, MatricesTab } from '../state.ts'
+
+/** A field that is left out while `when` is false. */
+export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean }
+
+/** Gives the place where an answer of the algebra engine will be shown, with its warnings. */
+export type AskCas = (request: CasRequest, show: (answer: CasSuccess) => Children) => HTMLElement
+
+/**
+ * A tab that is a form and its answer, computed whenever the tab is shown or a field changes. `fields` always lists the
+ * same keys, in the same order; `compute` throws the sentence to show when it cannot answer.
+ */
+export function computeBlock<Slice extends object>(
+  api: MatricesApi,
+  slice: Slice,
+  fields: () => Field<Slice>[],
+  compute: (askCas: AskCas) => Children,
+): NxView & { run(): void } {
+  const form = nxForm(fields(), slice, () => {
+    api.persist()
+    render()
+  })
+  const wraps = [...form.el.children]
+  const button = h(
+    'button.btn.primary',
+    { type: 'button', title: 'Calcular (enter)', onclick: run },
+    'Calcular',
+  )
+  form.el.append(button)
+  const output = h('.mx-out', { 'aria-live': 'polite' })
+  const cas = createCasQuestions(api)
+  let answered = ''
+  const inputs = () => JSON.stringify([slice, api.state.mats, api.state.display])
+
+  /** In place: the field that is in use keeps its focus. */
+  function refreshForm() {
+    let next: Element = button
+    for (const [place, field] of [...fields().entries()].reverse()) {
+      const wrap = wraps[place]!
+      if (field.when === false) {
+        wrap.remove()
+        continue
+      }
+      if (wrap.parentNode !== form.el) next.before(wrap)
+      next = wrap
+      wrap.firstElementChild!.textContent = field.label
+      if (field.type !== 'select') continue
+      showOptions(form.inputs[field.key] as HTMLSelectElement, field.options)
+      const [first] = field.options
+      const isOffered = field.options.some(([value]) => value === slice[field.key])
+      if (first && !isOffered) Object.assign(slice, { [field.key]: first[0] })
+    }
+    form.sync()
+  }
+
+  function run() {
+    cas.cancel()
+    answered = inputs()
+    try {
+      tgFill(output, compute(cas.ask))
+    } catch (error) {
+      output.replaceChildren(nxBox('error', (error as Error).message))
+    }
+  }
+
+  /** An answer that still holds stays, with what was unfolded in it. */
+  function render() {
+    refreshForm()
+    if (inputs() !== answered) run()
+  }
+
+  function onHide() {
+    if (cas.cancel()) answered = ''
+  }
+
+  return { el: h('div', {}, form.el, output), render, run, onHide }
+}
+
+/** One question at a time: a newer one, or `cancel`, withdraws the one before. `cancel` tells whether one was waiting. */
+export function createCasQuestions({ ctx }: MatricesApi): { ask: AskCas; cancel(): boolean } {
+  const panel = createCasPanel()
+  return {
+    ask(request, show) {
+      panel.run(
+        () => ctx.engines.get('cas'),
+        async (cas) => {
+          const answer = await runCas(cas, request)
+          return answer.ok
+            ? [show(answer), answer.warnings.map((text) => nxBox('warn', text))].flat()
+            : answer
+        },
+      )
+      return panel.el
+    },
+    cancel() {
+      const wasWaiting = Boolean(panel.el.querySelector('.tg-busy'))
+      if (wasWaiting) panel.show()
+      return wasWaiting
+    },
+  }
+}
+
+export function showOptions(select: HTMLSelectElement, options: readonly Option[]): void {
+  const current = [...select.options].map(({ value, text }) => [value, text])
+  if (String(current) !== String(options)) select.replaceChildren(...optionElements(options))
+}
+
+/** The options of a table whose rows have labels. */
+export function optionsOf<Value extends string>(table: Record<Value, { label: string }>): Option<Value>[] {
+  return Object.entries<{ label: string }>(table).map(([value, { label }]) => [value as Value, label])
+}
+
+/** A submenu that chooses among the options, and shows the tab with that choice. */
+export function choiceMenu<Value extends string>(
+  api: MatricesApi,
+  label: string,
+  options: readonly Option<Value>[],
+  choose: (value: Value) => unknown,
+): MenuItem {
+  const run = (value: Value) => () => {
+    choose(value)
+    api.setTab(api.state.tab as MatricesTab)
+  }
+  return { label, children: options.map(([value, name]) => ({ label: name, run: run(value) })) }
+}

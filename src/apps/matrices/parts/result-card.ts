@@ -1,0 +1,98 @@
+import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import type { ExplainedStep } from '../algebra/latex.ts'
+import { freeLetter, storeMatrix } from '../library/library.ts'
+import type { LineValue } from '../line/evaluate.ts'
+import type { MatricesApi } from '../state.ts'
+import { fold, formula, shown, stepList } from './formulas.ts'
+
+interface CardOptions {
+  /** What the buttons hand on: a value, or the text of a formula. Without it the card has no buttons. */
+  result?: LineValue | string
+  note?: string | HTMLElement | false
+  steps?: readonly ExplainedStep[]
+  /** The steps start unfolded. */
+  open?: boolean
+}
+
+export function resultCard(
+  api: MatricesApi,
+  title: string,
+  latex: string | readonly string[],
+  { result, note, steps, open = false }: CardOptions = {},
+): HTMLElement {
+  return h(
+    'section.card.mx-card',
+    { 'aria-label': title },
+    h('h3', {}, title),
+    formula(api.ctx, latex),
+    typeof note === 'string' ? nxBox('help', note) : note,
+    result !== undefined && resultActions(api, result, [latex].flat().join('\\quad ')),
+    steps && fold('Pasos', open, stepList(api, steps)),
+  )
+}
+
+/** The card of `name = value`. */
+export function valueCard(
+  api: MatricesApi,
+  title: string,
+  name: string,
+  value: LineValue,
+  options?: CardOptions,
+) {
+  return resultCard(api, title, `${name} = ${shown(api, value)}`, { result: value, ...options })
+}
+
+export function resultActions(api: MatricesApi, result: LineValue | string, latex: string): HTMLElement {
+  const { bus, toast } = api.ctx
+  const text = resultText(result)
+  const copy = async (copied: string, done: string) =>
+    toast((await copyToClipboard(copied)) ? done : 'No se pudo copiar.')
+  const save = (matrix: FieldMatrix) => {
+    const letter = freeLetter(api.state.mats)
+    storeMatrix(api.state.mats, letter, matrix)
+    api.persist()
+    toast(`Guardada como ${letter}.`, 'ok')
+  }
+  return h(
+    '.mx-actions',
+    {},
+    actionButton(api, '→ Calculadora', 'Insertar el resultado en la calculadora', () => {
+      bus.emit('calc:insert', { text: plainText(text) })
+      bus.emit('app:open', { id: 'calculator' })
+    }),
+    actionButton(api, '→ CAS', 'Enviar el resultado al CAS', () => {
+      bus.emit('cas:input', { expr: text })
+      bus.emit('app:open', { id: 'cas' })
+    }),
+    actionButton(api, 'Copiar', 'Copiar el resultado como texto', () => copy(plainText(text), 'Copiado.')),
+    actionButton(api, 'LaTeX', 'Copiar el resultado en LaTeX', () => copy(latex, 'LaTeX copiado.')),
+    result instanceof FieldMatrix &&
+      actionButton(api, 'Guardar…', 'Guardar el resultado en la biblioteca', () => save(result)),
+  )
+}
+
+/** A button whose refusal, thrown as a sentence, is shown in a toast. */
+export function actionButton({ ctx }: MatricesApi, label: string, title: string, act: () => unknown) {
+  async function onclick() {
+    try {
+      await act()
+    } catch (error) {
+      ctx.toast((error as Error).message, 'error')
+    }
+  }
+  return h('button.btn', { type: 'button', title, 'aria-label': title, onclick }, label)
+}
+
+export const resultText = (result: LineValue | string) =>
+  result instanceof FieldMatrix ? result.toText() : String(result)
+
+/** An answer of the algebra engine as the calculator reads it: Matrix([[log(2)]]) is [[ln(2)]]. */
+function plainText(text: string): string {
+  const plain = (value: string) => casTextToPlain(value) ?? value
+  const rows = /^Matrix\(\[\[(.*)\]\]\)$/s.exec(text)?.[1]?.split(/\]\s*,\s*\[/)
+  return rows ? `[${rows.map((row) => `[${splitTopLevel(row).map(plain)}]`)}]` : plain(text)
+}

@@ -1,0 +1,88 @@
+import type { NxApi } from '../../kit/frames/numeric-frame.ts'
+import * as saved from '../../kit/frames/schema.ts'
+import { librarySchema } from './library/library.ts'
+
+export const TABS = [
+  ['editor', 'Editor'],
+  ['expr', 'Expresión'],
+  ['ops', 'Operaciones'],
+  ['elim', 'Eliminación'],
+  ['sys', 'Sistemas'],
+  ['spaces', 'Espacios'],
+  ['eigen', 'Autovalores'],
+  ['decomp', 'Descomposiciones'],
+] as const
+
+export const HISTORY_LENGTH = 30
+
+const resultText = saved.required(saved.text('', 60_000))
+
+export const matricesSchema = saved.record({
+  tab: 'editor',
+  display: saved.choice(['frac', 'dec']),
+  cur: 'A',
+  sel: saved.tuple(saved.whole(0, 0, 9), saved.whole(0, 0, 9)),
+  mats: librarySchema,
+  expr: {
+    line: 'A*B',
+    history: saved.list(
+      {
+        in: '',
+        latex: resultText,
+        text: resultText,
+        saved: saved.nullable(''),
+        warnings: saved.list('', 10),
+      },
+      HISTORY_LENGTH,
+    ),
+  },
+  ops: {
+    name: 'A',
+    op: saved.choice([
+      'det',
+      'inv',
+      'transpose',
+      'conj',
+      'trace',
+      'rank',
+      'power',
+      'minors',
+      'cofactors',
+      'adj',
+      'props',
+      'norms',
+    ]),
+    method: saved.choice(['reduction', 'sarrus', 'cofactor', 'formula']),
+    inv: saved.choice(['gj', 'adj']),
+    kind: saved.choice(['row', 'col']),
+    k: '1',
+    p: '2',
+  },
+  elim: {
+    name: 'A',
+    mode: saved.choice(['gj', 'gauss']),
+    aug: saved.choice(['0', '1']),
+    pivoting: saved.choice(['natural', 'simple', 'partial']),
+    view: saved.choice(['all', 'step']),
+    step: saved.whole(0, 0, 1000),
+  },
+  sys: {
+    src: saved.choice(['text', 'matrix']),
+    text: '2x + y - z = 8\n-3x - y + 2z = -11\n-2x + y + 2z = -3',
+    A: 'A',
+    b: 'B',
+    method: saved.choice(['gj', 'cramer', 'inverse', 'substitution', 'equalisation', 'reduction']),
+  },
+  spaces: { op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']), A: 'A', B: 'C' },
+  eigen: { name: 'C', op: saved.choice(['eigen', 'diag', 'orthogonal', 'jordan', 'ch', 'power', 'exp']) },
+  decomp: {
+    name: 'A',
+    op: saved.choice(['lu', 'qr', 'chol', 'svd', 'schur', 'spectral', 'pinv', 'quad']),
+    quad: '2x^2 + 4xy + 3y^2',
+    qsrc: saved.choice(['text', 'matrix']),
+  },
+})
+
+export type MatricesState = saved.StateOf<typeof matricesSchema>
+export type MatricesTab = (typeof TABS)[number][0]
+export type MatricesApi = NxApi<MatricesState, MatricesTab>

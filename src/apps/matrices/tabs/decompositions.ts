@@ -1,0 +1,217 @@
+import {
+  type Dense,
+  diagonal,
+  identity,
+  largestDifference,
+  largestEntry,
+  product,
+  transpose,
+} from '../../../domain/linear-algebra/dense.ts'
+import { householderQR } from '../../../domain/linear-algebra/householder.ts'
+import { jacobiEigen, jacobiSVD, pseudoinverse } from '../../../domain/linear-algebra/jacobi.ts'
+import { cholesky, luDecompose } from '../../../domain/linear-algebra/lu.ts'
+import { realSchur } from '../../../domain/linear-algebra/schur.ts'
+import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import type { FieldMatrix } from '../algebra/field-matrix.ts'
+import { counted, matrixLatex } from '../algebra/latex.ts'
+import { classifyQuadraticForm, parseQuadraticForm } from '../algebra/quadratic-form.ts'
+import { exactLU } from '../algebra/row-reduction.ts'
+import { letterOptions } from '../library/library.ts'
+import { requireNumericMatrix } from '../library/operand.ts'
+import { choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { decimalLatex, decimalMatrix, fold, listed, shown, stepList, tick } from '../parts/formulas.ts'
+import { resultCard } from '../parts/result-card.ts'
+import type { MatricesApi, MatricesState } from '../state.ts'
+
+export function createDecompositionView(api: MatricesApi): NxView {
+  const { decomp, mats } = api.state
+  const options = optionsOf(DECOMPOSITIONS)
+  const isTyped = () => decomp.op === 'quad' && decomp.qsrc === 'text'
+  const block = computeBlock(
+    api,
+    decomp,
+    () => [
+      { key: 'op', label: 'Descomposición', type: 'select', options, size: 'mid' },
+      { key: 'qsrc', label: 'Datos', type: 'select', options: SOURCES, when: decomp.op === 'quad' },
+      { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
+      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), when: !isTyped() },
+    ],
+    () => {
+      if (isTyped()) return quadraticForm(api, parseQuadraticForm(decomp.quad))
+      const A = requireNumericMatrix(mats, decomp.name)
+      return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers())
+    },
+  )
+  return {
+    ...block,
+    menu: () => [choiceMenu(api, 'Descomposición', options, (op) => Object.assign(decomp, { op }))],
+  }
+}
+
+const SOURCES: Option[] = [
+  ['text', 'Escribir Q(x)'],
+  ['matrix', 'Matriz simétrica'],
+]
+
+interface Decomposition {
+  label: string
+  /** X is A in doubles. */
+  show(api: MatricesApi, A: FieldMatrix, X: Dense): Children
+}
+
+const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
+  lu: {
+    label: 'LU',
+    show(api, A, X) {
+      if (A.exact) return fractionLU(api, A)
+      const { P, L, U } = luDecompose(X)
+      const latex = listed([`P = ${matrixLatex(decimalMatrix(P))}`, ...approximate({ L, U })])
+      return [
+        resultCard(api, 'PA = LU (pivoteo parcial)', latex),
+        check('PA − LU', product(L, U), product(P, X)),
+      ]
+    },
+  },
+  qr: {
+    label: 'QR',
+    show(api, A, X) {
+      const { Q, R } = householderQR(X)
+      return [
+        factorCard(api, 'A = QR', { Q, R }),
+        check('A − QR', product(Q, R), X),
+        check('QᵀQ − I', product(transpose(Q), Q), identity(A.r)),
+        nxBox(
+          'help',
+          'Reflexiones de Householder (estables); la diagonal de R se toma ≥ 0. Gram-Schmidt exacto está en la pestaña Espacios.',
+        ),
+      ]
+    },
+  },
+  chol: {
+    label: 'Cholesky',
+    show(api, A, X) {
+      if (!A.square) throw new Error('Cholesky: la matriz debe ser cuadrada.')
+      const L = cholesky(X)
+      return [
+        factorCard(api, 'A = LLᵀ', { L }),
+        check('A − LLᵀ', product(L, transpose(L)), X),
+        nxBox('help', 'Existe si y solo si A es simétrica definida positiva (todos los pivotes > 0).'),
+      ]
+    },
+  },
+  svd: {
+    label: 'SVD (valores singulares)',
+    show(api, _, X) {
+      const { U, S, V } = jacobiSVD(X)
+      const values = S.map((sigma, k) => (k ? '' : '\\sigma \\approx ') + decimalLatex(sigma))
+      const note = `Rango numérico = ${S.filter(Boolean).length}. ‖A‖₂ = σ₁; κ₂ = σ₁/σₙ. σᵢ² son los autovalores de AᵀA.`
+      return [
+        factorCard(api, 'A = UΣVᵀ (reducida)', { U, '\\Sigma': diagonal(S), V }),
+        resultCard(api, 'Valores singulares', listed(values), { note }),
+        check('A − UΣVᵀ', product(U, diagonal(S), transpose(V)), X),
+      ]
+    },
+  },
+  schur: {
+    label: 'Schur',
+    show(api, A, X) {
+      if (!A.square) throw new Error('Schur: la matriz debe ser cuadrada.')
+      const { Q, T } = realSchur(X)
+      return [
+        factorCard(api, 'A = QTQᵀ (forma real de Schur)', { Q, T }),
+        check('A − QTQᵀ', product(Q, T, transpose(Q)), X),
+        nxBox(
+          'help',
+          'T es casi triangular: los bloques 2×2 de su diagonal son pares de autovalores complejos conjugados.',
+        ),
+      ]
+    },
+  },
+  spectral: {
+    label: 'Espectral (simétrica)',
+    show(api, A, X) {
+      if (!A.isSymmetric()) throw new Error('La descomposición espectral real requiere una matriz simétrica.')
+      const { values, vectors: Q } = jacobiEigen(X)
+      return [
+        factorCard(api, 'A = QΛQᵀ', { Q, '\\Lambda': diagonal(values) }),
+        check('A − QΛQᵀ', product(Q, diagonal(values), transpose(Q)), X),
+        nxBox(
+          'help',
+          'Teorema espectral: toda simétrica real se diagonaliza con una base ortonormal de autovectores (versión exacta en Autovalores).',
+        ),
+      ]
+    },
+  },
+  pinv: {
+    label: 'Pseudoinversa',
+    show(api, _, X) {
+      const inverse = pseudoinverse(X)
+      return [
+        resultCard(api, 'Pseudoinversa A⁺ = VΣ⁺Uᵀ', approximate({ 'A^{+}': inverse }), {
+          result: decimalMatrix(inverse),
+        }),
+        check('A·A⁺·A − A', product(X, inverse, X), X),
+        nxBox('help', 'Da la solución de mínimos cuadrados de norma mínima: x = A⁺b.'),
+      ]
+    },
+  },
+  quad: { label: 'Forma cuadrática', show: (api, A) => quadraticForm(api, { A }) },
+}
+
+function fractionLU(api: MatricesApi, A: FieldMatrix): Children {
+  const { P, L, U, swaps, singular } = exactLU(A)
+  const holds = P.mul(A).eq(L.mul(U))
+  const latex = listed(Object.entries({ P, L, U }).map(([name, factor]) => `${name} = ${shown(api, factor)}`))
+  const remarks = [
+    `Verificación exacta P·A = L·U: ${tick(holds)}`,
+    swaps ? `${counted(swaps, 'intercambio')} de filas` : 'sin intercambios (P = I)',
+    singular && 'A es singular (U tiene un cero en la diagonal)',
+  ]
+  return [
+    resultCard(api, 'PA = LU (exacta, con fracciones)', latex, { result: U }),
+    nxBox(holds ? 'ok' : 'error', remarks.filter(Boolean).join(' · ')),
+    nxBox(
+      'help',
+      'L guarda los multiplicadores de la eliminación; U es la forma escalonada. Con decimales se usa pivoteo parcial (máximo |a|) por estabilidad.',
+    ),
+  ]
+}
+
+function quadraticForm(api: MatricesApi, { A, vars }: { A: FieldMatrix; vars?: string[] }): Children {
+  if (!A.exact) throw new Error('La clasificación exacta necesita entradas racionales.')
+  const { signature, kind, sylvester, formLatex, canonical, minors, steps } = classifyQuadraticForm(A, vars)
+  const { p, q, z } = signature
+  const told = steps.length ? steps : [{ title: 'La matriz ya es diagonal', latex: matrixLatex(A) }]
+  return [
+    resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `A = ${shown(api, A)}`])),
+    nxBox(
+      kind.startsWith('definida') ? 'ok' : 'help',
+      `Signatura (p, q, z) = (${p}, ${q}, ${z}) ⇒ ${kind.toUpperCase()}. ${sylvester}`,
+    ),
+    resultCard(api, 'Forma diagonal (ley de inercia de Sylvester)', `Q = ${canonical}`, {
+      note: 'Cambio de variables por congruencia: los signos de la diagonal no dependen del método (ley de inercia).',
+    }),
+    resultCard(
+      api,
+      'Menores principales líderes',
+      listed(minors.map((minor, k) => `\\Delta_{${k + 1}} = ${minor.toLatex()}`)),
+    ),
+    fold('Diagonalización por congruencia', false, stepList(api, told)),
+  ]
+}
+
+const approximate = (factors: Record<string, Dense>) =>
+  Object.entries(factors).map(([name, X]) => `${name} \\approx ${matrixLatex(decimalMatrix(X))}`)
+
+const factorCard = (api: MatricesApi, title: string, factors: Record<string, Dense>) =>
+  resultCard(api, title, listed(approximate(factors)))
+
+/** The error is judged against the size of the matrix. */
+function check(label: string, found: Dense, expected: Dense): HTMLElement {
+  const error = largestDifference(found, expected)
+  const text = `Verificación ${label}: error máximo ${error.toExponential(2)}`
+  return error <= 1e-9 * largestEntry(expected)
+    ? nxBox('ok', `${text} ✓`)
+    : nxBox('warn', `${text} (revisar: matriz mal condicionada)`)
+}

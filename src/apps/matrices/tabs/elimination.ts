@@ -1,0 +1,165 @@
+import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { focusedField } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { counted } from '../algebra/latex.ts'
+import { type RowReduction, rowReduce } from '../algebra/row-reduction.ts'
+import { letterOptions } from '../library/library.ts'
+import { requireNumericMatrix } from '../library/operand.ts'
+import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { formula, lazyTypesetter, operationCount, rowStepLatex, shown } from '../parts/formulas.ts'
+import { resultCard } from '../parts/result-card.ts'
+import type { MatricesApi, MatricesState } from '../state.ts'
+
+type Slice = MatricesState['elim']
+
+const MODES: Option<Slice['mode']>[] = [
+  ['gauss', 'Gauss (escalonada)'],
+  ['gj', 'Gauss-Jordan (reducida)'],
+]
+const BARS: Option[] = [
+  ['0', 'Sin barra'],
+  ['1', 'Aumentada: última columna = b'],
+]
+const PIVOTS: Option[] = [
+  ['natural', 'Primero no nulo'],
+  ['simple', 'Preferir ±1 (menos fracciones)'],
+  ['partial', 'Pivoteo parcial (máx. |a|)'],
+]
+const VIEWS: Option<Slice['view']>[] = [
+  ['all', 'Todas las matrices'],
+  ['step', 'Paso a paso'],
+]
+
+export function createEliminationView(api: MatricesApi): NxView {
+  const { elim, mats } = api.state
+  let display: ReturnType<typeof createDisplay> | undefined
+  const block = computeBlock(
+    api,
+    elim,
+    () => [
+      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
+      { key: 'mode', label: 'Método', type: 'select', options: MODES, size: 'mid' },
+      { key: 'aug', label: 'Barra', type: 'select', options: BARS, size: 'mid' },
+      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, size: 'mid' },
+    ],
+    () => {
+      display = undefined
+      const A = requireNumericMatrix(mats, elim.name)
+      const aug = elim.aug === '1' && A.c > 1 ? A.c - 1 : undefined
+      display = createDisplay(
+        api,
+        rowReduce(A, { mode: elim.mode, pivoting: elim.pivoting, pivotCols: aug }),
+        aug,
+      )
+      return display.el
+    },
+  )
+  function toggleView() {
+    elim.view = elim.view === 'step' ? 'all' : 'step'
+    api.persist()
+    block.render()
+    display?.reveal()
+  }
+  return {
+    ...block,
+    handleKey({ action }) {
+      const isFree = !focusedField(block.el)
+      const by =
+        action === 'enter' || (isFree && action === 'right') ? 1 : isFree && action === 'left' ? -1 : 0
+      if (!by || !display || elim.view !== 'step') return false
+      display.go(by)
+      return true
+    },
+    menu: () => [
+      choiceMenu(api, 'Método', MODES, (mode) => Object.assign(elim, { mode, step: 0 })),
+      { label: 'Ver paso a paso ⇄ todo', run: toggleView },
+    ],
+  }
+}
+
+/** One elimination, whole or step by step. Its buttons stay while the steps change. */
+function createDisplay(api: MatricesApi, reduction: RowReduction, aug: number | undefined) {
+  const { elim } = api.state
+  const last = reduction.steps.length - 1
+  const back = h(
+    'button.btn',
+    { type: 'button', 'aria-label': 'Paso anterior', onclick: () => go(-1) },
+    '◀ Anterior',
+  )
+  const forward = h(
+    'button.btn.primary',
+    { type: 'button', 'aria-label': 'Paso siguiente', onclick: () => go(1) },
+    'Siguiente ▶ (enter)',
+  )
+  const label = h('span')
+  const controls = h('.mx-stepper', {}, back, forward, label)
+  const cards = h('.mx-out')
+  const views = nxSegmented(VIEWS, elim.view, (view) => change({ view }), 'Modo de visualización')
+
+  function draw() {
+    elim.step = Math.max(0, Math.min(elim.step, last))
+    const isStepping = elim.view === 'step'
+    controls.hidden = !isStepping
+    label.textContent = `Paso ${elim.step} de ${last}`
+    back.disabled = elim.step === 0
+    forward.disabled = elim.step === last
+    const typesetter = isStepping ? api.ctx : lazyTypesetter(api.ctx)
+    const card = (k: number) =>
+      h(
+        'section.card.mx-card',
+        { 'aria-label': `Paso ${k}` },
+        h('h3', {}, k ? `Paso ${k}: ${reduction.steps[k]!.text}` : 'Matriz inicial'),
+        formula(typesetter, rowStepLatex(api, reduction.steps[k]!, aug)),
+      )
+    const shownSteps = isStepping ? [elim.step] : [...reduction.steps.keys()]
+    tgFill(cards, shownSteps.map(card), shownSteps.includes(last) && summary(api, reduction, aug))
+  }
+
+  function change(fields: Partial<Slice>) {
+    Object.assign(elim, fields)
+    draw()
+    api.persist()
+  }
+
+  /** On a phone the step fits only when the form has scrolled away. */
+  function reveal() {
+    if (controls.hidden) return
+    cards.firstElementChild!.scrollIntoView({ block: 'nearest' })
+    controls.scrollIntoView({ block: 'nearest' })
+  }
+
+  function go(by: number) {
+    change({ step: elim.step + by })
+    reveal()
+  }
+
+  draw()
+  return { el: h('.mx-out', {}, views, controls, cards), go, reveal }
+}
+
+function summary(
+  api: MatricesApi,
+  { steps, result, pivots, rank, swaps }: RowReduction,
+  aug?: number,
+): Children {
+  const { mode, pivoting } = api.state.elim
+  const columns = pivots.map(([, column]) => column + 1).join(', ') || 'ninguna'
+  const exchanges = swaps ? ` · ${counted(swaps, 'intercambio')}` : ''
+  const title = mode === 'gj' ? 'Forma escalonada reducida (RREF)' : 'Forma escalonada (REF)'
+  const isAbsurd = result.a.slice(rank).some((row) => !row.at(-1)!.isZero())
+  return [
+    resultCard(api, title, shown(api, result, { aug }), { result }),
+    nxBox('ok', `${operationCount(steps)} · rango = ${rank} · columnas pivote: ${columns}${exchanges}.`),
+    aug !== undefined &&
+      (isAbsurd
+        ? nxBox('error', 'Aparece una fila 0 … 0 | c con c ≠ 0: el sistema es incompatible.')
+        : nxBox('help', 'Para la clasificación y la solución paramétrica usa la pestaña Sistemas.')),
+    !steps[0]!.matrix.exact &&
+      nxBox(
+        'warn',
+        `Hay entradas decimales: ${pivoting === 'partial' ? 'se usa pivoteo parcial y ' : ''}los ceros se detectan con tolerancia 10⁻¹⁰.`,
+      ),
+  ]
+}

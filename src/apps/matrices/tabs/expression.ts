@@ -1,0 +1,152 @@
+import type { CasSuccess } from '../../../engines/engine.ts'
+import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { insertAtCaret } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { lettersOf, storeMatrix } from '../library/library.ts'
+import { type LineValue, matrixLineFunctions } from '../line/evaluate.ts'
+import { planLine } from '../line/plan.ts'
+import { createCasQuestions } from '../parts/compute-block.ts'
+import { fold, formula, lazyTypesetter, shown } from '../parts/formulas.ts'
+import { resultActions, resultText } from '../parts/result-card.ts'
+import { HISTORY_LENGTH, type MatricesApi, type MatricesState } from '../state.ts'
+
+type Entry = MatricesState['expr']['history'][number]
+type Chip = [label: string, inserts: string, title?: string]
+
+const CHIPS: Chip[] = [
+  ['ᵀ', '^T', 'Traspuesta'],
+  ['⁻¹', '^-1', 'Inversa'],
+  ...['det', 'inv', 'tr', 'rango', 'kron'].map((name): Chip => [name, `${name}(`]),
+  ['∘', '∘', 'Producto de Hadamard'],
+]
+
+const HELP = [
+  "Operadores: + − * / ^ (potencia entera; ^T traspuesta, ^-1 inversa), A' (traspuesta), ∘ (Hadamard), ⊗ (Kronecker), producto implícito 2A y AB. −A^2 = −(A²). Literales: [1,2;3,4].",
+  `Funciones: ${Object.keys(matrixLineFunctions).join(', ')}.`,
+  'Guardar: «C := A*B» o «A*B → C». Las matrices simbólicas se envían al CAS (det, inv, rank, rref, transpose y + − * ^).',
+]
+
+export function createExpressionView(api: MatricesApi): NxView {
+  const { expr, mats } = api.state
+  const line: HTMLInputElement = h('input.field', {
+    type: 'text',
+    'aria-label': 'Expresión matricial',
+    placeholder: 'A*B + 2C,  inv(A),  A^T,  det(A),  X := A^2',
+    ...PLAIN_TEXT,
+    oninput() {
+      expr.line = line.value
+      api.persist()
+    },
+  })
+  const chips = h('.mx-chips')
+  const list = h('.mx-out', { 'aria-live': 'polite' })
+  const cas = createCasQuestions(api)
+  /** The line that has failed or is still being computed, above the history. */
+  let passing: HTMLElement | undefined
+
+  function insert(text: string) {
+    line.focus()
+    insertAtCaret(line, text)
+  }
+
+  function showChips() {
+    const all = [...lettersOf(mats).map((letter): Chip => [letter, letter]), ...CHIPS]
+    const chip = ([label, text, title = `Insertar ${text}`]: Chip) =>
+      h('button.btn', { type: 'button', title, 'aria-label': title, onclick: () => insert(text) }, label)
+    chips.replaceChildren(...all.map(chip))
+  }
+
+  const card = (typed: string, ...content: Children[]) =>
+    h('section.card.mx-card', {}, h('code', {}, typed), ...content)
+
+  function entryCard(entry: Entry, typesetter: Parameters<typeof formula>[0], value?: LineValue) {
+    return card(
+      entry.in,
+      formula(typesetter, entry.latex),
+      entry.warnings.map((text) => nxBox('warn', text)),
+      entry.saved && nxBox('help', `Guardado en la matriz ${entry.saved}.`),
+      resultActions(api, value ?? entry.text, entry.latex),
+    )
+  }
+
+  function record(entry: Entry, value?: LineValue) {
+    expr.history = [entry, ...expr.history].slice(0, HISTORY_LENGTH)
+    api.persist()
+    passing?.remove()
+    list.prepend(entryCard(entry, api.ctx, value))
+    list.children[HISTORY_LENGTH]?.remove()
+  }
+
+  function run() {
+    const typed = line.value.trim()
+    if (!typed) return
+    cas.cancel()
+    passing?.remove()
+    const pass = (content: HTMLElement) => {
+      passing = card(typed, content)
+      list.prepend(passing)
+    }
+    const answered = ({ latex, text, warnings }: CasSuccess) => {
+      record({ in: typed, latex, text, saved: null, warnings })
+      return null
+    }
+    try {
+      const plan = planLine(typed, mats)
+      if ('request' in plan) return pass(cas.ask(plan.request, answered))
+      const { value, store } = plan
+      if (store) {
+        storeMatrix(mats, store.letter, store.matrix)
+        showChips()
+      }
+      const entry = {
+        in: typed,
+        latex: shown(api, value),
+        text: resultText(value),
+        saved: store?.letter ?? null,
+      }
+      record({ ...entry, warnings: [] }, value)
+    } catch (error) {
+      pass(nxBox('error', (error as Error).message))
+    }
+  }
+
+  function render() {
+    line.value = expr.line
+    showChips()
+    const typesetter = lazyTypesetter(api.ctx)
+    list.replaceChildren(...expr.history.map((entry) => entryCard(entry, typesetter)))
+    if (passing?.querySelector('.tg-busy')) list.prepend(passing)
+  }
+
+  function clear() {
+    expr.history = []
+    api.persist()
+    render()
+  }
+
+  const button = h(
+    'button.btn.primary',
+    { type: 'button', title: 'Calcular (enter)', onclick: run },
+    '= Calcular',
+  )
+  const help = fold(
+    'Funciones y sintaxis',
+    false,
+    h(
+      'div',
+      {},
+      HELP.map((text) => h('p.note', {}, text)),
+    ),
+  )
+  return {
+    el: h('div', {}, h('.mx-line', {}, line, button), chips, help, list),
+    render,
+    run,
+    handleKey({ action }) {
+      if (action === 'sto') insert(':=')
+      return action === 'sto'
+    },
+    menu: () => [{ label: 'Borrar el historial', run: clear }],
+  }
+}

@@ -1,0 +1,299 @@
+import { normInfinity, normOne } from '../../../domain/linear-algebra/dense.ts'
+import { jacobiSVD } from '../../../domain/linear-algebra/jacobi.ts'
+import type { CasRequest } from '../../../engines/engine.ts'
+import type { Scalar } from '../../../engines/exact/fraction.ts'
+import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric-frame.ts'
+import { parseCell } from '../algebra/cell.ts'
+import {
+  adjugateMatrix,
+  cofactorExpansion,
+  cofactorMatrix,
+  determinant2x2,
+  determinantByReduction,
+  inverseByAdjugate,
+  minorsMatrix,
+  sarrusDeterminant,
+} from '../algebra/determinants.ts'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import { bracketed, counted, linesLatex } from '../algebra/latex.ts'
+import { conditionNumbers } from '../algebra/norms.ts'
+import { matrixProperties } from '../algebra/properties.ts'
+import { inverseByGaussJordan, type RowStep, rowReduce } from '../algebra/row-reduction.ts'
+import { lengthLatex } from '../algebra/spaces.ts'
+import { letterOptions } from '../library/library.ts'
+import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
+import { type AskCas, choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { decimalLatex, fold, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
+import { resultCard, valueCard } from '../parts/result-card.ts'
+import type { MatricesApi, MatricesState } from '../state.ts'
+
+export function createOperationsView(api: MatricesApi): NxView {
+  const { ops, mats } = api.state
+  const operations = optionsOf(OPERATIONS)
+  const block = computeBlock(
+    api,
+    ops,
+    () => {
+      const byCofactors = ops.op === 'det' && ops.method === 'cofactor'
+      return [
+        { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
+        { key: 'op', label: 'Operación', type: 'select', options: operations, size: 'mid' },
+        {
+          key: 'method',
+          label: 'Método',
+          type: 'select',
+          options: DETERMINANTS,
+          size: 'mid',
+          when: ops.op === 'det',
+        },
+        { key: 'kind', label: 'Por', type: 'select', options: LINES, when: byCofactors },
+        { key: 'k', label: 'Número', type: 'number', when: byCofactors },
+        {
+          key: 'inv',
+          label: 'Método',
+          type: 'select',
+          options: INVERSES,
+          size: 'mid',
+          when: ops.op === 'inv',
+        },
+        { key: 'p', label: 'Exponente p (entero)', type: 'number', when: ops.op === 'power' },
+      ]
+    },
+    (askCas) => {
+      const operand = loadMatrixOperand(mats, ops.name)
+      return operand.mat
+        ? OPERATIONS[ops.op].show(api, operand.mat, ops.name)
+        : symbolic(api, operand, askCas)
+    },
+  )
+  return {
+    ...block,
+    menu: () => [choiceMenu(api, 'Operación', operations.slice(0, 9), (op) => Object.assign(ops, { op }))],
+  }
+}
+
+const DETERMINANTS: Option[] = [
+  ['reduction', 'Reducción a triangular (O(n³))'],
+  ['sarrus', 'Regla de Sarrus (3×3)'],
+  ['cofactor', 'Desarrollo por cofactores'],
+  ['formula', 'Fórmula 2×2 (ad − bc)'],
+]
+const LINES: Option[] = [
+  ['row', 'Fila'],
+  ['col', 'Columna'],
+]
+const INVERSES: Option[] = [
+  ['gj', 'Gauss-Jordan [A | I] con pasos'],
+  ['adj', 'Adjunta: adj(A)/det(A)'],
+]
+
+interface Operation {
+  label: string
+  /** `L` is the letter of the matrix. */
+  show(api: MatricesApi, A: FieldMatrix, L: string): Children
+  /** What to ask when the matrix has symbols. */
+  request?(matrix: string): CasRequest
+}
+
+const ask = (sub: string) => (expr: string) => ({ op: 'matrix', sub, expr })
+
+const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
+  det: { label: 'Determinante', show: determinant, request: ask('det') },
+  inv: { label: 'Inversa', show: inverse, request: ask('inv') },
+  transpose: {
+    label: 'Traspuesta',
+    show: (api, A, L) => valueCard(api, `Traspuesta de ${L}`, `${L}^{T}`, A.T()),
+    request: ask('transpose'),
+  },
+  trace: {
+    label: 'Traza',
+    show(api, A, L) {
+      const trace = A.trace()
+      const term = (entry: Scalar, i: number) =>
+        i && entry.sign() < 0 ? bracketed(shown(api, entry)) : shown(api, entry)
+      return valueCard(
+        api,
+        `Traza de ${L}`,
+        `\\operatorname{tr}${L} = ${A.diagonal().map(term).join(' + ')}`,
+        trace,
+      )
+    },
+  },
+  rank: { label: 'Rango', show: rank, request: ask('rank') },
+  power: { label: 'Potencia', show: power },
+  adj: {
+    label: 'Adjunta',
+    show(api, A, L) {
+      const adjugate = adjugateMatrix(A)
+      const holds = A.mul(adjugate).eq(FieldMatrix.identity(A.r).scale(A.det()))
+      const note = `Comprobación: ${L}·adj(${L}) = det(${L})·I ${tick(holds)}`
+      return valueCard(api, `Adjunta de ${L}`, `\\operatorname{adj}${L} = C^{T}`, adjugate, { note })
+    },
+  },
+  props: { label: 'Propiedades', show: properties },
+  norms: { label: 'Normas y condición', show: norms },
+  minors: {
+    label: 'Matriz de menores',
+    show: (api, A, L) =>
+      valueCard(api, `Matriz de menores de ${L}`, 'M', minorsMatrix(A), {
+        note: 'Mᵢⱼ = determinante de la submatriz sin la fila i y la columna j (cada uno en O(n³)).',
+      }),
+  },
+  cofactors: {
+    label: 'Matriz de cofactores',
+    show(api, A, L) {
+      const C = cofactorMatrix(A)
+      const latex = ['C_{ij} = (-1)^{i+j}M_{ij}:', `C = ${shown(api, C)}`]
+      return resultCard(api, `Matriz de cofactores de ${L}`, latex, { result: C })
+    },
+  },
+  conj: {
+    label: 'Conjugada traspuesta',
+    show: (api, A, L) => [
+      valueCard(api, `Conjugada traspuesta de ${L}`, `${L}^{H} = \\overline{${L}}^{T}`, A.T()),
+      nxBox(
+        'help',
+        'Las entradas son reales: Aᴴ = Aᵀ. Para entradas complejas usa una matriz simbólica (con i), que se envía al CAS.',
+      ),
+    ],
+    request: (matrix) => ({ op: 'evaluate', expr: `transpose(conj(${matrix}))` }),
+  },
+}
+
+function symbolic(api: MatricesApi, { name, text }: MatrixOperand, askCas: AskCas) {
+  const { op } = api.state.ops
+  const { label, request } = OPERATIONS[op]
+  if (!request) {
+    throw new Error(
+      'Con entradas simbólicas esta pestaña ofrece determinante, inversa, traspuesta, conjugada traspuesta y rango (con el CAS). Para lo demás usa valores numéricos.',
+    )
+  }
+  const note = `Matriz simbólica: resultado de SymPy.${op === 'conj' ? ' Las letras se toman como números reales.' : ''}`
+  return askCas(request(text), (answer) =>
+    resultCard(api, `${label} de ${name} (CAS)`, answer.latex, { result: answer.text, note }),
+  )
+}
+
+function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
+  const { method, kind, k } = api.state.ops
+  if (!A.square) throw new Error(`El determinante solo existe para matrices cuadradas (${L} es ${A.size}).`)
+  const [title, name] = [`Determinante de ${L}`, `\\det ${L}`]
+  if (method === 'sarrus') {
+    if (A.r !== 3) throw new Error('La regla de Sarrus solo vale para 3×3. Usa reducción o cofactores.')
+    const { value, steps } = sarrusDeterminant(A)
+    return valueCard(api, `${title} (Sarrus)`, name, value, { steps, open: true })
+  }
+  if (method === 'cofactor') {
+    const { value, steps } = cofactorExpansion(A, kind, typedNumber(k) - 1)
+    const note =
+      'Truco: elige la fila o columna con más ceros. Los menores se calculan por eliminación (O(n³)), nunca con recursión factorial.'
+    return valueCard(api, `${title} por cofactores`, name, value, { steps, open: true, note })
+  }
+  // The value has a line of its own: the work that leads to it may be wider than the screen.
+  const worked = (value: Scalar, work: string, note?: string) => {
+    const latex = `${name} = ${shown(api, value)}`
+    const lines = work ? linesLatex([`${name} = ${work}`, `= ${shown(api, value)}`]) : latex
+    return resultCard(api, title, lines, { result: value, note })
+  }
+  if (method === 'formula') {
+    if (A.r !== 2) throw new Error('La fórmula ad − bc es para 2×2.')
+    const { value, work } = determinant2x2(A)
+    return worked(value, work)
+  }
+  const { value, work, text, steps } = determinantByReduction(A)
+  return [worked(value, work, text), rowSteps(api, 'Reducción a forma triangular', steps)]
+}
+
+function inverse(api: MatricesApi, A: FieldMatrix, L: string): Children {
+  if (api.state.ops.inv === 'adj') {
+    const { inverse, steps } = inverseByAdjugate(A)
+    if (inverse)
+      return valueCard(api, `Inversa de ${L} por la adjunta`, `${L}^{-1}`, inverse, { steps, open: true })
+    return [
+      nxBox('error', `${L} es singular: no tiene inversa.`),
+      resultCard(api, 'Pasos', [], { steps, open: true }),
+    ]
+  }
+  const { inverse, steps, text } = inverseByGaussJordan(A)
+  const work = rowSteps(api, 'Gauss-Jordan sobre [A | I]', steps, A.c)
+  if (!inverse) return [nxBox('error', text), work]
+  const holds = A.mul(inverse).isIdentity()
+  return [
+    valueCard(api, `Inversa de ${L}`, `${L}^{-1}`, inverse),
+    nxBox(holds ? 'ok' : 'warn', `${text} Comprobación: ${L}·${L}⁻¹ = I ${tick(holds)}`),
+    work,
+  ]
+}
+
+function rank(api: MatricesApi, A: FieldMatrix, L: string): Children {
+  const { rank, pivots, steps } = rowReduce(A)
+  const columns = pivots.map(([, column]) => column + 1).join(', ') || '—'
+  const note = `Forma escalonada con ${counted(rank, 'fila')} no nula${rank === 1 ? '' : 's'} (pivotes en las columnas ${columns}). Nulidad = ${A.c - rank}.`
+  return [
+    resultCard(api, `Rango de ${L}`, `\\operatorname{rango}${L} = ${rank}`, { result: String(rank), note }),
+    rowSteps(api, 'Eliminación gaussiana', steps),
+  ]
+}
+
+function power(api: MatricesApi, A: FieldMatrix, L: string): Children {
+  const p = typedNumber(api.state.ops.p)
+  if (!Number.isInteger(p) || Math.abs(p) > 1000)
+    throw new Error('El exponente debe ser un entero entre −1000 y 1000.')
+  const note =
+    p < 0
+      ? 'Potencia negativa = potencia de la inversa.'
+      : `Cálculo por cuadrados sucesivos${A.exact ? ' (exacto)' : ''}.`
+  return valueCard(api, `Potencia de ${L}`, `${L}^{${p}}`, A.pow(p), { note })
+}
+
+function properties(_: MatricesApi, A: FieldMatrix, L: string): Children {
+  const rows = matrixProperties(A)
+  const table = nxMatrixTable(
+    rows.map(([, holds]) => [holds ? 'sí' : 'no']),
+    { rowHead: rows.map(([label]) => label), mark: (row) => rows[row]![1] && 'mx-yes' },
+  )
+  table.classList.add('mx-table')
+  return [
+    table,
+    nxBox('help', `${A.square ? `det ${L} = ${A.det()} · traza = ${A.trace()} · ` : ''}rango = ${A.rank()}`),
+  ]
+}
+
+function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
+  const X = A.toNumbers()
+  const norm = (index: string) => `\\lVert ${L}\\rVert_${index} = `
+  const lines = [
+    `${norm('1')}${decimalLatex(normOne(X))}\\ \\text{(máx. suma de columna)}`,
+    `${norm('\\infty')}${decimalLatex(normInfinity(X))}\\ \\text{(máx. suma de fila)}`,
+    `${norm('F')}${lengthLatex(A.a.flat())}`,
+    `${norm('2')}\\sigma_{\\max} = ${decimalLatex(jacobiSVD(X).S[0]!)}`,
+  ]
+  const card = (...more: string[]) => resultCard(api, `Normas de ${L}`, linesLatex([...lines, ...more]))
+  if (!A.square) return card()
+  const kappa = conditionNumbers(A)
+  if (!kappa) {
+    const verdict = nxBox('warn', `${L} es singular: el sistema Ax = b no tiene solución única.`)
+    return [card(`\\kappa(${L}) = \\infty\\ \\text{(singular)}`), verdict]
+  }
+  const { one, infinity, two } = kappa
+  const remedy = A.exact ? ' (por eso aquí se calcula con fracciones exactas)' : ''
+  return [
+    card(
+      `\\kappa_1 = ${decimalLatex(one)},\\quad \\kappa_\\infty = ${decimalLatex(infinity)}`,
+      `\\kappa_2 = \\frac{\\sigma_{\\max}}{\\sigma_{\\min}} = ${decimalLatex(two)}`,
+    ),
+    two > 1e8
+      ? nxBox(
+          'warn',
+          `Número de condición muy grande (≈ ${two.toExponential(2)}): el sistema Ax = b está mal condicionado; se pierden unas ${Math.round(Math.log10(two))} cifras en decimales${remedy}.`,
+        )
+      : nxBox('help', 'κ mide cuánto se amplifican los errores relativos al resolver Ax = b.'),
+  ]
+}
+
+function rowSteps(api: MatricesApi, title: string, steps: RowStep[], aug?: number) {
+  return fold(`${title}: ${operationCount(steps)}`, steps.length <= 12, rowStepList(api, steps, aug))
+}
+
+const typedNumber = (text: string) => parseCell(text)?.toNumber() ?? Number.NaN

@@ -1,0 +1,167 @@
+import type { Child, Option } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
+import { letterOptions } from '../library/library.ts'
+import { requireNumericMatrix } from '../library/operand.ts'
+import { choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { fold, formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
+import { resultCard, valueCard } from '../parts/result-card.ts'
+import type { MatricesApi, MatricesState } from '../state.ts'
+import {
+  linearRows,
+  solveByEqualisation,
+  solveByReduction,
+  solveBySubstitution,
+  systemLatex,
+} from '../systems/by-hand.ts'
+import { parseLinearSystem } from '../systems/equations.ts'
+import { cramerSolve, isSolution, type SystemSolution, solveLinearSystem } from '../systems/solve.ts'
+
+type System = ReturnType<typeof parseLinearSystem>
+
+export function createSystemsView(api: MatricesApi): NxView {
+  const { sys, mats } = api.state
+  const methods = optionsOf(METHODS)
+  const block = computeBlock(
+    api,
+    sys,
+    () => [
+      { key: 'src', label: 'Datos', type: 'select', options: SOURCES, size: 'mid' },
+      {
+        key: 'text',
+        label: 'Ecuaciones (una por línea o separadas por «;»)',
+        type: 'textarea',
+        size: 'wide',
+        placeholder: '2x + 3y = 5\nx − y = 1',
+        when: sys.src === 'text',
+      },
+      {
+        key: 'A',
+        label: 'A (o [A | b])',
+        type: 'select',
+        options: letterOptions(mats),
+        when: sys.src === 'matrix',
+      },
+      {
+        key: 'b',
+        label: 'b',
+        type: 'select',
+        options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
+        when: sys.src === 'matrix',
+      },
+      { key: 'method', label: 'Método', type: 'select', options: methods, size: 'mid' },
+    ],
+    () => solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state)),
+  )
+  return {
+    ...block,
+    menu: () => [choiceMenu(api, 'Método', methods, (method) => Object.assign(sys, { method }))],
+  }
+}
+
+const SOURCES: Option[] = [
+  ['text', 'Ecuaciones escritas'],
+  ['matrix', 'Matrices de la biblioteca'],
+]
+
+const TYPES = {
+  SCD: { box: 'ok', label: 'Compatible determinado', title: 'Solución única' },
+  SCI: { box: 'warn', label: 'Compatible indeterminado', title: 'Solución general paramétrica' },
+  SI: { box: 'error', label: 'Incompatible', title: 'Sin solución' },
+} as const
+
+type Method = (api: MatricesApi, system: System, solution: SystemSolution) => Child[]
+
+const byHand =
+  (method: typeof solveBySubstitution): Method =>
+  (api, { A, b, vars }) => {
+    const { steps, solution } = method(A, b, vars)
+    return [
+      stepList(api, steps),
+      solution && valueCard(api, 'Solución', columnLatex(vars), FieldMatrix.col(solution)),
+    ]
+  }
+
+const METHODS: Record<MatricesState['sys']['method'], { label: string; show: Method }> = {
+  gj: { label: 'Gauss-Jordan y solución general', show: byGaussJordan },
+  cramer: { label: 'Regla de Cramer', show: byCramer },
+  inverse: { label: 'Matriz inversa: x = A⁻¹b', show: byInverse },
+  substitution: { label: 'Sustitución', show: byHand(solveBySubstitution) },
+  equalisation: { label: 'Igualación', show: byHand(solveByEqualisation) },
+  reduction: { label: 'Reducción', show: byHand(solveByReduction) },
+}
+
+function librarySystem({ sys, mats }: MatricesState): System {
+  const given = requireNumericMatrix(mats, sys.A)
+  if (sys.b === 'last' && given.c < 2) {
+    throw new Error('Para usar la última columna como b, A necesita al menos 2 columnas.')
+  }
+  const [A, b] =
+    sys.b === 'last'
+      ? [given.colsSlice(0, -1), given.colsSlice(-1)]
+      : [given, requireNumericMatrix(mats, sys.b)]
+  if (b.r !== A.r) throw new Error(`b debe tener ${A.r} filas (tiene ${b.r}).`)
+  return { A, b, vars: defaultVariables(A.c) }
+}
+
+function solve(api: MatricesApi, system: System): Child[] {
+  const { A, b, vars } = system
+  const solution = solveLinearSystem(A, b, vars)
+  const { type, rouche, particular } = solution
+  return [
+    formula(
+      api.ctx,
+      systemLatex(linearRows(A, b), vars, (c) => shown(api, c)),
+    ),
+    nxBox(TYPES[type].box, `${TYPES[type].label}. ${rouche}`),
+    ...METHODS[api.state.sys.method].show(api, system, solution),
+    type === 'SCD' &&
+      (isSolution(A, b, particular!)
+        ? nxBox('ok', 'Verificación A·x = b: se cumple ✓')
+        : nxBox('error', 'Verificación A·x = b: NO se cumple ✗')),
+  ]
+}
+
+function byGaussJordan(
+  api: MatricesApi,
+  { A, vars }: System,
+  { type, particular, latex, perVar, steps }: SystemSolution,
+) {
+  const { title } = TYPES[type]
+  const told = steps.with(0, { ...steps[0]!, text: 'Matriz aumentada [A | b]' })
+  const count = steps.length === 2 ? '1 operación' : `${steps.length - 1} operaciones`
+  return [
+    type === 'SCD'
+      ? valueCard(api, title, columnLatex(vars), FieldMatrix.col(particular!))
+      : type === 'SCI'
+        ? resultCard(api, title, `${columnLatex(vars)} = ${latex}`, {
+            note: formula(api.ctx, alignedLatex(perVar)),
+          })
+        : resultCard(api, title, latex),
+    fold(`Gauss-Jordan sobre [A | b]: ${count}`, steps.length <= 14, rowStepList(api, told, A.c)),
+  ]
+}
+
+function byCramer(api: MatricesApi, { A, b, vars }: System) {
+  const { solution, steps, message } = cramerSolve(A, b, vars)
+  if (!solution) return [nxBox('error', message), stepList(api, steps)]
+  const values = listed(vars.map((name, j) => `${name} = ${shown(api, solution[j]!)}`))
+  return [
+    resultCard(api, 'Solución por Cramer', values, { result: FieldMatrix.col(solution) }),
+    stepList(api, steps),
+  ]
+}
+
+function byInverse(api: MatricesApi, { A, b }: System, { type }: SystemSolution) {
+  if (!A.square) throw new Error('x = A⁻¹b exige una matriz de coeficientes cuadrada.')
+  if (type !== 'SCD') return [nxBox('error', 'det A = 0: A no es invertible; usa Gauss-Jordan.')]
+  const inverse = A.inverse()
+  const x = inverse.mul(b)
+  const latex = [
+    `A^{-1} = ${shown(api, inverse)},`,
+    `x = A^{-1}b = ${shown(api, inverse)}${shown(api, b)}`,
+    `= ${shown(api, x)}`,
+  ]
+  return [resultCard(api, 'Solución x = A⁻¹b', latex, { result: x })]
+}
