@@ -1,8 +1,6 @@
 import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
-import { toCasText } from '../../../engines/text/cas-text.ts'
-import { normalizeCasText } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
+import { readFormula, readNumber } from '../../../engines/numeric/formula.ts'
 import { hasSplitNumber, parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex } from '../algebra/latex.ts'
@@ -54,37 +52,24 @@ export function requireNumericMatrix(library: MatrixLibrary, name: string): Fiel
 function readCell(typed: string): { value?: Scalar; text: string } | undefined {
   if (hasSplitNumber(typed)) return undefined
   if (typed.startsWith(DECIMAL_MARK)) {
-    const decimal = parseNumberText(typed.slice(1))
+    const decimal = readNumber(typed.slice(1))
     return decimal === null ? undefined : { value: new ApproxNumber(decimal), text: String(decimal) }
   }
   const exact = parseCell(typed)
   if (exact) return { value: exact, text: String(exact) }
-  const pointed = withDecimalPoints(typed)
-  if (!pointed || !/[\p{L}√^]/u.test(typed)) return undefined
-  const number = evaluateCellNumber(pointed)
-  // a11 is one name, as in a textbook, and not a·11.
-  const text = toCasText(normalizeCasText(pointed.replace(/(?<![\w.])([A-Za-z])(\d+)\b/g, '$1_$2')))
-  if (number !== null) return { value: new ApproxNumber(number), text }
-  return /[A-Za-z]/.test(text) && !/[[\]{};=<>]|\boo\b/.test(text) && textToLatex(text) ? { text } : undefined
+  // As a variable, i stays whole and reaches the algebra engine, for which it is the imaginary unit.
+  const formula = readFormula(typed, ['i'], { parameters: 'free' })
+  if (!formula.ok) return undefined
+  const text = formula.casText
+  if (formula.uses.length || formula.params.length) return { text }
+  const value = formula.fn(0)
+  if (Number.isFinite(value)) return { value: new ApproxNumber(isRoundedZero(value, text) ? 0 : value), text }
+  return Number.isNaN(value) && text.includes('sqrt') ? { text } : undefined
 }
 
 /** sin(pi) and sqrt(2)^2-2 are 0, where doubles leave a trace that would count in a rank. */
-function evaluateCellNumber(text: string): number | null {
-  const value = parseNumberText(text)
-  const cancels = /(sin|sen|cos|tan).*(pi|π|°)|[\d)]\s*[-+−]/.test(text) && !/\d[eE]-|\^\(?-/.test(text)
-  return value !== null && cancels && Math.abs(value) < 1e-14 ? 0 : value
-}
-
-/** A comma is decimal, but for those between the arguments of a function that takes two. Undefined when it is neither. */
-function withDecimalPoints(text: string): string | undefined {
-  const separating: boolean[] = []
-  let written = ''
-  for (const [at, sign] of text.split('').entries()) {
-    if (sign === '(') separating.push(/(log|root|nthRoot|nCr|nPr|m[aá]x|m[ií]n|mod)\s*$/.test(written))
-    if (sign === ')') separating.pop()
-    const isDecimal = sign === ',' && !separating.at(-1)
-    if (isDecimal && !(/(?<![\d.])\d+$/.test(written) && /\d/.test(text[at + 1] ?? ''))) return undefined
-    written += isDecimal ? '.' : sign
-  }
-  return written
+function isRoundedZero(value: number, text: string): boolean {
+  const mayCancel = /(sin|cos|tan).*pi|[\d)]\s*[-+]/.test(text)
+  const hasSmallTerms = /\de-|\^\s*\(?-|0{6}/.test(text)
+  return Math.abs(value) < 1e-14 && mayCancel && !hasSmallTerms
 }

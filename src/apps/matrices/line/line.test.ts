@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { FieldMatrix } from '../algebra/field-matrix.ts'
+import { hilbert, matrix } from '../algebra/samples.ts'
+import { librarySchema, storeMatrix } from '../library/library.ts'
+import { planLine } from './plan.ts'
+
+const library = librarySchema.defaults()
+storeMatrix(library, 'P', matrix('1 1; 0 1'))
+storeMatrix(library, 'D', matrix('2 0; 0 3'))
+storeMatrix(library, 'K', hilbert(10))
+library.W = { cells: [['a', '2,5']] }
+const W = 'Matrix([[a,5/2]])'
+
+test.each([
+  ['A*B', '[[8],[-19],[-33]]'],
+  ['PDP^-1', '[[2,1],[0,3]]'],
+  ['PDP^(-1)', '[[2,1],[0,3]]'],
+  ['DP^T', '[[2,0],[3,3]]'],
+  ['P^TP', '[[1,1],[1,2]]'],
+  ["P^T(D+P) - P'D", '[[1,1],[1,2]]'],
+  ['Pinv(D) − P/D', '[[0,0],[0,0]]'],
+  ['-P^2 + 2P⁻¹', '[[1,-4],[0,1]]'],
+  ['2,5D - 5identidad(2)', '[[0,0],[0,5/2]]'],
+  ['[1,2] ∘ [[3,4]] ⊗ [1;2]', '[[3,8],[6,16]]'],
+  ['DET(C) + tr(C) + rango(B)', '18'],
+  ['2^3^2 + 2^-1', '1025/2'],
+  ['norm([3,4])', '5'],
+  ['norm([1,-7,2], inf)', '7'],
+  ['norm([1,2,2], 3)', '2.57128159066'],
+  ['norm(C,1) + 10norm(C,∞)', '56'],
+  ['P^1000', '[[1,1000],[0,1]]'],
+])('%s is %s', (line, text) => {
+  const plan = planLine(line, library)
+  const value = 'value' in plan && plan.value
+  expect(value instanceof FieldMatrix ? value.toText() : String(value)).toBe(text)
+})
+
+test.each([
+  ['B*A', 'el número de columnas de la primera (1)'],
+  ['A + 1', 'k·identidad(n)'],
+  ['A^0.5', 'debe ser entero'],
+  ['A^1001', 'entre −1000 y 1000'],
+  ['K^1000', 'demasiado largos'],
+  ['9^9^9', 'demasiado largos'],
+  ['K⊗K', '400 celdas'],
+  ['identidad(1e9)', '400 celdas'],
+  ['(-8)^(1/3)', 'no es un número real finito'],
+  ['norm(A,3)', '1, 2 o inf'],
+  ['norm(B,0.5)', 'p ≥ 1'],
+  ['norm()', 'norm recibe de 1 a 2 argumentos.'],
+  ['det A', '«det» es una función'],
+  ['foo(A)', 'La función «foo» no existe'],
+  ['(A', 'Se esperaba «)» al final.'],
+  ['A $', 'posición 3: «$»'],
+  ['ab', 'La matriz «ab» no existe'],
+  ['det(A) → D', 'Solo se pueden guardar matrices'],
+  ['W*Z', 'La matriz «Z» no existe'],
+  ["W'", 'Con matrices simbólicas'],
+])('%s is refused', (line, message) => {
+  expect(() => planLine(line, library)).toThrow(message)
+})
+
+test('assignments, and the size that the library takes', () => {
+  for (const line of ['X := 2D', '2D → X', '2D->X']) {
+    expect(planLine(line, library)).toMatchObject({ store: { letter: 'X', matrix: matrix('4 0; 0 6') } })
+  }
+  expect(() => storeMatrix(library, 'X', hilbert(4).kron(hilbert(4)))).toThrow('hasta 10×10')
+})
+
+test.each([
+  ['rango(W)', { op: 'matrix', sub: 'rank', expr: '[[a,5/2]]' }],
+  ['2W^2 - WP', { op: 'evaluate', expr: `(((2)*(${W}^(2)))-(${W}*Matrix([[1,1],[0,1]])))` }],
+])('%s goes to the algebra engine', (line, request) => {
+  expect(planLine(line, library)).toEqual({ request })
+})
