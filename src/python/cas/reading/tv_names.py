@@ -101,6 +101,33 @@ def _repeated(n, *counts):
     return factorial(n) / sp.Mul(*(factorial(count) for count in counts))
 
 
+def _exp(value):
+    """For a matrix of fractions times a letter, a sum of exponentials, sines and cosines with tidy coefficients."""
+    if not getattr(value, 'is_Matrix', False) or len(value.free_symbols) != 1 or not value.is_square:
+        return sp.exp(value)
+    (letter,) = value.free_symbols
+    numbers = value / letter
+    if not all(entry.is_Rational for entry in numbers):
+        return sp.exp(value)
+    x, t = sp.Dummy(), sp.Dummy(real=True)
+    polynomial = numbers.charpoly().as_expr(x)
+    if any(sp.degree(factor, x) > 2 for factor, _ in sp.factor_list(polynomial, x)[1]):
+        return sp.exp(value)
+    # e^(At) is the sum of the residues of e^(xt)·(xI − A)⁻¹; those of conjugate roots have equal real parts.
+    adjugate = (x * sp.eye(value.rows) - numbers).adjugate(method='berkowitz')
+    roots = sp.roots(polynomial, x)
+    total = sp.zeros(value.rows)
+    for pole, times in roots.items():
+        others = sp.prod((x - other) ** count for other, count in roots.items() if other != pole)
+        real, imaginary = pole.as_real_imag()
+        for k in range(times):
+            part = (adjugate / others).diff(x, times - 1 - k).subs(x, pole)
+            part = part.applyfunc(lambda entry: sp.expand(sp.radsimp(sp.expand(entry))))
+            wave = part.applyfunc(sp.re) * sp.cos(imaginary * t) - part.applyfunc(sp.im) * sp.sin(imaginary * t)
+            total += wave * t**k * sp.exp(real * t) / (sp.factorial(k) * sp.factorial(times - 1 - k))
+    return sp.ImmutableMatrix(total.subs(t, letter))
+
+
 def _matrix(value):
     if not getattr(value, 'is_Matrix', False):
         raise NameProblem('Aquí hace falta una matriz, como [[1, 2], [3, 4]].')
@@ -243,7 +270,7 @@ TO_ANGLE = {
 
 # name → (builder, fewest arguments, most arguments)
 FUNCTIONS = {
-    'exp': (sp.exp, 1, 1),
+    'exp': (_exp, 1, 1),
     'log': (_log, 1, 2),
     'ln': (_log, 1, 1),
     'log10': (lambda x: _log(x, Integer(10)), 1, 1),

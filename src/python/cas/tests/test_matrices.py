@@ -11,6 +11,14 @@ def matrix(sub, rows, **fields):
 
 
 class Matrices(unittest.TestCase):
+    def test_exponential_is_real_and_solves_its_equation(self):
+        for rows in ['[[1,1],[1,0]]', '[[1,-2,0],[3,2,0],[1,1,3]]', '[[0,-2,1,0],[2,0,0,1],[0,0,0,-2],[0,0,2,0]]']:
+            text = ask('evaluate', f'exp(t*{rows})')['text']
+            self.assertNotRegex(text, r'I|re\(|im\(')
+            found, t = parse(text), parse('t')
+            self.assertEqual(found.subs(t, 0).expand(), parse(rows) ** 0)
+            self.assertTrue((found.diff(t) - parse(rows) * found).expand().is_zero_matrix, rows)
+
     def test_published_examples(self):
         for sub, rows, expected in [
             ('det', '[[2,1,0],[1,3,4],[0,2,5]]', '9'),
