@@ -12,6 +12,7 @@ export function matricesMenu(api: MatricesApi): MenuItem[] {
     function run() {
       Object.assign(state[tab], fields)
       api.setTab(tab)
+      if (fields) api.expectAnswer()
     }
     return { label, run }
   }

@@ -16,9 +16,12 @@ test.each([
   expect([operand.kind, operand.text.replaceAll(' ', '')]).toEqual([kind, text])
 })
 
-test.each(['1 1/2', '1/0', '1,2,3', '2^4097', 'a,b', '2+', '≈x', 'a],[b'])('the cell %s is refused', (typed) => {
-  expect(() => read('1', typed)).toThrow('fila 1, columna 2 de A')
-})
+test.each(['1 1/2', '1/0', '1,2,3', '2^4097', 'a,b', '2+', '≈x', 'a],[b'])(
+  'the cell %s is refused',
+  (typed) => {
+    expect(() => read('1', typed)).toThrow('fila 1, columna 2 de A')
+  },
+)
 
 test('a zero that rounding has missed is 0, a small number is not', () => {
   const [row] = read('sin(pi)', 'sqrt(2)^2-2', 'sqrt(2)*1e-20').mat!.a
@@ -42,7 +45,14 @@ test('a stored decimal stays a decimal, with all its digits', () => {
 
 test('a saved library loses only what is malformed, and deleted examples stay deleted', () => {
   const good = { cells: [['1', 'x']] }
-  const saved = { A: { cells: [['1'], ['2', '3']] }, B: { cells: [[1]] }, C: null, D: { cells: [] }, ab: good, Q: good }
+  const saved = {
+    A: { cells: [['1'], ['2', '3']] },
+    B: { cells: [[1]] },
+    C: null,
+    D: { cells: [] },
+    ab: good,
+    Q: good,
+  }
   expect(librarySchema.restore(saved)).toEqual({ Q: good })
   expect(Object.keys(librarySchema.restore({})).join('')).toBe('ABCHJS')
 })
@@ -55,7 +65,11 @@ test.each([
   ['1\n'.repeat(11), undefined],
   [' \n', undefined],
 ])('pasting %j', (text, cells) => {
-  expect(parseGridPaste(text)?.map((row) => row.join(' ')).join('; ')).toBe(cells)
+  expect(
+    parseGridPaste(text)
+      ?.map((row) => row.join(' '))
+      .join('; '),
+  ).toBe(cells)
 })
 
 test('a block grows the matrix up to ten rows, and the letters are no constants', () => {

@@ -127,6 +127,7 @@ export function choiceMenu<Value extends string>(
   const run = (value: Value) => () => {
     choose(value)
     api.setTab(api.state.tab as MatricesTab)
+    api.expectAnswer()
   }
   return { label, children: options.map(([value, name]) => ({ label: name, run: run(value) })) }
 }

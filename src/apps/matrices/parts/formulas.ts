@@ -58,7 +58,7 @@ export function fold(summary: string, open: boolean, content: HTMLElement): HTML
 export function rowStepList(api: MatricesApi, steps: readonly RowStep[], aug?: number): HTMLElement {
   return stepList(
     api,
-    steps.map((step) => ({ title: step.text, latex: rowStepLatex(api, step, aug) })),
+    steps.map((step) => ({ title: step.text, latex: linesLatex(rowStepLatex(api, step, aug)) })),
   )
 }
 
@@ -66,9 +66,9 @@ export function rowStepList(api: MatricesApi, steps: readonly RowStep[], aug?: n
 export const operationCount = ({ length }: readonly RowStep[]) =>
   length === 2 ? '1 operación elemental' : `${length - 1} operaciones elementales`
 
-export function rowStepLatex(api: MatricesApi, { opLatex, matrix, pivot }: RowStep, aug?: number): string {
-  const latex = shown(api, matrix, { aug, pivot })
-  return opLatex ? linesLatex([opLatex, latex]) : latex
+/** The operation, if there is one, and the matrix. */
+export function rowStepLatex(api: MatricesApi, { opLatex, matrix, pivot }: RowStep, aug?: number): string[] {
+  return [opLatex, shown(api, matrix, { aug, pivot })].filter(Boolean)
 }
 
 /** As much LaTeX as is typeset within a few frames. */

@@ -5,7 +5,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { filled, parseGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
-import { type Cells, freeLetter, letterOptions, lettersOf, sizeOf } from '../library/library.ts'
+import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
 import { loadMatrixOperand } from '../library/operand.ts'
 import { choiceMenu, optionsOf, showOptions } from '../parts/compute-block.ts'
 import { formula } from '../parts/formulas.ts'
@@ -54,7 +54,7 @@ export function createEditorView(api: MatricesApi): NxView {
     },
     optionElements([['', 'Plantilla…'], ...optionsOf(TEMPLATES)]),
   )
-  const size = h('span.mx-size', { 'aria-live': 'polite' })
+  const size = h('span', { 'aria-live': 'polite' })
   const preview = h('.mx-out', { 'aria-live': 'polite' })
   const chips = createLibraryChips(api, edit.select)
   const el = h(
@@ -63,7 +63,7 @@ export function createEditorView(api: MatricesApi): NxView {
     h(
       '.mx-bar',
       {},
-      h('label', {}, 'Matriz', letters, size),
+      h('label', {}, h('span.mx-word', {}, 'Matriz'), letters, size),
       actionButton(api, 'Filas −', 'Quitar una fila', () => edit.grow(-1, 0)),
       actionButton(api, 'Filas +', 'Añadir una fila', () => edit.grow(1, 0)),
       actionButton(api, 'Col −', 'Quitar una columna', () => edit.grow(0, -1)),
@@ -105,7 +105,10 @@ export function createEditorView(api: MatricesApi): NxView {
 
   function render() {
     if (!Object.hasOwn(state.mats, state.cur)) state.cur = lettersOf(state.mats)[0]!
-    showOptions(letters, letterOptions(state.mats))
+    showOptions(
+      letters,
+      lettersOf(state.mats).map((letter) => [letter, letter]),
+    )
     letters.value = state.cur
     size.textContent = sizeOf(edit.cells())
     grid.show(state.cur, edit.cells())
@@ -137,7 +140,7 @@ export function createEditorView(api: MatricesApi): NxView {
     ),
     choiceMenu(api, 'Editor: plantilla', optionsOf(TEMPLATES), edit.fill),
   ]
-  return { el, render, handleKey, menu }
+  return { el, answer: grid.el, render, handleKey, menu }
 }
 
 /** What the editor does to the library. Each edit is saved and shown; one that cannot be made throws its sentence. */

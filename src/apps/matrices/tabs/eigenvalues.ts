@@ -208,7 +208,14 @@ function exponential(task: Task, A: FieldMatrix): Children {
   const { api, L } = task
   const spectrum = exactEigen(A)
   const form = jordanForm(A, spectrum)
-  if (!form.factors) return hasRadicals(spectrum) ? casExponential(task) : decimalExponential(task, A)
+  if (!form.factors) {
+    // A quartic may be two quadratics; for any other factor there is no formula worth reading.
+    const { pending } = spectrum
+    return [
+      pending.length > 0 && decimalExponential(task, A),
+      pending.every(({ f }) => f.length === 5) && casExponential(task),
+    ]
+  }
   const { entries, text, check: holds } = expClosedForm(A, form)
   return [
     resultCard(api, `Exponencial de ${L}`, `e^{${L}t} = ${matrixLatex(entries)}`, { result: text }),
@@ -216,12 +223,12 @@ function exponential(task: Task, A: FieldMatrix): Children {
   ]
 }
 
-function decimalExponential({ api, L }: Task, A: FieldMatrix): Children {
+function decimalExponential({ api, L }: Task, A: FieldMatrix): Child {
   A.requireSquare('La exponencial')
   const result = FieldMatrix.from(
     expmPade(A.toNumbers()).map((row) => row.map((entry) => new ApproxNumber(entry))),
   )
-  const note = 'Sin autovalores exactos no hay fórmula en t: este es el valor en t = 1 (aproximante de Padé).'
+  const note = 'Sin autovalores exactos se da el valor en t = 1, con decimales (aproximante de Padé).'
   return resultCard(api, `Exponencial de ${L}`, `e^{${L}} \\approx ${matrixLatex(result)}`, { result, note })
 }
 
@@ -244,9 +251,6 @@ function missingVectors(task: Task, { eigen, pending }: Spectrum): Child {
   const isMissing = pending.length > 0 || eigen.some(({ value }) => !value)
   return isMissing && pending.every(({ f }) => f.length <= 7) && casEigenvectors(task)
 }
-
-/** Whether the eigenvalues may be written with square roots: a quartic can be two quadratics. */
-const hasRadicals = ({ pending }: Spectrum) => pending.every(({ f }) => f.length === 5)
 
 function eigenTable(
   api: MatricesApi,

@@ -1,7 +1,6 @@
 import type { Children, Option } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
-import { focusedField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { counted } from '../algebra/latex.ts'
 import { type RowReduction, rowReduce } from '../algebra/row-reduction.ts'
@@ -56,21 +55,25 @@ export function createEliminationView(api: MatricesApi): NxView {
       return display.el
     },
   )
+  const stepper = () => (elim.view === 'step' ? display : undefined)
   function toggleView() {
     elim.view = elim.view === 'step' ? 'all' : 'step'
     api.persist()
     block.render()
-    display?.reveal()
+    api.expectAnswer()
   }
   return {
     ...block,
+    get answer() {
+      return stepper()?.stage
+    },
+    run: () => (stepper() ? stepper()!.go(1) : block.run()),
     handleKey({ action }) {
-      const isFree = !focusedField(block.el)
-      const by =
-        action === 'enter' || (isFree && action === 'right') ? 1 : isFree && action === 'left' ? -1 : 0
-      if (!by || !display || elim.view !== 'step') return false
-      display.go(by)
-      return true
+      // Left and right belong to a list or a row of buttons that has the focus.
+      const isTaken = block.el.querySelector(':focus:not(.mx-stepper *)')
+      if (isTaken || (action !== 'left' && action !== 'right')) return false
+      stepper()?.go(action === 'left' ? -1 : 1)
+      return Boolean(stepper())
     },
     menu: () => [
       choiceMenu(api, 'Método', MODES, (mode) => Object.assign(elim, { mode, step: 0 })),
@@ -108,7 +111,7 @@ function createDisplay(api: MatricesApi, reduction: RowReduction, aug: number | 
     const typesetter = isStepping ? api.ctx : lazyTypesetter(api.ctx)
     const card = (k: number) =>
       h(
-        'section.card.mx-card',
+        'section.card.mx-card.mx-step',
         { 'aria-label': `Paso ${k}` },
         h('h3', {}, k ? `Paso ${k}: ${reduction.steps[k]!.text}` : 'Matriz inicial'),
         formula(typesetter, rowStepLatex(api, reduction.steps[k]!, aug)),
@@ -123,20 +126,14 @@ function createDisplay(api: MatricesApi, reduction: RowReduction, aug: number | 
     api.persist()
   }
 
-  /** On a phone the step fits only when the form has scrolled away. */
-  function reveal() {
-    if (controls.hidden) return
-    cards.firstElementChild!.scrollIntoView({ block: 'nearest' })
-    controls.scrollIntoView({ block: 'nearest' })
-  }
-
   function go(by: number) {
     change({ step: elim.step + by })
-    reveal()
+    api.expectAnswer()
   }
 
   draw()
-  return { el: h('.mx-out', {}, views, controls, cards), go, reveal }
+  const stage = h('.mx-out', {}, controls, cards)
+  return { el: h('.mx-out', {}, views, stage), stage, go }
 }
 
 function summary(
