@@ -52,14 +52,13 @@ def region_latex(region, unknown):
     pieces = _pieces(region, unknown, L, SIGNS)
     if pieces is None:
         return r'\text{Sin solución en }\mathbb{R}'
-    if region.period is not None:
-        pieces[-1] += rf',\quad {L(unknown.n)}\in\mathbb{{Z}}'
     line = OR.join(pieces)
-    return (
-        line
-        if width(line) <= LINE + 4
-        else rows(*(piece + (r'\quad\text{o}' if piece != pieces[-1] else '') for piece in pieces))
-    )
+    lines = [line] if width(line) <= LINE + 4 else [*(piece + r'\quad\text{o}' for piece in pieces[:-1]), pieces[-1]]
+    if region.period is not None:
+        integers = rf'{L(unknown.n)}\in\mathbb{{Z}}'
+        together = rf'{lines[-1]},\quad {integers}'
+        lines[-1:] = [together] if width(together) <= LINE else [lines[-1] + ',', integers]
+    return rows(*lines)
 
 
 def region_text(region, unknown):

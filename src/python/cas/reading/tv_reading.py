@@ -76,7 +76,8 @@ def read_ode(text, ics=''):
 def begin_request(request, answer, find):
     """Makes the request's definitions and angle unit hold until the next request.
 
-    `answer` is asked for the operations inside an expression, as in 2 + diff(x^3, x)."""
+    `answer` is asked for the operations inside an expression, as in 2 + diff(x^3, x); `find` gives a function of a
+    module that itself stands on reading."""
     unit = {'deg': pi / 180, 'grad': pi / 200}.get(request.get('angle'))
     bound = {name.strip() for name in str(request.get('var') or '').split(',')}
     definitions = {}
