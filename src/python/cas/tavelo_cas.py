@@ -70,8 +70,9 @@ def run(text):
 def answer(request):
     """The answer record of a request whose definitions already hold."""
     operation = request.get('op')
-    if operation == 'dsolve' and tv_core.only_defined_functions(str(request.get('expr', ''))):
-        operation = 'evaluate'  # f'(2) looks like a differential equation, but f is the user's own function
+    if operation == 'dsolve' and not request.get('ics') and tv_core.only_defined_functions(str(request.get('expr', ''))):
+        # f'(2) and f'(x) = 0 look like differential equations, but f is the user's own function
+        operation = 'solve' if '=' in request['expr'] else 'evaluate'
     if operation == 'ping':
         return {'ok': True, 'sympy': sympy.__version__, 'version': VERSION}
     module = OPERATIONS.get(operation)

@@ -10,7 +10,8 @@ from tv_root_checks import plugged, put
 from tv_signs import seam_points
 from tv_solutions import Unknown
 
-_NEAR = Rational(1, 10**24)
+_NEAR, _FAR = Rational(1, 10**24), Rational(1, 10**9)
+_SAMPLES = [Rational(value) for value in ('1.37', '-2.3', '471.1', '-437.7')]
 
 
 def derivative_at(name, f, x, order, point, as_typed=False):
@@ -19,8 +20,10 @@ def derivative_at(name, f, x, order, point, as_typed=False):
     for _ in range(order):
         chain.append(sp.diff(chain[-1], x).replace(sp.DiracDelta, lambda *_: S.Zero))
     is_real = f.free_symbols <= {x} and not f.has(sp.I)
-    if point.is_number and point.is_real and is_real:
-        return _value(name, f, chain, x, point.doit())
+    if point.is_number and point.is_real and not f.has(sp.I):
+        if is_real:
+            return _value(name, f, chain, x, point.doit())
+        _ask_at_samples(name, f, x, order, point)
     formula = put(chain[-1], {x: point})
     if not as_typed:
         return formula
@@ -34,6 +37,19 @@ def derivative_at(name, f, x, order, point, as_typed=False):
                     walls.append(Pow(inside if corner.has(unknown.n) else x - corner, -1, evaluate=False))
     domain = [Mul(0, plugged(part, x, point), evaluate=False) for part in (f, *walls)]
     return Add(formula, *domain, evaluate=False)
+
+
+def _ask_at_samples(name, f, x, order, point):
+    """With other letters: refuses when the derivative exists for none of the values tried."""
+    for sample in _SAMPLES:
+        numeric = f
+        for at, letter in enumerate(sorted(f.free_symbols - {x}, key=str)):
+            numeric = plugged(numeric, letter, sample * (1 + Rational(at, 7)))
+        try:
+            return derivative_at(name, numeric, x, order, point)
+        except UserError:
+            if sample is _SAMPLES[-1]:
+                raise
 
 
 def _value(name, f, chain, x, point):
@@ -65,9 +81,13 @@ def _is_smooth(f, chain, x, point):
     """Whether f and each derivative come to one finite value from the sides on which there is a function."""
     sides = _sides(f, x, point)
     for order, formula in enumerate(chain):
-        values = [_beside(formula, x, point, side * step) for side in sides for step in (_NEAR, _NEAR * 1000)]
-        if order == 0:
-            values.append(_beside(f, x, point, 0))
-        if not sides or None in values or max(values) - min(values) > 1e-3 * max(min(map(abs, values)), 1e-1):
+        spreads = []
+        for step in (_NEAR, _FAR):
+            values = [_beside(formula, x, point, side * step * share) for side in sides for share in (1, 100)]
+            values += [_beside(f, x, point, 0)] if order == 0 else []
+            if not sides or None in values:
+                return False
+            spreads.append(max(values) - min(values))
+        if spreads[0] > max(spreads[1] / 2, 1e-40 * abs(values[0])):  # nearer, the values must be closer together
             return False
     return True

@@ -134,6 +134,12 @@ def _matrix(value):
     return value
 
 
+def _without_letters(value, name):
+    if _matrix(value).free_symbols:
+        raise NameProblem(f'Con letras, el resultado depende de sus valores: escribe solo {name}(A) para ver los casos.')
+    return value
+
+
 def _square(value):
     if _matrix(value).rows != value.cols:
         raise NameProblem('La matriz debe ser cuadrada.')
@@ -378,9 +384,9 @@ FUNCTIONS = {
     'adj': (lambda a: _square(a).adjugate(), 1, 1),
     'adjunta': (lambda a: _square(a).adjugate(), 1, 1),
     'adjugate': (lambda a: _square(a).adjugate(), 1, 1),
-    'rref': (lambda a: _matrix(a).rref()[0], 1, 1),
-    'rank': (lambda a: Integer(_matrix(a).rank()), 1, 1),
-    'rango': (lambda a: Integer(_matrix(a).rank()), 1, 1),
+    'rref': (lambda a: _without_letters(a, 'rref').rref()[0], 1, 1),
+    'rank': (lambda a: Integer(_without_letters(a, 'rango').rank()), 1, 1),
+    'rango': (lambda a: Integer(_without_letters(a, 'rango').rank()), 1, 1),
     'trace': (lambda a: _square(a).trace(), 1, 1),
     'traza': (lambda a: _square(a).trace(), 1, 1),
     'norm': (_norm, 1, 1),

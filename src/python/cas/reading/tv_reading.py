@@ -102,9 +102,10 @@ def add_definition(name, params, body):
 
 
 def only_defined_functions(text):
-    """Whether every function with a prime in a text is one that the user defined, and nothing is to be solved."""
+    """Whether every function with a prime in a text is one that the user defined: then it is no differential equation."""
     primed = set(re.findall(r"([A-Za-z]\w*)'", text))
-    return bool(primed) and '=' not in text and primed <= set(current.definitions)
+    applied = '=' not in text or not re.search(r"'(?!['(])|,", text)  # y′ = y and y(0) = 1 speak of an unknown y
+    return bool(primed) and applied and primed <= set(current.definitions)
 
 
 class _Request:
@@ -299,7 +300,7 @@ class _Scope:
             return derivative if at == x else derivative.subs(x, at)
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
             derivative_at = current.find('tv_derived', 'derivative_at')
-            inner = sp.Dummy(current.definitions[name][0][0], real=True)
+            inner = sym(current.definitions[name][0][0])
             function = _Scope({}, self.complex_names, evaluate=False).defined(name, [inner])
             point = self.scalar(argument, 'una derivada')
             return derivative_at(name, function, inner, order, point, as_typed=not self.evaluate)
@@ -372,6 +373,10 @@ class _Scope:
             if not request['order'].isdigit():
                 raise SyntaxProblem('El orden de una derivada es un número natural: 1, 2, 3…')
             request['order'] = int(request['order'])
+        if operation == 'diff' and 'var' in request and not self.evaluate and not self.functions:
+            x, function = names[request['var']], _Scope(names, self.complex_names, False).value(trees[0])
+            if isinstance(function, sp.Expr) and not function.is_Matrix:  # as typed, it keeps the function's domain
+                return current.find('tv_derived', 'derivative_at')(name, function, x, request.get('order', 1), x, True)
         saved = current.definitions
         current.definitions = {}
         try:

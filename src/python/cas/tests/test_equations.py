@@ -155,6 +155,9 @@ class Equations(unittest.TestCase):
 
         for op, body, typed, expected in [
             ('solve', 'x^2 - 8ln(x)', "f'(x) = 0", '{2}'),
+            ('dsolve', 'x^2 - 8ln(x)', "f'(x) = 0", '{2}'),  # a bare line with a prime is sent as one
+            ('solve', 'x^2 - 8ln(x)', 'diff(f(x), x) = 0', '{2}'),
+            ('evaluate', 'integrate(t^2, t, 0, x)', "f'(2)", '4'),
             ('solve', 'ln(x^2-4)', "f'(x) < 0", 'x < -2'),
             ('solve', 'abs(x^2-4)', "f'(x) = 0", '{0}'),
             ('solve', 'x*abs(x)', "f'(x) = 0", '{0}'),
@@ -163,7 +166,13 @@ class Equations(unittest.TestCase):
         ]:
             with self.subTest(body):
                 self.assertEqual(with_f(op, body, typed)['text'], expected)
-        for body, typed in [('abs(x)', "f'(0)"), ('x*abs(x)', "f''(0)"), ('ln(x)', "f'(-2)"), ('cbrt(x)', "f'(0)")]:
+        for body, typed in [
+            ('abs(x)', "f'(0)"),
+            ('x*abs(x)', "f''(0)"),
+            ('a*ln(x)', "f'(-2)"),
+            ('1000x + abs(x)/10^6', "f'(0)"),
+            ('cbrt(x)', "f'(0)"),
+        ]:
             with self.subTest(body):
                 self.assertIn('no existe', with_f('evaluate', body, typed)['error'])
 

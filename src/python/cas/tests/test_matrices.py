@@ -89,6 +89,7 @@ class Matrices(unittest.TestCase):
         self.assertIn('si a = -1: {}', ask('evaluate', 'resolver([[a,1],[1,a]], [1,1])')['text'])
 
     def test_refusals(self):
+        self.assertIn('depende de sus valores', ask('solve', 'rank([[1,m],[m,1]]) = 1', var='x')['error'])
         self.assertIn('cuadradas', matrix('det', '[[1,2,3],[4,5,6]]')['error'])
         self.assertIn('no tiene inversa', matrix('inv', '[[1,2],[2,4]]')['error'])
         self.assertIn('Escribe una matriz', matrix('det', '5')['error'])
