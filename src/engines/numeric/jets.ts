@@ -1,0 +1,226 @@
+import {
+  isConstantNode,
+  isFunctionNode,
+  isOperatorNode,
+  isParenthesisNode,
+  isSymbolNode,
+  type MathNode,
+} from 'mathjs'
+import { compileTree, realPower } from './compile.ts'
+import { mathNumber } from './library.ts'
+import { functionAliases } from './names.ts'
+import { calleeOf } from './tree-checks.ts'
+
+/**
+ * Derivatives of any order, exact to rounding, by computing with truncated power series. A formula that is
+ * differentiated as text grows with every order; its series does not.
+ */
+
+/** The Taylor coefficients f⁽ᵏ⁾(x)/k! at one point, from k = 0 up. NaN where the function or a derivative has no value. */
+export type Jet = number[]
+
+/** `tvDerivative(body, n, at)` is the n-th derivative of `body`, a formula in `tvU`, where `tvU` is `at`. */
+export const DERIVATIVE = { call: 'tvDerivative', variable: 'tvU' }
+
+/** The jets of a tree in one variable, its other names fixed. Throws for a function that has no rule here. */
+export function compileJet(
+  tree: MathNode,
+  variable: string,
+  fixed: Record<string, number> = {},
+): (x: number, order: number) => Jet {
+  const run = compile(tree, variable, fixed)
+  return (x, order) => run(Array.from({ length: order + 1 }, (_, k) => (k === 0 ? x : k === 1 ? 1 : 0)))
+}
+
+/** f⁽ⁿ⁾ from the coefficients. */
+export const derivativeOf = (jet: Jet, n: number) => differentiate(jet, n)[0]!
+
+function compile(node: MathNode, variable: string, fixed: Record<string, number>): (x: Jet) => Jet {
+  if (isParenthesisNode(node)) return compile(node.content, variable, fixed)
+  if (isSymbolNode(node) && node.name === variable) return (x) => x
+  const isOwn = (part: MathNode) => isSymbolNode(part) && [variable, DERIVATIVE.call].includes(part.name)
+  if (!node.filter(isOwn).length) {
+    const value = compileTree(node, [], fixed, { real: true })()
+    return (x) => constant(value, x)
+  }
+  if (!isFunctionNode(node) && !isOperatorNode(node)) throw new Error('No se puede derivar esta expresión.')
+  const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
+  const [first, second, third] = node.args
+  if (typed === DERIVATIVE.call && third && isConstantNode(second)) {
+    const [body, at] = [compileJet(first!, DERIVATIVE.variable, fixed), compile(third, variable, fixed)]
+    const n = Number(second.value)
+    return (x) => {
+      const u = at(x)
+      return compose(differentiate(body(u[0]!, n + u.length - 1), n), u)
+    }
+  }
+  const name = functionAliases.get(typed) ?? typed
+  const [a, b] = node.args.map((part) => compile(part, variable, fixed))
+  const [unary, binary] = [UNARY[name], BINARY[name]]
+  if (a && !b && unary) return (x) => whereDefined(unary(a(x)))
+  if (a && b && !third && binary) return (x) => whereDefined(binary(a(x), b(x)))
+  throw new Error(`No se puede derivar «${typed}».`)
+}
+
+const constant = (value: number, like: Jet): Jet => like.map((_, k) => (k ? 0 : value))
+const isConstant = (u: Jet) => u.every((c, k) => k === 0 || c === 0)
+const scale = (u: Jet, by: number) => u.map((c) => c * by)
+const shift = (u: Jet, by: number) => u.map((c, k) => (k ? c : c + by))
+const add = (u: Jet, v: Jet) => u.map((c, k) => c + v[k]!)
+const subtract = (u: Jet, v: Jet) => u.map((c, k) => c - v[k]!)
+const square = (u: Jet) => multiply(u, u)
+const inverse = (u: Jet) => divide(constant(1, u), u)
+
+/** The value alone, at a corner or a jump. */
+const withoutSlope = (u: Jet) => u.map((c, k) => (k ? Number.NaN : c))
+
+/** ln x has no slope at −1, whatever 1/x is there. */
+const whereDefined = (u: Jet) => (Number.isFinite(u[0]) ? u : withoutSlope(u))
+
+function multiply(u: Jet, v: Jet): Jet {
+  return u.map((_, k) => {
+    let sum = 0
+    for (let j = 0; j <= k; j++) sum += u[j]! * v[k - j]!
+    return sum
+  })
+}
+
+function divide(u: Jet, v: Jet): Jet {
+  const w: Jet = []
+  for (let k = 0; k < u.length; k++) {
+    let rest = u[k]!
+    for (let j = 0; j < k; j++) rest -= w[j]! * v[k - j]!
+    w.push(rest / v[0]!)
+  }
+  return w
+}
+
+/** The k-th coefficient of g(u), from the earlier ones of g′(u). */
+function chain(u: Jet, slope: Jet, k: number): number {
+  let sum = 0
+  for (let j = 1; j <= k; j++) sum += j * u[j]! * slope[k - j]!
+  return sum / k
+}
+
+/** g(u), from its value and the series of g′(u). */
+const primitive = (value: number, u: Jet, slope: Jet) => u.map((_, k) => (k ? chain(u, slope, k) : value))
+
+function differentiate(u: Jet, n: number): Jet {
+  let w = u
+  for (let round = 0; round < n; round++) w = w.slice(1).map((c, k) => c * (k + 1))
+  return w
+}
+
+/** g(u), from the series of g at the value of u. */
+function compose(g: Jet, u: Jet): Jet {
+  const step = shift(u, -u[0]!)
+  return g.reduceRight((sum, c) => shift(multiply(sum, step), c), constant(0, u))
+}
+
+function exp(u: Jet): Jet {
+  const w = [Math.exp(u[0]!)]
+  for (let k = 1; k < u.length; k++) w.push(chain(u, w, k))
+  return w
+}
+
+const log = (u: Jet) => primitive(Math.log(u[0]!), u, inverse(u))
+
+/** Sine and cosine (`sign` −1), or their hyperbolic twins (+1): each is the other's slope. */
+function waves(u: Jet, sign: 1 | -1): [Jet, Jet] {
+  const x = u[0]!
+  const level = (value: number) => (Math.abs(value) <= 2.3e-16 * Math.abs(x) ? 0 : value)
+  const s = [sign < 0 ? level(Math.sin(x)) : Math.sinh(x)]
+  const c = [sign < 0 ? level(Math.cos(x)) : Math.cosh(x)]
+  for (let k = 1; k < u.length; k++) {
+    s.push(chain(u, c, k))
+    c.push(sign * chain(u, s, k))
+  }
+  return [s, c]
+}
+
+function power(u: Jet, p: number): Jet {
+  const x = u[0]!
+  if (Number.isInteger(p) && p >= 0 && p <= 1024) {
+    if (p === 0) return constant(1, u)
+    const half = square(power(u, p >> 1))
+    return p % 2 ? multiply(half, u) : half
+  }
+  if (x === 0) return u.map((_, k) => (k < p ? 0 : Number.NaN))
+  const w = [x > 0 ? x ** p : realPower(p)(x)]
+  for (let k = 1; k < u.length; k++) {
+    let sum = 0
+    for (let j = 1; j <= k; j++) sum += (p * j - (k - j)) * u[j]! * w[k - j]!
+    w.push(sum / (k * x))
+  }
+  return w
+}
+
+const stairs = (round: (x: number) => number, isJump: (x: number) => boolean) => (u: Jet) => {
+  const level = constant(round(u[0]!), u)
+  return isJump(u[0]!) ? withoutSlope(level) : level
+}
+const floor = stairs(Math.floor, Number.isInteger)
+
+function abs(u: Jet): Jet {
+  const lead = u.findIndex((c) => c !== 0)
+  if (lead < 0) return u
+  return scale(u, Math.sign(u[lead]!)).map((c, k) => (lead % 2 && k >= lead ? Number.NaN : c))
+}
+
+const asin = (u: Jet) => primitive(Math.asin(u[0]!), u, power(shift(scale(square(u), -1), 1), -0.5))
+const acos = (u: Jet) => shift(scale(asin(u), -1), Math.PI / 2)
+const atan = (u: Jet) => primitive(Math.atan(u[0]!), u, inverse(shift(square(u), 1)))
+
+const UNARY: Record<string, (u: Jet) => Jet> = {
+  unaryMinus: (u) => scale(u, -1),
+  unaryPlus: (u) => u,
+  exp,
+  log,
+  ln: log,
+  log10: (u) => scale(log(u), Math.LOG10E),
+  log2: (u) => scale(log(u), Math.LOG2E),
+  sqrt: (u) => power(u, 1 / 2),
+  cbrt: (u) => power(u, 1 / 3),
+  sin: (u) => waves(u, -1)[0],
+  cos: (u) => waves(u, -1)[1],
+  tan: (u) => divide(...waves(u, -1)),
+  cot: (u) => divide(waves(u, -1)[1], waves(u, -1)[0]),
+  sec: (u) => inverse(waves(u, -1)[1]),
+  csc: (u) => inverse(waves(u, -1)[0]),
+  sinh: (u) => waves(u, 1)[0],
+  cosh: (u) => waves(u, 1)[1],
+  tanh: (u) => divide(...waves(u, 1)),
+  coth: (u) => inverse(divide(...waves(u, 1))),
+  sech: (u) => inverse(waves(u, 1)[1]),
+  csch: (u) => inverse(waves(u, 1)[0]),
+  asin,
+  acos,
+  atan,
+  acot: (u) => atan(inverse(u)),
+  asec: (u) => acos(inverse(u)),
+  acsc: (u) => asin(inverse(u)),
+  asinh: (u) => primitive(Math.asinh(u[0]!), u, power(shift(square(u), 1), -0.5)),
+  acosh: (u) => primitive(Math.acosh(u[0]!), u, power(shift(square(u), -1), -0.5)),
+  atanh: (u) => primitive(Math.atanh(u[0]!), u, inverse(shift(scale(square(u), -1), 1))),
+  erf: (u) => primitive(mathNumber.erf(u[0]!), u, scale(exp(scale(square(u), -1)), 2 / Math.sqrt(Math.PI))),
+  abs,
+  floor,
+  ceil: stairs(Math.ceil, Number.isInteger),
+  fix: stairs(Math.trunc, (x) => x !== 0 && Number.isInteger(x)),
+  round: stairs(Math.round, (x) => Number.isInteger(x + 0.5)),
+  sign: stairs(Math.sign, (x) => x === 0),
+}
+
+const BINARY: Record<string, (u: Jet, v: Jet) => Jet> = {
+  add,
+  subtract,
+  multiply,
+  divide,
+  pow: (u, v) => (isConstant(v) ? power(u, v[0]!) : exp(multiply(v, log(u)))),
+  nthRoot: (u, v) => BINARY.pow!(u, inverse(v)),
+  log: (u, v) => divide(log(u), log(v)),
+  hypot: (u, v) => power(add(square(u), square(v)), 1 / 2),
+  mod: (u, v) => subtract(u, multiply(v, floor(divide(u, v)))),
+  max: (u, v) => scale(add(add(u, v), abs(subtract(u, v))), 1 / 2),
+  min: (u, v) => scale(subtract(add(u, v), abs(subtract(u, v))), 1 / 2),
+}
