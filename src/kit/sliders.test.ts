@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { formatSliderValue, patchSlider, sliderSchema } from './sliders.ts'
+
+test.each([
+  [{ min: 7 }, { value: 7, min: 7, max: 8, step: 0.01 }],
+  [{ max: -9 }, { value: -9, min: -10, max: -9, step: 0.01 }],
+  [
+    { min: 0, max: 0.05 },
+    { value: 0.05, min: 0, max: 0.05, step: 0.001 },
+  ],
+  [{ value: 9 }, { value: 5, min: -5, max: 5, step: 0.1 }],
+])('a new slider after %o', (patch, expected) => {
+  expect(patchSlider(sliderSchema.defaults(), patch)).toEqual(expected)
+})
+
+test.each([
+  [-0.5, 0.01, '−0.50'],
+  [-0.01, 0.25, '0.0'],
+  [12, 5, '12'],
+])('%d at a step of %d reads %s', (value, step, text) => {
+  expect(formatSliderValue({ value, step, min: -20, max: 20 })).toBe(text)
+})
