@@ -136,6 +136,11 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
       field.focus()
       return
     }
+    if (plan.via === 'mathfield') {
+      // An app that is written in with plain text takes the entry as if it had been typed.
+      const ascii = plan.text ?? entry.name + (entry.kind === 'constante' ? '' : '(')
+      if (apps.handle()?.onKey?.({ id: 'text', ascii, shift: false, alpha: false })) return
+    }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
     await apps.openApp(plan.open)
   }
