@@ -1,0 +1,170 @@
+import { integrate } from '../../../engines/numeric/analysis/integral.ts'
+import { arcLength } from '../geometry/arc-length.ts'
+import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
+import { formatNumber, INTEGRAL_FAILURES, integralText } from '../numbers.ts'
+import { polarAreaText } from '../objects/notes.ts'
+import type { PlotRuntime } from '../objects/runtime.ts'
+import type { Graph2dController } from './controller.ts'
+import { type Mark, type PointKind, runPointAnalysis } from './point-analysis.ts'
+import { curveOf, functionOf, pointAt, type Tracer } from './tracer.ts'
+
+export type AnalysisKind = PointKind | 'area' | 'between' | 'polar-area' | 'arclength'
+
+/** What an analysis has to show. In real coordinates. */
+export interface AnalysisResult {
+  message: string
+  marks?: Mark[]
+  /** The shade of an integral. */
+  area?: { rt: PlotRuntime; limits: [number, number] }
+  /** The bounds that are being asked for with the cursor. */
+  pick?: { kind: PickKind; rt: PlotRuntime; first?: number }
+}
+
+type PickKind = 'area' | 'arc' | 'polar'
+
+/** The questions of the menu about the traced object. An answer goes when any curve changes. */
+export class Analysis {
+  result: AnalysisResult | null = null
+
+  constructor(
+    private readonly graph: Graph2dController,
+    private readonly tracer: Tracer,
+  ) {
+    graph.on(['curves'], () => this.escape())
+    // The status bar puts the selected object's label before the message.
+    graph.on(['list'], () => this.subject !== graph.selected && this.escape())
+  }
+
+  private subject?: PlotRuntime
+
+  run(kind: AnalysisKind) {
+    this.escape()
+    const result = this.tracer.start()
+      ? this.answer(kind)
+      : { message: 'No hay ninguna gráfica que analizar.' }
+    if (result) this.show(result)
+  }
+
+  show(result: AnalysisResult) {
+    this.result = result
+    this.subject = this.graph.selected
+    this.graph.emit('markers')
+  }
+
+  /** Takes the cursor for the bound that is being asked for; false when none is. */
+  confirm(): boolean {
+    const pick = this.result?.pick
+    const u = this.tracer.current?.u
+    if (!pick || typeof u !== 'number') return false
+    const { kind, rt, first } = pick
+    if (first !== undefined) this.show(measure(kind, rt, Math.min(first, u), Math.max(first, u)))
+    else {
+      const marks = kind === 'polar' ? [{ ...pointAt(rt, u), label: 'θ₁' }] : []
+      this.show({
+        message: ask(kind === 'polar' ? 'θ₂' : '∫ Límite superior'),
+        marks,
+        pick: { kind, rt, first: u },
+      })
+    }
+    return true
+  }
+
+  /** False when there was nothing to clear. */
+  escape(): boolean {
+    if (!this.result) return false
+    this.result = null
+    this.graph.emit('markers')
+    return true
+  }
+
+  private answer(kind: AnalysisKind): AnalysisResult | null {
+    const { rt } = this.tracer.current!
+    const curve = curveOf(rt)
+    if (kind === 'between') return this.addAreaBetween(rt)
+    if (kind === 'polar-area') return this.pickAngles(rt)
+    if (kind === 'arclength' && curve) {
+      const integral = integralText(
+        curve.r ? '√(r² + r′²)' : '√(x′² + y′²)',
+        curve.tmin,
+        curve.tmax,
+        curve.r ? 'θ' : 't',
+      )
+      return { message: lengthText(curve, curve.tmin, curve.tmax, integral, 'rango') }
+    }
+    if (!functionOf(rt))
+      return { message: NEEDS_FUNCTION[kind] ?? 'El análisis necesita una función y = f(x).' }
+    if (kind !== 'area' && kind !== 'arclength') return this.findPoints(kind, rt)
+    return { message: ask('∫ Límite inferior'), pick: { kind: kind === 'area' ? 'area' : 'arc', rt } }
+  }
+
+  private findPoints(kind: PointKind, rt: PlotRuntime): AnalysisResult {
+    const { graph, tracer } = this
+    const { vp, axes } = graph
+    const count = axes.lx ? Math.min(20, Math.ceil(vp.xmax - vp.xmin)) : 1
+    const border = (k: number) =>
+      axes.ix(vp.xmin + ((vp.xmax - vp.xmin) * (k % count ? k + 0.0137 : k)) / count)
+    const { jump, ...result } = runPointAnalysis(kind, {
+      f: functionOf(rt)!,
+      others: this.functionsBut(rt).map((other) => ({ label: graph.labelOf(other), f: functionOf(other)! })),
+      stretches: Array.from({ length: count }, (_, k) => [border(k), border(k + 1)]),
+      cursor: tracer.current!.u as number,
+      scalesAt: (point) => tracer.scalesAt(point),
+    })
+    if (jump !== undefined) tracer.place(rt, jump)
+    return result
+  }
+
+  private addAreaBetween(traced: PlotRuntime): AnalysisResult | null {
+    const { graph } = this
+    const pair = [...(functionOf(traced) ? [traced] : []), ...this.functionsBut(traced)].slice(0, 2)
+    if (pair.length < 2) return { message: 'Hacen falta dos funciones visibles para el área entre curvas.' }
+    const { rt, error } = graph.addExpr(`area(${pair.map((one) => graph.labelOf(one)).join(', ')})`)
+    graph.select(rt)
+    const message = error ?? rt?.note()?.text
+    return message ? { message } : null
+  }
+
+  private pickAngles(traced: PlotRuntime): AnalysisResult {
+    const rt = [traced, ...this.graph.drawn].find((one) => curveOf(one)?.r)
+    if (!rt) return { message: 'El área polar necesita una curva r = f(θ).' }
+    if (rt !== traced) this.tracer.place(rt, curveOf(rt)!.tmin)
+    return { message: ask('θ₁'), pick: { kind: 'polar', rt } }
+  }
+
+  private functionsBut(rt: PlotRuntime) {
+    return this.graph.drawn.filter((other) => other !== rt && functionOf(other))
+  }
+}
+
+const NEEDS_FUNCTION: Partial<Record<AnalysisKind, string>> = {
+  area: 'Este análisis necesita una función y = f(x).',
+  arclength: 'La longitud de arco necesita una función, una paramétrica o una polar.',
+}
+
+const ask = (bound: string) => `${bound}: mueve el cursor y pulsa Enter`
+
+function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): AnalysisResult {
+  const f = functionOf(rt) ?? curveOf(rt)!.r!
+  if (kind === 'arc') {
+    const message = lengthText({ x: (x) => x, y: f }, a, b, integralText('√(1 + f′²)', a, b), 'intervalo')
+    return { message, marks: [a, b].map((x) => ({ ...pointAt(rt, x), label: '' })) }
+  }
+  const integral = withinTime((timed) =>
+    integrate(timed(kind === 'polar' ? (angle) => f(angle) ** 2 / 2 : f), a, b),
+  )
+  if (integral?.kind !== 'value') return { message: integral ? INTEGRAL_FAILURES[integral.kind] : TOO_COSTLY }
+  const { value } = integral
+  const message =
+    kind === 'polar' ? polarAreaText(value, a, b) : `${integralText('f(x)', a, b)} = ${formatNumber(value)}`
+  return { message, area: { rt, limits: [a, b] } }
+}
+
+type Path = Record<'x' | 'y', (t: number) => number>
+
+function lengthText({ x, y }: Path, a: number, b: number, integral: string, extent: string): string {
+  const length = withinTime((timed) => arcLength(timed(x), timed(y), a, b))
+  if (length === null) return TOO_COSTLY
+  return Number.isFinite(length)
+    ? `L = ${integral} = ${formatNumber(length, 7)}`
+    : `La longitud no converge en ese ${extent}.`
+}

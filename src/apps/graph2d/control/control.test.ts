@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest'
+import { buildTikz } from '../drawing/tikz.ts'
+import type { AnalysisKind } from './analysis.ts'
+import { validateRanges } from './ranges.ts'
+import { sceneOf, statusOf } from './session.ts'
+import { graphWith } from './test-graph.ts'
+import { functionOf } from './tracer.ts'
+
+test.each<[string[], AnalysisKind, string]>([
+  [['x^2 - 2x + 1'], 'root', 'Raíz: x = 1'],
+  [['sin(x - 1)'], 'root', 'Raíz: x = 1  (6 en la vista)'],
+  [['1/x'], 'root', 'Sin raíces en la vista.'],
+  [['0x'], 'root', 'La función vale 0 en todo un tramo.'],
+  [['x^3 - 3x^2 + x'], 'extremum', 'Máximo: (0.1835, 0.0887)'],
+  [['{x<1: 1 - x, x^2 - 1}'], 'extremum', 'Mínimo: (1, 0)'],
+  ...['1/x^2', 'x^3', 'x - floor(x)', 'sin^2 x + cos^2 x', 'ln|x - 0.123|', 'tanh(9x)'].map(
+    (line): [string[], AnalysisKind, string] => [[line], 'extremum', 'Sin extremos locales en la vista.'],
+  ),
+  [['x^2', '2x - 1'], 'intersection', 'Intersección y2: (1, 1)'],
+  [['x^2 + y^2 = 4'], 'root', 'El análisis necesita una función y = f(x).'],
+  [['f(x) = x', 'x^3'], 'between', '∫[−1, 1] (f(x) − y2(x)) dx = 0 · |A| = 0.5  (cortes en x = −1, 0, 1)'],
+  [['r = 1 + cos θ'], 'arclength', 'L = ∫[0, 2π] √(r² + r′²) dθ = 8'],
+  [['(tan t, t)'], 'arclength', 'La longitud no converge en ese rango.'],
+])('%j: %s', (lines, kind, message) => {
+  const { analysis } = graphWith(lines)
+  analysis.run(kind)
+  expect(analysis.result?.message).toBe(message)
+})
+
+test.each<[string, AnalysisKind, number, number, string]>([
+  ['x^2', 'area', 3, 0, '∫[0, 3] f(x) dx = 9'],
+  ['1/x', 'area', -1, 2, 'La integral no converge en ese intervalo.'],
+  ['sqrt(1 - x^2)', 'arclength', -1, 1, 'L = ∫[−1, 1] √(1 + f′²) dx = 3.141593'],
+  ['floor x', 'arclength', 0.5, 3, 'L = ∫[0.5, 3] √(1 + f′²) dx = 2.5'],
+  ['r = 2', 'polar-area', 0, Math.PI, 'A = ½∫[0, π] r² dθ = 6.2831853 = 2π'],
+])('%s: %s from %d to %d', (line, kind, first, second, message) => {
+  const { analysis, tracer, last } = graphWith([line])
+  analysis.run(kind)
+  for (const bound of [first, second]) {
+    tracer.place(last, bound)
+    analysis.confirm()
+  }
+  expect(analysis.result?.message).toBe(message)
+})
+
+test('an answer goes when its curve changes', () => {
+  const { graph, analysis } = graphWith(['x - a'])
+  analysis.run('root')
+  expect(analysis.result?.marks).toHaveLength(1)
+  graph.setSlider('a', { value: 2 })
+  expect(analysis.result).toBeNull()
+})
+
+test('a typing error deletes no slider; the last use of its letter does', () => {
+  const { graph, last } = graphWith(['a x'])
+  graph.setSlider('a', { value: 3 })
+  graph.edit(last, 'a foo(x)')
+  graph.edit(graph.rts[0]!, 'a x^2')
+  expect(functionOf(graph.rts[0])!(2)).toBe(12)
+  graph.remove(...graph.rts)
+  expect(graph.state.sliders).toEqual({})
+})
+
+test('labels keep their meaning, and lines follow the functions that they use', () => {
+  const { graph } = graphWith(['x', 'x^2', 'f(x) = x^3', 'f(x) + y2(x)', 'area(y1, y2)'])
+  graph.remove(graph.rts[0]!)
+  graph.addExpr('2x')
+  expect(graph.rts.map((rt) => graph.labelOf(rt))).toEqual(['y2', 'f', 'y4', 'A1', 'y5'])
+  expect(graph.rts[3]!.error).toContain('«y1»')
+  graph.edit(graph.rts[1]!, 'f(x) = 10')
+  expect(functionOf(graph.rts[2])!(2)).toBe(14)
+  graph.edit(graph.rts[1]!, 'f(x) = y4(x)')
+  expect(graph.rts[2]!.error).toBe('Referencia circular entre funciones definidas.')
+})
+
+test('what can be kept of a damaged record is', () => {
+  const objects = [
+    { src: 7 },
+    { src: 'a x', color: 7, style: { width: 99, dash: 'dotted' } },
+    { src: 'r = 1', id: 'y1' },
+  ]
+  const { graph } = graphWith([], { saved: { v: 1, objects, sliders: { a: { value: 2 } } } })
+  expect(graph.state.objects).toMatchObject([{ id: 'y2', color: '--plot-1', visible: true }, { id: 'y1' }])
+  expect(graph.state.objects[0]!.style).toEqual({ dash: 'dotted' })
+  expect(graph.state.sliders.a).toEqual({ value: 2, min: -5, max: 5, step: 0.1 })
+})
+
+test('on a logarithmic axis the cursor moves and reads by the scale at its place', () => {
+  const session = graphWith(['1/x^2'])
+  session.graph.setSettings({ logX: true, logY: true })
+  session.tracer.place(session.last, 100)
+  expect(statusOf(session)).toMatchObject({ x: '100', y: '0.0001' })
+  session.tracer.move(1)
+  expect(session.tracer.current?.u).toBe(105)
+})
+
+test.each([
+  [{ xmin: 3, xmax: 3 }, { field: 'xmax' }],
+  [{ ymin: 0 }, { field: 'ymin' }],
+  [{ xmax: Number.NaN }, { field: 'xmax' }],
+  [{ xmin: 1000.0012, xmax: 1000.0018 }, { window: { ymin: 0, ymax: 3 } }],
+])('the ranges %o on a logarithmic y axis', (bounds, result) => {
+  expect(
+    validateRanges({ xmin: 0, xmax: 1, ymin: 1, ymax: 1000, ...bounds }, { logX: false, logY: true }),
+  ).toMatchObject(result)
+})
+
+test('TikZ keeps within what TeX can count, and says what it leaves out', () => {
+  const session = graphWith(['e^x', 'f_1(x) = x^3', '(1e9, 0)', 'v = (400, 200)', 'vectorfield(y, x)'])
+  const text = buildTikz(sceneOf(session, []), session.graph.vp)
+  const pairs = [...text.matchAll(/[(:](-?[\d.e+-]+),(-?[\d.e+-]+)\)/g)]
+  expect(pairs.length).toBeGreaterThan(500)
+  expect(pairs.filter(([, x, y]) => Math.abs(+x!) > 30 || Math.abs(+y!) > 22.5)).toEqual([])
+  expect(text).toContain('\\addlegendentry{$f\\_1$}')
+  expect(text).toContain('(axis cs:0,0) -- (axis cs:30,15)')
+  expect(text).toMatch(/Sin exportar.*: F1$/)
+})

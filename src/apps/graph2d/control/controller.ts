@@ -1,0 +1,245 @@
+import type { SavedState } from '../../../kit/frames/saved-state.ts'
+import { Viewport } from '../../../kit/plot/viewport.ts'
+import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../../kit/sliders.ts'
+import { EventBus } from '../../../shell/bus.ts'
+import { logAxes } from '../geometry/log-axes.ts'
+import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
+import { PlotRuntime } from '../objects/runtime.ts'
+import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
+import { type Graph2dSettings, type Graph2dState, LIMITS, type PlotObject } from '../state.ts'
+
+/** What has changed. Whoever listens reads the rest from the controller. */
+interface GraphEvents {
+  /** The lines, their looks, their notes or the selection. */
+  list: undefined
+  sliders: undefined
+  settings: undefined
+  /** The curves are other ones now: what was found about them no longer holds. */
+  curves: undefined
+  view: undefined
+  /** Only what is drawn over the curves: the cursor, marks, a message. */
+  markers: undefined
+}
+
+/** Owns the lines, their sliders and the view. It knows no element. */
+export class Graph2dController {
+  readonly state: Graph2dState
+  readonly vp = new Viewport()
+  readonly player = createSliderPlayer({
+    sliders: () => this.state.sliders,
+    onMove: () => this.slidersMoved(),
+  })
+  /** In the order of the list. */
+  rts: PlotRuntime[] = []
+  /** While the view or a slider moves, curves are drawn coarsely and notes wait. */
+  fast = false
+
+  private readonly events = new EventBus<GraphEvents>()
+  private labelled = new Map<string, PlotObject>()
+  private selectedObject?: PlotObject
+  private resting?: ReturnType<typeof setTimeout>
+
+  constructor(private readonly saved: SavedState<Graph2dState>) {
+    this.state = saved.state
+    const { objects, view } = this.state
+    this.vp.assign(view)
+    objects.forEach((object, k) => {
+      const isOwn = isLabelId(object.id) && objects.findIndex(({ id }) => id === object.id) === k
+      if (!isOwn)
+        object.id = freshId(new PlotRuntime(object, () => undefined).info?.kind ?? 'function', objects)
+    })
+    this.compile()
+  }
+
+  on(events: (keyof GraphEvents)[], listener: () => void) {
+    for (const event of events) this.events.on(event, listener)
+  }
+  emit(...events: (keyof GraphEvents)[]) {
+    for (const event of events) this.events.emit(event, undefined)
+  }
+
+  get settings() {
+    return this.state.settings
+  }
+  get axes() {
+    return logAxes(this.settings)
+  }
+  get drawn() {
+    return this.rts.filter((rt) => rt.isDrawn)
+  }
+  get selected() {
+    return this.rts.find(({ model }) => model === this.selectedObject)
+  }
+  labelOf({ model }: PlotRuntime): string {
+    return [...this.labelled].find(([, object]) => object === model)?.[0] ?? model.id
+  }
+  styleOf(rt?: PlotRuntime): PlotStyle {
+    return { ...BASE_STYLE, ...this.state.defaults, ...rt?.model.style }
+  }
+
+  select(rt: PlotRuntime | undefined) {
+    if (this.selectedObject === rt?.model) return
+    this.selectedObject = rt?.model
+    this.emit('list')
+  }
+
+  /** Adds a line, or selects the one that says the same. No `rt` when it was refused; it may have both. */
+  addExpr(src: string): { rt?: PlotRuntime; error?: string } {
+    const { objects, defaults } = this.state
+    const same = this.rts.find(({ model }) => withoutBlanks(model.src) === withoutBlanks(src))
+    if (same) {
+      this.select(same)
+      return { rt: same }
+    }
+    if (objects.length >= LIMITS.objects)
+      return { error: `Caben hasta ${LIMITS.objects} expresiones: borra alguna.` }
+    if (src.length > LIMITS.characters) return { error: 'La línea es demasiado larga.' }
+    const color = defaults.color ?? nextColor(objects.map((object) => object.color))
+    const model: PlotObject = { id: '', src, color, visible: true, style: {}, seeds: [] }
+    const rt = new PlotRuntime(model, this.lookup)
+    if (!rt.info) return { error: rt.error }
+    model.id = freshId(rt.info.kind, [...objects, model])
+    objects.push(model)
+    this.rts.push(rt)
+    this.linesChanged()
+    return { rt: this.rts.at(-1), error: rt.error }
+  }
+
+  edit({ model }: PlotRuntime, src: string) {
+    const { objects } = this.state
+    model.src = src.slice(0, LIMITS.characters)
+    const kind = new PlotRuntime(model, this.lookup).info?.kind
+    const isMentioned = objects.some((object) => mentionedLabels(object.src).includes(model.id))
+    if (kind && KINDS[kind].letter !== model.id[0] && !isMentioned) model.id = freshId(kind, objects)
+    this.linesChanged()
+  }
+
+  remove(...rts: PlotRuntime[]) {
+    this.state.objects = this.state.objects.filter((object) => !rts.some(({ model }) => model === object))
+    this.linesChanged()
+  }
+
+  toggleVisible({ model }: PlotRuntime) {
+    model.visible = !model.visible
+    this.changed('curves', 'list')
+  }
+
+  /** Of one object, or else the defaults; there no colour means that the palette goes round. */
+  setStyle({ color, ...style }: Graph2dState['defaults'], rt?: PlotRuntime) {
+    const { defaults } = this.state
+    Object.assign(rt?.model.style ?? defaults, style)
+    if (color) (rt?.model ?? defaults).color = color
+    else if (!Object.keys(style).length) delete defaults.color
+    this.changed('list')
+  }
+
+  setSeeds({ model }: PlotRuntime, seeds: [number, number][]) {
+    model.seeds = seeds.slice(-LIMITS.seeds)
+    this.changed('list')
+  }
+
+  setSettings(patch: Partial<Graph2dSettings>) {
+    const { vp, settings } = this
+    const { logX = settings.logX, logY = settings.logY } = patch
+    const standard = this.standardView({ logX, logY })
+    if (logX !== settings.logX) vp.assign({ cx: standard.cx, sx: standard.sx })
+    if (logY !== settings.logY) vp.assign({ cy: standard.cy, sy: standard.sy })
+    Object.assign(settings, patch)
+    if ('logX' in patch || 'logY' in patch) this.emit('curves')
+    this.changed('settings')
+  }
+
+  setTable(patch: Partial<Graph2dState['table']>) {
+    Object.assign(this.state.table, patch)
+    this.changed('settings')
+  }
+
+  /** Twenty units across with equal scales; four decades on a logarithmic axis. */
+  standardView({ logX, logY }: Pick<Graph2dSettings, 'logX' | 'logY'> = this.settings) {
+    const { width, height } = this.vp
+    return {
+      cx: Number(logX),
+      cy: Number(logY),
+      sx: width / (logX ? 4 : 20),
+      sy: logY ? height / 4 : width / 20,
+    }
+  }
+
+  setSlider(name: string, patch: Partial<GraphSlider>) {
+    const { sliders } = this.state
+    if (!sliders[name]) return
+    sliders[name] = patchSlider(sliders[name], patch)
+    this.slidersMoved()
+  }
+
+  /** To be called after every change of `vp`. */
+  viewMoved() {
+    this.keepFast()
+    this.changed('view')
+  }
+
+  /** Works on the curves for the length of a frame, coarse ones first; true when nothing is left to do. */
+  advanceGeometry(fast = this.fast): boolean {
+    const { vp, axes, drawn } = this
+    const pass = (coarse: boolean, ms: number) => {
+      const end = performance.now() + ms
+      // Half of what is left for each, so that a wild line does not starve those after it.
+      return drawn.map((rt) => rt.advance(vp, axes, coarse, (performance.now() + end) / 2)).every(Boolean)
+    }
+    const isCoarseDone = pass(true, 60)
+    return fast ? isCoarseDone : pass(false, 20) && isCoarseDone
+  }
+
+  private readonly lookup = (name: string) => this.labelled.get(name)?.src
+
+  private compile() {
+    const { objects, sliders } = this.state
+    this.labelled = byLabel(objects)
+    this.rts = objects.map(
+      (model) =>
+        this.rts.find((rt) => rt.model === model && rt.isCurrent(this.lookup)) ??
+        new PlotRuntime(model, this.lookup),
+    )
+    const used = new Set(this.rts.flatMap(({ info }) => info?.params ?? []))
+    for (const name of used) sliders[name] ??= sliderSchema.defaults()
+    // A line with a typing error does not tell which letters it uses.
+    if (this.rts.every(({ info }) => info))
+      for (const name in sliders) if (!used.has(name)) delete sliders[name]
+    this.applySliders()
+  }
+
+  private applySliders(): boolean {
+    const values = Object.fromEntries(
+      Object.entries(this.state.sliders).map(([name, { value }]) => [name, value]),
+    )
+    return this.rts.map((rt) => rt.setValues(values)).includes(true)
+  }
+
+  private linesChanged() {
+    this.compile()
+    this.changed('curves', 'list', 'sliders')
+  }
+
+  private slidersMoved() {
+    this.keepFast()
+    if (this.applySliders()) this.emit('curves')
+    this.changed('sliders')
+  }
+
+  private keepFast() {
+    this.fast = true
+    clearTimeout(this.resting)
+    this.resting = setTimeout(() => {
+      this.fast = false
+      this.emit('list', 'sliders')
+    }, 160)
+  }
+
+  private changed(...events: (keyof GraphEvents)[]) {
+    if (events.includes('view') || events.includes('settings')) this.state.view = this.vp.toJSON()
+    this.saved.persist()
+    this.emit(...events)
+  }
+}
+
+const withoutBlanks = (text: string) => text.replace(/\s+/g, '')

@@ -1,0 +1,109 @@
+import { finiteRange } from '../../../kit/plot/painters/data.ts'
+import { lerpView, type Viewport, type ViewportState } from '../../../kit/plot/viewport.ts'
+import { withinTime } from '../geometry/time-limit.ts'
+import { linesOf } from '../objects/geometry.ts'
+import type { PlotRuntime } from '../objects/runtime.ts'
+import type { Graph2dController } from './controller.ts'
+import { curveOf, functionOf } from './tracer.ts'
+
+export type ZoomPreset = 'standard' | 'trig' | 'square' | 'fit' | 'fit-equal'
+export type ViewWindow = Record<'xmin' | 'xmax' | 'ymin' | 'ymax', number>
+export type ViewAnimator = ReturnType<typeof createViewAnimator>
+
+export const ZOOM_STEP = 1.5
+
+/** Changes of the view that glide. */
+export function createViewAnimator(graph: Graph2dController) {
+  const { vp } = graph
+  let frame = 0
+  const cancel = () => cancelAnimationFrame(frame)
+
+  function animate(change: (target: Viewport) => void) {
+    const [from, to, began] = [vp.toJSON(), vp.clone(), performance.now()]
+    const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 220
+    change(to)
+    cancel()
+    const advance = () => {
+      const part = Math.min(1, (performance.now() - began + 1) / duration)
+      vp.assign(part < 1 ? lerpView(from, to, 1 - (1 - part) ** 3) : to)
+      if (part < 1) frame = requestAnimationFrame(advance)
+      graph.viewMoved()
+    }
+    advance()
+  }
+
+  /** A fit looks at `only` these objects. */
+  function zoomPreset(name: ZoomPreset, only = graph.drawn) {
+    if (name === 'trig')
+      graph.setSettings({ piX: true, ...(graph.axes.active && { logX: false, logY: false }) })
+    const mean = Math.sqrt(vp.sx * vp.sy)
+    const views: Record<ZoomPreset, () => Partial<ViewportState>> = {
+      standard: () => graph.standardView(),
+      trig: () => ({ cx: 0, cy: 0, sx: vp.width / (4 * Math.PI), sy: vp.height / 8 }),
+      square: () => ({ sx: mean, sy: mean }),
+      fit: () => fitted(graph, only),
+      'fit-equal'() {
+        const { sx, sy, cx, cy } = fitted(graph, only)
+        return { cx, cy, sx: Math.min(sx, sy), sy: Math.min(sx, sy) }
+      },
+    }
+    animate((target) => target.assign(views[name]()))
+  }
+
+  return {
+    cancel,
+    zoomPreset,
+    zoomBy: (factor: number) => animate((target) => target.zoomAt(vp.width / 2, vp.height / 2, factor)),
+    /** In the coordinates of the view. */
+    setWindow: ({ xmin, xmax, ymin, ymax }: ViewWindow) =>
+      animate((target) => target.fit(xmin, xmax, ymin, ymax, 0)),
+  }
+}
+
+function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
+  graph.advanceGeometry()
+  const boxes = rts.map((rt) => geometryBounds(graph, rt)).filter((box) => box !== null)
+  if (!boxes.length) return graph.standardView()
+  const target = graph.vp.clone()
+  target.fit(...finiteRange(boxes.flatMap(({ x }) => x)), ...finiteRange(boxes.flatMap(({ y }) => y)))
+  return target
+}
+
+/** Functions and curves are sampled evenly for this: their drawn points crowd at the poles. */
+function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {
+  const [f, curve] = [functionOf(rt), curveOf(rt)]
+  const evenly = (a: number, b: number, x: (t: number) => number, y: (t: number) => number) =>
+    withinTime((timed) =>
+      Array.from({ length: 601 }, (_, k) => a + ((b - a) * k) / 600).flatMap((t) => [
+        axes.fx(x(t)),
+        axes.fy(timed(y)(t)),
+      ]),
+    )
+  const { geometry } = rt
+  const { points = [], bars = [], vector = [], polys = [] } = geometry
+  const sampled = curve
+    ? evenly(curve.tmin, curve.tmax, curve.x, curve.y)
+    : f && evenly(vp.xmin, vp.xmax, axes.ix, (u) => f(axes.ix(u)))
+  const flat = sampled ?? [points, bars, vector, ...polys.map(({ pts }) => pts), ...linesOf(geometry)].flat()
+  const along = (axis: 0 | 1) =>
+    flat.filter((_, k) => k % 2 === axis && Number.isFinite(flat[k - axis]! + flat[k - axis + 1]!))
+  const [xs, ys] = [along(0), along(1)]
+  if (!xs.length) return null
+  const isGraph = !!f || !!geometry.fill
+  return {
+    x: curve ? withoutSpikes(xs) : finiteRange(xs),
+    y: isGraph ? bulk(ys) : curve ? withoutSpikes(ys) : finiteRange(ys),
+  }
+}
+
+/** Without the highest and the lowest 3 %. */
+function bulk(values: number[]): [number, number] {
+  const sorted = values.toSorted((a, b) => a - b)
+  return [sorted[Math.round(0.03 * (sorted.length - 1))]!, sorted[Math.round(0.97 * (sorted.length - 1))]!]
+}
+
+/** The whole of a curve, unless it runs off along an asymptote. */
+function withoutSpikes(values: number[]): [number, number] {
+  const [whole, most] = [finiteRange(values), bulk(values)]
+  return whole[1] - whole[0] > 2.5 * (most[1] - most[0]) ? most : whole
+}

@@ -1,0 +1,56 @@
+/** Where g is least between a and b, by golden sections; it must fall and then rise there. */
+export function findMinimum(g: (x: number) => number, a: number, b: number, rounds: number): number {
+  let [left, right] = [b - GOLDEN * (b - a), a + GOLDEN * (b - a)]
+  let [atLeft, atRight] = [g(left), g(right)]
+  for (let round = 0; round < rounds; round++) {
+    if (atLeft < atRight) {
+      b = right
+      right = left
+      atRight = atLeft
+      left = b - GOLDEN * (b - a)
+      atLeft = g(left)
+    } else {
+      a = left
+      left = right
+      atLeft = atRight
+      right = a + GOLDEN * (b - a)
+      atRight = g(right)
+    }
+  }
+  return atLeft < atRight ? left : right
+}
+
+export interface Extremum {
+  x: number
+  y: number
+  type: 'max' | 'min'
+}
+
+/** The local extrema strictly between a and b, corners too. Poles, jumps and rounding noise are none. */
+export function findExtrema(f: (x: number) => number, a: number, b: number, steps = 2000): Extremum[] {
+  const step = (b - a) / steps
+  const ys = Array.from({ length: steps + 1 }, (_, k) => f(a + k * step))
+  const noise =
+    1e-13 *
+    (ys
+      .filter(Number.isFinite)
+      .map(Math.abs)
+      .sort((p, q) => p - q)[steps >> 3] ?? 0)
+  const found: Extremum[] = []
+  for (let k = 1; k < steps; k++) {
+    const sign = Math.sign(ys[k - 1]! - ys[k]!)
+    if (!sign || !(sign * (ys[k + 1]! - ys[k]!) >= 0)) continue
+    const g = (x: number) => sign * f(x)
+    const x = findMinimum(g, a + (k - 1) * step, a + (k + 1) * step, 50)
+    const least = g(x)
+    const risesFrom = (side: number) => {
+      const [near, far] = [g(x + side * step * 1e-6) - least, g(x + side * 4 * step) - least]
+      return far > Math.max(noise, 1e-14 * Math.abs(least)) && Math.abs(near) < 0.1 * far
+    }
+    const isNew = !(x - (found.at(-1)?.x ?? Number.NaN) < step / 100)
+    if (isNew && risesFrom(-1) && risesFrom(1)) found.push({ x, y: f(x), type: sign > 0 ? 'min' : 'max' })
+  }
+  return found
+}
+
+const GOLDEN = (Math.sqrt(5) - 1) / 2

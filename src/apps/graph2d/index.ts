@@ -1,0 +1,72 @@
+import './style.css'
+import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { createPhysicalKeyHandler } from '../../kit/keys.ts'
+import { createAppMenu } from '../../kit/menu.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { Graph2dController } from './control/controller.ts'
+import { createSession } from './control/session.ts'
+import { createKeys } from './keys.ts'
+import { menuItems } from './menu.ts'
+import type { PlotRuntime } from './objects/runtime.ts'
+import { graph2dSchema } from './state.ts'
+import { createGraphScreen } from './views/screen.ts'
+
+export default {
+  mount(host, { store, bus, toast }) {
+    const graph = new Graph2dController(createSavedState(store, 'graph2d', graph2dSchema))
+    const session = createSession(graph)
+    const menu = createAppMenu(() => menuItems(session, screen))
+    const screen = createGraphScreen(session, toast, menu.open)
+    const onKey = createKeys(session, screen, menu, toast)
+    screen.el.append(menu.el)
+    host.append(screen.el)
+    graph.emit('list', 'sliders', 'settings')
+
+    const onPhysicalKey = createPhysicalKeyHandler(screen.el, menu, onKey, { characters: true })
+    screen.el.addEventListener('keydown', (event) => {
+      // Tab walks the page as usual, but from the canvas to the entry line and out of the drawer.
+      const isOwnTab =
+        event.target instanceof HTMLCanvasElement ||
+        (event.target === screen.panel.input && screen.isCompact())
+      if (event.key !== 'Tab' || (isOwnTab && !event.shiftKey)) onPhysicalKey(event)
+    })
+
+    /** Plots from other apps that want the view, which can be chosen only once the app is seen. */
+    let toFit: PlotRuntime[] = []
+    let isShown = false
+    function fitReceived() {
+      if (!isShown || !toFit.length) return
+      screen.measure()
+      session.view.zoomPreset('fit', toFit)
+      toFit = []
+    }
+    bus.on(
+      'expr:plot',
+      ({ expr, fit }) => {
+        const { rt, error } = graph.addExpr(expr)
+        if (error) toast(error, 'error')
+        if (rt && !rt.model.visible) graph.toggleVisible(rt)
+        if (rt && fit) toFit.push(rt)
+        if (rt && screen.isCompact()) screen.showPanel(false)
+        queueMicrotask(fitReceived)
+      },
+      { replay: true },
+    )
+
+    return {
+      handlesPhysicalKeys: true,
+      onKey,
+      onShow() {
+        isShown = true
+        screen.measure()
+        fitReceived()
+      },
+      onHide() {
+        isShown = false
+        menu.close()
+        graph.player.stopAll()
+        session.point.stop()
+      },
+    }
+  },
+} satisfies AppModule

@@ -1,0 +1,112 @@
+import { editText, focusedField, insertAtCaret, isTextField, type TextField } from '../../kit/keys.ts'
+import type { AppMenu } from '../../kit/menu.ts'
+import type { AppContext } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { translate } from '../../shell/texts.ts'
+import { copyToClipboard } from '../../shell/ui/clipboard.ts'
+import { type GraphSession, stepBack } from './control/session.ts'
+import { ZOOM_STEP } from './control/view-animator.ts'
+import type { GraphScreen } from './views/screen.ts'
+
+/** What the keys of the keypad and of a keyboard do: first to what lies on top, then to a field, then to the graph. */
+export function createKeys(
+  session: GraphSession,
+  screen: GraphScreen,
+  menu: AppMenu,
+  toast: AppContext['toast'],
+) {
+  const { panel } = screen
+
+  function textField(): TextField | null {
+    const field = focusedField(screen.el)
+    return isTextField(field) ? field : null
+  }
+
+  /** Into the field that is being written in, or else into a new line. */
+  function insertText(text: string) {
+    if (!textField()) focusEntry()
+    insertAtCaret(textField() ?? panel.input, text)
+  }
+
+  function focusEntry() {
+    if (!screen.isPanelShown()) screen.showPanel(true)
+    panel.input.focus()
+  }
+
+  function onDevice({ action }: KeyEvent): boolean {
+    const isDrawer = screen.isCompact() && screen.isPanelShown()
+    if (action === 'menu') menu.open()
+    else if (action === 'copy') copy()
+    else if (action === 'paste')
+      navigator.clipboard?.readText?.().then(insertText, () => toast(translate('shell.pasteHint')))
+    else if (
+      isDrawer &&
+      (action === 'tab' || (action === 'esc' && (textField() ?? panel.input) === panel.input))
+    )
+      screen.showPanel(false)
+    else if (action === 'tab') (textField() === panel.input ? screen.focusCanvas : focusEntry)()
+    else return false
+    return true
+  }
+
+  async function copy() {
+    const text = textField()?.value || session.analysis.result?.message || session.graph.selected?.model.src
+    if (!text) return
+    if (await copyToClipboard(text)) toast(translate('shell.copied'), 'ok')
+    else toast('No se pudo copiar.', 'error')
+  }
+
+  function onField(field: TextField, key: KeyEvent): boolean {
+    const { action } = key
+    if (action === 'enter') field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+    else if (action === 'esc' || action === 'up' || action === 'down') screen.focusCanvas()
+    else return editText(field, key)
+    return true
+  }
+
+  return function onKey(key: KeyEvent): boolean {
+    if (menu.handleKey(key) || screen.ranges.onKey(key) || screen.styles.onKey(key) || onDevice(key))
+      return true
+    const field = textField()
+    if (field ? onField(field, key) : onGraph(session, screen, key)) return true
+    const text = textOf(key, field ?? panel.input)
+    if (text) insertText(text)
+    return !!text
+  }
+}
+
+/** Keys stay the things that they are: a then sin is no arcsine, and 2 then e no power of ten. */
+function textOf({ id, ascii, latex }: KeyEvent, { value, selectionStart }: TextField): string | undefined {
+  if (id === 'frac') return ascii ?? '/'
+  const before = value[(selectionStart ?? value.length) - 1] ?? ''
+  const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
+  const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)
+  return isCall || isEuler ? ` ${ascii}` : ascii
+}
+
+const ARROWS: Partial<Record<string, [dx: -1 | 0 | 1, dy: -1 | 0 | 1]>> = {
+  left: [-1, 0],
+  right: [1, 0],
+  up: [0, -1],
+  down: [0, 1],
+}
+
+function onGraph(session: GraphSession, { panel }: GraphScreen, { id, action, ascii }: KeyEvent): boolean {
+  const { graph, tracer, analysis, view } = session
+  const [dx, dy] = ARROWS[action ?? ''] ?? []
+  if (action === 'esc') return stepBack(session)
+  if (action === 'zoom-in' || (id === '+' && ascii === id)) view.zoomBy(ZOOM_STEP)
+  else if (action === 'zoom-out' || (id === '-' && ascii === id)) view.zoomBy(1 / ZOOM_STEP)
+  else if (action === 'enter') {
+    if (analysis.confirm()) return true
+    if (panel.input.value.trim()) panel.submit()
+    else tracer.start()
+  } else if (dx === undefined || dy === undefined) return false
+  else if (!tracer.current) {
+    view.cancel()
+    graph.vp.pan(-40 * dx, -40 * dy)
+    graph.viewMoved()
+  } else if (dx) tracer.move(dx)
+  else if (dy && !analysis.result?.pick) tracer.switchCurve(dy)
+  return true
+}

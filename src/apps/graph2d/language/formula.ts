@@ -1,0 +1,85 @@
+import { type FunctionNode, isConstantNode, isFunctionNode, isSymbolNode, type MathNode } from 'mathjs'
+import { compileTree } from '../../../engines/numeric/compile.ts'
+import { translateMathError } from '../../../engines/numeric/errors.ts'
+import { compileJet, DERIVATIVE, derivativeOf } from '../../../engines/numeric/jets.ts'
+import { mathNumber } from '../../../engines/numeric/library.ts'
+import { preprocess } from '../../../engines/numeric/preprocess.ts'
+import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
+import { expandImplicitProducts, unaryGraphFunctions } from '../../../engines/text/graph-text.ts'
+
+export type RealFunction = (...variables: number[]) => number
+
+/** Where each slider stands. */
+export type Values = Record<string, number>
+
+/** Gives the function of the variables for some values of the parameters. Cheap enough for every frame. */
+export type Formula = (values: Values) => RealFunction
+
+/** Compiles a normalised text. It throws for the user; its functions never do, and are NaN where they have no real value. */
+export function compileFormula(text: string, variables: string[] = []): Formula {
+  const names = new Set<string>()
+  const expanded = expandImplicitProducts(text, names)
+  if (!expanded.trim()) throw new Error('Escribe una expresión.')
+  if (expanded.length > LONGEST_FORMULA) throw new Error(TOO_LONG)
+  try {
+    const vars = [...names, ...variables, DERIVATIVE.variable]
+    const tree = mathNumber.parse(preprocess(expanded, { vars, functions: [DERIVATIVE.call] }))
+    tree.traverse(refuseWhatIsNoNumber)
+    const formula: Formula = (values) => bind(tree, variables, values)
+    // Says now what cannot be differentiated.
+    formula(Object.fromEntries([...names].map((name) => [name, 1])))
+    return formula
+  } catch (error) {
+    throw new Error(translateMathError(error))
+  }
+}
+
+/** The value of a normalised text without letters; NaN for any other. */
+export function readConstant(text: string): number {
+  const names = new Set<string>()
+  expandImplicitProducts(text, names)
+  return names.size ? Number.NaN : compileFormula(text)({})()
+}
+
+/** Functions inside functions multiply their text. */
+export const LONGEST_FORMULA = 6000
+export const TOO_LONG = 'La expresión es demasiado larga con sus funciones escritas.'
+
+function refuseWhatIsNoNumber(node: MathNode) {
+  const isNumeric = /^(Symbol|Operator|Parenthesis|Function)Node$/.test(node.type)
+  if (!isNumeric && !(isConstantNode(node) && typeof node.value === 'number')) {
+    throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')
+  }
+  if (isFunctionNode(node) && unaryGraphFunctions.has(calleeOf(node)) && node.args.length !== 1) {
+    throw new Error(`«${calleeOf(node)}» lleva un solo argumento. Escribe los decimales con punto (0.5).`)
+  }
+}
+
+/** Derivatives are computed apart, and enter the rest of the formula as further variables. */
+function bind(tree: MathNode, variables: string[], values: Values): RealFunction {
+  const derivatives: RealFunction[] = []
+  const nameOf = (k: number) => `${DERIVATIVE.call}${k}`
+  const rest = tree.transform((node) => {
+    if (!isFunctionNode(node) || calleeOf(node) !== DERIVATIVE.call) return node
+    const derivative = bindDerivative(node, variables, values)
+    const moves = node.args[2]!.filter((part) => isSymbolNode(part) && variables.includes(part.name)).length
+    return moves
+      ? new mathNumber.SymbolNode(nameOf(derivatives.push(derivative) - 1))
+      : new mathNumber.ConstantNode(derivative())
+  })
+  const f = compileTree(rest, [...variables, ...derivatives.map((_, k) => nameOf(k))], values, { real: true })
+  if (!derivatives.length) return f
+  return (...given) => f(...given, ...derivatives.map((derivative) => derivative(...given)))
+}
+
+function bindDerivative(
+  { args: [body, order, at] }: FunctionNode,
+  variables: string[],
+  values: Values,
+): RealFunction {
+  const n = isConstantNode(order) ? Number(order.value) : Number.NaN
+  if (!at || !(n <= 12)) throw new Error('No se puede derivar esta expresión.')
+  const jet = compileJet(body!, DERIVATIVE.variable, values)
+  const place = bind(at, variables, values)
+  return (...given) => derivativeOf(jet(place(...given), n), n)
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { graphWith } from '../control/test-graph.ts'
+import { functionOf } from '../control/tracer.ts'
+import { parseRangeSuffix, writeRangeSuffix } from './range-suffix.ts'
+
+const read = (lines: string) => graphWith(lines.split(' ; '), { width: 100, height: 100 })
+
+test.each([
+  ['y = a x^2 + b', 'function', 'a b'],
+  ['g(t) = k1 t + m_0', 'function', 'k1 m_0'],
+  ['sen²x + √2 + sin2x + lnx + x mod 2', 'function', ''],
+  ['A sen(ωx + α)', 'function', 'A alpha omega'],
+  ['y = x^2, -oo < x <= 2', 'function', ''],
+  ['sin(x) = 0.5', 'implicit', ''],
+  ['x = 2', 'implicit', ''],
+  ['x^2 ≤ y', 'inequality', ''],
+  ['1 <= x^2 + y^2 <= R', 'inequality', 'R'],
+  ['A = (1, 2)', 'point', ''],
+  ['v = (3, k)', 'vector', 'k'],
+  ['vector((1,1),(2,3))', 'vector', ''],
+  ['(t, t^2), -2 <= t <= 2', 'parametric', ''],
+  ['r = cos3θ, 0 <= θ <= b', 'polar', 'b'],
+  ['dy/dx = xy', 'slopefield', ''],
+  ['campo vectorial((-y, x))', 'vectorfield', ''],
+  ['datos((1,2),(3,4,0.1))', 'scatter', ''],
+  ['área(a x, 0, b)', 'region', 'a b'],
+  ['normal(x^2, 0)', 'implicit', ''],
+  ['f(x) = x^2 ; (a, f′(a))', 'point', 'a'],
+])('%s is a %s', (lines, kind, params) => {
+  const { last, error } = read(lines)
+  expect([error, last.info?.kind, last.info?.params.join(' ')]).toEqual([undefined, kind, params])
+})
+
+test.each([
+  ['log(x) + ln(x)', 100, 2 + Math.log(100)],
+  ['derivada(x ln x)', 10, Math.log(10) + 1],
+  ['f(x) = ln x ; g(t) = f(t^2) ; g(x) + f′′(x)', 10, Math.log(100) - 0.01],
+  ['x^3 ; derivada(y1, 2)', 2, 12],
+  ['f(x) = x^4 ; derivada(f′(2x))', 1, 96],
+  ['tangente(x^3 - 3x, 2)', 0, -16],
+  ['normal(x^2, 1)', 3, 0],
+  ['taylor(tan x, 0, 7)', 1, 1 + 1 / 3 + 2 / 15 + 17 / 315],
+  ['taylor(1/(1-x), 0, 20)', 1, 13],
+  ['ajuste((1,0), (e,2), (e^2,4), logarítmica)', 10, 2 * Math.log(10)],
+  ['If(x<0, -x, If(x<1, x^2, 2))', -3, 3],
+  ['x^(1/3) + ∛x + |x|', -8, 4],
+  ['ln(x) - ln(x - 1)', -1, Number.NaN],
+  ['derivada(ln x)', -1, Number.NaN],
+])('%s at %d', (lines, x, y) => {
+  const { last, error } = read(lines)
+  expect(error).toBeUndefined()
+  expect(functionOf(last)!(x)).toEqual(Number.isNaN(y) ? y : expect.closeTo(y, 8))
+})
+
+test.each([
+  ['foo(x)', 'Función desconocida: «foo»'],
+  ['y = 0,5x', 'No entiendo la coma'],
+  ['sen(0,5x)', 'punto'],
+  ['(x, 1)', 'Un punto no puede depender'],
+  ['x + y', 'Para usar y escribe una ecuación'],
+  ['y > x || y < 0', 'Entre inecuaciones usa &&'],
+  ['y >', 'Falta un lado de la inecuación'],
+  ['{x: 1}', 'Condición no válida: «x»'],
+  ['{1, x<0: 2}', 'Solo la última rama'],
+  ['datos((1,pi))', 'Usa datos('],
+  ['y = [1:3e7]', 'un solo valor'],
+  ['ajuste((config({number:"BigNumber"}), 1), (2, 2))', 'Función desconocida: «config»'],
+  ['ajuste((a, 1), (2, 2))', 'Uso: ajuste'],
+  ['riemann(x^2, 0, 2, ∞)', 'n debe ser un número entero'],
+  ['taylor(sin(x), 0, n)', 'no admite deslizadores'],
+  ["f'(x)", "f'(x): primero define f"],
+  ['f(x) = {x<0: 0, 1} ; f(2)', 'no se puede usar aquí'],
+  ['r = 1 ; area(x, r1)', 'dos funciones'],
+  ['derivada(x!)', 'No se puede derivar'],
+  [
+    [...'abcdfgh'].map((f, k) => `${f}(x) = ${k ? `${'abcdfgh'[k - 1]}(x)`.repeat(5) : 'x'}`).join(' ; '),
+    'demasiado larga',
+  ],
+])('%s is refused', (lines, message) => {
+  expect(read(lines).error).toContain(message)
+})
+
+test.each([
+  ['area(x^2, x)', '∫[0, 1] (x^2 − x) dx = −0.16666667 · |A| = 0.16666667'],
+  ['area(sen x, 0, 2π)', '∫[0, 2π] sin(x) dx = 0 · |A| = 4  (cortes en x = 0, π, 2π)'],
+  ['area(ln x, 0, 1)', '∫[0, 1] ln(x) dx = −1 · |A| = 1'],
+  ['area(1/x, -1, 2)', 'La integral no converge en ese intervalo.'],
+  ['area(tan x, 0, 3)', 'La integral no converge en ese intervalo.'],
+  ['area(x^2)', 'La curva no corta el eje x dos veces: usa area(f, a, b).'],
+  ['area(r = 1 + cos(θ))', 'A = ½∫[0, 2π] r² dθ = 4.712389 = 3π/2'],
+  ['f(x) = {x<1: x, 3} ; area(f(x), 0, 2)', '∫[0, 2] f(x) dx = 3.5 · |A| = 3.5'],
+  [
+    'riemann(x^2, 0, 2, 4, der)',
+    'Suma de Riemann (derecha, n = 4): S = 3.75 · ∫ ≈ 2.666666667 · error = 1.08',
+  ],
+  ['riemann(x^2, 0, 3, 5, simpson)', 'Suma de Riemann (Simpson, n = 6): S = 9 · ∫ ≈ 9 · error = 0'],
+  ['riemann(x, 0, b, 1e9)', 'Suma de Riemann (izquierda, n = 10000)'],
+  ['r = cos(3θ)', 'θ ∈ [0, π] (periodo detectado)'],
+  ['piecewise(x^2, x<1, 3-x, x>=1)', '⚠ Discontinuidad de salto en x = 1'],
+  ['{x<0: -x, x>=0: x^2}', undefined],
+  ['{x^2<2: x^2, 2}', undefined],
+  ['tangente(|x|, 0)', 'La función no es derivable en ese punto.'],
+])('the note of %s', (lines, text) => {
+  expect(read(lines).last.note()?.text).toBe(text)
+})
+
+test.each([
+  ['sqrt(x), x >= 1', 'x', '1', ''],
+  ['max(x, 1), x <= 2π', 'x', '', '2π'],
+  ['r = θ, -1 <= θ <= 6π', 'θ', '-1', '6π'],
+])('the range of %s is read and written back', (line, v, min, max) => {
+  const range = parseRangeSuffix(line, v)
+  expect(range).toMatchObject({ v, min, max })
+  expect(writeRangeSuffix(range)).toBe(line)
+})

@@ -1,0 +1,150 @@
+import { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
+import { normalizeGraphText } from '../../../engines/text/graph-text.ts'
+import { readCall, readTuple } from './brackets.ts'
+import { classifyGraphLine, type GraphLineClass, isAreaWord } from './classify.ts'
+import { compileFormula, readConstant } from './formula.ts'
+import { riemannSum } from './riemann.ts'
+import { createInliner, type Inliner, type Lookup } from './user-functions.ts'
+
+/** A line with its macro and the functions of other lines written out. */
+export interface MacroExpansion {
+  /** Normalised. */
+  src: string
+  /** For the list, under the line. */
+  note?: string
+  /** Of a Riemann sum: the shape is so many strips of equal width. */
+  strips?: number
+  /** Of a normal: it is the upright line x = `at` whenever `slope` is 0. */
+  upright?: { slope: string; at: string }
+}
+
+/** Reads a typed line among the others. `curveOf` reads the arguments of an area in the same company. */
+export function readGraphLine(
+  text: string,
+  lookup: Lookup,
+): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
+  const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
+  const expansion = expandGraphMacros(normalizeGraphText(text), inliner)
+  return { ...expansion, line: classifyGraphLine(expansion.src), inliner }
+}
+
+export const isMacroCall = (text: string) => !!macroOf(readCall(text.trim())?.word ?? '')
+
+const macroOf = (word: string) => MACROS.find(({ words }) => words.includes(word.toLowerCase()))
+
+function expandGraphMacros(normalized: string, inliner: Inliner): MacroExpansion {
+  const { word = '', args = [] } = readCall(normalized) ?? {}
+  // An area looks its curves up by itself: they may be piecewise or polar.
+  if (isAreaWord(word)) return { src: normalized }
+  const macro = macroOf(word)
+  if (!macro) return { src: inliner.inlineLine(normalized) }
+  if (args.length < macro.least) throw new Error(`Uso: ${macro.usage.replace('tangente', word)}`)
+  const [first = '', ...rest] = args
+  return macro.expand([first, ...rest.map((arg) => inliner.inlineCalls(arg))], inliner)
+}
+
+interface Macro {
+  words: string[]
+  /** The fewest arguments. */
+  least: number
+  usage: string
+  expand(args: string[], inliner: Inliner): MacroExpansion
+}
+
+const FIT_USAGE = 'ajuste((x1,y1), (x2,y2), …, lineal|cuadratica|cubica|exponencial|potencial|logaritmica)'
+
+const MACROS: Macro[] = [
+  {
+    words: ['derivada', 'derivative'],
+    least: 1,
+    usage: 'derivada(f) o derivada(f, 2)',
+    expand([f, order = '1'], { functionOf }) {
+      const n = wholeNumber(order, 'En derivada(f, n), n debe ser un número entero (no admite deslizadores).')
+      return { src: `y = ${functionOf(f!)('x', clamp(n, 1, 6))}` }
+    },
+  },
+  {
+    words: ['tangente', 'tangent'],
+    least: 2,
+    usage: 'tangente(f, a)',
+    expand([arg, a], { functionOf }) {
+      const f = functionOf(arg!)
+      return { src: `y = ${f(a!, 1)} * (x - (${a})) + ${f(a!)}`, ...noteWithoutSlope(f(a!, 1)) }
+    },
+  },
+  {
+    words: ['normal'],
+    least: 2,
+    usage: 'normal(f, a)',
+    expand([arg, a], { functionOf }) {
+      const f = functionOf(arg!)
+      const slope = f(a!, 1)
+      if (readConstant(slope) === 0) return { src: `x = ${a}` }
+      return {
+        src: `y = -(x - (${a})) / ${slope} + ${f(a!)}`,
+        upright: { slope, at: a! },
+        ...noteWithoutSlope(slope),
+      }
+    },
+  },
+  {
+    words: ['taylor'],
+    least: 2,
+    usage: 'taylor(f, a, n)',
+    expand([arg, a, degree = '3'], { functionOf }) {
+      const f = functionOf(arg!)
+      const refusal =
+        'En taylor(f, a, n), n debe ser un número entero (no admite deslizadores). Si lo omites, n = 3.'
+      const n = clamp(wholeNumber(degree, refusal), 0, 12)
+      const terms = Array.from({ length: n }, (_, k) => `${f(a!, k + 1)} / ${k + 1}! * (x - (${a}))^${k + 1}`)
+      return { src: `y = ${[f(a!), ...terms].join(' + ')}`, ...noteWithoutSlope(f(a!, n)) }
+    },
+  },
+  {
+    words: ['inversa', 'inverse'],
+    least: 1,
+    usage: 'inversa(f) o inversa(f, a, b)',
+    expand: ([f, a = '-10', b = '10'], { functionOf }) => ({
+      src: `(${functionOf(f!)('t')}, t), ${a} <= t <= ${b}`,
+    }),
+  },
+  {
+    words: ['riemann'],
+    least: 3,
+    usage: 'riemann(f, a, b, n, izq|der|medio|trapecio|simpson)',
+    expand: ([f, a, b, n, kind], { functionOf }) => riemannSum(functionOf(f!), a!, b!, n, kind),
+  },
+  {
+    words: ['ajuste', 'fit', 'regresion', 'regresión'],
+    least: 2,
+    usage: FIT_USAGE,
+    expand(args) {
+      const last = args.at(-1)!
+      const model = last[0] === '(' ? 'lineal' : last.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '')
+      const points = args.filter((arg) => arg[0] === '(').map((arg) => readTuple(arg)?.map(coordinate) ?? [])
+      if (points.length < 2 || !points.every((point) => point.length === 2 && point.every(Number.isFinite))) {
+        throw new Error(`Uso: ${FIT_USAGE}`)
+      }
+      const { expr, name, r2 } = leastSquaresFit(points, model)
+      return { src: `y = ${expr}`, note: `${name}: R² = ${r2.toFixed(6)} (${points.length} puntos)` }
+    },
+  },
+]
+
+const clamp = (value: number, lo: number, hi: number) => Math.min(hi, Math.max(lo, value))
+
+/** A sheet sends thousands of plain numbers. */
+const coordinate = (text: string) => (/^-?[\d.]+(e[+-]?\d+)?$/.test(text) ? Number(text) : readConstant(text))
+
+function wholeNumber(text: string, refusal: string): number {
+  const value = readConstant(text)
+  if (Number.isNaN(value)) throw new Error(refusal)
+  return Math.round(value)
+}
+
+/** Says why nothing is drawn, when that does not hang on a slider. */
+function noteWithoutSlope(derivative: string): { note?: string } {
+  const isFixed = !classifyGraphLine(derivative).params.length
+  const isMissing = isFixed && !Number.isFinite(compileFormula(derivative, ['x'])({})(0))
+  return isMissing ? { note: 'La función no es derivable en ese punto.' } : {}
+}

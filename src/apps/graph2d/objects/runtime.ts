@@ -1,0 +1,121 @@
+import type { Viewport } from '../../../kit/plot/viewport.ts'
+import type { LogAxes } from '../geometry/log-axes.ts'
+import type { Work } from '../geometry/polylines.ts'
+import type { GraphLineClass } from '../language/classify.ts'
+import type { Values } from '../language/formula.ts'
+import { readGraphLine } from '../language/macros.ts'
+import type { Lookup } from '../language/user-functions.ts'
+import type { PlotObject } from '../state.ts'
+import { compileFigure, type Figure } from './figure.ts'
+import { objectGeometry, type PlotGeometry } from './geometry.ts'
+import { figureNote, type ObjectNote } from './notes.ts'
+import { compileRegion, type RegionFigure } from './region.ts'
+
+/** One line of the list, compiled. It lives until that line changes, or one that it uses. */
+export class PlotRuntime {
+  /** Null for a line that could not be classified. */
+  readonly info: GraphLineClass | null = null
+  /** Why nothing is drawn. */
+  readonly error?: string
+  /** Null with an error, and until the first `setValues`. */
+  figure: Figure | RegionFigure | null = null
+  /** The last that was finished: for a moment it may be that of an earlier view. */
+  geometry: PlotGeometry = {}
+
+  private readonly src: string
+  /** What the lookup answered when the line was read. */
+  private readonly uses = new Map<string, string | undefined>()
+  private readonly makeFigure?: (values: Values) => Figure | RegionFigure
+  private readonly macroNote?: string
+  private knownNote?: ObjectNote | null
+  private values?: string
+  private finished = { key: '', fast: true }
+  private job?: { key: string; fast: boolean; work: Work<PlotGeometry> }
+
+  /** Never throws: a failure is kept in `error`. */
+  constructor(
+    readonly model: PlotObject,
+    lookup: Lookup,
+  ) {
+    this.src = model.src
+    try {
+      const { line, inliner, note, strips, upright } = readGraphLine(model.src, (name) =>
+        this.uses.set(name, lookup(name)).get(name),
+      )
+      this.macroNote = note
+      if (line.kind === 'region') {
+        const { params, figure } = compileRegion(line.parts.args, inliner, strips)
+        this.info = { ...line, params }
+        this.makeFigure = figure
+      } else {
+        this.info = line
+        this.makeFigure = compileFigure(line, upright)
+      }
+    } catch (error) {
+      this.error =
+        error instanceof RangeError ? 'La expresión está demasiado anidada.' : (error as Error).message
+    }
+  }
+
+  isCurrent(lookup: Lookup): boolean {
+    return this.src === this.model.src && [...this.uses].every(([name, src]) => lookup(name) === src)
+  }
+
+  /** Takes the sliders' values; true when one of its own has changed. */
+  setValues(values: Values): boolean {
+    const own = String(this.info?.params.map((name) => values[name]))
+    if (own === this.values) return false
+    this.values = own
+    this.figure = this.makeFigure?.(values) ?? null
+    this.knownNote = undefined
+    return true
+  }
+
+  get isField(): boolean {
+    return this.figure?.kind === 'slopefield' || this.figure?.kind === 'vectorfield'
+  }
+
+  /** An area whose integral has turned out not to exist is not shaded. */
+  get isDrawn(): boolean {
+    return this.model.visible && !!this.figure && !(this.figure.kind === 'region' && this.knownNote?.warn)
+  }
+
+  /** Whether `note` answers without computing. */
+  get hasNote(): boolean {
+    return this.knownNote !== undefined || !!this.macroNote || this.isField
+  }
+
+  note(): ObjectNote | null {
+    const { figure, info, macroNote } = this
+    if (!figure) return null
+    if (macroNote) return { text: macroNote }
+    if (this.isField) {
+      return this.model.seeds.length ? null : { text: 'Toca el plano para trazar una curva solución (RK4).' }
+    }
+    if (this.knownNote === undefined)
+      this.knownNote = figureNote(figure, info?.kind === 'polar' && !info.parts.auto)
+    return this.knownNote
+  }
+
+  /**
+   * Works on the geometry of a view until `deadline`; true when it is there. The next call goes on where this one
+   * stopped, unless the view or a slider has changed. Fine geometry serves a coarse request, never the reverse.
+   */
+  advance(vp: Viewport, axes: LogAxes, fast: boolean, deadline: number): boolean {
+    const key = [axes.key, vp.signature(), this.values, this.model.seeds].join(';')
+    if (!this.figure || (this.finished.key === key && (fast || !this.finished.fast))) return true
+    if (!this.finished.key.startsWith(axes.key)) this.geometry = {}
+    if (this.job?.key !== key || this.job.fast !== fast) {
+      this.job = { key, fast, work: objectGeometry(this.figure, vp.clone(), axes, fast, this.model.seeds) }
+    }
+    do {
+      const step = this.job.work.next()
+      if (!step.done) continue
+      this.geometry = step.value
+      this.finished = { key, fast }
+      this.job = undefined
+      return true
+    } while (performance.now() < deadline)
+    return false
+  }
+}

@@ -1,0 +1,135 @@
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconElement, iconPlay, iconStop, iconTrash } from '../../../shell/ui/icons.ts'
+import type { GraphSession } from '../control/session.ts'
+import { curveOf } from '../control/tracer.ts'
+import { isMacroCall } from '../language/macros.ts'
+import { parseRangeSuffix, type RangedLine, writeRangeSuffix } from '../language/range-suffix.ts'
+import { KINDS } from '../objects/labels.ts'
+import type { PlotRuntime } from '../objects/runtime.ts'
+import { cssColor } from '../objects/style.ts'
+import { refill, retitle, textField, toolButton } from './elements.ts'
+
+/** One line of the list. It is built once, so that a field in it keeps the focus while the graph changes. */
+export function createLineRow(session: GraphSession, first: PlotRuntime) {
+  const { graph } = session
+  let rt = first
+  const visibility = h('button.g2d-eye', { type: 'button', onclick: () => graph.toggleVisible(rt) })
+  const label = h('span.g2d-label')
+  const source = h('button.g2d-source', {
+    type: 'button',
+    title: 'Clic: seleccionar · doble clic: editar',
+    onclick: () => (graph.selected === rt ? edit() : graph.select(rt)),
+    onkeydown: ({ key }: KeyboardEvent) => key === 'F2' && edit(),
+  })
+  const remove = toolButton(iconTrash, '', () => graph.remove(rt))
+  const range = createRangeRow(session, () => rt)
+  const note = h('p.g2d-note')
+  const error = h('p.g2d-note.g2d-fault', { role: 'alert' })
+  const el = h('li.g2d-line', {}, visibility, label, source, remove, range.el, note, error)
+
+  function edit() {
+    let isOver = false
+    function end(keeps: boolean) {
+      if (isOver) return
+      isOver = true
+      const [text, hadFocus] = [field.value.trim(), document.activeElement === field]
+      field.replaceWith(source)
+      if (hadFocus) source.focus()
+      if (keeps && text && text !== rt.model.src) graph.edit(rt, text)
+      else graph.select(rt)
+    }
+    const field = textField(`Editar ${graph.labelOf(rt)}`, () => end(true), { value: rt.model.src })
+    field.addEventListener('blur', () => queueMicrotask(() => end(true)))
+    field.addEventListener('keydown', (event) => {
+      if (event.key !== 'Escape') return
+      event.stopPropagation()
+      end(false)
+    })
+    source.replaceWith(field)
+    field.focus()
+    field.select()
+  }
+
+  function show(current: PlotRuntime) {
+    rt = current
+    const { model, info } = rt
+    const name = graph.labelOf(rt)
+    el.style.setProperty('--color', cssColor(model.color))
+    el.ariaCurrent = String(graph.selected === rt)
+    el.ariaInvalid = String(!!rt.error)
+    retitle(visibility, `${model.visible ? 'Ocultar' : 'Mostrar'} ${name}`, model.visible)
+    retitle(remove, `Borrar ${name}`)
+    label.textContent = `${name}:`
+    label.title = info
+      ? KINDS[info.kind].name + (info.kind === 'function' && info.parts.branches[1] ? ' a trozos' : '')
+      : ''
+    setText(source, model.src.length > 400 ? `${model.src.slice(0, 400)}…` : model.src)
+    range.show()
+    setText(error, rt.error ?? '')
+    showNote()
+  }
+
+  /** While a slider moves, a note that it has outdated only keeps its room. */
+  function showNote() {
+    const waits = graph.fast && !rt.hasNote
+    note.toggleAttribute('data-waiting', waits)
+    if (waits) return
+    const { text = '', warn = false } = rt.note() ?? {}
+    setText(note, text)
+    note.toggleAttribute('data-warn', warn)
+  }
+
+  return { el, show, showNote }
+}
+
+/** Writing the same again would be read out again. */
+function setText(element: HTMLElement, text: string) {
+  if (element.textContent !== text) element.textContent = text
+}
+
+/** The domain of a function, or the range of a curve's parameter with the button that runs a point along it. */
+function createRangeRow({ graph, point }: GraphSession, runtime: () => PlotRuntime) {
+  function apply() {
+    const range = rangeOf(runtime())
+    const [min, max] = [from, to].map(({ value }) => value.trim().replace(/^([-−]?\d+),(\d+)$/, '$1.$2'))
+    if (!range || (min === range.min && max === range.max)) return
+    graph.edit(runtime(), writeRangeSuffix({ ...range, min: min!, max: max! }))
+  }
+  const [from, to] = [textField('', apply, { onchange: apply }), textField('', apply, { onchange: apply })]
+  const variable = h('span')
+  const fields = h('span', {}, variable, from, '…', to)
+  const run = toolButton(iconPlay, '', () => point.toggle(runtime()))
+  const el = h('.g2d-range', {}, fields, run)
+
+  function show() {
+    const rt = runtime()
+    const range = rangeOf(rt)
+    fields.hidden = !range
+    run.hidden = !curveOf(rt)
+    el.hidden = fields.hidden && run.hidden
+    const isOn = point.isOn(rt)
+    if (run.ariaPressed !== String(isOn)) run.replaceChildren(iconElement(isOn ? iconStop : iconPlay))
+    retitle(run, isOn ? 'Detener el punto' : 'Animar un punto sobre la curva', isOn)
+    if (!range) return
+    const isDomain = range.v === 'x'
+    variable.textContent = `${range.v}:`
+    fields.title = isDomain ? 'Dominio: deja un lado vacío para no limitarlo' : ''
+    from.ariaLabel = `Mínimo de ${range.v}`
+    to.ariaLabel = `Máximo de ${range.v}`
+    from.placeholder = isDomain ? '−∞' : '0'
+    to.placeholder = isDomain ? '∞' : rt.info?.kind === 'polar' ? 'auto' : '2π'
+    refill(from, range.min)
+    refill(to, range.max)
+  }
+  return { el, show }
+}
+
+/** Null for a line that takes no range, or whose condition two fields cannot hold. */
+function rangeOf({ info, model: { src } }: PlotRuntime): RangedLine | null {
+  if (!info || isMacroCall(src)) return null
+  if (info.kind === 'parametric') return parseRangeSuffix(src)
+  if (info.kind === 'polar') return parseRangeSuffix(src, info.parts.v === 't' ? 't' : 'θ')
+  if (info.kind !== 'function' || info.parts.v !== 'x') return null
+  const range = parseRangeSuffix(src, 'x')
+  return !info.parts.branches[0]!.cond || range.min || range.max ? range : null
+}

@@ -1,0 +1,90 @@
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconPencil } from '../../../shell/ui/icons.ts'
+import { type GraphSession, sceneOf } from '../control/session.ts'
+import { createGraphExporter } from '../drawing/exports.ts'
+import { toolButton } from './elements.ts'
+import { createAlgebraPanel } from './panel.ts'
+import { createPlane } from './plane.ts'
+import { createRangesDialog } from './ranges-dialog.ts'
+import { createStyleDialog } from './style-dialog.ts'
+import { createGraphToolbar } from './toolbar.ts'
+import { createValueTable } from './value-table.ts'
+
+export type GraphScreen = ReturnType<typeof createGraphScreen>
+
+/** Lays the views out for the room that there is: side by side, stacked, or with the panel in a drawer. */
+export function createGraphScreen(session: GraphSession, toast: AppContext['toast'], openMenu: () => void) {
+  const { graph } = session
+  let isDrawerOpen = !graph.rts.length
+  const plane = createPlane(session)
+  const focusCanvas = () => plane.canvas.focus({ preventScroll: true })
+  const exporter = createGraphExporter(graph, () => sceneOf(session, plane.surface.colors().series), toast)
+  const panel = createAlgebraPanel(session, {
+    onAdd,
+    onExport: exporter.exportPNG,
+    onCollapse: () => showPanel(false),
+  })
+  const ranges = createRangesDialog(session, focusCanvas)
+  const styles = createStyleDialog(graph, (isOpen) => {
+    toolbar.setPalette(isOpen)
+    focusCanvas()
+  })
+  const openDialog = (dialog: { open(): void }) => () => {
+    ranges.close()
+    styles.close()
+    dialog.open()
+  }
+  const [openRanges, openStyles] = [openDialog(ranges), openDialog(styles)]
+  const toolbar = createGraphToolbar(session, {
+    menu: openMenu,
+    ranges: openRanges,
+    styles: () => (styles.el.hidden ? openStyles() : styles.close()),
+  })
+  const count = h('span')
+  const opener = toolButton(iconPencil, 'Mostrar expresiones', () => showPanel(true))
+  opener.classList.add('g2d-opener')
+  opener.append(count)
+  const stage = h('.g2d-stage', {}, plane.canvas, opener, toolbar.el, plane.status)
+  const table = createValueTable(session)
+  const el = h('.g2d', {}, panel.el, stage, table.el, ranges.el, styles.el)
+
+  const isCompact = () => el.dataset.size === 'compact'
+  const isPanelShown = () => (isCompact() ? isDrawerOpen : graph.settings.panel)
+
+  function layOut() {
+    const { clientWidth: width, clientHeight: height } = el
+    if (width) el.dataset.size = width >= 620 ? 'wide' : height >= 520 ? 'medium' : 'compact'
+    panel.el.hidden = !isPanelShown()
+    opener.hidden = isPanelShown()
+    table.el.hidden = !graph.settings.table
+    count.textContent = String(graph.rts.length || '')
+  }
+
+  function showPanel(isShown: boolean) {
+    if (!isShown) focusCanvas()
+    if (isCompact()) isDrawerOpen = isShown
+    else graph.setSettings({ panel: isShown })
+    layOut()
+  }
+
+  /** The drawer makes way for the new curve, unless the line has brought something to read or to move. */
+  function onAdd(text: string): boolean {
+    const { rt, error } = graph.addExpr(text)
+    if (error) toast(error, 'error')
+    if (rt && isCompact() && !error && !rt.info?.params.length && !rt.note()) showPanel(false)
+    return !!rt
+  }
+
+  new ResizeObserver(layOut).observe(el)
+  graph.on(['list', 'settings'], layOut)
+  return {
+    ...{ el, panel, ranges, styles, exporter },
+    ...{ focusCanvas, openRanges, openStyles, showPanel, isPanelShown, isCompact },
+    /** The view then has the size that it will be drawn at. */
+    measure() {
+      layOut()
+      plane.surface.resize()
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { readRangeValue } from '../control/ranges.ts'
+import type { GraphSession } from '../control/session.ts'
+import { functionOf } from '../control/tracer.ts'
+import { cssColor } from '../objects/style.ts'
+import { refill, textField } from './elements.ts'
+
+const ROWS = 41
+
+/** The visible functions at evenly spaced x, with x₀ in the middle. Until the user sets them, x₀ and Δx follow the view. */
+export function createValueTable({ graph, tracer }: GraphSession) {
+  const fields = {
+    x0: parameterField('x0', 'Valor inicial de x'),
+    dx: parameterField('dx', 'Incremento de x'),
+  }
+  const table = h('table')
+  const box = h('.table-scroll', { tabindex: 0, role: 'group', 'aria-label': 'Tabla de valores' }, table)
+  const el = h(
+    'section.g2d-table',
+    { 'aria-label': 'Tabla de valores' },
+    h('header', {}, h('label', {}, 'x₀', fields.x0), h('label', {}, 'Δx', fields.dx)),
+    box,
+  )
+  let [frame, centredOn] = [0, '']
+
+  function parameterField(name: 'x0' | 'dx', label: string) {
+    function read() {
+      const value = field.value.trim() ? readRangeValue(field.value) : null
+      if (value === null || (Number.isFinite(value) && (name === 'x0' || value > 0)))
+        graph.setTable({ [name]: value })
+    }
+    const field = textField(label, read, { inputmode: 'decimal', onchange: read, onblur: request })
+    return field
+  }
+
+  function parameters() {
+    const { vp, axes, state } = graph
+    const centre = axes.ix(vp.cx)
+    const dx = state.table.dx ?? niceStep(axes.lx ? centre / 20 : (vp.xmax - vp.xmin) / 21).step
+    return { x0: state.table.x0 ?? Math.round(centre / dx) * dx, dx }
+  }
+
+  function update() {
+    frame = 0
+    if (!graph.settings.table) return
+    const { x0, dx } = parameters()
+    refill(fields.x0, String(Number(x0.toPrecision(12))))
+    refill(fields.dx, String(Number(dx.toPrecision(12))))
+    const columns = graph.drawn.filter(functionOf)
+    if (!columns.length)
+      return table.replaceChildren(h('caption', {}, 'Añade una función y = f(x) para ver su tabla.'))
+
+    const heads = columns.map((rt) =>
+      h('th', {}, h('i.g2d-dot', { style: { '--color': cssColor(rt.model.color) } }), graph.labelOf(rt)),
+    )
+    const rows = Array.from({ length: ROWS }, (_, k) => {
+      // Rounded, so that 0.1 + 0.2 is the very 0.3 at which a function may have its pole.
+      const sum = x0 + (k - (ROWS >> 1)) * dx
+      const x = Math.abs(sum) < dx * 1e-9 ? 0 : Number(sum.toPrecision(14))
+      const pick = () => tracer.place(columns.find((rt) => rt === graph.selected) ?? columns[0]!, x)
+      const cells = columns.map((rt) => h('td', {}, formatCell(functionOf(rt)!(x))))
+      return h('tr', { onclick: pick }, h('th', { scope: 'row' }, formatTick(x, dx / 1000)), cells)
+    })
+    table.replaceChildren(h('thead', {}, h('tr', {}, h('th', {}, 'x'), heads)), h('tbody', {}, rows))
+    if (centredOn === `${x0} ${dx}` || !box.clientHeight) return
+    centredOn = `${x0} ${dx}`
+    box.scrollTop = (box.scrollHeight - box.clientHeight) / 2
+  }
+
+  function request() {
+    if (!frame) frame = requestAnimationFrame(update)
+  }
+
+  graph.on(['list', 'curves', 'view', 'settings'], request)
+  return { el }
+}
+
+/** Seven digits; what is only rounding beside 1 is 0. */
+const formatCell = (y: number) =>
+  Number.isFinite(y) ? formatTick(y, Math.max(Math.abs(y), 1e-7) * 1e-6) : '—'
