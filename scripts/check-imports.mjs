@@ -20,7 +20,7 @@ const pythonModules = new Map(
   files.filter((file) => file.endsWith('.py')).map((file) => [path.basename(file, '.py'), file]),
 )
 const imports = new Map(files.map((file) => [file, importsOf(file)]))
-const faults = [...wrongDirections(), ...circles()]
+const faults = [...wrongDirections(), ...twins(), ...circles()]
 
 for (const fault of faults) console.error(fault)
 process.exit(faults.length ? 1 : 0)
@@ -52,6 +52,13 @@ function* wrongDirections() {
       if (!allowed && !['styles', 'python'].includes(toRoom))
         yield `wrong direction: ${file} imports ${target}`
     }
+  }
+}
+
+function* twins() {
+  for (const file of files.filter((file) => file.endsWith('.py'))) {
+    const other = pythonModules.get(path.basename(file, '.py'))
+    if (other !== file) yield `one module name for two files: ${file} and ${other}`
   }
 }
 

@@ -10,6 +10,7 @@ from sympy.polys.polyerrors import PolynomialError
 
 import tv_core
 from tv_core import UserError
+from tv_foreign_text import fit_to_show
 from tv_requests import check_arguments
 
 VERSION = '1.0'
@@ -59,7 +60,7 @@ def run(text):
     request = json.loads(text)
     try:
         tv_core.begin_request(request, answer, find)
-        reply = answer(request)
+        reply = fit_to_show(answer(request), text)
     except UserError as problem:
         reply = {'ok': False, 'error': str(problem)}
     except (NotImplementedError, PolynomialError, RecursionError):  # how SymPy says that it has no method

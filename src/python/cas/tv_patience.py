@@ -3,7 +3,6 @@
 import sys
 from time import perf_counter
 
-
 # Where an exception is lost (in a destructor, say) the next one comes this many seconds later.
 AGAIN = 0.05
 
@@ -13,34 +12,51 @@ class _TimeUp(BaseException):
 
 
 def within(seconds, work, otherwise=None):
-    """What `work()` gives, or `otherwise` when it takes longer. Looks at the clock as Python functions are called."""
-    limit = perf_counter() + seconds
+    """What `work()` gives, or `otherwise` when it takes longer. Looks at the clock as Python functions are called.
 
-    calls = 0
-
-    def look(*_):
-        nonlocal limit, calls
-        calls += 1
-        if not calls & 63 and perf_counter() > limit:
-            limit = perf_counter() + AGAIN
-            raise _TimeUp
-
-    stop = _watch(look)
+    Limits may be nested: when an outer one runs out, the inner ones end with it.
+    """
+    depth = len(_limits)
+    stop = _watch(_look) if depth == 0 else None
     try:
+        _limits.append(perf_counter() + seconds)
         return work()
-    except _TimeUp:
+    except _TimeUp as end:
+        if end.args[0] < depth:
+            raise
         return otherwise
     finally:
-        stop()
+        del _limits[depth:]
+        if stop:
+            stop()
+        elif not _CAN_MONITOR:
+            sys.settrace(_look)  # an exception ends the tracing
+
+
+_limits = []  # outermost first
+_calls = 0
+_CAN_MONITOR = hasattr(sys, 'monitoring')
+
+
+def _look(*_):
+    global _calls
+    _calls += 1
+    if not _calls & 63:
+        now = perf_counter()
+        for depth, limit in enumerate(_limits):
+            if now > limit:
+                _limits[depth:] = [now + AGAIN] * (len(_limits) - depth)
+                raise _TimeUp(depth)
 
 
 def _watch(look):
-    monitoring = getattr(sys, 'monitoring', None)
-    if monitoring is None or monitoring.get_tool(_TOOL):
+    if not _CAN_MONITOR:
         before = sys.gettrace()
         sys.settrace(look)
         return lambda: sys.settrace(before)
-    monitoring.use_tool_id(_TOOL, 'patience')
+    monitoring = sys.monitoring
+    if not monitoring.get_tool(_TOOL):  # an interrupted request may have left it taken
+        monitoring.use_tool_id(_TOOL, 'patience')
     monitoring.register_callback(_TOOL, monitoring.events.PY_START, look)
     monitoring.set_events(_TOOL, monitoring.events.PY_START)
 

@@ -3,7 +3,7 @@
 import cmath
 import math
 
-from sympy import S
+from sympy import Abs, Pow, S, log, sign
 
 
 def value_at(expression, values):
@@ -16,6 +16,40 @@ def value_at(expression, values):
         return None if found != found or abs(found) == math.inf else found
     except (ValueError, ZeroDivisionError, OverflowError, TypeError, AttributeError):
         return None
+
+
+def exact_at(expression, values):
+    """The expression with exact values in the place of some letters. Odd roots are real here too."""
+    if expression in values:
+        return values[expression]
+    if not expression.has(*values):
+        return expression
+    parts = [exact_at(part, values) for part in expression.args]
+    if expression.is_Pow and is_odd_root(Pow(*parts, evaluate=False)) and parts[0].is_extended_negative:
+        return S.NegativeOne ** parts[1].p * Pow(-parts[0], parts[1])
+    return expression.func(*parts)
+
+
+def has_value(expression):
+    """Whether it is free of infinities and undefined parts. SymPy's `is_finite` does not know that of Si(1)."""
+    return not expression.has(S.NaN, S.Infinity, S.NegativeInfinity, S.ComplexInfinity)
+
+
+def is_real_throughout(expression, values):
+    """Whether every root and logarithm in it is real at the point: arctan(x/√a)/√a is real for a < 0 only by luck."""
+    parts = (expression, *expression.atoms(Pow, log))
+    return not any(isinstance(value_at(part, values), complex) for part in parts)
+
+
+def is_odd_root(part):
+    return part.is_Pow and part.exp.is_Rational and part.exp.q > 1 and part.exp.q % 2 == 1
+
+
+def with_real_roots(expression):
+    """The same in a form that SymPy and mpmath evaluate as a student would: their (−8)^(1/3) is complex."""
+    return expression.replace(
+        is_odd_root, lambda root: sign(root.base) ** (root.exp.p % 2) * Abs(root.base) ** root.exp
+    )
 
 
 def same_value(a, b, tolerance=1e-8):
@@ -121,5 +155,5 @@ def _power_value(base, exponent, values):
     if isinstance(base, complex) or base >= 0:
         return base ** _number(exponent, values)
     if exponent.is_Rational and exponent.q % 2:
-        return _number(S(-1) ** exponent.p, values) * (-base) ** (exponent.p / exponent.q)
+        return _number(S.NegativeOne**exponent.p, values) * (-base) ** (exponent.p / exponent.q)
     return complex(base) ** _number(exponent, values)

@@ -71,7 +71,9 @@ def _real_roots(expression, variable, near):
         base = value_at(part.base, {variable: near})
         return base is not None and not isinstance(base, complex) and base < 0
 
-    return expression.replace(is_negative_root, lambda part: (-1) ** part.exp.p * sp.Pow(-part.base, part.exp))
+    return expression.replace(
+        is_negative_root, lambda part: sp.S.NegativeOne**part.exp.p * sp.Pow(-part.base, part.exp)
+    )
 
 
 def _read(text, description):

@@ -17,6 +17,7 @@ from tv_core import (
     typed_latex,
     value_at,
 )
+from tv_corners import plain_around
 from tv_equations import solve_equation
 from tv_ode_linear import LinearEquation, cauchy_euler, constant_coefficients, constants
 from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, derivatives, first_order, primitive, said
@@ -321,15 +322,41 @@ def _fix_implicit(solutions, wanted, x, y):
     )
     left, right = (_tidy(side.subs(C, roots[0])) for side in solutions.implicit)
     solutions.singular = []
-    base, power = left.as_base_exp()
-    if base == y and power.is_Integer and power % 2 == 0 and target != 0 and target.is_number:
-        root = sp.Pow(right, 1 / power)
-        solutions.explicit, solutions.implicit = [root if target > 0 else -root], None
-        solutions.add(
-            f'Despejar {y}', said(solutions, y), f'El signo es el de {y}({spoken(point)}) = {spoken(target)}.'
-        )
-        return
     solutions.implicit = (left, right)
+    branch = _branch_through(left - right, x, y, point, target)
+    if branch is not None:
+        value, several = branch
+        if solutions.steps[-1]['title'] == 'Constante' and several and left.is_Add:
+            solutions.add('Sustituir C', said(solutions, y))
+        solutions.explicit, solutions.implicit = [value], None
+        why = f'Salen varias soluciones, y solo esta cumple {y}({spoken(point)}) = {spoken(target)}.'
+        solutions.add(f'Despejar {y}', said(solutions, y), why if several else None)
+
+
+def _branch_through(relation, x, y, point, target):
+    """(y from relation = 0, whether there were others) for the one branch through the point; None without a short one."""
+    above = sp.numer(sp.together(relation))
+    if relation.has(sp.Integral) or above.is_polynomial(y) and len(sp.Poly(above, y).terms()) > 2 < sp.degree(above, y):
+        return None
+    try:
+        plain = plain_around(relation, {x: point, y: target}) if not relation.has(sp.Abs(x)) else None
+        branches = within(PATIENCE, lambda: sp.solve(plain or relation, y), [])
+    except (NotImplementedError, ValueError, TypeError):
+        return None
+    gaps = [value_at((branch.subs(x, point) - target), {}) for branch in branches]
+    through = [branch for branch, gap in zip(branches, gaps) if gap is not None and abs(gap) < 1e-9]
+    if len(through) != 1 or through[0].has(sp.LambertW, sp.I, sp.Piecewise) or through[0].count_ops() > 30:
+        return None
+    return through[0].replace(lambda part: part.is_Mul, _under_one_root), len(branches) > 1
+
+
+def _under_one_root(product):
+    roots = [part for part in product.args if part.is_Pow and part.exp == S.Half and part.free_symbols]
+    radicand = sp.Mul(*(root.base for root in roots))
+    above, below = sp.fraction(radicand)
+    if above.is_negative:
+        above, below = -above, -below
+    return product / sp.Mul(*roots) * sp.sqrt(sp.expand(above)) / sp.sqrt(sp.expand(below))
 
 
 def _tidy(expression):
@@ -343,7 +370,7 @@ def _tidy(expression):
 
 
 def _check(solutions, ode, y):
-    """Puts the solutions into the equation at a few points; a solution that fails is not given in silence."""
+    """Puts the solutions into the equation at a few points; one that fails is refused."""
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
     order = max(part.derivative_count for part in (left - right).atoms(sp.Derivative))
@@ -368,9 +395,8 @@ def _check(solutions, ode, y):
             for side in (left, right)
         ]
         good &= same_value(*sides, 1e-6) is not False
-    warning = 'Al comprobar la solución en la ecuación, no coincide en todos los puntos probados. Revísala.'
-    if not good and warning not in solutions.warnings:
-        solutions.warnings.append(warning)
+    if not good:
+        raise UserError('La solución que encontré no supera la comprobación en la ecuación.')
 
 
 def _slope_along(implicit, x, y):

@@ -8,8 +8,8 @@ from sympy import Abs, Add, Mul, Pow, S, exp, log
 from tv_board import equal, rows
 from tv_core import UserError, same_value, simplest, spoken, step, sym, to_latex as L
 from tv_equations import solve_equation
-from tv_integrate_steps import antiderivative
 from tv_patience import within
+from tv_primitives import antiderivative
 from tv_solutions import OR, Unknown, bracketed, equation
 
 
@@ -206,8 +206,14 @@ def _isolated(found, left, right, x, y, constants):
     found.implicit = (left, right + C)
     found.singular = constants
     if found.steps[-1]['latex'] != said(found, y):
-        found.add('Solución implícita', said(found, y), f'No se puede despejar {y} con las funciones conocidas.')
+        found.add('Solución implícita', said(found, y), _why_implicit(left, y))
     return found
+
+
+def _why_implicit(left, y):
+    if left.is_polynomial(y) and sp.degree(left, y) == 2:
+        return f'Es de segundo grado en {y}: al despejar habría que elegir un signo.'
+    return f'Se deja sin despejar {y}: la igualdad ya define las soluciones.'
 
 
 def _gives(relation, constant, y, x):
@@ -445,9 +451,11 @@ def _as_exact(problem, m, n, found):
     found.add(
         'Hallar φ',
         rows(
-            rf"{L(sp.diff(partial, y))} + \varphi'({L(y)}) = {L(n)}"
-            if sp.diff(partial, y) != 0
-            else rf"\varphi'({L(y)}) = {L(n)}",
+            (
+                rf"{L(sp.diff(partial, y))} + \varphi'({L(y)}) = {L(n)}"
+                if sp.diff(partial, y) != 0
+                else rf"\varphi'({L(y)}) = {L(n)}"
+            ),
             rf'\varphi({L(y)}) = {L(phi)}',
         ),
         f'La parcial de F respecto de {y} es el coeficiente de d{y}.',
@@ -543,9 +551,7 @@ def _homogeneous(problem):
         return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}.')
     found.implicit = (left.subs(v, y / x), right + C)
     found.singular = lost
-    return found.add(
-        'Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. No se puede despejar {y} con las funciones conocidas.'
-    )
+    return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. {_why_implicit(found.implicit[0], y)}')
 
 
 def _level_curve(left, x, y, v):

@@ -1,7 +1,7 @@
 """The ways to take an integral apart that are taught in class, in the order in which a teacher tries them.
 
 Each method looks at one integrand and answers with a Move (what is integrated already and what remains), a Change of
-variable, or None when it does not fit. `moves(f, x)` gives the first that fits.
+variable, or None when it does not fit. `moves(f, x)` gives those that fit.
 """
 
 import sympy as sp
@@ -12,25 +12,27 @@ from tv_core import spoken, step, sym, to_latex as L
 from tv_forms import effort, fraction
 from tv_fractions import split_fraction
 from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh, integral
-from tv_integral_table import always_positive, immediate, log_abs, quadratic, slope_of
+from tv_integral_roots import by_bars, by_completed_square, by_conjugate, by_root, by_triangle
+from tv_integral_table import immediate, log_abs, quadratic, slope_of
 from tv_integral_waves import (
     by_half_angle,
     by_odd_power,
     by_products_of_angles,
     by_reduction,
     by_tangent,
-    by_triangle,
+    by_tangents_and_secants,
     by_waves_beside_polynomial,
 )
 
 
 def moves(f, x, history=()):
-    """The first method that fits the integrand. `history` names the methods that led here."""
+    """What each method that fits makes of the integrand. `history` names the methods that led here."""
+    constant, plain = f.as_independent(x, as_Add=False)
     for method in _METHODS:
-        found = method(f, x, history)
+        whole = method in _KEEP_THE_NUMBER
+        found = method(f if whole else plain, x, history)
         if found:
-            return found
-    return None
+            yield found if whole else found.times(constant)
 
 
 def _by_terms(f, x, history):
@@ -42,13 +44,19 @@ def _by_terms(f, x, history):
     return Move('Separar la integral', why, rest=tuple(terms), method='terms')
 
 
-def _by_substitution(f, x, history):
-    """f = h(g(x))·g′(x)."""
+def _by_plain_substitution(f, x, history):
+    return _by_substitution(f, x, history, to_the_table=True)
+
+
+def _by_substitution(f, x, history, to_the_table=False):
+    """f = h(g(x))·g′(x). With `to_the_table`, only when h needs no other method; without, only when it does."""
     best = None
     u = fresh(x)
     for g in _inner_functions(f, x):
         slope = g.diff(x)
-        h = _in_terms_of(sp.cancel(f / slope) if f.is_rational_function(x) else f / slope, g, u, x)
+        h = _in_terms_of(f / slope, g, u, x)
+        if h is None and f.is_rational_function(x):
+            h = _in_terms_of(sp.factor(f) / sp.factor(slope), g, u, x)
         if h is None:
             continue
         constant, h = h.as_independent(u, as_Add=False)
@@ -58,6 +66,8 @@ def _by_substitution(f, x, history):
     if best is None:
         return None
     (unknown, _, size), g, slope, constant, h = best
+    if unknown == to_the_table or unknown and f.is_rational_function(x) and not slope.has(x):
+        return None
     if unknown and x.name not in 'tu':  # u is kept for the parts that follow
         t = sym('t')
         u, h = t, h.subs(u, t)
@@ -105,8 +115,12 @@ def _by_parts(f, x, history):
     if entry is None:
         return None
     v, du = entry.value, u.diff(x)
-    inner = sp.together(v * du) if (v * du).is_rational_function(x) else v * du
-    constant, core = inner.as_independent(x, as_Add=False)
+    inner = (
+        sp.together(v * du)
+        if (v * du).is_rational_function(x)
+        else sp.powsimp(v * du) if v.has(Pow) and not f.has(sp.sin, sp.cos) else v * du
+    )
+    constant, _ = inner.as_independent(x, as_Add=False)
     sign = -1 if constant.could_extract_minus_sign() else 1
     if 'parts' in history and u.is_polynomial(x):
         why = 'Queda una integral del mismo tipo, con un grado menos. Se deriva otra vez la potencia: al revés se desharía lo hecho.'
@@ -117,6 +131,20 @@ def _by_parts(f, x, history):
         step('Hallar du y v', equal_pair(f'du = {differential(du, x)}', f'v = {L(v)}')),
     )
     return Move('Integración por partes', '∫u dv = u·v − ∫v du.', u * v, ((S(-sign), sign * inner),), aside, 'parts')
+
+
+def _by_parts_in_a_circle(f, x, history):
+    """e^(ax)·sen bx and sen(ln x): no change of variable makes them simpler."""
+    factors = [factor for factor in Mul.make_args(f) if factor.has(x)]
+    waves = [factor for factor in factors if isinstance(factor, (sp.sin, sp.cos))]
+    if len(waves) != 1:
+        return None
+    growth = f / waves[0]
+    if growth.has(x):
+        fits = slope_of(waves[0].args[0], x) and not (growth.diff(x) / growth).has(x)
+    else:
+        fits = not (x * waves[0].args[0].diff(x)).has(x)
+    return _by_parts(f, x, history) if fits else None
 
 
 def _by_short_expansion(f, x, history):
@@ -155,7 +183,7 @@ def _by_quadratic(f, x, history):
     if not found or not above.is_polynomial(x) or sp.degree(above, x) > 1:
         return None
     a, b, c = found
-    if not always_positive(below) and not always_positive(-below):
+    if not (b**2 - 4 * a * c).is_negative:
         return _between_irrational_roots(f, above, below, found, x)
     slope, half = below.diff(x), -b / (2 * a)
     p = above.coeff(x)
@@ -219,7 +247,9 @@ def _by_quadratic(f, x, history):
 def _between_irrational_roots(f, above, below, coefficients, x):
     a, b, c = coefficients
     discriminant = b**2 - 4 * a * c
-    if above.has(x) or not discriminant.is_positive or sp.sqrt(discriminant).is_rational:
+    if above.has(x) and discriminant.is_positive and not sp.sqrt(discriminant).is_rational:
+        return _split_numerator(above, below, x)
+    if not discriminant.is_positive or sp.sqrt(discriminant).is_rational:
         return None
     centre, radius = -b / (2 * a), sp.sqrt(discriminant) / (2 * abs(a))
     value = above / (2 * a * radius) * sp.log(sp.Abs((x - centre - radius) / (x - centre + radius)))
@@ -241,6 +271,13 @@ def _between_irrational_roots(f, above, below, coefficients, x):
     )
 
 
+def _split_numerator(above, below, x):
+    share = above.coeff(x) / below.diff(x).coeff(x)
+    rest = sp.expand(above - share * below.diff(x))
+    why = f'{spoken(below.diff(x))} es la derivada del denominador, y esa parte da un logaritmo.'
+    return Move('Separar el numerador', why, share * log_abs(below), ((rest, 1 / below),), method='quadratic')
+
+
 def _by_division(f, x, history):
     """A quotient whose numerator has the higher degree is divided before anything else."""
     above, below = fraction(f)
@@ -254,7 +291,7 @@ def _by_division(f, x, history):
 def _by_fractions(f, x, history):
     if 'fractions' in history:
         return None
-    if not f.is_rational_function(x):
+    if not f.is_rational_function(x) or sp.degree(sp.denom(sp.together(f)), x) > 12:
         return None
     found = split_fraction(f, x, sums_up=False)
     if found is None:
@@ -285,17 +322,37 @@ _METHODS = (
     by_reduction,
     by_products_of_angles,
     by_waves_beside_polynomial,
+    _by_parts_in_a_circle,
     _by_division,
     _by_short_expansion,
+    _by_plain_substitution,
+    by_conjugate,
+    by_root,
+    by_tangents_and_secants,
     _by_substitution,
     _by_expansion,
     _by_parts,
     _by_quadratic,
     _by_fractions,
+    by_completed_square,
     by_triangle,
+    by_bars,
     _by_distribution,
     by_tangent,
     by_half_angle,
+)
+# These use a number in front, as the 2 of 2x·(x² + 1)⁵; the others are shown the integrand without it.
+_KEEP_THE_NUMBER = (
+    _by_parts_in_a_circle,
+    _by_division,
+    _by_short_expansion,
+    _by_plain_substitution,
+    _by_substitution,
+    _by_expansion,
+    _by_parts,
+    _by_quadratic,
+    _by_fractions,
+    _by_distribution,
 )
 
 
@@ -317,6 +374,10 @@ def _inner_functions(f, x):
             if part.exp.has(x):
                 found[part.exp] = None
                 found[part] = None
+    for factor in Mul.make_args(f):  # x/(x⁴ + 1): the x is the derivative of x²
+        base, power = factor.as_base_exp()
+        if base == x and power.is_Integer and power > 0:
+            found.setdefault(x ** (power + 1))
     return [g for g in found if g != x and g != f and g.diff(x) != 0]
 
 
@@ -367,9 +428,9 @@ def _parts(f, x):
     factors = list(Mul.make_args(f))
     for factor in factors:
         base = factor.base if factor.is_Pow and factor.exp.is_Integer and factor.exp > 0 else factor
-        if type(base) in _TO_DIFFERENTIATE:
+        if type(base) in _TO_DIFFERENTIATE and base.has(x):
             rest = Mul(*(other for other in factors if other != factor))
-            if not rest.is_algebraic_expr(x):
+            if not rest.is_algebraic_expr(x) and rest.as_base_exp()[0] != x:
                 return None
             return (
                 factor,
@@ -391,17 +452,17 @@ def _parts(f, x):
             else 'el seno' if rest.has(sp.sin) else 'el coseno' if rest.has(sp.cos) else 'lo demás'
         )
         return polynomial, rest, f'Al derivar, {spoken(polynomial)} baja de grado; al integrar, {kind} no se complica.'
-    if isinstance(f, (sp.sin, sp.cos)) and isinstance(f.args[0], sp.log):
+    if isinstance(wave := f.as_independent(x, as_Add=False)[1], (sp.sin, sp.cos)) and wave.args[0].has(sp.log):
         return (
             f,
             S.One,
             'Al derivar sale 1/x, que se simplifica con la x de v; tras dos veces vuelve la integral del principio.',
         )
     waves = [factor for factor in factors if isinstance(factor, (sp.sin, sp.cos))]
-    growth = [factor for factor in factors if isinstance(factor, sp.exp)]
-    if len(waves) == len(growth) == 1 and len(factors) == 2:
+    growth = [factor for factor in factors if factor.as_base_exp()[1].has(x) and not factor.as_base_exp()[0].has(x)]
+    if len(waves) == len(growth) == 1 and sum(factor.has(x) for factor in factors) == 2:
         return (
-            growth[0],
+            f / waves[0],
             waves[0],
             'Ninguna de las dos se simplifica, pero tras dos veces vuelve la integral del principio.',
         )

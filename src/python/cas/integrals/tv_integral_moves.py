@@ -1,6 +1,6 @@
 """What a method of integration answers, and how integrals and differentials are written."""
 
-from dataclasses import dataclass
+from dataclasses import dataclass, replace
 
 import sympy as sp
 from sympy import S
@@ -21,6 +21,9 @@ class Move:
     aside: tuple = ()  # steps told before that line
     method: str = ''
 
+    def times(self, number):
+        return replace(self, done=number * self.done, rest=tuple((number * scale, f) for scale, f in self.rest))
+
 
 @dataclass(frozen=True)
 class Change:
@@ -35,6 +38,9 @@ class Change:
     why: str = ''
     method: str = 'change'
     told: str = ''  # the change inside a sentence: u = x² + 1
+
+    def times(self, number):
+        return replace(self, factor=number * self.factor)
 
 
 def integral(f, x, lower=None, upper=None):

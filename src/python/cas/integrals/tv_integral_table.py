@@ -5,6 +5,8 @@ from dataclasses import dataclass
 import sympy as sp
 from sympy import Add, Pow, S
 
+from tv_core import spoken
+
 
 @dataclass(frozen=True)
 class Entry:
@@ -34,7 +36,7 @@ def always_positive(u):
     free = list(u.free_symbols)
     if len(free) == 1 and u.is_polynomial(free[0]) and sp.degree(u, free[0]) == 2:
         a, b, c = sp.Poly(u, free[0]).all_coeffs()
-        return bool(a > 0 and b * b - 4 * a * c < 0)
+        return bool(a.is_positive and (b * b - 4 * a * c).is_negative)
     return False
 
 
@@ -103,8 +105,6 @@ def _entry(g, x):
 
 
 def _inner_reason(slope):
-    from tv_core import spoken
-
     return '' if slope in (1, -1) else _INNER.format(a='un ' + spoken(slope)).replace('entre un', 'entre')
 
 
@@ -121,7 +121,7 @@ def _of_power(g, x):
             return Entry(log_abs(base) / slope, _BARS if base == x else _inner_reason(slope) or _BARS)
         why = _inner_reason(slope)
         if not exponent.is_number:
-            why = f'Vale si {exponent} ≠ −1.'
+            why = f'Vale si {spoken(exponent)} ≠ −1.'
         return Entry(Pow(base, exponent + 1) / (slope * (exponent + 1)), why)
     if len(getattr(base, 'args', ())) == 1 and (type(base), exponent) in _OF_SQUARE:
         u = base.args[0]
@@ -149,7 +149,8 @@ def _of_quadratic(base, exponent, x):
     if a.is_negative and _positive(c):
         return Entry(sp.asin(x / _root(-c / a)) / sp.sqrt(-a), '∫dx/√(a² − x²) = arcsen(x/a).')
     if a.is_positive:
-        return Entry(log_abs(x * sp.sqrt(a) + sp.sqrt(base)) / sp.sqrt(a), '∫dx/√(x² + k) = ln|x + √(x² + k)|.')
+        logarithm = sp.log if c.is_positive else log_abs
+        return Entry(logarithm(x * sp.sqrt(a) + sp.sqrt(base)) / sp.sqrt(a), '∫dx/√(x² + k) = ln|x + √(x² + k)|.')
     return None
 
 

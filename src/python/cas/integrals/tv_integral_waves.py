@@ -1,4 +1,4 @@
-"""Methods of integration for sines, cosines and tangents, and the changes of variable that bring them in."""
+"""Methods of integration for sines, cosines and tangents."""
 
 import sympy as sp
 from sympy import Add, Mul, Pow, S
@@ -6,7 +6,7 @@ from sympy import Add, Mul, Pow, S
 from tv_board import equal, rows
 from tv_core import spoken, step, sym, to_latex as L
 from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh
-from tv_integral_table import immediate, quadratic, slope_of
+from tv_integral_table import immediate, slope_of
 
 
 def by_odd_power(f, x, history):
@@ -124,11 +124,13 @@ def by_products_of_angles(f, x, history):
 
 
 def by_reduction(f, x, history):
-    """secⁿ and tanⁿ go down by two degrees."""
+    """secⁿ, cscⁿ and tanⁿ go down by two degrees."""
     base, n = f.as_base_exp()
     if isinstance(base, sp.cos) and n.is_Integer and n < 0:
         base, n = sp.sec(base.args[0]), -n
-    if not isinstance(base, (sp.sec, sp.tan)) or not n.is_Integer or n < 3:
+    if isinstance(base, sp.sin) and n.is_Integer and n < 0:
+        base, n = sp.csc(base.args[0]), -n
+    if not isinstance(base, (sp.sec, sp.csc, sp.tan)) or not n.is_Integer or n < 3:
         return None
     u = base.args[0]
     slope = slope_of(u, x)
@@ -144,8 +146,8 @@ def by_reduction(f, x, history):
         )
     return Move(
         'Fórmula de reducción',
-        'Sale de integrar por partes con dv = sec² x dx.',
-        base ** (n - 2) * sp.tan(u) / ((n - 1) * slope),
+        f'Sale de integrar por partes con dv = {base.func.__name__}² x dx.',
+        base ** (n - 2) * (sp.tan(u) if isinstance(base, sp.sec) else -sp.cot(u)) / ((n - 1) * slope),
         (((n - 2) / (n - 1), base ** (n - 2)),),
         method='reduction',
     )
@@ -174,56 +176,32 @@ def by_waves_beside_polynomial(f, x, history):
     )
 
 
-def by_triangle(f, x, history):
-    """√(a² − x²), √(x² + a²) and powers of x² + a²: x is a leg or the hypotenuse of a right triangle."""
-    if 'triangle' in history:
+def by_tangents_and_secants(f, x, history):
+    """tanᵐ·secⁿ, and every other quotient of powers of the sine and the cosine of one angle."""
+    plain = sines_only(f)
+    angle, m, n = _sines_and_cosines(plain)
+    if angle is None or slope_of(angle, x) is None or m >= 0 and n >= 0 and plain == f:
         return None
-    for power in sorted(f.atoms(Pow), key=str):
-        found = quadratic(power.base, x) if power.base.has(x) else None
-        if not found or found[1] != 0 or power.exp.is_Integer and power.exp > -2:
-            continue
-        a, _, c = found
-        if not (c / a).is_number or c / a == 0:
-            continue
-        radius = sp.sqrt(abs(c / a))
-        theta = sp.Symbol('theta', positive=True)
-        if a < 0 < c:
-            leg, slope, root = radius * sp.sin(theta), radius * sp.cos(theta), sp.sqrt(-a) * radius * sp.cos(theta)
-            back = {
-                sp.sin(theta): x / radius,
-                sp.cos(theta): sp.sqrt(radius**2 - x**2) / radius,
-                theta: sp.asin(x / radius),
-            }
-            name = 'el seno'
-        elif a > 0 and c > 0:
-            leg, slope, root = radius * sp.tan(theta), radius / sp.cos(theta) ** 2, sp.sqrt(a) * radius / sp.cos(theta)
-            hypotenuse = sp.sqrt(x**2 + radius**2)
-            back = {sp.sin(theta): x / hypotenuse, sp.cos(theta): radius / hypotenuse, theta: sp.atan(x / radius)}
-            name = 'la tangente'
-        else:
-            continue
-        inside = f.replace(lambda part: part.is_Pow and part.base == power.base, lambda part: root ** (2 * part.exp))
-        inside = inside.subs(x, leg) * slope
-        inside = sp.trigsimp(_sines_only(inside))
-        constant, inside = inside.as_independent(theta, as_Add=False)
-        aside = (
-            step(
-                'Cambio trigonométrico',
-                equal_pair(f'{L(x)} = {L(leg)}', rf'd{L(x)} = {differential(slope, theta)}'),
-                f'Con {name}, la suma o resta de cuadrados se convierte en un solo cuadrado.',
-            ),
+    if plain != f and (m >= 0 and n >= 0 or any(power > 0 and power % 2 for power in (m, n))):
+        return Move('Pasar a senos y cosenos', rest=((S.One, plain),), method='sines')
+    if (m + n) % 2 == 0 and m + n < 0:
+        u, tangent = fresh(x), sp.tan(angle)
+        change = equal_pair(f'{u} = {L(tangent)}', f'd{u} = {differential(slope_of(angle, x) * sp.sec(angle) ** 2, x)}')
+        aside = (step('Cambio de variable', change, 'Se guarda un sec² para du, y los demás son 1 + tan².'),)
+        inner = sp.expand(u**m * (1 + u**2) ** (-(m + n) // 2 - 1))
+        return Change(
+            u, 1 / slope_of(angle, x), inner, lambda F: F.subs(u, tangent), aside, told=f'{u} = {spoken(tangent)}'
         )
-
-        def to_x(F, back=back):
-            flat = sp.expand_trig(F)
-            return sp.expand(
-                flat.subs(theta, back[theta])
-                if not flat.has(sp.sin, sp.cos, sp.tan)
-                else _sines_only(flat).subs({k: v for k, v in back.items() if k != theta}).subs(theta, back[theta])
-            )
-
-        return Change(theta, constant, inside, to_x, aside, 'Escribir todo en θ', method='triangle')
-    return None
+    sine, cosine = sp.sin(angle), sp.cos(angle)
+    if m < 0 and n < 0:
+        why, rewritten = 'Arriba se escribe 1 = sen² + cos².', plain * (sine**2 + cosine**2)
+    elif m > 0 and m % 2 == 0:
+        why, rewritten = 'sen² = 1 − cos².', (1 - cosine**2) ** (m // 2) * cosine**n
+    elif n > 0 and n % 2 == 0:
+        why, rewritten = 'cos² = 1 − sen².', (1 - sine**2) ** (n // 2) * sine**m
+    else:
+        return None
+    return Move('Identidad fundamental', why, rest=((S.One, sp.expand(rewritten)),), method='sines')
 
 
 def by_tangent(f, x, history):
@@ -232,7 +210,7 @@ def by_tangent(f, x, history):
         return None
     t = sym('t') if x.name != 't' else sym('w')
     root = sp.Dummy('r', positive=True)  # cos x = 1/√(1 + t²), of which only even powers may be left
-    inside = sp.cancel(_sines_only(f).subs({sp.sin(x): t * root, sp.cos(x): root}))
+    inside = sp.cancel(sines_only(f).subs({sp.sin(x): t * root, sp.cos(x): root}))
     if inside.has(x) or not inside.is_rational_function(t, root):
         return None
     above, below = (sp.Poly(part, root) for part in sp.fraction(inside))
@@ -259,7 +237,7 @@ def by_half_angle(f, x, history):
     if 'half' in history or not f.has(sp.sin, sp.cos, sp.tan):
         return None
     t = sym('t') if x.name != 't' else sym('w')
-    inside = _sines_only(f).subs({sp.sin(x): 2 * t / (1 + t**2), sp.cos(x): (1 - t**2) / (1 + t**2)})
+    inside = sines_only(f).subs({sp.sin(x): 2 * t / (1 + t**2), sp.cos(x): (1 - t**2) / (1 + t**2)})
     if inside.has(x) or not inside.is_rational_function(t):
         return None
     constant, inside = sp.factor(sp.cancel(inside * 2 / (1 + t**2))).as_independent(t, as_Add=False)
@@ -297,7 +275,7 @@ def _sines_and_cosines(f):
     return angle, m, n
 
 
-def _sines_only(f):
+def sines_only(f):
     """Writes tan, sec and the others with sine and cosine."""
     return (
         f.replace(sp.tan, lambda u: sp.sin(u) / sp.cos(u))

@@ -7,8 +7,9 @@ from sympy import Add, Dummy, Min, Poly, Rational, S, cancel, expand, factor, na
 from tv_board import equal
 from tv_core import UserError, parse, result, spoken, step, value_at
 from tv_core import to_latex as L
+from tv_limit_evidence import narrowed
 from tv_limit_values import Way
-from tv_limits import limit_of, narrowed, read_function
+from tv_limits import limit_of, read_function
 
 
 def epsilon_delta(request):

@@ -1,37 +1,116 @@
 """What the values of a function close to the goal say about its limit, and the limits that no school method finds."""
 
 import mpmath
-from sympy import AccumBounds, Rational, S, cos, cot, csc, lambdify, limit, nan, sec, sin, tan, zoo
+from sympy import (
+    AccumBounds,
+    Limit,
+    Mul,
+    Rational,
+    S,
+    cos,
+    cot,
+    csc,
+    lambdify,
+    limit,
+    nan,
+    sec,
+    simplify,
+    sin,
+    tan,
+    trigsimp,
+    zoo,
+)
+from sympy.core.function import PoleError
 
-from tv_board import equal
-from tv_core import decimal, step, value_at
+from tv_board import equal, rows
+from tv_core import decimal, spoken, step, value_at
 from tv_core import to_latex as L
-from tv_limit_values import number_near
+from tv_limit_steps import SIDE_NAMES, work_out
+from tv_limit_values import JUMPS, number_near, with_positive_radicands
 from tv_patience import within
 
 WAVES = (sin, cos, tan, sec, csc, cot)
 PATIENCE = 4  # seconds
 
 
+def narrowed(f, way):
+    """The way on which f has real values, with a warning when that is only one side. None when there is none."""
+    if f.free_symbols - {way.x} or way.a.free_symbols:
+        return way, []
+    real = [side for side in way.sides if any(number_near(f, way, side, digits) is not None for digits in (6, 3))]
+    if len(real) == len(way.sides):
+        return way, []
+    if not real:
+        return None, []
+    missing = SIDE_NAMES['-' if real == ['+'] else '+']
+    return way.only(real[0]), [
+        f'A la {missing} de {spoken(way.a)} la función no está definida: es el límite por la {SIDE_NAMES[real[0]]}.'
+    ]
+
+
+def checked_limit(f, way, shown=None):
+    """The limit (nan when there is none) and its steps, confirmed by numbers; None when no method gives such a value."""
+    value, steps = work_out(f, way, shown)
+    if agrees(f, way, value):
+        return value, steps
+    if way.side != '+-':
+        value, steps = by_sympy(f, way)
+        return (value, steps) if agrees(f, way, value) else (None, [])
+    left, right = (checked_limit(f, way.only(side))[0] for side in way.sides)
+    if nan in (left, right):
+        return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'Uno de los laterales no existe.')]
+    if None in (left, right):
+        return None, []
+    if _same(left, right):
+        return right, _without_method(f, way, right)
+    sides = [equal(way.only(side).lim_of(f), L(value)) for side, value in zip(way.sides, (left, right))]
+    return nan, [
+        step('Límites laterales', rows(*sides)),
+        step(
+            'No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'El límite existe solo si ambos laterales coinciden.'
+        ),
+    ]
+
+
+def _same(left, right):
+    return left == right or left.is_finite and right.is_finite and simplify(left - right) == 0
+
+
 def agrees(f, way, value):
     """Whether values of f close to the goal speak for this limit."""
     if value is None:
         return False
-    if f.free_symbols - {way.x} or way.a.free_symbols or value is nan:
+    if f.free_symbols - {way.x} or way.a.free_symbols:
         return True
-    for side in way.sides:
-        near, far = (_values_around(f, way, side, digits) for digits in (4, 8))
+    if value is nan:
+        if way.side != '+-':
+            return True  # told only of a function that is seen to swing
+        left, right = (checked_limit(f, way.only(side))[0] for side in way.sides)
+        return nan in (left, right) or None not in (left, right) and not _same(left, right)
+    if not value.is_extended_real:
+        return False
+    return all(_approaches(f, way, side, value) for side in way.sides)
+
+
+def _approaches(f, way, side, value):
+    """A slow approach refutes no limit, and x¹⁰⁰/1.01ˣ still grows at 10⁴: the farthest values within reach decide."""
+    closing = True
+    for scales in ((4, 8), (12, 24), (40, 120)):
+        near, far = (_values_around(f, way, side, digits) for digits in scales)
         if not near or not far:
-            continue
+            break
         if value.is_infinite:
-            if any((number > 0) != (value > 0) for number in far) or min(map(abs, far)) < min(map(abs, near)) * 1.01:
-                return False
-            continue
-        target = value.evalf(20)
-        before, after = (max(abs(number - target) for number in numbers) for numbers in (near, far))
-        if after > 1e-3 * (1 + abs(target)) and after > 0.8 * before:
-            return False
-    return True
+            growth = min(map(abs, far)) / (min(map(abs, near)) or 1)
+            closing = all((number > 0) == (value > 0) for number in far) and growth > 1.01
+            arrived = growth > 50
+        else:
+            target = value.evalf(20)
+            before, after = (max(abs(number - target) for number in numbers) for numbers in (near, far))
+            arrived = after <= 1e-6 * abs(target) or after <= 1e-3 * before or after < 1e-30
+            closing = arrived or after <= 0.9 * before
+        if closing and arrived:
+            break
+    return bool(closing)
 
 
 def _values_around(f, way, side, digits):
@@ -45,8 +124,8 @@ def _values_around(f, way, side, digits):
 
 
 def by_sympy(f, way):
-    """Where no school method leads: SymPy's limit, told by a table of values."""
-    if _has_poles_for_ever(f, way):
+    """Where no school method leads: SymPy's limit from one side (the right, of two), told by a table of values."""
+    if has_poles_for_ever(f, way):
         return nan, [
             step(
                 'No existe',
@@ -54,6 +133,9 @@ def by_sympy(f, way):
                 'La función tiene asíntotas verticales tan lejos como se quiera: no se acerca a ningún valor.',
             )
         ]
+    if _swings_ever_wider(f, way):
+        why = 'El seno o el coseno cambia de signo sin parar, y lo que lo multiplica no tiende a 0.'
+        return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', why)]
     if _scattered(f, way):
         return nan, [
             step(
@@ -62,21 +144,19 @@ def by_sympy(f, way):
                 'Comprobado con números: por cerca que se mire, la función sube y baja sin acercarse a ningún valor.',
             )
         ]
-    values = []
-    for side in way.sides:
-        try:
-            values.append(within(PATIENCE, lambda side=side: limit(f, way.x, way.a, side)))
-        except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ArithmeticError):
-            return None, []
-    if None in values:
+    one_side = way.only(way.sides[-1])
+    try:
+        value = within(PATIENCE, lambda: limit(with_positive_radicands(f, one_side), way.x, way.a, one_side.side))
+    except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ArithmeticError, PoleError):
         return None, []
-    value = values[0]
-    if value.has(AccumBounds):
-        return None, []  # a range that SymPy gives is often too wide to prove anything
-    if any(other != value for other in values) or value.has(zoo):
-        return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}')]
-    if value.has(limit, nan) or value.func.__name__ == 'Limit':
+    if value is not None and value.has(AccumBounds) and (plain := within(1, lambda: trigsimp(f), f)) != f:
+        value = by_sympy(plain, way)[0]
+    if value is None or value.has(AccumBounds, Limit, nan, zoo):  # a range is often too wide to prove anything
         return None, []
+    return value, _without_method(f, way, value)
+
+
+def _without_method(f, way, value):
     steps = []
     table = _table(f, way)
     if table:
@@ -92,10 +172,10 @@ def by_sympy(f, way):
             'Límite', equal(way.lim_of(f), L(value)), 'Lo confirma el orden de crecimiento de cada parte de la función.'
         )
     )
-    return value, steps
+    return steps
 
 
-def _has_poles_for_ever(f, way):
+def has_poles_for_ever(f, way):
     """Whether f blows up again and again, as tan x or 1/sen x do: at the quarter turns of some angle that never ends."""
     if not way.a.is_infinite or f.free_symbols - {way.x}:
         return False
@@ -113,6 +193,15 @@ def _has_poles_for_ever(f, way):
             if None not in beside and abs(pole) > 10 and abs(beside[1]) > 300 * abs(beside[0]):
                 return True
     return False
+
+
+def _swings_ever_wider(f, way):
+    """Whether f is a sine or a cosine of an angle without end, times something infinite."""
+    waves = [part for part in Mul.make_args(f) if isinstance(part, (sin, cos))]
+    if len(waves) != 1 or f.free_symbols - {way.x} or f.has(*JUMPS) or (f / waves[0]).has(*WAVES):
+        return False
+    values = (checked_limit(part, way)[0] for part in (waves[0].args[0], f / waves[0]))
+    return all(value is not None and value.is_infinite for value in values)
 
 
 def _scattered(f, way):

@@ -38,8 +38,21 @@ from sympy import (
 
 from tv_core import spoken
 from tv_core import to_latex as L
-from tv_limit_values import EXPONENTIAL, JUMPS, LOGARITHM, POWER, Open, Way, growth, order, sign_near, tends
+from tv_limit_values import (
+    EXPONENTIAL,
+    JUMPS,
+    LOGARITHM,
+    POWER,
+    Open,
+    Way,
+    growth,
+    order,
+    sign_near,
+    tends,
+    with_positive_radicands,
+)
 from tv_power_series import NoSeries, taylor
+from tv_values import is_odd_root
 
 
 @dataclass(frozen=True)
@@ -176,6 +189,25 @@ def _conjugate(f, way):
     return None
 
 
+def _cubic_conjugate(f, way):
+    """∛u − v, through a³ − b³."""
+    above, below = fraction(f)
+    for part in Mul.make_args(above):
+        roots = [
+            term for term in Add.make_args(part) if term.has(way.x) and any(is_odd_root(p) for p in term.atoms(Pow))
+        ]
+        if not part.is_Add or not roots or not way.a.is_infinite:
+            continue
+        a, b = roots[0], roots[0] - part
+        difference = expand(a**3) - expand(b**3)
+        if not difference.is_polynomial(way.x):
+            continue
+        top, bottom = above / part * difference, below * (a**2 + a * b + b**2)
+        reason = 'Con raíces cúbicas se usa a³ − b³ = (a − b)(a² + ab + b²).'
+        return Move((('Multiplicar por el conjugado', [way.lim_quotient(top, bottom)], reason),), top / bottom)
+    return None
+
+
 def _squared(term):
     if term.could_extract_minus_sign():
         term = -term
@@ -266,9 +298,11 @@ def _one_minus_cosine(f, way):
     return Move(
         (
             (
-                f'Multiplicar por 1 + cos {spoken(angle)}'
-                if angle.is_Symbol or len(spoken(angle)) < 4
-                else 'Multiplicar por el conjugado',
+                (
+                    f'Multiplicar por 1 + cos {spoken(angle)}'
+                    if angle.is_Symbol or len(spoken(angle)) < 4
+                    else 'Multiplicar por el conjugado'
+                ),
                 [outside + way.lim(product)],
                 'Arriba y abajo. Se busca un seno, para usar el límite notable.',
             ),
@@ -276,9 +310,11 @@ def _one_minus_cosine(f, way):
             (
                 'Límite notable',
                 [
-                    rf'{lead}{L(ratio)}^2\cdot\frac{{1}}{{1+1}}'
-                    if ratio.is_Integer and ratio > 0
-                    else rf'{lead}\left({L(ratio)}\right)^2\cdot\frac{{1}}{{1+1}}',
+                    (
+                        rf'{lead}{L(ratio)}^2\cdot\frac{{1}}{{1+1}}'
+                        if ratio.is_Integer and ratio > 0
+                        else rf'{lead}\left({L(ratio)}\right)^2\cdot\frac{{1}}{{1+1}}'
+                    ),
                     L(value),
                 ],
                 'sen u / u tiende a 1 cuando u tiende a 0.',
@@ -458,8 +494,8 @@ def _turn_around(f, way):
     """x → −∞ becomes x → ∞, where roots and exponentials are easier to handle."""
     if way.a is not S.NegativeInfinity or f.is_rational_function(way.x):
         return None
-    turned = f.subs(way.x, -way.x)
     forward = Way(way.x, S.Infinity)
+    turned = with_positive_radicands(f.subs(way.x, -way.x), forward)
     return Move(
         (
             (
@@ -608,6 +644,7 @@ RULES = (
     Rule((ZERO,), _cancel_factor),
     Rule((DIFFERENCE,), _join_logarithms),
     Rule((ZERO, DIFFERENCE), _conjugate),
+    Rule((DIFFERENCE,), _cubic_conjugate),
     Rule((ZERO,), _one_minus_cosine),
     Rule((ZERO, PRODUCT), _notable),
     Rule((ZERO, PRODUCT), _equivalents),

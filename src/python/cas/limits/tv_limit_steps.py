@@ -9,6 +9,7 @@ from tv_core import spoken, step
 from tv_core import to_latex as L
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
+from tv_values import exact_at
 
 BRACKETS = {
     '0/0': r'\frac{0}{0}',
@@ -37,7 +38,10 @@ def work_out(f, way, shown=None):
     """The value (nan when there is none) with its steps; None when no school method leads there."""
     shown = shown or Typed(L(f), f.is_Add)
     board = Board(way.lim(shown.latex, shown.is_sum))
-    value = _solve(f, way, board, MOST_MOVES, shown)
+    try:
+        value = _solve(f, way, board, MOST_MOVES, shown)
+    except Open:  # a move needed a sign that cannot be told
+        value = None
     if value is None or len(board.steps) > MOST_STEPS:
         return value, []
     return value, board.steps
@@ -157,7 +161,7 @@ def _read_off(f, way, value, board):
     if pole:
         return value
     x, a = way.x, way.a
-    if value.is_finite and a.is_finite and not f.has(*JUMPS) and f.subs(x, a) == value:
+    if value.is_finite and a.is_finite and not f.has(*JUMPS) and exact_at(f, {x: a}) == value:
         shown = plugged(f, x, a)
         first = board.left != ''
         board.on(

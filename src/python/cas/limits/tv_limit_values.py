@@ -4,7 +4,6 @@ from dataclasses import dataclass
 
 from sympy import (
     AccumBounds,
-    Abs,
     Add,
     Expr,
     Heaviside,
@@ -39,6 +38,7 @@ from sympy import (
 
 from tv_core import to_latex
 from tv_names import power as real_power
+from tv_values import exact_at, is_odd_root, value_at, with_real_roots
 
 JUMPS = (floor, ceiling, frac, sign, Heaviside, Piecewise, Mod, acot)
 
@@ -116,7 +116,7 @@ def _tends(f, way):
     if f == way.x:
         return way.a
     if not way.a.is_infinite and not f.has(*JUMPS) and not _has_double_power(f, way.x):
-        value = f.subs(way.x, way.a)
+        value = exact_at(f, {way.x: way.a})
         if value.is_extended_real and value.is_finite and not value.has(AccumBounds, nan, zoo, oo):
             return value
     if f.is_Add:
@@ -145,7 +145,16 @@ def number_near(f, way, side, digits):
     try:
         slow = way.a.is_infinite and f.has(factorial, binomial, gamma)
         point = Integer(20 * digits) * sign(way.a) if slow else way.near(side, digits)
-        value = _with_real_roots(f).evalf(20, subs={way.x: point}, maxn=200)
+        exponents = [part.as_base_exp()[1] for part in f.atoms(exp, Pow)]
+        if any(
+            power.has(exp, Pow) and _overflows(power, way.x, point) for power in exponents
+        ):  # e^(eˣ) fills the memory
+            point = (
+                Integer(4 * digits) * sign(way.a)
+                if way.a.is_infinite
+                else way.a + (point - way.a) * 10**digits / digits
+            )
+        value = with_real_roots(f).evalf(20, subs={way.x: point}, maxn=max(200, 8 * digits))
     except (TypeError, ValueError, ZeroDivisionError, OverflowError, RecursionError, AttributeError):
         return None
     if value.is_Float or value.is_Rational:
@@ -153,15 +162,20 @@ def number_near(f, way, side, digits):
     return None
 
 
-def _with_real_roots(f):
-    """SymPy's (-8)^(1/3) is complex; a student's is -2."""
-    odd = [part for part in f.atoms(Pow) if part.exp.is_Rational and part.exp.q % 2 and part.exp.q > 1]
-    if not odd:
-        return f
-    return f.replace(
-        lambda part: part.is_Pow and part.exp.is_Rational and part.exp.q % 2 == 1 and part.exp.q > 1,
-        lambda part: sign(part.base) ** (part.exp.p % 2) * Abs(part.base) ** part.exp,
-    )
+def _overflows(power, x, point):
+    inner = [part.as_base_exp()[1] for part in power.atoms(exp, Pow)]
+    sizes = [value_at(exponent, {x: float(point)}) for exponent in inner if exponent.has(x)]
+    return any(isinstance(size, float) and size > 700 for size in sizes)
+
+
+def with_positive_radicands(f, way):
+    """∛u as −∛(−u) where u is negative on the way, which comes from one side: SymPy reads only that as a student does."""
+
+    def turned(root):
+        negative = (number_near(root.base, way, way.side, 7) or 0) < 0
+        return S.NegativeOne**root.exp.p * Pow(-root.base, root.exp) if negative else root
+
+    return f.replace(is_odd_root, turned)
 
 
 def leading_term(f, way):
@@ -229,6 +243,8 @@ def _rates(known):
 
 
 def order(rates):
+    if not all(rate.is_number for rate in rates):
+        raise Open('unknown')
     return tuple(float(rate) for rate in rates)
 
 
@@ -256,6 +272,8 @@ def _one_sign(f, way, side):
         return found
     elif f.is_positive or f.is_negative:
         return 1 if f.is_positive else -1
+    elif way.a.free_symbols and not (moved := f.subs(way.x, way.a + way.x)).free_symbols - {way.x}:
+        return _one_sign(moved, Way(way.x, S.Zero), side)
     raise Open('unknown', f)
 
 
@@ -368,10 +386,14 @@ def _power(f, way):
     b, p = _settled(base, way), _settled(power, way)
     if isinstance(p, AccumBounds) or (isinstance(b, AccumBounds) and not p.is_Integer):
         raise Open('unknown', f)
+    if (b == 0 or b.is_infinite) and p.is_finite and p != 0 and not (p.is_positive or p.is_negative):
+        raise Open('unknown', f)
     if not power.has(way.x):
         if b == 0 and p.is_negative:
             return sign_near(f, way) * oo
-        return _known(b**p if isinstance(b, AccumBounds) or b.is_infinite else real_power(b, p), f)
+        if b is S.NegativeInfinity and is_odd_root(f):
+            return S.NegativeOne**p.p * oo**p
+        return _known(b ** p if isinstance(b, AccumBounds) or b.is_infinite else real_power(b, p), f)
     if p.is_infinite:
         if b == 1:
             raise Open('1^∞', f) if base.has(way.x) else Open('unknown', f)
@@ -382,7 +404,7 @@ def _power(f, way):
             return AccumBounds(-1, 1)
         if b.is_negative and abs(b) < 1 and p is S.Infinity:
             return S.Zero
-        if not b.is_positive:
+        if not b.is_positive or (b - 1).is_nonzero is None:
             raise Open('unknown', f)
         return S.Infinity if (b > 1) == (p is S.Infinity) else S.Zero
     if p == 0 and (b == 0 or b.is_infinite):

@@ -4,9 +4,10 @@ from sympy import AccumBounds, nan
 
 from tv_core import UserError, parse, result, spoken, typed_latex, variable_of
 from tv_improper import SIDES, oscillates
-from tv_limit_evidence import agrees, by_sympy
-from tv_limit_steps import SIDE_NAMES, Typed, work_out
-from tv_limit_values import Open, Way, number_near, tends
+from tv_limit_evidence import checked_limit, narrowed
+from tv_limit_letters import limit_by_cases
+from tv_limit_steps import Typed
+from tv_limit_values import Open, Way, tends
 
 
 def op_limit(request):
@@ -48,34 +49,24 @@ def read_function(request):
 def limit_of(f, way):
     """The limit alone: a value, nan when there is none, None when f has no values there or it cannot be found."""
     real, _ = narrowed(f, way)
-    if real is None:
-        return None
-    value, _ = work_out(f, way)
-    if value is None or not agrees(f, way, value):
-        value, _ = by_sympy(f, way)
-    return value
+    return None if real is None else checked_limit(f, real)[0]
 
 
 def answer(f, way, shown):
     """The answer record of a limit."""
-    found, warnings = narrowed(f, way)
-    if found is None:
+    asked = way.lim(shown.latex, shown.is_sum)
+    if f.free_symbols - {way.x} or way.a.free_symbols:
+        return limit_by_cases(f, way, asked)
+    real, warnings = narrowed(f, way)
+    if real is None:
         raise UserError(f'La función no está definida cerca de {way.x} = {spoken(way.a)}.')
-    asked, way = way.lim(shown.latex, shown.is_sum), found
-    value, steps = work_out(f, way, shown)
-    if not agrees(f, way, value):
-        own = value
-        value, steps = by_sympy(f, way)
-        if value is None:
-            value, steps = own, []
-        if value is None:
-            raise UserError('No sé calcular este límite.')
-        if not agrees(f, way, value):
-            warnings.append('Los valores de la función cerca del punto no confirman este resultado. Revísalo.')
-    return record(f, way, value, asked, steps, warnings)
+    value, steps = checked_limit(f, real, shown)
+    if value is None:
+        raise UserError('No sé calcular este límite.')
+    return _record(f, real, value, asked, steps, warnings)
 
 
-def record(f, way, value, shown, steps, warnings):
+def _record(f, way, value, shown, steps, warnings):
     if value is nan:
         reply = _swings(f, way, shown) or result(
             nan,
@@ -83,26 +74,15 @@ def record(f, way, value, shown, steps, warnings):
             latex=r'\text{no existe}',
             numeric=False,
             inputLatex=shown,
-            warnings=['Los límites laterales son distintos.'] if way.side == '+-' else [],
+            warnings=['Los límites laterales son distintos.'] if _sides_differ(f, way) else [],
         )
         return {**reply, 'steps': steps, 'warnings': [*warnings, *reply['warnings']]}
     fields = {'numeric': False} if value.is_infinite else {}
     return result(value, inputLatex=shown, steps=steps, warnings=warnings, **fields)
 
 
-def narrowed(f, way):
-    """The way on which f has real values, with a warning when that is only one side. None when there is none."""
-    if f.free_symbols - {way.x} or way.a.free_symbols:
-        return way, []
-    real = [side for side in way.sides if any(number_near(f, way, side, digits) is not None for digits in (6, 3))]
-    if len(real) == len(way.sides):
-        return way, []
-    if not real:
-        return None, []
-    missing = SIDE_NAMES['-' if real == ['+'] else '+']
-    return way.only(real[0]), [
-        f'A la {missing} de {spoken(way.a)} la función no está definida: es el límite por la {SIDE_NAMES[real[0]]}.'
-    ]
+def _sides_differ(f, way):
+    return way.side == '+-' and all(limit_of(f, way.only(side)) is not nan for side in way.sides)
 
 
 def _swings(f, way, shown):

@@ -41,7 +41,7 @@ def op_series(request):
             f'La función no está definida en {x} = {spoken(a)}: es un desarrollo de Laurent, con potencias negativas.'
         )
     if _strays(f, value, x, a, n):
-        warnings.append('Los valores cerca del centro no confirman este desarrollo. Revísalo.')
+        raise UserError('Los valores cerca del centro no confirman el desarrollo que encontré.')
     return result(
         value,
         latex=latex,

@@ -1,36 +1,30 @@
 """How the sums and products of the classroom are worked out."""
 
-import mpmath
+from itertools import product
+
 from sympy import (
     Add,
     Dummy,
-    Float,
     Poly,
-    Product,
     S,
-    Sum,
     Symbol,
     apart,
     binomial,
     cancel,
-    cos,
     expand,
     factor,
     factorial,
     fraction,
     harmonic,
-    lambdify,
     log,
     simplify,
-    sin,
     summation,
-    tan,
 )
+from sympy.concrete.gosper import gosper_term
 
 from tv_board import Board, plugged
-from tv_core import spoken, step, steps_ending_in, sym, value_at
+from tv_core import spoken, steps_ending_in, sym
 from tv_core import to_latex as L
-from tv_patience import within
 
 WRITTEN_OUT = 7
 
@@ -41,131 +35,6 @@ def sum_steps(term, k, lower, upper, value, shown):
 
 def product_steps(term, k, lower, upper, value, shown):
     return _first(PRODUCTS, term, k, lower, upper, value, shown)
-
-
-def converges(series):
-    """True, False, or None when it is not known, for an infinite Sum or Product."""
-    term, (k, *_) = series.function, series.limits[0]
-    if isinstance(series, Sum) and (plain := _plainly_converges(term, k)) is not None:
-        return plain
-    try:
-        answer = within(3, series.is_convergent)
-    except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ZeroDivisionError):
-        return None
-    if answer not in (True, False):
-        return None
-    waves = term.atoms(sin, cos, tan)
-    if isinstance(series, Product) or not any(wave.has(k) for wave in waves):
-        return bool(answer)
-    # SymPy's tests look at sizes only: they call sin(k)/k and 1 - cos(1/k) divergent, and neither is.
-    if any(abs(value_at(wave.args[0], {k: 10**6}) or 0) > 100 for wave in waves):
-        if any(abs(value_at(term, {k: 10**6 + i}) or 0) > 1e-2 for i in range(5)):
-            return False
-        return True if answer and not any(wave.has(k) for wave in fraction(term)[1].atoms(sin, cos, tan)) else None
-    speed = decay(term, k)
-    return None if speed is None or abs(speed - 1) < 0.02 and answer else speed > 1.02
-
-
-def _plainly_converges(term, k):
-    """The ratio test and the comparison with 1/k^p by numbers, where they leave no doubt; None otherwise."""
-    if term.free_symbols - {k} or any(wave.has(k) for wave in term.atoms(sin, cos, tan)):
-        return None
-    values = [_far_values(term, k, (at, at + 1)) for at in (30, 100, 300)]
-    if not all(values):
-        return None
-    ratios = [abs(after / before) for before, after in values]
-    if all(ratio < 0.9 for ratio in ratios) and ratios[2] < ratios[0] + 0.01:
-        return True
-    if any(value < 0 for pair in values for value in pair):
-        return None
-    speed = decay(term, k)
-    # Powers of ln k bend the measured p a little; between these bounds they could decide.
-    return None if speed is None or 0.3 < speed < 1.2 else speed >= 1.2
-
-
-def numeric_value(series):
-    """The value to 15 digits when two methods of different kinds agree on it, else None.
-
-    One alone may be far off and not know it: Σ 1/(k·ln² k) from 2 is 2.1097, not the 1.9106 of extrapolation.
-    """
-    term, (k, lower, upper) = series.function, series.limits[0]
-    ways = [lambda: series.evalf(15)]
-    if not isinstance(series, Product) and upper is S.Infinity and lower.is_Integer:
-        call, span = lambdify(k, term, 'mpmath'), [int(lower), mpmath.inf]
-        extrapolated = [lambda method=method: mpmath.nsum(call, span, method=method) for method in ('r+s', 'l')]
-        signs = [value_at(term, {k: at}) or 0 for at in range(int(lower) + 3, int(lower) + 7)]
-        if all(a * b < 0 for a, b in zip(signs, signs[1:])):
-            ways = extrapolated
-        else:
-            ways = [extrapolated[0], lambda: mpmath.nsum(call, span, method='e'), *ways]
-    elif upper.is_finite:
-        return _number(ways[0])
-    found = []
-    for way in ways:
-        value = _number(way)
-        same = [other for other in found if value is not None and abs(value - other) < 1e-12 * max(1, abs(value))]
-        if same:
-            return same[0]
-        found += [] if value is None else [value]
-    return None
-
-
-def _number(work):
-    try:
-        value = within(2, work)
-        value = None if value is None else S(value)
-        return Float(value, 15) if value is not None and value.is_Float and value.is_finite else None
-    except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, ZeroDivisionError):
-        return None
-
-
-def decay(term, k):
-    """The p for which the terms shrink like 1/k^p, measured far out."""
-    values = _far_values(term, k, (10**6, 10**8))
-    return float(mpmath.log(abs(values[0] / values[1]), 100)) if values else None
-
-
-def _far_values(term, k, places):
-    """Terms as real numbers other than 0, or None. Floating: (1 + 1/k)^k with a whole k would fill the memory."""
-    try:
-        with mpmath.workdps(40):  # 1 - cos(1/k) loses 16 digits
-            values = [mpmath.mpmathify(lambdify(k, term, 'mpmath')(mpmath.mpf(place))) for place in places]
-    except (ValueError, TypeError, ZeroDivisionError, OverflowError, NameError):
-        return None
-    return values if all(isinstance(value, mpmath.mpf) and value != 0 for value in values) else None
-
-
-def why_divergent(series, shown):
-    """The step that shows the divergence, when there is a plain reason for it."""
-    term, (k, _, upper) = series.function, series.limits[0]
-    verdict = rf'{shown}\ \text{{diverge}}'
-    if isinstance(series, Product):
-        speed = decay(term - 1, k)
-        if speed is None or speed > 1.001:
-            return []
-        return [
-            step(
-                'Comparar con una suma',
-                verdict,
-                'Π(1 + aₖ) converge solo si converge Σ aₖ, y aquí aₖ no decrece más deprisa que 1/k.',
-            )
-        ]
-    if upper is not S.Infinity:
-        return []
-    last = value_at(term, {k: 10**9})
-    if last is not None and abs(last) > 1e-2:
-        return [step('Los términos no tienden a 0', verdict, 'Sin eso, una serie no puede converger.')]
-    speed = decay(term, k)
-    if speed is not None and speed < 1.001:
-        power = '1/k' if speed > 0.999 else f'1/k^{round(speed, 3):g}'
-        return [
-            step(
-                'Comparar con Σ 1/k^p',
-                verdict,
-                f'Los términos decrecen como {power}, y Σ 1/k^p solo converge si p > 1.',
-            )
-        ]
-    return []
 
 
 def _first(rules, term, k, lower, upper, value, shown):
@@ -214,7 +83,7 @@ def _long_sum(term, k, lower, upper, value, board):
     return True
 
 
-def _ratio(term, k):
+def common_ratio(term, k):
     """The constant quotient of consecutive terms, or None."""
     if not term.has(k) or term.is_polynomial(k):
         return None
@@ -223,7 +92,7 @@ def _ratio(term, k):
 
 
 def _geometric(term, k, lower, upper, value, board):
-    ratio = _ratio(term, k)
+    ratio = common_ratio(term, k)
     if ratio is None:
         return False
     first = term.subs(k, lower)
@@ -326,7 +195,7 @@ def _telescoping(term, k, lower, upper, value, board):
     leaves = Add(*(g.subs(k, last + 1 + i) for i in range(gap)))
     reason = 'La suma es telescópica: solo quedan el principio y el final.'
     if upper is S.Infinity:
-        if value.is_infinite:
+        if simplify(stays - value) != 0:
             board.on('Cancelar', rf'\lim_{{N\to\infty}}\left({L(stays - leaves)}\right)', L(value), why=reason)
         else:
             board.on(
@@ -346,9 +215,7 @@ def _minus(expression):
     return (
         f' + {text[1:].strip()}'
         if text.startswith('-')
-        else rf' - \left({text}\right)'
-        if expression.is_Add
-        else f' - {text}'
+        else rf' - \left({text}\right)' if expression.is_Add else f' - {text}'
     )
 
 
@@ -372,13 +239,19 @@ def _difference(term, k):
                     'El logaritmo de un cociente es una resta de logaritmos.',
                 )
         return None
+    if term.is_Add and len(term.args) == 2:
+        for (first, second), m in product((term.args, term.args[::-1]), (1, 2)):
+            if expand(first.subs(k, k + m) + second) == 0:
+                return first, m, 'Reconocer la resta', 'Cada término cancela una parte de otro posterior.'
     if not term.is_rational_function(k) or term.is_polynomial(k):
         return None
     parts = Add.make_args(apart(term, k))
     if len(parts) != 2:
-        return None
+        g = gosper_term(term, k)
+        why = 'Se busca una resta de dos términos seguidos: así cada uno cancela una parte del siguiente.'
+        return None if g is None else (factor(-g * term), 1, 'Escribir como resta', why)
     for first, second in (parts, parts[::-1]):
-        for m in (1, 2, 3):
+        for m in (1, 2, 3, 4):
             if simplify(first.subs(k, k + m) + second) == 0:
                 return (
                     first,
@@ -407,7 +280,7 @@ def _known_series(term, k, lower, upper, value, board):
         board.on('Función zeta', L(value), why='Σ 1/k^p con p > 1 converge; su valor se llama ζ(p).')
         return True
     if term.has(factorial):
-        base = _ratio(simplify(term * factorial(k)), k) if simplify(term * factorial(k)).has(k) else S.One
+        base = common_ratio(simplify(term * factorial(k)), k) if simplify(term * factorial(k)).has(k) else S.One
         if base is not None and not simplify(term * factorial(k)).has(factorial):
             board.aside('Serie de la exponencial', r'\sum_{k=0}^{\infty}\frac{x^k}{k!}', 'e^x')
             board.on('Sustituir', L(value), why='' if base == sym('x') else f'Aquí x = {spoken(base)}.')

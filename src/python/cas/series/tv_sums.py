@@ -1,47 +1,65 @@
 """Sums and products over a range, finite or infinite."""
 
-import re
-
 from sympy import (
-    Integer,
+    Abs,
     Piecewise,
     Product,
     S,
     Sum,
     Symbol,
+    exp_polar,
     expand,
     expand_log,
     factor,
     fraction,
     harmonic,
+    hyper,
+    lerchphi,
     limit,
     log,
+    piecewise_fold,
     powsimp,
     product,
     simplify,
-    solve,
     summation,
     together,
 )
+from sympy.concrete.gosper import gosper_term
+from sympy.core.relational import Relational
 
-from tv_core import UserError, decimal, parse, result, to_text, typed_latex, value_at
+from tv_core import UserError, decimal, parse, result, spoken, to_text, typed_latex
 from tv_core import to_latex as L
 from tv_names import MAX_DIGITS, TOO_BIG
 from tv_patience import within
-from tv_sum_steps import converges, numeric_value, product_steps, sum_steps, why_divergent
+from tv_convergence import converges, numeric_value, why_divergent
+from tv_sum_checks import refuse_undefined_terms, refuted
+from tv_sum_steps import common_ratio, product_steps, sum_steps
 from tv_syntax import is_name
+from tv_values import has_value
 
 PATIENCE = 4  # seconds for the sum itself; less for everything around it
 
 
 def op_summation(request):
     """Σ of `expr` for `var` from `lower` to `upper`."""
-    return _total(request, Sum, summation, 'La suma')
+    return _total(request, Sum, _summation, 'La suma')
 
 
 def op_product(request):
     """Π of `expr` for `var` from `lower` to `upper`."""
     return _total(request, Product, product, 'El producto')
+
+
+def _summation(term, limits):
+    """A fraction that telescopes is added up at once; SymPy takes seconds to see it."""
+    k, lower, upper = limits
+    if term.free_symbols == {k} and term.is_rational_function(k) and not term.is_polynomial(k) and lower.is_Integer:
+        ratio = gosper_term(term, k)
+        if ratio is not None:
+            before = factor(ratio * term)
+            last = limit(before, k, upper) if upper.is_infinite else before.subs(k, upper + 1)
+            return last - before.subs(k, lower)
+    return summation(term, limits)
 
 
 def _total(request, kind, evaluate, word):
@@ -69,26 +87,26 @@ def _total(request, kind, evaluate, word):
                 f'{word} no tiene términos: el límite inferior ({to_text(lower)}) es mayor que el superior ({to_text(upper)}).'
             ],
         )
-    _refuse_poles(term, k, lower, upper)
+    refuse_undefined_terms(term, k, lower, upper)
     unevaluated = kind(term, (k, lower, upper))
-    value, warnings = _branch(within(PATIENCE, lambda: evaluate(term, (k, lower, upper)), unevaluated), word)
+    value, warnings = _branch(within(PATIENCE, lambda: evaluate(term, (k, lower, upper)), unevaluated), unevaluated)
     if value.has(Sum, Product):
-        again, more = _retry(kind, term, k, lower, upper, word)
+        again, more = _retry(kind, term, k, lower, upper)
         if again is not None and not again.has(Sum, Product) and not again.is_infinite:
             value, warnings = again, warnings + more
     value = _tidy(value)
-    if value is S.NaN:
-        return _diverges(kind, unevaluated, warnings, shown)
     if value.is_Rational and max(abs(value.p), value.q).bit_length() > MAX_DIGITS * 3.32:
         raise UserError(TOO_BIG)
-    if value.has(Sum, Product):
-        return _without_closed_form(kind, unevaluated, value, warnings, shown)
-    if _differs(kind, term, k, lower, upper, value):
-        warnings.append('La comprobación con números no confirma este resultado. Revísalo.')
+    if value.has(Sum, Product, S.NaN, S.ComplexInfinity, hyper, lerchphi, exp_polar) or refuted(value, unevaluated):
+        return _without_closed_form(kind, unevaluated, shown)
     tell = sum_steps if kind is Sum else product_steps
-    steps = [] if value.has(S.NaN) else tell(term, k, lower, upper, value, shown)
-    if value.has(harmonic):
-        warnings.append('Hₙ = 1 + 1/2 + … + 1/n es el número armónico; en texto, harmonic(n).')
+    steps = tell(term, k, lower, upper, value, shown)
+    for power in sorted({part.args[1:] for part in value.atoms(harmonic)}, key=str):
+        warnings.append(
+            f'El número armónico de orden {power[0]} es la suma de los 1/{spoken(k ** power[0])}; en texto, harmonic(n, {power[0]}).'
+            if power
+            else 'Hₙ = 1 + 1/2 + … + 1/n es el número armónico; en texto, harmonic(n).'
+        )
     fields = {'numeric': False} if value.is_infinite else {}
     return result(value, warnings=warnings, inputLatex=shown, steps=steps, **fields)
 
@@ -103,42 +121,43 @@ def _shown(kind, typed, name, lower, upper):
     return rf'{sign}_{{{L(index)}={L(lower)}}}^{{{L(upper)}}} {body}'
 
 
-def _refuse_poles(term, k, lower, upper):
-    below = fraction(together(term))[1]
-    if not below.has(k):
-        return
-    try:
-        roots = within(1, lambda: solve(below, k), [])
-    except (NotImplementedError, ValueError, TypeError, AttributeError):
-        return
-    for root in roots:
-        if getattr(root, 'is_integer', False) and (root - lower).is_nonnegative and (upper - root).is_nonnegative:
-            raise UserError(f'El término no está definido en {k} = {to_text(root)} (división entre cero).')
-
-
-def _branch(value, word):
+def _branch(value, whole):
     """One formula out of SymPy's piecewise answers, with a warning that tells the other cases."""
+    value = piecewise_fold(value)
     if not isinstance(value, Piecewise):
         return value, []
     first, last = value.args[0], value.args[-1]
     if last.cond == True and last.expr.has(Sum, Product):  # noqa: E712 (a SymPy truth value)
-        return first.expr, [f'{word} converge solo si {_condition(first.cond)}; si no, diverge.']
+        if not any(end.is_infinite for end in whole.limits[0][1:]):
+            return first.expr, []  # a finite sum has nothing to converge; the numbers will tell whether it holds
+        word = 'La suma' if isinstance(whole, Sum) else 'El producto'
+        return first.expr, [f'{word} converge solo si {spoken(_plain(first.cond))}; si no, diverge.']
     general = next((part.expr for part in value.args if part.cond == True), first.expr)  # noqa: E712
-    cases = [f'si {_condition(part.cond)}: {to_text(part.expr)}' for part in value.args if part.cond != True]  # noqa: E712
+    cases = [
+        f'si {spoken(_plain(part.cond))}: {spoken(part.expr)}' for part in value.args if part.cond != True
+    ]  # noqa: E712
     return general, [f'Fórmula del caso general; {"; ".join(cases)}.'] if cases else []
 
 
-def _condition(condition):
-    text = to_text(condition).replace('!=', '≠')
-    text = re.sub(r'Eq\((.+?), (.+?)\)$', r'\1 = \2', text)
-    text = re.sub(r'Ne\((.+?), (.+?)\)$', r'\1 ≠ \2', text)
-    return re.sub(r'\b[Aa]bs\(([^()]*)\)', r'|\1|', text)
+def _plain(condition):
+    """A tangle of conditions on one letter as the interval that it is."""
+    letter, *others = condition.free_symbols
+    if others or condition.is_Relational and condition.lhs in (letter, Abs(letter)):
+        return condition
+    try:
+        plain = within(1, lambda: condition.as_set().as_relational(letter), condition)
+        sides = plain.atoms(Relational)
+        return plain.xreplace({side: S.true if not has_value(side) else side.canonical for side in sides})
+    except (NotImplementedError, ValueError, TypeError):
+        return condition
 
 
-def _retry(kind, term, k, lower, upper, word):
-    """A second form of the term: logarithms taken apart for a sum, factors for a product."""
+def _retry(kind, term, k, lower, upper):
+    """A second form of the term: a geometric one or logarithms taken apart for a sum, factors for a product."""
 
     def again():
+        if kind is Sum and upper is S.Infinity and (ratio := common_ratio(term, k)) is not None and ratio.free_symbols:
+            return Piecewise((term.subs(k, lower) / (1 - ratio), abs(ratio) < 1), (Sum(term, (k, lower, upper)), True))
         if kind is Sum:
             apart = term.replace(log, lambda inside: expand_log(log(together(inside)), force=True))
             return summation(apart, (k, lower, upper))
@@ -152,13 +171,21 @@ def _retry(kind, term, k, lower, upper, word):
         value = within(3, again)
     except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError):
         return None, []
-    return (None, []) if value is None else _branch(value, word)
+    return (None, []) if value is None else _branch(value, kind(term, (k, lower, upper)))
 
 
 def _tidy(value):
     value = powsimp(within(2, lambda: simplify(value), value))
     symbols = value.free_symbols
-    if symbols and not value.has(Sum, Product) and value.is_polynomial(*symbols):
+    if (
+        symbols
+        and not value.has(Sum, Product)
+        and (
+            value.is_polynomial(*symbols)
+            or value.is_rational_function(*symbols)
+            and all(symbol.is_integer for symbol in symbols)
+        )
+    ):
         return factor(value)
     above, below = fraction(value)
     if above.could_extract_minus_sign() and below.is_Add and below.could_extract_minus_sign() is False:
@@ -166,29 +193,25 @@ def _tidy(value):
     return value
 
 
-def _without_closed_form(kind, unevaluated, value, warnings, shown):
+def _without_closed_form(kind, unevaluated, shown):
     _, lower, upper = unevaluated.limits[0]
-    convergent = None
-    if upper is S.Infinity or lower is S.NegativeInfinity:
-        convergent = converges(unevaluated)
+    endless = lower.is_infinite or upper.is_infinite
+    convergent = converges(unevaluated) if endless and not unevaluated.free_symbols else None
     if convergent is False:
-        return _diverges(kind, unevaluated, warnings, shown)
-    number = numeric_value(unevaluated) if convergent or upper.is_number and upper.is_finite else None
-    if convergent and number is not None:
-        number = decimal(number, 15)
-        return result(
-            unevaluated,
-            numeric=number,
-            inputLatex=shown,
-            warnings=[*warnings, f'Sin forma cerrada; valor numérico ≈ {number}.'],
+        return _diverges(kind, unevaluated, shown)
+    number = numeric_value(unevaluated) if convergent or not endless and not unevaluated.free_symbols else None
+    if number is None:
+        raise UserError(
+            ('Converge, pero no' if convergent else 'No') + ' encontré una forma cerrada ni un valor fiable.'
         )
-    numeric = decimal(number) if number is not None else False
+    number = decimal(number, 15)
+    warning = f'Sin forma cerrada; valor numérico ≈ {number}.'
     return result(
-        unevaluated, numeric=numeric, inputLatex=shown, warnings=[*warnings, 'SymPy no encontró una forma cerrada.']
+        S(number), text=number, latex=rf'\approx {L(S(number))}', numeric=number, inputLatex=shown, warnings=[warning]
     )
 
 
-def _diverges(kind, unevaluated, warnings, shown):
+def _diverges(kind, unevaluated, shown):
     whole = 'La serie diverge.' if kind is Sum else 'El producto infinito diverge.'
     return result(
         S.NaN,
@@ -196,44 +219,6 @@ def _diverges(kind, unevaluated, warnings, shown):
         text='diverge',
         numeric=False,
         inputLatex=shown,
-        warnings=[*warnings, whole],
+        warnings=[whole],
         steps=why_divergent(unevaluated, shown),
     )
-
-
-def _differs(kind, term, k, lower, upper, value):
-    """Whether adding the terms one by one gives something else. False when it cannot be told."""
-    if not lower.is_Integer or upper.has(k):
-        return False
-    if upper is S.Infinity:
-        return not value.free_symbols and _strays(kind, term, k, int(lower), value)
-    if upper.is_Symbol:
-        count = lower + 4 if lower > -4 else Integer(4)
-        term, value, upper = term.subs(upper, count), value.subs(upper, count), count
-    if not upper.is_Integer or upper - lower > 60:
-        return False
-    letters = {letter: 0.3 + 0.1 * i for i, letter in enumerate(sorted(term.free_symbols - {k}, key=str))}
-    try:
-        total = 0 if kind is Sum else 1
-        for index in range(int(lower), int(upper) + 1):
-            part = complex(term.subs(k, index).evalf(subs=letters))
-            total = total + part if kind is Sum else total * part
-        found = complex(value.evalf(subs=letters))
-    except (TypeError, ValueError, OverflowError, ZeroDivisionError):
-        return False
-    return abs(found - total) > 1e-8 * max(1, abs(total))
-
-
-def _strays(kind, term, k, lower, value):
-    """Whether the partial results of an infinite sum or product do not come closer to its value."""
-    if value.is_infinite:
-        return False
-    target, total, gaps = value_at(value, {}), 0 if kind is Sum else 1, []
-    for index in range(lower, lower + 120):
-        part = value_at(term, {k: index})
-        if part is None or target is None:
-            return False
-        total = total + part if kind is Sum else total * part
-        if index in (lower + 29, lower + 119):
-            gaps.append(abs(total - target))
-    return gaps[1] > 1e-9 * max(1, abs(target)) and gaps[1] > 0.9 * gaps[0]

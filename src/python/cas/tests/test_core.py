@@ -2,6 +2,7 @@ import unittest
 
 from asking import ask, titles
 from tv_core import UserError, parse, read_ode, same_value, steps_ending_in, sym, to_latex, to_text, value_at
+from tv_patience import within
 
 
 class Reading(unittest.TestCase):
@@ -269,6 +270,20 @@ class Algebra(unittest.TestCase):
                 answer = ask('apart', typed, var='x')
                 self.assertTrue(same_value(parse(answer['text']), parse(typed)))
                 self.assertTrue(answer['steps'])
+
+
+class Patience(unittest.TestCase):
+    def test_an_outer_limit_ends_the_inner_ones(self):
+        def endless():
+            while True:
+                within(60, spin)
+
+        def spin():
+            while True:
+                (lambda: None)()
+
+        self.assertEqual(within(0.05, endless, 'outer'), 'outer')
+        self.assertEqual(within(60, lambda: [within(0.05, spin, 'inner') for _ in range(2)]), ['inner', 'inner'])
 
 
 if __name__ == '__main__':

@@ -4,6 +4,8 @@ import sympy as sp
 from asking import ask, titles
 from tv_core import parse, same_value, sym
 from tv_improper import oscillates, quad, singular_points
+from tv_primitives import differentiates_back
+from tv_quadrature import numeric_integral
 
 
 class Antiderivatives(unittest.TestCase):
@@ -68,6 +70,32 @@ class Antiderivatives(unittest.TestCase):
                 self.assertTrue(same_value(sp.diff(parse(answer['text']), x), parse(typed)), answer.get('text'))
                 self.assertTrue(1 <= len(answer['steps']) <= 9)
 
+    def test_forms_of_the_textbook(self):
+        for typed, expected, first, warnings in [
+            ('2x*(x^2+1)^5', '(x^2+1)^6/6', 'Cambio de variable', []),
+            ('e^(2x)*sin(3x)', 'e^(2x)*(2sin(3x)-3cos(3x))/13', 'Elegir u y dv (1.ª vez)', []),
+            ('2^x*cos(x)', '2^x*(sin(x)+ln(2)*cos(x))/(1+ln(2)^2)', 'Elegir u y dv (1.ª vez)', []),
+            ('5*tan(x)^3*sec(x)', '5/(3cos(x)^3)-5/cos(x)', 'Pasar a senos y cosenos', []),
+            ('1/(x*sqrt(x+1))', 'ln(abs((sqrt(x+1)-1)/(sqrt(x+1)+1)))', 'Cambio de variable', []),
+            ('1/(sqrt(x)+cbrt(x))', '2sqrt(x)-3cbrt(x)+6x^(1/6)-6ln(1+x^(1/6))', 'Cambio de variable', []),
+            ('1/(1+cbrt(x))', '3x^(2/3)/2-3cbrt(x)+3ln(abs(1+cbrt(x)))', 'Cambio de variable', []),
+            ('1/(x^2*sqrt(x^2-9))', 'sqrt(x^2-9)/(9x)', 'Cambio trigonométrico', []),
+            ('sqrt(2x-x^2)', '((x-1)*sqrt(2x-x^2)+asin(x-1))/2', 'Completar el cuadrado', []),
+            ('abs(x)', 'x*abs(x)/2', 'Si x > 0', []),
+            ('sqrt(x^2+a^2)', '(x*sqrt(x^2+a^2)+a^2*ln(x+sqrt(x^2+a^2)))/2', 'Cambio trigonométrico', []),
+            ('sqrt(a^2-x^2)', '(x*sqrt(a^2-x^2)+a^2*asin(x/a))/2', 'Cambio trigonométrico', ['Vale si a > 0.']),
+            ('x^n', 'x^(n+1)/(n+1)', 'Integral inmediata', ['Vale si n ≠ −1. Si n = −1, es ln|x| + C.']),
+        ]:
+            with self.subTest(typed):
+                answer = ask('integrate', typed, var='x')
+                self.assertTrue(same_value(parse(answer['text']), parse(expected)), answer['text'])
+                self.assertEqual((titles(answer)[0], answer['warnings']), (first, warnings))
+
+    def test_a_primitive_of_half_the_domain_is_none(self):
+        f, x = parse('1/(x*sqrt(x^2-1))'), sym('x')
+        self.assertFalse(differentiates_back(parse('acos(1/x)'), f, x))
+        self.assertTrue(differentiates_back(parse('atan(sqrt(x^2-1))'), f, x))
+
     def test_no_primitive_is_invented(self):
         self.assertFalse(ask('integrate', 'sqrt(tan(x))*x', var='x')['ok'])
 
@@ -87,6 +115,13 @@ class DefiniteIntegrals(unittest.TestCase):
             ('cbrt(x)', '-1', '1', '0'),
             ('1/cbrt(x)', '-1', '8', '9/2'),
             ('abs(x)', '-1', '2', '5/2'),
+            ('abs(x)', '2', '-1', '-5/2'),
+            ('e^(-x)', 'oo', '0', '-1'),
+            ('(x-1)^(-2/3)', '0', '3', '3 + 3*2^(1/3)'),
+            ('sin(x)/x', '-1', '1', '2*Si(1)'),
+            ('1/(x*sqrt(x^2-1))', '-2', '-1', '-pi/3'),
+            ('1/(x*ln(x)^2)', '2', 'oo', '1/log(2)'),
+            ('sin(x)', '0', '1000000', '1 - cos(1000000)'),
             ('floor(x)', '0', '3', '3'),
             ('max(x,1)', '0', '2', '5/2'),
             ('sqrt(1+cos(2x))', '0', 'pi', '2*sqrt(2)'),  # √2·|cos x|
@@ -105,6 +140,8 @@ class DefiniteIntegrals(unittest.TestCase):
             ('sin(x)', '0', 'oo'),
             ('2+cos(x)', '0', 'oo'),
             ('abs(x)', '0', 'oo'),
+            ('e^x*sin(x)', '0', 'oo'),
+            ('1/sqrt(x^2+sin(x)^2+1)', '0', 'oo'),
         ]:
             with self.subTest(typed=typed, a=a, b=b):
                 answer = ask('integrate', typed, var='x', lower=a, upper=b)
@@ -116,11 +153,15 @@ class DefiniteIntegrals(unittest.TestCase):
         self.assertEqual(titles(answer), ['Ángulo doble', 'Hallar una primitiva', 'Regla de Barrow'])
         answer = ask('integrate', 'e^(-2x)', var='x', lower='0', upper='oo')
         self.assertEqual(titles(answer), ['Escribir como límite', 'Regla de Barrow', 'Calcular el límite'])
+        answer = ask('integrate', '(x-1)^(-2/3)', var='x', lower='0', upper='3')
+        self.assertTrue(answer['steps'][0]['latex'].endswith(r'= \infty'))
 
     def test_without_closed_form(self):
         answer = ask('integrate', 'x^x', var='x', lower='1', upper='2')
         self.assertAlmostEqual(float(answer['numeric']), 2.0504462345, places=9)
         self.assertIn('Sin forma cerrada', answer['warnings'][0])
+        answer = ask('integrate', 'ln(1+x)/(1+x^2)/10^12', var='x', lower='0', upper='1')
+        self.assertAlmostEqual(float(answer['text']) * 1e12, float(sp.pi * sp.log(2) / 8), places=11)
         # By the Fresnel integral on the three stretches between its corners.
         answer = ask('integrate', 'abs(sin(x^2))', var='x', lower='0', upper='3')
         self.assertAlmostEqual(float(answer['numeric']), 1.70241001652402, places=11)
@@ -142,6 +183,19 @@ class ImproperTools(unittest.TestCase):
         self.assertAlmostEqual(
             float(quad(parse('x^x'), sym('x'), sp.Integer(1), sp.Integer(2))), 2.0504462345, places=9
         )
+
+    def test_numbers_find_narrow_peaks_and_settle_on_nothing_divergent(self):
+        for typed, a, b, value in [
+            ('e^(-(x-500)^2)', '-oo', 'oo', sp.sqrt(sp.pi)),
+            ('e^(-x^2)', '0', '10^6', sp.sqrt(sp.pi) / 2),
+            ('(1-x)^(-2/3)', '0', '1', 3),
+            ('1/x', '-1', '1', None),
+            ('1/x', '1', 'oo', None),
+            ('x/(1+x^2)', '-oo', 'oo', None),
+        ]:
+            with self.subTest(typed=typed, a=a):
+                found = numeric_integral(parse(typed), sym('x'), parse(a), parse(b))
+                self.assertAlmostEqual(found, value and float(value), places=8)
 
     def test_oscillating_limits(self):
         answer = oscillates(sp.AccumBounds(-1, 1), r'\sin x')

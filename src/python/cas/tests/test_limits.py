@@ -1,7 +1,10 @@
 import unittest
 
 from asking import ask, titles
+from sympy import S, nan, oo
 from tv_core import parse, same_value, steps_ending_in
+from tv_limit_evidence import agrees
+from tv_limit_values import Way
 
 
 class Limits(unittest.TestCase):
@@ -83,6 +86,13 @@ class Limits(unittest.TestCase):
         ('x+tan(x)', 'oo', 'undefined'),
         ('x/(2+cos(x))', 'oo', 'oo'),
         ('cos(x)/ln(x)', 'oo', '0'),
+        ('(x^3+x^2)^(1/3)-x', '-oo', '1/3'),
+        ('(x^5+2x^4)^(1/5)-x', '-oo', '2/5'),
+        ('cbrt(x^3+1)/x', '-oo', '1'),
+        ('1/cbrt(x)', '0', 'undefined'),
+        ('x^100/1.01^x', 'oo', '0'),
+        ('e^(e^x)/e^x', 'oo', 'oo'),
+        ('e^x*sin(x)', 'oo', 'undefined'),
         ('((x+h)^2-x^2)/h', '0', '2*x'),
     ]
 
@@ -92,6 +102,17 @@ class Limits(unittest.TestCase):
                 answer = ask('limit', typed, var='h' if 'h)' in typed else 'x', point=point)
                 self.assertEqual(answer['text'], text)
                 self.assertTrue(steps_ending_in(answer['steps'], answer['latex']), answer['steps'][-1:])
+
+    def test_numbers_refute_a_false_limit(self):
+        x = parse('x')
+        for typed, point, claim in [
+            ('sin(x)/x', 0, nan),
+            ('sin(x)/x', 0, '1.001'),
+            ('1/x', 0, oo),
+            ('ln(x)', oo, '20'),
+        ]:
+            with self.subTest(typed=typed, claim=claim):
+                self.assertFalse(agrees(parse(typed), Way(x, S(point)), S(claim)))
 
     def test_ends_of_the_domain_and_refusals(self):
         answer = ask('limit', 'sqrt(x)', var='x', point='0')

@@ -59,6 +59,9 @@ class DifferentialEquations(unittest.TestCase):
         for typed, expected in [
             ("y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0", '(1-x/4)*cos(2x)+sin(2x)/8'),
             ("y' = -x/y, y(0) = -2", '-sqrt(4-x^2)'),
+            ("y' = (3x^2+4x+2)/(2*(y-1)), y(0) = -1", '1-sqrt(x^3+2x^2+2x+4)'),
+            ('(2x-y)dx + (2y-x)dy = 0, y(1) = 3', '(x+sqrt(28-3x^2))/2'),
+            ("y' = y*ln(y), y(0) = 2", '2^(e^x)'),
             ("P' = 0.1*P*(1-P/100), P(0)=10", '100/(1+9*exp(-x/10))'),
             ("x' = -2x, x(0) = 5", '5*exp(-2t)'),
             ("y'' + y = 0, y(0) = 0, y(pi/2) = 1", 'sin(x)'),

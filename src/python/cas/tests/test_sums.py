@@ -22,6 +22,8 @@ class Sums(unittest.TestCase):
         ('log(k/(k+1))', '1', 'n', '-log(n + 1)'),
         ('k^2', '1', '100', '338350'),
         ('1/k', '1', 'oo', 'oo'),
+        ('k^2*binomial(n,k)', '0', 'n', '2^(n - 2)*n*(n + 1)'),
+        ('0.999^k', '0', 'oo', '1000'),
     ]
 
     def test_closed_forms(self):
@@ -35,8 +37,14 @@ class Sums(unittest.TestCase):
         self.assertEqual(
             titles(total('1/(k*(k+1))')), ['Fracciones parciales', 'Escribir los términos', 'Cancelar', 'Simplificar']
         )
+        self.assertEqual(
+            titles(total('1/(k*(k+1)*(k+2))'))[:3], ['Escribir como resta', 'Escribir los términos', 'Cancelar']
+        )
 
     def test_conditions_become_warnings(self):
+        self.assertEqual(
+            total('x^k/k', '1', 'oo')['warnings'], ['La suma converge solo si −1 ≤ x < 1; si no, diverge.']
+        )
         finite, endless = total('r^k', '0', 'n'), total('r^k', '0', 'oo')
         self.assertTrue(same_value(parse(finite['text']), parse('(1-r^(n+1))/(1-r)')))
         self.assertEqual(finite['warnings'], ['Fórmula del caso general; si r = 1: n + 1.'])
@@ -53,7 +61,17 @@ class Sums(unittest.TestCase):
             )
 
     def test_division_by_zero(self):
-        self.assertEqual(total('1/k', '0', '3')['error'], 'El término no está definido en k = 0 (división entre cero).')
+        for term, lower, upper, index in [
+            ('1/k', '0', '3', 0),
+            ('1/(k^2-4)', '1', 'oo', 2),
+            ('1/(k^2-250000)', '1', 'oo', 500),
+            ('1/(k-3)', '1', 'n', 3),
+            ('1/sin(pi*k/3)', '1', '9', 3),
+        ]:
+            with self.subTest(term):
+                error = f'El término no está definido en k = {index} (división entre cero).'
+                self.assertEqual(total(term, lower, upper)['error'], error)
+        self.assertEqual(total('ln(k)', '0', '5')['error'], 'El término no está definido en k = 0.')
 
     def test_divergent_and_unknown_series(self):
         answer = total('ln(1+1/k)', '1', 'oo')
@@ -61,12 +79,12 @@ class Sums(unittest.TestCase):
         self.assertEqual(answer['warnings'], ['La serie diverge.'])
         # Σ k^(−k): the "sophomore's dream"
         answer = total('1/k^k', '1', 'oo')
-        self.assertAlmostEqual(float(answer['numeric']), 1.29128599706266, places=13)
+        self.assertAlmostEqual(float(answer['text']), 1.29128599706266, places=13)
         self.assertEqual(answer['warnings'], ['Sin forma cerrada; valor numérico ≈ 1.29128599706266.'])
 
     def test_convergent_waves_are_not_called_divergent(self):
         # Σ sin(k)/k = (π − 1)/2; the tests of the algebra library call it divergent.
-        self.assertNotEqual(total('sin(k)/k', '1', 'oo')['text'], 'diverge')
+        self.assertNotEqual(total('sin(k)/k', '1', 'oo').get('text'), 'diverge')
         self.assertAlmostEqual(float(total('1-cos(1/k)', '1', 'oo')['numeric']), 0.778758579552758, places=12)
 
     def test_products(self):

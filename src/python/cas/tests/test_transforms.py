@@ -8,6 +8,9 @@ class Transforms(unittest.TestCase):
     # Pairs of the usual tables.
     PAIRS = [
         ('laplace', 't', 'sin(2t)', '2/(s^2+4)'),
+        ('laplace', 't', '(1-cos(t))/t', 'ln(1+1/s^2)/2'),
+        ('laplace', 't', '(exp(-t)-exp(-3t))/t + 1', 'ln((s+3)/(s+1)) + 1/s'),
+        ('laplace', 't', 'exp(-t)*sin(a*t)/t', 'atan(a/(s+1))'),
         ('laplace', 't', 't*exp(-2t)', '1/(s+2)^2'),
         ('laplace', 't', 'exp(-t)*cos(3t)', '(s+1)/((s+1)^2+9)'),
         ('laplace', 't', 't*sin(t)', '2s/(s^2+1)^2'),

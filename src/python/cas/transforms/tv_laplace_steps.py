@@ -5,7 +5,8 @@ from sympy import Add, Derivative, Dummy, Function, S, Subs, cancel, diff, expan
 from tv_board import equal, rows
 from tv_core import UserError, parse, read_ode, result, same_value, step, sym, typed_latex, value_at
 from tv_core import to_latex as L
-from tv_laplace import invert, laplace_sign, transform
+from tv_laplace import laplace_sign, transform
+from tv_laplace_inverse import invert
 from tv_syntax import names_in
 
 
@@ -27,11 +28,10 @@ def inverse(request):
         t = sym('x')
     told = []
     found = invert(F, s, t, told)
-    warnings = []
     if not _comes_back(F, found, s, t):
-        warnings.append('La transformada de este resultado no coincide con la función dada. Revísalo.')
+        raise UserError('La función que encontré no supera la comprobación: su transformada es otra.')
     shown = rf'\mathcal{{L}}^{{-1}}\left\{{{typed_latex(text, {str(s): s})}\right\}}'
-    return result(found, numeric=False, inputLatex=shown, steps=told, warnings=warnings)
+    return result(found, numeric=False, inputLatex=shown, steps=told)
 
 
 def _comes_back(F, f, s, t):
@@ -100,18 +100,14 @@ def initial_value_problem(request):
     solution = invert(transformed, s, t, told)
     shown = f'{name}({L(t)}) = {L(solution)}'
     told[-1] = {**told[-1], 'latex': equal(f'{name}({L(t)})', L(solution))}
-    warnings = (
-        []
-        if _solves(equation, y, t, solution, starts)
-        else ['La solución no cumple la ecuación o sus condiciones. Revísalo.']
-    )
+    if not _solves(equation, y, t, solution, starts):
+        raise UserError('La solución que encontré no cumple la ecuación o sus condiciones.')
     return result(
         solution,
         latex=shown,
         numeric=False,
         inputLatex=typed_latex(text, {name: Function(name)}),
         steps=told,
-        warnings=warnings,
     )
 
 

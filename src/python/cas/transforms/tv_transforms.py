@@ -33,11 +33,10 @@ def op_transform(request):
         raise UserError(f'La letra {L(sym(name))} es la de la transformada: usa otra en la función.')
     told = []
     found = transform(f, t, sym(name), told)
-    warnings = []
-    if not (f.free_symbols - {t}) and strays(f, t, found, sym(name)):
-        warnings.append('La comprobación con números no confirma este resultado. Revísalo.')
+    if (kind == 'laplace' or f.free_symbols <= {t}) and strays(f, t, found, sym(name)):
+        raise UserError('La transformada que encontré no supera la comprobación con números.')
     shown = rf'{sign}\left\{{{typed_latex(text, {str(t): t})}\right\}}'
-    return result(found, numeric=False, inputLatex=shown, steps=told, warnings=warnings)
+    return result(found, numeric=False, inputLatex=shown, steps=told)
 
 
 def _variable(f, usual):

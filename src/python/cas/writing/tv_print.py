@@ -2,7 +2,7 @@
 
 import re
 
-from sympy import Add, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Pow, S, pi, sympify
+from sympy import Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, S, pi, sympify
 from sympy.core.function import AppliedUndef
 from sympy.functions import acos, acot, acsc, asec, asin, atan, cos, cot, csc, exp, sec, sin, tan
 from sympy.printing.latex import LatexPrinter
@@ -57,18 +57,30 @@ def sum_of(terms):
 
 
 def spoken_of(expression, unit=None):
-    """A short formula inside a sentence: x², 2π, eˣ, sen x."""
+    """A short formula inside a sentence: x², 2π, eˣ, sen x; 0 < a ≤ 1."""
+    if isinstance(expression, Or):
+        return ', o si '.join(spoken_of(part, unit) for part in sorted(expression.args, key=str))
+    if isinstance(expression, And):
+        below, above = _interval(expression)
+        if below is not None:
+            return f'{spoken_of(_other(below), unit)} {"≤" if isinstance(below, (Ge, Le)) else "<"} {spoken_of(above.canonical, unit)}'
+        return ' y '.join(spoken_of(part, unit) for part in _in_reading_order(expression))
     text = (
         text_of(expression, unit)
         .replace('exp(x)', 'eˣ')
         .replace('exp(', 'e^(')
         .replace('log(', 'ln(')
         .replace('sqrt(', '√(')
+        .replace('gamma(', 'Γ(')
         .replace('pi', 'π')
+        .replace('!=', '≠')
+        .replace('<=', '≤')
+        .replace('>=', '≥')
     )
     text = re.sub(r'\b(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
-    text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)', r'\1 \2', text).replace('sin', 'sen')
+    text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text).replace('sin', 'sen')
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
+    text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
     text = re.sub(r'\b[EI]\b', lambda constant: constant.group().lower(), text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
@@ -193,7 +205,7 @@ class _Latex(LatexPrinter):
         if below is not None:
             first, second = (r'\leq' if isinstance(side, (Ge, Le)) else '<' for side in (below, above))
             return f'{self._print(_other(below))} {first} {self._print(_letter(below))} {second} {self._print(_other(above))}'
-        return r'\text{ y }'.join(f' {self._print(part)} ' for part in sorted(expr.args, key=str)).strip()
+        return r'\text{ y }'.join(f' {self._print(part)} ' for part in _in_reading_order(expr)).strip()
 
     def _print_Or(self, expr):
         return r'\text{ o }'.join(f' {self._print(part)} ' for part in sorted(expr.args, key=str)).strip()
@@ -310,6 +322,11 @@ class _Latex(LatexPrinter):
         return r' \cdot '.join(parts)
 
 
+def _in_reading_order(condition):
+    """a > 0 and a ≠ 1: the exceptions come last."""
+    return sorted(condition.args, key=lambda part: (isinstance(part, Ne), str(part)))
+
+
 def _interval(condition):
     """The lower and the upper relation of `a < x and x < b`, or two times None."""
     if len(condition.args) != 2 or not all(isinstance(part, (Lt, Le, Gt, Ge)) for part in condition.args):
@@ -323,7 +340,7 @@ def _interval(condition):
 
 
 def _letter(relation):
-    return next((side for side in relation.args if side.is_Symbol), None)
+    return next((side for side in relation.args if side.is_Symbol), None) if _other(relation) is not None else None
 
 
 def _other(relation):

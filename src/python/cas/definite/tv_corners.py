@@ -22,7 +22,7 @@ def stretches(f, x, a, b):
     cuts = [a, *sorted(cuts, key=float), b]
     if len(cuts) > _MOST_PIECES:
         return None
-    pieces = [(start, end, _plain(f, x, _between(start, end))) for start, end in zip(cuts, cuts[1:])]
+    pieces = [(start, end, plain_around(f, {x: _between(start, end)})) for start, end in zip(cuts, cuts[1:])]
     return None if any(piece is None or piece.has(*WITH_CORNERS) for *_, piece in pieces) else pieces
 
 
@@ -92,11 +92,11 @@ def _between(start, end):
     return float(start) + 1.37 if end.is_infinite else float(start) + 0.437 * float(end - start)
 
 
-def _plain(f, x, point):
-    """The expression without corners that agrees with f around a point."""
+def plain_around(f, point):
+    """The expression without corners that agrees with f around a point, which gives each letter a number; or None."""
 
     def value(u):
-        found = value_at(u, {x: point})
+        found = value_at(u, {letter: float(number) for letter, number in point.items()})
         return None if found is None or isinstance(found, complex) else found
 
     def plain(part):
@@ -104,9 +104,7 @@ def _plain(f, x, point):
             choose = max if isinstance(part, sp.Max) else min
             return choose(part.args, key=value)
         if isinstance(part, sp.Piecewise):
-            return next(
-                branch for branch, condition in part.args if condition.subs(x, sp.Float(point)) == True
-            )  # noqa: E712
+            return next(branch for branch, condition in part.args if condition.subs(point) == True)  # noqa: E712
         u = value(part.args[0])
         if isinstance(part, (sp.floor, sp.ceiling)):
             return sp.Integer(int(u // 1) + (isinstance(part, sp.ceiling) and u % 1 > 0))

@@ -1,0 +1,60 @@
+"""How the cases of a discussion are told."""
+
+from sympy import Or, S
+
+from tv_core import result, spoken, step
+from tv_core import to_latex as L
+from tv_solutions import listed
+
+
+def answer_by_cases(cases, assumed, asked, steps, missing):
+    """The record: every case in its formula, and the first as its text, with a warning that says when that holds.
+
+    `assumed` are the letters taken as positive; `asked` is the LaTeX of the question; `missing` is the word for a case without a value: "diverge", "no existe".
+    """
+
+    def shown(value, write):
+        return write(value) if value is not S.NaN else rf'\text{{{missing}}}' if write is L else missing
+
+    first, *others = cases
+    names = listed([spoken(letter) for letter in assumed]) if assumed else ''
+    notes = [f'Se supone que {names} {"son positivas" if len(assumed) > 1 else "es positiva"}.'] if assumed else []
+    text = {'no existe': 'undefined'}.get(missing, missing) if first.value is S.NaN else None
+    if first.condition is S.true:
+        return result(
+            first.value, text=text, latex=shown(first.value, L), inputLatex=asked, steps=steps, warnings=notes
+        )
+    lines = [rf'{shown(case.value, L)} & {_when(case.condition)}' for case in cases]
+    latex = r'\begin{cases}' + r' \\[4pt] '.join(lines) + r'\end{cases}'
+    sentences = [f'{shown(first.value, spoken)} si {spoken(first.condition)}.']
+    sentences += [
+        f'Si {spoken(case.condition)}, {"" if case.value is S.NaN else "es "}{shown(case.value, spoken)}.'
+        for case in others
+    ]
+    warning = ('Es ' if first.value is not S.NaN else '') + ' '.join(sentences)
+    told = step(
+        'Reunir los casos' if others else 'Condición',
+        latex,
+        'Con otros valores de las letras la función no está definida.' if not others else None,
+    )
+    return result(
+        first.value,
+        text=text,
+        latex=latex,
+        numeric=False,
+        inputLatex=asked,
+        steps=[*steps, told],
+        warnings=[*notes, warning[0].upper() + warning[1:]],
+    )
+
+
+def titled(condition):
+    """The title of a step that holds in one case."""
+    title = f'Si {spoken(condition)}'
+    return title if len(title) <= 32 else 'Primer caso'
+
+
+def _when(condition):
+    """Alternatives stand one under the other: a phone's line holds no more."""
+    alternatives = sorted(Or.make_args(condition), key=str)
+    return r'\text{si } ' + r' \\ & \text{o } '.join(map(L, alternatives))

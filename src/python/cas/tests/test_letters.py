@@ -1,0 +1,77 @@
+import unittest
+
+from asking import ask
+from tv_core import steps_ending_in
+from tv_foreign_text import fit_to_show
+
+
+class OtherLetters(unittest.TestCase):
+    def check(self, answer, text, warning):
+        self.assertEqual((answer.get('text'), ' '.join(answer.get('warnings', ()))), (text, warning))
+        self.assertTrue(steps_ending_in(answer['steps'], answer['latex']))
+
+    def test_integrals_say_when_they_hold(self):
+        for typed, a, b, text, warning in [
+            ('x^2', '0', 'a', 'a^3/3', ''),
+            ('e^(-a*x)', '0', 'oo', '1/a', 'Es 1/a si a > 0. Si a ≤ 0, diverge.'),
+            ('x^(-p)', '1', 'oo', '1/(p - 1)', 'Es 1/(p − 1) si p > 1. Si p ≤ 1, diverge.'),
+            ('x^n', '0', '1', '1/(n + 1)', 'Es 1/(n + 1) si n > −1. Si n ≤ −1, diverge.'),
+            ('1/(x-a)^2', '0', '1', '1/(a*(a - 1))', 'Es 1/(a·(a − 1)) si a < 0, o si a > 1. Si 0 ≤ a ≤ 1, diverge.'),
+            ('e^(-s*x)*sin(x)', '0', 'oo', '1/(s^2 + 1)', 'Es 1/(s² + 1) si s > 0. Si s ≤ 0, diverge.'),
+            ('sqrt(r^2-x^2)', '-r', 'r', 'pi*r^2/2', 'Es π·r²/2 si r ≥ 0. Si r < 0, es −π·r²/2.'),
+            ('a^x', '0', '1', '(a - 1)/log(a)', 'Es (a − 1)/ln a si a > 0 y a ≠ 1. Si a = 1, es 1.'),
+            (
+                'abs(x-a)',
+                '0',
+                '1',
+                'a - 1/2',
+                'Es a − 1/2 si a ≥ 1. Si 0 ≤ a < 1, es a² − a + 1/2. Si a < 0, es 1/2 − a.',
+            ),
+            ('1/x', '1', 'x', 'log(x)', 'Es ln x si x > 0. Si x ≤ 0, diverge.'),
+            ('sin(x)/x', '0', 't', 'Si(t)', ''),
+            ('tan(x)', '0', 'a', '-log(Abs(cos(a)))', 'Vale si la función es continua entre 0 y a.'),
+        ]:
+            with self.subTest(typed):
+                self.check(ask('integrate', typed, var='x', lower=a, upper=b), text, warning)
+
+    def test_limits_say_when_they_hold(self):
+        for typed, point, text, warning in [
+            ('(sin(t+x)-sin(t))/x', '0', 'cos(t)', ''),
+            ('(a*sin(x)-x*e^x)/x^2', '0', '-1', 'Es −1 si a = 1. Si a ≠ 1, no existe.'),
+            ('(x^2+a*x+b)/(x-1)', '1', 'a + 2', 'Es a + 2 si a + b = −1. Si a + b ≠ −1, no existe.'),
+            ('(2x+1)/(a*x+3)', 'oo', '2/a', 'Es 2/a si a ≠ 0. Si a = 0, es ∞.'),
+            ('sqrt(a*x^2+x)-x', 'oo', '1/2', 'Es 1/2 si a = 1. Si a > 1, es ∞. Si 0 ≤ a < 1, es −∞.'),
+            ('(x^a+1)/(x^2+1)', 'oo', '0', 'Es 0 si a < 2. Si a = 2, es 1. Si a > 2, es ∞.'),
+            ('a^x', 'oo', '0', 'Es 0 si 0 < a < 1. Si a = 1, es 1. Si a > 1, es ∞.'),
+            ('m*g/k*(1-e^(-k*x/m))', 'oo', 'g*m/k', 'Se supone que g, k y m son positivas.'),
+        ]:
+            with self.subTest(typed):
+                self.check(ask('limit', typed, var='x', point=point), text, warning)
+
+    def test_exceptions_without_end_are_not_passed_over(self):
+        self.assertIn('depende de a', ask('limit', '(sin(a)+x)/x', var='x', point='0')['error'])
+
+
+class ForeignText(unittest.TestCase):
+    def test_answers_in_the_words_of_the_library_are_refused(self):
+        for text, warning in [
+            ('zoo', ''),
+            ('oo*sign(a)', ''),
+            ('Sum(sin(k), (k, 1, n))', ''),
+            ('Piecewise((1/a, a > 0), (oo, True))', ''),
+            ('n', 'Converge solo si Or(n > 2, n < 0).'),
+        ]:
+            with self.subTest(text):
+                self.assertFalse(fit_to_show({'ok': True, 'text': text, 'warnings': [warning]}, 'a*x')['ok'])
+
+    def test_what_was_typed_may_come_back(self):
+        self.assertTrue(ask('simplify', '2*sign(x)')['ok'])
+
+    def test_unfit_steps_go_and_the_answer_stays(self):
+        steps = [{'title': 'Límite', 'latex': r'\left(-\infty\right) \sqrt[3]{-1}'}]
+        reply = fit_to_show({'ok': True, 'text': '3', 'steps': steps}, '')
+        self.assertEqual((reply['text'], reply['steps']), ('3', []))
+
+
+if __name__ == '__main__':
+    unittest.main()
