@@ -91,6 +91,25 @@ test.describe('on a desktop', () => {
     await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /\[\[2, ?1\], ?\[0, ?3\]\]/)
   })
 
+  test('a result goes to the notebook, and by the clipboard back into the editor', async ({
+    app,
+    context,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await app.save('matrices', { tab: 'ops', ops: { name: 'C', op: 'inv' } })
+    await app.open('matrices')
+    await pane(app).getByText('Copiar').click()
+    await pane(app).getByText('→ CAS').click()
+    await expect(app.screen).toHaveAttribute('data-app', 'cas')
+    await expect(formulas(app.screen).last()).toContainText('\\frac{3}{10}', CAS)
+    await app.switchTo('matrices')
+    await app.press('menu 7')
+    await expect(formulas(pane(app)).first()).toContainText(rows('0.3 -0.1;-0.2 0.4'))
+    await app.tab('Editor')
+    await pane(app).getByText('Pegar', { exact: true }).click()
+    await expect(app.screen.getByLabel('A fila 2 columna 2')).toHaveValue('2/5')
+  })
+
   test('pasting grows the matrix and keeps empty cells', async ({ app }) => {
     await app.open('matrices')
     await app.screen.getByTitle('Editar C').click()

@@ -239,7 +239,7 @@ export function triangularDeterminant(pivots: Vector, swaps: number): Scalar {
 function exactDeterminant(fractions: readonly (readonly ExactFraction[])[]): ExactFraction {
   const cleared = fractions.map(overOneDenominator)
   let rows = cleared.map(({ whole }) => whole)
-  refuseDigits(digitsOf(rows.flat()) / rows.length)
+  refuseDigits(digitsOf(rows.flat()) / rows.length, MOST_DIGITS / 4)
   let previous = 1n
   let sign = 1n
   while (rows.length) {

@@ -74,7 +74,7 @@ export function alignedLatex(lines: readonly string[]): string {
 
 /** Formulas one under the other, from the left edge. */
 export function linesLatex(lines: readonly string[]): string {
-  return `\\begin{aligned}${stacked(lines.map((line) => `&${line}`))}\\end{aligned}`
+  return `\\begin{aligned}${stacked(lines.map((line) => `&${line.replace(/^-/, '{-}')}`))}\\end{aligned}`
 }
 
 /** x1 as x₁. */

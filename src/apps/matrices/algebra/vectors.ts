@@ -4,10 +4,17 @@ import {
   greatestCommonDivisor,
   type Scalar,
 } from '../../../engines/exact/fraction.ts'
+import { digitsOf, MOST_DIGITS, refuseDigits } from './size.ts'
 
 export type Vector = readonly Scalar[]
 
-export const sumOf = (terms: Vector) => terms.reduce<Scalar>((sum, term) => sum.add(term), fractionZero)
+export function sumOf(terms: Vector): Scalar {
+  return terms.reduce<Scalar>((sum, term) => {
+    // Unlike denominators multiply, and each addition costs the square of their length.
+    if (!term.isInt()) refuseDigits(digitsOf([sum, term]), MOST_DIGITS / 4)
+    return sum.add(term)
+  }, fractionZero)
+}
 
 export const productOf = (factors: Vector) => factors.reduce((product, factor) => product.mul(factor))
 

@@ -49,6 +49,8 @@ export function valueCard(
 export function resultActions(api: MatricesApi, result: LineValue | string, latex: string): HTMLElement {
   const { bus, toast } = api.ctx
   const text = resultText(result)
+  // An answer by cases (si a = 1: 2) is nothing that another app can compute with.
+  const isValue = !text.includes(':')
   const copy = async (copied: string, done: string) =>
     toast((await copyToClipboard(copied)) ? done : 'No se pudo copiar.')
   const save = (matrix: FieldMatrix) => {
@@ -60,14 +62,16 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
   return h(
     '.mx-actions',
     {},
-    actionButton(api, '→ Calculadora', 'Insertar el resultado en la calculadora', () => {
-      bus.emit('calc:insert', { text: plainText(text) })
-      bus.emit('app:open', { id: 'calculator' })
-    }),
-    actionButton(api, '→ CAS', 'Enviar el resultado al CAS', () => {
-      bus.emit('cas:input', { expr: text })
-      bus.emit('app:open', { id: 'cas' })
-    }),
+    isValue &&
+      actionButton(api, '→ Calculadora', 'Insertar el resultado en la calculadora', () => {
+        bus.emit('calc:insert', { text: plainText(text) })
+        bus.emit('app:open', { id: 'calculator' })
+      }),
+    isValue &&
+      actionButton(api, '→ CAS', 'Enviar el resultado al CAS', () => {
+        bus.emit('cas:input', { expr: text })
+        bus.emit('app:open', { id: 'cas' })
+      }),
     actionButton(api, 'Copiar', 'Copiar el resultado como texto', () => copy(plainText(text), 'Copiado.')),
     actionButton(api, 'LaTeX', 'Copiar el resultado en LaTeX', () => copy(latex, 'LaTeX copiado.')),
     result instanceof FieldMatrix &&

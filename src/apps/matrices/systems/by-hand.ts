@@ -1,5 +1,6 @@
 import {
   ExactFraction,
+  fractionOne,
   fractionZero,
   greatestCommonDivisor,
   type Scalar,
@@ -13,7 +14,7 @@ import {
   factorLatex,
   linesLatex,
 } from '../algebra/latex.ts'
-import { refuseOversize } from '../algebra/size.ts'
+import { digitsOf, refuseOversize } from '../algebra/size.ts'
 import { innerProduct, isZeroVector, plusMultiple, type Vector } from '../algebra/vectors.ts'
 import { plainName, type SystemType } from './solve.ts'
 
@@ -207,6 +208,8 @@ function reduce(rows: LinearRow[], { vars, steps, solved }: Board): LinearRow[] 
 
 /** Numbers for two equations that make their coefficients q and p cancel: the least whole ones where they exist. */
 function cancellingFactors(q: Scalar, p: Scalar): Vector {
+  // Multiplying crosswise doubles the digits at each step: with long numbers, only one equation is multiplied.
+  if (digitsOf([p, q]) > 24) return [fractionOne, q.div(p).neg()]
   if (!(p instanceof ExactFraction && q instanceof ExactFraction && p.isInt() && q.isInt()))
     return [p, q.neg()]
   const common = greatestCommonDivisor(p.n, q.n) * BigInt(p.sign())
