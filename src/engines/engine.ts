@@ -9,13 +9,49 @@ export interface StepRecord {
 export interface CasResultSection {
   title: string
   steps: StepRecord[]
+  table?: CasSignTable
 }
 
-/** What an answer asks to have drawn beside it. */
-export interface CasPlotSpec {
-  curves: { expr: string; label: string; role: string; domain: [number | null, number | null] }[]
-  points: { x: number; y: number; label: string; kind: 'open' | 'closed'; latex: string }[]
+/** The sign of a function, interval by interval, and what follows from it. */
+export interface CasSignTable {
+  /** The function's name: `f'`, `f''`, `v`. */
+  fn: string
+  /** The heading of the last row, when it is neither that of f′ nor that of f″. */
+  meaning?: string
+  /** `interval` is LaTeX; `test` is the point that was tried. */
+  rows: { interval: string; test: number | null; sign: string; behavior: string }[]
 }
+
+/** What an answer asks to have drawn beside it. Formulas are written as the engine writes them: `log` is natural. */
+export interface CasPlotSpec {
+  /** In x. A null end of `domain` is unbounded. */
+  curves?: { expr: string; label?: string; role?: CurveRole; domain?: [number | null, number | null] }[]
+  /** In t. */
+  params?: { x: string; y: string; t?: [number, number]; label?: string; role?: CurveRole }[]
+  /** F(x, y), for the curve F = 0. */
+  implicit?: string
+  points?: { x: number; y: number; label?: string; kind?: PointKind; latex?: string }[]
+  /** y = m·x + b. */
+  lines?: { m: number; b: number; domain?: [number, number]; role?: CurveRole; label?: string }[]
+  asymptotes?: ({ kind: 'v'; x: number } | { kind: 'h'; y: number } | { kind: 'o'; m: number; b: number })[]
+  vlines?: { x: number }[]
+  /** The region between one of the curves and `lower`, or the x axis. */
+  shade?: { expr: string; a?: number; b?: number; lower?: string }
+  xrange?: [number, number]
+  /** The view includes at least this. */
+  yrange?: [number, number]
+  /** The view does not follow the curves beyond this. */
+  ylimits?: [number, number]
+  /** One scale for both axes, so that circles are round and right angles right. */
+  equal?: boolean
+}
+
+/** The function, its derivatives, a second function, lines that touch or cut it, and a dashed aid. */
+export type CurveRole = 'f' | 'd1' | 'd2' | 'g' | 'tan' | 'normal' | 'sec' | 'aux'
+
+/** `hole` and `open` are points that the curve lacks; `c` is the point that a theorem promises. */
+export type PointKind =
+  ('max' | 'min' | 'absmax' | 'absmin' | 'infl' | 'root' | 'yint') | ('c' | 'pt' | 'closed' | 'hole' | 'open')
 
 /** A name that the user has defined; `params` is empty for a variable. */
 export interface CasDefinition {
@@ -60,8 +96,8 @@ export interface CasSuccess {
   inputLatex?: string
   sections?: CasResultSection[]
   plot?: CasPlotSpec
-  /** How the answer was found, in two or three words. */
-  technique?: string
+  /** How the answer was found, in two or three words; a list when it took several methods. */
+  technique?: string | string[]
   [field: string]: unknown
 }
 

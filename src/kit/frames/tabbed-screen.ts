@@ -50,6 +50,8 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   menu(page: Page): readonly MenuItem[]
   /** Whether the tab key goes from tab to tab, and the menu lists them; otherwise it goes from field to field. */
   tabKey: boolean
+  /** For tabs that hold several tools: the menu lists each tab with these entries under it. */
+  toolsOf?(id: string): MenuItem[]
 }
 
 export interface TabbedScreen<Page extends TabPage> {
@@ -116,12 +118,12 @@ export function createTabbedScreen<Page extends TabPage>(
   const page = () => built.get(state.tab)
   const pane = () => parts.get(state.tab)!.pane
   const entriesOf = (open?: Page) => (open ? [...(open.menu?.() ?? []), ...options.menu(open)] : [])
-  const menu = createAppMenu(() => [
-    ...(tabKey
-      ? [{ label: 'Pestaña', children: tabs.map(([id, name]) => ({ label: name, run: () => select(id) })) }]
-      : []),
-    ...entriesOf(page()),
-  ])
+  const { toolsOf } = options
+  const tabEntries = () =>
+    toolsOf
+      ? tabs.map(([id, name]) => ({ label: name, children: toolsOf(id) }))
+      : [{ label: 'Pestaña', children: tabs.map(([id, name]) => ({ label: name, run: () => select(id) })) }]
+  const menu = createAppMenu(() => [...(tabKey ? tabEntries() : []), ...entriesOf(page())])
   menu.el.classList.add(`${prefix}-menu`)
   if (options.label) menu.el.ariaLabel = `Menú de ${options.label}`
 

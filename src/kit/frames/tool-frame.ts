@@ -2,6 +2,7 @@ import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
 import { applyKeyToFocusedField, createPhysicalKeyHandler, fire } from '../keys.ts'
+import type { MenuItem } from '../menu.ts'
 import type { GetCas } from './cas-panel.ts'
 import { tellEditsOnce } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
@@ -55,6 +56,8 @@ export interface TgAppSpec<State extends { tab: string }> {
   enterLabel?: string
   /** Whether the characters of a real keyboard, typed outside the fields, reach the tabs as those of the keypad do. */
   characters?: boolean
+  /** For tabs that hold several tools: the menu lists each tab with these entries under it. */
+  toolsOf?(tab: string): MenuItem[]
 }
 
 /**
@@ -64,7 +67,7 @@ export interface TgAppSpec<State extends { tab: string }> {
 export function createTgApp<State extends { tab: string }>(
   host: HTMLElement,
   ctx: AppContext,
-  { id, tabs, schema, enterLabel = 'Calcular (enter)', characters = false }: TgAppSpec<State>,
+  { id, tabs, schema, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
 ): Required<AppHandle> & { api: TgApi<State> } {
   const { state, persist, flush } = createSavedState(ctx.store, id, schema, 300)
   const api: TgApi<State> = {
@@ -85,6 +88,7 @@ export function createTgApp<State extends { tab: string }>(
     bus: ctx.bus,
     eager: false,
     tabKey: true,
+    toolsOf,
     build: (tab) => factories.get(tab)!(api),
     show: (tab) => tab.render(),
     menu: () => [{ label: enterLabel, run: compute }],

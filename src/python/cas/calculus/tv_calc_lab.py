@@ -8,11 +8,12 @@ SUBS = {
     for module, subs in {
         'tv_calc_lab_fn': 'analyze',
         'tv_calc_lab_pw': 'piecewise',
-        'tv_calc_lab_der': 'diff_def implicit logdiff inverse_diff param_diff leibniz tangent',
+        'tv_calc_lab_der': 'diff_def implicit logdiff inverse_diff param_diff leibniz higher tangent',
         'tv_calc_lab_thm': 'theorem linear',
-        'tv_calc_lab_int': 'int_tech int_definite riemann improper int_apply',
-        'tv_calc_lab_app': 'related optimize kinematics marginal sequence recurrence',
-        'tv_calc_lab_more': 'partial higher area',
+        'tv_calc_lab_app': 'related optimize kinematics marginal',
+        'tv_calc_lab_seq': 'sequence recurrence',
+        'tv_calc_lab_int': 'int_tech int_definite partial riemann improper int_apply',
+        'tv_calc_lab_area': 'area',
         'tv_calc_lab_vol': 'volume',
     }.items()
     for sub in subs.split()

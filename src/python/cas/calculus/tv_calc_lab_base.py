@@ -4,9 +4,11 @@ import re
 
 import sympy as sp
 
-from tv_core import UserError, parse, to_latex as L, to_text, value_at, variable_of
+from tv_core import UserError, parse, sym, to_latex as L, to_text, value_at, variable_of
 
-__all__ = ['L', 'ptext', 'num', 'expr_of', 'value_of', 'var_of', 'only_var', 'safe_limit', 'is_inf']
+__all__ = [
+    'L', 'ptext', 'num', 'expr_of', 'value_of', 'var_of', 'only_var', 'safe_limit', 'is_inf', 'section', 'curve', 'mark',
+]
 
 _PLOT_NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'E': 'e', 'I': 'i', 'oo': 'Infinity'}
 
@@ -19,6 +21,22 @@ def ptext(expression):
 def num(value):
     """The value as a float."""
     return float(value)
+
+
+def section(title, steps, table=None):
+    """A titled group of steps; steps that are None are left out."""
+    return {'title': title, 'steps': [told for told in steps if told], **({'table': table} if table else {})}
+
+
+def curve(expression, variable, label, role='f', domain=None):
+    """A curve of an answer's plot. The plots call every variable x."""
+    drawn = {'expr': ptext(expression.subs(variable, sym('x'))), 'label': label, 'role': role}
+    return {**drawn, 'domain': [num(end) for end in domain]} if domain else drawn
+
+
+def mark(x, y, kind='pt', label=''):
+    """A point of an answer's plot."""
+    return {'x': num(x), 'y': num(y), 'kind': kind, 'label': label}
 
 
 def expr_of(request, key='expr', description='la función'):

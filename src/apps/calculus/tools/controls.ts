@@ -1,0 +1,69 @@
+import type { Children, Settable } from '../../../kit/frames/controls.ts'
+import { tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { CalcTabContext } from './tool.ts'
+
+/** For a formula, a short text and a very short one. */
+export type FieldWidth = 'f' | 's' | 'xs'
+
+/**
+ * A field that keeps its text in `record[key]` at every keystroke; `set` writes both. `onEnter` runs at Enter and when
+ * the field is left after a change.
+ */
+export function calcTextField<Key extends string>(
+  { persist }: CalcTabContext,
+  record: Record<NoInfer<Key>, string>,
+  key: Key,
+  label: string,
+  w: FieldWidth,
+  onEnter: () => void,
+): Settable<string> {
+  const field = tgTextField(label, record[key], onEnter)
+  const write = field.set
+  const keep = (text: string) => {
+    record[key] = text
+    persist()
+  }
+  field.dataset.width = w
+  field.addEventListener('input', ({ target }) => keep((target as HTMLInputElement).value))
+  return Object.assign(field, {
+    set(text: string) {
+      write(text)
+      keep(text)
+    },
+  })
+}
+
+/** Fields side by side, as far as there is room. */
+export const calcFields = (...fields: Children[]): HTMLElement => h('.calc-fields', {}, ...fields)
+
+/** A row of buttons, each of which loads an example; its answer then comes into view. */
+export function calcExamples<Example extends { label: string }>(
+  { expectAnswer }: CalcTabContext,
+  examples: readonly Example[],
+  load: (example: Example) => void,
+): HTMLElement {
+  const button = (example: Example) => {
+    const onclick = () => {
+      expectAnswer()
+      load(example)
+    }
+    return h(
+      'button.chip',
+      { type: 'button', title: `Cargar ejemplo: ${example.label}`, onclick },
+      example.label,
+    )
+  }
+  return h('.calc-examples', {}, h('span.note', {}, 'Ejemplos:'), examples.map(button))
+}
+
+/** A table that scrolls sideways; a cell is a text or an element. */
+export function calcTable(
+  headers: Parameters<typeof tgTable>[0],
+  rows: Parameters<typeof tgTable>[1],
+  name: string,
+): HTMLElement {
+  const table = tgTable(headers, rows)
+  table.firstElementChild!.ariaLabel = name
+  return table
+}

@@ -1,0 +1,190 @@
+import type { CurveRole } from '../../../engines/engine.ts'
+import type { Option } from '../../../kit/frames/controls.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import {
+  formAndFigure,
+  type GetCas,
+  tgButton,
+  tgCheckbox,
+  tgNote,
+  tgRow,
+  tgSelect,
+} from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { CalcPlane, type Painter } from '../plane/plane.ts'
+import { calcExamples, calcFields, calcTextField, type FieldWidth } from './controls.ts'
+import { type CalcResult, createCalcOutput } from './output.ts'
+import type { FieldReader } from './reading.ts'
+import { runCalcLab } from './requests.ts'
+import type { CalcTabContext, CalcToolEntry, CalcToolView } from './tool.ts'
+
+type Values<Key extends string> = Record<Key, string>
+
+/** A tool that is a form: fields, examples, and an answer with steps and a drawing. */
+export type CalcToolDef<Key extends string = string> = {
+  /** Also the name of its record in the saved state. */
+  id: string
+  /** Short: it names the plane. */
+  label: string
+  help?: string
+  fields: readonly CalcToolField<Key>[]
+  /** A field that an example leaves out goes back to its default. */
+  examples?: readonly { label: string; values: Partial<Values<NoInfer<Key>>> }[]
+  /** Curves that are drawn only while their box is ticked. */
+  toggles?: readonly (readonly [role: CurveRole, caption: string])[]
+  /** Buttons beside the one that computes. */
+  links?(context: CalcTabContext): HTMLElement[]
+} & (
+  | {
+      /** The engine's calculus tool that gets the values as they are. */
+      sub: string
+    }
+  | {
+      /** The values are what the fields' readers gave. What it throws is shown. */
+      run(getCas: GetCas, values: Values<NoInfer<Key>>, context: CalcTabContext): Promise<FormResult>
+    }
+)
+
+export type CalcToolField<Key extends string = string> = {
+  key: Key
+  label: string
+  /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
+  when?(choices: Values<string>): boolean
+} & (
+  | {
+      def?: string
+      w: FieldWidth
+      /** Without one, the text goes to the engine as typed. */
+      read?: FieldReader
+    }
+  | {
+      /** The first is the default. */
+      options: readonly Option[]
+    }
+)
+
+export interface FormResult extends CalcResult {
+  /** Draws over the `plot`. */
+  paint?: Painter
+  /** A second figure, under the plane; it lives until the next result. */
+  figure?: { el: HTMLElement; onHide?(): void; destroy(): void }
+}
+
+/** The row of a form tool in its tab's list. */
+export function formTool<Key extends string>(label: string, def: CalcToolDef<Key>): CalcToolEntry {
+  return { id: def.id, label, make: (context) => ToolFormView(context, def as unknown as CalcToolDef) }
+}
+
+/** Examples as rows of a table: the label, then the values of the keys. */
+export function exampleRows<const Key extends string>(
+  keys: readonly Key[],
+  rows: readonly (readonly [label: string, ...values: string[]])[],
+) {
+  return rows.map(([label, ...texts]) => ({
+    label,
+    values: Object.fromEntries(texts.map((text, at) => [keys[at], text])) as Partial<Values<Key>>,
+  }))
+}
+
+function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
+  const { fields, toggles = [], examples } = def
+  const schema = saved.record(
+    Object.fromEntries([
+      ...fields.map((field) => [
+        field.key,
+        'options' in field ? saved.choice(field.options.map(([id]) => id)) : (field.def ?? ''),
+      ]),
+      ...toggles.map(([role]) => [`show_${role}`, false]),
+    ]) as Values<string>,
+  )
+  const state = schema.restoreIn(context.store, def.id)
+  const drawing = createDrawing(context, def, state as object as Record<string, boolean>)
+  const output = createCalcOutput<FormResult>(context.ctx, { onResult: drawing.show })
+
+  const controls = fields.map((field) => {
+    const { key, label } = field
+    if (!('options' in field)) return calcTextField(context, state, key, label, field.w, run)
+    return tgSelect(label, field.options, state[key]!, (id) => {
+      load({ ...state, [key]: id })
+      output.clear()
+      drawing.show(null)
+    })
+  })
+
+  function load(values: Partial<Values<string>>) {
+    Object.assign(state, values)
+    for (const [at, { key, when }] of fields.entries()) {
+      controls[at]!.set(state[key]!)
+      controls[at]!.hidden = when?.(state) === false
+    }
+    context.persist()
+  }
+
+  function run() {
+    const values: Values<string> = {}
+    for (const [at, field] of fields.entries()) {
+      const [control, text] = [controls[at]!, state[field.key]!.trim()]
+      try {
+        values[field.key] = control.hidden ? '' : 'read' in field ? field.read!(text, field.label) : text
+      } catch (error) {
+        return output.fail((error as Error).message, control)
+      }
+    }
+    const { getCas } = context
+    output.run(() =>
+      'run' in def ? def.run(getCas, values, context) : runCalcLab(getCas, { sub: def.sub, ...values }),
+    )
+  }
+
+  load({})
+  const el = formAndFigure({
+    form: [
+      def.help && tgNote(def.help),
+      calcFields(controls),
+      tgRow(tgButton('Calcular', run, { primary: true, title: 'Calcular (Enter)' }), def.links?.(context)),
+      examples &&
+        calcExamples(context, examples, ({ values }) => {
+          const defaults = schema.defaults()
+          load({ ...Object.fromEntries(fields.map(({ key }) => [key, defaults[key]])), ...values })
+          run()
+        }),
+    ],
+    answer: output.answer,
+    figure: drawing.el,
+    details: output.details,
+  })
+  return { el, run, planes: [drawing.plane], onHide: drawing.onHide }
+}
+
+/** The plane and its boxes, hidden until a result brings something to draw. */
+function createDrawing(
+  { persist }: CalcTabContext,
+  { label, toggles = [] }: CalcToolDef,
+  ticked: Record<string, boolean>,
+) {
+  const plane = CalcPlane({ label: `Gráfica: ${label}` })
+  const boxes = toggles.map(([role, caption]) => {
+    plane.toggleRole(role, ticked[`show_${role}`]!)
+    return tgCheckbox(caption, ticked[`show_${role}`]!, (isOn) => {
+      ticked[`show_${role}`] = isOn
+      persist()
+      plane.toggleRole(role, isOn)
+    })
+  })
+  const el = h('.calc-drawing', { hidden: true }, plane.el, boxes.length > 0 && tgRow(boxes))
+  let figure: FormResult['figure']
+  return {
+    el,
+    plane,
+    onHide: () => figure?.onHide?.(),
+    show(result: FormResult | null) {
+      figure?.destroy()
+      figure?.el.remove()
+      figure = result?.figure
+      if (figure) el.append(figure.el)
+      el.hidden = !result?.plot
+      plane.setExtra(result?.paint ?? null)
+      if (result?.plot) plane.setSpec(result.plot)
+    },
+  }
+}

@@ -1,0 +1,70 @@
+/** Typed texts become functions, numbers and texts for the algebra engine. What is none throws the sentence to show. */
+import {
+  type Formula,
+  readAnswer,
+  readBound,
+  readFormula,
+  readNumber,
+} from '../../../engines/numeric/formula.ts'
+
+/** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. */
+export function compileCalcFunction(text: string, variables = ['x']): Formula {
+  if (!text.trim()) throw new Error('Escribe una función.')
+  const formula = readFormula(text, variables)
+  if (!formula.ok) throw new Error(formula.error)
+  return formula
+}
+
+/** A typed number: `1,5`, `π/2`. */
+export function readCalcNumber(text: string, caption: string): number {
+  const value = readNumber(text)
+  if (value === null) throw new Error(`«${caption.replace(/\s*[=→]$/, '')}» debe ser un número.`)
+  return value
+}
+
+/** The number that a text of the engine stands for; NaN when it is none, or no finite one. */
+export function engineNumber(text: string | undefined): number {
+  const formula = readAnswer(text ?? '', [])
+  const value = formula.ok ? formula.fn() : Number.NaN
+  return Number.isFinite(value) ? value : Number.NaN
+}
+
+/** Makes of what was typed in a field the text for the engine. */
+export type FieldReader = (text: string, caption: string) => string
+
+export const asFormula =
+  (...variables: string[]): FieldReader =>
+  (text) =>
+    compileCalcFunction(text, variables).casText
+
+/** Stays exact: π/2, not 1.5708. */
+export const asNumber: FieldReader = (text, caption) => {
+  readCalcNumber(text, caption)
+  return compileCalcFunction(text, []).casText
+}
+
+/** A number, `oo` or `-oo`. */
+export const asBound: FieldReader = (text, caption) => {
+  const value = readBound(text) ?? 0
+  return Number.isFinite(value) ? asNumber(text, caption) : value > 0 ? 'oo' : '-oo'
+}
+
+/** The field may be left empty, and is then not sent. */
+export const optional =
+  (read: FieldReader): FieldReader =>
+  (text, caption) =>
+    text && read(text, caption)
+
+/** Several entries, parted by semicolons; `splitSemicolonList` takes them apart again. */
+export const asList =
+  (read: FieldReader): FieldReader =>
+  (text, caption) =>
+    splitSemicolonList(text)
+      .map((entry) => read(entry, caption))
+      .join('; ')
+
+export const splitSemicolonList = (text: string): string[] =>
+  text
+    .split(';')
+    .map((part) => part.trim())
+    .filter(Boolean)
