@@ -60,13 +60,17 @@ export function summarize(
   const n = sorted.length
   const [min, max] = [sorted[0]!, sorted[n - 1]!]
 
-  const sum = listSum(sorted)
+  // 0.1, 0.2 and −0.3 add up to 0, though their doubles do not.
+  const rawSum = listSum(sorted)
+  const sum =
+    Math.abs(rawSum) <= Number.EPSILON * listSum(sorted, Math.abs) && Number.isFinite(rawSum) ? 0 : rawSum
   const sumSq = listSum(sorted, (x) => x * x)
-  const mean = listMean(sorted)
+  const mean = sum === 0 ? 0 : listMean(sorted)
   const m2 = sumOfSquares(sorted, mean) / n
   const varianceSample = (m2 * n) / (n - 1)
   const sdSample = Math.sqrt(varianceSample)
-  const skewness = m2 > 0 ? listSum(sorted, (x) => (x - mean) ** 2 * (x - mean)) / n / m2 ** 1.5 : Number.NaN
+  const third = m2 > 0 ? listSum(sorted, (x) => (x - mean) ** 2 * (x - mean)) / n / m2 ** 1.5 : Number.NaN
+  const skewness = Math.abs(third) < 1e-12 ? 0 : third
   const kurtosis = m2 > 0 ? listSum(sorted, (x) => ((x - mean) ** 2) ** 2) / n / (m2 * m2) - 3 : Number.NaN
 
   const { q1, q2, q3 } = sortedQuartiles(sorted, method)

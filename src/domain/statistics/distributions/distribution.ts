@@ -38,7 +38,7 @@ export interface DistributionSpec<Key extends string = string> {
 
 export type ProbabilityType = 'le' | 'lt' | 'ge' | 'gt' | 'eq' | 'between' | 'outside'
 
-/** Reads the parameters as typed: a decimal comma is a point, a missing one takes its default. */
+/** Reads the parameters as typed: a decimal comma is a point, a missing or blank one takes its default. */
 export function validateDistParams(spec: DistributionSpec, raw: Readonly<Record<string, unknown>>) {
   const params: Record<string, number> = {}
   for (const param of spec.params) params[param.key] = readParam(param, raw[param.key])
@@ -83,6 +83,7 @@ export function distProbability(
       // The difference of the smaller tails: that of the larger ones cancels.
       return toProbability(below(a) > 0.5 ? from(a) - above(b) : upTo(b) - below(a))
     case 'outside':
+      if (!(b >= a)) throw new StatsError('En P(X < a o X > b) hace falta que a ≤ b.')
       return toProbability(below(a) + above(b))
     default:
       throw new StatsError(`Tipo de probabilidad desconocido: ${type}`)
@@ -116,7 +117,14 @@ const LONG_TAILED = ['f', 'lognormal', 'chi2']
 const toProbability = (p: number) => Math.min(1, Math.max(0, p))
 
 function readParam({ key, label, value, max, open, ...lower }: DistributionParam, typed: unknown): number {
-  const x = typeof typed === 'number' ? typed : Number(String(typed ?? value).replace(',', '.'))
+  const x =
+    typeof typed === 'number'
+      ? typed
+      : Number(
+          String(typed ?? '')
+            .trim()
+            .replace(',', '.') || value,
+        )
   checkNumber(x, label, { ...lower, open })
   // An open upper bound is only meant for probabilities: λ of a Poisson distribution may be its largest value.
   return checkNumber(x, label, { max, open: open && key === 'p' })

@@ -180,16 +180,22 @@ export function twoWayAnova(
   const levelsB = levelsOf(data.map((row) => row.b))
   const [a, b] = [levelsA.length, levelsB.length]
   if (a < 2 || b < 2) throw new StatsError('Cada factor necesita al menos 2 niveles distintos.')
-  const cells = levelsA.map((inA) =>
-    levelsB.map((inB) => data.filter((row) => row.a === inA && row.b === inB).map((row) => row.y)),
-  )
-  const m = cells[0]![0]!.length
-  if (m < 1 || cells.flat().some((cell) => cell.length !== m)) {
+  const byCell = new Map<string, number[]>()
+  for (const row of data) {
+    const key = `${row.a}\n${row.b}`
+    byCell
+      .set(key, byCell.get(key) ?? [])
+      .get(key)!
+      .push(row.y)
+  }
+  const m = data.length / (a * b)
+  if ([...byCell.values()].some((cell) => cell.length !== m)) {
     throw new StatsError(
       'El diseño no está balanceado: cada combinación de niveles (A, B) debe tener el mismo número de datos. Este caso aún no está soportado.',
     )
   }
 
+  const cells = levelsA.map((inA) => levelsB.map((inB) => byCell.get(`${inA}\n${inB}`)!))
   const all = cells.flat(2)
   const grand = listMean(all)
   const cellMeans = cells.map((row) => row.map((cell) => listMean(cell)))

@@ -4,7 +4,7 @@ import { extent, listSum, type Numbers, pairClean, sumOfSquares } from '../lists
 import { StatsError } from '../stats-error.ts'
 import { quadraticForm } from './least-squares.ts'
 import { RegressionModelTable } from './models.ts'
-import { type FitOptions, type Solution, type SolutionExtras, solveModel } from './solve-model.ts'
+import { curveOf, type FitOptions, type Solution, type SolutionExtras, solveModel } from './solve-model.ts'
 
 /** Fits a curve to points, with everything that a statistics course says about the fit. */
 
@@ -26,7 +26,13 @@ export interface Prediction {
   ciPred: [low: number, high: number]
 }
 
-export interface FitResult extends SolutionExtras {
+export interface FitResult extends FitData {
+  predict(x: number): Prediction
+  f(x: number): number
+}
+
+/** A fit without its functions, as it can pass between threads. */
+export interface FitData extends SolutionExtras {
   id: string
   name: string
   method: Solution['method']
@@ -79,11 +85,11 @@ export interface FitResult extends SolutionExtras {
   leverage: number[]
   /** The indices of points with a studentized residual beyond 2. */
   outliers: number[]
-  predict(x: number): Prediction
-  f(x: number): number
   range: [low: number, high: number]
   /** The covariance of the parameters; null when they are not determined. */
   cov: number[][] | null
+  /** That of the parameters as they were solved for, for errors of variance 1. */
+  covUnit: number[][] | null
   warnings: string[]
 }
 
@@ -127,6 +133,21 @@ export function fitModel(
   })
 }
 
+/** Gives a fit its curve and its predictions. */
+export function withCurve(data: FitData): FitResult {
+  const { covUnit, conf, df } = data
+  const { f, gradient } = curveOf(RegressionModelTable[data.id]!, data.values, data.centered)
+  const mse = data.anova.msE
+  const t = df > 0 ? tCritical(conf, df) : Number.NaN
+  function predict(x: number): Prediction {
+    const y = f(x)
+    const variance = covUnit ? Math.max(0, quadraticForm(covUnit, gradient(x))) * mse : Number.NaN
+    const band = (of: number): [number, number] => [y - t * Math.sqrt(of), y + t * Math.sqrt(of)]
+    return { x, y, ciMean: band(variance), ciPred: band(variance + mse) }
+  }
+  return { ...data, f, predict }
+}
+
 type Description = Pick<FitResult, 'id' | 'name' | 'conf' | 'degree' | 'latex' | 'expr' | 'latexGeneral'> & {
   names: string[]
   isNonlinear: boolean
@@ -135,10 +156,11 @@ type Description = Pick<FitResult, 'id' | 'name' | 'conf' | 'degree' | 'latex' |
 function describeFit(
   xs: number[],
   ys: number[],
-  { method, values, f, gradient, covUnit, warnings, extras }: Solution,
+  { method, values, covUnit, warnings, extras }: Solution,
   { names, isNonlinear, degree, ...description }: Description,
 ): FitResult {
   const { conf } = description
+  const { f, gradient } = curveOf(RegressionModelTable[description.id]!, values, extras.centered)
   const n = xs.length
   const p = names.length
   const df = n - p
@@ -201,7 +223,7 @@ function describeFit(
   }
 
   const logLikelihood = n * Math.log(sse / n)
-  return {
+  return withCurve({
     ...description,
     method,
     n,
@@ -231,18 +253,12 @@ function describeFit(
     stdResiduals,
     leverage,
     outliers,
-    predict: (x) => {
-      const y = f(x)
-      const variance = covUnit ? Math.max(0, quadraticForm(covUnit, gradient(x))) * mse : Number.NaN
-      const band = (of: number): [number, number] => [y - t * Math.sqrt(of), y + t * Math.sqrt(of)]
-      return { x, y, ciMean: band(variance), ciPred: band(variance + mse) }
-    },
-    f,
     range: extent(xs),
     cov,
+    covUnit,
     warnings,
     ...extras,
-  }
+  })
 }
 
 function inferParam(

@@ -26,9 +26,6 @@ export interface FitOptions {
 export interface Solution {
   method: 'QR' | 'linealizado' | 'Levenberg–Marquardt'
   values: number[]
-  f(x: number): number
-  /** The derivatives of f by the parameters that `covUnit` belongs to. */
-  gradient(x: number): number[]
   covUnit: number[][] | null
   /** How many digits `values` need for the curve to have ten. */
   digits?: number
@@ -55,6 +52,20 @@ export function solveModel(model: RegressionModel, xs: Numbers, ys: Numbers, opt
   return model.id === 'polynomial' ? solvePolynomial(xs, ys, degree) : solveLinear(model, xs, ys, { degree })
 }
 
+/** The curve of a solution, and its derivatives by the parameters that `covUnit` belongs to. */
+export function curveOf(model: RegressionModel, values: Numbers, centered?: SolutionExtras['centered']) {
+  if (model.type === 'nonlinear') {
+    return {
+      f: (x: number) => model.f(x, values),
+      gradient: (x: number) => parameterGradient(model.f, x, values),
+    }
+  }
+  const gradient = centered
+    ? (x: number) => centered.coefs.map((_, j) => ((x - centered.mean) / centered.scale) ** j)
+    : (x: number) => model.basis(x, { degree: values.length - 1 })
+  return { f: (x: number) => dot(centered?.coefs ?? values, gradient(x)), gradient }
+}
+
 function solveLinear(model: LinearModel, xs: Numbers, ys: Numbers, options: ModelOptions): Solution {
   const { beta, XtXinv } = qrLeastSquares(
     columnsOf(xs, (x) => model.basis(x, options)),
@@ -63,8 +74,6 @@ function solveLinear(model: LinearModel, xs: Numbers, ys: Numbers, options: Mode
   return {
     method: 'QR',
     values: beta,
-    f: (x) => dot(beta, model.basis(x, options)),
-    gradient: (x) => model.basis(x, options),
     covUnit: XtXinv,
     warnings: [],
     extras: {},
@@ -104,8 +113,6 @@ function solvePolynomial(xs: Numbers, ys: Numbers, degree: number): Solution {
   return {
     method: 'QR',
     values,
-    f: (x) => dot(beta, powers(x)),
-    gradient: powers,
     covUnit: XtXinv,
     // Terms that are larger than their sum take its first digits with them.
     digits: Math.min(17, 10 + Math.max(0, Math.ceil(Math.log10(Math.max(...sizes) / height || 1)))),
@@ -161,7 +168,7 @@ function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options
   }
   if (id === 'sinusoidal') values = normalizedSinusoid(values)
 
-  const gradient = (x: number) => parameterGradient(f, x, values)
+  const { gradient } = curveOf(model, values)
   let covUnit: number[][] | null = null
   try {
     covUnit = qrLeastSquares(columnsOf(xs, gradient), ys).XtXinv
@@ -172,8 +179,6 @@ function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options
   return {
     method: iterations === undefined ? 'linealizado' : 'Levenberg–Marquardt',
     values,
-    f: (x) => f(x, values),
-    gradient,
     covUnit,
     warnings,
     extras: { ...(linearized && { linearized }), ...(iterations !== undefined && { iterations }) },

@@ -1,0 +1,71 @@
+import type { QuartileMethod } from '../../../domain/statistics/descriptive/quartiles.ts'
+import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
+import { extent, type Numbers } from '../../../domain/statistics/lists.ts'
+import { drawOutlinedText } from '../../../kit/plot/painters/plane.ts'
+import { strokePath } from '../../../kit/plot/painters/stroke.ts'
+import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { type DataLists, hasData, listLabel, listValues, namedLists } from '../data/lists.ts'
+import { weightedValues } from '../descriptive/sample.ts'
+import { firstValuesText, intervalText, num } from '../parts/texts.ts'
+import { paintPoints } from '../plot/marks.ts'
+import { widened } from '../plot/stats-plot.ts'
+import type { StatsState } from '../state.ts'
+
+/** The box of the chosen list, and beside it on the same scale those of the lists that it is compared with. */
+export function boxPlots(data: DataLists, settings: StatsState['charts']) {
+  const others = namedLists(settings.beside).filter(
+    (name) => name !== settings.list && hasData(data.lists[name]),
+  )
+  const boxes = [settings.list, ...others].map((name, i) => ({
+    label: listLabel(data, name),
+    ...boxOf(i ? listValues(data, name) : weightedValues(data, settings), settings.method),
+  }))
+  const paint: PlotPainter = (ctx, vp, colors) => {
+    for (const [i, { label, q1, median, q3, whiskers, outliers }] of boxes.entries()) {
+      const color = colors.series[i]!
+      const level = boxes.length - i - 0.6
+      const [middle, half] = [vp.toScreenY(level), Math.min(26, 0.22 * vp.sy)]
+      const [low, left, center, right, high] = [whiskers[0], q1, median, q3, whiskers[1]].map((x) =>
+        vp.toScreenX(x),
+      ) as [number, number, number, number, number]
+      const line = (x0: number, x1: number, reach: number, width = 1.6) => {
+        ctx.beginPath()
+        ctx.moveTo(x0, middle - reach)
+        ctx.lineTo(x1, middle + reach)
+        strokePath(ctx, color, width)
+      }
+      ctx.beginPath()
+      ctx.rect(left, middle - half, right - left, 2 * half)
+      ctx.fillStyle = withAlpha(color, 0.25)
+      ctx.fill()
+      strokePath(ctx, color, 1.6)
+      line(low, left, 0)
+      line(right, high, 0)
+      for (const end of [low, high]) line(end, end, half / 2)
+      line(center, center, half, 3)
+      paintPoints(ctx, vp, colors, { x: outliers, y: outliers.map(() => level) }, colors.bad)
+      drawOutlinedText(ctx, label, 6, middle - half - 4, colors, color)
+    }
+  }
+  return {
+    x: widened(extent(boxes.flatMap(({ min, max }) => [min, max]))),
+    y: [0, boxes.length] as const,
+    yNumbers: false,
+    notes: boxes.map(
+      ({ label, q1, median, q3, whiskers, outliers }) =>
+        `${label}: Q₁ = ${num(q1, 8)}, mediana = ${num(median, 8)}, Q₃ = ${num(q3, 8)}; bigotes ${intervalText(whiskers, 8)}; atípicos: ${firstValuesText(outliers) || 'ninguno'}.`,
+    ),
+    paint,
+  }
+}
+
+/** The whiskers end at the last data inside the fences, and never inside the box. */
+function boxOf(values: Numbers, method: QuartileMethod) {
+  const summary = summarize(values, { method })
+  const { fences, q1, q3 } = summary
+  return {
+    ...summary,
+    whiskers: extent(values.filter((x) => x >= fences[0] && x <= fences[1]).concat(q1, q3)),
+  }
+}

@@ -1,0 +1,65 @@
+import { formAndFigure } from '../../../kit/frames/answer.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { hasData, STATS_LISTS } from '../data/lists.ts'
+import { sampleControls } from '../descriptive/sample.ts'
+import { boundSelect, listChips, listOptions, refill } from '../parts/controls.ts'
+import { errorNote, note } from '../parts/report.ts'
+import { StatsPlot } from '../plot/stats-plot.ts'
+import { CHART_KINDS } from '../state.ts'
+import type { StatsApi, StatsTab } from '../tab.ts'
+import { CHARTS } from './kinds.ts'
+
+export function ChartsTab({ state, persist }: StatsApi): StatsTab {
+  const settings = state.charts
+  const [form, notes] = [h('.form'), h('.sta-stack')]
+  const plot = StatsPlot('Gráfico')
+
+  function draw() {
+    plot.canvas.ariaLabel = CHART_KINDS.find(([id]) => id === settings.kind)![1]
+    try {
+      const chart = CHARTS[settings.kind].make(state, settings)
+      plot.el.hidden = false
+      plot.show(chart)
+      refill(notes, chart.notes.map(note))
+    } catch (error) {
+      plot.el.hidden = true
+      refill(notes, errorNote(error))
+    }
+  }
+
+  function changed() {
+    persist()
+    draw()
+  }
+
+  function rebuild() {
+    const lists = listOptions(state)
+    const others = STATS_LISTS.filter((name) => name !== settings.list && hasData(state.lists[name]))
+    const controls = {
+      ...sampleControls(state, settings, changed),
+      list: boundSelect('Datos', settings, 'list', lists, rebuild, 'Lista de datos'),
+      x: boundSelect('X', settings, 'x', lists, changed, 'Lista X'),
+      y: boundSelect('Y', settings, 'y', lists, changed, 'Lista Y'),
+      beside: others.length > 0 && listChips('Comparar con', state, settings, 'beside', changed, others),
+    }
+    refill(
+      form,
+      boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico'),
+      CHARTS[settings.kind].controls.map((name) => controls[name]),
+    )
+    changed()
+  }
+
+  return {
+    el: formAndFigure({ form, figure: plot.el, details: notes }),
+    answer: plot.el,
+    render() {
+      // Whoever has just typed one list wants to see that one.
+      const filled = STATS_LISTS.find((name) => hasData(state.lists[name]))
+      for (const key of ['list', 'x'] as const) {
+        if (filled && !hasData(state.lists[settings[key]])) settings[key] = filled
+      }
+      rebuild()
+    },
+  }
+}

@@ -1,0 +1,99 @@
+import { statNumberText } from '../../../domain/statistics/number-text.ts'
+import { createWindowedRows } from '../../../kit/windowed-rows.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type DataLists, MAX_ROWS, STATS_LISTS } from './lists.ts'
+
+/** The chosen cell, and the text that is being typed for it. */
+export interface Cursor {
+  r: number
+  c: number
+  entry: string | null
+}
+
+/** There is always an empty row below the longest list. */
+export const rowCount = ({ lists }: DataLists) =>
+  Math.min(MAX_ROWS, Math.max(30, ...STATS_LISTS.map((name) => lists[name].length + 1)))
+
+/** Shows the lists side by side, and under them the line with the cursor's cell. It changes neither. */
+export function createListGrid(
+  data: DataLists,
+  cursor: Readonly<Cursor>,
+  onChoose: (r: number, c: number) => void,
+) {
+  const titles = STATS_LISTS.map(() => h('small'))
+  const heads = STATS_LISTS.map((name, c) =>
+    h('th', { scope: 'col', title: `Lista ${name}` }, h('b', {}, name), titles[c]),
+  )
+  const body = h('tbody')
+  const grid = h(
+    '.sta-grid',
+    {
+      tabindex: 0,
+      role: 'grid',
+      'aria-label': 'Hoja de datos. Flechas: moverse; escribe números; enter: confirmar.',
+    },
+    h(
+      'table',
+      { role: 'presentation' },
+      h('thead', {}, h('tr', { role: 'row' }, h('th', {}, '#'), heads)),
+      body,
+    ),
+  )
+  const banner = h(
+    'p.sta-banner',
+    {},
+    'Datos de ejemplo: al escribir o pegar los tuyos (Ctrl+V desde Excel) se reemplazan.',
+  )
+  const [place, value] = [h('span'), h('output')]
+  const line = h('.sta-entry', { 'aria-live': 'polite' }, place, value)
+
+  const cellAt = (r: number, c: number) => data.lists[STATS_LISTS[c]!][r] ?? null
+  function fill(element: HTMLElement, r: number, c: number) {
+    const isActive = r === cursor.r && c === cursor.c
+    const entry = isActive ? cursor.entry : null
+    const cell = cellAt(r, c)
+    element.textContent = entry ?? (cell === null ? '' : statNumberText(cell, 10))
+    element.classList.toggle('is-active', isActive)
+    element.classList.toggle('is-editing', entry !== null)
+    element.ariaSelected = String(isActive)
+    return element
+  }
+  const rows = createWindowedRows(grid, body, (r) =>
+    h(
+      'tr',
+      { role: 'row' },
+      h('th', { scope: 'row' }, r + 1),
+      STATS_LISTS.map((_, c) =>
+        fill(h('td', { role: 'gridcell', dataset: { r, c }, onclick: () => onChoose(r, c) }), r, c),
+      ),
+    ),
+  )
+
+  function showEntryLine() {
+    place.textContent = `${STATS_LISTS[cursor.c]}(${cursor.r + 1}) =`
+    value.textContent = cursor.entry ?? String(cellAt(cursor.r, cursor.c) ?? '')
+    line.classList.toggle('is-editing', cursor.entry !== null)
+  }
+
+  return {
+    el: h('.sta-sheet', {}, banner, grid, line),
+    grid,
+    /** The lists have changed. */
+    render() {
+      banner.hidden = !data.example
+      for (const [c, name] of STATS_LISTS.entries()) titles[c]!.textContent = data.titles[name] ?? ''
+      const count = rowCount(data)
+      grid.style.setProperty('--digits', String(String(count).length))
+      rows.show(count)
+      showEntryLine()
+    },
+    /** The cursor has moved, or its entry has changed. The cells stay the same elements, as a double click needs. */
+    showCursor() {
+      const left = body.querySelector<HTMLElement>('.is-active')
+      if (left) fill(left, Number(left.dataset.r), Number(left.dataset.c))
+      const cell = rows.reveal(cursor.r)?.children[cursor.c + 1] as HTMLElement | undefined
+      if (cell) fill(cell, cursor.r, cursor.c).scrollIntoView({ block: 'nearest', inline: 'nearest' })
+      showEntryLine()
+    },
+  }
+}

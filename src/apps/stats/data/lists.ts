@@ -1,0 +1,86 @@
+import { finiteNumbers } from '../../../domain/statistics/lists.ts'
+import { StatsError } from '../../../domain/statistics/stats-error.ts'
+
+/** The six lists that every tab works on. */
+
+export const STATS_LISTS = ['L1', 'L2', 'L3', 'L4', 'L5', 'L6'] as const
+export type ListName = (typeof STATS_LISTS)[number]
+
+/** Null is an empty cell. */
+export type Cell = number | null
+
+export interface DataLists {
+  lists: Record<ListName, Cell[]>
+  titles: Record<string, string>
+  /** The lists still hold the example data, which the user's first value replaces. */
+  example: boolean
+}
+
+/** Browsers cannot scroll through a much higher table. */
+export const MAX_ROWS = 500_000
+
+export function exampleDataset(): DataLists {
+  return {
+    lists: {
+      L1: [1, 2, 2.5, 3, 4, 4.5, 5, 6, 6.5, 7, 8, 9],
+      L2: [2.1, 2.6, 2.9, 3, 3.4, 3.3, 3.8, 4, 4.1, 4.4, 4.6, 4.9],
+      L3: [
+        152, 158, 160, 161, 163, 164, 165, 165, 166, 168, 169, 170, 171, 172, 172, 174, 175, 177, 180, 186,
+      ],
+      L4: [3, 6, 1, 4, 4, 2, 5, 6, 6, 3, 1, 2, 4, 5, 6, 3, 2, 4, 1, 6],
+      L5: [],
+      L6: [],
+    },
+    titles: { L1: 'horas', L2: 'nota', L3: 'estatura', L4: 'dado' },
+    example: true,
+  }
+}
+
+export function setListCell(list: Cell[], index: number, value: Cell): void {
+  while (list.length < index) list.push(null)
+  list[index] = value
+  trimList(list)
+}
+
+/** Drops the empty cells at the end. */
+export function trimList(list: Cell[]): void {
+  while (list.at(-1) === null) list.pop()
+}
+
+export function emptyLists(data: DataLists): void {
+  for (const name of STATS_LISTS) data.lists[name] = []
+  data.titles = {}
+  data.example = false
+}
+
+/** Empties the lists if they hold the example; true when they did. */
+export function dropExampleData(data: DataLists): boolean {
+  if (!data.example) return false
+  emptyLists(data)
+  return true
+}
+
+export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== null)
+
+/** The cells of a list; one without a number is refused. */
+export function filledList({ lists }: DataLists, name: ListName): Cell[] {
+  if (hasData(lists[name])) return lists[name]
+  throw new StatsError(`La lista ${name} está vacía. Escribe o pega datos en la pestaña Datos.`)
+}
+
+export const listValues = (data: DataLists, name: ListName) => finiteNumbers(filledList(data, name))
+
+export const listLabel = ({ titles }: DataLists, name: ListName) =>
+  titles[name] ? `${name} · ${titles[name]}` : name
+
+/** The lists that a text such as "L1,L3" names, in their order. */
+export const namedLists = (names: string) => STATS_LISTS.filter((name) => names.split(',').includes(name))
+
+/** Null when it is none, or has more than 100 000 steps. */
+export function arithmeticSequence(start: number, end: number, step: number): number[] | null {
+  const steps = (end - start) / step
+  if (!(step > 0 && steps >= 0 && steps <= 100_000)) return null
+  return Array.from({ length: Math.floor(steps + 1e-9) + 1 }, (_, k) =>
+    Number((start + k * step).toPrecision(12)),
+  )
+}

@@ -1,0 +1,163 @@
+import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
+import { isTextField } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import type { StatsApi } from '../tab.ts'
+import { type Cursor, createListGrid, rowCount } from './grid.ts'
+import { parseCellNumber, pasteColumns } from './list-text.ts'
+import {
+  arithmeticSequence,
+  type Cell,
+  dropExampleData,
+  emptyLists,
+  STATS_LISTS,
+  setListCell,
+  trimList,
+} from './lists.ts'
+
+export type StatsSheet = ReturnType<typeof StatsSheet>
+
+const MOVES: Record<string, [number, number]> = {
+  up: [-1, 0],
+  down: [1, 0],
+  left: [0, -1],
+  right: [0, 1],
+  enter: [1, 0],
+}
+
+/** The data tab: the six lists, edited as on a calculator. */
+export function StatsSheet({ state, persist, ctx }: StatsApi) {
+  const cursor: Cursor = { r: 0, c: 0, entry: null }
+  const view = createListGrid(state, cursor, moveTo)
+  const list = () => STATS_LISTS[cursor.c]!
+
+  function render() {
+    cursor.r = Math.min(cursor.r, rowCount(state) - 1)
+    view.render()
+    view.showCursor()
+  }
+
+  function changed() {
+    cursor.entry = null
+    state.example = false
+    persist()
+    render()
+  }
+
+  /** Writes the pending entry; false when it is no number, and then it stays to be corrected. */
+  function commit(): boolean {
+    if (cursor.entry === null) return true
+    const value = parseCellNumber(cursor.entry)
+    if (Number.isNaN(value)) {
+      ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
+      return false
+    }
+    if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
+    setListCell(state.lists[list()], cursor.r, value)
+    changed()
+    return true
+  }
+
+  function moveTo(r: number, c: number) {
+    if (!commit()) return
+    cursor.r = Math.max(0, Math.min(rowCount(state) - 1, r))
+    cursor.c = Math.max(0, Math.min(STATS_LISTS.length - 1, c))
+    view.showCursor()
+  }
+
+  function setEntry(entry: string | null) {
+    cursor.entry = entry
+    view.showCursor()
+  }
+
+  function cancel(): boolean {
+    if (cursor.entry === null) return false
+    setEntry(null)
+    return true
+  }
+
+  /** Puts in the place of the cursor's list what `change` makes of it, with the pending entry in it. */
+  function rewrite(change: (cells: Cell[]) => Cell[]) {
+    if (!commit()) return
+    const cells = change(state.lists[list()])
+    trimList(cells)
+    state.lists[list()] = cells
+    changed()
+  }
+
+  function clearList() {
+    state.lists[list()] = []
+    delete state.titles[list()]
+    changed()
+  }
+
+  /** A file goes in from the first row. */
+  function paste(text: string, file = false) {
+    if (file && !commit()) cancel()
+    const report = pasteColumns(state, text, { r: file ? 0 : cursor.r, c: cursor.c, file })
+    if (!report) return ctx.toast('No hay datos que pegar.', 'error')
+    if (file) cursor.r = 0
+    changed()
+    ctx.toast(report.text, report.kind)
+  }
+
+  function handleKey({ action, ascii = '' }: KeyEvent): boolean {
+    const move = action && MOVES[action]
+    if (move) moveTo(cursor.r + move[0], cursor.c + move[1])
+    else if (action === 'esc') return cancel()
+    else if (action === 'clear') cancel() || clearList()
+    else if (action === 'del') {
+      if (cursor.entry !== null) setEntry(cursor.entry.slice(0, -1))
+      else rewrite((cells) => cells.map((cell, r) => (r === cursor.r ? null : cell)))
+    } else if (!action && /^([-\d.,eE/]|\+-)$/.test(ascii)) setEntry((cursor.entry ?? '') + ascii.at(-1))
+    else return false
+    return true
+  }
+
+  // Browsers send a paste to where the selection is, which need not be the grid that has the focus.
+  function onPaste(event: ClipboardEvent) {
+    const text = event.clipboardData?.getData('text/plain')
+    if (!text || !view.grid.clientHeight || isTextField(event.target) || document.querySelector('.overlay'))
+      return
+    event.preventDefault()
+    paste(text)
+  }
+  document.addEventListener('paste', onPaste)
+  view.grid.addEventListener('dblclick', ({ target }) => {
+    if (!(target as Element).matches('.is-active')) return
+    setEntry(cursor.entry ?? String(state.lists[list()][cursor.r] ?? ''))
+  })
+
+  return {
+    el: view.el,
+    render() {
+      render()
+      view.grid.focus({ preventScroll: true })
+    },
+    onHide: () => void commit(),
+    destroy: () => document.removeEventListener('paste', onPaste),
+    handleKey,
+    /** The list under the cursor, on which the operations below work. */
+    list,
+    commit,
+    cancel,
+    paste,
+    clearList,
+    clearAll() {
+      emptyLists(state)
+      Object.assign(cursor, { r: 0, c: 0 })
+      changed()
+    },
+    insertRow: () => rewrite((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
+    deleteRow: () => rewrite((cells) => cells.toSpliced(cursor.r, 1)),
+    sort: (descending: boolean) =>
+      rewrite((cells) => {
+        const sorted = sortedCopy(finiteNumbers(cells))
+        return descending ? sorted.reverse() : sorted
+      }),
+    fillSeq(start: number, end: number, step: number) {
+      const terms = arithmeticSequence(start, end, step)
+      if (terms) rewrite(() => terms)
+      else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
+    },
+  }
+}

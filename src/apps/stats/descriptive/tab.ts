@@ -1,0 +1,50 @@
+import { sortedCopy } from '../../../domain/statistics/lists.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { boundSelect, refill } from '../parts/controls.ts'
+import { heading, orErrorNote } from '../parts/report.ts'
+import { GROUPING_TYPES } from '../state.ts'
+import type { StatsApi, StatsTab } from '../tab.ts'
+import { sampleControls, weightedValues } from './sample.ts'
+import { frequencyReport, summaryTable } from './tables.ts'
+
+export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
+  const settings = state.desc
+  const [form, grouping, summary, frequencies] = [h('.form'), h('.form'), h('div'), h('.sta-stack')]
+  const lower = h('.sta-stack', {}, heading('Tabla de frecuencias'), grouping, frequencies)
+
+  function compute() {
+    let hasValues = false
+    const table = orErrorNote(() => {
+      const sorted = sortedCopy(weightedValues(state, settings))
+      hasValues = true
+      refill(
+        frequencies,
+        orErrorNote(() => frequencyReport(sorted, settings)),
+      )
+      return summaryTable(sorted, settings.method)
+    })
+    refill(summary, table)
+    lower.hidden = !hasValues
+  }
+
+  function changed() {
+    persist()
+    compute()
+  }
+
+  return {
+    el: h('div', {}, form, h('.sta-columns', {}, summary, lower)),
+    answer: summary,
+    render() {
+      const { list, freq, method, rule, width } = sampleControls(state, settings, changed)
+      refill(form, list, freq, method)
+      refill(
+        grouping,
+        boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla'),
+        rule,
+        width,
+      )
+      compute()
+    },
+  }
+}

@@ -1,0 +1,79 @@
+import {
+  distMoments,
+  distProbability,
+  distQuantile,
+  validateDistParams,
+} from '../../../domain/statistics/distributions/distribution.ts'
+import { multinomialProbability } from '../../../domain/statistics/distributions/multinomial.ts'
+import { getDistribution } from '../../../domain/statistics/distributions/tables.ts'
+import { listSum } from '../../../domain/statistics/lists.ts'
+import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { num, percentText, tex, texFactor } from '../parts/texts.ts'
+import { drawDistribution } from '../plot/distribution.ts'
+import type { Picture } from '../plot/stats-plot.ts'
+import type { StatsState } from '../state.ts'
+
+type Settings = StatsState['dist']
+
+export interface DistributionAnswer {
+  latex: string
+  remark?: string
+  picture?: Picture
+}
+
+export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mode === 'outside'
+
+/** The probability or the quantile that the settings ask for. A blank bound is 0. */
+export function distributionAnswer(settings: Settings): DistributionAnswer {
+  if (settings.id === 'multinomial') return multinomialAnswer(settings)
+  const dist = getDistribution(settings.id)
+  const P = validateDistParams(dist, settings.params[settings.id] ?? {})
+  const { mean, variance, sd } = distMoments(dist, P)
+  const moments = `μ = ${num(mean, 8)} · σ² = ${num(variance, 8)} · σ = ${num(sd, 8)}`
+  const type = settings.mode
+  if (type === 'quantile') {
+    const p = read(settings.p)
+    const x = distQuantile(dist, P, p)
+    return {
+      latex: `x = ${tex(x, 10)} \\text{ con } P(X \\le x) ${dist.kind === 'discrete' ? '\\ge' : '='} ${tex(p, 10)}`,
+      remark: moments,
+      picture: drawDistribution(dist, P, { type: 'le', a: x }),
+    }
+  }
+
+  const [a, b] = [read(settings.a), needsUpperBound(settings) ? read(settings.b) : 0]
+  if (!Number.isFinite(a + b)) throw new StatsError('Escribe los valores de a (y b).')
+  const p = distProbability(dist, P, { type, a, b })
+  const [from, to] = [tex(a, 12), tex(b, 12)]
+  const event = {
+    le: `P(X \\le ${from})`,
+    lt: `P(X < ${from})`,
+    ge: `P(X \\ge ${from})`,
+    gt: `P(X > ${from})`,
+    eq: `P(X = ${from})`,
+    between: `P(${from} \\le X \\le ${to})`,
+    outside: `P(X < ${from}) + P(X > ${to})`,
+  }[type]
+  return {
+    latex: `${event} = ${tex(p, 10)}`,
+    remark: `${moments} · ${percentText(p, 6)}`,
+    picture: drawDistribution(dist, P, { type, a, b }),
+  }
+}
+
+function multinomialAnswer({ ks, ps }: Settings): DistributionAnswer {
+  const [counts, probabilities] = [readList(ks), readList(ps)]
+  const p = multinomialProbability(counts, probabilities)
+  const factorials = counts.map((k) => `${k}!`).join('\\cdot ')
+  const powers = probabilities.map((share, i) => `${texFactor(share)}^{${counts[i]}}`).join('\\cdot ')
+  return { latex: `P = \\frac{${listSum(counts)}!}{${factorials}}\\cdot ${powers} = ${tex(p, 10)}` }
+}
+
+const read = (text: string) => Number(text.replace(',', '.').replace('−', '-'))
+
+/** With semicolons between them, the numbers may have decimal commas. */
+const readList = (text: string) =>
+  text
+    .split(text.includes(';') ? ';' : /[\s,]+/)
+    .filter((piece) => piece.trim())
+    .map(read)

@@ -1,0 +1,84 @@
+import './style.css'
+import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
+import { createPhysicalKeyHandler, focusedField } from '../../kit/keys.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { ChartsTab } from './charts/tab.ts'
+import { StatsSheet } from './data/sheet.ts'
+import { pasteFromClipboard } from './data/transfer.ts'
+import { DescriptiveTab } from './descriptive/tab.ts'
+import { DistributionTab } from './distributions/tab.ts'
+import { InferenceTab } from './inference/tab.ts'
+import { statsMenuItems } from './menu.ts'
+import { applyKeyToForm } from './parts/form-keys.ts'
+import { RegressionTab } from './regression/tab.ts'
+import { STATS_TABS, statsSchema } from './state.ts'
+import type { StatsApi, StatsTab } from './tab.ts'
+
+export default {
+  mount(host, ctx) {
+    const { state, persist, flush } = createSavedState(ctx.store, 'stats', statsSchema, 300)
+    const api: StatsApi = { state, persist, ctx }
+    const tabs = {
+      data: StatsSheet(api),
+      desc: DescriptiveTab(api),
+      charts: ChartsTab(api),
+      reg: RegressionTab(api),
+      dist: DistributionTab(api),
+      inf: InferenceTab(api),
+    }
+    const screen: TabbedScreen<StatsTab> = createTabbedScreen<StatsTab>(host, {
+      prefix: 'nx',
+      className: 'sta',
+      label: 'Estadística',
+      tabs: STATS_TABS,
+      state,
+      persist,
+      bus: ctx.bus,
+      eager: true,
+      tabKey: true,
+      build: (id) => tabs[id as keyof typeof tabs],
+      show: (tab) => tab.render(),
+      menu: () =>
+        statsMenuItems(api, { select: screen.select, showSheet, sheet: tabs.data, regression: tabs.reg }),
+    })
+
+    function showSheet() {
+      screen.select('data')
+      return tabs.data
+    }
+
+    function onKey(key: KeyEvent): boolean {
+      if (screen.handleKey(key)) return true
+      if (key.action === 'paste') {
+        void pasteFromClipboard(ctx, showSheet)
+        return true
+      }
+      return screen.page()?.handleKey?.(key) ?? applyKeyToForm(screen, key)
+    }
+
+    // On a real keyboard, Tab goes on from a field to the next one, as everywhere.
+    const onPhysicalKey = (key: KeyEvent) =>
+      !(key.action === 'tab' && focusedField(screen.root)) && onKey(key)
+    screen.root.addEventListener(
+      'keydown',
+      createPhysicalKeyHandler(screen.root, screen.menu, onPhysicalKey, { characters: true }),
+    )
+    screen.select(state.tab)
+    if (state.example) {
+      ctx.toast('Estadística: hay datos de ejemplo cargados (puedes borrarlos desde el menú).', 'info')
+    }
+
+    return {
+      onKey,
+      handlesPhysicalKeys: true,
+      onShow: screen.show,
+      onHide: screen.hide,
+      unmount() {
+        screen.unmount()
+        flush()
+      },
+    }
+  },
+} satisfies AppModule

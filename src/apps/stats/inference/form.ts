@@ -1,0 +1,108 @@
+import type { Option } from '../../../kit/frames/controls.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { DataLists } from '../data/lists.ts'
+import {
+  boundInput,
+  boundSelect,
+  controlGroup,
+  listChips,
+  listOptions,
+  toolButton,
+} from '../parts/controls.ts'
+import { MAX_TABLE_SIDE } from '../state.ts'
+import type { FieldSpec, Values } from './procedures/fields.ts'
+
+/** `reshaped` follows an edit that may change which controls there are; `edited`, any other. */
+export interface FormListeners {
+  edited(): void
+  reshaped(): void
+}
+
+/** The controls of the fields that are shown with these values, which they write. */
+export function fieldControls(
+  fields: Record<string, FieldSpec>,
+  values: Values,
+  data: DataLists,
+  listeners: FormListeners,
+): HTMLElement[] {
+  const { edited, reshaped } = listeners
+  function control(key: string, { kind, label, def, opts = [], rows }: FieldSpec): HTMLElement {
+    const select = (options: readonly Option[]) => boundSelect(label, values, key, options, reshaped)
+    switch (kind) {
+      case 'sel':
+        return select(opts)
+      case 'list':
+        return select(listOptions(data, def === ''))
+      case 'lists':
+        return listChips(label, data, values, key, edited)
+      case 'table':
+        return countsTable(label, values[key] as string[][], listeners)
+      default:
+        return boundInput(label, values, key, edited, {
+          placeholder: String(def),
+          text: kind === 'text',
+          rows,
+        })
+    }
+  }
+  return Object.entries(fields).flatMap(([key, field]) =>
+    field.when?.(values) === false ? [] : control(key, field),
+  )
+}
+
+function countsTable(label: string, rows: string[][], { edited, reshaped }: FormListeners): HTMLElement {
+  const columns = rows[0]!.length
+  const tool = (name: string, title: string, isPossible: boolean, change: () => void) => {
+    const onClick = () => {
+      if (!isPossible) return
+      change()
+      reshaped()
+    }
+    return Object.assign(toolButton(name, onClick, title), { ariaDisabled: String(!isPossible) })
+  }
+  const eachRow = (change: (row: string[]) => void) => () => rows.forEach(change)
+  const cell = (row: string[], i: number, j: number) =>
+    h('td', {}, boundInput('', row, j, edited, { name: `Fila ${i + 1}, columna ${j + 1}` }))
+  const table = h(
+    'table',
+    {},
+    h(
+      'tr',
+      {},
+      h('td'),
+      rows[0]!.map((_, j) => h('th', { scope: 'col' }, `C${j + 1}`)),
+    ),
+    rows.map((row, i) =>
+      h(
+        'tr',
+        {},
+        h('th', { scope: 'row' }, `F${i + 1}`),
+        row.map((_, j) => cell(row, i, j)),
+      ),
+    ),
+  )
+  return controlGroup(
+    label,
+    h('.sta-counts', {}, table),
+    h(
+      '.row',
+      {},
+      tool('+ fila', 'Añadir una fila', rows.length < MAX_TABLE_SIDE, () =>
+        rows.push(Array(columns).fill('0')),
+      ),
+      tool('− fila', 'Quitar la última fila', rows.length > 2, () => rows.pop()),
+      tool(
+        '+ columna',
+        'Añadir una columna',
+        columns < MAX_TABLE_SIDE,
+        eachRow((row) => row.push('0')),
+      ),
+      tool(
+        '− columna',
+        'Quitar la última columna',
+        columns > 2,
+        eachRow((row) => row.pop()),
+      ),
+    ),
+  )
+}

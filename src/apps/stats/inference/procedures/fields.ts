@@ -1,0 +1,165 @@
+import { sampleSummary } from '../../../../domain/statistics/lists.ts'
+import type { TypedSample } from '../../../../domain/statistics/readers.ts'
+import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import {
+  type DataLists,
+  hasData,
+  type ListName,
+  listValues,
+  namedLists,
+  STATS_LISTS,
+} from '../../data/lists.ts'
+
+/** The fields of the procedures' forms. Numbers stay as they were typed: the statistics engine reads them. */
+
+export type Value = string | string[][]
+export type Values = Record<string, Value>
+
+export interface FieldSpec<Entered extends Value = Value> {
+  kind: 'num' | 'text' | 'sel' | 'list' | 'lists' | 'table'
+  label: string
+  def: Entered
+  /** The choices of a `sel` or a `list`. */
+  opts?: readonly (readonly [value: string, label: string])[]
+  /** Makes a `text` a text area. */
+  rows?: number
+  /** Shows the field only while it holds; a hidden one keeps its value. */
+  when?(values: Values): boolean
+}
+
+export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: 'num', label, def })
+
+export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({
+  kind: 'text',
+  label,
+  def,
+  rows,
+})
+
+/** By default, the first of the options. */
+export function choice<const Id extends string>(
+  label: string,
+  opts: readonly (readonly [Id, string])[],
+  def: NoInfer<Id> = opts[0]![0],
+): FieldSpec<Id> {
+  return { kind: 'sel', label, def, opts }
+}
+
+const LISTS = STATS_LISTS.map((name) => [name, name] as const)
+
+export const list = (label: string, def: ListName): FieldSpec<ListName> => ({
+  kind: 'list',
+  label,
+  def,
+  opts: LISTS,
+})
+
+export function optionalList(label: string): FieldSpec<ListName | ''> {
+  return { kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS] }
+}
+
+export const lists = (label: string, def: string): FieldSpec<string> => ({ kind: 'lists', label, def })
+
+export const table = (label: string, def: string[][]): FieldSpec<string[][]> => ({
+  kind: 'table',
+  label,
+  def,
+})
+
+export function when<Entered extends Value>(
+  holds: (values: Values) => boolean,
+  field: FieldSpec<Entered>,
+): FieldSpec<Entered> {
+  return { ...field, when: holds }
+}
+
+export const tail = choice('Hipótesis alternativa H₁', [
+  ['two', '≠  bilateral'],
+  ['less', '<  unilateral izquierda'],
+  ['greater', '>  unilateral derecha'],
+])
+export const alpha = number('α (significación)', '0.05')
+export const conf = number('Nivel de confianza', '0.95')
+export const varianceMode = choice('Supuesto', [
+  ['welch', 'varianzas distintas (Welch)'],
+  ['pooled', 'varianzas iguales (combinada)'],
+])
+export const pairedLists = { x: list('Lista 1 (antes)', 'L1'), y: list('Lista 2 (después)', 'L2') }
+export const twoProportions = {
+  x1: number('x₁', '45'),
+  n1: number('n₁', '100'),
+  x2: number('x₂', '30'),
+  n2: number('n₂', '100'),
+}
+export const groups = lists('Grupos (una lista por nivel)', 'L1,L2')
+
+type Suffix = '' | '1' | '2'
+
+/** One sample, as a list or as its summary. A procedure that needs no mean, or no deviation, asks for none. */
+export function sampleFields(
+  suffix: Suffix,
+  def: ListName,
+  without?: 'mean' | 'sd',
+): Record<never, FieldSpec> {
+  const mark = { '': '', 1: ' ₁', 2: ' ₂' }[suffix]
+  const isSummary = (values: Values) => values[`src${suffix}`] === 'sum'
+  const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
+  return {
+    [`src${suffix}`]: choice(`Muestra${mark}`, [
+      ['list', 'datos de una lista'],
+      ['sum', summary],
+    ]),
+    [`L${suffix}`]: when((values) => !isSummary(values), list(`Lista${mark}`, def)),
+    [`n${suffix}`]: when(isSummary, number(`n${mark}`, '30')),
+    ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),
+    ...(without !== 'sd' && { [`s${suffix}`]: when(isSummary, number(`s${mark}`, '2')) }),
+  }
+}
+
+export const twoSamples = (without?: 'mean' | 'sd') => ({
+  ...sampleFields('1', 'L1', without),
+  ...sampleFields('2', 'L2', without),
+})
+
+/** What the fields of `sampleFields` say. */
+export function sampleOf(values: Values, data: DataLists, suffix: Suffix = ''): TypedSample {
+  const typed = (key: string) => values[key + suffix] as string | undefined
+  if (typed('src') === 'sum') return { n: typed('n'), mean: typed('m'), sd: typed('s') }
+  return sampleSummary(listValues(data, typed('L') as ListName))
+}
+
+export const samplesOf = (values: Values, data: DataLists) => ({
+  a: sampleOf(values, data, '1'),
+  b: sampleOf(values, data, '2'),
+})
+
+/** Of the lists that a `lists` field marks, those with data. */
+export function markedLists(marked: string, data: DataLists, minimum: number): ListName[] {
+  const names = namedLists(marked).filter((name) => hasData(data.lists[name]))
+  if (names.length >= minimum) return names
+  throw new StatsError(
+    minimum > 1 ? `Marca al menos ${minimum} listas con datos.` : 'Marca al menos 1 lista con datos.',
+  )
+}
+
+/** The lists of the field `groups`, with their titles. */
+export function groupsOf(marked: string, data: DataLists) {
+  const names = markedLists(marked, data, 2)
+  return { values: names.map((name) => data.lists[name]), names: names.map((name) => titleOf(data, name)) }
+}
+
+export const titleOf = (data: DataLists, name: ListName) => data.titles[name] || name
+
+/** Gives each field its default where `values` holds nothing that it can take. */
+export function completeValues(fields: Record<string, FieldSpec>, values: Values): Values {
+  for (const [key, { def, opts }] of Object.entries(fields)) {
+    const value = values[key]
+    const fits = opts
+      ? opts.some(([option]) => option === value)
+      : Array.isArray(def)
+        ? Array.isArray(value) && value.length >= 2 && value.every((row) => row.length === value[0]!.length)
+        : typeof value === 'string'
+    if (!fits) values[key] = structuredClone(def)
+  }
+  return values
+}

@@ -1,0 +1,116 @@
+import {
+  meanInterval,
+  pairedInterval,
+  proportionInterval,
+  twoMeansInterval,
+  twoProportionsInterval,
+  varianceInterval,
+} from '../../../../domain/statistics/inference/intervals.ts'
+import { sampleSizeMean, sampleSizeProportion } from '../../../../domain/statistics/inference/sample-sizes.ts'
+import { readConf, readNumber } from '../../../../domain/statistics/readers.ts'
+import { BOOTSTRAP_STATISTICS, bootstrapSteps } from '../../../../domain/statistics/sampling/bootstrap.ts'
+import { runInSlices } from '../../../../engines/slices.ts'
+import { filledList } from '../../data/lists.ts'
+import {
+  choice,
+  conf,
+  list,
+  number,
+  pairedLists,
+  sampleFields,
+  sampleOf,
+  samplesOf,
+  twoProportions,
+  twoSamples,
+  type Values,
+  varianceMode,
+  when,
+} from './fields.ts'
+import { procedure } from './procedure.ts'
+
+const population = number('N población (opcional)')
+const needsPair = ({ stat }: Values) => BOOTSTRAP_STATISTICS[stat as string]?.pair === true
+
+export const INTERVALS = [
+  procedure('ci-mean-t', 'Media (σ desconocida, t)', { ...sampleFields('', 'L3'), conf }, (v, data) =>
+    meanInterval({ ...v, ...sampleOf(v, data) }),
+  ),
+  procedure(
+    'ci-mean-z',
+    'Media (σ conocida, z)',
+    { ...sampleFields('', 'L3', 'sd'), sigma: number('σ (conocida)', '6'), conf },
+    (v, data) => meanInterval({ ...v, ...sampleOf(v, data), sigma: readNumber(v.sigma, 'σ') }),
+  ),
+  procedure(
+    'ci-prop',
+    'Proporción (Wald, Wilson, exacto)',
+    {
+      x: number('x (éxitos)', '15'),
+      n: number('n (ensayos)', '50'),
+      method: choice('Método', [
+        ['all', 'los tres'],
+        ['wilson', 'Wilson'],
+        ['wald', 'Wald'],
+        ['exact', 'exacto (Clopper–Pearson)'],
+      ]),
+      conf,
+    },
+    ({ method, ...v }) => {
+      if (method !== 'all') return proportionInterval({ ...v, method })
+      const items = (['wald', 'wilson', 'exact'] as const).map((method) =>
+        proportionInterval({ ...v, method }),
+      )
+      return { kind: 'cis', name: 'Intervalos para la proporción', items }
+    },
+  ),
+  procedure('ci-var', 'Varianza y desviación (χ²)', { ...sampleFields('', 'L3', 'mean'), conf }, (v, data) =>
+    varianceInterval({ ...v, ...sampleOf(v, data) }),
+  ),
+  procedure(
+    'ci-diff',
+    'Diferencia de medias (independientes)',
+    { ...twoSamples(), mode: varianceMode, conf },
+    (v, data) => twoMeansInterval({ ...v, ...samplesOf(v, data), pooled: v.mode === 'pooled' }),
+  ),
+  procedure('ci-paired', 'Diferencia de medias (pareadas)', { ...pairedLists, conf }, (v, data) =>
+    pairedInterval(filledList(data, v.x), filledList(data, v.y), v),
+  ),
+  procedure('ci-diffprop', 'Diferencia de proporciones', { ...twoProportions, conf }, twoProportionsInterval),
+  procedure(
+    'size-mean',
+    'Tamaño de muestra (media)',
+    { sigma: number('σ (estimada)', '15'), E: number('E (error máximo)', '5'), conf, N: population },
+    sampleSizeMean,
+  ),
+  procedure(
+    'size-prop',
+    'Tamaño de muestra (proporción)',
+    { E: number('E (error máximo)', '0.03'), p: number('p estimada (vacío = 0,5)'), conf, N: population },
+    sampleSizeProportion,
+  ),
+  procedure(
+    'boot',
+    'Bootstrap (cualquier estadístico)',
+    {
+      stat: choice(
+        'Estadístico',
+        Object.entries(BOOTSTRAP_STATISTICS).map(([id, { name }]) => [id, name] as const),
+        'median',
+      ),
+      x: list('Lista X', 'L3'),
+      y: when(needsPair, list('Lista Y (emparejada)', 'L2')),
+      B: number('Remuestras B', '2000'),
+      conf,
+      seed: number('Semilla', '1'),
+    },
+    (v, data, signal) => {
+      const steps = bootstrapSteps(filledList(data, v.x), v.stat, {
+        y: needsPair(v) ? filledList(data, v.y) : undefined,
+        B: Number(v.B.replace(/\s/g, '')),
+        conf: readConf(v.conf),
+        seed: Number(v.seed) || 1,
+      })
+      return runInSlices(steps, signal)
+    },
+  ),
+]

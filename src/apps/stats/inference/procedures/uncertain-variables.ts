@@ -1,0 +1,29 @@
+import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import type { UncertainVariable } from '../../../../domain/statistics/uncertainty/measurements.ts'
+import { parseCellNumber } from '../../data/list-text.ts'
+
+const SAMPLE_LINE = 'L = 1.250 ± 0.002'
+
+/** One variable to a line: `g = 9,81 ± 1 %`, `T := 2.24 +/- 0.02 [s]`. Lines that begin with # or // are remarks. */
+export function parseUncertainVariables(text: string): UncertainVariable[] {
+  const variables: UncertainVariable[] = []
+  for (const line of text.split('\n').map((line) => line.trim())) {
+    if (!line || /^(#|\/\/)/.test(line)) continue
+    const [, name, rest] = /^([A-Za-zα-ω][\wα-ω]*)\s*:?=(.*)$/.exec(line) ?? []
+    const [value = '', spread = '0', ...more] = rest?.replace(/\[[^\]]*\]$/, '').split(/±|\+\/?-/) ?? []
+    if (!name || more.length)
+      throw new StatsError(`No entiendo la línea «${line}». Escríbela así:  ${SAMPLE_LINE}`)
+    const v = typedNumber(value)
+    if (Number.isNaN(v)) throw new StatsError(`El valor de «${name}» no es un número.`)
+    const percentage = /^(.*)%\s*$/.exec(spread)?.[1]
+    const u = percentage === undefined ? typedNumber(spread) : (Math.abs(v) * typedNumber(percentage)) / 100
+    if (!(u >= 0)) throw new StatsError(`La incertidumbre de «${name}» debe ser un número positivo (o cero).`)
+    if (variables.some((other) => other.name === name)) throw new StatsError(`«${name}» está dos veces.`)
+    variables.push({ name, v, u })
+  }
+  if (!variables.length) throw new StatsError(`Escribe al menos una variable, una por línea:  ${SAMPLE_LINE}`)
+  return variables
+}
+
+/** NaN for a blank text too. */
+export const typedNumber = (text: string) => parseCellNumber(text) ?? Number.NaN

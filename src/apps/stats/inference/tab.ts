@@ -1,0 +1,78 @@
+import type { Children } from '../../../kit/frames/controls.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
+import { busyNote, errorNote } from '../parts/report.ts'
+import type { StatsApi, StatsTab } from '../tab.ts'
+import { fieldControls } from './form.ts'
+import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
+import { completeValues } from './procedures/fields.ts'
+import { renderInferenceResult } from './views/result.ts'
+
+const TYPING_PAUSE_MS = 250
+
+const GROUPS = Object.entries(InferenceCatalog).map(
+  ([group, procedures]): OptionGroup => [group, procedures.map(({ id, label }) => [id, label])],
+)
+
+export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
+  const settings = state.inf
+  const form = h('.form')
+  const out = h('.sta-stack.sta-result', { 'aria-live': 'polite' })
+  const latest = createLatest()
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function current() {
+    const procedure = findProcedure(settings.proc)
+    const values = completeValues(procedure.fields, settings.v[procedure.id] ?? {})
+    settings.v[procedure.id] = values
+    return { procedure, values }
+  }
+
+  function stop() {
+    clearTimeout(timer)
+    latest.cancel()
+  }
+
+  function compute() {
+    stop()
+    const { procedure, values } = current()
+    function show(content: Children) {
+      out.ariaBusy = null
+      refill(out, content)
+    }
+    void latest.run(
+      (signal) => {
+        const result = procedure.run(values, state, signal)
+        if (result instanceof Promise) show(busyNote())
+        return result
+      },
+      (result) => show(renderInferenceResult(result, ctx)),
+      (error) => show(errorNote(error)),
+    )
+  }
+
+  function edited() {
+    stop()
+    persist()
+    out.ariaBusy = 'true'
+    timer = setTimeout(compute, TYPING_PAUSE_MS)
+  }
+
+  function reshaped() {
+    const { procedure, values } = current()
+    const choose = (id: string) => {
+      settings.proc = id
+      reshaped()
+    }
+    persist()
+    refill(
+      form,
+      groupedSelect('Procedimiento', GROUPS, procedure.id, choose),
+      fieldControls(procedure.fields, values, state, { edited, reshaped }),
+    )
+    compute()
+  }
+
+  return { el: h('.sta-inference', {}, form, out), render: reshaped, onHide: stop }
+}

@@ -1,0 +1,79 @@
+import type { MenuItem } from '../../kit/menu.ts'
+import { exampleDataset } from './data/lists.ts'
+import type { StatsSheet } from './data/sheet.ts'
+import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
+import type { StatsApi } from './tab.ts'
+
+interface MenuTargets {
+  select(tab: string): void
+  /** Opens the data tab and gives its sheet. */
+  showSheet(): StatsSheet
+  sheet: StatsSheet
+  regression: { sendToGraph(): void }
+}
+
+const PROCEDURES = [
+  ['t1', 'Prueba t para la media'],
+  ['ci-mean-t', 'Intervalo de confianza para la media'],
+  ['anova1', 'ANOVA de un factor + Tukey'],
+  ['chitable', 'χ² de independencia'],
+  ['mreg', 'Regresión lineal múltiple'],
+] as const
+
+export function statsMenuItems(
+  api: StatsApi,
+  { select, showSheet, sheet, regression }: MenuTargets,
+): MenuItem[] {
+  const { state, ctx } = api
+  const list = sheet.list()
+  const opens =
+    <Tab extends 'reg' | 'dist' | 'inf'>(tab: Tab, settings: Partial<(typeof state)[Tab]>) =>
+    () => {
+      Object.assign(state[tab], settings)
+      select(tab)
+    }
+  return [
+    {
+      label: 'Datos',
+      children: [
+        { label: 'Pegar desde el portapapeles', run: () => pasteFromClipboard(ctx, showSheet) },
+        { label: 'Importar CSV…', run: () => importListsCsv(ctx, showSheet) },
+        { label: 'Exportar CSV', run: () => sheet.commit() && exportListsCsv(api) },
+        { label: `Ordenar ${list} ascendente`, run: () => showSheet().sort(false) },
+        { label: `Ordenar ${list} descendente`, run: () => showSheet().sort(true) },
+        { label: `Rellenar ${list} con 1, 2, …, 10`, run: () => showSheet().fillSeq(1, 10, 1) },
+        { label: `Insertar fila en ${list}`, run: () => showSheet().insertRow() },
+        { label: `Borrar fila de ${list}`, run: () => showSheet().deleteRow() },
+        { label: `Borrar la lista ${list}`, run: () => showSheet().clearList() },
+        { label: 'Borrar todas las listas', run: () => showSheet().clearAll() },
+        {
+          label: 'Cargar los datos de ejemplo',
+          run() {
+            sheet.cancel()
+            Object.assign(state, exampleDataset())
+            showSheet()
+          },
+        },
+      ],
+    },
+    {
+      label: 'Regresión',
+      children: [
+        { label: 'Comparar los 8 modelos', run: opens('reg', { compare: true }) },
+        {
+          label: 'Graficar en Gráficas 2D',
+          run() {
+            select('reg')
+            regression.sendToGraph()
+          },
+        },
+      ],
+    },
+    {
+      label: 'Inferencia',
+      children: PROCEDURES.map(([proc, label]) => ({ label, run: opens('inf', { proc }) })),
+    },
+    { label: 'Distribución normal', run: opens('dist', { id: 'normal' }) },
+    { label: 'Distribución binomial', run: opens('dist', { id: 'binomial', mode: 'le' }) },
+  ]
+}

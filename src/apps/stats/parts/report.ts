@@ -1,0 +1,95 @@
+import type { AnovaRow } from '../../../domain/statistics/inference/analysis-of-variance.ts'
+import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import type { Child, Children } from '../../../kit/frames/controls.ts'
+import { tableParts } from '../../../kit/frames/table.ts'
+import { createWindowedRows } from '../../../kit/windowed-rows.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { displayStyleLatex } from '../../../shell/ui/latex.ts'
+import { num, pWithStars } from './texts.ts'
+
+/** What results are put together from. */
+
+export type Typesetter = Pick<AppContext, 'renderLatex'>
+
+export function formula({ renderLatex }: Typesetter, latex: string, small = false): HTMLElement {
+  const el = h('.math.sta-formula')
+  el.classList.toggle('is-small', small)
+  renderLatex(el, displayStyleLatex(latex))
+  return el
+}
+
+export const note = (text: string) => h('p.note', {}, text)
+export const heading = (text: string) => h('h3.sta-heading', {}, text)
+export const busyNote = () => h('p.busy', { role: 'status' }, 'Calculando…')
+
+/** What a result is, in bold, with what else its first line says. */
+export const nameLine = (name: string, ...remarks: (string | false)[]) =>
+  h(
+    'p',
+    {},
+    h('b', {}, name),
+    remarks.map((remark) => remark && ` · ${remark}`),
+  )
+
+export const summaryBlock = (...children: Children[]) => h('.sta-summary', {}, ...children)
+
+export const warningList = (warnings: readonly string[]) =>
+  warnings.length > 0 &&
+  h(
+    'ul.sta-warns',
+    {},
+    [...new Set(warnings)].map((text) => h('li.warning', {}, text)),
+  )
+
+export type Kpi = readonly [label: string, value: string | number, tooltip?: string]
+
+export const kpiBoxes = (...boxes: (Kpi | false | null | undefined)[]) =>
+  h(
+    '.sta-kpis',
+    {},
+    boxes.map((box) => box && h('.sta-kpi', { title: box[2] }, h('span', {}, box[0]), h('b', {}, box[1]))),
+  )
+
+/** A refusal is the user's to read; any other error is a fault, and is logged too. */
+export function errorNote(error: unknown): HTMLElement {
+  if (!(error instanceof StatsError)) console.error('[stats]', error)
+  return h('p.error.sta-error', { role: 'alert' }, error instanceof Error ? error.message : String(error))
+}
+
+/** What `build` gives, or the note of its error. */
+export function orErrorNote(build: () => Children): Children {
+  try {
+    return build()
+  } catch (error) {
+    return errorNote(error)
+  }
+}
+
+/** One row for each item. Of a long table only the rows in sight are written. */
+export function statsTable<Item>(
+  headers: readonly string[],
+  items: readonly Item[],
+  cells: (item: Item, index: number) => readonly Child[],
+): HTMLElement {
+  const { head, row } = tableParts(items.length ? cells(items[0]!, 0) : [])
+  const rowAt = (index: number) => row(cells(items[index]!, index))
+  const body = h('tbody')
+  const el = h('.table-scroll', {}, h('table.sta-table', {}, head(headers), body))
+  if (items.length <= 60) body.append(...items.map((_, index) => rowAt(index)))
+  else {
+    el.classList.add('is-tall')
+    createWindowedRows(el, body, rowAt).show(items.length)
+  }
+  return el
+}
+
+export const anovaTable = (rows: readonly AnovaRow[], ssDigits = 6) =>
+  statsTable(['Fuente', 'SC', 'gl', 'CM', 'F', 'p'], rows, ({ source, ss, df, ms, F, p }) => [
+    source,
+    num(ss, ssDigits),
+    String(df),
+    ms === undefined ? '' : num(ms),
+    F === undefined ? '' : num(F, 5),
+    p === undefined ? '' : pWithStars(p),
+  ])

@@ -1,0 +1,161 @@
+import { pairClean } from '../../../domain/statistics/lists.ts'
+import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
+import { formAndFigure } from '../../../kit/frames/answer.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { createStepList } from '../../../kit/steps.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { refill } from '../parts/controls.ts'
+import { busyNote, errorNote, note } from '../parts/report.ts'
+import type { StatsApi, StatsTab } from '../tab.ts'
+import { RegressionCanvas } from './canvas.ts'
+import { fitControls, viewTools } from './controls.ts'
+import type { RegressionExample } from './examples.ts'
+import { fitInWorker } from './fit-in-worker.ts'
+import { fitPoints } from './fitting.ts'
+import { addPoint, loadRegressionExample, movePoint, removePoint } from './point-edits.ts'
+import { anovaSection, coefficientTable, fitSummary, modelComparison } from './report.ts'
+import { procedureSteps } from './steps.ts'
+import { derivedQuantityBox, predictionBox } from './uses.ts'
+
+/** More points than these are fitted off the main thread, and not at all while one of them is being dragged. */
+const FEW_POINTS = 200
+const NO_FITS: ModelComparison = { ranked: [], failed: [] }
+const [COMPARISON, COEFFICIENTS] = ['Comparación de modelos', 'Coeficientes e inferencia']
+
+export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promise<void> } {
+  const { state, persist, ctx } = api
+  const settings = state.reg
+  const [form, tools, summary, sections] = [h('.form'), h('.row'), h('.sta-stack'), h('div')]
+  const unfolded = new Set([COMPARISON, COEFFICIENTS])
+  const latest = createLatest()
+  let fits = NO_FITS
+  let fitting = Promise.resolve()
+  let [exampleName, frame] = ['', 0]
+
+  const canvas = RegressionCanvas(settings, {
+    move(index, x, y) {
+      movePoint(state, index, x, y)
+      frame ||= requestAnimationFrame(() => compute(true))
+    },
+    drop: render,
+    add(x, y) {
+      addPoint(state, x, y)
+      render()
+    },
+    remove(index) {
+      removePoint(state, index)
+      render()
+    },
+  })
+  const points = () => pairClean(state.lists[settings.x], state.lists[settings.y])
+
+  /** A `quick` fit follows a drag: it starts from the last one, and renews only the summary. */
+  function compute(quick = false) {
+    cancelAnimationFrame(frame)
+    frame = 0
+    const { model, compare, degree, method } = settings
+    const request = { ...points(), model, compare, degree, method, from: quick ? fits.ranked : undefined }
+    const isLong = request.x.length > FEW_POINTS
+    function show(found: ModelComparison, ...said: Children[]) {
+      fits = found
+      canvas.draw(request, fits.ranked)
+      refill(summary, ...said)
+      if (!quick) showSections()
+    }
+    if (isLong && quick) return canvas.draw(request, fits.ranked)
+    if (isLong) show(NO_FITS, busyNote())
+    const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
+    fitting = latest.run(
+      (signal) => (isLong ? fitInWorker(request, signal) : fitPoints(request)),
+      (found) => show(found, fitSummary(ctx, found.ranked[0]!)),
+      (error) => show(NO_FITS, errorNote(error), !request.x.length && note(prompt)),
+    )
+  }
+
+  function showSections() {
+    const [best] = fits.ranked
+    if (!best) return refill(sections)
+    const choose = (model: string) => {
+      Object.assign(settings, { model, compare: false })
+      refit()
+    }
+    refill(
+      sections,
+      settings.compare && fold(COMPARISON, () => modelComparison(fits, choose), unfolded),
+      fold(COEFFICIENTS, () => coefficientTable(best), unfolded),
+      fold('ANOVA', () => anovaSection(ctx, best), unfolded),
+      fold('Procedimiento', () => createStepList(procedureSteps(best), ctx), unfolded),
+      fold('Predicción', () => predictionBox(api, best), unfolded),
+      fold(
+        'Magnitud derivada (propagación de la incertidumbre)',
+        () => derivedQuantityBox(api, best),
+        unfolded,
+      ),
+    )
+  }
+
+  function showTools() {
+    const redraw = () => {
+      persist()
+      showTools()
+      canvas.draw(points(), fits.ranked)
+    }
+    refill(tools, viewTools(settings, redraw, sendToGraph))
+  }
+
+  function refit() {
+    persist()
+    refill(form, fitControls(state, exampleName, refit, loadExample))
+    showTools()
+    compute()
+  }
+
+  /** The lists may have changed. */
+  function render() {
+    exampleName = ''
+    refit()
+  }
+
+  function loadExample(example?: RegressionExample) {
+    if (!example) return
+    loadRegressionExample(state, example)
+    exampleName = example.n
+    refit()
+    ctx.toast(`Ejemplo «${example.n}» cargado en ${settings.x} y ${settings.y}. ${example.t}`, 'ok')
+  }
+
+  async function sendToGraph() {
+    await fitting
+    const expr = fits.ranked[0]?.expr
+    if (!expr) return ctx.toast('Primero ajusta un modelo.', 'error')
+    ctx.bus.emit('expr:plot', { expr })
+    ctx.bus.emit('app:open', { id: 'graph2d' })
+    ctx.toast(`Enviado a Gráficas 2D: y = ${expr}`, 'ok')
+  }
+
+  return {
+    el: formAndFigure({ form, figure: [canvas.el, tools], details: [summary, sections] }),
+    answer: summary,
+    render,
+    sendToGraph,
+    onHide() {
+      latest.cancel()
+      canvas.cancelAdding()
+    },
+  }
+}
+
+/** A section that is built when it is opened. `unfolded` remembers the open ones from one fit to the next. */
+function fold(title: string, build: () => Children, unfolded: Set<string>): HTMLElement {
+  const body = h('.sta-stack')
+  const el = h('details.fold', { open: unfolded.has(title) }, h('summary', {}, title), body)
+  function follow() {
+    if (el.open) unfolded.add(title)
+    else unfolded.delete(title)
+    if (el.open && !body.firstChild) refill(body, build())
+  }
+  follow()
+  el.addEventListener('toggle', follow)
+  return el
+}

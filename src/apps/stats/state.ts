@@ -1,0 +1,112 @@
+import { distributionList } from '../../domain/statistics/distributions/tables.ts'
+import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.ts'
+import * as saved from '../../kit/frames/schema.ts'
+import { exampleDataset, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
+
+export const STATS_TABS = [
+  ['data', 'Datos'],
+  ['desc', 'Descriptiva'],
+  ['charts', 'Gráficos'],
+  ['reg', 'Regresión'],
+  ['dist', 'Distrib.'],
+  ['inf', 'Inferencia'],
+] as const
+
+export const QUARTILE_METHODS = [
+  ['mitades', 'TI-84 / Casio (mitades)'],
+  ['r7', 'Excel INC / R tipo 7'],
+  ['r6', 'Excel EXC / Minitab'],
+] as const
+
+export const CLASS_RULES = [
+  ['sturges', 'Sturges'],
+  ['scott', 'Scott'],
+  ['fd', 'Freedman–Diaconis'],
+  ['rice', 'Rice'],
+  ['sqrt', '√n'],
+] as const
+
+export const GROUPING_TYPES = [
+  ['auto', 'automática'],
+  ['no', 'sin agrupar'],
+  ['yes', 'en intervalos'],
+] as const
+
+export const CHART_KINDS = [
+  ['hist', 'Histograma'],
+  ['poly', 'Polígono de frecuencias'],
+  ['ogive', 'Ojiva (acumulada)'],
+  ['box', 'Caja y bigotes'],
+  ['bars', 'Barras (valores)'],
+  ['scatter', 'Dispersión'],
+] as const
+
+export const PROBABILITY_TYPES = [
+  ['le', 'P(X ≤ a)'],
+  ['lt', 'P(X < a)'],
+  ['ge', 'P(X ≥ a)'],
+  ['gt', 'P(X > a)'],
+  ['eq', 'P(X = a)'],
+  ['between', 'P(a ≤ X ≤ b)'],
+  ['outside', 'P(X < a o X > b)'],
+  ['quantile', 'Cuantil: x con P(X ≤ x) = p'],
+] as const
+
+/** The most rows, and the most columns, of a contingency table. */
+export const MAX_TABLE_SIDE = 20
+
+const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], initial?: NoInfer<Id>) =>
+  saved.choice(
+    options.map(([id]) => id),
+    initial,
+  )
+const cells = saved.cells(saved.nullable(0), MAX_ROWS)
+const sample = {
+  list: saved.choice(STATS_LISTS, 'L3'),
+  freq: saved.choice(['', ...STATS_LISTS]),
+  method: oneOf(QUARTILE_METHODS),
+  rule: oneOf(CLASS_RULES),
+  width: '',
+}
+const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2') }
+const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
+
+const record = saved.record({
+  lists: saved.required({ L1: cells, L2: cells, L3: cells, L4: cells, L5: cells, L6: cells }),
+  titles: saved.dictionary('', STATS_LISTS.length),
+  example: false,
+  tab: 'data',
+  desc: { ...sample, grouped: oneOf(GROUPING_TYPES) },
+  charts: { kind: oneOf(CHART_KINDS), ...sample, ...pair, beside: '' },
+  reg: {
+    ...pair,
+    model: saved.choice(REGRESSION_MODEL_IDS),
+    degree: saved.whole(2, 2, 8),
+    method: saved.choice(['lm', 'linearized']),
+    compare: false,
+    view: saved.choice(['curve', 'residuals']),
+    band: saved.choice(['mean', 'pred', 'none']),
+    edit: false,
+    x0: '',
+    expr: '',
+  },
+  dist: {
+    id: saved.choice([...distributionList.map(({ id }) => id), 'multinomial'], 'normal'),
+    params: saved.dictionary(saved.dictionary('', 10), 50),
+    mode: oneOf(PROBABILITY_TYPES, 'between'),
+    a: '-1.96',
+    b: '1.96',
+    p: '0.975',
+    ks: '2, 1, 1',
+    ps: '0.5, 0.25, 0.25',
+  },
+  inf: { proc: 't1', v: saved.dictionary(saved.dictionary(saved.either('', counts), 100), 100) },
+})
+
+/** A first start, or a record without lists, begins with the example data. */
+export const statsSchema = new saved.Schema(
+  () => ({ ...record.defaults(), ...exampleDataset() }),
+  record.salvage,
+)
+
+export type StatsState = saved.StateOf<typeof record>
