@@ -24,6 +24,16 @@ test.each([
     expect(vp.bounds()).toHaveProperty(edge, expect.closeTo(value))
 })
 
+test('data of any size fill the view, also in a copy of it and after zooming', () => {
+  const vp = new Viewport()
+  vp.fit(1e-19, 5e-19, 0, 2e30, 0)
+  expect([vp.clone().toScreenX(5e-19), vp.clone().toScreenY(2e30)]).toEqual(
+    [800, 0].map((px) => expect.closeTo(px)),
+  )
+  vp.zoomAt(0, 0, 0.5)
+  expect(vp.toScreenX(5e-19)).toBeCloseTo(400)
+})
+
 test('an axis is stretched about its anchor, and never past the origin', () => {
   const vp = new Viewport()
   vp.setAxisScale('x', 80, 0, 400)

@@ -71,8 +71,8 @@ export class Viewport implements ViewportState {
   /** Zooms in by the factors; the world point under (px, py) stays there. */
   zoomAt(px: number, py: number, fx: number, fy = fx): void {
     const [x, y] = [this.toWorldX(px), this.toWorldY(py)]
-    this.sx = holdScale(this.sx * fx)
-    this.sy = holdScale(this.sy * fy)
+    this.sx = holdScale(this.sx * fx, this.sx)
+    this.sy = holdScale(this.sy * fy, this.sy)
     this.cx = x - (px - this.width / 2) / this.sx
     this.cy = y + (py - this.height / 2) / this.sy
   }
@@ -105,8 +105,8 @@ export class Viewport implements ViewportState {
     const [bottom, top] = widen(y0, y1)
     this.cx = (left + right) / 2
     this.cy = (bottom + top) / 2
-    this.sx = holdScale(this.width / ((right - left) * (1 + 2 * margin)))
-    this.sy = holdScale(this.height / ((top - bottom) * (1 + 2 * margin)))
+    this.sx = fittedScale(this.width / ((right - left) * (1 + 2 * margin)))
+    this.sy = fittedScale(this.height / ((top - bottom) * (1 + 2 * margin)))
   }
 
   toJSON(): ViewportState {
@@ -124,7 +124,7 @@ export class Viewport implements ViewportState {
   }
 
   clone(): Viewport {
-    return new Viewport(this)
+    return Object.assign(new Viewport(), this)
   }
 
   /** A text that changes with the view or its size: a key for what was drawn or sampled for it. */
@@ -154,8 +154,14 @@ export function createOwnView(vp: Viewport) {
   return { show, showAgain: () => last?.view === view() && show(last.choose) }
 }
 
-const holdScale = (scale: number) =>
-  Number.isFinite(scale) && scale > 0 ? Math.min(Math.max(scale, 1e-7), 1e9) : 1e-7
+/** Zooming ends at these scales, or at the one that it starts `from` when a fit has gone beyond them. */
+const holdScale = (scale: number, from = 1) =>
+  Number.isFinite(scale) && scale > 0
+    ? Math.min(Math.max(scale, Math.min(1e-7, from)), Math.max(1e9, from))
+    : 1e-7
+
+/** Data come in any size: charges of 1e-19 C, masses of 1e30 kg. */
+const fittedScale = (scale: number) => holdScale(scale, scale)
 
 function widen(a: number, b: number): [number, number] {
   const [lo, hi] = a <= b ? [a, b] : [b, a]
