@@ -8,7 +8,7 @@ export default {
     'Pega columnas de una hoja de cálculo con Ctrl+V, o importa un CSV desde el menú. La primera fila puede llevar los títulos; una celda vacía no cuenta como 0.',
     'Si tienes una tabla de frecuencias, pon los valores en una lista y las frecuencias en otra, y elige las dos en Descriptiva o en Gráficos.',
     'Los libros no coinciden en los cuartiles: elige el método del tuyo. En «Caja y bigotes», «Comparar con» pone otras listas en la misma escala.',
-    'En Regresión, «Editar puntos» deja arrastrarlos, añadirlos con un toque y borrarlos con dos. Los ejemplos son medidas simuladas de leyes conocidas, con un error del 1 %.',
+    'En Regresión, «Editar puntos» deja arrastrarlos, añadirlos con un toque y borrarlos con dos. Los ejemplos son medidas simuladas de leyes conocidas, con un pequeño error.',
     '«Magnitud derivada» calcula una expresión de los parámetros con su incertidumbre: 2*b, o 2*pi/ω para el periodo de una sinusoide. Ahí log es el logaritmo decimal, y ln el natural.',
     'En Inferencia, una muestra puede ser una lista o su resumen (n, x̄, s), como en los enunciados. El resultado se actualiza mientras escribes.',
     'Para el ANOVA de dos factores, cada fila es una observación: el nivel de A, el de B y la respuesta, en tres listas.',

@@ -1,5 +1,6 @@
 import { finiteNumbers } from '../../../domain/statistics/lists.ts'
 import { type Children, type Option, optionElements, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { goTo } from '../../../kit/frames/focus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DataLists, type ListName, listLabel, namedLists, STATS_LISTS } from '../data/lists.ts'
 
@@ -124,12 +125,15 @@ export function refill(element: HTMLElement, ...children: Children[]): void {
   const nameOf = (control: Element) =>
     control.ariaLabel || control.getAttribute('title') || control.textContent
   const focused = element.contains(document.activeElement) ? document.activeElement : null
+  const wasWalked = focused?.hasAttribute('data-walked')
   // Leaving a field may tell of an edit, whose listener must not find the element half rebuilt.
   if (focused instanceof HTMLElement) focused.blur()
   element.replaceChildren(...h('div', {}, ...children).childNodes)
   if (!focused) return
   const successors = [...element.querySelectorAll<HTMLElement>(focused.localName)]
-  successors.find((control) => nameOf(control) === nameOf(focused))?.focus({ preventScroll: true })
+  const successor = successors.find((control) => nameOf(control) === nameOf(focused))
+  if (successor && wasWalked) goTo(successor)
+  else successor?.focus({ preventScroll: true })
 }
 
 function labelled(label: string, control: HTMLElement, wide = false): HTMLElement {

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { statsSchema } from '../state.ts'
+import { buildListsCsv, parseCellNumber, pasteColumns } from './list-text.ts'
+import { arithmeticSequence, type DataLists } from './lists.ts'
+
+const dataWith = (lists: Partial<DataLists['lists']> = {}, titles = {}) =>
+  statsSchema.restore({ lists, titles })
+const TOP = { r: 0, c: 0 }
+
+test.each<readonly [string, number | null]>([
+  ['1.234,5', 1234.5],
+  ['2,5', 2.5],
+  ['3/4', 0.75],
+  ['1,5/0,5', 3],
+  ['−2', -2],
+  ['1e3', 1000],
+  ['  ', null],
+  ...['2/0', 'abc', '1,2,3', '1e999', '0x10', '-'].map((text) => [text, Number.NaN] as const),
+])('the cell «%s» is %s', (text, value) => {
+  expect(parseCellNumber(text)).toBe(value)
+})
+
+test.each([
+  ['a;b\n1,5;2\n3;4', [1.5, 3], [2, 4], { L1: 'a', L2: 'b' }],
+  ['1,5\n2,5', [1.5, 2.5], [9], {}],
+  ['1,5,2', [1], [5], {}],
+  ['Tiempo (s)\n1\n2', [1, 2], [9], { L1: 'Tiempo (s)' }],
+  ['1 2\n3 4', [1, 3], [2, 4], {}],
+  ['# registro\n1\t10\n\n#N/A\t30\n4\t40\n', [1, null, null, 4], [10, null, 30, 40], {}],
+  ['#N/A\t10\n2\t20', [null, 2], [10, 20], {}],
+  ['1;2\nx;y\n3;4', [1, null, 3], [2, null, 4], {}],
+])('pasting %j', (text, L1, L2, titles) => {
+  const data = dataWith({ L1: [7, 7, 7, 7, 7], L2: [9] })
+  pasteColumns(data, text, TOP)
+  expect([data.lists.L1, data.lists.L2, { ...data.titles }]).toEqual([L1, L2, titles])
+})
+
+test('a text without numbers changes nothing, not even the example', () => {
+  const data = statsSchema.defaults()
+  expect(pasteColumns(data, 'hola', TOP)).toBeNull()
+  expect(data).toEqual(statsSchema.defaults())
+})
+
+test('a paste tells what stayed and what did not fit', () => {
+  const data = dataWith({ L5: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] })
+  expect(pasteColumns(data, '0;1;2\n0;x;2', { r: 3, c: 4 })).toEqual({
+    kind: 'info',
+    text: 'Pegado: 2 columna(s), 2 fila(s); 1 celda(s) no numéricas quedaron vacías; debajo siguen 5 valor(es) anteriores; 1 columna(s) no cupieron después de L6.',
+  })
+  expect([data.lists.L5, data.lists.L6]).toEqual([
+    [1, 2, 3, 0, 0, 6, 7, 8, 9, 10],
+    [null, null, null, 1],
+  ])
+})
+
+test('the exported file is what a Spanish spreadsheet reads, and runs no title as a formula', () => {
+  expect(buildListsCsv(dataWith({ L1: [1.5, null, -3], L3: [2] }, { L3: '=A1' }))).toBe(
+    "\uFEFFL1;'=A1\r\n1,5;2\r\n;\r\n-3;",
+  )
+  expect(buildListsCsv(dataWith())).toBe('')
+})
+
+test.each([{ L1: 'a;b' }, { L1: '-x, "y"' }, { L1: '# de hijos' }, {}])(
+  'one column with the title %j comes back unchanged',
+  (titles) => {
+    const [data, read] = [dataWith({ L1: [null, 1.5, null, -2.25e-9, 1 / 3] }, titles), dataWith()]
+    pasteColumns(read, buildListsCsv(data), { ...TOP, file: true })
+    expect(read).toEqual(data)
+  },
+)
+
+test('a title that is a number does not come back as a datum', () => {
+  const read = dataWith()
+  pasteColumns(read, buildListsCsv(dataWith({ L1: [1.5] }, { L1: '2024' })), { ...TOP, file: true })
+  expect(read.lists.L1).toEqual([1.5])
+})
+
+test('a sequence reaches its end, and an endless one is refused', () => {
+  expect(arithmeticSequence(0, 0.3, 0.1)).toEqual([0, 0.1, 0.2, 0.3])
+  expect(arithmeticSequence(1, 200_001, 1)).toBeNull()
+})
