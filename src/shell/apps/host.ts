@@ -113,7 +113,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
 export type AppHost = ReturnType<typeof createAppHost>
 
 function findMathField(root: ParentNode): MathField | null {
-  return root.querySelector<MathField>('math-field')
+  return root.querySelector<MathField>('math-field:not([role="tabpanel"][hidden] *)')
 }
 
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))

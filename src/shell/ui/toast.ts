@@ -11,6 +11,8 @@ export function toast(text: string, kind: ToastKind = 'info'): void {
     const screen = document.querySelector('.screen') ?? document.body
     screen.append(container)
   }
+  // Enter ends an edit and also computes: the same complaint is shown once.
+  for (const shown of [...container.children]) if (shown.textContent === text) shown.remove()
   const notice = h('.toast', { dataset: { kind } }, text)
   container.append(notice)
   setTimeout(() => notice.remove(), kind === 'error' ? 6000 : 3500)
