@@ -90,7 +90,9 @@ def _first_degree(left, right, unknown, brackets, brief):
         else sp.expand(b / a) if a.is_number and b.has(S.ImaginaryUnit, sp.pi) else sp.factor(b / a)
     )
     above, below = sp.fraction(root)
-    if below.is_number and below.is_negative:
+    if root.is_number and root.has(S.ImaginaryUnit):
+        root = sp.expand(root)  # a + bi
+    elif below.is_number and below.is_negative:
         root = sp.expand(-above) / sp.expand(-below)
     way = Way(roots=[root])
     solution = equation(x, root)
