@@ -35,6 +35,17 @@ test.each([
   ['cbrt(-8)', '-2'],
   ['i^2025', 'i'],
   ['min(3, -1, 2)', '-1'],
+  // Decimal commas
+  ['1,5+2i', '1.5+2i'],
+  ['sqrt(2,25)', '1.5'],
+  ['root(8,3)', '2'],
+  ['nthRoot((2,25),2)', '1.5'],
+  // Rounding is no value, but a small number is
+  ['e^(iπ)+1', '0'],
+  ['0.1+0.2-0.3', '0'],
+  ['1e-15+2e-15i', '1e-15+2e-15i'],
+  ['im(1+1e-20i)', '1e-20'],
+  ['sqrt(e^(-iπ))', 'i'],
   // Angles in radians
   ['sin 30°', '0.5'],
   ['sin(π)', '0'],
@@ -69,6 +80,9 @@ test.each([
   ['2 # 3', 'Símbolo no reconocido: «#».'],
   ['root(z)', 'root(z, n) necesita dos argumentos.'],
   ['sin(1, 2)', 'sin necesita un argumento.'],
+  ['1,2,3', 'Sobra algo al final de la expresión.'],
+  ['log(1,5)', 'En log, «1,5» se puede leer de dos formas: usa el punto decimal, o un espacio tras la coma.'],
+  ['10∠30/(2+i)', 'En r∠θ, r y θ deben ser reales: escribe cada fasor entre paréntesis.'],
   ['foo(2)', 'Variable no definida: «f».'],
   // Names that every object has
   ['toString', 'Variable no definida: «t».'],

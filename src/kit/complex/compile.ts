@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../engines/engine.ts'
-import { complexFunctionTable, complexGamma } from './functions.ts'
+import { cleanSum, complexFunctionTable, complexGamma } from './functions.ts'
 import { ComplexNumber, complex, I } from './number.ts'
 import { type ComplexExprNode, freeVariables, parseComplexExpr } from './parser.ts'
 
@@ -81,7 +81,7 @@ export function compileComplexTree(
       }
       case 'angle': {
         const [r, th] = [compile(node.r), compile(node.th)]
-        return (env) => unit.direction(th(env).re).scale(r(env).re)
+        return (env) => phasor(unit, r(env), th(env))
       }
       case 'bin':
         return compileOperation(node.op, node.a, compile(node.a), compile(node.b))
@@ -146,12 +146,28 @@ function compileKnowing(
 }
 
 function compileOperation(op: string, base: ComplexExprNode, a: Evaluate, b: Evaluate): Evaluate {
-  if (op === '+') return (env) => a(env).add(b(env))
-  if (op === '-') return (env) => a(env).sub(b(env))
-  if (op === '*') return (env) => a(env).mul(b(env))
-  if (op === '/') return (env) => a(env).div(b(env))
+  if (op === '+') return (env) => cleanSum(a(env), b(env))
+  if (op === '-') return (env) => cleanSum(a(env), b(env).neg())
+  if (op === '*') return (env) => ontoAxis(a(env).mul(b(env)))
+  if (op === '/') return (env) => ontoAxis(a(env).div(b(env)))
   const isExponential = base.t === 'const' && (base.name === 'e' || base.name === 'E')
-  return isExponential ? (env) => b(env).exp() : (env) => a(env).pow(b(env))
+  return isExponential ? (env) => ontoAxis(b(env).exp()) : (env) => ontoAxis(a(env).pow(b(env)))
+}
+
+/** A result within a few roundings of an axis lies on it; otherwise chance would choose its side of a branch cut. */
+function ontoAxis(z: ComplexNumber): ComplexNumber {
+  const re = Math.abs(z.re)
+  const im = Math.abs(z.im)
+  if (re + im === Number.POSITIVE_INFINITY) return z
+  return im < 2e-15 * re ? complex(z.re) : re < 2e-15 * im ? complex(0, z.im) : z
+}
+
+/** What follows ∠ belongs to the angle, so 10∠30/(2+i) has a complex one: its real part alone would be a wrong answer. */
+function phasor(unit: Unit, r: ComplexNumber, theta: ComplexNumber): ComplexNumber {
+  if ([r, theta].some(({ re, im }) => Math.abs(im) > 1e-13 * Math.abs(re))) {
+    throw new Error('En r∠θ, r y θ deben ser reales: escribe cada fasor entre paréntesis.')
+  }
+  return unit.direction(theta.re).scale(r.re)
 }
 
 function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
@@ -186,7 +202,7 @@ function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
       return complex(re / radians, im / radians)
     }
   }
-  return (env) => apply(first(env))
+  return (env) => ontoAxis(apply(first(env)))
 }
 
 /** The trigonometric functions of a real angle, from its point of the unit circle. */
@@ -219,10 +235,7 @@ const WITH_UNIT: ReadonlyMap<string, WithUnit> = new Map<string, WithUnit>([
       apply: (unit, y, x) => complex(complex(x.re, y.re).arg() / unit.radians),
     },
   ],
-  [
-    'polar',
-    { usage: 'polar(r, θ)', takes: 2, apply: (unit, r, theta) => unit.direction(theta.re).scale(r.re) },
-  ],
+  ['polar', { usage: 'polar(r, θ)', takes: 2, apply: phasor }],
   [
     'cis',
     {

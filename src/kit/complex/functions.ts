@@ -34,6 +34,18 @@ export function cleanComplex(z: ComplexNumber, tol = 1e-13): ComplexNumber {
   return complex(re, im)
 }
 
+/** a + b, where a part that is only the rounding of the terms is 0: e^(iπ) + 1 has no argument. */
+export function cleanSum(a: ComplexNumber, b: ComplexNumber): ComplexNumber {
+  const noiseA = 1e-13 * Math.max(Math.abs(a.re), Math.abs(a.im))
+  const noiseB = 1e-13 * Math.max(Math.abs(b.re), Math.abs(b.im))
+  return new ComplexNumber(cleanPart(a.re, noiseA, b.re, noiseB), cleanPart(a.im, noiseA, b.im, noiseB))
+}
+
+/** A part that is exactly 0 brings no rounding: 1 + 1e-15·i keeps what was typed. */
+function cleanPart(x: number, noiseX: number, y: number, noiseY: number): number {
+  return Math.abs(x + y) < Math.max(x ? noiseX : 0, y ? noiseY : 0) ? 0 : x + y
+}
+
 /** The functions of one argument, by the names that they have in expressions. */
 export const complexFunctionTable: ReadonlyMap<string, (z: ComplexNumber) => ComplexNumber> = new Map([
   ['sin', (z) => z.sin()],

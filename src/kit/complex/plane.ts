@@ -6,7 +6,7 @@ import { drawAxes } from '../plot/painters/axes.ts'
 import { drawGrid } from '../plot/painters/grid.ts'
 import { createSurface } from '../plot/surface.ts'
 import { makeTicks } from '../plot/ticks.ts'
-import { Viewport } from '../plot/viewport.ts'
+import { createOwnView, Viewport } from '../plot/viewport.ts'
 import { type PlaneColors, planeColors } from './plane-colors.ts'
 
 export { drawOutlinedText as drawOutlinedLabel } from '../plot/painters/plane.ts'
@@ -43,6 +43,8 @@ export interface PlaneWidget {
   /** Moves the content by pixels. */
   pan(dx: number, dy: number): void
   reset(): void
+  /** Shows a box with equal scales; the margin on each side is a fraction of its span. */
+  fit(x0: number, x1: number, y0: number, y1: number, margin: number): void
   destroy(): void
 }
 
@@ -58,7 +60,9 @@ export function PlaneWidget<Handle = never>({
 }: PlaneWidgetOptions<Handle> = {}): PlaneWidget {
   const canvas = h('canvas.pm-canvas', { tabindex: 0, role: 'img', 'aria-label': label })
   const vp = new Viewport({ width: 300, height: 300 })
-  let isNew = true
+  const ownView = createOwnView(vp)
+  const standardView = () => vp.reset(range)
+  ownView.show(standardView)
 
   const surface = createSurface(
     canvas,
@@ -73,16 +77,14 @@ export function PlaneWidget<Handle = never>({
       paint(drawUnder)
       const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx)
       const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy)
+      // Over a picture the grid is faint.
+      ctx.globalAlpha = drawUnder ? 0.3 : 1
       if (grid) drawGrid(ctx, vp, xTicks, yTicks, colors)
+      ctx.globalAlpha = 1
       drawAxes(ctx, vp, xTicks, yTicks, colors)
       paint(draw)
     },
-    {
-      onResize() {
-        if (isNew) vp.reset(range)
-        isNew = false
-      },
-    },
+    { onResize: ownView.showAgain },
   )
 
   function moved() {
@@ -110,7 +112,14 @@ export function PlaneWidget<Handle = never>({
     zoom: (factor) => zoomAt(vp.width / 2, vp.height / 2, factor),
     pan,
     reset() {
-      vp.reset(range)
+      ownView.show(standardView)
+      moved()
+    },
+    fit(...box) {
+      ownView.show(() => {
+        vp.fit(...box)
+        vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
+      })
       moved()
     },
     destroy() {

@@ -22,6 +22,7 @@ export const functionAliases: ReadonlyMap<string, string> = new Map([
   ['log', 'log'],
   ['Log', 'log'],
   ['Sqrt', 'sqrt'],
+  ['nthRoot', 'root'],
   ['Exp', 'exp'],
   ['Heaviside', 'heaviside'],
 ])
@@ -51,21 +52,33 @@ export const complexKnownNames: readonly string[] = [
   ...imaginaryUnits,
 ]
 
-/** Cuts a typed expression into numbers, names and signs. `vars` are names that stay whole. */
+/**
+ * Cuts a typed expression into numbers, names and signs. `vars` are names that stay whole. A comma between digits is
+ * decimal, except among the arguments of a function that takes several.
+ */
 export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): ComplexToken[] {
   const source = SPELLINGS.reduce((written, [from, to]) => written.replace(from, to), lowerPowers(text))
   const names = [...vars]
   const tokens: ComplexToken[] = []
+  /** For each open parenthesis, the name before it. */
+  const callers: string[] = []
   const match = (pattern: RegExp, at: number) => {
     pattern.lastIndex = at
     return pattern.exec(source)?.[0]
   }
   for (let at = 0; at < source.length; ) {
     const character = source[at]!
-    const number = match(NUMBER, at)
+    const caller = callers.at(-1) ?? ''
+    const withComma = WITH_LISTS.has(caller) ? undefined : match(NUMBER_WITH_COMMA, at)
+    if (withComma && caller === 'log') {
+      throw new Error(
+        `En log, «${withComma}» se puede leer de dos formas: usa el punto decimal, o un espacio tras la coma.`,
+      )
+    }
+    const number = withComma ?? match(NUMBER, at)
     const word = match(WORD, at)
     if (number) {
-      tokens.push({ k: 'num', v: Number(number) })
+      tokens.push({ k: 'num', v: Number(number.replace(',', '.')) })
       at += number.length
     } else if (word) {
       for (const piece of splitKnownNames(word, names)) {
@@ -77,6 +90,10 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
     } else if (character === '.') {
       throw new Error(`Número mal escrito cerca de «${source.slice(at, at + 6)}».`)
     } else {
+      const before = tokens.at(-1)
+      if (character === '(')
+        callers.push(before?.k === 'id' ? (functionAliases.get(before.v) ?? before.v) : '')
+      if (character === ')') callers.pop()
       if (isSign(character)) tokens.push({ k: character })
       else if (/\S/.test(character)) {
         throw new Error(`Símbolo no reconocido: «${String.fromCodePoint(source.codePointAt(at)!)}».`)
@@ -117,6 +134,8 @@ const SPELLINGS: [RegExp, string][] = [
 ]
 
 const NUMBER = /(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y
+const NUMBER_WITH_COMMA = /\d+,\d+(?![\d.])(?:[eE][+-]?\d+)?/y
+const WITH_LISTS = new Set(['root', 'atan2', 'polar', 'pow', 'min', 'max'])
 const WORD = /[A-Za-z_\u0370-\u03ff][\w\u0370-\u03ff]*/y
 const GREEK_NAMES = ['theta', 'phi', 'alpha', 'omega', 'rho', 'tau', 'sigma', 'mu', 'nu', 'lambda']
 

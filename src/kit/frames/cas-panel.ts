@@ -34,7 +34,7 @@ export interface CasPanel {
    * place of an older one and cancels its requests, as long as `work` makes them through the getter that it is handed.
    * `work` gives what is to be shown, and does not call the panel itself.
    */
-  run(getEngine: GetCas, work: (cas: GetCas) => Promise<Children | Failure>): Promise<void>
+  run(getEngine: GetCas, work: (cas: GetCas) => Promise<Children | Failure>, busyText?: string): Promise<void>
 }
 
 /** The place of an exact answer that comes later than the numbers around it. */
@@ -54,8 +54,8 @@ export function createCasPanel(): CasPanel {
     busy,
     show,
     fail,
-    run(getEngine, work) {
-      busy()
+    run(getEngine, work, busyText) {
+      busy(busyText)
       return latest.run(
         (signal) => work(cancellable(getEngine, signal)),
         (answer) => (isFailure(answer) ? fail(answer.error) : show(answer)),
