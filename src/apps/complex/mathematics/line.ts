@@ -1,0 +1,76 @@
+import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
+import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
+import { cleanComplex } from '../../../kit/complex/functions.ts'
+import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import { type ComplexExprNode, freeVariables, parseComplexExpr } from '../../../kit/complex/parser.ts'
+import { toCasText } from '../writing/cas-text.ts'
+import { type ComplexStepPlan, chooseSteps } from '../writing/steps.ts'
+
+/** What a line of the calculator comes to. */
+export type Line =
+  | { kind: 'value'; value: ComplexNumber; plan: ComplexStepPlan }
+  | { kind: 'pole' }
+  | { kind: 'equation'; request: CasRequest; isPolynomial: boolean }
+
+/** Works out a line as far as can be done without the algebra engine. Throws the sentence to show. */
+export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUnit): Line {
+  const text = complexLatexToText(latex)
+  // Also when it has no value, z1 is a name and not z·1.
+  const vars = ['ans', ...env.keys(), ...(text.match(/z\d+/g) ?? [])]
+  const sides = text.split('=').map((side) => parseComplexExpr(side, { vars }))
+  if (sides.length > 2) throw new Error('Escribe una sola ecuación.')
+  const unknowns = [...new Set(sides.flatMap((side) => [...freeVariables(side)]))].filter(
+    (name) => !env.has(name),
+  )
+  const lacking = unknowns.find((name) => sides.length === 1 || vars.includes(name))
+  if (lacking) {
+    throw new Error(
+      `Variable no definida: «${lacking}». Disponibles: ${[...env.keys()].join(', ') || 'ninguna'}.`,
+    )
+  }
+  const evaluate = (node: ComplexExprNode) => compileComplexTree(node, { angle })(env)
+
+  if (sides.length === 2) {
+    if (!unknowns.length) throw new Error('La ecuación no tiene ninguna incógnita.')
+    const expr = sides.map((side) => toCasText(side, env, angle)).join('=')
+    const isPolynomial = unknowns.length === 1 && sides.every((side) => isPolynomialIn(unknowns[0]!, side))
+    return { kind: 'equation', request: { op: 'solve', expr, domain: 'complex' }, isPolynomial }
+  }
+  const tree = sides[0]!
+  const value = cleanComplex(evaluate(tree))
+  if (value.isNaN()) throw new Error('Resultado indefinido (0/0 o forma indeterminada).')
+  return value.isFinite()
+    ? { kind: 'value', value, plan: chooseSteps(tree, evaluate, angle) }
+    : { kind: 'pole' }
+}
+
+/** The LaTeX of a formula field in the language of complex expressions. */
+export function complexLatexToText(latex: string): string {
+  // Where no function takes a list, (1,5 + 2i) is a number; the general reader would make a vector of it.
+  const hasLists = /root|log|atan2|polar|pow|min|max/i.test(latex)
+  const source = hasLists ? latex : latex.replace(/(?<![\d.,])(\d+)(?:,|\{,\})(\d+)(?![\d.,])/g, '$1.$2')
+  return latexToEngineText(source.replace(IMAGINARY_POWER_OF_TEN, powerOfTen))
+    .replaceAll('nthRoot', 'root')
+    .replace(/z_(?=\d)/g, 'z')
+}
+
+/** The general reader takes the e of 2e-15i for Euler's number, because a letter follows the digits. */
+const IMAGINARY_POWER_OF_TEN = /(?<![\d._z])(\d+(?:\.\d+)?)e([+-]\d+)(?=[ij])/g
+
+function powerOfTen(written: string, mantissa: string, exponent: string): string {
+  if (mantissa === '1' || Math.abs(Number(exponent)) >= 10)
+    return `\\left(${mantissa}\\times10^{${exponent}}\\right)`
+  throw new Error(
+    `«${written}» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe ${mantissa}·e para el número e.`,
+  )
+}
+
+function isPolynomialIn(unknown: string, node: ComplexExprNode): boolean {
+  const isConstant = (part: ComplexExprNode) => !freeVariables(part).has(unknown)
+  if (node.t === 'var' || isConstant(node)) return true
+  if (node.t === 'neg') return isPolynomialIn(unknown, node.a)
+  if (node.t !== 'bin' || !isPolynomialIn(unknown, node.a)) return false
+  if (node.op === '^') return node.b.t === 'num' && Number.isInteger(node.b.v)
+  return node.op === '/' ? isConstant(node.b) : isPolynomialIn(unknown, node.b)
+}

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import { evalComplexExpr } from '../../../kit/complex/compile.ts'
+import { formatComplex } from '../../../kit/complex/format.ts'
+import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
+import { complexEigenvalues } from './eigenvalues.ts'
+import { complexLU, determinant, invert, solve } from './lu.ts'
+
+const read = (text: string) =>
+  text.split('; ').map((row) => row.split(' ').map((cell) => evalComplexExpr(cell)))
+const write = (z: ComplexNumber) => formatComplex(z, { digits: 8 }).text
+
+test.each([
+  ['2i', '2i', '2i'],
+  ['0 1; 1 0', '-1', '1 -1'],
+  ['2 1-i; 1+i 3', '4', '4 1'],
+  ['0 1 0; 0 0 1; 1 0 0', '1', '1 -0.5+0.8660254i -0.5-0.8660254i'],
+  ['1 2 3; 4 5 6; 7 8 9', '0', '16.116844 -1.116844 0'],
+  ['1e-10 2e-10 3e-10; 4e-10 5e-10 6e-10; 7e-10 8e-10 9e-10', '0', '1.6116844e-9 -1.116844e-10 0'],
+  ['1 0; 0 1e-15', '1e-15', '1 1e-15'],
+  ['0 0; 0 0', '0', '0 0'],
+])('[%s] has the determinant %s and the eigenvalues %s', (text, det, eigenvalues) => {
+  const { values, inexact } = complexEigenvalues(read(text))
+  expect([write(determinant(complexLU(read(text)))), values.map(write).join(' '), inexact]).toEqual([
+    det,
+    eigenvalues,
+    false,
+  ])
+})
+
+test.each(['0 1 0; 0 0 1; 1 -3 3', '3 1; -1 1', '1 1; -1 -1', '1e15 1; 1 2e-3'])(
+  'the eigenvalues of [%s] are called inexact',
+  (text) => {
+    expect(complexEigenvalues(read(text)).inexact).toBe(true)
+  },
+)
+
+test('a singular matrix has no inverse and solves nothing, but Hilbert’s is regular', () => {
+  const A = read('1 i; i -1')
+  expect(() => invert(A)).toThrow('singular')
+  expect(() => solve(complexLU(A), A[0]!)).toThrow('singular')
+  const six = [0, 1, 2, 3, 4, 5]
+  expect(write(invert(six.map((r) => six.map((c) => complex(1 / (r + c + 1))))).inverse[0]![0]!)).toBe('36')
+})
+
+test('random matrices: eigenvalues give trace and determinant, and a dependent row is noticed', () => {
+  let seed = 1
+  const random = () => {
+    seed = (seed * 16807) % 2147483647
+    return (seed % 19) - 9
+  }
+  for (let round = 0; round < 200; round++) {
+    const places = [...Array(2 + (round % 5)).keys()]
+    const A = places.map(() => places.map(() => complex(random() / 7, round % 2 ? random() : 0)))
+    const { values } = complexEigenvalues(A)
+    const det = determinant(complexLU(A))
+    const trace = A.reduce((sum, row, k) => sum.add(row[k]!), complex(0))
+    expect(values.reduce((sum, z) => sum.add(z)).equals(trace)).toBe(true)
+    expect(values.reduce((product, z) => product.mul(z)).equals(det, 1e-9 * (1 + det.abs()))).toBe(true)
+    if (det.abs()) expect(invert(A).residual).toBeLessThan(1e-10)
+    A[0] = places.map((c) => A[1]![c]!.scale(3).add(A.at(-1)![c]!.mul(complex(0.3, 1))))
+    expect(complexLU(A).singular).toBe(true)
+  }
+})

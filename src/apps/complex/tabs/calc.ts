@@ -1,0 +1,176 @@
+import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import {
+  createCasPanel,
+  runCas,
+  type TgTab,
+  tgButton,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+} from '../../../kit/frames/tool-frame.ts'
+import {
+  applyKeyToMathField,
+  createMathField,
+  insertTemplate,
+  typeText,
+} from '../../../shell/formula/math-field.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { complexLatexToText, type Line, readLine } from '../mathematics/line.ts'
+import { type ComplexTabContext, MAX_HISTORY } from '../state.ts'
+import { complexForms } from '../writing/forms.ts'
+import { poleCard, solutionCard, valueCard } from './cards.ts'
+
+const EXAMPLES = [
+  '\\frac{3+2i}{1-i}',
+  '\\left(1+i\\right)^{8}',
+  '\\sqrt[3]{-8}',
+  '2\\angle60^{\\circ}',
+  'e^{i\\pi}+1',
+  '\\left(2+3i\\right)\\overline{\\left(1-i\\right)}',
+  '\\ln\\left(-1\\right)',
+  'z^{2}+2z+5=0',
+]
+
+/** A number in all its forms, or an equation solved in ℂ. */
+export function createComplexCalcTab(api: ComplexTabContext): TgTab {
+  const { ctx } = api
+  const saved = api.state.calc
+  let ans: ComplexNumber | undefined
+  /** The entry of the history that the field holds, counted from the newest; −1 for none. */
+  let browsed = -1
+
+  const field = createMathField({ placeholder: EXAMPLES[0] })
+  field.ariaLabel = 'Expresión compleja'
+  const out = createCasPanel()
+  const list = h('ul.cx-history', { 'aria-label': 'Historial' })
+  const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
+  const el = h('.cx-calc', {}, h('.cx-line', {}, field, tgButton('=', evaluate, { primary: true })), sheet)
+
+  function evaluate() {
+    const latex = field.getValue('latex').trim()
+    const angle = api.getAngle()
+    sheet.scrollTop = 0
+    if (!latex) return showExamples()
+    try {
+      const env = new Map(api.plane.env())
+      if (ans) env.set('ans', ans)
+      const line = readLine(latex, env, angle)
+      if (line.kind === 'pole') return out.show(poleCard(ctx))
+      if (line.kind === 'equation') return solve(latex, line)
+      ans = line.value
+      const forms = complexForms(ans, angle)
+      out.show(valueCard(ctx, latex, forms, line.plan))
+      remember(latex, forms.binomial)
+    } catch (error) {
+      out.show(tgError((error as Error).message))
+    }
+  }
+
+  function solve(latex: string, { request, isPolynomial }: Line & { kind: 'equation' }) {
+    out.run(
+      api.cas,
+      async (cas) => {
+        const result = await runCas(cas, request, 20_000)
+        if (!result.ok) return tgError(result.error)
+        remember(latex, result.latex)
+        return solutionCard(ctx, latex, result, isPolynomial)
+      },
+      'Resolviendo en ℂ con el CAS…',
+    )
+  }
+
+  function use(latex: string) {
+    field.value = latex
+    field.focus()
+    evaluate()
+  }
+
+  const reuseButton = (title: string, latex: string, shown = latex) =>
+    h('button.btn', { type: 'button', title, onclick: () => use(latex) }, tgLatex(ctx, shown))
+
+  function showExamples() {
+    out.show(
+      tgNote('Escribe un número o expresión compleja y pulsa Enter.'),
+      h(
+        '.row',
+        {},
+        EXAMPLES.map((latex) => reuseButton('Usar este ejemplo', latex)),
+      ),
+    )
+  }
+
+  function remember(latex: string, result: string) {
+    setHistory(
+      [...saved.history.filter((entry) => entry.latex !== latex), { latex, result }].slice(-MAX_HISTORY),
+    )
+  }
+
+  const rows = new WeakMap<object, HTMLElement>()
+  function setHistory(history: typeof saved.history) {
+    saved.history = history
+    browsed = -1
+    for (const entry of history.filter((entry) => !rows.has(entry))) {
+      const shown = `${entry.latex} ${entry.latex.includes('=') ? '\\;\\Rightarrow\\;' : '='} ${entry.result}`
+      rows.set(entry, h('li', {}, reuseButton('Volver a usar', entry.latex, shown)))
+    }
+    tgFill(list, history.map((entry) => rows.get(entry)).reverse())
+    api.persist()
+  }
+
+  /** Below the line and its history the same keys walk through the answer: that is left to the frame. */
+  function browse(step: 1 | -1): boolean {
+    const isReading = sheet.scrollTop >= 1 || sheet.contains(document.activeElement)
+    if (browsed < 0 && (step < 0 || isReading)) return false
+    if (!saved.history.length) return true
+    browsed = Math.min(browsed + step, saved.history.length - 1)
+    field.value = browsed < 0 ? '' : saved.history.at(-1 - browsed)!.latex
+    return true
+  }
+
+  function handleKey(key: KeyEvent): boolean {
+    const { action } = key
+    const isWalking = sheet.contains(document.activeElement)
+    if (action === 'up' && isWalking && sheet.scrollTop < 1) field.focus()
+    else if (action === 'up' || action === 'down') return browse(action === 'up' ? 1 : -1)
+    else if (action === 'esc') use('')
+    else if (isWalking && (action === 'left' || action === 'right')) return false
+    else if (!action && !key.latex && key.ascii) {
+      field.focus()
+      typeText(field, key.ascii)
+    } else return applyKeyToMathField(field, key)
+    return true
+  }
+
+  el.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.target !== field || event.isComposing) return
+      if (event.key === 'Enter') evaluate()
+      else if (!/^Arrow(Up|Down)$/.test(event.key) || !browse(event.key === 'ArrowUp' ? 1 : -1)) return
+      event.preventDefault()
+      event.stopPropagation()
+    },
+    true,
+  )
+  showExamples()
+  setHistory(saved.history)
+
+  return {
+    el,
+    answer: el,
+    render: () => field.focus(),
+    compute: evaluate,
+    handleKey,
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: EXAMPLES.map((latex) => ({ label: complexLatexToText(latex), run: () => use(latex) })),
+      },
+      { label: 'Insertar conjugado z̄', run: () => insertTemplate(field, '\\overline{#0}') },
+      { label: 'Insertar r∠θ (fasor)', run: () => insertTemplate(field, '#?\\angle#?') },
+      { label: 'Borrar historial', run: () => setHistory([]) },
+    ],
+  }
+}

@@ -1,0 +1,190 @@
+import { compileZFunction } from '../../../kit/complex/compile.ts'
+import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { type TgTab, tgCheckbox, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { drawPath } from '../../../kit/plot/painters/plane.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { compileMobius, type GridLine, gridFamilies, mapPolylines } from '../mathematics/conformal-map.ts'
+import type { ComplexFunction } from '../mathematics/domain-coloring.ts'
+import type { ComplexTabContext } from '../state.ts'
+import { createColoringLayer } from './coloring-layer.ts'
+import { complain, DIRECTIONS, followAngleUnit, planeKeys, startTyping, textField } from './parts.ts'
+
+const MOBIUS = 'mobius'
+const EXAMPLES: [expr: string, label: string][] = [
+  ['z', 'z (identidad)'],
+  ['z^2', 'z²'],
+  ['1/z', '1/z (inversión)'],
+  ['(z^2-1)(z-2-i)^2/(z^2+2+2i)', 'Ceros y polos'],
+  ['e^z', 'eᶻ'],
+  ['sin(z)', 'sen z'],
+  ['sqrt(z)', '√z (corte de rama)'],
+  ['z+1/z', 'z + 1/z (Joukowski)'],
+  [MOBIUS, 'Möbius (az+b)/(cz+d)'],
+  ['e^(1/z)', 'e^(1/z) (singularidad esencial)'],
+]
+
+/** A function of z, seen by its colours or by what it makes of a grid. */
+export function createDomainColoringTab(api: ComplexTabContext): TgTab {
+  const { ctx } = api
+  const saved = api.state.domain
+  let f: ComplexFunction | null = null
+  let compiledIn = ''
+  let grid: GridLine[] = []
+  /** The image of the grid, and the tolerance that it was traced with. */
+  let mapped: { tolerance: number; lines: GridLine[] } | null = null
+
+  const coloring = createColoringLayer((isSharp) => {
+    zPlane.el.ariaBusy = String(!isSharp)
+    if (isSharp) zPlane.redraw()
+  })
+  const zPlane: PlaneWidget = PlaneWidget({
+    label: 'Plano z',
+    range: 6,
+    drawUnder: coloring.draw,
+    draw: (...canvas) => drawLines(grid, ...canvas),
+  })
+  const wPlane = PlaneWidget({
+    label: 'Plano w = f(z)',
+    draw: (ctx, vp, colors) => drawLines(imageOfGrid(vp.sx), ctx, vp, colors),
+  })
+
+  const formula = textField('f(z) =', '', typed, { title: 'f(z)', wide: true })
+  const examples = tgSelect('Funciones de ejemplo', [['', 'Ejemplos…'], ...EXAMPLES], '', (expr) => {
+    if (expr) change({ expr })
+  })
+  const mode = tgSelect(
+    'Modo',
+    [
+      ['color', 'Coloreado'],
+      ['map', 'Mapeo conforme'],
+    ],
+    saved.mode,
+    (mode) => change({ mode }),
+  )
+  const gridKind = tgSelect(
+    'Rejilla',
+    [
+      ['cart', 'Rejilla cartesiana'],
+      ['polar', 'Rejilla polar'],
+    ],
+    saved.grid,
+    (grid) => change({ grid }),
+  )
+  const contours = tgCheckbox('Curvas de nivel', saved.contours, (contours) => change({ contours }))
+  const coefficients = h(
+    '.cx-mobius',
+    { role: 'group', 'aria-label': '(az+b)/(cz+d):' },
+    (['a', 'b', 'c', 'd'] as const).map((name) =>
+      textField(`${name}=`, saved.mob[name], (text) => change({ mob: { ...saved.mob, [name]: text } }), {
+        title: `Coeficiente ${name}`,
+      }),
+    ),
+  )
+  const el = h(
+    '.cx-domain',
+    {},
+    h('.cx-controls', {}, formula, examples, mode, gridKind, contours, coefficients),
+    h('.cx-planes', {}, zPlane.el, wPlane.el),
+  )
+
+  function typed(expr: string) {
+    // With a Möbius transformation the field is empty, and passing through it changes nothing.
+    if (expr || saved.expr !== MOBIUS) change({ expr })
+  }
+
+  function change(changes: Partial<typeof saved>) {
+    Object.assign(saved, changes)
+    api.persist()
+    compile()
+  }
+
+  function compile() {
+    const angle = api.getAngle()
+    const [isMobius, isMap] = [saved.expr === MOBIUS, saved.mode === 'map']
+    try {
+      f = isMobius ? compileMobius(saved.mob, angle) : compileZFunction(saved.expr || 'z', { angle })
+    } catch (error) {
+      f = null
+      complain(ctx, error, isMobius ? undefined : formula)
+    }
+    compiledIn = angle
+    formula.set(isMobius ? '' : saved.expr)
+    formula.input.placeholder = isMobius ? '(az+b)/(cz+d) — coeficientes abajo' : 'z^2'
+    examples.set('')
+    mode.set(saved.mode)
+    contours.set(saved.contours)
+    coefficients.hidden = !isMobius
+    gridKind.hidden = wPlane.el.hidden = !isMap
+    contours.hidden = isMap
+    grid = isMap ? gridFamilies(saved.grid) : []
+    mapped = null
+    coloring.show(f && !isMap ? { f, contours: saved.contours } : null)
+    zPlane.redraw()
+    wPlane.redraw()
+  }
+
+  function imageOfGrid(pixelsPerUnit: number): GridLine[] {
+    const map = f
+    if (!map) return []
+    // Under half a pixel, in steps, so that a pan and most zooms trace nothing.
+    const tolerance = 2 ** Math.floor(Math.log2(0.5 / pixelsPerUnit))
+    if (mapped?.tolerance !== tolerance) {
+      const lines = grid.flatMap(({ family, pts }) =>
+        mapPolylines(pts, map, tolerance).map((pts) => ({ family, pts })),
+      )
+      mapped = { tolerance, lines }
+    }
+    return mapped.lines
+  }
+
+  const render = () => (compiledIn === api.getAngle() ? zPlane.redraw() : compile())
+  const leaveSettings = followAngleUnit(ctx, el, render)
+  return {
+    el,
+    answer: zPlane.el,
+    render,
+    compute: render,
+    onHide: coloring.stop,
+    focusInput: () => startTyping(formula.input),
+    handleKey: planeKeys(el, zPlane, (action) => {
+      const direction = DIRECTIONS[action]
+      if (direction) zPlane.pan(-40 * direction[0], 40 * direction[1])
+      else if (action === 'enter') startTyping(formula.input)
+      else return false
+      return true
+    }),
+    menu: () => [
+      {
+        label: 'Modo',
+        children: [
+          { label: 'Coloreado de dominio', run: () => change({ mode: 'color' }) },
+          { label: 'Mapeo conforme', run: () => change({ mode: 'map' }) },
+        ],
+      },
+      {
+        label: 'Funciones de ejemplo',
+        children: EXAMPLES.map(([expr, label]) => ({ label, run: () => change({ expr }) })),
+      },
+      {
+        label: saved.contours ? 'Ocultar curvas de nivel' : 'Mostrar curvas de nivel',
+        run: () => change({ contours: !saved.contours }),
+      },
+      {
+        label: 'Vista estándar',
+        run() {
+          zPlane.reset()
+          wPlane.reset()
+        },
+      },
+    ],
+    destroy() {
+      leaveSettings()
+      zPlane.destroy()
+      wPlane.destroy()
+    },
+  }
+}
+
+function drawLines(lines: GridLine[], ...[ctx, vp, colors]: Parameters<PlanePainter>) {
+  for (const { family, pts } of lines) drawPath(ctx, vp, pts, { stroke: colors.series[family], width: 1.4 })
+}

@@ -1,0 +1,174 @@
+import { evalComplexExpr } from '../../../kit/complex/compile.ts'
+import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import { parseComplexExpr } from '../../../kit/complex/parser.ts'
+import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import {
+  createCasPanel,
+  markFault,
+  runCas,
+  type TgTab,
+  tgButton,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSelect,
+} from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { complexEigenvalues } from '../mathematics/eigenvalues.ts'
+import { type ComplexMatrix, complexLU, determinant, invert, solve } from '../mathematics/lu.ts'
+import { type ComplexTabContext, MAX_SIZE, MAX_TEXT } from '../state.ts'
+import { toCasText } from '../writing/cas-text.ts'
+import { decimalLatex } from '../writing/forms.ts'
+import { casAnswer } from './cards.ts'
+import { startTyping } from './parts.ts'
+
+const SIZES = Array.from({ length: MAX_SIZE }, (_, k) => [String(k + 1), `${k + 1}×${k + 1}`] as const)
+
+/** Determinant, inverse, system and eigenvalues of a complex matrix. */
+export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
+  const { ctx } = api
+  const saved = api.state.matrix
+  const out = createCasPanel()
+  const grid = h('.cx-grid')
+  const size = tgSelect('Tamaño', SIZES, String(saved.n), resize)
+  size.control!.ariaLabel = 'Tamaño n'
+
+  const answer = (latex: string, ...notes: Children[]) => out.show(tgLatex(ctx, latex, true), ...notes)
+  const operations = [
+    operation('det A', 'Determinante', 'Determinante', (A) => {
+      const lu = complexLU(A)
+      const [sign, parity] = lu.sign < 0 ? ['−', 'número impar'] : ['+', 'número par']
+      const note = lu.singular
+        ? 'Un pivote se anula: la matriz es singular.'
+        : `Por LU con pivoteo parcial: det A = ${sign}∏ uᵢᵢ (${parity} de intercambios de filas). Coste O(n³).`
+      answer(`\\det A = ${decimalLatex(determinant(lu), 8)}`, tgNote(note))
+    }),
+    operation('A⁻¹', 'Inversa', 'Inversa', (A) => {
+      const { inverse, residual } = invert(A)
+      answer(
+        `A^{-1} = ${matrixLatex(inverse)}`,
+        tgNote(`Comprobación: ‖A·A⁻¹ − I‖ ≈ ${residual.toExponential(1)}`),
+      )
+    }),
+    operation('Ax = b', 'Resolver el sistema', 'Resolver Ax = b', (A, b) =>
+      answer(
+        `\\mathbf{x} = ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
+        tgNote('Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.'),
+      ),
+    ),
+    operation('λ (num.)', 'Autovalores numéricos (QR)', 'Autovalores (numéricos)', (A) => {
+      const { values, inexact } = complexEigenvalues(A)
+      answer(
+        values
+          .map((z, k) => `\\lambda_{${k + 1}} ${inexact ? '\\approx' : '='} ${decimalLatex(z, 8)}`)
+          .join(',\\quad '),
+        inexact && h('p.warning', {}, INEXACT),
+        tgNote('QR con desplazamientos de Wilkinson sobre la forma de Hessenberg (válido para cualquier n).'),
+      )
+    }),
+    operation('λ exactos', 'Autovalores exactos con el CAS', 'Autovalores exactos (CAS)', () => {
+      const write = (text: string) =>
+        toCasText(parseComplexExpr(text.trim() || '0'), new Map(), api.getAngle())
+      const expr = `[${saved.A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
+      out.run(
+        api.cas,
+        async (cas) => {
+          const result = await runCas(cas, { op: 'matrix', sub: 'eigenvals', expr })
+          return result.ok ? casAnswer(ctx, result) : tgError(result.error)
+        },
+        'Calculando con el CAS…',
+      )
+    }),
+  ]
+
+  function operation(
+    button: string,
+    title: string,
+    label: string,
+    show: (A: ComplexMatrix, b: ComplexNumber[]) => void,
+  ) {
+    function run() {
+      api.expectAnswer()
+      try {
+        const A = saved.A.map((row, r) => row.map((text, c) => readCell(text, r, c)))
+        show(
+          A,
+          saved.b.map((text, r) => readCell(text, r, saved.n)),
+        )
+      } catch (error) {
+        out.show(tgError((error as Error).message))
+      }
+    }
+    return { label, run, button: tgButton(button, run, { title }) }
+  }
+
+  /** Column n is b. */
+  function readCell(text: string, r: number, c: number): ComplexNumber {
+    try {
+      const z = evalComplexExpr(text.trim() || '0', undefined, { angle: api.getAngle() })
+      if (!z.isFinite()) throw new Error('no finito')
+      return z
+    } catch (error) {
+      markFault(grid.querySelectorAll('input')[r * (saved.n + 1) + c]!)
+      throw new Error(`${c < saved.n ? `A(${r + 1},${c + 1})` : `b(${r + 1})`}: ${(error as Error).message}`)
+    }
+  }
+
+  function cell(texts: string[], at: number, label: string) {
+    const input = h('input.tg-in', { type: 'text', 'aria-label': label, maxlength: MAX_TEXT, ...PLAIN_TEXT })
+    input.value = texts[at]!
+    input.addEventListener('input', () => {
+      texts[at] = input.value
+      out.show()
+      api.persist()
+    })
+    return input
+  }
+
+  function resize(chosen: string) {
+    const n = Number(chosen)
+    const places = [...Array(n).keys()]
+    saved.n = n
+    saved.A = places.map((r) => places.map((c) => saved.A[r]?.[c] ?? (r === c ? '1' : '0')))
+    saved.b = places.map((r) => saved.b[r] ?? '0')
+    size.set(chosen)
+    grid.style.setProperty('--size', chosen)
+    tgFill(
+      grid,
+      saved.A.flatMap((row, r) => [
+        ...places.map((c) => cell(row, c, `A fila ${r + 1} columna ${c + 1}`)),
+        h('span', { 'aria-hidden': 'true' }, '│'),
+        cell(saved.b, r, `b fila ${r + 1}`),
+      ]),
+    )
+    out.show()
+    api.persist()
+  }
+  resize(String(saved.n))
+
+  return {
+    el: h(
+      '.cx-matrix',
+      {},
+      h('.cx-pair', {}, size, tgNote('Entradas como 2+3i, 1∠45°, e^(iπ/3)')),
+      grid,
+      tgRow(operations.map(({ button }) => button)),
+      out.el,
+    ),
+    render() {},
+    compute: operations[2]!.run,
+    focusInput: () => startTyping(grid.querySelector('input')),
+    menu: () => [
+      ...operations,
+      { label: 'Tamaño', children: SIZES.map(([n, label]) => ({ label, run: () => resize(n) })) },
+    ],
+  }
+}
+
+const INEXACT =
+  'Hay autovalores muy próximos (quizá uno múltiple) o muy pequeños frente a la matriz: sus cifras son inexactas. Usa «λ exactos».'
+
+const matrixLatex = (rows: ComplexMatrix) =>
+  `\\begin{bmatrix}${rows.map((row) => row.map((z) => decimalLatex(z, 6)).join(' & ')).join(' \\\\ ')}\\end{bmatrix}`

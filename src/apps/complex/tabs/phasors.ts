@@ -1,0 +1,119 @@
+import { formatRealLatex } from '../../../kit/complex/format.ts'
+import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
+import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import {
+  type Circuit,
+  circuitImpedance,
+  PHASOR_LENGTH,
+  type Phasor,
+  phasorDiagram,
+} from '../mathematics/circuit.ts'
+import type { ComplexTabContext } from '../state.ts'
+import { decimalLatex } from '../writing/forms.ts'
+import { complain, drawNumber, planeAndPanel, startTyping, textField } from './parts.ts'
+
+const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V (fasor de referencia, 0°)' }
+type Name = keyof typeof UNITS
+const NAMES = Object.keys(UNITS) as Name[]
+
+const MODES = [
+  ['serie', 'Serie'],
+  ['paralelo', 'Paralelo'],
+] as const
+
+const RESONANCE = {
+  serie:
+    'Resonancia sin resistencia: Z = 0 y la corriente crece sin límite. Añade una R o cambia la frecuencia.',
+  paralelo: 'Resonancia sin resistencia: Z es infinita y la fuente no entrega corriente (Y = 0, I = 0).',
+}
+
+/** An RLC circuit on a sinusoidal source, with its phasor diagram. */
+export function createPhasorTab(api: ComplexTabContext): TgTab {
+  const { ctx } = api
+  const saved = api.state.ac
+  let phasors: Phasor[] = []
+
+  const plane = PlaneWidget({
+    label: 'Diagrama fasorial',
+    draw(ctx, vp, colors) {
+      const labels: [x: number, y: number][] = []
+      for (const [k, { name, z }] of phasors.entries()) {
+        const color = colors.series[k % 6]!
+        let [x, y] = drawNumber(ctx, vp, z, { color })
+        // Phasors in phase often end at one point.
+        while (labels.some(([u, v]) => Math.abs(u - x) < 16 && Math.abs(v - y) < 12)) x += 16
+        labels.push([x, y])
+        drawOutlinedLabel(ctx, name, x + 6, y - 6, colors, color)
+      }
+    },
+  })
+  plane.fit(-PHASOR_LENGTH, PHASOR_LENGTH, -PHASOR_LENGTH, PHASOR_LENGTH, 0.14)
+
+  const connection = tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode }))
+  const fields = NAMES.map((name) => {
+    const field = textField(name, saved[name], (text) => change({ [name]: text }))
+    field.append(h('span', {}, UNITS[name]))
+    return field
+  })
+  const out = h('.tg-out', { 'aria-live': 'polite' })
+
+  function change(changes: Partial<typeof saved>) {
+    Object.assign(saved, changes)
+    connection.set(saved.mode)
+    api.persist()
+    recompute()
+  }
+
+  function read(name: Name): number {
+    const value = Number(saved[name].replace(',', '.'))
+    if (Number.isFinite(value) && value >= 0) return value
+    markFault(fields[NAMES.indexOf(name)]!)
+    throw new Error(`${name} debe ser un número ≥ 0.`)
+  }
+
+  /** Tells whether there is an answer for what the fields hold. */
+  function recompute(): boolean {
+    try {
+      const circuit: Circuit = { R: read('R'), L: read('L'), C: read('C'), f: read('f'), mode: saved.mode }
+      const volts = read('V')
+      const { Z } = circuitImpedance(circuit)
+      phasors = phasorDiagram(circuit, volts)
+      tgFill(
+        out,
+        Z.isFinite() && Z.abs() > 0
+          ? answerLines(Z, volts).map((latex) => h('.math', {}, tgLatex(ctx, latex)))
+          : h('p.warning', {}, RESONANCE[saved.mode]),
+      )
+      out.classList.remove('cx-stale')
+      plane.redraw()
+      return true
+    } catch (error) {
+      out.classList.add('cx-stale')
+      complain(ctx, error)
+      return false
+    }
+  }
+
+  return {
+    el: planeAndPanel(plane, connection, h('.cx-values', {}, fields), out),
+    render: recompute,
+    compute: () => recompute() && out.scrollIntoView({ block: 'nearest' }),
+    focusInput: () => startTyping(fields[0]!.input),
+    menu: () => MODES.map(([mode, label]) => ({ label, run: () => change({ mode }) })),
+    destroy: plane.destroy,
+  }
+}
+
+function answerLines(Z: ComplexNumber, volts: number): string[] {
+  const degrees = (z: ComplexNumber) => `{${formatRealLatex((z.arg() * 180) / Math.PI, 5)}}^{\\circ}`
+  const polar = (z: ComplexNumber) => (z.abs() ? `${formatRealLatex(z.abs(), 6)}\\angle ${degrees(z)}` : '0')
+  const character = Z.im > 0 ? 'inductivo' : Z.im < 0 ? 'capacitivo' : 'resistivo'
+  return [
+    `Z = ${decimalLatex(Z, 6)}\\ \\Omega = ${polar(Z)}`,
+    `Y = 1/Z = ${decimalLatex(Z.inv(), 6)}\\ \\mathrm{S}`,
+    `I = V/Z = ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
+    `\\cos\\varphi = ${formatRealLatex(Z.re / Z.abs(), 5)}\\ (\\text{${character}})`,
+  ]
+}

@@ -1,0 +1,167 @@
+import { evalComplexExpr } from '../../../kit/complex/compile.ts'
+import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
+import { type ComplexNumber, ONE } from '../../../kit/complex/number.ts'
+import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import {
+  type TgTab,
+  tgCheckbox,
+  tgFill,
+  tgLatex,
+  tgRow,
+  tgSection,
+  tgSteps,
+} from '../../../kit/frames/tool-frame.ts'
+import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { ComplexTabContext } from '../state.ts'
+import { formatAngleLatex, formatExactReal } from '../writing/exact-real.ts'
+import { decimalLatex, polarLatex } from '../writing/forms.ts'
+import { MAX_ROOT_INDEX, rootSteps } from '../writing/steps.ts'
+import {
+  complain,
+  DIRECTIONS,
+  drawNumber,
+  followAngleUnit,
+  planeAndPanel,
+  planeKeys,
+  pointOf,
+  startTyping,
+  textField,
+  wholeField,
+} from './parts.ts'
+
+/** The n-th roots of a number, as the corners of a regular polygon. */
+export function createComplexRootsTab(api: ComplexTabContext): TgTab {
+  const { ctx } = api
+  const saved = api.state.roots
+  let z = ONE
+  let roots: ComplexNumber[] = []
+
+  const plane = PlaneWidget({
+    label: 'Raíces en el plano complejo',
+    range: 6,
+    draw: (...canvas) => drawRoots(roots, saved.unity ? null : z, ...canvas),
+  })
+  const unity = tgCheckbox('Raíces de la unidad', saved.unity, (unity) => change({ unity }))
+  const radicand = textField('z =', saved.expr, (expr) => change({ expr }), { title: 'Número z', wide: true })
+  const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], 1, setIndex)
+  const slider = h('input', {
+    type: 'range',
+    min: 1,
+    max: MAX_ROOT_INDEX,
+    'aria-label': 'Índice n (deslizador)',
+  })
+  slider.addEventListener('input', () => setIndex(slider.valueAsNumber))
+  const out = h('.tg-out')
+  const stepList = h('div')
+  const steps = tgSection('Pasos (De Moivre)', stepList)
+  steps.open = false
+  steps.addEventListener('toggle', showSteps)
+  const el = planeAndPanel(plane, tgRow(radicand, index), h('.cx-pair', {}, unity, slider), out, steps)
+
+  function change(changes: Partial<typeof saved>) {
+    Object.assign(saved, changes)
+    api.persist()
+    recompute()
+  }
+  function setIndex(n: number) {
+    change({ n: Math.min(MAX_ROOT_INDEX, Math.max(1, n)) })
+  }
+
+  function recompute() {
+    const { n } = saved
+    const angle = api.getAngle()
+    unity.set(saved.unity)
+    radicand.input.disabled = saved.unity
+    index.set(String(n))
+    slider.valueAsNumber = n
+    try {
+      const value = saved.unity ? ONE : evalComplexExpr(saved.expr || '0', undefined, { angle })
+      if (!value.isFinite()) throw new Error('z debe ser finito.')
+      z = cleanComplex(value)
+    } catch (error) {
+      out.classList.add('cx-stale')
+      return complain(ctx, error, radicand)
+    }
+    roots = nthRoots(z, n)
+    const size = roots[0]!.abs()
+    const spacing = size ? `,\\ \\Delta\\theta = ${formatAngleLatex((2 * Math.PI) / n, angle)}` : ''
+    const lines = [
+      `\\sqrt[${n}]{${decimalLatex(z, 6)}}:\\ \\rho = ${formatExactReal(size)}${spacing}`,
+      ...roots.map((w, k) => `w_{${k}} = ${decimalLatex(w, 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`),
+    ]
+    out.classList.remove('cx-stale')
+    tgFill(
+      out,
+      lines.map((latex) => h('.math', {}, tgLatex(ctx, latex))),
+    )
+    showSteps()
+    plane.resize()
+    const room = Math.min(plane.vp.width, plane.vp.height) / plane.vp.sx
+    if (size > 0 && (2.4 * size > room || 12 * size < room)) plane.fit(-size, size, -size, size, 0.3)
+  }
+
+  function showSteps() {
+    tgFill(
+      stepList,
+      steps.open && roots.length > 0 && tgSteps(ctx, rootSteps(z, roots.length, api.getAngle())),
+    )
+  }
+
+  function typeRadicand() {
+    if (saved.unity) change({ unity: false })
+    startTyping(radicand.input)
+  }
+
+  const leaveSettings = followAngleUnit(ctx, el, recompute)
+  return {
+    el,
+    render: recompute,
+    compute: recompute,
+    focusInput: typeRadicand,
+    handleKey: planeKeys(el, plane, (action) => {
+      const direction = DIRECTIONS[action]
+      if (direction) setIndex(saved.n + direction[0] + direction[1])
+      return Boolean(direction)
+    }),
+    menu: () => [
+      { label: 'Raíces de la unidad', run: () => change({ unity: true }) },
+      { label: 'Raíces de z', run: typeRadicand },
+      { label: 'n + 1', run: () => setIndex(saved.n + 1) },
+      { label: 'n − 1', run: () => setIndex(saved.n - 1) },
+      { label: 'Vista estándar', run: plane.reset },
+    ],
+    destroy() {
+      leaveSettings()
+      plane.destroy()
+    },
+  }
+}
+
+function drawRoots(
+  roots: ComplexNumber[],
+  z: ComplexNumber | null,
+  ...[ctx, vp, colors]: Parameters<PlanePainter>
+) {
+  if (!roots.length) return
+  const size = roots[0]!.abs()
+  const circle = nthRoots(ONE, 180).map((w) => pointOf(w.scale(size)))
+  drawPath(ctx, vp, circle, { close: true, stroke: colors.muted, width: 1.2, dash: [4, 4] })
+  if (roots.length > 2) {
+    const corners = roots.map(pointOf)
+    ctx.globalAlpha = 0.12
+    drawPath(ctx, vp, corners, { fill: colors.accent })
+    ctx.globalAlpha = 1
+    drawPath(ctx, vp, corners, { close: true, stroke: colors.accent, width: 1.6 })
+  }
+  if (z) {
+    const [x, y] = drawNumber(ctx, vp, z, { color: colors.muted, width: 1.6, dash: [6, 4] })
+    drawOutlinedLabel(ctx, 'z', x + 7, y + 16, colors, colors.muted)
+  }
+  for (const [k, w] of roots.entries()) {
+    const color = k ? colors.p1 : colors.p2
+    const [x, y] = drawNumber(ctx, vp, w, { color, width: 1.8, head: 8 })
+    drawDot(ctx, vp, pointOf(w), color, 4.5)
+    if (roots.length <= 16) drawOutlinedLabel(ctx, `w${k}`, x + 7, y - 7, colors, color)
+  }
+}

@@ -1,0 +1,62 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { formatComplex, formatRealLatex } from '../../../kit/complex/format.ts'
+import { cleanComplex } from '../../../kit/complex/functions.ts'
+import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import { exactReal, formatAngleLatex, formatExactReal } from './exact-real.ts'
+
+export type ComplexForms = ReturnType<typeof complexForms>
+
+/** One number in every usual form, as LaTeX. 0 has no argument. */
+export function complexForms(z: ComplexNumber, unit: AngleUnit) {
+  const w = cleanComplex(z)
+  const [r, theta] = [w.abs(), w.arg()]
+  const modulus = formatExactReal(r)
+  const angle = formatAngleLatex(theta, unit)
+  const none = '\\text{no definido}'
+  const exponent = theta === 0 ? '0' : `${formatExactReal(theta, { pi: true })}\\,i`
+  return {
+    binomial: binomialLatex(w),
+    binomialDec: decimalLatex(w),
+    polar: polarLatex(w, unit),
+    trig: r ? trigLatex(r, theta, unit) : '0',
+    exponential: r ? `${modulus === '1' ? '' : `${modulus}\\,`}e^{${exponent}}` : '0',
+    modulus,
+    modulusDec: formatRealLatex(r),
+    argPrincipal: r ? angle : none,
+    argGeneral: r ? `${angle} + ${TURNS[unit]},\\ k\\in\\mathbb{Z}` : none,
+    conj: decimalLatex(w.conj()),
+    re: formatExactReal(w.re),
+    im: formatExactReal(w.im),
+  }
+}
+
+export const decimalLatex = (z: ComplexNumber, digits = 10) => formatComplex(z, { digits }).latex
+
+/** r∠θ */
+export function polarLatex(z: ComplexNumber, unit: AngleUnit): string {
+  const w = cleanComplex(z)
+  return w.abs() ? `${formatExactReal(w.abs())}\\angle ${signed(formatAngleLatex(w.arg(), unit))}` : '0'
+}
+
+/** r(cos θ + i sin θ) */
+export function trigLatex(r: number, theta: number, unit: AngleUnit): string {
+  const angle = operand(formatAngleLatex(theta, unit))
+  return `${formatExactReal(r)}\\left(\\cos ${angle} + i\\sin ${angle}\\right)`
+}
+
+/** A real number that is to be squared or given to a function: in parentheses when it has a sign or a power of ten. */
+export const operand = (latex: string) => (/^-|\\times/.test(latex) ? `\\left(${latex}\\right)` : latex)
+
+/** After ∠ a bare minus would be spaced as a subtraction. */
+export const signed = (latex: string) => (latex.startsWith('-') ? `{${latex}}` : latex)
+
+const TURNS = { rad: '2k\\pi', deg: '360^{\\circ}k', grad: '400k' }
+
+/** Exact when both parts are. */
+function binomialLatex(w: ComplexNumber): string {
+  const [a, b] = [exactReal(w.re), exactReal(Math.abs(w.im))]
+  if (a === null || b === null) return decimalLatex(w)
+  if (w.im === 0) return a
+  const sign = w.im < 0 ? '-' : w.re ? '+' : ''
+  return `${w.re ? a : ''}${sign}${b === '1' ? '' : b}i`
+}
