@@ -113,7 +113,7 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByTitle('Lista L1')).toHaveText('L1a;b')
   })
 
-  test('a fit is compared and questioned', async ({ app }) => {
+  test('a fit is compared, questioned and sent to the graphs', async ({ app }) => {
     await app.open('stats')
     await app.tab('Regresión')
     await expect(pane(app)).toContainText('ajuste muy bueno')
@@ -134,6 +134,11 @@ test.describe('on a desktop', () => {
     await app.press('enter')
     await expect(pane(app)).toContainText(/2\*pi\/ω = (19\.9|20\.0)\d* ± 0\.0/)
     await expect(pane(app).locator('.katex-error')).toHaveCount(0)
+    await pane(app).getByRole('button', { name: 'Graficar en Gráficas 2D' }).click()
+    await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
+    await expect
+      .poll(() => app.page.evaluate(() => localStorage.getItem('tavelo:graph2d')))
+      .toMatch(/32\d\.\d+\*sin/)
   })
 
   test('a long list is fitted off the main thread, and a newer choice wins', async ({ app }) => {

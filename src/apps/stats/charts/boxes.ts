@@ -45,7 +45,15 @@ export function boxPlots(data: DataLists, settings: StatsState['charts']) {
       for (const end of [low, high]) line(end, end, half / 2)
       line(center, center, half, 3)
       paintPoints(ctx, vp, colors, { x: outliers, y: outliers.map(() => level) }, colors.bad)
-      drawOutlinedText(ctx, label, 6, middle - half - 4, colors, color)
+      ctx.textAlign = 'center'
+      drawOutlinedText(
+        ctx,
+        label,
+        Math.min(vp.width - 50, Math.max(50, center)),
+        middle - half - 5,
+        colors,
+        color,
+      )
     }
   }
   return {

@@ -3,9 +3,11 @@ import { pearsonR } from '../../../domain/statistics/inference/correlation.ts'
 import { extent, pairClean } from '../../../domain/statistics/lists.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { drawPolyline } from '../../../kit/plot/painters/data.ts'
+import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
+import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { type DataLists, filledList, hasData, listLabel } from '../data/lists.ts'
-import { classesOf, classesText, weightedValues } from '../descriptive/sample.ts'
+import { classDigits, classesOf, classesText, weightedValues } from '../descriptive/sample.ts'
 import { num } from '../parts/texts.ts'
 import { paintBar, paintPoints } from '../plot/marks.ts'
 import { type Picture, widened } from '../plot/stats-plot.ts'
@@ -30,13 +32,16 @@ export const CHARTS = {
 function histogram(data: DataLists, settings: Settings): Chart {
   const classes = classesFor(data, settings)
   const { rows } = classes
+  const writeBounds = boundsWriter(classes)
   return {
     x: [rows[0]!.lower, rows.at(-1)!.upper],
-    y: [0, Math.max(...rows.map(({ f }) => f))],
+    y: [0, 1.05 * Math.max(...rows.map(({ f }) => f))],
+    xNumbers: false,
     notes: [classesText(classes), 'Altura: frecuencia absoluta fᵢ de cada clase.'],
     paint(ctx, vp, colors) {
       const fill = withAlpha(colors.series[0]!, 0.7)
       for (const { lower, upper, f } of rows) paintBar(ctx, vp, lower, upper, f, fill)
+      writeBounds(ctx, vp, colors)
     },
   }
 }
@@ -115,6 +120,25 @@ function classesFor(data: DataLists, settings: Settings): ClassTable {
   if (values.length > 1) return classesOf(values, settings)
   const classes = classesOf([...values, ...values], settings)
   return { ...classes, n: 1, rows: classes.rows.map((row) => ({ ...row, f: 1, F: 1 })) }
+}
+
+/** Numbers the x axis with the bounds of the classes, as many as have room. */
+function boundsWriter(classes: ClassTable): PlotPainter {
+  const digits = classDigits(classes)
+  const bounds = [classes.start, ...classes.rows.map(({ upper }) => upper)]
+  return (ctx, vp, colors) => {
+    const room = createLabelRoom(ctx, vp.width, vp.height)
+    Object.assign(ctx, {
+      font: plotFont(colors, 11),
+      fillStyle: colors.label,
+      textAlign: 'center',
+      textBaseline: 'top',
+    })
+    for (const bound of bounds) {
+      const label = [num(bound, digits), vp.toScreenX(bound), vp.toScreenY(0) + 7] as const
+      if (room.take(...label, 8)) ctx.fillText(...label)
+    }
+  }
 }
 
 function brokenLine(x: number[], y: number[], notes: string[]): Chart {

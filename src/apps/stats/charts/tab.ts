@@ -11,7 +11,7 @@ import { CHARTS } from './kinds.ts'
 
 export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   const settings = state.charts
-  const [form, notes] = [h('.form'), h('.sta-stack')]
+  const [form, options, notes] = [h('.form'), h('.form'), h('.sta-stack')]
   const plot = StatsPlot('Gráfico')
 
   function draw() {
@@ -42,16 +42,17 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
       y: boundSelect('Y', settings, 'y', lists, changed, 'Lista Y'),
       beside: others.length > 0 && listChips('Comparar con', state, settings, 'beside', changed, others),
     }
-    refill(
-      form,
-      boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico'),
-      CHARTS[settings.kind].controls.map((name) => controls[name]),
-    )
+    // Only what is drawn stands above the chart: on a phone, there is no room for more.
+    const [first, ...more] = CHARTS[settings.kind].controls.map((name) => controls[name])
+    const kind = boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico')
+    kind.classList.remove('sta-long')
+    refill(form, kind, first)
+    refill(options, more)
     changed()
   }
 
   return {
-    el: formAndFigure({ form, figure: plot.el, details: notes }),
+    el: formAndFigure({ form, figure: plot.el, details: [options, notes] }),
     answer: plot.el,
     render() {
       // Whoever has just typed one list wants to see that one.

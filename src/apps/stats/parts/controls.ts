@@ -31,7 +31,12 @@ export function boundSelect<Key extends string>(
     settings[key] = typeof settings[key] === 'number' ? Number(select.value) : select.value
     onChange()
   })
-  return labelled(label, select)
+  const el = labelled(label, select)
+  el.classList.toggle(
+    'sta-long',
+    options.some(([, text]) => text.length > 20),
+  )
+  return el
 }
 
 /** A selector as wide as its form; a group without a label stands loose. */

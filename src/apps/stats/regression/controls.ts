@@ -1,6 +1,5 @@
 import { RegressionModelTable } from '../../../domain/statistics/regression/models.ts'
 import type { Children, Option } from '../../../kit/frames/controls.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { boundSelect, groupedSelect, listOptions, type OptionGroup, toolButton } from '../parts/controls.ts'
 import type { StatsState } from '../state.ts'
 import { REGRESSION_EXAMPLES, type RegressionExample } from './examples.ts'
@@ -57,7 +56,7 @@ export function fitControls(
 }
 
 /** How the fit is shown. */
-export function viewTools(settings: Settings, redraw: () => void, send: () => void): Children {
+export function viewTools(settings: Settings, redraw: () => void): Children {
   const sets = (change: Partial<Settings>) => () => {
     Object.assign(settings, change)
     redraw()
@@ -77,11 +76,6 @@ export function viewTools(settings: Settings, redraw: () => void, send: () => vo
       sets({ edit: !edit }),
       'Arrastra puntos; toca en vacío para añadir; doble toque para borrar',
       edit,
-    ),
-    h(
-      'button.btn.primary',
-      { type: 'button', title: 'Enviar la curva ajustada al graficador', onclick: send },
-      'Graficar en Gráficas 2D',
     ),
   ]
 }

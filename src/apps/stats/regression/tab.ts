@@ -5,7 +5,7 @@ import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { refill } from '../parts/controls.ts'
+import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { RegressionCanvas } from './canvas.ts'
@@ -101,7 +101,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
       showTools()
       canvas.draw(points(), fits.ranked)
     }
-    refill(tools, viewTools(settings, redraw, sendToGraph))
+    refill(tools, viewTools(settings, redraw))
   }
 
   function refit() {
@@ -134,8 +134,11 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     ctx.toast(`Enviado a Gráficas 2D: y = ${expr}`, 'ok')
   }
 
+  const send = toolButton('Graficar en Gráficas 2D', sendToGraph, 'Enviar la curva ajustada al graficador')
+  send.classList.add('primary')
+
   return {
-    el: formAndFigure({ form, figure: [canvas.el, tools], details: [summary, sections] }),
+    el: h('div', {}, formAndFigure({ form, figure: [canvas.el, tools], details: [summary, send] }), sections),
     answer: summary,
     render,
     sendToGraph,

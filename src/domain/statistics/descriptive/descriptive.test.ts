@@ -96,3 +96,9 @@ test('grouped data still give their statistics', () => {
 test('percentiles need no order', () => {
   expect(percentile([5, 1, 4, 2, 3], 10)).toBeCloseTo(1.4, 12)
 })
+
+test('decimals that cancel have mean 0 and no coefficient of variation, and symmetric ones no skewness', () => {
+  expect(summarize([0.1, 0.2, -0.3])).toMatchObject({ sum: 0, mean: 0, cv: Number.NaN })
+  expect(summarize([1e-20, 2e-20, -2e-20]).mean).toBeGreaterThan(3e-21)
+  expect(summarize([0.1, 0.2, 0.3]).skewnessSample).toBe(0)
+})
