@@ -11,9 +11,9 @@ import { showStorageFailure } from './shell/exam/failure-screen.ts'
 import { applyExamPolicy, followExamOfOtherTabs } from './shell/exam/mode.ts'
 import type { AppHelp } from './shell/panels/help.ts'
 import { setHelpSources } from './shell/panels/openers.ts'
+import { watchSaving } from './shell/saving.ts'
 import { applyFontScale, applySavedLanguage, applySavedTheme } from './shell/settings.ts'
 import { createShell } from './shell/shell.ts'
-import { saveWhenLeaving } from './shell/store.ts'
 
 const plugins = import.meta.glob<AppPlugin>('./apps/*/plugin.ts', { eager: true, import: 'default' })
 const catalogs = import.meta.glob<CatalogRecord[]>('./apps/*/catalog.ts', { import: 'default' })
@@ -39,7 +39,7 @@ function start() {
   setHelpSources(help)
   applyExamPolicy(appRegistry, engineManager)
   followExamOfOtherTabs()
-  saveWhenLeaving()
+  watchSaving()
   applySavedLanguage()
   applySavedTheme()
   applyFontScale()

@@ -177,6 +177,16 @@ for (const [width, height] of SCREENS) {
   })
 }
 
+test('upright on a laptop, the screen is wide and has half of the height', async ({ device }) => {
+  await device.start()
+  for (const height of [600, 650, 720, 768, 900, 1080]) {
+    await device.page.setViewportSize({ width: 1366, height })
+    const screen = (await device.page.locator('.screen').boundingBox())!
+    expect(screen.height, `of ${height}`).toBeGreaterThanOrEqual(height / 2)
+    expect(screen.width).toBeGreaterThan(750)
+  }
+})
+
 /** Runs in the page: what sticks out, overlaps or is too small for a finger. */
 function findLayoutFaults(least: number): string[] {
   const faults: string[] = []

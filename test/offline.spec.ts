@@ -1,9 +1,54 @@
 import { expect, test } from '@playwright/test'
+import { App } from './app.ts'
+
+const READY = 'Listo para usarse sin conexión.'
+
+async function compute(app: App, line: string) {
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await app.page.keyboard.type(`${line}\n`)
+}
+
+test('the page that says so works without a connection, before any reload', async ({ page, context }) => {
+  const app = new App(page)
+  await page.goto('/')
+  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
+  await context.setOffline(true)
+  await app.switchTo('calculator')
+  await compute(app, '2+2')
+  await expect(page.locator('.calc-res').last()).toHaveAttribute('title', '4')
+  await compute(app, 'integrar(x*cos(x),x)')
+  await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /sin/, { timeout: 60_000 })
+})
+
+test('after an update taken in one tab, the other goes on in the new version', async ({ page, context }) => {
+  await page.goto('/')
+  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
+  const other = new App(await context.newPage())
+  await other.open('calculator')
+  // Another address is another version to the browser.
+  await page.evaluate(() => navigator.serviceWorker.register('./sw.js?next'))
+  await expect(other.page.getByRole('button', { name: 'Recargar' })).toBeVisible({ timeout: 60_000 })
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Recargar' }).click()])
+  await Promise.all([other.page.waitForEvent('load'), other.page.keyboard.press('Shift')])
+  await compute(other, '2+2')
+  await expect(other.page.locator('.calc-res')).toHaveAttribute('title', '4')
+})
+
+test.describe(() => {
+  test.use({ serviceWorkers: 'block' })
+  test('a part that did not arrive is not blamed on the expression', async ({ page, context }) => {
+    const app = new App(page)
+    await context.route(/assets\/detect-/, (route) => route.abort())
+    await app.open('calculator')
+    await compute(app, '2+2')
+    await expect(app.screen.getByRole('alert')).toContainText('No se pudo descargar')
+  })
+})
 
 test('after one visit everything works without a connection, the algebra too', async ({ page, context }) => {
   test.setTimeout(120_000)
   await page.goto('/')
-  await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
   await context.setOffline(true)
   await page.reload()
   await expect(page.getByRole('listbox', { name: 'Biblioteca de apps' })).toBeVisible()

@@ -1,3 +1,4 @@
+import { renewPage } from './saving.ts'
 import { translate } from './texts.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { toast } from './ui/toast.ts'
@@ -25,6 +26,7 @@ async function keepCopy() {
     const { keepOffline } = await import('./service-worker.ts')
     await keepOffline({
       onUpdate: showUpdateNotice,
+      onReplaced: renewPage,
       onReady: () => toast(translate('pwa.offlineReady'), 'ok'),
     })
   } catch (error) {

@@ -1,6 +1,6 @@
 import type { KeyEvent } from './keys/model.ts'
 import { translate } from './texts.ts'
-import { ElementBuilder as h } from './ui/dom.ts'
+import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
 
 export interface OverlayOptions {
@@ -163,8 +163,9 @@ function cycleFocus(root: HTMLElement, by: 1 | -1) {
   const all = focusables(root)
   const at = all.indexOf(document.activeElement as HTMLElement)
   const next = at < 0 ? all.at(by > 0 ? 0 : -1) : all[(at + by + all.length) % all.length]
-  next?.focus({ preventScroll: true })
-  next?.scrollIntoView({ block: 'nearest' })
+  if (!next) return
+  focusWithRing(next, { preventScroll: true })
+  ;(next.closest('label') ?? next).scrollIntoView({ block: 'nearest' })
 }
 
 type TextField = HTMLInputElement | HTMLTextAreaElement

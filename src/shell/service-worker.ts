@@ -6,25 +6,39 @@ const PYTHON_CACHE = 'tavelo-python'
 /**
  * Has the browser keep the whole program, the embedded Python too, for use without a connection.
  * `onReady` is called when the last file has arrived, and not again on later visits; `onUpdate` when a new version
- * waits, with the function that changes to it.
+ * waits, with the function that changes to it; `onReplaced` when another tab has changed to it, after which this
+ * page's own files are gone.
  */
 export async function keepOffline({
   onUpdate,
+  onReplaced,
   onReady,
 }: {
   onUpdate: (reload: () => void) => void
+  onReplaced: () => void
   onReady: () => void
 }): Promise<void> {
   const worker = new Workbox('./sw.js')
+  const { serviceWorker } = navigator
+  let { controller } = serviceWorker
+  let isAsked = false
+  serviceWorker.addEventListener('controllerchange', () => {
+    if (isAsked) location.reload()
+    else if (controller) onReplaced()
+    controller = serviceWorker.controller
+  })
   worker.addEventListener('waiting', () =>
-    onUpdate(() => {
-      worker.addEventListener('controlling', () => location.reload())
-      worker.messageSkipWaiting()
+    onUpdate(async () => {
+      isAsked = true
+      if ((await serviceWorker.getRegistration())?.waiting) worker.messageSkipWaiting()
+      else location.reload()
     }),
   )
   await worker.register()
-  await navigator.serviceWorker.ready
-  if (await keepPython()) onReady()
+  await serviceWorker.ready
+  if (!(await keepPython())) return
+  await worker.controlling
+  onReady()
 }
 
 /** Stores the files of the embedded Python that are missing, and drops older ones; true when some were missing. */

@@ -43,22 +43,6 @@ export function removePrefixedKeys(storage: StorageAccess, prefix: string): numb
   return keys.length
 }
 
-/**
- * Copies every key under one prefix to the same name under another, each one verified. The originals stay.
- * A copy that is already there is accepted, so that an interrupted run can be repeated; one that differs stops it.
- */
-export function copyPrefixedKeys(storage: StorageAccess, from: string, to: string): void {
-  for (const key of prefixedKeys(storage, from)) {
-    const value = storage.get(key) ?? ''
-    const copy = to + key.slice(from.length)
-    const present = storage.get(copy)
-    if (present === value) continue
-    if (present !== null)
-      throw new Error('La copia de reserva tiene datos diferentes. Se conserva el original.')
-    storage.set(copy, value)
-  }
-}
-
 export function readStoredJson<T>(storage: Pick<StorageAccess, 'get'>, key: string, fallback: T): T {
   return attempt(() => JSON.parse(storage.get(key) || 'null') ?? fallback, fallback)
 }

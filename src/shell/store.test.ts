@@ -62,16 +62,54 @@ test('after freezing, nothing reaches the storage, and subscribers are still tol
   expect(heard).toHaveBeenCalledTimes(2)
 })
 
-test('a full storage costs a warning, not the value', () => {
+function watchedStore() {
   const store = new StateStore()
-  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const troubles: string[] = []
+  store.onTrouble = (trouble) => troubles.push(trouble)
+  return { store, troubles }
+}
+
+test('a full storage is told once, and what it refused is saved at the next change of anything', () => {
+  const { store, troubles } = watchedStore()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   full = true
-  store.set('units', { n: 1 })
-  vi.runAllTimers()
-  expect(store.get('units', {})).toEqual({ n: 1 })
-  expect(warned).toHaveBeenCalledOnce()
+  for (const n of [1, 2]) {
+    store.set('units', { n })
+    store.flush()
+  }
+  expect(troubles).toEqual(['unsaved'])
   full = false
-  store.set('units', { n: 2 })
-  store.flush()
+  store.set('stats', {})
+  vi.runAllTimers()
   expect(saved.get('tavelo:units')).toBe('{"n":2}')
+  full = true
+  store.set('units', { n: 3 })
+  vi.runAllTimers()
+  expect(troubles).toEqual(['unsaved', 'unsaved'])
+})
+
+test('a page never writes over what another has saved since', () => {
+  const [older, newer] = [watchedStore(), watchedStore()]
+  older.store.set('units', { n: 1 })
+  vi.runAllTimers()
+  newer.store.update('units', ({ n }) => ({ n: n + 1 }), { n: 0 })
+  vi.runAllTimers()
+  older.store.flush()
+  expect(older.troubles).toEqual([])
+  older.store.set('units', { n: 'a late answer' })
+  older.store.flush()
+  expect(saved.get('tavelo:units')).toBe('{"n":2}')
+  expect(older.troubles).toEqual(['outdated'])
+  expect([older.store.isOutdated(), newer.store.isOutdated()]).toEqual([true, false])
+})
+
+test.each([
+  ['{"angle":"rad","lastApp":"cas"}', false],
+  ['{"angle":"deg"}', true],
+])('settings that another tab changes to %s outdate this one: %s', (text, expected) => {
+  saved.set('tavelo:settings', '{"angle":"rad"}')
+  const store = new StateStore()
+  store.get('settings', {})
+  saved.set('tavelo:settings', text)
+  expect(store.isOutdated()).toBe(expected)
 })

@@ -42,23 +42,36 @@ export const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
 
 const SAVE_DELAY_MS = 250
 
+/** Settings that only say where the user is: each tab has its own, and none is outdated by another's. */
+const WHEREABOUTS = { lastApp: undefined, homeArea: undefined }
+
+/**
+ * `unsaved`: the storage refuses a write; told once, until everything has been saved again. `unreadable`: a record is
+ * damaged, and the next save will replace it. `outdated`: a write was left out, as another tab has changed its record.
+ */
+export type StoreTrouble = 'unsaved' | 'unreadable' | 'outdated'
+
 type Subscriber = (value: never) => void
 
 /**
  * The page's keyed state. Values are held as they are, not copied; a persisted key is read from storage on its
- * first `get` and written 250 ms after its last change.
+ * first `get` and written 250 ms after its last change, but never over what another tab has saved since.
  */
 export class StateStore {
+  onTrouble: (trouble: StoreTrouble) => void = () => {}
   private readonly values = new Map<string, unknown>()
   private readonly subscribers = new Map<string, Set<Subscriber>>()
   private readonly saves = new Map<string, ReturnType<typeof setTimeout>>()
   private readonly handOvers = new Set<() => void>()
+  /** The text that the storage held under a key when this page last read or wrote it. */
+  private readonly known = new Map<string, string | null>()
+  private readonly unsaved = new Set<string>()
   private frozen = false
 
   /** The key's value. The first read decides: saved fields over `defaults`; later defaults are ignored. */
   get<T extends object>(key: string, defaults: T): T {
     if (!this.values.has(key)) {
-      const saved = PERSISTED_KEYS.has(key) ? readSaved(key) : undefined
+      const saved = PERSISTED_KEYS.has(key) ? this.read(key) : undefined
       this.values.set(key, saved ? { ...defaults, ...saved } : defaults)
     }
     return this.values.get(key) as T
@@ -70,7 +83,7 @@ export class StateStore {
       clearTimeout(this.saves.get(key))
       this.saves.set(
         key,
-        setTimeout(() => this.write(key), SAVE_DELAY_MS),
+        setTimeout(() => this.write([key]), SAVE_DELAY_MS),
       )
     }
     const subscribers = this.subscribers.get(key)
@@ -110,11 +123,14 @@ export class StateStore {
         console.error('[store] no se pudo recoger el estado pendiente:', error)
       }
     }
-    for (const [key, timer] of this.saves) {
-      clearTimeout(timer)
-      this.write(key)
-    }
+    for (const timer of this.saves.values()) clearTimeout(timer)
+    this.write([...this.saves.keys()])
     this.saves.clear()
+  }
+
+  /** Whether another tab has changed a record that this page holds. */
+  isOutdated(): boolean {
+    return !this.frozen && [...this.known.keys()].some((key) => this.isChangedElsewhere(key))
   }
 
   /** Stops saving for the rest of the page's life; memory and subscribers go on. */
@@ -124,30 +140,59 @@ export class StateStore {
     this.frozen = true
   }
 
-  private write(key: string) {
-    try {
-      localStorage.setItem(STORAGE_PREFIX + key, JSON.stringify(this.values.get(key)))
-    } catch (error) {
-      console.warn(`[store] no se pudo guardar "${key}":`, error)
-    }
+  private read(key: string): object | undefined {
+    const text = storedText(key)
+    this.known.set(key, text)
+    const saved = parseRecord(text)
+    if (text && !saved) this.onTrouble('unreadable')
+    return saved
   }
-}
 
-function readSaved(key: string): object | undefined {
-  try {
-    const saved: unknown = JSON.parse(localStorage.getItem(STORAGE_PREFIX + key) || 'null')
-    return saved && typeof saved === 'object' && !Array.isArray(saved) ? saved : undefined
-  } catch {
-    return undefined
+  private isChangedElsewhere(key: string): boolean {
+    const [known, stored] = [this.known.get(key), storedText(key)]
+    if (known === undefined || known === stored) return false
+    const choices = (text: string | null) => JSON.stringify({ ...parseRecord(text), ...WHEREABOUTS })
+    return key !== 'settings' || choices(known) !== choices(stored)
+  }
+
+  /** What could not be saved before is tried again, last: the others may have made room for it. */
+  private write(keys: string[]) {
+    if (this.frozen) return
+    const wasFailing = this.unsaved.size > 0
+    for (const key of new Set([...keys, ...this.unsaved])) {
+      this.unsaved.delete(key)
+      try {
+        const text = JSON.stringify(this.values.get(key))
+        if (text === this.known.get(key)) continue
+        if (this.isChangedElsewhere(key)) this.onTrouble('outdated')
+        else {
+          localStorage.setItem(STORAGE_PREFIX + key, text)
+          this.known.set(key, text)
+        }
+      } catch (error) {
+        console.warn(`[store] no se pudo guardar "${key}":`, error)
+        this.unsaved.add(key)
+      }
+    }
+    if (this.unsaved.size && !wasFailing) this.onTrouble('unsaved')
   }
 }
 
 export const store = new StateStore()
 
-/** Saves everything when the page closes or goes to the background, the last moment that phones grant. */
-export function saveWhenLeaving(target: StateStore = store): void {
-  addEventListener('pagehide', () => target.flush())
-  document.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'hidden') target.flush()
-  })
+function storedText(key: string): string | null {
+  try {
+    return localStorage.getItem(STORAGE_PREFIX + key)
+  } catch {
+    return null
+  }
+}
+
+function parseRecord(text: string | null): object | undefined {
+  try {
+    const saved: unknown = JSON.parse(text || 'null')
+    return saved && typeof saved === 'object' && !Array.isArray(saved) ? saved : undefined
+  } catch {
+    return undefined
+  }
 }

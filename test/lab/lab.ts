@@ -7,9 +7,9 @@ import '../../src/styles/components.css'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { appRegistry } from '../../src/shell/apps/registry.ts'
 import { bus } from '../../src/shell/bus.ts'
+import { watchSaving } from '../../src/shell/saving.ts'
 import { applySavedTheme, applyTheme, updateSettings } from '../../src/shell/settings.ts'
 import { createShell } from '../../src/shell/shell.ts'
-import { saveWhenLeaving } from '../../src/shell/store.ts'
 
 const exhibits = import.meta.glob<{ default: AppModule }>(['./*.ts', '!./lab.ts'])
 const query = new URLSearchParams(location.search)
@@ -19,7 +19,7 @@ for (const [order, [path, load]] of Object.entries(exhibits).entries()) {
   const name = id.replaceAll('-', ' ')
   appRegistry.register({ id, name: { es: name }, icon: 'Shapes', category: 'general', order, load })
 }
-saveWhenLeaving()
+watchSaving()
 applySavedTheme()
 if (query.has('theme')) applyTheme(query.get('theme')!)
 if (query.has('layout')) updateSettings({ layout: query.get('layout') as 'handheld' | 'desktop' })

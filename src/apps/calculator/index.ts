@@ -268,6 +268,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   // ---- keys
 
   function moveSelection(step: -1 | 1) {
+    if (history.readOn(step)) return
     const last = state.history.length - 1
     if (last < 0 || (!selection && step > 0)) return
     const next: Selection = selection
@@ -293,7 +294,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   const keys: Partial<Record<KeyAction, () => unknown>> = {
     enter: () => (selection ? useSelection(selection) : enterLine()),
     up: () => (selection || !moveCaret('moveUp')) && moveSelection(-1),
-    down: () => (selection ? moveSelection(1) : moveCaret('moveDown')),
+    down: () => (selection || !moveCaret('moveDown')) && moveSelection(1),
     esc() {
       if (selection) {
         choose(null)

@@ -1,25 +1,58 @@
+import * as saved from '../../kit/frames/schema.ts'
+import { longText, savedSteps } from '../../kit/saved-steps.ts'
 import { normalizeSettings, type Settings } from '../../shell/settings.ts'
 import type { StateStore } from '../../shell/store.ts'
 import type { CalcHistoryEntry, CalculatorState } from './types.ts'
 
 export const MOST_ENTRIES = 200
 
+const needed = saved.required(longText)
+const maybe = saved.optional(longText)
+
+const savedEntry = saved.record({
+  id: saved.required(saved.text('').where(Boolean)),
+  latex: needed,
+  linear: needed,
+  mode: saved.choice(['exact', 'decimal']),
+  kind: saved.optional(saved.choice(['cas', 'op', 'units'])),
+  angle: saved.required(saved.choice(['rad', 'deg', 'grad'])),
+  pending: saved.optional(true),
+  rev: 0,
+  used: saved.optional(saved.dictionary(longText, 1000)),
+  result: saved.required({
+    text: needed,
+    latex: needed,
+    numeric: longText,
+    store: maybe,
+    approx: saved.required(false),
+    warnings: saved.required(saved.list('', 100)),
+    assign: saved.optional({ key: needed, name: needed, value: needed }),
+    steps: saved.optional(savedSteps),
+    plot: maybe,
+    units: saved.optional({ dimension: '', formula: '', si: '', siLatex: '', reuse: '' }),
+    cut: saved.optional(true),
+  }),
+})
+
+const schema = saved.record({
+  history: saved.list(
+    savedEntry.where(({ pending }) => !pending),
+    MOST_ENTRIES,
+  ),
+  vars: saved.dictionary(longText, 1000),
+  ans: saved.nullable(longText),
+  unitAns: saved.nullable(longText),
+})
+
 /** The calculator as it was left; what cannot be used any more is dropped. The angle unit is everybody's. */
 export function loadState(store: StateStore, settings: Settings): CalculatorState {
-  const saved = store.get<Partial<CalculatorState>>('calculator', {})
+  const stored = store.get<Partial<CalculatorState>>('calculator', {})
   const { angle, mode, notation, digits } = normalizeSettings({
     ...settings,
-    ...saved.modes,
+    ...stored.modes,
     angle: settings.angle,
   })
-  const history = Array.isArray(saved.history) ? saved.history : []
-  return {
-    history: history.filter((entry) => entry?.id && entry.result && !entry.pending).slice(-MOST_ENTRIES),
-    vars: isRecord(saved.vars) ? { ...saved.vars } : {},
-    ans: typeof saved.ans === 'string' ? saved.ans : null,
-    unitAns: typeof saved.unitAns === 'string' ? saved.unitAns : null,
-    modes: { angle, mode, notation, digits },
-  }
+  return { ...schema.restore(stored), modes: { angle, mode, notation, digits } } as CalculatorState
 }
 
 /** Hands the state to the store, in a form that the browser has room for. */
@@ -37,10 +70,10 @@ export function fitHistory(history: readonly CalcHistoryEntry[]): CalcHistoryEnt
   for (let at = history.length - 1; at >= 0; at--) {
     const entry = history[at]!
     if (entry.pending) continue
-    const saved = taken + sizeOf(entry) <= ROOM_FOR_WHOLE_ENTRIES ? entry : shorten(entry)
-    taken += sizeOf(saved)
+    const fitted = taken + sizeOf(entry) <= ROOM_FOR_WHOLE_ENTRIES ? entry : shorten(entry)
+    taken += sizeOf(fitted)
     if (taken > ROOM) break
-    kept.push(saved)
+    kept.push(fitted)
   }
   return kept.reverse()
 }
@@ -65,8 +98,4 @@ function shorten(entry: CalcHistoryEntry): CalcHistoryEntry {
   const { used: __, ...rest } = entry
   const { store: ___, ...shown } = result
   return { ...rest, result: { ...shown, text: `${result.text.slice(0, LONG_RESULT)}…`, cut: true } }
-}
-
-function isRecord(value: unknown): value is Record<string, string> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -251,6 +251,8 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
 
   /** Upwards from the input line: the newest result, its input, the result before it… */
   function moveSelection(direction: 'up' | 'down') {
+    const step = direction === 'up' ? -1 : 1
+    if (view.readOn(step)) return
     const parts = state.entries.flatMap((entry) => [
       { entry, part: 'input' as const },
       { entry, part: 'result' as const },
@@ -258,7 +260,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     const at = selection
       ? parts.findIndex(({ entry, part }) => entry === selection!.entry && part === selection!.part)
       : parts.length
-    const next = at + (direction === 'up' ? -1 : 1)
+    const next = at + step
     if (next < 0) return
     select(parts[next] ?? null)
     if (!selection) line.focus()

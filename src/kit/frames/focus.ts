@@ -1,4 +1,4 @@
-import { isTextField } from '../keys.ts'
+import { focusWithRing } from '../../shell/ui/dom.ts'
 
 /**
  * Gives the focus to the next field, or to the previous one, past the ends too; without one that has it, to the first
@@ -41,16 +41,23 @@ export function scrollPane(pane: HTMLElement, direction: 1 | -1): boolean {
   return canScroll(pane, direction) && scroll(pane, direction * step)
 }
 
+/** Scrolls a little towards the part of an element that is out of sight on that side. False when there is none. */
+export function scrollThrough(pane: HTMLElement, element: Element, direction: 1 | -1): boolean {
+  const lacking = beyond(pane, element, direction)
+  return (
+    lacking >= 1 &&
+    canScroll(pane, direction) &&
+    scroll(pane, direction * Math.min(SCROLL_PX, Math.ceil(lacking)))
+  )
+}
+
 export const isReachable = (field: HTMLElement) =>
   field.getClientRects().length > 0 &&
   !field.closest('details:not([open]) > :not(summary)') &&
   !field.matches(':disabled')
 
-/** Browsers show no ring around what a tap on the keypad has given the focus to; `data-walked` gets one. */
 export function goTo(field: HTMLElement): void {
-  field.focus({ preventScroll: true })
-  field.toggleAttribute('data-walked', !isTextField(field))
-  field.addEventListener('blur', () => field.removeAttribute('data-walked'), { once: true })
+  focusWithRing(field, { preventScroll: true })
   ;(field.closest('label') ?? field).scrollIntoView({ block: 'nearest' })
 }
 

@@ -179,6 +179,11 @@ export function nullable<S extends Shape>(
   )
 }
 
+/** A field that may be absent, and is when it does not fit. */
+export function optional<S extends Shape>(shape: S): Schema<StateOf<S> | undefined> {
+  return new Schema<StateOf<S> | undefined>(() => undefined, schemaOf(shape).salvage)
+}
+
 /** A field that no default can stand in for: when it does not fit, its whole record does not. */
 export function required<S extends Shape>(shape: S): Schema<StateOf<S>> {
   const { defaults, salvage } = schemaOf(shape)

@@ -1,4 +1,5 @@
 import { bus, type EngineStatus, type EventBus } from '../bus.ts'
+import { DOWNLOAD_FAILED, isFailedDownload } from './downloads.ts'
 
 /** The engines that apps can ask for. Each is a module of its own, loaded when first needed. */
 const LOADERS = {
@@ -61,7 +62,8 @@ export class EngineManager {
       await engine.init()
       this.report(id, 'ready')
       return engine
-    } catch (error) {
+    } catch (cause) {
+      const error = isFailedDownload(cause) ? new Error(DOWNLOAD_FAILED, { cause }) : cause
       this.running.delete(id)
       this.report(id, 'error', error instanceof Error ? error.message : String(error))
       throw error

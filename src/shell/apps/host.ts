@@ -3,6 +3,7 @@ import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import type { AppContext, AppHandle } from './contract.ts'
+import { isFailedDownload } from './downloads.ts'
 import type { AppRegistry } from './registry.ts'
 
 interface Host {
@@ -118,13 +119,9 @@ function findMathField(root: ParentNode): MathField | null {
 
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
 
-/** What browsers say when a module cannot be fetched. */
-const DOWNLOAD_FAILED =
-  /dynamically imported module|importing a module script failed|failed to fetch|preload css|chunk/i
-
 function failureNote(name: string, error: unknown) {
   const message = error instanceof Error ? error.message : String(error)
-  if (!DOWNLOAD_FAILED.test(message)) {
+  if (!isFailedDownload(error)) {
     return h(
       '.app-note',
       { role: 'alert' },

@@ -1,7 +1,7 @@
 import type { AppPlugin } from '../apps/contract.ts'
 import { createStorageAccess, readStoredJson, type StorageAccess, writeStoredJson } from '../storage.ts'
 import { type ExamConfig, examBlockReason, normalizeExamConfig } from './config.ts'
-import { EXAM_KEY, type ExamState, performTransition, readExamState } from './transition.ts'
+import { EXAM_KEY, type ExamState, performTransition, readExamState, releaseReserve } from './transition.ts'
 
 const LOG_KEY = 'tavelo-exam-log'
 const LOG_LENGTH = 100
@@ -22,7 +22,7 @@ export function createExamController(storage: StorageAccess) {
   const config = () => normalizeExamConfig(state()?.config)
   const log = () => {
     const entries = readStoredJson<ExamLogEntry[]>(storage, LOG_KEY, [])
-    return Array.isArray(entries) ? entries : []
+    return Array.isArray(entries) ? entries.filter((entry) => Number.isFinite(entry?.at)) : []
   }
 
   function record(entry: ExamLogEntry) {
@@ -65,6 +65,7 @@ export function createExamController(storage: StorageAccess) {
         record({ type: 'pin-incorrecto', at })
         return { ok: false, reason: 'PIN incorrecto.' }
       }
+      releaseReserve(storage)
       save({ ...current, active: false, pending: 'exit' })
       record({ type: 'fin', at, durationMs: at - current.startedAt })
       return { ok: true }

@@ -2,7 +2,7 @@ import '../../styles/panels.css'
 import { appRegistry } from '../apps/registry.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { translate } from '../texts.ts'
-import { ElementBuilder as h } from '../ui/dom.ts'
+import { focusWithRing, ElementBuilder as h } from '../ui/dom.ts'
 import { EXAM_LOCKS, examBlockReason, normalizeExamConfig } from './config.ts'
 import { type ExamLogEntry, examController as exam, formatElapsed } from './controller.ts'
 import { examSince, restartApp } from './mode.ts'
@@ -55,7 +55,7 @@ export function openExamSetup(overlays: OverlayStack): OverlayHandle {
     section(
       translate('exam.locks'),
       locks.map(({ box, label, detail }) =>
-        h('label.set-row', {}, box, h('span', {}, label, ' ', h('small.note', {}, detail))),
+        h('label.set-row', {}, box, h('span', {}, label, h('small.note', {}, detail))),
       ),
     ),
     section(
@@ -63,15 +63,17 @@ export function openExamSetup(overlays: OverlayStack): OverlayHandle {
       apps.map(({ box, plugin }) => h('label.set-row', {}, box, plugin.name.es)),
     ),
     preview,
-    section(translate('exam.pin'), [
+    h(
+      'section.set-section',
+      {},
       h('label.set-row', {}, translate('exam.pin'), pin),
       h('label.set-row', {}, translate('exam.pinRepeat'), repeat),
-    ]),
+    ),
     alert,
     h('button.btn.primary', { type: 'button', onclick: start }, translate('exam.start')),
   )
   refreshPreview()
-  locks[0]?.box.focus()
+  focusWithRing(locks[0]!.box)
   return overlay
 }
 
@@ -115,7 +117,7 @@ export function openExamExit(overlays: OverlayStack): OverlayHandle {
     section(translate('exam.log'), [log]),
   )
   const first = pin ?? leave
-  first.focus()
+  focusWithRing(first)
   return overlay
 }
 

@@ -18,7 +18,8 @@ function memoryStorage(entries: Record<string, string> = {}) {
     get: (key) => map.get(key) ?? null,
     set: (key, value) =>
       change(() => {
-        if (size() + String(value).length > limits.size) throw new Error('QuotaExceededError')
+        const growth = String(value).length - (map.get(key)?.length ?? -key.length)
+        if (size() + growth > limits.size) throw new DOMException('full', 'QuotaExceededError')
         map.set(key, String(value))
       }),
     remove: (key) => change(() => map.delete(key)),
@@ -34,8 +35,12 @@ const OWN = {
   'tavelo-superkb': '["sin"]',
 }
 
-async function examRunning() {
-  const storage = memoryStorage(OWN)
+/** Five records of 100 000 characters, and room for hardly more than one of them. */
+const LARGE = Object.fromEntries([...'abcde'].map((name) => [`tavelo:${name}`, name.repeat(100_000)]))
+const TIGHT = 620_000
+
+async function examRunning(own: Record<string, string> = OWN) {
+  const storage = memoryStorage(own)
   const exam = createExamController(storage.access)
   await exam.start({ cas: true }, '1234')
   return { storage, exam }
@@ -61,9 +66,11 @@ describe('the exam round trip', () => {
   })
 
   test('loses nothing when the device goes out after any write, also during the repeat', async () => {
-    for (let first = 0; first < 12; first++) {
-      for (let second = 0; second < 12; second++) {
-        const { storage, exam } = await examRunning()
+    const own = { ...OWN, ...LARGE }
+    for (let first = 0; first < 22; first++) {
+      for (let second = 0; second < 22; second++) {
+        const { storage, exam } = await examRunning(own)
+        storage.limits.size = TIGHT
         const start = (changes: number) => {
           storage.limits.changes = changes
           try {
@@ -77,23 +84,39 @@ describe('the exam round trip', () => {
         expect(exam.isActive()).toBe(true)
         expect(storage.access.get('tavelo:calculator')).toBe(null)
         storage.access.set('tavelo:calculator', 'answers')
+        storage.access.set(
+          'tavelo-exam-log',
+          JSON.stringify(Array(100).fill({ type: 'pin-incorrecto', at: 1e12 })),
+        )
         await exam.stop('1234')
         start(first)
         start(second)
         exam.applyPending()
-        expect(storage.data(), `cut after ${first}, then ${second}`).toEqual(
-          Object.fromEntries(Object.entries(OWN).sort()),
-        )
+        expect(storage.data(), `cut after ${first}, then ${second}`).toEqual(own)
       }
     }
   })
 
-  test('can be called off when there is no room for the copies', async () => {
-    const { storage, exam } = await examRunning()
-    storage.limits.size = storage.size() + 60
-    expect(() => exam.applyPending()).toThrow('QuotaExceededError')
+  test.each(['tavelo:sheet', 'of-another-page'])(
+    'can be left when %s has filled the storage',
+    async (key) => {
+      const { storage, exam } = await examRunning(LARGE)
+      storage.limits.size = TIGHT
+      exam.applyPending()
+      storage.access.set(key, 'x'.repeat(TIGHT - storage.size() - key.length))
+      expect(await exam.stop('1234')).toEqual({ ok: true })
+      expect(exam.applyPending()).toBe('exited')
+      expect(storage.data()).toMatchObject(LARGE)
+      expect(exam.log().at(-1)?.type).toBe('fin')
+    },
+  )
+
+  test('can be called off half way, when there is no room for a large record', async () => {
+    const { storage, exam } = await examRunning({ ...OWN, ...LARGE })
+    storage.limits.size = storage.size() + 50_000
+    expect(() => exam.applyPending()).toThrow('full')
     callOff(storage.access)
-    expect(storage.data()).toEqual(Object.fromEntries(Object.entries(OWN).sort()))
+    expect(storage.data()).toEqual({ ...OWN, ...LARGE })
     expect(exam.isActive()).toBe(false)
   })
 

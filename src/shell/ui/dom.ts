@@ -62,3 +62,10 @@ function setStyle(element: HTMLElement, property: string, text: string) {
     : property.replace(/[A-Z]/g, (c) => `-${c.toLowerCase()}`)
   element.style.setProperty(dashed, text)
 }
+
+/** Browsers show no ring around what a tap on the keypad has given the focus to; `data-walked` gets one. */
+export function focusWithRing(element: HTMLElement, options?: FocusOptions): void {
+  element.focus(options)
+  element.toggleAttribute('data-walked', !element.matches(':read-write'))
+  element.addEventListener('blur', () => element.removeAttribute('data-walked'), { once: true })
+}

@@ -1,3 +1,4 @@
+import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { CalcHistoryEntry } from '../types.ts'
@@ -146,7 +147,11 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   )
   new ResizeObserver(() => isAtEnd && jumpToEnd()).observe(el)
 
-  return { el, render, scrollToEnd }
+  /** Shows more of the chosen row, whose steps may be longer than the list; without one, of what lies below. */
+  const readOn = (direction: 1 | -1) =>
+    selectedRow ? scrollThrough(el, selectedRow, direction) : direction > 0 && scrollPane(el, 1)
+
+  return { el, render, scrollToEnd, readOn }
 }
 
 export type CalcHistoryView = ReturnType<typeof createCalcHistoryView>

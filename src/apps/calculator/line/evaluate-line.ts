@@ -15,6 +15,7 @@ import {
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { DOWNLOAD_FAILED, isFailedDownload } from '../../../shell/apps/downloads.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type {
@@ -96,7 +97,7 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
         return
       }
       console.error('[calculadora] la línea no se pudo calcular:', error)
-      showError(UNEXPECTED)
+      showError(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
     } finally {
       busy = false
     }

@@ -1,4 +1,6 @@
-import type { CasDefinition } from '../../../engines/engine.ts'
+import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { longText, savedSteps } from '../../../kit/saved-steps.ts'
 import type { StateStore } from '../../../shell/store.ts'
 import type { CasEntry } from './entries.ts'
 
@@ -14,24 +16,69 @@ export interface NotebookState {
 
 export const MOST_ENTRIES = 200
 
-/** The notebook as it was left. A line that had no answer yet says so, and can be edited and sent again. */
+const needed = saved.required(longText)
+const maybe = saved.optional(longText)
+const name = saved.required(saved.text('').where(Boolean))
+const texts = saved.list('', 100)
+
+/** Which fields a request has depends on its operation; the notebook itself reads only these. */
+const request = new saved.Schema<CasRequest>(
+  () => ({ op: 'evaluate' }),
+  (value) => {
+    const { op, name = '', body = '', expr = '', params = [] } = (value ?? {}) as CasRequest
+    const isSound =
+      Array.isArray(params) && [op, name, body, expr, ...params].every((field) => typeof field === 'string')
+    return isSound ? (value as CasRequest) : undefined
+  },
+)
+
+const success = saved.record({
+  ok: saved.required(true),
+  text: needed,
+  latex: needed,
+  numeric: maybe,
+  inputLatex: maybe,
+  steps: saved.required(savedSteps),
+  warnings: saved.required(texts),
+})
+const failure = saved.record({ ok: saved.required(false), error: needed, steps: savedSteps, warnings: texts })
+const INTERRUPTED = failure.restore({
+  ok: false,
+  error: 'La página se cerró antes de terminar este cálculo.',
+})
+
+/** A line that had no answer yet says so, and can be edited and sent again. */
+const answer = saved.either(
+  success.where(({ ok }) => ok),
+  failure.where(({ ok }) => !ok),
+  new saved.Schema(
+    () => INTERRUPTED,
+    (value) => (value === undefined ? INTERRUPTED : undefined),
+  ),
+)
+
+const savedEntry = saved.record({
+  id: name,
+  input: needed,
+  srcLatex: maybe,
+  req: saved.required(request),
+  cancelled: saved.optional(true),
+  open: saved.optional(true),
+  result: saved.required(answer),
+})
+
+const schema = saved.record({
+  entries: saved.list(savedEntry, MOST_ENTRIES),
+  definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
+  mode: saved.optional(saved.choice(['exact', 'decimal'])),
+  textMode: false,
+})
+
+/** The notebook as it was left, without what is damaged. */
 export function loadNotebook(store: StateStore, mode: NotebookState['mode']): NotebookState {
-  const saved = store.get<Partial<NotebookState>>('cas', {})
-  const entries = listOf(
-    saved.entries,
-    ({ id, input, req }) => Boolean(id && req?.op) && typeof input === 'string',
-  )
-  return {
-    entries: entries
-      .slice(-MOST_ENTRIES)
-      .map((entry) => (entry.result ? entry : { ...entry, ...INTERRUPTED })),
-    definitions: listOf(
-      saved.definitions,
-      ({ name, params, body }) => Boolean(name && body) && Array.isArray(params),
-    ),
-    mode: saved.mode === 'exact' || saved.mode === 'decimal' ? saved.mode : mode,
-    textMode: saved.textMode === true,
-  }
+  const state = schema.restore(store.get('cas', {}))
+  const entries = state.entries.map((entry) => ({ ...entry, status: 'done' }) as CasEntry)
+  return { ...state, entries, mode: state.mode ?? mode }
 }
 
 export function saveNotebook(store: StateStore, state: NotebookState): void {
@@ -44,10 +91,10 @@ function fitEntries(entries: readonly CasEntry[]): CasEntry[] {
   let taken = 0
   for (const entry of entries.toReversed()) {
     const size = sizeOf(entry)
-    const saved = taken + size > ROOM_WITH_STEPS && entry.result?.ok ? withoutSteps(entry) : entry
-    taken += saved === entry ? size : sizeOf(saved)
+    const fitted = taken + size > ROOM_WITH_STEPS && entry.result?.ok ? withoutSteps(entry) : entry
+    taken += fitted === entry ? size : sizeOf(fitted)
     if (taken > ROOM) break
-    kept.push(saved)
+    kept.push(fitted)
   }
   return kept.reverse()
 }
@@ -55,11 +102,6 @@ function fitEntries(entries: readonly CasEntry[]): CasEntry[] {
 /** In characters: the browser grants some five million to all apps together. */
 const ROOM_WITH_STEPS = 500_000
 const ROOM = 900_000
-
-const INTERRUPTED = {
-  status: 'done',
-  result: { ok: false, error: 'La página se cerró antes de terminar este cálculo.', steps: [], warnings: [] },
-} satisfies Partial<CasEntry>
 
 const sizes = new WeakMap<object, number>()
 
@@ -74,8 +116,4 @@ function sizeOf({ result, input }: CasEntry): number {
 function withoutSteps(entry: CasEntry): CasEntry {
   const result = entry.result
   return result?.ok ? { ...entry, result: { ...result, steps: [] } } : entry
-}
-
-function listOf<Item>(saved: Item[] | undefined, isSound: (item: Item) => boolean): Item[] {
-  return Array.isArray(saved) ? saved.filter((item) => item && isSound(item)) : []
 }

@@ -1,3 +1,4 @@
+import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type EntryAction, type EntryCell, type EntryPart, renderCasEntry } from './cell.ts'
@@ -118,6 +119,13 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     } else if (top - SPARE_PX < list.top) el.scrollTop += top - SPARE_PX - list.top
   }
 
+  /** Shows more of the chosen result and its steps; without a choice, of what lies below. False at their end. */
+  function readOn(direction: 1 | -1): boolean {
+    if (!selected) return direction > 0 && scrollPane(el, 1)
+    const isResult = selected.matches('[data-part="result"]')
+    return scrollThrough(el, isResult && direction > 0 ? selected.closest('.nb-entry')! : selected, direction)
+  }
+
   function emptyNote() {
     return h(
       'li.empty.nb-empty',
@@ -138,6 +146,7 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     el,
     render,
     select,
+    readOn,
     update: (entry: CasEntry) => cells.get(entry)?.update(),
     revealSteps: (entry: CasEntry) =>
       cells.get(entry)?.el.querySelector('.steps')?.scrollIntoView({ block: 'start' }),
