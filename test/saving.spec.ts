@@ -50,6 +50,19 @@ test('a full storage is said once, and the work is saved when there is room agai
   await expect.poll(() => answers(page)).toEqual(['2', '4'])
 })
 
+test('keys pressed while an app loads are not lost', async ({ app, page }) => {
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route(/assets\/katex.*\.js/, (route) => arrived.then(() => route.continue()))
+  await page.goto('/')
+  await page.locator('[role=option][data-id="calculator"]').click()
+  await app.press('1 2 +')
+  arrive()
+  await compute(app, '3', '15')
+})
+
 test('a record that cannot be read is announced', async ({ app, page }) => {
   await app.save('calculator', 'half a record')
   await app.open('calculator')

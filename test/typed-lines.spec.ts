@@ -31,7 +31,10 @@ test('on the keypad EE ends with its digits, and ) and the comma step out', asyn
     ['6 / 2 ee 3 + 1', '1003/1000'],
     ['2 ee 3 sq', '4000000'],
     ['ee 3 - 1', '999'],
+    ['4 ee 0 . 5 sq', '160'],
     ['sin 0 rpar + 1', '1'],
+    ['sqrt 9 rpar + 7', '10'],
+    ['lpar sqrt 9 rpar + 7', '10'],
     ['log 1 0 pow 3 rpar + 1', '4'],
     ['log lpar 2 + 3 rpar * 2 rpar + 1', '2'],
     ['lpar frac 1 right 2 rpar * 4', '2'],
@@ -65,11 +68,19 @@ test('a line gives the same typed as pasted', async ({ app, page }) => {
   }
 })
 
+test('the calculator names a decimal comma in a command', async ({ app, page }) => {
+  await open(app, 'calculator')
+  await page.keyboard.type('derivar(0,5x^2,x)\n')
+  await expect(app.screen.getByRole('alert')).toContainText('decimales con punto')
+})
+
 test('the notebook reads typed equations and degrees, and names a decimal comma', async ({ app, page }) => {
   await open(app, 'cas')
   for (const [text, shown] of [
     ['resolver(2^x=8,x)', 'x = 3'],
     ['sin(30°)', '\\frac{1}{2}'],
+    ['1/2,5', 'decimales con punto'],
+    ['laplace(x^i)', 'Gamma'],
     ['resolver(0,5x=2,x)', 'decimales con punto'],
   ] as const) {
     await page.keyboard.type(text)

@@ -10,6 +10,8 @@ interface Host {
   el: HTMLElement
   handle?: AppHandle | undefined
   failed?: true
+  /** While the app loads: what is to be done when it is there. */
+  waiting?: (() => void)[] | undefined
 }
 
 export interface AppHostParts {
@@ -50,9 +52,10 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
       hosts.delete(id)
     }
     let host = hosts.get(id)
+    let early: (() => void)[] = []
     if (!host) {
       const el = h('section.app-host', { dataset: { app: id }, 'aria-label': name }, loadingNote())
-      host = { el }
+      host = { el, waiting: [] }
       hosts.set(id, host)
       insert(el)
       try {
@@ -65,11 +68,14 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
         host.failed = true
         el.replaceChildren(failureNote(name, error))
       }
+      early = host.waiting ?? []
+      host.waiting = undefined
     }
     if (current !== id) return
     host.el.hidden = false
     call(id, 'onShow')
     if (!isCovered()) findMathField(host.el)?.focus()
+    for (const act of early) act()
   }
 
   function showHome(): void {
@@ -102,6 +108,8 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     /** The id of the open app; null at home. */
     current: () => current,
     handle: () => (current ? hosts.get(current)?.handle : undefined),
+    /** Puts something off until the open app has loaded; false when it has already. */
+    defer: (act: () => void) => Boolean(current && hosts.get(current)?.waiting?.push(act)),
     /** The open app's first formula field. */
     mathField: () => (current && hosts.has(current) ? findMathField(hosts.get(current)!.el) : null),
     /** Lets the open app measure its room again, once the change has reached the page. */

@@ -9,7 +9,7 @@ export interface Part {
 
 /**
  * A closing bracket steps over the one that stands next, also out of the exponents, fractions and roots that end
- * there. False when there is none, or when it is needed for a bracket that was opened by itself.
+ * there; without one, ) leaves a root. False when there is neither, or when it is needed for a bracket that was opened by itself.
  */
 export function stepOverBracket(field: MathField, sign: string): boolean {
   const closing = CLOSING.get(sign)
@@ -30,7 +30,10 @@ export function stepOverBracket(field: MathField, sign: string): boolean {
       return true
     }
   }
-  return false
+  // Other calculators open a bracket with the root, so that people close one: √ 9 ) + 7.
+  const root = sign === ')' ? ending.findIndex((latex) => latex.startsWith('\\sqrt')) : -1
+  if (root >= 0) field.position += root + 1
+  return root >= 0
 }
 
 /** Leaves the exponents, fractions and roots that end at the caret, as a comma does before the next item. */

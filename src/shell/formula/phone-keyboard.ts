@@ -75,13 +75,24 @@ function quietFocus(event: FocusEvent) {
   if (sink instanceof HTMLInputElement || sink instanceof HTMLTextAreaElement) {
     if (sink.readOnly) return
     sink.readOnly = true
-    setTimeout(() => {
+    inAMoment(() => {
       sink.readOnly = false
-    }, 80)
+    })
   } else if (sink?.isContentEditable) {
     sink.contentEditable = 'false'
-    setTimeout(() => {
+    inAMoment(() => {
       sink.contentEditable = 'true'
-    }, 80)
+    })
   }
+}
+
+/** Or at the first key of a real keyboard, which would be lost otherwise. */
+function inAMoment(act: () => void) {
+  const run = () => {
+    clearTimeout(timer)
+    removeEventListener('keydown', run, true)
+    act()
+  }
+  const timer = setTimeout(run, 80)
+  addEventListener('keydown', run, true)
 }

@@ -31,7 +31,8 @@ export function followPowerOfTen(field: MathField, next: string): void {
   const written = field.selectionIsCollapsed ? partsBefore(field, field.position) : []
   const start = written.at(-1)?.from ?? Math.min(...field.selection.ranges[0]!)
   const isInside = start === number.exponent && endingAtCaret(field)[0]?.startsWith('^')
-  if (isInside && (/^\d$/.test(next) || (/^[-+]$/.test(next) && !written.length))) return
+  // A point that stepped out would make 2×10³ · 0.5 of what looks like one number.
+  if (isInside && (/^[\d.]$/.test(next) || (/^[-+]$/.test(next) && !written.length))) return
   open.delete(field)
   if (!isInside || !written.length) return
   field.position += number.isDivisor ? 2 : 1

@@ -47,6 +47,8 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     if (overlays.isOpen()) return overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)
+    // Without its first keys, a line would be another line.
+    if (apps.defer(() => routeKey(key))) return true
     const handle = apps.handle()
     return appTakes(app, handle, key) || editField(apps.mathField(), key)
   }

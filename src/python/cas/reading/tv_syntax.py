@@ -190,7 +190,7 @@ class _Reader:
         where = f' después de «{before}»' if before else ' al principio'
         if self.word in ')]}':
             raise SyntaxProblem(f'Sobra «{self.word}» o falta algo{where}.')
-        if self.word == ',' and self.at and self.tokens[self.at - 1][0] == self.tokens[self.at + 1][0] == 'number':
+        if self.word == ',' and self.tokens[self.at + 1][0] == 'number' and before.rstrip(')')[-1:].isdigit():
             raise SyntaxProblem(DECIMAL_POINT)
         raise SyntaxProblem(f'No esperaba «{self.word}»{where}.')
 

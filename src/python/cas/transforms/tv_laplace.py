@@ -165,7 +165,7 @@ def _entry(g, t, s):
         return '1', None, 1 / s
     if g == t:
         return 't', None, 1 / s**2
-    if g.is_Pow and g.base == t and g.exp.is_number and g.exp > -1:
+    if g.is_Pow and g.base == t and g.exp.is_number and g.exp.is_real and g.exp > -1:
         kind = 'power' if g.exp.is_Integer else 'root'
         return kind, g.exp, gamma(g.exp + 1) / s ** (g.exp + 1)
     if isinstance(g, exp) or g.is_Pow and not g.base.has(t):
