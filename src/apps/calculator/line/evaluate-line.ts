@@ -186,7 +186,8 @@ function typedCommand(text: string, vars: Scope): CasRequest | null {
   // sum([1, 2, 3]) adds a list: there is no variable to sum over.
   const addsList = request?.op === 'summation' && !/^[a-z]\w*$/i.test(request.var ?? '')
   const isNumericToo = builtinFunctionNames.has(word)
-  if (!request && !isNumericToo) {
+  const isDefinition = /^[^()]*\([^()]*\)\s*:?=/.test(text)
+  if (!request && !isNumericToo && !isDefinition) {
     const hint = /\d,\d/.test(text)
       ? 'La coma separa argumentos: escribe los decimales con punto (3.5).'
       : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
