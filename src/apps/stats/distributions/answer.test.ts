@@ -16,6 +16,8 @@ test.each([
 })
 
 test.each([
+  [{ id: 'negbinomial', params: { negbinomial: { p: '1e-300' } } }, 'parámetros tan extremos'],
+  [{ id: 'chi2', params: { chi2: { k: '1e12' } } }, 'como mucho 100000000'],
   [{ a: 'x' }, 'Escribe los valores de a (y b).'],
   [{ mode: 'outside', a: '2', b: '1' }, 'hace falta que a ≤ b'],
   [{ mode: 'quantile', p: '1' }, 'estrictamente entre 0 y 1'],

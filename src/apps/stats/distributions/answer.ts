@@ -2,6 +2,7 @@ import {
   distMoments,
   distProbability,
   distQuantile,
+  TOO_EXTREME,
   validateDistParams,
 } from '../../../domain/statistics/distributions/distribution.ts'
 import { multinomialProbability } from '../../../domain/statistics/distributions/multinomial.ts'
@@ -34,6 +35,7 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
   if (type === 'quantile') {
     const p = read(settings.p)
     const x = distQuantile(dist, P, p)
+    if (!Number.isFinite(x)) throw new StatsError(TOO_EXTREME)
     return {
       latex: `x = ${tex(x, 10)} \\text{ con } P(X \\le x) ${dist.kind === 'discrete' ? '\\ge' : '='} ${tex(p, 10)}`,
       remark: moments,
@@ -44,6 +46,7 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
   const [a, b] = [read(settings.a), needsUpperBound(settings) ? read(settings.b) : 0]
   if (!Number.isFinite(a + b)) throw new StatsError('Escribe los valores de a (y b).')
   const p = distProbability(dist, P, { type, a, b })
+  if (Number.isNaN(p)) throw new StatsError(TOO_EXTREME)
   const [from, to] = [tex(a, 12), tex(b, 12)]
   const event = {
     le: `P(X \\le ${from})`,

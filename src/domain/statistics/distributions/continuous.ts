@@ -12,6 +12,9 @@ import { invertCdf, invertTail } from '../functions/invert-cdf.ts'
 import { normalCdf, normalQuantile, normalTail } from '../functions/normal.ts'
 import type { DistributionSpec } from './distribution.ts'
 
+/** Beyond this size the series of the incomplete gamma and beta functions do not reach their sums. */
+const SHAPE = { min: 0, max: 1e8, open: true }
+
 const normal: DistributionSpec<'mu' | 'sigma'> = {
   id: 'normal',
   name: 'Normal',
@@ -57,7 +60,7 @@ const chi2: DistributionSpec<'k'> = {
   id: 'chi2',
   name: 'χ² (chi cuadrado)',
   kind: 'continuous',
-  params: [{ key: 'k', label: 'k (grados de libertad)', value: 5, min: 0, open: true }],
+  params: [{ key: 'k', label: 'k (grados de libertad)', value: 5, ...SHAPE }],
   latex: 'f(x) = \\frac{x^{k/2-1}e^{-x/2}}{2^{k/2}\\,\\Gamma(k/2)},\\ x > 0',
   pdf: (x, { k }) => gammaDensity(x / 2, k / 2) / 2,
   cdf: (x, { k }) => gammaP(k / 2, x / 2),
@@ -73,8 +76,8 @@ const f: DistributionSpec<'d1' | 'd2'> = {
   name: 'F de Fisher–Snedecor',
   kind: 'continuous',
   params: [
-    { key: 'd1', label: 'd₁ (gl del numerador)', value: 5, min: 0, open: true },
-    { key: 'd2', label: 'd₂ (gl del denominador)', value: 10, min: 0, open: true },
+    { key: 'd1', label: 'd₁ (gl del numerador)', value: 5, ...SHAPE },
+    { key: 'd2', label: 'd₂ (gl del denominador)', value: 10, ...SHAPE },
   ],
   latex:
     'f(x) = \\frac{1}{x\\,B\\left(\\frac{d_1}{2},\\frac{d_2}{2}\\right)}\\sqrt{\\frac{(d_1x)^{d_1}\\,d_2^{\\,d_2}}{(d_1x+d_2)^{d_1+d_2}}},\\ x > 0',
@@ -152,7 +155,7 @@ const gamma: DistributionSpec<'k' | 'theta'> = {
   name: 'Gamma',
   kind: 'continuous',
   params: [
-    { key: 'k', label: 'k (forma)', value: 2, min: 0, open: true },
+    { key: 'k', label: 'k (forma)', value: 2, ...SHAPE },
     { key: 'theta', label: 'θ (escala)', value: 1, min: 0, open: true },
   ],
   latex: 'f(x) = \\frac{x^{k-1}e^{-x/\\theta}}{\\Gamma(k)\\,\\theta^k},\\ x > 0',
@@ -170,8 +173,8 @@ const beta: DistributionSpec<'a' | 'b'> = {
   name: 'Beta',
   kind: 'continuous',
   params: [
-    { key: 'a', label: 'a (forma)', value: 2, min: 0, open: true },
-    { key: 'b', label: 'b (forma)', value: 3, min: 0, open: true },
+    { key: 'a', label: 'a (forma)', value: 2, ...SHAPE },
+    { key: 'b', label: 'b (forma)', value: 3, ...SHAPE },
   ],
   latex: 'f(x) = \\frac{x^{a-1}(1-x)^{b-1}}{B(a,b)},\\ 0 < x < 1',
   pdf: (x, { a, b }) => {

@@ -112,6 +112,8 @@ export function distPlotRange(spec: DistributionSpec, params: DistributionParams
   return high > low ? [low, high] : [low, low + 1]
 }
 
+export const TOO_EXTREME = 'Con parámetros tan extremos no se puede calcular.'
+
 const LONG_TAILED = ['f', 'lognormal', 'chi2']
 
 const toProbability = (p: number) => Math.min(1, Math.max(0, p))
@@ -132,7 +134,11 @@ function readParam({ key, label, value, max, open, ...lower }: DistributionParam
 
 function discreteQuantile(spec: DistributionSpec, params: DistributionParams, q: number): number {
   const [bottom, top] = spec.support(params)
-  const reaches = (k: number) => spec.cdf(k, params) >= q * (1 - 1e-12)
+  function reaches(k: number) {
+    const p = spec.cdf(k, params)
+    if (Number.isNaN(p)) throw new StatsError(TOO_EXTREME)
+    return p >= q * (1 - 1e-12)
+  }
   const mean = Math.floor(spec.mean(params))
   const start = Number.isFinite(mean) ? Math.min(top, Math.max(bottom, mean)) : bottom
 

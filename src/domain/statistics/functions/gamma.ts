@@ -141,6 +141,7 @@ function gammaTails(a: number, x: number): Tails {
       term *= x / (a + k)
       sum += term
     }
+    if (term > sum * 1e-12) return UNDEFINED
     const lower = Math.min(1, sum * poissonTerm(a, x))
     return { lower, upper: 1 - lower }
   }

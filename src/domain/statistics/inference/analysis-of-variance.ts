@@ -176,9 +176,8 @@ export function twoWayAnova(
       data.push({ a: String(codesA[i]), b: String(codesB[i]), y })
     }
   }
-  const levelsA = levelsOf(data.map((row) => row.a))
-  const levelsB = levelsOf(data.map((row) => row.b))
-  const [a, b] = [levelsA.length, levelsB.length]
+  const [usedA, usedB] = [new Set(data.map((row) => row.a)), new Set(data.map((row) => row.b))]
+  const [a, b] = [usedA.size, usedB.size]
   if (a < 2 || b < 2) throw new StatsError('Cada factor necesita al menos 2 niveles distintos.')
   const byCell = new Map<string, number[]>()
   for (const row of data) {
@@ -195,6 +194,7 @@ export function twoWayAnova(
     )
   }
 
+  const [levelsA, levelsB] = [levelsOf(usedA), levelsOf(usedB)]
   const cells = levelsA.map((inA) => levelsB.map((inB) => byCell.get(`${inA}\n${inB}`)!))
   const all = cells.flat(2)
   const grand = listMean(all)
@@ -284,10 +284,8 @@ const square = (x: number) => x * x
 
 const isCode = (code: unknown) => code !== undefined && code !== null && code !== ''
 
-function levelsOf(codes: string[]): string[] {
-  return [...new Set(codes)].sort(
-    (one, other) => Number(one) - Number(other) || one.localeCompare(other, 'es'),
-  )
+function levelsOf(codes: Set<string>): string[] {
+  return [...codes].sort((one, other) => Number(one) - Number(other) || one.localeCompare(other, 'es'))
 }
 
 function effectTexts(source: string) {
