@@ -88,6 +88,10 @@ export interface CasSuccess {
   /** The result as text that can be read back; a zero is "0". */
   text: string
   latex: string
+  /** All the cases of an answer whose `text` is only the first: what a longer line goes on with. */
+  whole?: string
+  /** The text is a decimal that stands in for a closed form. */
+  inexact?: boolean
   /** The decimal value; absent when there is none. */
   numeric?: string
   steps: StepRecord[]

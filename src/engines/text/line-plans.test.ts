@@ -92,6 +92,16 @@ test('what cannot go on ends the line with its reason', async () => {
   })
 })
 
+test('a line goes on with all the cases of a part, and in decimals after an inexact one', async () => {
+  const requests: CasRequest[] = []
+  const run = async (request: CasRequest): Promise<CasResult> => {
+    requests.push(request)
+    return { ok: true, text: 'A', whole: 'W', inexact: true, latex: '', steps: [], warnings: [] }
+  }
+  await evaluateSymbolicPlan(parseSymbolicLine(latex`2\int_0^1 x\,dx`), run, { mode: 'exact' })
+  expect(requests[1]).toMatchObject({ expr: expect.stringContaining('W'), mode: 'decimal' })
+})
+
 test('a fraction that only looks like a derivative is none, and bound names are found at any depth', () => {
   expect(parseSymbolicLine(latex`\frac{d}{2}+\frac{dy}{dx}`).nodes).toEqual([])
   expect([...boundVariables(parseSymbolicLine(latex`a+\sum_{n=1}^{3}\int_0^nt\,dt`))].sort()).toEqual([

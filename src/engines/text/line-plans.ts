@@ -95,6 +95,7 @@ export async function evaluateSymbolicPlan(
   { mode }: { mode?: 'exact' | 'decimal' } = {},
 ): Promise<CasResult & { request?: CasRequest }> {
   const warnings: string[] = []
+  let wanted = mode
   const answerNode = async (node: SymbolicPlanNode) => {
     const parts: EvaluatedParts = { body: await toText(node.body) }
     for (const name of ['lower', 'upper', 'point'] as const) {
@@ -109,13 +110,15 @@ export async function evaluateSymbolicPlan(
   const toText = async ({ latex, nodes }: SymbolicLinePlan): Promise<string> => {
     const answers: string[] = []
     for (const node of nodes) {
-      const { text, warnings: told } = await answerNode(node)
+      const { text, whole, inexact, warnings: told } = await answerNode(node)
+      // A decimal that stands in for a closed form would come back as an exact fraction.
+      if (inexact) wanted = 'decimal'
       if (NO_VALUE.test(text)) {
         throw new SymbolicLineError('Una parte de la línea no tiene un valor finito con el que seguir.', {
           cas: true,
         })
       }
-      answers.push(text)
+      answers.push(whole ?? text)
       warnings.push(...told)
     }
     return casTextWithAnswers(latex, answers)
@@ -130,7 +133,7 @@ export async function evaluateSymbolicPlan(
     if (expr.includes('=')) {
       throw new SymbolicLineError('Para ecuaciones usa Operaciones → Álgebra → Resolver ecuación.')
     }
-    const request: CasRequest = { op: 'evaluate', expr, ...(mode && { mode }) }
+    const request: CasRequest = { op: 'evaluate', expr, ...(wanted && { mode: wanted }) }
     const answer = await run(request)
     return { ...answer, warnings: [...warnings, ...answer.warnings], ...(answer.ok && { request }) }
   } catch (error) {

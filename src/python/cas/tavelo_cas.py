@@ -60,7 +60,10 @@ def run(text):
     request = json.loads(text)
     try:
         tv_core.begin_request(request, answer, find)
-        reply = fit_to_show(answer(request), text)
+        reply = answer(request)
+        if tv_core.current.warnings:
+            reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))
+        reply = fit_to_show(reply, text)
     except UserError as problem:
         reply = {'ok': False, 'error': str(problem)}
     except (NotImplementedError, PolynomialError, RecursionError):  # how SymPy says that it has no method

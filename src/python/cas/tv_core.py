@@ -6,6 +6,7 @@ Reading      parse(text, names, complex_names, evaluate)     typed text → SymP
              typed_latex(text)                               LaTeX of a text as it was typed
              split_top(text, separator)                      the pieces between separators outside every bracket
 Answering    result(expression, **fields)                    the answer record of an expression
+             inexact_result(value, input_latex)              the same for a decimal where no closed form came
              step(title, latex, why)                         one worked step
              steps_ending_in(steps, latex)                   the steps when they end in the answer, else none
              to_text, to_latex, spoken, decimal              how an expression is written: plain, LaTeX, in a sentence
@@ -49,7 +50,7 @@ from tv_values import same_value, value_at
 __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
-    'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
+    'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
 ]
 
 
@@ -94,6 +95,13 @@ def result(expression, **fields):
     answer['steps'] = fields.pop('steps', None) or []
     answer.update({name: value for name, value in fields.items() if value is not None})
     return answer
+
+
+def inexact_result(value, input_latex, digits=12):
+    """The answer record of a decimal value that stands in for a closed form."""
+    text, latex = decimal(value, digits), rf'\approx {to_latex(value)}'
+    warnings = [f'Sin forma cerrada; valor numérico ≈ {text}.']
+    return result(value, text=text, latex=latex, numeric=text, inexact=True, inputLatex=input_latex, warnings=warnings)
 
 
 def variable_of(request, *expressions):

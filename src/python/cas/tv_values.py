@@ -3,7 +3,7 @@
 import cmath
 import math
 
-from sympy import Abs, Pow, S, log, sign
+from sympy import Abs, Piecewise, Pow, S, log, sign
 
 
 def value_at(expression, values):
@@ -37,7 +37,7 @@ def has_value(expression):
 
 def is_real_throughout(expression, values):
     """Whether every root and logarithm in it is real at the point: arctan(x/√a)/√a is real for a < 0 only by luck."""
-    parts = (expression, *expression.atoms(Pow, log))
+    parts = (expression, *(() if expression.has(Piecewise) else expression.atoms(Pow, log)))
     return not any(isinstance(value_at(part, values), complex) for part in parts)
 
 

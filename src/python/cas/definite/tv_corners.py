@@ -40,7 +40,17 @@ def without_square_roots(f, x):
     def is_root_of_waves(part):
         return part.is_Pow and part.exp.is_Rational and part.exp.q == 2 and part.base.has(sp.sin, sp.cos)
 
-    return f.replace(is_root_of_waves, plain)
+    return f.replace(is_root_of_waves, plain).replace(lambda part: part.is_Pow, lambda part: _squares_out(part, x))
+
+
+def _squares_out(root, x):
+    """√(1 + 1/x²) is √(x² + 1)/|x|, as the lengths of arcs need it."""
+    if not (root.exp.is_Rational and root.exp.q == 2 and root.base.is_Add and root.base.is_rational_function(x)):
+        return root
+    factors = [factor.as_base_exp() for factor in sp.Mul.make_args(sp.factor(root.base))]
+    square = sp.Mul(*(sp.Abs(base) ** (power / 2) for base, power in factors if power.is_even and base.has(x)))
+    rest = sp.Mul(*(base**power for base, power in factors if not (power.is_even and base.has(x))))
+    return root if square == 1 else square ** (2 * root.exp) * rest**root.exp
 
 
 def _square_root(g, x):

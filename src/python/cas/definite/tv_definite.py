@@ -7,13 +7,15 @@ import sympy as sp
 from sympy import S
 
 from tv_board import equal
-from tv_core import UserError, decimal, result, spoken, step, steps_ending_in, to_latex as L, value_at
+from tv_core import UserError, inexact_result, result, spoken, step, steps_ending_in, to_latex as L, value_at
 from tv_corners import stretches, without_square_roots
-from tv_forms import effort, shortest_number
+from tv_forms import shortest_number
 from tv_improper_steps import by_limits, singularities, why_no_end, why_too_large
 from tv_integral_moves import integral
 from tv_integral_story import MOST_STEPS
 from tv_integral_table import slope_of
+from tv_limit_values import Way
+from tv_limits import limit_of
 from tv_patience import within
 from tv_primitives import general_antiderivative, school_antiderivative
 from tv_quadrature import confirms, numeric_integral, settled_integral
@@ -48,8 +50,7 @@ def definite(f, x, a, b, question):
             S.NaN, text='diverge', latex=latex, numeric=False, steps=steps, warnings=warnings, inputLatex=question
         )
     if found.value.is_Float and not found.steps:
-        warning = f'Sin forma cerrada; valor numérico ≈ {decimal(found.value)}.'
-        return result(found.value, latex=rf'\approx {L(found.value)}', inputLatex=question, warnings=[warning])
+        return inexact_result(found.value, question)
     return result(found.value, steps=steps_ending_in(found.steps, L(found.value)), inputLatex=question)
 
 
@@ -73,6 +74,9 @@ def worked(f, x, a, b, exact=True):
         if found is not None and (found.value is not S.NaN or settled_integral(f, x, a, b, halvings=60) is None):
             return found
     number = numeric_integral(f, x, a, b)
+    if number == 0 and a == -b and sp.expand(f + f.subs(x, -x)) == 0:
+        why = 'f(−x) = −f(x) y el intervalo es simétrico: las dos mitades se cancelan.'
+        return Worked(S.Zero, [step('Función impar', equal(integral(f, x, a, b), '0'), why)])
     if number is None or exact:
         patience = PATIENCE if number is not None else 4  # without a decimal to fall back on, there is no hurry
         for method in (_by_general_primitive, _by_algorithm):
@@ -165,7 +169,9 @@ def _without_root(f, x, a, b):
     if plain == f:
         return None
     found = worked(plain, x, a, b)
-    told = step('Quitar la raíz del cuadrado', equal(L(f), L(plain)), 'Lo de dentro es un cuadrado, y √(u²) = |u|.')
+    told = step(
+        'Quitar la raíz del cuadrado', equal(L(f), L(plain)), 'Dentro de la raíz hay un cuadrado, y √(u²) = |u|.'
+    )
     return Worked(found.value, found.steps and [told, *found.steps])
 
 
@@ -175,10 +181,12 @@ def _by_school_primitive(f, x, a, b):
 
 
 def _by_general_primitive(f, x, a, b, patience):
+    here = sp.Symbol(x.name, positive=True) if a >= 0 else x  # it need not hold left of 0
     try:
-        return _by_barrow(f, x, a, b, *general_antiderivative(f, x, False, patience))
+        F, steps = general_antiderivative(f.subs(x, here), here, False, patience)
     except UserError:
         return None
+    return _by_barrow(f, x, a, b, F.subs(here, x), steps)
 
 
 def _by_barrow(f, x, a, b, F, steps):
@@ -213,7 +221,8 @@ def _around_jumps(f, x, a, b, F):
     if not jumps or len(cuts) > 40:
         return None
     pieces = list(zip(cuts, cuts[1:]))
-    value = within(2, lambda: sum(sp.limit(F, x, end, '-') - sp.limit(F, x, start, '+') for start, end in pieces))
+    ends = [(limit_of(F, Way(x, start, '+')), limit_of(F, Way(x, end, '-'))) for start, end in pieces]
+    value = None if any(None in pair for pair in ends) else sum(top - bottom for bottom, top in ends)
     if value is None or not confirms(value, f, x, a, b):
         return None
     value, whole = shortest_number(value), integral(f, x, a, b)
@@ -254,9 +263,7 @@ def _by_algorithm(f, x, a, b, patience):
     value = by_general_algorithm(f, x, a, b, patience)
     if value is None or not confirms(value, f, x, a, b):
         return None
-    value = min(
-        shortest_number(value), shortest_number(sp.expand(value.rewrite((sp.sinh, sp.cosh), sp.exp))), key=effort
-    )
+    value = shortest_number(value)
     why = 'No sale de una primitiva. El valor se obtuvo con un algoritmo general, y se comprobó con números.'
     return Worked(value, [step('Sin método de clase', equal(integral(f, x, a, b), L(value)), why)])
 

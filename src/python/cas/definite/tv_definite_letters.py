@@ -40,7 +40,7 @@ def definite_by_cases(f, x, a, b, asked):
     if cases[0].condition is not S.true and cases[0].value is not S.NaN:
         last = steps.pop() if steps else step('', equal(integral(f, x, a, b), L(cases[0].value)))
         steps.append({**last, 'title': titled(cases[0].condition)})
-    return answer_by_cases(cases, assumed, asked, steps, 'diverge')
+    return answer_by_cases(cases, assumed, asked, steps, 'La integral', 'diverge')
 
 
 def _where_continuous(question, asked):
@@ -53,7 +53,7 @@ def _where_continuous(question, asked):
     F, steps = found
     value = simplest(exact_at(F, {x: b}) - exact_at(F, {x: a}))
     barrow = step('Regla de Barrow', equal(integral(f, x, a, b), f'F({L(b)}) - F({L(a)})', L(value)))
-    warning = f'Vale si la función es continua entre {spoken(a)} y {spoken(b)}'
+    warning = f'El resultado vale si la función es continua entre {spoken(a)} y {spoken(b)}'
     warning += ', y no se anula ningún denominador del resultado.' if sp.denom(sp.together(value)).free_symbols else '.'
     return result(value, inputLatex=asked, steps=[*primitive_steps(F, x, steps), barrow], warnings=[warning])
 
@@ -81,6 +81,7 @@ class _Integral:
         scale, f = self.f.as_independent(x, as_Add=False)
         found = [scale if len(self.letters) == 1 else sp.denom(scale), *(part.base for part in f.atoms(sp.Pow))]
         found = [part for part in found if not part.has(x)]
+        found += [end for end in ends if end.is_finite is not False and not end.is_polynomial()]
         for source in _sources(f, x):
             if sp.Tuple(source, *ends).free_symbols != {x}:
                 found += _crossings(source, x, ends)

@@ -22,7 +22,7 @@ def settled_integral(f, x, a, b, halvings=2000):
     """The same by the fast method alone, which gives up on the steepest ends and the slowest tails."""
     height, cuts = _height_of(f, x), [float(a), *_landmarks(f, x, a, b), float(b)]
     return within(
-        1, lambda: _adaptive([_on_unit_interval(height, *ends) for ends in zip(cuts, cuts[1:])], halvings=halvings)
+        3, lambda: _adaptive([_on_unit_interval(height, *ends) for ends in zip(cuts, cuts[1:])], halvings=halvings)
     )
 
 

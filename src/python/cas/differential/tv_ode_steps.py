@@ -73,11 +73,16 @@ def said(solutions, y):
 
 def primitive(f, x):
     """An antiderivative; the integral itself where none is known."""
-    try:
-        found = within(PATIENCE, lambda: antiderivative(f, x, constant=False)[0])
-    except UserError:
-        found = None
-    return sp.Integral(f, x) if found is None else found
+    positive = {letter: sp.Symbol(letter.name, positive=True) for letter in f.free_symbols | {x}}
+    for letters in ({}, positive):  # √(x·y) has one only where both are positive
+        try:
+            found = within(PATIENCE, lambda: antiderivative(f.subs(letters), x.subs(letters), constant=False)[0])
+        except UserError:
+            continue
+        if found is None:
+            break
+        return found.subs({symbol: letter for letter, symbol in letters.items()})
+    return sp.Integral(f, x)
 
 
 def derivatives(f, x, order):

@@ -112,11 +112,11 @@ def by_triangle(f, x, history):
     if 'triangle' in history:
         return None
     theta = sp.Symbol('theta', positive=True)
-    sine, cosine = sp.sin(theta), sp.cos(theta)
+    sine, cosine, root = sp.sin(theta), sp.cos(theta), sp.Dummy('root', real=True)
     for base, (a, b, c) in _quadratics(f, x):
         if b != 0 or not all(part.is_positive or part.is_negative for part in (a, c)):
             continue
-        radius, size, root = sp.sqrt(abs(c / a)), sp.sqrt(abs(c)), sp.sqrt(base)
+        radius, size = sp.sqrt(abs(c / a)), sp.sqrt(abs(c))
         # x and the root in θ; sen θ, cos θ and θ in x
         if a.is_negative and c.is_positive:
             name, leg, side = 'el seno', radius * sine, size * cosine
@@ -142,7 +142,7 @@ def by_triangle(f, x, history):
             theta,
             constant,
             inside,
-            lambda F: _from_angle(F, theta, *back, x),
+            lambda F: _from_angle(F, theta, *back, x).subs(root, sp.sqrt(base)),
             aside,
             'Escribir todo en θ',
             method='triangle',
@@ -156,13 +156,15 @@ def _from_angle(F, theta, sine, cosine, angle, x):
         .subs({sp.sin(theta): sine, sp.cos(theta): cosine})
         .subs(theta, angle)
     )
-    found = found.replace(sp.log, lambda inside: sp.log(_without_factor(inside, x)))
+    found = found.replace(sp.log, lambda inside: sp.log(_without_factor(inside, [x, *found.atoms(sp.Dummy)])))
     return sp.Add(*(sp.factor_terms(term) for term in sp.Add.make_args(sp.expand_mul(found, deep=False))))
 
 
-def _without_factor(inside, x):
+def _without_factor(inside, moving):
     """ln|u/3| as ln|u|: the rest belongs to C."""
-    bare = sp.together(inside.args[0] if isinstance(inside, sp.Abs) else inside).as_independent(x, as_Add=False)[1]
+    bare = sp.together(inside.args[0] if isinstance(inside, sp.Abs) else inside).as_independent(*moving, as_Add=False)[
+        1
+    ]
     return sp.Abs(bare) if inside.has(sp.Abs) else bare
 
 

@@ -69,7 +69,7 @@ def _provisos(F, f, x, conditions):
             found = None if there.has(sp.zoo, sp.nan) or there == 0 else school_antiderivative(there, x)
             if found and not _divisors(found[0], x):
                 exceptions.append(f' Si {spoken(letter)} = {spoken(root)}, es {spoken(found[0])} + C.')
-    return [f'Vale si {" y ".join(map(spoken, conditions))}.{"".join(exceptions)}'] if conditions else []
+    return [f'La primitiva vale si {" y ".join(map(spoken, conditions))}.{"".join(exceptions)}'] if conditions else []
 
 
 def _divisors(expression, x):

@@ -1,16 +1,19 @@
 """How the cases of a discussion are told."""
 
-from sympy import Or, S
+from sympy import Eq, Or, Piecewise, S
 
-from tv_core import result, spoken, step
+from tv_board import width
+from tv_core import result, spoken, step, to_text
 from tv_core import to_latex as L
 from tv_solutions import listed
+from tv_values import has_value
 
 
-def answer_by_cases(cases, assumed, asked, steps, missing):
+def answer_by_cases(cases, assumed, asked, steps, subject, missing):
     """The record: every case in its formula, and the first as its text, with a warning that says when that holds.
 
-    `assumed` are the letters taken as positive; `asked` is the LaTeX of the question; `missing` is the word for a case without a value: "diverge", "no existe".
+    `assumed` are the letters taken as positive; `asked` is the LaTeX of the question; `subject` names it in a sentence, and
+    `missing` is the word for a case without a value: "diverge", "no existe".
     """
 
     def shown(value, write):
@@ -31,7 +34,7 @@ def answer_by_cases(cases, assumed, asked, steps, missing):
         f'Si {spoken(case.condition)}, {"" if case.value is S.NaN else "es "}{shown(case.value, spoken)}.'
         for case in others
     ]
-    warning = ('Es ' if first.value is not S.NaN else '') + ' '.join(sentences)
+    warning = f'{subject} {"es " if first.value is not S.NaN else ""}' + ' '.join(sentences)
     told = step(
         'Reunir los casos' if others else 'Condición',
         latex,
@@ -42,9 +45,10 @@ def answer_by_cases(cases, assumed, asked, steps, missing):
         text=text,
         latex=latex,
         numeric=False,
+        whole=_whole(cases),
         inputLatex=asked,
         steps=[*steps, told],
-        warnings=[*notes, warning[0].upper() + warning[1:]],
+        warnings=[*notes, warning],
     )
 
 
@@ -55,6 +59,15 @@ def titled(condition):
 
 
 def _when(condition):
-    """Alternatives stand one under the other: a phone's line holds no more."""
-    alternatives = sorted(Or.make_args(condition), key=str)
-    return r'\text{si } ' + r' \\ & \text{o } '.join(map(L, alternatives))
+    """Long alternatives stand one under the other: a phone's line holds no more."""
+    alternatives = [L(part) for part in sorted(Or.make_args(condition), key=str)]
+    between = r'\text{ o }' if width(''.join(alternatives)) <= 10 else r' \\ & \text{o } '
+    return r'\text{si } ' + between.join(alternatives)
+
+
+def _whole(cases):
+    """The text to go on computing with, when the first formula would be false over whole stretches; else None."""
+    finite = [case for case in cases if has_value(case.value)]
+    if all(case.condition.has(Eq) for case in finite[1:]):
+        return None
+    return to_text(Piecewise(*((case.value, case.condition) for case in finite)))

@@ -34,7 +34,7 @@ def limit_by_cases(f, way, asked):
         steps = _leading_step(f, way) + steps
     if first.value is nan and first.condition is S.true:
         steps = work_out(f, way)[1]
-    return answer_by_cases(cases, assumed, asked, steps, 'no existe')
+    return answer_by_cases(cases, assumed, asked, steps, 'El límite', 'no existe')
 
 
 def _leading_step(f, way):

@@ -86,7 +86,7 @@ def begin_request(request, answer, find):
         if params or entry['name'] not in bound:
             definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
-    current.find = find
+    current.find, current.warnings = find, []
 
 
 def add_definition(name, params, body):
@@ -116,6 +116,7 @@ class _Request:
     depth = 0
     answer = None
     find = None
+    warnings = []  # of the operations inside an expression: their conditions hold for the whole
 
 
 current = _Request()
@@ -383,7 +384,9 @@ class _Scope:
             answer = current.answer(request)
             if answer['text'] in ('diverge', 'undefined'):
                 raise SyntaxProblem(f'{name}(…) no tiene un valor finito.')
-            return parse(answer['text'], self.names, self.complex_names)
+            current.warnings += answer['warnings']
+            value = parse(answer.get('whole', answer['text']), self.names, self.complex_names)
+            return value.evalf(15) if answer.get('inexact') else value
         finally:
             current.definitions = saved
 

@@ -9,7 +9,11 @@ from tv_patience import within
 
 def converges(series):
     """True, False, or None when it is not known, for an infinite Sum or Product."""
-    term, (k, *_) = series.function, series.limits[0]
+    term, (k, lower, upper) = series.function, series.limits[0]
+    if lower is S.NegativeInfinity:
+        halves = [converges(series.func(side, (k, 1, S.Infinity))) for side in (term.subs(k, -k), term)]
+        halves = halves if upper is S.Infinity else halves[:1]
+        return False if False in halves else None if None in halves else True
     if isinstance(series, Sum) and (plain := _plainly_converges(term, k)) is not None:
         return plain
     try:

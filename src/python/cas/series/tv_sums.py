@@ -27,7 +27,7 @@ from sympy import (
 from sympy.concrete.gosper import gosper_term
 from sympy.core.relational import Relational
 
-from tv_core import UserError, decimal, parse, result, spoken, to_text, typed_latex
+from tv_core import UserError, inexact_result, parse, result, spoken, to_text, typed_latex
 from tv_core import to_latex as L
 from tv_names import MAX_DIGITS, TOO_BIG
 from tv_patience import within
@@ -158,6 +158,8 @@ def _retry(kind, term, k, lower, upper):
     def again():
         if kind is Sum and upper is S.Infinity and (ratio := common_ratio(term, k)) is not None and ratio.free_symbols:
             return Piecewise((term.subs(k, lower) / (1 - ratio), abs(ratio) < 1), (Sum(term, (k, lower, upper)), True))
+        if kind is Sum and isinstance(term, log) and term.args[0].is_polynomial(k) and not upper.is_infinite:
+            return log(product(term.args[0], (k, lower, upper)))
         if kind is Sum:
             apart = term.replace(log, lambda inside: expand_log(log(together(inside)), force=True))
             return summation(apart, (k, lower, upper))
@@ -204,11 +206,7 @@ def _without_closed_form(kind, unevaluated, shown):
         raise UserError(
             ('Converge, pero no' if convergent else 'No') + ' encontré una forma cerrada ni un valor fiable.'
         )
-    number = decimal(number, 15)
-    warning = f'Sin forma cerrada; valor numérico ≈ {number}.'
-    return result(
-        S(number), text=number, latex=rf'\approx {L(S(number))}', numeric=number, inputLatex=shown, warnings=[warning]
-    )
+    return inexact_result(number, shown, digits=15)
 
 
 def _diverges(kind, unevaluated, shown):

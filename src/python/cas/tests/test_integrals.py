@@ -83,8 +83,13 @@ class Antiderivatives(unittest.TestCase):
             ('sqrt(2x-x^2)', '((x-1)*sqrt(2x-x^2)+asin(x-1))/2', 'Completar el cuadrado', []),
             ('abs(x)', 'x*abs(x)/2', 'Si x > 0', []),
             ('sqrt(x^2+a^2)', '(x*sqrt(x^2+a^2)+a^2*ln(x+sqrt(x^2+a^2)))/2', 'Cambio trigonométrico', []),
-            ('sqrt(a^2-x^2)', '(x*sqrt(a^2-x^2)+a^2*asin(x/a))/2', 'Cambio trigonométrico', ['Vale si a > 0.']),
-            ('x^n', 'x^(n+1)/(n+1)', 'Integral inmediata', ['Vale si n ≠ −1. Si n = −1, es ln|x| + C.']),
+            (
+                'sqrt(a^2-x^2)',
+                '(x*sqrt(a^2-x^2)+a^2*asin(x/a))/2',
+                'Cambio trigonométrico',
+                ['La primitiva vale si a > 0.'],
+            ),
+            ('x^n', 'x^(n+1)/(n+1)', 'Integral inmediata', ['La primitiva vale si n ≠ −1. Si n = −1, es ln|x| + C.']),
         ]:
             with self.subTest(typed):
                 answer = ask('integrate', typed, var='x')
@@ -116,6 +121,9 @@ class DefiniteIntegrals(unittest.TestCase):
             ('1/cbrt(x)', '-1', '8', '9/2'),
             ('abs(x)', '-1', '2', '5/2'),
             ('abs(x)', '2', '-1', '-5/2'),
+            ('sin(x)/(1+x^2)', '-1', '1', '0'),
+            ('1/(x^2-1)', '2', 'oo', 'log(3)/2'),
+            ('sqrt(1+(x^2-1/(4x^2))^2)', '1', '2', '59/24'),  # the length of x³/3 + 1/(4x)
             ('e^(-x)', 'oo', '0', '-1'),
             ('(x-1)^(-2/3)', '0', '3', '3 + 3*2^(1/3)'),
             ('sin(x)/x', '-1', '1', '2*Si(1)'),

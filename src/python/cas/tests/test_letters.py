@@ -13,23 +13,29 @@ class OtherLetters(unittest.TestCase):
     def test_integrals_say_when_they_hold(self):
         for typed, a, b, text, warning in [
             ('x^2', '0', 'a', 'a^3/3', ''),
-            ('e^(-a*x)', '0', 'oo', '1/a', 'Es 1/a si a > 0. Si a ≤ 0, diverge.'),
-            ('x^(-p)', '1', 'oo', '1/(p - 1)', 'Es 1/(p − 1) si p > 1. Si p ≤ 1, diverge.'),
-            ('x^n', '0', '1', '1/(n + 1)', 'Es 1/(n + 1) si n > −1. Si n ≤ −1, diverge.'),
-            ('1/(x-a)^2', '0', '1', '1/(a*(a - 1))', 'Es 1/(a·(a − 1)) si a < 0, o si a > 1. Si 0 ≤ a ≤ 1, diverge.'),
-            ('e^(-s*x)*sin(x)', '0', 'oo', '1/(s^2 + 1)', 'Es 1/(s² + 1) si s > 0. Si s ≤ 0, diverge.'),
-            ('sqrt(r^2-x^2)', '-r', 'r', 'pi*r^2/2', 'Es π·r²/2 si r ≥ 0. Si r < 0, es −π·r²/2.'),
-            ('a^x', '0', '1', '(a - 1)/log(a)', 'Es (a − 1)/ln a si a > 0 y a ≠ 1. Si a = 1, es 1.'),
+            ('e^(-a*x)', '0', 'oo', '1/a', 'La integral es 1/a si a > 0. Si a ≤ 0, diverge.'),
+            ('x^(-p)', '1', 'oo', '1/(p - 1)', 'La integral es 1/(p − 1) si p > 1. Si p ≤ 1, diverge.'),
+            ('x^n', '0', '1', '1/(n + 1)', 'La integral es 1/(n + 1) si n > −1. Si n ≤ −1, diverge.'),
+            (
+                '1/(x-a)^2',
+                '0',
+                '1',
+                '1/(a*(a - 1))',
+                'La integral es 1/(a·(a − 1)) si a < 0, o si a > 1. Si 0 ≤ a ≤ 1, diverge.',
+            ),
+            ('e^(-s*x)*sin(x)', '0', 'oo', '1/(s^2 + 1)', 'La integral es 1/(s² + 1) si s > 0. Si s ≤ 0, diverge.'),
+            ('sqrt(r^2-x^2)', '-r', 'r', 'pi*r^2/2', 'La integral es π·r²/2 si r ≥ 0. Si r < 0, es −π·r²/2.'),
+            ('a^x', '0', '1', '(a - 1)/log(a)', 'La integral es (a − 1)/ln a si a > 0 y a ≠ 1. Si a = 1, es 1.'),
             (
                 'abs(x-a)',
                 '0',
                 '1',
                 'a - 1/2',
-                'Es a − 1/2 si a ≥ 1. Si 0 ≤ a < 1, es a² − a + 1/2. Si a < 0, es 1/2 − a.',
+                'La integral es a − 1/2 si a ≥ 1. Si 0 ≤ a < 1, es a² − a + 1/2. Si a < 0, es 1/2 − a.',
             ),
-            ('1/x', '1', 'x', 'log(x)', 'Es ln x si x > 0. Si x ≤ 0, diverge.'),
+            ('1/x', '1', 'x', 'log(x)', 'La integral es ln x si x > 0. Si x ≤ 0, diverge.'),
             ('sin(x)/x', '0', 't', 'Si(t)', ''),
-            ('tan(x)', '0', 'a', '-log(Abs(cos(a)))', 'Vale si la función es continua entre 0 y a.'),
+            ('tan(x)', '0', 'a', '-log(Abs(cos(a)))', 'El resultado vale si la función es continua entre 0 y a.'),
         ]:
             with self.subTest(typed):
                 self.check(ask('integrate', typed, var='x', lower=a, upper=b), text, warning)
@@ -37,16 +43,24 @@ class OtherLetters(unittest.TestCase):
     def test_limits_say_when_they_hold(self):
         for typed, point, text, warning in [
             ('(sin(t+x)-sin(t))/x', '0', 'cos(t)', ''),
-            ('(a*sin(x)-x*e^x)/x^2', '0', '-1', 'Es −1 si a = 1. Si a ≠ 1, no existe.'),
-            ('(x^2+a*x+b)/(x-1)', '1', 'a + 2', 'Es a + 2 si a + b = −1. Si a + b ≠ −1, no existe.'),
-            ('(2x+1)/(a*x+3)', 'oo', '2/a', 'Es 2/a si a ≠ 0. Si a = 0, es ∞.'),
-            ('sqrt(a*x^2+x)-x', 'oo', '1/2', 'Es 1/2 si a = 1. Si a > 1, es ∞. Si 0 ≤ a < 1, es −∞.'),
-            ('(x^a+1)/(x^2+1)', 'oo', '0', 'Es 0 si a < 2. Si a = 2, es 1. Si a > 2, es ∞.'),
-            ('a^x', 'oo', '0', 'Es 0 si 0 < a < 1. Si a = 1, es 1. Si a > 1, es ∞.'),
+            ('(a*sin(x)-x*e^x)/x^2', '0', '-1', 'El límite es −1 si a = 1. Si a ≠ 1, no existe.'),
+            ('(x^2+a*x+b)/(x-1)', '1', 'a + 2', 'El límite es a + 2 si a + b = −1. Si a + b ≠ −1, no existe.'),
+            ('(2x+1)/(a*x+3)', 'oo', '2/a', 'El límite es 2/a si a ≠ 0. Si a = 0, es ∞.'),
+            ('sqrt(a*x^2+x)-x', 'oo', '1/2', 'El límite es 1/2 si a = 1. Si a > 1, es ∞. Si 0 ≤ a < 1, es −∞.'),
+            ('(x^a+1)/(x^2+1)', 'oo', '0', 'El límite es 0 si a < 2. Si a = 2, es 1. Si a > 2, es ∞.'),
+            ('a^x', 'oo', '0', 'El límite es 0 si 0 < a < 1. Si a = 1, es 1. Si a > 1, es ∞.'),
             ('m*g/k*(1-e^(-k*x/m))', 'oo', 'g*m/k', 'Se supone que g, k y m son positivas.'),
         ]:
             with self.subTest(typed):
                 self.check(ask('limit', typed, var='x', point=point), text, warning)
+
+    def test_an_integral_inside_a_line_keeps_its_cases_and_stays_a_decimal(self):
+        answer = ask('evaluate', '2*integrate(e^(-a*x), x, 0, oo)')
+        self.assertEqual(
+            (answer['text'], answer['warnings']), ('2/a', ['La integral es 1/a si a > 0. Si a ≤ 0, diverge.'])
+        )
+        self.assertEqual(ask('evaluate', 'integrate(integrate(abs(x-y), y, 0, 1), x, 0, 1)')['text'], '1/3')
+        self.assertEqual(ask('evaluate', '2*integrate(x^x, x, 0, 1)')['text'], '1.56686102142')
 
     def test_exceptions_without_end_are_not_passed_over(self):
         self.assertIn('depende de a', ask('limit', '(sin(a)+x)/x', var='x', point='0')['error'])

@@ -23,6 +23,7 @@ class Sums(unittest.TestCase):
         ('k^2', '1', '100', '338350'),
         ('1/k', '1', 'oo', 'oo'),
         ('k^2*binomial(n,k)', '0', 'n', '2^(n - 2)*n*(n + 1)'),
+        ('ln(k)', '1', 'n', 'log(factorial(n))'),
         ('0.999^k', '0', 'oo', '1000'),
     ]
 
@@ -77,6 +78,7 @@ class Sums(unittest.TestCase):
         answer = total('ln(1+1/k)', '1', 'oo')
         self.assertEqual((answer['text'], answer['latex'], answer['numeric']), ('diverge', r'\text{diverge}', False))
         self.assertEqual(answer['warnings'], ['La serie diverge.'])
+        self.assertEqual(total('1/2^k', '-oo', '0')['text'], 'diverge')
         # Σ k^(−k): the "sophomore's dream"
         answer = total('1/k^k', '1', 'oo')
         self.assertAlmostEqual(float(answer['text']), 1.29128599706266, places=13)

@@ -15,7 +15,9 @@ _NO_FORMULA = re.compile(
 )
 # Cases and signs belong in an answer only when the question has corners of its own.
 _CORNERS = re.compile(r'\b(Piecewise|sign)\(')
-_ASKS_FOR_CORNERS = re.compile(r'piecewise|sign|sgn|abs|\||max|min|floor|ceil|heaviside|\bu\(|sqrt|√', re.IGNORECASE)
+_ASKS_FOR_CORNERS = re.compile(
+    r'piecewise|sign|sgn|abs|\||max|min|floor|ceil|heaviside|\bu\(|sqrt|√|integrate\(|limit\(', re.IGNORECASE
+)
 
 
 def fit_to_show(reply, question):

@@ -1,6 +1,23 @@
 """Chooses among equal forms of an expression the one that a textbook would print."""
 
-from sympy import Add, Expr, Function, Mul, Pow, S, cos, exp, expand, log, logcombine, radsimp, sin, together
+from sympy import (
+    Add,
+    Expr,
+    Function,
+    Mul,
+    Pow,
+    S,
+    cos,
+    cosh,
+    exp,
+    expand,
+    log,
+    logcombine,
+    radsimp,
+    sin,
+    sinh,
+    together,
+)
 
 # Beyond this size rewriting costs more than a reader gains.
 _LARGEST = 400
@@ -96,12 +113,23 @@ def shortest_number(value):
     if value.free_symbols or value.is_Rational or effort(value) > _LARGEST:
         return simplest(value)
     forms = [value]
-    for rewrite in (expand, together, radsimp, lambda form: logcombine(form, force=True)):
+    for rewrite in (expand, together, radsimp, _one_logarithm, _without_hyperbolics):
         try:
             forms.append(rewrite(value))
         except Exception:
             continue
     return min(forms, key=lambda form: effort(form) + 4 * (not fraction(form)[1].is_Rational))
+
+
+def _one_logarithm(value):
+    """ln 4 − ln 3 as ln(4/3); but ln(3)/2 is not written ln √3."""
+    joined = logcombine(value, force=True)
+    inside = {power for part in joined.atoms(log) for power in part.atoms(Pow) if not power.exp.is_Integer}
+    return joined if inside <= value.atoms(Pow) else value
+
+
+def _without_hyperbolics(value):
+    return expand(value.rewrite((sinh, cosh), exp))
 
 
 def _over_one_denominator(expression):

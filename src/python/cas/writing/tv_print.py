@@ -80,11 +80,12 @@ def spoken_of(expression, unit=None):
     text = re.sub(r'\b(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
     text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text).replace('sin', 'sen')
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
+    text = re.sub(r'\boo\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
     text = re.sub(r'\b[EI]\b', lambda constant: constant.group().lower(), text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
-    return re.sub(r'(\d)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−').replace('oo', '∞')
+    return re.sub(r'(\d)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−')
 
 
 def in_unit(expression, unit):
