@@ -5,6 +5,10 @@ from time import perf_counter
 
 # Where an exception is lost (in a destructor, say) the next one comes this many seconds later.
 AGAIN = 0.05
+# A slow or busy device would give worse answers than a fast one. So a second is not over before this many function
+# calls were made in it, though it never lasts more than `STRETCH` real ones.
+CALLS_IN_A_SECOND = 600_000
+STRETCH = 6
 
 
 class _TimeUp(BaseException):
@@ -19,7 +23,8 @@ def within(seconds, work, otherwise=None):
     depth = len(_limits)
     stop = _watch(_look) if depth == 0 else None
     try:
-        _limits.append(perf_counter() + seconds)
+        now = perf_counter()
+        _limits.append((now + seconds, _calls + seconds * CALLS_IN_A_SECOND, now + STRETCH * seconds))
         return work()
     except _TimeUp as end:
         if end.args[0] < depth:
@@ -33,7 +38,7 @@ def within(seconds, work, otherwise=None):
             sys.settrace(_look)  # an exception ends the tracing
 
 
-_limits = []  # outermost first
+_limits = []  # (time, count of calls, latest time), outermost first
 _calls = 0
 _CAN_MONITOR = hasattr(sys, 'monitoring')
 
@@ -43,9 +48,9 @@ def _look(*_):
     _calls += 1
     if not _calls & 63:
         now = perf_counter()
-        for depth, limit in enumerate(_limits):
-            if now > limit:
-                _limits[depth:] = [now + AGAIN] * (len(_limits) - depth)
+        for depth, (time, calls, latest) in enumerate(_limits):
+            if now > time and _calls > calls or now > latest:
+                _limits[depth:] = [(now + AGAIN, 0, now + AGAIN)] * (len(_limits) - depth)
                 raise _TimeUp(depth)
 
 

@@ -13,7 +13,6 @@ A question is any object with
 
 from dataclasses import dataclass
 from itertools import product
-from time import perf_counter
 
 import sympy as sp
 from sympy import Rational, S
@@ -47,7 +46,6 @@ def discuss(question):
 
     That is assumed only when the whole discussion fails or is too long to read. Raises Undecided.
     """
-    end = perf_counter() + 1.5 * PATIENCE
     try:
         cases = within(PATIENCE, lambda: _cases(question))
         if cases and sum(len(sp.Or.make_args(case.condition)) for case in cases) <= MOST_ALTERNATIVES:
@@ -55,7 +53,7 @@ def discuss(question):
     except Undecided:
         pass
     positive = {letter: sp.Symbol(letter.name, positive=True) for letter in question.letters}
-    cases = within(end - perf_counter(), lambda: _cases(question.given(positive)))
+    cases = within(PATIENCE / 2, lambda: _cases(question.given(positive)))
     if not cases:
         raise Undecided
     return cases, sorted(positive, key=str)

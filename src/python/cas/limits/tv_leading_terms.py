@@ -12,7 +12,10 @@ _GAP = sp.Dummy('h', positive=True)  # the distance to the goal; 1/|x| at infini
 
 
 def turning_near(f, way, order=S.Zero):
-    """Expressions in the letters whose signs decide how f compares with distance^order near the goal."""
+    """Expressions in the letters whose signs decide how f compares with distance^order near the goal.
+
+    It has no time limit of its own: a list cut short would hide a case.
+    """
     found = []
     for side in way.sides:
         g = _in_the_gap(f, way, side)
@@ -34,7 +37,7 @@ def turning_near(f, way, order=S.Zero):
 def leading_near(f, way):
     """c·(x − a)ⁿ, or c·xⁿ at infinity, which f is like near the goal; None when it is like no such thing."""
     side = way.sides[-1]
-    lead = _leading(_in_the_gap(f, way, side))
+    lead = within(1, lambda: _leading(_in_the_gap(f, way, side)))
     if lead is None or lead[0].has(_GAP) or not lead[1].is_number:
         return None
     gap = sp.sign(way.a) / way.x if way.a.is_infinite else way.x - way.a if side == '+' else way.a - way.x
@@ -48,7 +51,7 @@ def _in_the_gap(f, way, side):
 def _leading(g):
     """(coefficient, exponent) of the first term in the gap, or None."""
     try:
-        return within(1, lambda: g.leadterm(_GAP))
+        return g.leadterm(_GAP)
     except (ValueError, TypeError, NotImplementedError, PoleError, AttributeError, RecursionError):
         return None
 
