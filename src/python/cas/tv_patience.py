@@ -7,7 +7,7 @@ from time import perf_counter
 AGAIN = 0.05
 # A slow or busy device would give worse answers than a fast one. So a second is not over before this many function
 # calls were made in it, though it never lasts more than `STRETCH` real ones.
-CALLS_IN_A_SECOND = 600_000
+CALLS_IN_A_SECOND = 500_000
 STRETCH = 6
 
 

@@ -2,7 +2,7 @@
 
 from sympy import Eq, Or, Piecewise, S
 
-from tv_board import width
+from tv_board import LINE, width
 from tv_core import result, spoken, step, to_text
 from tv_core import to_latex as L
 from tv_solutions import listed
@@ -28,6 +28,8 @@ def answer_by_cases(cases, assumed, asked, steps, subject, missing):
             first.value, text=text, latex=shown(first.value, L), inputLatex=asked, steps=steps, warnings=notes
         )
     lines = [rf'{shown(case.value, L)} & {_when(case.condition)}' for case in cases]
+    if max(width(shown(case.value, L)) for case in cases) > LINE / 2:  # each condition goes under its formula
+        lines = [line.replace(r' \\ & ', ' & ').replace(' & ', r' \\ \quad ') for line in lines]
     latex = r'\begin{cases}' + r' \\[4pt] '.join(lines) + r'\end{cases}'
     sentences = [f'{shown(first.value, spoken)} si {spoken(first.condition)}.']
     sentences += [
