@@ -1,6 +1,6 @@
 """Taylor polynomials, with the derivatives at the centre."""
 
-from sympy import Add, S, Symbol, diff, factorial, fraction, nan, oo, together
+from sympy import Add, PoleError, S, Symbol, diff, factorial, fraction, nan, oo, together
 
 from tv_board import equal
 from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_text, typed_latex, value_at, variable_of
@@ -181,7 +181,16 @@ def _by_sympy(f, x, a, n, shown):
     """Fractional powers, logarithms: SymPy's series, when it has one."""
     try:
         found = within(5, lambda: f.series(x, a, n + 1).removeO())
-    except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError, NameError, ZeroDivisionError):
+    except (
+        PoleError,
+        NotImplementedError,
+        ValueError,
+        TypeError,
+        AttributeError,
+        RecursionError,
+        NameError,
+        ZeroDivisionError,
+    ):
         found = None
     wrong = found is None or found == f or found.has(nan, oo) or found.is_real is False
     if wrong or a.is_finite and _strays(f, found, x, a, n):

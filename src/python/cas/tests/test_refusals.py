@@ -19,6 +19,7 @@ class Refusals(unittest.TestCase):
             ('evaluate', '1+diff(x,x,n)', {}, 'número natural'),
             ('integrate', 'e', {'var': 'x', 'lower': 'i', 'upper': '2'}, 'números reales'),
             ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': '[1,2]'}, 'una suma'),
+            ('series', 'x^i', {}, 'no tiene polinomio de Taylor'),
             ('dsolve', "y'=3=2", {}, 'una igualdad entre dos'),
         ]:
             with self.subTest(expr):
@@ -38,6 +39,9 @@ class Refusals(unittest.TestCase):
         ]:
             with self.subTest(expr):
                 self.assertIn('decimales con punto', ask(op, expr, **fields).get('error', ''))
+
+    def test_zero_is_transformed_back(self):
+        self.assertEqual(ask('transform', '0', kind='ilaplace')['text'], '0')
 
     def test_a_system_may_have_digits_around_its_commas(self):
         for system in ('x+y=3, 2x-y=0', 'x+y-3, 2x-y'):

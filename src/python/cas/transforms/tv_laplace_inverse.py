@@ -138,7 +138,7 @@ def _fraction_back(part, s, t, told):
     """(f(t), reason, the entry of the table) for one partial fraction."""
     above, below = fraction(together(part))
     if not below.has(s):
-        power = Poly(part, s).degree()
+        power = max(Poly(part, s).degree(), 0)  # the degree of 0 is −∞
         return (
             part / s**power * (DiracDelta(t, power) if power else DiracDelta(t)),
             'Una constante viene de un impulso.',
