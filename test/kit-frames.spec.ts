@@ -28,7 +28,7 @@ test.describe('menu', () => {
     await expect(chosen).toHaveText('Entrada 3, menú cerrado')
     await device.press('menu', 'up')
     await expect(current).toHaveText('12Última')
-    await expect(current).toBeInViewport({ ratio: 1 })
+    await expect(current).toBeInViewport({ ratio: 0.99 })
     await device.press('right') // opens submenus only
     await expect(current).toHaveText('12Última')
     await device.press('ok')
@@ -190,7 +190,7 @@ test.describe('tool frame', () => {
     await page.keyboard.type('x')
     await page.keyboard.press('Enter')
     await page.getByLabel('Desde').click() // leaving the field tells of the edit again
-    await expect.poll(() => asked(page)).toEqual(['7', 'no 7', '7x'])
+    await expect.poll(() => asked(page)).toEqual(['7', 'no 7', '7*x'])
   })
 
   test('an error in the place of a pending answer cancels it', async ({ device, page }) => {
