@@ -150,3 +150,11 @@ export const GALLERY: Record<string, string[][]> = {
     ],
   ],
 }
+
+/** Where the sliders of an example begin: with all of them at 1, these curves are mere circles. */
+export const GALLERY_SLIDERS: Record<string, Record<string, number>> = {
+  'Rosa de Grandi con deslizadores a, k': { a: 4, k: 2.5 },
+  'Caracol general r = b + a·cos θ (deslizadores)': { a: 3, b: 2 },
+  'Cónica polar (excentricidad e)': { E: 0.6 },
+  'Lissajous con deslizadores a, b': { a: 3, b: 4 },
+}

@@ -1,4 +1,11 @@
-import { editText, focusedField, insertAtCaret, isTextField, type TextField } from '../../kit/keys.ts'
+import {
+  applyKeyToFocusedField,
+  editText,
+  focusedField,
+  insertAtCaret,
+  isTextField,
+  type TextField,
+} from '../../kit/keys.ts'
 import type { AppMenu } from '../../kit/menu.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -68,6 +75,8 @@ export function createKeys(
     if (menu.handleKey(key) || screen.ranges.onKey(key) || screen.styles.onKey(key) || onDevice(key))
       return true
     const field = textField()
+    const isSideways = key.action === 'left' || key.action === 'right'
+    if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true
     if (field ? onField(field, key) : onGraph(session, screen, key)) return true
     const text = textOf(key, field ?? panel.input)
     if (text) insertText(text)

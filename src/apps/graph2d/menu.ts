@@ -3,7 +3,7 @@ import type { AnalysisKind } from './control/analysis.ts'
 import type { GraphSession } from './control/session.ts'
 import { curveOf } from './control/tracer.ts'
 import { ZOOM_STEP, type ZoomPreset } from './control/view-animator.ts'
-import { GALLERY } from './gallery.ts'
+import { GALLERY, GALLERY_SLIDERS } from './gallery.ts'
 import type { GraphScreen } from './views/screen.ts'
 
 /** The menu as things stand now. */
@@ -29,7 +29,7 @@ export function menuItems(session: GraphSession, screen: GraphScreen): MenuItem[
       label,
       children: items.map(([name = '', ...sources]) => ({
         label: replaces ? name : `${name}: ${sources.join(' · ')}`,
-        run: () => loadExample(session, screen, sources, replaces),
+        run: () => loadExample(session, screen, [name, ...sources], replaces),
       })),
     }))
 
@@ -62,6 +62,7 @@ export function menuItems(session: GraphSession, screen: GraphScreen): MenuItem[
         analyse('Longitud de arco', 'arclength'),
         onGraph('Animar punto en la curva', () => {
           const curve = [graph.selected, point.current()?.rt, ...graph.drawn].find(curveOf)
+          graph.select(curve ?? graph.selected)
           if (!point.toggle(curve)) analysis.show({ message: 'Hace falta una curva paramétrica o polar.' })
         }),
       ],
@@ -96,7 +97,7 @@ export function menuItems(session: GraphSession, screen: GraphScreen): MenuItem[
 function loadExample(
   { graph, view, analysis }: GraphSession,
   screen: GraphScreen,
-  sources: string[],
+  [name = '', ...sources]: string[],
   replaces: boolean,
 ) {
   if (replaces) {
@@ -108,11 +109,13 @@ function loadExample(
   if (screen.isCompact())
     screen.showPanel(graph.rts.some((rt) => rt.info?.params.length || rt.info?.kind === 'region'))
   if (!replaces) return
+  for (const [letter, value] of Object.entries(GALLERY_SLIDERS[name] ?? {}))
+    graph.setSlider(letter, { value })
   screen.measure()
   graph.vp.assign(graph.standardView())
   const data = graph.rts.filter(({ info }) => info?.kind === 'scatter')
   const shapes = graph.rts.filter(
-    (rt) => rt.info?.kind === 'region' || (curveOf(rt) && !rt.info?.params.length),
+    (rt) => rt.info?.kind === 'region' || (curveOf(rt) && curveOf(graph.rts[0])),
   )
   if (data.length) view.zoomPreset('fit', data)
   else view.zoomPreset(shapes.length ? 'fit-equal' : 'standard', shapes)

@@ -2,7 +2,11 @@ import * as saved from '../../kit/frames/schema.ts'
 import { sliderSchema } from '../../kit/sliders.ts'
 import { ARROW_HEADS, DASHES, PALETTE, type PlotStyle, POINT_SHAPES, STYLE_RANGES } from './objects/style.ts'
 
-export const LIMITS = { objects: 100, seeds: 60, characters: 200_000 }
+export const LIMITS = { objects: 100, seeds: 60 }
+
+/** Long lists of numbers are read quickly; that many names are not. */
+export const isOfBearableLength = (src: string) =>
+  src.length <= 200_000 && src.replace(/[^a-df-z]/gi, '').length <= 4000
 
 const color = saved.text(PALETTE[0]!).where((text) => PALETTE.includes(text) || /^#[\da-f]{6}$/i.test(text))
 
@@ -32,7 +36,7 @@ const overrides = new saved.Schema<Partial<PlotStyle> & { color?: string }>(
 const plotObject = saved.record({
   id: '',
   /** As it was typed. */
-  src: saved.required(saved.text('', LIMITS.characters)),
+  src: saved.required(saved.text('', Infinity).where(isOfBearableLength)),
   color,
   visible: true,
   style: overrides,

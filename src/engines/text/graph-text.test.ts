@@ -11,6 +11,7 @@ test.each([
   ['sin2x − cos3θ', 'sin(2x) - cos(3theta)'],
   ['xlnx + senxcosx + xsin(x)', 'x log(x) + sin(x) cos(x) + x sin(x)'],
   ['sin x^2 + sin x(1+x) + sin x/2', 'sin(x^2) + sin(x)(1+x) + sin(x)/2'],
+  ['sin x° + ln x!', 'sin(x°) + log(x!)'],
   ['sin x mod 2 < oo', 'sin(x) mod 2 < Infinity'],
   [
     'ajuste((1,2e3), exponencial) tangente(x) logarítmica',

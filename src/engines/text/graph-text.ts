@@ -48,7 +48,7 @@ export function normalizeGraphText(text: unknown): string {
 
 /** `sin 2x` becomes `sin(2x)`, `sin^2 x` becomes `(sin(x))^2` and `sin^-1 x` the arcsine. */
 export function insertImplicitCalls(text: string): string {
-  let tokens = tokenize(text)
+  const tokens = tokenize(text)
   // From the right, so that the calls inside an argument are written already.
   for (let at = tokens.length - 1; at >= 0; at--) {
     const name = tokens[at]!
@@ -63,7 +63,7 @@ export function insertImplicitCalls(text: string): string {
     const power = tokens.slice(after, start).join('').trim()
     const isInverse = /^\^\s*(-1|\(-1\))$/.test(power) && unaryGraphFunctions.has(`a${name}`)
     const call = isInverse ? `a${name}${argument}` : power ? `(${name}${argument})${power}` : name + argument
-    tokens = [...tokens.slice(0, at), ...tokenize(call), ...tokens.slice(end)]
+    tokens.splice(at, end - at, ...tokenize(call))
   }
   return tokens.join('')
 }
@@ -184,7 +184,7 @@ function powerEnd(tokens: string[], at: number): number {
 function runEnd(tokens: string[], start: number, onlyOne: boolean): number {
   let end = start
   for (let at = start; isOperand(tokens[at]); at = skipSpace(tokens, end)) {
-    end = powerEnd(tokens, at + 1)
+    end = powerEnd(tokens, /^[°!]$/.test(tokens[at + 1] ?? '') ? at + 2 : at + 1)
     if (onlyOne) break
   }
   return end

@@ -6,7 +6,13 @@ import { logAxes } from '../geometry/log-axes.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
-import { type Graph2dSettings, type Graph2dState, LIMITS, type PlotObject } from '../state.ts'
+import {
+  type Graph2dSettings,
+  type Graph2dState,
+  isOfBearableLength,
+  LIMITS,
+  type PlotObject,
+} from '../state.ts'
 
 /** What has changed. Whoever listens reads the rest from the controller. */
 interface GraphEvents {
@@ -93,7 +99,7 @@ export class Graph2dController {
     }
     if (objects.length >= LIMITS.objects)
       return { error: `Caben hasta ${LIMITS.objects} expresiones: borra alguna.` }
-    if (src.length > LIMITS.characters) return { error: 'La línea es demasiado larga.' }
+    if (!isOfBearableLength(src)) return { error: 'La línea es demasiado larga.' }
     const color = defaults.color ?? nextColor(objects.map((object) => object.color))
     const model: PlotObject = { id: '', src, color, visible: true, style: {}, seeds: [] }
     const rt = new PlotRuntime(model, this.lookup)
@@ -107,7 +113,7 @@ export class Graph2dController {
 
   edit({ model }: PlotRuntime, src: string) {
     const { objects } = this.state
-    model.src = src.slice(0, LIMITS.characters)
+    model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`
     const kind = new PlotRuntime(model, this.lookup).info?.kind
     const isMentioned = objects.some((object) => mentionedLabels(object.src).includes(model.id))
     if (kind && KINDS[kind].letter !== model.id[0] && !isMentioned) model.id = freshId(kind, objects)

@@ -108,7 +108,7 @@ export function statusOf({ graph, tracer, analysis, point }: GraphSession): Grap
   const rt = graph.selected ?? running?.rt
   let msg = analysis.result?.message ?? ''
   if (!rt && !msg) return null
-  if (running && !msg) {
+  if (running && running.rt.model === rt?.model && !msg) {
     const speed = Math.hypot(running.velocity.x, running.velocity.y)
     const parameter = `${curveOf(running.rt)?.r ? 'θ' : 't'} = ${running.t.toFixed(3).replace('-', '−')}`
     msg = `${parameter} · |v| = ${Number.isFinite(speed) ? formatNumber(speed, 4) : '—'}`
