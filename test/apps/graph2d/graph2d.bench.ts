@@ -118,9 +118,7 @@ export default {
     const graph = await openWith(context, [])
     let longest = 0
     for (const line of WILD) {
-      const held = (await enter(graph, line)).longest
-      console.log(Math.round(held), line.slice(0, 40))
-      longest = Math.max(longest, held)
+      longest = Math.max(longest, (await enter(graph, line)).longest)
       await graph.app.screen.getByRole('button', { name: /^Borrar [a-z]\d/i }).click()
     }
     return longest

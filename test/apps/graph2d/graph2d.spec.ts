@@ -57,7 +57,8 @@ test.describe('on a desktop', () => {
     for (const [keys, decimal] of Object.entries({ 'ln 2 rpar': '0.693', 'log 5 rpar': '0.698' })) {
       await app.screen.locator('math-field').click()
       await app.press(`${keys} enter`)
-      await app.screen.locator('.calc-entry').filter({ hasText: decimal }).click()
+      await expect(app.screen.locator('.calc-entry').last()).toContainText(decimal)
+      await app.press('up')
       await app.screen.getByRole('button', { name: 'Graficar' }).click()
       await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
       await app.switchTo('calculator')
@@ -173,6 +174,21 @@ test.describe('on a desktop', () => {
       return a!.filter((_, k) => differs(k) && differs(k + 16 * width + 16)).length / a!.length
     }, sources)
     expect(unlike).toBeLessThan(0.003)
+  })
+
+  test('a real keyboard types from the graph, zooms, and traces on a logarithmic axis', async ({
+    app,
+    page: { keyboard },
+  }) => {
+    const { canvas, status, ranges, menu } = graphOf(app)
+    await app.open('graph2d')
+    await keyboard.type('x+1\n')
+    await canvas.press('-')
+    expect((await ranges())[1]).toBe(15)
+    await menu('Estilos')
+    await app.screen.getByLabel('Eje x logarítmico').check()
+    for (const key of ['Escape', 'Enter', 'ArrowRight']) await keyboard.press(key)
+    await expect(status).toContainText(/x = 10.5\s*y = 11.5/)
   })
 
   test('a constant from the catalog is written into the line', async ({ app, page }) => {
