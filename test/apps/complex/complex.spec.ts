@@ -53,6 +53,7 @@ test.describe('on a desktop', () => {
     await page.mouse.move(...at(-1, 1), { steps: 3 })
     await page.mouse.up()
     await expect(field(app, 'Valor de z1')).toHaveValue(/^-(1|0\.99|1\.01)\+/)
+    await expect(formulas(app, '.tg-out')).toHaveText(/3i = .*\\angle/)
 
     await field(app, 'Valor de z1').fill('1,5+2i')
     await page.keyboard.press('Enter')

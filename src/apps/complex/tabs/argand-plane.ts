@@ -15,7 +15,11 @@ export interface ArgandScene {
 }
 
 /** Numbers as arrows whose tips can be dragged, and the construction of an operation on them. */
-export function createArgandPlane(scene: () => ArgandScene, onMove: (k: number, to: ComplexNumber) => void) {
+export function createArgandPlane(
+  scene: () => ArgandScene,
+  onDrag: (k: number, to: ComplexNumber) => void,
+  onDragEnd: () => void,
+) {
   const plane: PlaneWidget = PlaneWidget<number>({
     label:
       'Plano de Argand. Arrastra las puntas de las flechas; flechas del teclado mueven el número seleccionado.',
@@ -30,8 +34,9 @@ export function createArgandPlane(scene: () => ArgandScene, onMove: (k: number, 
     onDrag(k, x, y) {
       const step = snapStep(plane.vp.sx)
       const snap = (value: number) => Number((Math.round(value / step) * step).toPrecision(14))
-      onMove(k, complex(snap(x), snap(y)))
+      onDrag(k, complex(snap(x), snap(y)))
     },
+    onDragEnd,
   })
 
   /** Widens the view when a tip is out of sight. */

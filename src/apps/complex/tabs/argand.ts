@@ -8,7 +8,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathematics/visual-operations.ts'
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
-import { decimalLatex, polarLatex } from '../writing/forms.ts'
+import { polarLatex, polarText } from '../writing/forms.ts'
 import { type ArgandScene, createArgandPlane } from './argand-plane.ts'
 import {
   complain,
@@ -27,6 +27,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.argand
   let selected = 0
+  let isDragging = false
   const numbers = () => saved.points.map(({ re, im }) => complex(re, im))
   api.plane.env = () => new Map(numbers().map((z, k) => [`z${k + 1}`, z]))
 
@@ -36,7 +37,17 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     return { numbers: all, selected, op, n, result }
   }
 
-  const plane = createArgandPlane(scene, place)
+  const plane = createArgandPlane(
+    scene,
+    (k, z) => {
+      isDragging = true
+      place(k, z)
+    },
+    () => {
+      isDragging = false
+      refresh()
+    },
+  )
   const rows = Array.from({ length: MAX_POINTS }, (_, k) => createRow(k))
   const addButton = iconButton(iconAdd, 'Añadir número')
   addButton.addEventListener('click', add)
@@ -92,17 +103,20 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       const text = z ? formatComplex(z, { digits: 6 }).text : ''
       if (text !== written) field.set(text)
       written = text
-      polar.set(z ? polarLatex(z, api.getAngle()) : '')
+      if (z) polar.set(polarOf(z), isDragging)
     }
     return { el, input: field.input, show }
   }
+
+  const polarOf = (z: ComplexNumber) => (isDragging ? polarText : polarLatex)(z, api.getAngle())
 
   function refresh() {
     const { numbers, op, result } = scene()
     for (const [k, row] of rows.entries()) row.show(numbers[k])
     exponent.hidden = saved.op !== 'pow'
-    const polar = result?.isFinite() && result.abs() ? ` = ${polarLatex(result, api.getAngle())}` : ''
-    resultLine.set(result ? `= ${decimalLatex(result, 6)}${polar}` : '')
+    const polar = result?.isFinite() && result.abs() ? ` = ${polarOf(result)}` : ''
+    const value = result && formatComplex(result, { digits: 6 })[isDragging ? 'text' : 'latex']
+    resultLine.set(value ? `= ${value.replace('Infinity', '∞')}${polar}` : '', isDragging)
     explanation.textContent = result ? op.explanation : ''
     plane.redraw()
   }
@@ -165,13 +179,15 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   }
 }
 
-/** A formula that is typeset only when it changes: in a drag most of them do not. */
+/** A formula that is typeset only when it changes. In a drag it is plain text: typesetting would take the frame. */
 function createFormula(ctx: AppContext) {
   const el = h('.math')
   let shown = ''
-  function set(latex: string) {
-    if (latex !== shown) ctx.renderLatex(el, latex)
-    shown = latex
+  function set(source: string, isPlain: boolean) {
+    if (source === shown) return
+    shown = source
+    if (isPlain) el.textContent = source
+    else ctx.renderLatex(el, source)
   }
   return { el, set }
 }

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { formatComplex, formatRealLatex } from '../../../kit/complex/format.ts'
+import { formatComplex, formatRealLatex, formatShortNumber } from '../../../kit/complex/format.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
 import type { ComplexNumber } from '../../../kit/complex/number.ts'
 import { exactReal, formatAngleLatex, formatExactReal } from './exact-real.ts'
@@ -36,6 +36,13 @@ export const decimalLatex = (z: ComplexNumber, digits = 10) => formatComplex(z, 
 export function polarLatex(z: ComplexNumber, unit: AngleUnit): string {
   const w = cleanComplex(z)
   return w.abs() ? `${formatExactReal(w.abs())}\\angle ${signed(formatAngleLatex(w.arg(), unit))}` : '0'
+}
+
+/** r∠θ in a few decimals, as plain text. */
+export function polarText(z: ComplexNumber, unit: AngleUnit): string {
+  const angle = unit === 'rad' ? z.arg() : (z.arg() / Math.PI) * (unit === 'deg' ? 180 : 200)
+  const mark = { rad: '', deg: '°', grad: 'ᵍ' }[unit]
+  return z.abs() ? `${formatShortNumber(z.abs(), 4)}∠${formatShortNumber(angle, 4)}${mark}` : '0'
 }
 
 /** r(cos θ + i sin θ) */
