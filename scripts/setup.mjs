@@ -84,9 +84,18 @@ export async function serveForTests() {
 export function installBrowser() {
   const found = () =>
     process.env.CHROMIUM_PATH ||
-    ['chromium', 'google-chrome'].some((name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0)
+    ['chromium-headless-shell', 'chromium', 'google-chrome'].some(
+      (name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0,
+    )
   if (found()) return
-  const packages = ['-o', 'DPkg::Lock::Timeout=300', 'install', '-y', '--no-install-recommends', 'chromium']
+  const packages = [
+    '-o',
+    'DPkg::Lock::Timeout=300',
+    'install',
+    '-y',
+    '--no-install-recommends',
+    'chromium-headless-shell',
+  ]
   const command = `apt-get ${packages.join(' ')}`
   if (process.getuid?.() !== 0 || spawnSync('sh', ['-c', 'command -v apt-get']).status !== 0) {
     stop(

@@ -16,6 +16,8 @@ export const test = base.extend<{ app: App; settings: Partial<Settings> }>({
   async app({ page, settings }, use) {
     const app = new App(page)
     await app.save('settings', settings)
+    // The page starts the algebra engine when it is idle, two seconds of work. Here it starts when it is asked for.
+    await page.addInitScript('requestIdleCallback = () => 0')
     await use(app)
     expect(app.errors, 'errors in the console').toEqual([])
   },

@@ -1,6 +1,8 @@
 import { execFileSync } from 'node:child_process'
 
+/** The one without a window of its own starts a page for a fraction of the work. */
+const FIND = 'command -v chromium-headless-shell || command -v chromium || command -v google-chrome'
+
 /** The browser of the tests: CHROMIUM_PATH, or the one on the PATH. */
 export const executablePath =
-  process.env.CHROMIUM_PATH ??
-  execFileSync('sh', ['-c', 'command -v chromium || command -v google-chrome'], { encoding: 'utf8' }).trim()
+  process.env.CHROMIUM_PATH ?? execFileSync('sh', ['-c', FIND], { encoding: 'utf8' }).trim()
