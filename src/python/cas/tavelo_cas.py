@@ -48,8 +48,8 @@ OPERATIONS = {
     'product': 'tv_sums',
     'calc_lab': 'tv_calc_lab',
     'vector': 'tv_vector',
-    'fourier_coeffs': 'tv_series',
-    'taylor_info': 'tv_series',
+    'fourier_coeffs': 'tv_fourier_coeffs',
+    'taylor_info': 'tv_taylor_info',
     'edo': 'tv_edo_lab',
     'multivar': 'tv_multi',
 }

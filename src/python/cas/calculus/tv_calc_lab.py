@@ -11,10 +11,11 @@ SUBS = {
         'tv_calc_lab_der': 'diff_def implicit logdiff inverse_diff param_diff leibniz higher tangent',
         'tv_calc_lab_thm': 'theorem linear',
         'tv_calc_lab_app': 'related optimize kinematics marginal',
-        'tv_calc_lab_seq': 'sequence recurrence',
-        'tv_calc_lab_int': 'int_tech int_definite partial riemann improper int_apply',
-        'tv_calc_lab_area': 'area',
-        'tv_calc_lab_vol': 'volume',
+        'tv_lab_primitives': 'int_tech partial',
+        'tv_lab_definite': 'int_definite improper int_apply',
+        'tv_lab_riemann': 'riemann',
+        'tv_lab_solids': 'area volume',
+        'tv_lab_sequences': 'sequence recurrence',
     }.items()
     for sub in subs.split()
 }

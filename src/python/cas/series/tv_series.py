@@ -40,7 +40,7 @@ def op_series(request):
         warnings.append(
             f'La función no está definida en {x} = {spoken(a)}: es un desarrollo de Laurent, con potencias negativas.'
         )
-    if _strays(f, value, x, a, n):
+    if strays(f, value, x, a, n):
         raise UserError('Los valores cerca del centro no confirman el desarrollo que encontré.')
     return result(
         value,
@@ -193,7 +193,7 @@ def _by_sympy(f, x, a, n, shown):
     ):
         found = None
     wrong = found is None or found == f or found.has(nan, oo) or found.is_real is False
-    if wrong or a.is_finite and _strays(f, found, x, a, n):
+    if wrong or a.is_finite and strays(f, found, x, a, n):
         raise UserError(f'La función no tiene polinomio de Taylor en {x} = {spoken(a)}: ahí no es derivable.')
     warnings = ['No es un polinomio de Taylor: aparecen potencias fraccionarias, negativas o logaritmos.']
     latex = L(found)
@@ -213,7 +213,7 @@ def _by_sympy(f, x, a, n, shown):
     )
 
 
-def _strays(f, value, x, a, n):
+def strays(f, value, x, a, n):
     """Whether f and its series part faster than the first missing term allows."""
     if (f.free_symbols | value.free_symbols) - {x} or a.free_symbols:
         return False

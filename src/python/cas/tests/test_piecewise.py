@@ -1,6 +1,6 @@
 import unittest
 
-from asking import ask, titles
+from asking import ask
 
 
 def piecewise(pieces, breaks, sides=None):
@@ -35,22 +35,6 @@ class Piecewise(unittest.TestCase):
         ]:
             with self.subTest(pieces):
                 self.assertIn(said, piecewise(pieces, breaks)['error'])
-
-
-class Sequences(unittest.TestCase):
-    def test_limits_and_monotony(self):
-        for term, text, move in [
-            ('n/(n+1)', '1', 'Es creciente'),
-            ('(1+1/n)^n', 'E', 'Es creciente'),
-            ('(-1)^n/n', '0', 'No es monótona'),
-            ('n^2/2^n', '0', 'Es decreciente desde n = 3'),
-            ('(-1)^n', 'no existe', 'No es monótona'),
-            ('n^2', 'oo', 'Es creciente'),
-            ('sin(n)', 'no existe', 'No es monótona'),
-        ]:
-            with self.subTest(term):
-                answer = ask('calc_lab', term, sub='sequence')
-                self.assertEqual((answer['text'], titles(answer)[1]), (text, move))
 
 
 if __name__ == '__main__':

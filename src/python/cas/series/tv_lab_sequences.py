@@ -1,0 +1,214 @@
+"""The study of a sequence, given by its general term or by a recurrence."""
+
+import mpmath
+import sympy as sp
+from sympy import S
+
+from tv_board import equal, rows
+from tv_calc_lab_base import L, expr_of, only_var
+from tv_core import UserError, decimal, result, simplest, step, sym, value_at
+from tv_patience import within
+from tv_recur import op_discrete, read_recurrence
+from tv_values import has_value
+
+# How many terms are looked at where no proof is at hand.
+TRIED = 200
+SHOWN = 6
+# Where a few neighbouring terms are looked at besides: n/(n + 5000) has hardly set out at 200.
+FAR = (10**3, 10**4, 10**5, 10**20, 10**40)
+LIMIT = r'\lim_{n \to \infty} a_n'
+
+
+def op_sequence(request):
+    """First terms, monotony, bounds and limit of aₙ, with n from 1."""
+    term = expr_of(request, 'expr', 'el término general aₙ')
+    letters = term.free_symbols
+    n = next(iter(letters)) if len(letters) == 1 else sym('n')
+    only_var(term, n, 'El término general')
+    k = sp.Symbol('n', integer=True, positive=True)
+    term = term.subs(n, k)
+    values, far = _near_terms(term, k), within(1, lambda: _far_terms(term, k), [])
+    limit = _limit(term, k, far)
+    steps = [_first_terms(term, k), _monotony(term, k, values, far), _bounds(term, k, values, far, limit)]
+    fields = {'steps': steps, 'inputLatex': f'a_n = {L(term)}'}
+    if limit is None:
+        warnings = ['No pude decidir si la sucesión tiene límite.']
+        latex = rf'{LIMIT}\ \text{{sin decidir}}'
+        return result(S.NaN, text='sin decidir', latex=latex, numeric=False, warnings=warnings, **fields)
+    if limit is S.NaN:
+        latex = rf'{LIMIT}\ \text{{no existe}}'
+        steps.append(step('Límite', latex, 'Los términos no se acercan a un único valor: la sucesión diverge.'))
+        return result(limit, text='no existe', latex=latex, numeric=False, **fields)
+    why = {
+        sp.oo: 'Los términos crecen sin límite: la sucesión diverge.',
+        -sp.oo: 'Los términos bajan sin límite: la sucesión diverge.',
+    }.get(limit, 'Es un número: la sucesión converge.')
+    steps.append(step('Límite', f'{LIMIT} = {L(limit)}', why))
+    return result(limit, latex=steps[-1]['latex'], **fields)
+
+
+def op_recurrence(request):
+    """The first terms and the general term of the linear recurrence `expr` that starts with `ics`."""
+    answer = op_discrete({**request, 'sub': 'recurrence'})
+    problem = read_recurrence(str(request.get('expr')), str(request.get('ics') or ''))
+    if problem.given and (terms := problem.terms(SHOWN)):
+        pairs = [f'{problem.name}_{{{at}}} = {L(value)}' for at, value in terms]
+        shown = rows(r',\quad '.join(pairs[:3]), r',\quad '.join(pairs[3:]))
+        answer['steps'].insert(0, step('Primeros términos', shown, 'Cada uno sale de los anteriores.'))
+    return answer
+
+
+def _near_terms(term, k):
+    """The first terms, as far as doubles hold them."""
+    values = []
+    for i in range(1, TRIED + 1):
+        value = value_at(term, {k: float(i)})
+        if value is None and i > SHOWN and has_value(term.subs(k, sp.Float(i))):
+            break
+        if value is None or isinstance(value, complex):
+            raise UserError(f'El término general no tiene un valor real para n = {i}.')
+        values.append(value)
+    return values
+
+
+def _far_terms(term, k):
+    """Some neighbouring terms at each of the far places; none where they cannot be computed."""
+    try:
+        with mpmath.workdps(160):
+            at = sp.lambdify(k, term, 'mpmath')
+            far = [[mpmath.mpmathify(at(mpmath.mpf(place + i))) for i in range(SHOWN)] for place in FAR]
+    except (ArithmeticError, MemoryError, NameError, TypeError, ValueError):
+        return []
+    return far if all(isinstance(value, mpmath.mpf) for group in far for value in group) else []
+
+
+def _first_terms(term, k):
+    exact = [simplest(term.subs(k, i)) for i in range(1, SHOWN + 1)]
+    shown = [L(value) if len(L(value)) < 24 else decimal(value.evalf(), 5) for value in exact]
+    half = SHOWN // 2
+    pairs = [equal(f'a_{{{i}}}', value) for i, value in enumerate(shown, 1)]
+    return step(
+        'Primeros términos',
+        rows(r',\quad '.join(pairs[:half]), r',\quad '.join(pairs[half:])),
+        'Dan una idea de cómo se comporta; no demuestran nada.',
+    )
+
+
+def _monotony(term, k, values, far):
+    signs = [0 if abs(b - a) <= 1e-13 * max(abs(a), abs(b)) else 1 if b > a else -1 for a, b in zip(values, values[1:])]
+    if not any(signs):
+        return step('Constante', 'a_{n+1} = a_n', 'Todos los términos son iguales.')
+    change = simplest(term.subs(k, k + 1) - term)
+    formula = equal('a_{n+1} - a_n', L(change)) if len(L(change)) < 90 else None
+    for sign, name, relation in ((1, 'creciente', '>'), (-1, 'decreciente', '<')):
+        if -sign in signs[-20:] or sign not in signs:
+            continue
+        if any(sign * (b - a) < -1e-100 * abs(a) for group in far for a, b in zip(group, group[1:])):
+            last = f'a_{{{len(values)}}} {relation} a_{{{len(values) - 1}}}'
+            return step('No es monótona', last, 'Mucho más adelante cambia de sentido.')
+        start = max((i + 2 for i, found in enumerate(signs) if found == -sign), default=1)
+        why = (
+            'La diferencia de términos seguidos tiene siempre ese signo.'
+            if _proved(change, k, start, sign)
+            else f'Comprobado en los {len(values)} primeros términos.'
+        )
+        if start == 1:
+            return step(
+                f'Es {name}',
+                f'{formula} {relation} 0' if formula and 'begin' not in formula else f'a_{{n+1}} {relation} a_n',
+                why,
+            )
+        return step(f'Es {name} desde n = {start}', rf'a_{{n+1}} {relation} a_n\quad (n \ge {start})', why)
+    return step(
+        'No es monótona',
+        rows(*(f'a_{{{i + 1}}} {"<" if signs[i] > 0 else ">"} a_{{{i + 2}}}' for i in _turning(signs))),
+        'Unas veces sube y otras baja.',
+    )
+
+
+def _turning(signs):
+    at = next(i for i in range(1, len(signs)) if signs[i] == -signs[i - 1] or signs[i] * signs[i - 1] <= 0)
+    return (at - 1, at)
+
+
+def _proved(change, k, start, sign):
+    """Whether a quotient of polynomials keeps its sign from `start` on: all coefficients in n − start have it."""
+    above, below = sp.fraction(sp.together(change))
+    if not (above.is_polynomial(k) and below.is_polynomial(k)):
+        return False
+    shifted = [sp.Poly(part.subs(k, k + start), k).all_coeffs() if part.has(k) else [part] for part in (above, below)]
+    kinds = [{int(sp.sign(value)) for value in coefficients if value != 0} for coefficients in shifted]
+    return all(len(kind) == 1 for kind in kinds) and kinds[0].pop() * kinds[1].pop() == sign
+
+
+def _bounds(term, k, values, far, limit):
+    ends = [_bound(side, term, k, values, far, limit) for side in (-1, 1)]
+    if None in ends:
+        return step(
+            f'En los {len(values)} primeros términos',
+            rf'{decimal(min(values), 4)} \lesssim a_n \lesssim {decimal(max(values), 4)}',
+            'Más adelante puede haber términos mayores o menores.',
+        )
+    low, high = ends
+    if low.is_infinite and high.is_infinite:
+        return step('No está acotada', r'\inf a_n = -\infty,\quad \sup a_n = \infty')
+    if low.is_infinite or high.is_infinite:
+        shown = rf'a_n \le {L(high)}' if low.is_infinite else rf'a_n \ge {L(low)}'
+        return step('Acotada por un lado', shown, 'Por el otro lado no hay ningún tope.')
+    return step('Está acotada', rf'{L(low)} \le a_n \le {L(high)}')
+
+
+def _bound(side, term, k, values, far, limit):
+    """The supremum (side 1) or the infimum (side −1); None when the terms that were looked at leave it open."""
+    if limit == side * sp.oo:
+        return limit
+    if limit is None or not far:
+        return None
+    extreme, *reach = (max(side * value for value in group) for group in (values, *far))
+    if limit is S.NaN and reach[-1] > 1.5 * reach[-2] > 1.5 * abs(extreme):
+        return side * sp.oo
+    if limit is S.NaN and term.has(sp.sin, sp.cos, sp.tan) and sum(abs(side * v - extreme) < 1e-12 for v in values) < 3:
+        return None
+    if limit.is_finite and side * float(limit) >= extreme - 1e-13 * abs(extreme):
+        bound, extreme = limit, side * float(limit)
+    else:
+        bound = simplest(term.subs(k, values.index(side * extreme) + 1))
+    return bound if max(reach) <= extreme + 1e-12 * abs(extreme) else None
+
+
+def _limit(term, k, far):
+    """The limit, checked against far terms; nan when there is none, None when that cannot be told."""
+    m = sp.Symbol('m', integer=True, positive=True)
+    alternates = any(part.base.is_negative for part in term.atoms(sp.Pow) if part.exp.has(k))
+    if alternates or term.has(sp.sin, sp.cos):
+        found = {_proposed(sp.powsimp(term.subs(k, 2 * m + i)), m) for i in (0, 1)}
+    else:
+        found = {_proposed(term, k)}
+    if None not in found and len(found) == 1 and _approaches(far, *found):
+        return found.pop()
+    # Neighbours that stay apart, however far out.
+    spreads = [max(group) - min(group) for group in far]
+    is_settling = not far or min(spreads[-2:]) <= 0.05 * spreads[0] or not spreads[0]
+    grows = far and any(all(side * value > 1e10 * abs(far[0][0]) for value in far[-1]) for side in (-1, 1))
+    return None if is_settling or grows else S.NaN
+
+
+def _approaches(far, limit):
+    """A slow approach refutes no limit: it is enough that the terms keep coming closer."""
+    if not far:
+        return True
+    if limit.is_infinite:
+        return min(value * int(sp.sign(limit)) for value in far[-1]) > max(value * int(sp.sign(limit)) for value in far[-2])
+    gaps = [max(abs(value - mpmath.mpmathify(limit.evalf(17))) for value in group) for group in far]
+    return gaps[-1] <= max(0.95 * gaps[-2], 1e-12 * abs(float(limit))) and gaps[-1] <= max(*gaps[:3], 1e-12)
+
+
+def _proposed(term, k):
+    for way in (sp.limit, sp.limit_seq):
+        try:
+            found = within(4, lambda: way(term, k, sp.oo))
+        except Exception:  # it fails in every way
+            continue
+        if found is not None and found.is_extended_real and found.is_number and not found.has(sp.AccumBounds, sp.Limit):
+            return found
+    return None

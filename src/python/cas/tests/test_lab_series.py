@@ -1,0 +1,94 @@
+"""Sequences, and the records of Taylor and Fourier series."""
+
+import json
+import unittest
+
+from asking import ask, titles
+
+
+def taylor(expr, point='0'):
+    return json.loads(ask('taylor_info', expr, point=point, order=4, term=True)['text'])
+
+
+def fourier(*pieces, kind='full', half='pi'):
+    answer = ask('fourier_coeffs', L=half, kind=kind, pieces=[dict(zip(('expr', 'a', 'b'), p)) for p in pieces])
+    return json.loads(answer['text']) if answer['ok'] else answer
+
+
+class Sequences(unittest.TestCase):
+    def test_limits_and_monotony(self):
+        for term, text, move in [
+            ('n/(n+1)', '1', 'Es creciente'),
+            ('(1+1/n)^n', 'E', 'Es creciente'),
+            ('(-1)^n/n', '0', 'No es monótona'),
+            ('n^2/2^n', '0', 'Es decreciente desde n = 3'),
+            ('(-1)^n', 'no existe', 'No es monótona'),
+            ('n^2', 'oo', 'Es creciente'),
+            ('sin(n)', 'no existe', 'No es monótona'),
+            ('n^(-1/5)', '0', 'Es decreciente'),
+            ('1/ln(n+1)', '0', 'Es decreciente'),
+            ('n/(n+5000)', '1', 'Es creciente'),
+            ('n/(n^2+10^6)', '0', 'No es monótona'),  # it turns at 1000
+            ('2^n/n!', '0', 'Es decreciente'),
+        ]:
+            with self.subTest(term):
+                answer = ask('calc_lab', term, sub='sequence')
+                self.assertEqual((answer['text'], titles(answer)[1]), (text, move))
+
+    def test_bounds_hold_beyond_the_terms_that_were_tried(self):
+        for term, bounds in [('n/(n+5000)', r'\le a_n \le 1'), ('(-1)^n*n', r'\inf a_n = -\infty')]:
+            with self.subTest(term):
+                self.assertIn(bounds, ask('calc_lab', term, sub='sequence')['steps'][2]['latex'])
+
+    def test_an_undefined_term_is_named(self):
+        self.assertIn('n = 9', ask('calc_lab', '1/(n-9)', sub='sequence')['error'])
+
+    def test_recurrence(self):
+        self.assertEqual(ask('calc_lab', 'a(n) = 2a(n-1) + 1', sub='recurrence', ics='a(1)=1')['text'], '2^n - 1')
+
+
+class Taylor(unittest.TestCase):
+    def test_general_term_radius_and_ends(self):
+        for expr, point, term, radius, ends in [
+            ('ln(x)', '1', r'\frac{\left(-1\right)^{k + 1}}{k}', 1, [False, True]),
+            ('sin(x)', '0', r'\frac{\left(-1\right)^{k}}{\left(2 k + 1\right)!}\, x^{2 k + 1}', None, []),
+            ('atan(x)', '0', r'\frac{\left(-1\right)^{k}}{2 k + 1}', 1, [True, True]),
+            ('sqrt(x)', '4', r'\binom{\frac{1}{2}}{k}', 4, [True, True]),
+            ('1/(1-x)^2', '0', r'\left(k + 1\right)', 1, [False, False]),
+        ]:
+            with self.subTest(expr):
+                info = taylor(expr, point)
+                self.assertIn(term, info['sum'])
+                self.assertEqual((info.get('radiusNum'), [end['conv'] for end in info.get('ends', [])]), (radius, ends))
+
+    def test_a_pattern_that_breaks_late_is_no_general_term(self):
+        self.assertNotIn('sum', taylor('exp(x) + x^40'))
+
+    def test_radius_without_a_general_term(self):
+        self.assertEqual(taylor('1/(1+x^2)', '1')['radius'], r'\sqrt{2}')
+
+    def test_no_series(self):
+        self.assertIn('no tiene serie', ask('taylor_info', 'ln(x)', point='0', order=3)['error'])
+
+
+class Fourier(unittest.TestCase):
+    def test_a_piece_outside_the_period_is_wrapped(self):
+        info = fourier(('x^2', '0', '2pi'))
+        self.assertEqual((info['an'], info['bn']), (r'\frac{4}{n^{2}}', r'- \frac{4 \pi}{n}'))
+
+    def test_special_cases(self):
+        self.assertEqual(fourier(('x*sin(x)', '-pi', 'pi'))['anSpecial'], [[1, r'- \frac{1}{2}']])
+
+    def test_inner_jumps(self):
+        self.assertEqual(fourier(('sign(cos(x))', '-pi', 'pi'))['an'], r'\frac{4}{\pi n} \sin \frac{\pi n}{2}')
+
+    def test_decimals_where_no_formula_comes(self):
+        self.assertEqual(fourier(('sqrt(x)', '0', '1'), kind='cos', half='1')['a0'], '1.33333')
+
+    def test_refusals(self):
+        self.assertIn('diverge', fourier(('1/x^2', '-pi', 'pi'))['error'])
+        self.assertIn('más de un periodo', fourier(('x', '-pi', '2pi'))['error'])
+
+
+if __name__ == '__main__':
+    unittest.main()
