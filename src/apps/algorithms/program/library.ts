@@ -1,0 +1,174 @@
+import * as saved from '../../../kit/frames/schema.ts'
+import { copyBlocks, createBlock, newId } from './blocks.ts'
+import { normalizeProgram } from './normalize.ts'
+import { type AlgorithmProgram, isIdentifier, notANameMessage, type TestValues } from './program.ts'
+
+export const MAX_PROGRAMS = 60
+
+export interface ProgramEntry {
+  id: string
+  prog: AlgorithmProgram
+  prueba: TestValues
+  /** When it last changed, in milliseconds. */
+  updated: number
+  /** The ids of the folded blocks. */
+  plegados: string[]
+}
+
+export interface SavedLibrary {
+  version: 1
+  programs: ProgramEntry[]
+  currentId: string
+}
+
+export interface LibraryStorage {
+  load(): unknown
+  /** Is given the live entries: it copies what it keeps. */
+  save(library: SavedLibrary): void
+}
+
+/** The saved programs; there is always one at least. Every change is saved at once. */
+export class ProgramLibrary {
+  private entries: ProgramEntry[]
+  private currentId: string
+
+  constructor(private readonly storage: LibraryStorage) {
+    const { programs, currentId } = librarySchema.restore(storage.load())
+    this.entries = programs.map((entry, at) =>
+      entry.id && programs.findIndex(({ id }) => id === entry.id) === at ? entry : { ...entry, id: newId() },
+    )
+    if (!programs.length) this.entries = [newEntry(normalizeProgram(STARTING_PROGRAM), { n: '10' })]
+    this.currentId = (this.get(currentId) ?? this.entries[0]!).id
+  }
+
+  /** The most recently changed first. */
+  list(): ProgramEntry[] {
+    return this.entries.toReversed().sort((a, b) => b.updated - a.updated)
+  }
+
+  current(): ProgramEntry {
+    return this.get(this.currentId) ?? this.entries[0]!
+  }
+
+  get(id: string): ProgramEntry | null {
+    return this.entries.find((entry) => entry.id === id) ?? null
+  }
+
+  names(exceptId?: string): string[] {
+    return Object.keys(this.library(exceptId))
+  }
+
+  /** What a program may call or use by name. It inherits nothing: `constructor` is a name like any other. */
+  library(exceptId?: string): Record<string, AlgorithmProgram> {
+    const byName = Object.create(null)
+    for (const { id, prog } of this.entries) if (id !== exceptId && prog.nombre) byName[prog.nombre] = prog
+    return byName
+  }
+
+  select(id: string): ProgramEntry | null {
+    const entry = this.get(id)
+    if (!entry) return null
+    this.currentId = id
+    this.save()
+    return entry
+  }
+
+  /** Adds a copy under a name that is free, and makes it the current one; null when the library is full. */
+  create(program?: unknown, prueba: TestValues = {}): ProgramEntry | null {
+    if (this.entries.length >= MAX_PROGRAMS) return null
+    const prog = normalizeProgram(program)
+    const wanted = prog.nombre || 'programa'
+    const taken = new Set(this.names())
+    prog.nombre = wanted
+    for (let n = 2; taken.has(prog.nombre); n++) prog.nombre = `${wanted}${n}`
+    if (!prog.cuerpo.length) prog.cuerpo.push(createBlock('linea'))
+    const entry = newEntry(prog, prueba)
+    this.entries.push(entry)
+    return this.select(entry.id)
+  }
+
+  /** Why that program cannot take that name; null when it can. */
+  nameProblem(id: string, name: string): string | null {
+    if (!isIdentifier(name)) return notANameMessage(name)
+    return this.names(id).includes(name) ? `Ya hay otro programa que se llama «${name}».` : null
+  }
+
+  /** Gives the reason for a refusal, or null. */
+  rename(id: string, name: string): string | null {
+    const entry = this.get(id)
+    if (!entry) return 'No encuentro ese programa.'
+    const problem = this.nameProblem(id, name.trim())
+    if (problem) return problem
+    entry.prog.nombre = name.trim()
+    this.update(id, {})
+    return null
+  }
+
+  duplicate(id: string): ProgramEntry | null {
+    const entry = this.get(id)
+    return entry && this.create({ ...entry.prog, cuerpo: copyBlocks(entry.prog.cuerpo) }, entry.prueba)
+  }
+
+  /** Gives the program that is then the current one. */
+  remove(id: string): ProgramEntry {
+    this.entries = this.entries.filter((entry) => entry.id !== id)
+    if (!this.entries.length) return this.create()!
+    return this.select(this.get(this.currentId)?.id ?? this.list()[0]!.id)!
+  }
+
+  update(id: string, { prog, prueba }: { prog?: AlgorithmProgram; prueba?: TestValues }): void {
+    const entry = this.get(id)
+    if (!entry) return
+    if (prog) entry.prog = prog
+    if (prueba) entry.prueba = testValues.restore(prueba)
+    entry.updated = Date.now()
+    this.save()
+  }
+
+  setFolds(id: string, blockIds: Iterable<string>): void {
+    const entry = this.get(id)
+    if (!entry) return
+    entry.plegados = [...new Set(blockIds)]
+    this.save()
+  }
+
+  private save() {
+    this.storage.save({ version: 1, programs: this.entries, currentId: this.currentId })
+  }
+}
+
+const testValues = saved.dictionary('', 200)
+
+const librarySchema = saved.record({
+  programs: saved.list(
+    {
+      id: '',
+      prog: saved.required(
+        new saved.Schema(
+          () => normalizeProgram(null),
+          (value) => (value && typeof value === 'object' ? normalizeProgram(value) : undefined),
+        ),
+      ),
+      prueba: testValues,
+      updated: 0,
+      plegados: saved.list('', 5000),
+    },
+    MAX_PROGRAMS,
+  ),
+  currentId: '',
+})
+
+function newEntry(prog: AlgorithmProgram, prueba: TestValues): ProgramEntry {
+  return { id: newId(), prog, prueba: testValues.restore(prueba), updated: Date.now(), plegados: [] }
+}
+
+const STARTING_PROGRAM = {
+  nombre: 'sumaCuadrados',
+  params: ['n'],
+  doc: 'Suma los cuadrados de los n primeros números naturales.',
+  cuerpo: [
+    { t: 'linea', txt: 'S := 0' },
+    { t: 'para', var: 'k', desde: '1', hasta: 'n', cuerpo: [{ t: 'linea', txt: 'S := S + k^2' }] },
+    { t: 'devolver', txt: 'S' },
+  ],
+}

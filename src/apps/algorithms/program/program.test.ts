@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import { type AlgorithmBlock, findBlock, walkBlocks } from './blocks.ts'
+import { ProgramLibrary } from './library.ts'
+import { normalizeProgram } from './normalize.ts'
+import { programNames, splitItems } from './program.ts'
+
+function idsOf(list: AlgorithmBlock[]) {
+  const ids: string[] = []
+  walkBlocks(list, ({ id }) => ids.push(id))
+  return ids
+}
+
+function open(stored?: unknown) {
+  const disk = { stored }
+  const save = (value: unknown) => {
+    disk.stored = JSON.parse(JSON.stringify(value))
+  }
+  return { disk, programs: new ProgramLibrary({ load: () => stored, save }) }
+}
+
+test.each([
+  [
+    { t: 'veces', txt: ' ' },
+    { txt: '3', cuerpo: [] },
+  ],
+  [
+    { t: 'para', paso: '', hasta: 'n' },
+    { var: 'k', desde: { txt: '1' }, hasta: { txt: 'n', tex: 'n' }, paso: null },
+  ],
+  [
+    { t: 'si', ramas: [3], sino: 'x' },
+    { ramas: [{ txt: '', cuerpo: [] }], sino: null },
+  ],
+  [
+    { t: 'goto', txt: 'fin' },
+    { t: 'nota', texto: 'Bloque desconocido «goto» fin' },
+  ],
+  [
+    { t: 'funcion', params: 'x, v = [1, 2],', tipo: 'Lógico' },
+    { params: ['x', 'v = [1, 2]'], tipo: 'logico' },
+  ],
+])('a damaged block is mended: %j', (block, mended) => {
+  expect(normalizeProgram([null, [], block]).cuerpo).toMatchObject([mended])
+})
+
+test('ids end up distinct and fit for keys, and a block inside itself is dropped', () => {
+  const loop = { t: 'mientras', id: 'a', cuerpo: [] as unknown[] }
+  loop.cuerpo.push({ t: 'si', id: 'a', ramas: [{ id: 'x:1', cuerpo: [loop] }] })
+  const ids = idsOf(normalizeProgram([loop]).cuerpo)
+  expect(ids).toEqual(['a', expect.stringMatching(/^b\w+$/), expect.stringMatching(/^b\w+$/)])
+})
+
+test('what is inside an arm has the block as its parent', () => {
+  const program = normalizeProgram([
+    { t: 'segun', id: 's', casos: [{}, { id: 'c', cuerpo: [{ t: 'romper', id: 'r' }] }] },
+  ])
+  expect(findBlock(program, 'c')).toMatchObject({ parent: { id: 's' }, index: 1 })
+  expect(findBlock(program, 'r')).toMatchObject({ parent: { id: 's' }, index: 0 })
+})
+
+test('the names of a program', () => {
+  const lines = ['f(x) := x^2', 'v[w[1]] ← 3', 'a = 2', 'a×b := 1'].map((txt) => ({ t: 'linea', txt }))
+  const cuerpo = [...lines, { t: 'funcion', params: ['*t'], cuerpo: [{ t: 'para' }] }]
+  expect(programNames(normalizeProgram({ nombre: 'p', params: 'n = 2, f', cuerpo }))).toEqual({
+    vars: ['n', 'x', 'v', 't', 'k'],
+    functions: ['p', 'f', 'g'],
+  })
+  expect(splitItems('"a, (b", f(1, 2),')).toEqual(['"a, (b"', 'f(1, 2)', ''])
+})
+
+test('a library comes back as it was left, without what cannot be read', () => {
+  const { disk, programs } = open()
+  const first = programs.current()
+  const copy = programs.duplicate(first.id)!
+  expect(copy.prog.nombre).toBe(`${first.prog.nombre}2`)
+  expect(idsOf(copy.prog.cuerpo).filter((id) => idsOf(first.prog.cuerpo).includes(id))).toEqual([])
+  expect(programs.rename(copy.id, '2x')).toMatch(/no sirve/)
+  expect(programs.rename(copy.id, first.prog.nombre)).toMatch(/Ya hay otro/)
+  expect(programs.rename(copy.id, copy.prog.nombre)).toBeNull()
+  ;(disk.stored as { programs: unknown[] }).programs.push(7, { id: 'x' })
+  const again = open(disk.stored).programs
+  expect(again.list()).toEqual(programs.list())
+  expect(again.current().id).toBe(copy.id)
+  expect(again.names(copy.id)).toEqual([first.prog.nombre])
+})
+
+test('a library holds from one to sixty programs', () => {
+  const { programs } = open()
+  expect(programs.remove(programs.current().id).prog).toMatchObject({
+    nombre: 'programa',
+    cuerpo: [{ t: 'linea' }],
+  })
+  for (let n = 1; n < 60; n++) programs.create()
+  expect(programs.create()).toBeNull()
+  expect(new Set(programs.names()).size).toBe(60)
+})

@@ -1,0 +1,95 @@
+import { type AlgorithmBlock, allBlocks, type ReturnTypeId } from './blocks.ts'
+
+export interface AlgorithmProgram {
+  nombre: string
+  /** As written: `x`, `v = 10 m/s`, `*R`, `**opciones`. */
+  params: string[]
+  /** Declared a function, though it may have no parameters. */
+  funcion?: true
+  doc?: string
+  tipo: ReturnTypeId
+  cuerpo: AlgorithmBlock[]
+}
+
+/** What was typed for each parameter in the «probar» row. */
+export type TestValues = Record<string, string>
+
+export interface ProgramNames {
+  vars: string[]
+  functions: string[]
+}
+
+/** Other programs call a callable one like a function, and use any other as a value. */
+export const isCallable = (program: AlgorithmProgram): boolean =>
+  program.funcion === true || program.params.length > 0
+
+/** The name with its parameters, when it is called with some. */
+export const programTitle = (program: AlgorithmProgram): string =>
+  `${program.nombre || 'sin nombre'}${isCallable(program) ? `(${program.params.join(', ')})` : ''}`
+
+const LETTER = 'A-Za-z_\\u00C0-\\u00D6\\u00D8-\\u00F6\\u00F8-\\u024F\\u0370-\\u03FF'
+const IDENTIFIER = new RegExp(`^[${LETTER}][${LETTER}0-9]*$`)
+const ASSIGNMENT = new RegExp(
+  String.raw`^\s*([${LETTER}][${LETTER}0-9′]*)\s*(?:\[((?:[^[\]]|\[[^[\]]*\])*)\]|\(((?:[^()]|\([^()]*\))*)\))?\s*(?::=|←)(.*)$`,
+  's',
+)
+
+export const isIdentifier = (text: string): boolean => IDENTIFIER.test(text)
+
+export const notANameMessage = (name: string): string =>
+  `«${name}» no sirve como nombre: letras, cifras y _, sin empezar por cifra.`
+
+/** The parts of `a := 1`, `v[i] := 1` (with `index`) or `f(x) := x^2` (with `params`); null for any other line. */
+export function readAssignment(
+  text: string,
+): { name: string; index?: string; params?: string[]; value: string } | null {
+  const [, name, index, params, value] = ASSIGNMENT.exec(text) ?? []
+  if (!name) return null
+  return {
+    name,
+    index,
+    params: params === undefined ? undefined : readParameters(params),
+    value: value!.trim(),
+  }
+}
+
+/** The trimmed items between the commas that stand outside brackets and quotes. Empty ones are kept. */
+export function splitItems(text: string): string[] {
+  const items = ['']
+  let depth = 0
+  for (const [piece] of text.matchAll(/"[^"]*"|“[^”]*”|«[^»]*»|./gs)) {
+    if ('([{'.includes(piece)) depth++
+    else if (')]}'.includes(piece)) depth--
+    if (piece === ',' && depth <= 0) items.push('')
+    else items[items.length - 1] += piece
+  }
+  return items.map((item) => item.trim())
+}
+
+/** Parameter texts from a list of them, or from one text with commas. */
+export function readParameters(params: unknown): string[] {
+  const items: unknown[] =
+    typeof params === 'string' ? splitItems(params) : Array.isArray(params) ? params : []
+  return items.flatMap((item) => (typeof item === 'string' && item.trim()) || [])
+}
+
+/** Without its asterisks and its default. */
+export const parameterName = (parameter: string): string => parameter.replace(/^\s*\*+|=.*$/gs, '').trim()
+
+/** The names that a program defines, in the order in which it does. No name is in both lists. */
+export function programNames(program: AlgorithmProgram): ProgramNames {
+  const vars = program.params.map(parameterName)
+  const functions = isCallable(program) ? [program.nombre] : []
+  const define = (name: string, params?: string[]) => {
+    if (params) functions.push(name)
+    vars.push(...(params?.map(parameterName) ?? [name]))
+  }
+  for (const block of allBlocks(program.cuerpo)) {
+    const assignment = block.t === 'linea' && readAssignment(block.txt)
+    if (assignment) define(assignment.name, assignment.params)
+    else if (block.t === 'para' || block.t === 'paracada') define(block.var)
+    else if (block.t === 'funcion') define(block.nombre, block.params)
+  }
+  const defined = new Set(functions.filter(Boolean))
+  return { vars: [...new Set(vars)].filter((name) => name && !defined.has(name)), functions: [...defined] }
+}
