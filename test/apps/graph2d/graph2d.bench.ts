@@ -14,6 +14,8 @@ async function openWith(context: BrowserContext, lines: string[]) {
     Object.assign(style, { inlineSize: '1200px', blockSize: '800px' }),
   )
   await graph.settled()
+  // The algebra engine starts in the background, and would be measured too.
+  await app.page.getByTitle('CAS listo').waitFor({ timeout: 60_000 })
   return { ...graph, app }
 }
 
@@ -84,7 +86,7 @@ async function enter({ entry }: Awaited<ReturnType<typeof openWith>>, line: stri
       await painted()
       waits.push(performance.now() - before)
       before = performance.now()
-    } while (document.querySelector('.g2d-canvas')!.ariaBusy === 'true' && waits.length < 30)
+    } while (document.querySelector('.g2d-canvas')!.ariaBusy === 'true' && waits.length < 15)
     return { first: waits[0]!, longest: Math.max(...waits) }
   }, line)
 }

@@ -192,7 +192,10 @@ export class Graph2dController {
       // Half of what is left for each, so that a wild line does not starve those after it.
       return drawn.map((rt) => rt.advance(vp, axes, coarse, (performance.now() + end) / 2)).every(Boolean)
     }
+    const began = performance.now()
     const isCoarseDone = pass(true, 60)
+    // What has taken a while is shown before it is refined.
+    if (!fast && performance.now() - began > 4 && isCoarseDone) return false
     return fast ? isCoarseDone : pass(false, 20) && isCoarseDone
   }
 
