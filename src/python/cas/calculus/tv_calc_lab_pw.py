@@ -5,6 +5,7 @@ from sympy import S
 
 from tv_calc_lab_base import L, is_inf, num, only_var, ptext, safe_limit, var_of
 from tv_core import UserError, parse, result, simplest, step, sym, to_text
+from tv_values import exact_at
 
 MISSING = r'\text{no existe}'
 MARKS = {'smooth': 'derivable', 'corner': 'pico', 'cusp': 'cúspide', 'jump': 'salto'}
@@ -73,7 +74,7 @@ def _function(pieces, joins, sides, x):
 def _join(c, left, right, side, x):
     """The steps of one join and its marks in the plot."""
     at, name = L(c), to_text(c)
-    value = simplest((right if side == 'R' else left).subs(x, c))
+    value = simplest(exact_at(right if side == 'R' else left, {x: c}))
     defined = value.is_finite is not False and not value.has(S.NaN, S.ComplexInfinity) and bool(value.is_real)
     before, after = safe_limit(left, x, c, '-'), safe_limit(right, x, c, '+')
     steps = [

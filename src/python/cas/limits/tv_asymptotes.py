@@ -40,12 +40,8 @@ def asymptotes(request):
                     f'En {x} = {spoken(point)} no hay', rows(*lines), 'Los límites son finitos: es un hueco o un salto.'
                 )
             )
-    ends = {goal: _line_at(f, x, goal) for goal in (oo, -oo)}
-    if ends[oo] and ends[oo] == ends[-oo]:
-        told.append(_told_line(*ends[oo], x, r'\pm\infty', 'en ±∞'))
-    else:
-        told += [_told_line(*end, x, L(goal), f'en {spoken(goal)}') for goal, end in ends.items() if end]
-    lines = list(dict.fromkeys(end[0] * x + end[1] for end in ends.values() if end and end[1] not in (None, nan)))
+    lines, at_infinity = lines_at_infinity(f, x)
+    told += at_infinity
     shown = [f'{L(x)} = {L(point)}' for _, point in found] + [f'y = {L(line)}' for line in lines]
     listed = [f'x={to_text(point)}' for _, point in found] + [
         f'y={to_text(line.subs(x, parse("x")))}' for line in lines
@@ -66,6 +62,18 @@ def asymptotes(request):
         warnings=warnings,
         inputLatex=f'f({L(x)}) = {typed_latex(text)}',
     )
+
+
+def lines_at_infinity(f, x, goals=(oo, -oo)):
+    """The horizontal and oblique asymptotes, and the steps that look for them."""
+    told = []
+    ends = {goal: _line_at(f, x, goal) if goal in goals else None for goal in (oo, -oo)}
+    if ends[oo] and ends[oo] == ends[-oo]:
+        told.append(_told_line(*ends[oo], x, r'\pm\infty', 'en ±∞'))
+    else:
+        told += [_told_line(*end, x, L(goal), f'en {spoken(goal)}') for goal, end in ends.items() if end]
+    lines = list(dict.fromkeys(end[0] * x + end[1] for end in ends.values() if end and end[1] not in (None, nan)))
+    return lines, told
 
 
 def _line_at(f, x, goal):
