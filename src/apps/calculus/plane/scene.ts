@@ -66,6 +66,13 @@ export function fitScene({ spec, curves, params }: Scene): Box {
   return [x0, x1, ...hull([...held, 0, ...(spec.yrange ?? []), ...marks.map(({ y }) => y)])]
 }
 
+/** The `ylimits` that hold these heights and the x axis with room to spare, so that a steep end does not flatten the rest. */
+export function limitsAround(heights: number[]): [number, number] {
+  const [low, high] = hull([0, ...heights.filter(Number.isFinite)])
+  const room = Math.max(3, (high - low) / 2)
+  return [low - room, high + room]
+}
+
 /** The ends of a span and the points that cut it into equal parts. */
 export const spread = ([lo, hi]: Span, parts = 300): number[] =>
   Array.from({ length: parts + 1 }, (_, i) => lo + ((hi - lo) * i) / parts)

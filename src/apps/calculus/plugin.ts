@@ -1,0 +1,10 @@
+import type { AppPlugin } from '../../shell/apps/contract.ts'
+
+export default {
+  id: 'calculus',
+  name: { es: 'Laboratorio de cálculo' },
+  icon: 'FunctionSquare',
+  category: 'calculo',
+  order: 14,
+  load: () => import('./index.ts'),
+} satisfies AppPlugin

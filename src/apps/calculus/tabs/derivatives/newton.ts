@@ -1,0 +1,142 @@
+import { readNumber } from '../../../../engines/numeric/formula.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
+import { drawDot, drawOutlinedText, drawPath } from '../../../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { roleColor } from '../../plane/painters.ts'
+import { CalcPlane, type Painter } from '../../plane/plane.ts'
+import { limitsAround } from '../../plane/scene.ts'
+import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
+import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
+import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
+import { createLiveLine, readField } from './live-line.ts'
+import { compileDerivatives, type NewtonRun, newtonIterate } from './methods.ts'
+
+const schema = saved.record({ expr: 'x^3-2x-5', x0: '2', max: '8' })
+
+const EXAMPLES = [
+  { label: 'x³ − 2x − 5', expr: 'x^3-2x-5', x0: '2' },
+  { label: 'x² − 2 (√2)', expr: 'x^2-2', x0: '1' },
+  { label: 'cos x − x', expr: 'cos(x)-x', x0: '1' },
+  { label: 'x³ − x − 1', expr: 'x^3-x-1', x0: '1.5' },
+  { label: '∛x (diverge)', expr: 'cbrt(x)', x0: '1' },
+]
+
+/** Newton's method from a point that can be dragged, tangent by tangent. */
+export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
+  const state = schema.restoreIn(context.store, 'newton')
+  const plane = CalcPlane({ label: 'Método de Newton: tangentes sucesivas' })
+  const live = createLiveLine(context.ctx)
+  const table = h('div')
+  const fields = {
+    expr: calcTextField(context, state, 'expr', 'f(x) =', 'f', run),
+    x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
+    max: calcTextField(context, state, 'max', 'iteraciones', 's', run),
+  }
+  let plotted = ''
+  let found: NewtonRun | undefined
+  let drawn = 0
+
+  function run() {
+    found = undefined
+    table.replaceChildren()
+    plane.setHandle(null)
+    live.attempt(() => {
+      const formula = readField(fields.expr, () => compileCalcFunction(state.expr))
+      const at = readField(fields.expr, () => compileDerivatives(formula))
+      let x0 = readField(fields.x0, () => readCalcNumber(state.x0, 'x₀'))
+      const most = Math.min(Math.max(readNumber(state.max) || 8, 1), 50)
+      const { casText, fn } = formula
+      if (casText !== plotted || x0 < plane.vp.xmin || x0 > plane.vp.xmax) {
+        plotted = casText
+        const ylimits = limitsAround([fn(x0), fn(x0 - 0.5), fn(x0 + 0.5)])
+        plane.setSpec({ curves: [{ expr: casText, label: 'f' }], xrange: [x0 - 4, x0 + 4], ylimits })
+      }
+      function onMove(x: number) {
+        x0 = Number(x.toFixed(3))
+        fields.x0.set(String(x0))
+        show(newtonIterate(at, x0, most))
+      }
+      plane.setHandle({ x: () => x0, f: fn, onMove })
+      show(newtonIterate(at, x0, most))
+    })
+  }
+
+  function show(newest: NewtonRun) {
+    found = newest
+    drawn = found.rows.length
+    const rows = found.rows.map(({ n, x, fx, dfx, next }) => [
+      String(n),
+      formatCalcNumber(x, 12),
+      formatCalcNumber(fx),
+      formatCalcNumber(dfx),
+      formatCalcNumber(next, 12),
+    ])
+    table.replaceChildren(calcTable(['n', 'xₙ', 'f(xₙ)', 'f′(xₙ)', 'xₙ₊₁'], rows, 'Iteraciones de Newton'))
+    tell(found)
+  }
+
+  function tell({ status, root }: NewtonRun, progress = '') {
+    const estimate = root !== null && tgLatex(context.ctx, `x^* \\approx ${calcNumberLatex(root, 12)}`)
+    live.show([], h('b', {}, progress + status), ' ', estimate)
+    plane.redraw()
+  }
+
+  plane.setExtra((...canvas) => paintSteps(found?.rows.slice(0, drawn) ?? [])(...canvas))
+  run()
+  return {
+    el: formAndFigure({
+      form: [
+        tgNote('xₙ₊₁ = xₙ − f(xₙ)/f′(xₙ). Arrastra x₀ sobre la curva; ◀ ▶ muestran los pasos uno a uno.'),
+        calcFields(Object.values(fields)),
+        tgRow(tgButton('Iterar', run, { primary: true })),
+        calcExamples(context, EXAMPLES, ({ expr, x0 }) => {
+          fields.expr.set(expr)
+          fields.x0.set(x0)
+          plotted = ''
+          run()
+        }),
+      ],
+      figure: plane.el,
+      details: [live.el, table],
+    }),
+    run,
+    planes: [plane],
+    nudge(step) {
+      if (!found) return false
+      drawn = Math.min(Math.max(drawn + step, 0), found.rows.length)
+      tell(found, `Paso ${drawn} de ${found.rows.length} · `)
+      return true
+    },
+  }
+}
+
+const paintSteps =
+  (rows: NewtonRun['rows']): Painter =>
+  (ctx, vp, colors) => {
+    ctx.textAlign = 'left'
+    let named = Number.NaN
+    for (const { n, x, fx, next } of rows) {
+      const isLast = n === rows.length - 1
+      const color = isLast ? roleColor(colors, 'tan') : colors.muted
+      const px = vp.toScreenX(next)
+      // Dashes would be counted all the way to a point far outside.
+      const dash = isLast || Math.abs(px) + Math.abs(vp.toScreenY(fx)) > 1e5 ? undefined : [4, 4]
+      drawPath(
+        ctx,
+        vp,
+        [
+          [x, 0],
+          [x, fx],
+          [next, 0],
+        ],
+        { stroke: color, width: 1.6, dash },
+      )
+      drawDot(ctx, vp, [next, 0], color, 3.5)
+      // Near the root the names would stand on each other.
+      if (Math.abs(px - named) < 18) continue
+      named = px
+      drawOutlinedText(ctx, `x${n + 1}`, px + 4, vp.toScreenY(0) + 14, colors, color)
+    }
+  }
