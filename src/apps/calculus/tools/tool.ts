@@ -9,7 +9,7 @@ export type CalculusState = { tab: string } & Record<string, unknown>
 export interface CalcTabContext {
   ctx: AppContext
   /** The live record: change it in place, then call `persist`. */
-  store: CalculusState
+  store: Record<string, unknown>
   persist(): void
   getCas: GetCas
   /** Before a computation that neither Enter nor the primary button started: its answer will come into view. */

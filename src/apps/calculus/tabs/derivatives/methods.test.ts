@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { compileCalcFunction } from '../../tools/reading.ts'
+import { readRelatedRates } from './equations.ts'
+import { compileDerivatives, findOptimum, newtonIterate } from './methods.ts'
+import { TEMPLATES } from './problems.ts'
+
+const derivatives = (text: string) => compileDerivatives(compileCalcFunction(text))
+
+test.each([
+  ['x^2-2', 1, 'Convergió.', Math.SQRT2],
+  ['x^2-4', 2, 'Convergió.', 2],
+  ['x^2-2', 0, 'horizontal', null],
+  ['cos(x)-0.5', Math.PI, 'horizontal', null],
+  ['cbrt(x)', 1, 'No convergió', null],
+  ['ln(x)', 3, 'no está definida', null],
+  ['atan(x)', 2, 'Diverge', null],
+  ['1/x', 1e-14, 'No convergió', null],
+])('Newton on %s from %d: %s', (text, x0, status, root) => {
+  const run = newtonIterate(derivatives(text), x0, 8)
+  expect(run.status).toContain(status)
+  expect(run.root).toEqual(root && expect.closeTo(root, 14))
+})
+
+test('derivatives keep tiny values, and have none at a corner or a hole', () => {
+  expect(derivatives('1e-20*x^2')(1)).toEqual([1e-20, 2e-20, 2e-20])
+  expect(derivatives('x^3-0.03x')(0.1)[1]).toBe(0)
+  expect(derivatives('abs(x)')(0)).toEqual([0, Number.NaN, Number.NaN])
+  expect(derivatives('sin(x)/x')(0)[0]).toBeNaN()
+})
+
+test.each([
+  ['x*(10-x)', 0, 10, 'max', 'reached', 5],
+  ['1e-12*x*(10-x)', 0, 10, 'max', 'reached', 5],
+  ['x', 0, 1, 'max', 'approached', 1],
+  ['1-x^10', 0, 1, 'max', 'approached', 0],
+  ['sin(x)/x', -1, 2, 'max', 'approached', 0],
+  ['cos(x)', 0, 3 * Math.PI, 'max', 'reached', 2 * Math.PI],
+  ['1/(x-1)^2', 0, 3, 'max', 'unbounded', 1],
+  ['1/(x-1)^2+x', 0, 3, 'min', 'approached', 0],
+  ['ln(x)', 0, 1, 'min', 'unbounded', 0],
+  ['sqrt(x)', -1, 2, 'min', 'reached', 0],
+  ['sqrt(x)', -3, -1, 'min', 'undefined', undefined],
+] as const)('%s in (%d, %d), %s: %s', (text, a, b, goal, kind, x) => {
+  const found = findOptimum(compileCalcFunction(text).fn, a, b, goal)
+  expect(found).toMatchObject(x === undefined ? { kind } : { kind, x: expect.closeTo(x, 5) })
+})
+
+test.each([
+  ['caja', { L: 12, W: 12 }, 2],
+  ['cerca', { P: 1e-6 }, 2.5e-7],
+  ['rio', { P: 100 }, 25],
+  ['lata', { V: 2e-12 * Math.PI }, 1e-4],
+  ['parabola', { a: 2, c: 24 }, 2],
+  ['distancia', { a: -1, px: 0, py: -200 }, Math.sqrt(199.5)],
+  ['distancia', { a: 1, px: 300, py: 0 }, 5.28192],
+  ['normanda', { P: 10 }, 10 / (4 + Math.PI)],
+  ['semicirculo', { R: 1e9 }, 1e9 / Math.SQRT2],
+  ['reciproco', {}, 1],
+  ['ingreso', { A: 100, B: 2 }, 25],
+])('the problem %s with %o', (id, values: Record<string, number>, size) => {
+  const texts = Object.fromEntries(Object.entries(values).map(([key, value]) => [key, `(${value})`]))
+  const { expr, ends, goal } = TEMPLATES.find((one) => one.id === id)!.build(values, texts)
+  const [a, b] = ends.map((end) => compileCalcFunction(end).fn())
+  const found = findOptimum(compileCalcFunction(expr).fn, a!, b!, goal)
+  expect(found.kind === 'reached' && Math.abs(found.x) / size).toBeCloseTo(1, 5)
+})
+
+test('the data of related rates, as people write them', () => {
+  expect(readRelatedRates({ equation: 'tan θ = h/100', data: 'h = 1,5; dh/dt = π', find: 'θ′' })).toEqual({
+    expr: 'tan(theta) = h/100',
+    letters: ['theta', 'h'],
+    find: 'theta',
+    values: { h: '1.5' },
+    rates: { h: 'pi' },
+  })
+  expect(() => readRelatedRates({ equation: 'y=x', data: '2x=3', find: 'y' })).toThrow('no es el nombre')
+})
