@@ -122,6 +122,7 @@ class _Request:
 current = _Request()
 
 
+_UNDOES = {'exp': sp.log, 'sin': sp.asin, 'cos': sp.acos, 'cosh': sp.acosh, 'tanh': sp.atanh}
 _RELATIONS = {'=': sp.Eq, '!=': sp.Ne, '<': sp.Lt, '<=': sp.Le, '>': sp.Gt, '>=': sp.Ge}
 
 
@@ -321,6 +322,11 @@ class _Scope:
             self.count(name, arguments, 1, 1)
             angle = tv_kinds.scalar(arguments[0], '«cis»') * (current.unit or 1)
             return sp.cos(angle) + S.ImaginaryUnit * sp.sin(angle)
+        if not self.evaluate and name in _UNDOES and len(arguments) == 1 and isinstance(arguments[0], sp.Expr):
+            inner = arguments[0] * current.unit if current.unit and name in OF_ANGLE else arguments[0]
+            # exp(ln x) and sin(asin x) are x only where the inner function has a value.
+            if inner.free_symbols and inner.has(_UNDOES[name]):
+                return getattr(sp, name)(inner, evaluate=False)
         if name in OF_ANGLE:
             self.count(name, arguments, 1, 1)
             return OF_ANGLE[name](tv_kinds.scalar(arguments[0], f'«{name}»') * (current.unit or 1))
