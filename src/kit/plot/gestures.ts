@@ -29,7 +29,7 @@ interface Point {
  * `--plot-touch: pan-y`, as the panes of the frames do: then a swipe that begins upright, on no handle, is the page's.
  * The returned function takes the listeners away.
  */
-export function attachGestures(canvas: HTMLCanvasElement, gestures: Gestures): () => void {
+export function attachGestures(canvas: HTMLElement, gestures: Gestures): () => void {
   const fingers = new Map<number, Point>()
   let drag: Drag | null = null
   /** Where the only finger went down, until it moves away or is joined by another. */

@@ -41,6 +41,17 @@ export function ElementBuilder<S extends string>(
   return element as ElementOf<S>
 }
 
+export function svgElement(
+  name: string,
+  attributes: Record<string, unknown>,
+  ...children: (Node | string)[]
+): SVGElement {
+  const element = document.createElementNS('http://www.w3.org/2000/svg', name)
+  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, String(value))
+  element.append(...children)
+  return element
+}
+
 /**
  * Hides an element and takes the focus from it at once. By itself the browser does that a moment later, and a formula
  * field that asks for the focus until then does not get it.

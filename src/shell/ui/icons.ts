@@ -33,7 +33,7 @@ import {
   Waves,
   Workflow,
 } from 'lucide'
-import { ElementBuilder as h } from './dom.ts'
+import { ElementBuilder as h, svgElement } from './dom.ts'
 
 /** The shell's icons and those that apps ask for, named for what they stand for. */
 export {
@@ -159,8 +159,6 @@ export const HOME_ICONS = {
 
 export type HomeIcon = keyof typeof HOME_ICONS
 
-const SVG = 'http://www.w3.org/2000/svg'
-
 export const ICON_DEFAULTS = {
   width: 24,
   height: 24,
@@ -206,10 +204,4 @@ export function iconButton(
     },
     iconElement(node),
   )
-}
-
-function svgElement(name: string, attributes: Record<string, unknown>): SVGElement {
-  const element = document.createElementNS(SVG, name)
-  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, String(value))
-  return element
 }

@@ -1,0 +1,191 @@
+import '../../styles/flowchart.css'
+import { FileDown } from 'lucide'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { ElementBuilder as h, svgElement } from '../../shell/ui/dom.ts'
+import {
+  type IconNode,
+  iconButton,
+  iconFit,
+  iconImageExport,
+  iconZoomIn,
+  iconZoomOut,
+} from '../../shell/ui/icons.ts'
+import { downloadBlob, downloadText } from '../download.ts'
+import { attachGestures } from '../plot/gestures.ts'
+import { type Camera, fitted, revealing, zoomed } from './camera.ts'
+import { drawFlowchart, type FlowDrawing, type FlowMarks } from './drawing.ts'
+import { flowchartPng, flowchartSvg } from './files.ts'
+import type { FlowFailure, FlowGraph, FlowNode } from './graph.ts'
+import { type FlowLayout, layoutFlowchart } from './layout.ts'
+
+/** A flowchart to pan and zoom, under a bar of tools. It fills the height that its host gives to `el`. */
+export class FlowchartView<Node extends FlowNode = FlowNode> {
+  readonly el: HTMLElement
+  private readonly world = svgElement('g', {})
+  private readonly stage = h(
+    '.flow-stage',
+    {},
+    svgElement('svg', { role: 'group', 'aria-label': 'Diagrama de flujo del programa' }, this.world),
+  )
+  private readonly selector = h('select.field', {
+    'aria-label': 'Qué dibujar',
+    title: 'Programa principal o una función',
+  })
+  private readonly status = h('span.flow-status', { role: 'status' })
+  private layout?: FlowLayout<Node>
+  private drawing?: FlowDrawing
+  private camera: Camera = { scale: 1, tx: 0, ty: 0 }
+  private marks: FlowMarks = {}
+  private highlighted: string | null = null
+  private name = 'diagrama'
+  private drawnKey = ''
+  private isFitPending = true
+
+  constructor({
+    onNodeClick,
+    onScope,
+  }: { onNodeClick(node: Node): void; onScope(name: string | null): void }) {
+    const tools: [IconNode, string, () => unknown][] = [
+      [iconZoomOut, 'Alejar', () => this.zoom(1 / ZOOM)],
+      [iconZoomIn, 'Acercar', () => this.zoom(ZOOM)],
+      [iconFit, 'Ajustar a la vista', () => this.fit()],
+      [FileDown, 'Exportar SVG', () => this.exportSvg()],
+      [iconImageExport, 'Exportar PNG', () => this.exportPng()],
+    ]
+    const buttons = tools.map(([icon, title, onclick]) => Object.assign(iconButton(icon, title), { onclick }))
+    this.el = h('.flow', {}, h('.flow-bar', {}, this.selector, this.status, buttons), this.stage)
+    this.selector.onchange = () => onScope(this.selector.value || null)
+
+    const activate = (target: EventTarget | null) => {
+      const id = (target as Element | null)?.closest('.flow-node')?.getAttribute('data-id')
+      const node = this.layout?.nodes.find((node) => node.id === id)
+      if (node) onNodeClick(node)
+      return Boolean(node)
+    }
+    attachGestures(this.stage, {
+      pan: (dx, dy) => this.pan(dx, dy),
+      zoom: (x, y, factor) => this.zoom(factor, x, y),
+    })
+    let pressed: { target: EventTarget | null; camera: Camera } | undefined
+    this.stage.addEventListener('pointerdown', ({ target }) => {
+      pressed = { target, camera: this.camera }
+    })
+    // The stage captures the pointer, so that a click does not tell what it began on.
+    this.stage.addEventListener('click', ({ target, detail }) => {
+      if (!detail || !pressed) activate(target)
+      else if (hardlyMoved(pressed.camera, this.camera)) activate(pressed.target)
+    })
+    this.stage.addEventListener('keydown', (event) => {
+      if ((event.key === 'Enter' || event.key === ' ') && activate(event.target)) event.preventDefault()
+    })
+  }
+
+  /** Pan and zoom stay as long as the name and the scope do. A failure is told, and the last drawing stays. */
+  render(graph: FlowGraph<Node> | FlowFailure, { name }: { name?: string } = {}): void {
+    if (name) this.name = name.replace(/\.py$/i, '')
+    if ('error' in graph) {
+      this.say(graph.line ? `${graph.error} (línea ${graph.line})` : graph.error, 'error')
+      return
+    }
+    const key = `${this.name}|${graph.scope ?? ''}`
+    this.isFitPending ||= key !== this.drawnKey
+    this.drawnKey = key
+    this.layout = layoutFlowchart(graph)
+    if (graph.truncated) this.say('Diagrama recortado (programa muy largo)', 'warn')
+    else this.say(`${graph.nodes.length} bloques`)
+    this.selector.replaceChildren(
+      new Option('Programa principal', ''),
+      ...graph.functions.map(({ name }) => new Option(`función ${name}()`, name)),
+    )
+    this.selector.value = graph.scope ?? ''
+    this.redraw()
+    this.onShow()
+  }
+
+  /** With the colours of the present theme. */
+  redraw(): void {
+    if (!this.layout) return
+    this.drawing = drawFlowchart(this.layout)
+    this.drawing.highlight(this.highlighted)
+    this.drawing.mark(this.marks)
+    this.world.replaceChildren(this.drawing.el)
+  }
+
+  setHighlight(id: string | null, reveal = true): void {
+    this.highlighted = id
+    this.drawing?.highlight(id)
+    const node = reveal && this.layout?.nodes.find((node) => node.id === id)
+    if (node && this.size().width) this.look(revealing(this.camera, node, this.size()))
+  }
+
+  setMarks(marks: FlowMarks | null): void {
+    this.marks = marks ?? {}
+    this.drawing?.mark(this.marks)
+  }
+
+  /** While the stage is hidden, it waits for `onShow`. */
+  fit(): void {
+    if (!this.layout?.width) return
+    const size = this.size()
+    this.isFitPending = !size.width || !size.height
+    if (!this.isFitPending) this.look(fitted(this.layout, size))
+  }
+
+  onShow(): void {
+    if (this.isFitPending) this.fit()
+  }
+
+  exportSvg(): void {
+    if (this.drawing) downloadText(flowchartSvg(this.drawing, this.layout!), `${this.name}-diagrama.svg`)
+  }
+
+  async exportPng(): Promise<void> {
+    if (!this.drawing) return
+    const picture = await flowchartPng(this.drawing, this.layout!)
+    if (picture) downloadBlob(picture, `${this.name}-diagrama.png`)
+    else this.say('No se pudo crear la imagen.', 'error')
+  }
+
+  onKey({ id, action }: KeyEvent): boolean {
+    const shift = action && PANS[action]
+    if (shift) this.pan(...shift)
+    else if (action === 'zoom-in' || id === '+') this.zoom(ZOOM)
+    else if (action === 'zoom-out' || id === '-') this.zoom(1 / ZOOM)
+    else if (action === 'enter' || id === '0') this.fit()
+    else return false
+    return true
+  }
+
+  private pan(dx: number, dy: number) {
+    const { scale, tx, ty } = this.camera
+    this.look({ scale, tx: tx + dx, ty: ty + dy })
+  }
+
+  private zoom(factor: number, x = this.size().width / 2, y = this.size().height / 2) {
+    if (this.layout) this.look(zoomed(this.camera, factor, x, y, fitted(this.layout, this.size()).scale))
+  }
+
+  private look(camera: Camera) {
+    this.camera = camera
+    this.world.setAttribute('transform', `translate(${camera.tx} ${camera.ty}) scale(${camera.scale})`)
+  }
+
+  private size() {
+    return { width: this.stage.clientWidth, height: this.stage.clientHeight }
+  }
+
+  private say(text: string, kind = '') {
+    this.status.textContent = this.status.title = text
+    this.status.dataset.kind = kind
+  }
+}
+
+const ZOOM = 1.25
+const PANS: Partial<Record<string, [dx: number, dy: number]>> = {
+  left: [40, 0],
+  right: [-40, 0],
+  up: [0, 40],
+  down: [0, -40],
+}
+
+const hardlyMoved = (a: Camera, b: Camera) => a.scale === b.scale && Math.hypot(a.tx - b.tx, a.ty - b.ty) < 4
