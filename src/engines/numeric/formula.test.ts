@@ -38,6 +38,7 @@ test.each([
   ['x mod 3 + x!', 'mod(x, 3) + factorial(x)', 4, 25],
   ['0<x<=1 ? x : 2', 'Piecewise((x, And(0 < x, x <= 1)), (2, True))', 3, 2],
   ['(x>1)x', 'Piecewise((1, x > 1), (0, True))*x', 3, 3],
+  ['3Heaviside(x-2)', '3*(Heaviside(x - 2))', 5, 3],
 ])('typed: %s', (typed, casText, x, expected) => {
   const read = formula(readFormula(typed))
   expect(read.casText).toBe(casText)

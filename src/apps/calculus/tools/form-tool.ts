@@ -10,6 +10,7 @@ import {
   tgRow,
   tgSelect,
 } from '../../../kit/frames/tool-frame.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CalcPlane, type Painter } from '../plane/plane.ts'
 import { calcExamples, calcFields, calcTextField, type FieldWidth } from './controls.ts'
@@ -67,7 +68,7 @@ export interface FormResult extends CalcResult {
   /** Draws over the `plot`. */
   paint?: Painter
   /** A second figure, under the plane; it lives until the next result. */
-  figure?: { el: HTMLElement; onHide?(): void; destroy(): void }
+  figure?: Pick<CalcToolView, 'el' | 'onHide' | 'handleKey'> & { destroy(): void }
 }
 
 /** The row of a form tool in its tab's list. */
@@ -153,7 +154,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     figure: drawing.el,
     details: output.details,
   })
-  return { el, run, planes: [drawing.plane], onHide: drawing.onHide }
+  return { el, run, planes: [drawing.plane], onHide: drawing.onHide, handleKey: drawing.handleKey }
 }
 
 /** The plane and its boxes, hidden until a result brings something to draw. */
@@ -177,6 +178,7 @@ function createDrawing(
     el,
     plane,
     onHide: () => figure?.onHide?.(),
+    handleKey: (key: KeyEvent) => figure?.handleKey?.(key) ?? false,
     show(result: FormResult | null) {
       figure?.destroy()
       figure?.el.remove()

@@ -22,6 +22,15 @@ export function readCalcNumber(text: string, caption: string): number {
   return value
 }
 
+/** A typed count, rounded and kept within its bounds; `otherwise` when it is no number, or 0. */
+export function readCount(text: string, otherwise: number, least: number, most: number): number {
+  return Math.min(Math.max(Math.round(readNumber(text) ?? 0) || otherwise, least), most)
+}
+
+/** A text of the engine with another name for its variable. */
+export const renamed = (text: string, from: string, to: string): string =>
+  text.replace(new RegExp(`\\b${from}\\b`, 'g'), to)
+
 /** The number that a text of the engine stands for; NaN when it is none, or no finite one. */
 export function engineNumber(text: string | undefined): number {
   const formula = readAnswer(text ?? '', [])

@@ -54,7 +54,7 @@ export function ToolSet(
       show(entries.at((entries.indexOf(shown) + (action === 'up' ? -1 : 1)) % entries.length)!.id)
       return true
     }
-    return planes.some((plane) => plane.handleKey(key))
+    return [...planes, current()].some((part) => part.handleKey?.(key))
   }
 
   return {

@@ -1,5 +1,6 @@
 import type { GetCas } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { CalcPlane } from '../plane/plane.ts'
 
 /** The open tab, the open tool of each tab, and one record for each tool: `schema.restoreIn(store, 'newton')`. */
@@ -35,6 +36,8 @@ export interface CalcToolView {
   planes: readonly CalcPlane[]
   /** What ◀ and ▶ do; true when they did something. */
   nudge?(step: -1 | 1): boolean
+  /** For what takes keys besides the planes; true when it did. */
+  handleKey?(key: KeyEvent): boolean
   /** Nobody sees it any more: the moment to stop timers and animations. */
   onHide?(): void
 }

@@ -33,6 +33,8 @@ export function writeFormula(
       if (isMissing(node.falseExpr)) return isCas ? `Piecewise((${yes}, ${test}))` : `If(${test}, ${yes})`
       return isCas ? `Piecewise((${yes}, ${test}), (${no}, True))` : `If(${test}, ${yes}, ${no})`
     }
+    const jump = isCas && stepArgument(node)
+    if (jump) return `Heaviside(${write(jump)})`
     const { op, args } = node as OperatorNode
     const word = CAS_WORDS[op]
     if (word && isCas) return `${word}(${args.map(write).join(', ')})`
@@ -46,6 +48,16 @@ export function writeFormula(
 
   const inside = (node: MathNode, least: number) => (binding(node) < least ? `(${write(node)})` : write(node))
   return write(tree)
+}
+
+/** The u of (1 + sign u)/2, as the tree spells the unit step: the engine's transforms know it by its name. */
+function stepArgument(node: MathNode): MathNode | undefined {
+  const operands = (of: MathNode | undefined, op: string) =>
+    isOperatorNode(of) && of.op === op ? of.args : []
+  const [sum, two] = operands(node, '/')
+  const [one, sign] = operands(sum, '+')
+  const isHalved = isConstantNode(one) && one.value === 1 && isConstantNode(two) && two.value === 2
+  return isHalved && isFunctionNode(sign) && calleeOf(sign) === 'sign' ? sign.args[0] : undefined
 }
 
 const CAS_WORDS: Record<string, string> = { and: 'And', or: 'Or', not: 'Not' }

@@ -47,7 +47,7 @@ def op_int_tech(request):
             {'title': 'Atajo: método tabular', 'steps': [table]},
         ]
     if f.free_symbols <= {x}:
-        answer['plot'] = {'curves': [curve(f, x, 'f'), curve(expr_of({'expr': answer['text']}), x, 'F (C = 0)', 'g')]}
+        answer['plot'] = _plot(f, x, expr_of({'expr': answer['text']}))
     return answer
 
 
@@ -67,17 +67,21 @@ def op_partial(request):
             raise UserError('No encontré una descomposición que supere la comprobación.')
         parts, latex = [part for part in (split.whole, *split.parts) if part != 0], equal(L(f), written(split))
         steps = list(split.steps)
-    fields = {'technique': _fraction_techniques(f, x), 'numeric': False, 'plot': {'curves': [curve(f, x, 'f')]}}
+    fields = {'technique': _fraction_techniques(f, x), 'numeric': False}
     if not request.get('integrate'):
-        return result(sp.Add(*parts), latex=latex, steps=steps, **fields)
+        return result(sp.Add(*parts), latex=latex, steps=steps, plot=_plot(f, x), **fields)
     primitives = [_primitive(part, x) for part in parts]
     F = sp.Add(*primitives)
     latex = equal(integral(f, x), f'{L(F)} + C')
     told = [step('Integrar un término', equal(integral(part, x), L(G))) for part, G in zip(parts, primitives)]
     told.append(step('Sumar las partes', latex, 'Las constantes se reúnen en una sola C.'))
-    fields['plot']['curves'].append(curve(F, x, 'F (C = 0)', 'g'))
     sections = [{'title': 'Descomposición', 'steps': steps}, {'title': 'Integración', 'steps': told}]
-    return result(F, latex=latex, steps=[*steps, *told], sections=sections, **fields)
+    return result(F, latex=latex, steps=[*steps, *told], sections=sections, plot=_plot(f, x, F), **fields)
+
+
+def _plot(f, x, F=None):
+    primitive = [] if F is None else [curve(F, x, 'F (C = 0)', 'g')]
+    return {'curves': [curve(f, x, 'f'), *primitive], 'ylimits': [-10, 10]}
 
 
 def _primitive(part, x):

@@ -54,4 +54,9 @@ export default {
   'the slowest example of Funciones, engine warm (aim: 3 s)': slowestExample('Funciones'),
   'the same of Límites': slowestExample('Límites'),
   'the same of Derivadas': slowestExample('Derivadas'),
+  'the same of Integrales': slowestExample('Integrales'),
+  'the same of Áreas y volúmenes': slowestExample('Áreas y volúmenes'),
+  'the same of Series': slowestExample('Series'),
+  'the same of Transformadas': slowestExample('Transformadas'),
+  'the same of Sucesiones': slowestExample('Sucesiones'),
 }

@@ -1,0 +1,60 @@
+import * as saved from '../../../../kit/frames/schema.ts'
+import { formAndFigure, tgButton, tgError, tgFill, tgNote } from '../../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { CalcPlane } from '../../plane/plane.ts'
+import { calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { formatCalcNumber } from '../../tools/numbers.ts'
+import { readCount } from '../../tools/reading.ts'
+import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
+import { integrandFields, NO_REFERENCE, readIntegrand } from './integrand.ts'
+import { compareQuadrature } from './sums.ts'
+
+const schema = saved.record({ expr: 'exp(-x^2)', a: '0', b: '2', n: '8' })
+
+/** One integral by six numerical methods, with the error of each. */
+export function createComparisonTool(context: CalcTabContext): CalcToolView {
+  const state = schema.restoreIn(context.store, 'numint')
+  const plane = CalcPlane({ label: 'Función a integrar numéricamente' })
+  const answer = h('.calc-answer.calc-methods')
+
+  function run() {
+    try {
+      const { f, expr, a, b, plot } = readIntegrand(state, 'Se necesita a < b.')
+      plane.setSpec({ ...plot, shade: { expr, a, b } })
+      tgFill(answer, comparisonView(compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))))
+    } catch (error) {
+      tgFill(answer, tgError((error as Error).message))
+    }
+  }
+
+  const form = [
+    tgNote(
+      'Errores: rectángulos y trapecio ∝ h², Simpson ∝ h⁴, Gauss-Legendre exacta hasta grado 2n−1, Romberg extrapola (Richardson).',
+    ),
+    calcFields(
+      Object.values(integrandFields(context, state, run)),
+      calcTextField(context, state, 'n', 'n', 'xs', run),
+      tgButton('Comparar', run, { primary: true }),
+    ),
+  ]
+  run()
+  return { el: formAndFigure({ form, answer, figure: plane.el }), run, planes: [plane] }
+}
+
+function comparisonView({ ref, rows }: ReturnType<typeof compareQuadrature>): HTMLElement[] {
+  return [
+    ref === null
+      ? h('p.warning', {}, NO_REFERENCE)
+      : h('p.calc-result', {}, `Referencia (cuadratura adaptativa, tol 10⁻¹²): ${formatCalcNumber(ref, 14)}`),
+    calcTable(
+      ['Método', 'n', 'Valor', 'Error'],
+      rows.map(({ name, n, value, err }) => [
+        name,
+        String(n ?? '—'),
+        formatCalcNumber(value, 14),
+        formatCalcNumber(err, 3),
+      ]),
+      'Comparación de métodos de integración numérica',
+    ),
+  ]
+}

@@ -1,0 +1,27 @@
+import type { CasPlotSpec } from '../../../../engines/engine.ts'
+import { calcTextField } from '../../tools/controls.ts'
+import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
+import type { CalcTabContext } from '../../tools/tool.ts'
+
+export const NO_REFERENCE =
+  'No hay una referencia fiable: la integral diverge, o f no está definida en todo el intervalo.'
+
+type Texts = Record<'expr' | 'a' | 'b', string>
+
+export function integrandFields(context: CalcTabContext, record: Texts, onEnter: () => void) {
+  return {
+    expr: calcTextField(context, record, 'expr', 'f(x) =', 'f', onEnter),
+    a: calcTextField(context, record, 'a', 'a', 'xs', onEnter),
+    b: calcTextField(context, record, 'b', 'b', 'xs', onEnter),
+  }
+}
+
+/** f on [a, b], and its plot. Throws the sentence to show: `unordered` when a is not less than b. */
+export function readIntegrand(texts: Texts, unordered: string) {
+  const { fn: f, casText: expr } = compileCalcFunction(texts.expr)
+  const [a, b] = [readCalcNumber(texts.a, 'a'), readCalcNumber(texts.b, 'b')]
+  if (!(a < b && Number.isFinite(b - a))) throw new Error(unordered)
+  const margin = 0.15 * (b - a)
+  const plot: CasPlotSpec = { curves: [{ expr, label: 'f' }], xrange: [a - margin, b + margin] }
+  return { f, expr, a, b, plot }
+}

@@ -1,0 +1,189 @@
+import { readNumber } from '../../../../engines/numeric/formula.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import {
+  formAndFigure,
+  tgButton,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSelect,
+  tgSteps,
+} from '../../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { CalcPlane } from '../../plane/plane.ts'
+import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { formatCalcNumber } from '../../tools/numbers.ts'
+import { readCount } from '../../tools/reading.ts'
+import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
+import { showDots } from './dots.ts'
+import { numberLatex, operand } from './progression-rules.ts'
+import {
+  interpolateMeans,
+  type Kind,
+  MOST_TERMS,
+  type Progression,
+  progressionFromTwoTerms,
+  progressionTerms,
+  solveArithmeticProgression,
+  solveGeometricProgression,
+} from './progressions.ts'
+
+const schema = saved.record({
+  kind: saved.choice<Kind>(['arit', 'geom']),
+  mode: saved.choice(['know', 'two', 'interp']),
+  vals: {
+    know: { a1: '3', step: '2', n: '10', an: '', Sn: '' },
+    two: { p: '2', u: '6', q: '5', v: '162', n: '8' },
+    interp: { A: '2', B: '162', k: '3' },
+  },
+})
+type State = saved.StateOf<typeof schema>
+type Mode = State['mode']
+
+const KINDS = [
+  ['arit', 'Aritmética'],
+  ['geom', 'Geométrica'],
+] as const
+const MODES = [
+  ['know', 'Tres de los cinco'],
+  ['two', 'Dos términos'],
+  ['interp', 'Interpolar medios'],
+] as const
+
+const captionsOf = ({ kind, mode }: State): Record<string, string> =>
+  ({
+    know: { a1: 'a₁', step: kind === 'arit' ? 'd' : 'r', n: 'n', an: 'aₙ', Sn: 'Sₙ' },
+    two: { p: 'lugar p', u: 'a(p)', q: 'lugar q', v: 'a(q)', n: 'términos' },
+    interp: { A: 'primero A', B: 'último B', k: 'medios k' },
+  })[mode]
+
+/** The texts are in the order of the mode's fields. */
+const EXAMPLES: { label: string; kind: Kind; mode: Mode; texts: string[] }[] = [
+  { label: 'a₄ = 11, a₁₀ = 29', kind: 'arit', mode: 'two', texts: ['4', '11', '10', '29', '20'] },
+  { label: 'a₂ = 6, a₅ = 162', kind: 'geom', mode: 'two', texts: ['2', '6', '5', '162', '8'] },
+  { label: 'pelota 12 m, r = 3/4', kind: 'geom', mode: 'know', texts: ['12', '3/4', '10', '', ''] },
+  { label: 'teatro: 20 filas, 15 + 2k', kind: 'arit', mode: 'know', texts: ['15', '2', '20', '', ''] },
+  { label: '4 medios entre 7 y 27', kind: 'arit', mode: 'interp', texts: ['7', '27', '4'] },
+  { label: '3 medios entre 2 y 162', kind: 'geom', mode: 'interp', texts: ['2', '162', '3'] },
+  { label: 'a₁ = 2, aₙ = 50, Sₙ = 338', kind: 'arit', mode: 'know', texts: ['2', '', '', '50', '338'] },
+]
+
+/** Completes an arithmetic or geometric progression, and lists and draws its terms and partial sums. */
+export function createProgressionTool(context: CalcTabContext): CalcToolView {
+  const { ctx } = context
+  const state = schema.restoreIn(context.store, 'prog')
+  const plane = CalcPlane({ label: 'Términos y sumas parciales' })
+  const [fields, answer, details] = [calcFields(), h('.calc-answer'), h('.calc-details')]
+  const kinds = tgSelect('tipo', KINDS, state.kind, (kind) => choose(kind, state.mode))
+  const modes = tgSelect('datos', MODES, state.mode, (mode) => choose(state.kind, mode))
+  kinds.querySelector('select')!.ariaLabel = 'Tipo de progresión'
+  modes.querySelector('select')!.ariaLabel = 'Datos conocidos'
+
+  function choose(kind: Kind, mode: Mode, texts?: string[]) {
+    Object.assign(state, { kind, mode })
+    kinds.set(kind)
+    modes.set(mode)
+    context.persist()
+    const record: Record<string, string> = state.vals[mode]
+    const built = Object.entries(captionsOf(state)).map(([key, caption], at) => {
+      if (texts) record[key] = texts[at]!
+      return calcTextField(context, record, key, caption, 'xs', run)
+    })
+    tgFill(fields, built)
+    run()
+  }
+
+  function run() {
+    try {
+      const found = solveFor(state)
+      const rows = progressionTerms(state.kind, found.a1, found.step, Math.min(found.count, MOST_TERMS))
+      const formulas = [generalTerm(state.kind, found), ...found.lines]
+      const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
+      const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
+      const other = found.note && h('p.warning', {}, found.note)
+      tgFill(answer, h('.calc-result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other)
+      tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
+      showDots(plane, rows)
+    } catch (error) {
+      tgFill(answer, tgError((error as Error).message))
+      tgFill(details)
+      plane.setExtra(null)
+    }
+  }
+
+  const form = [
+    calcFields(kinds, modes),
+    tgNote('Deja vacíos los datos que no conoces. Admite fracciones (1/2) y expresiones (sqrt(2)).'),
+    fields,
+    tgRow(tgButton('Resolver', run, { primary: true, title: 'Resolver (Enter)' })),
+    calcExamples(context, EXAMPLES, ({ kind, mode, texts }) => choose(kind, mode, texts)),
+  ]
+  choose(state.kind, state.mode)
+  const legend = ['aₖ', 'Sₖ'].map((name, at) =>
+    h('span', {}, h('i', { style: `background: var(--plot-${at + 1})` }), name),
+  )
+  const figure = [plane.el, h('.legend', { 'aria-hidden': 'true' }, legend)]
+  return { el: formAndFigure({ form, answer, figure, details }), run, planes: [plane] }
+}
+
+/** `count` is how many terms to list; `lines` are further results. */
+function solveFor({ kind, mode, vals }: State): Progression & { count: number; lines: string[] } {
+  if (mode === 'two') {
+    const { p, u, q, v, n } = vals.two
+    const found = progressionFromTwoTerms(kind, needed(p), needed(u), needed(q), needed(v))
+    return { ...found, count: readCount(n, 10, 2, MOST_TERMS), lines: [] }
+  }
+  if (mode === 'interp') {
+    const { A, B, k } = vals.interp
+    const found = interpolateMeans(kind, needed(A), needed(B), Math.round(needed(k)))
+    return { ...found, count: found.terms.length, lines: [] }
+  }
+  const given = Object.fromEntries(Object.entries(vals.know).map(([name, text]) => [name, datum(text)]))
+  const found =
+    kind === 'arit' ? { ...solveArithmeticProgression(given), Sinf: null } : solveGeometricProgression(given)
+  const { n, an, Sn, Sinf } = found
+  const lines = [`{a_{${n}} = ${numberLatex(an)}},\\quad\\allowbreak {S_{${n}} = ${numberLatex(Sn)}}`]
+  return { ...found, count: n, lines: Sinf === null ? lines : [...lines, `S_\\infty = ${numberLatex(Sinf)}`] }
+}
+
+/** A sentence as a formula, with what it says in brackets on a line of its own. */
+const wordsLatex = (text: string) =>
+  `\\begin{aligned}&\\text{${text.replaceAll('−', '$$-$$').replace(' (', '}\\\\ &\\text{(')}}\\end{aligned}`
+
+function datum(text: string): number | undefined {
+  if (!text.trim()) return undefined
+  const value = readNumber(text)
+  if (value === null) throw new Error(`Dato no numérico: ${text}`)
+  return value
+}
+
+function needed(text: string): number {
+  const value = datum(text)
+  if (value === undefined) throw new Error('Aquí hacen falta todos los datos.')
+  return value
+}
+
+function generalTerm(kind: Kind, { a1, step }: Progression): string {
+  if (kind === 'geom') return `a_n = ${numberLatex(a1)}\\cdot ${operand(step)}^{\\,n-1}`
+  return `a_n = ${numberLatex(a1)} ${step < 0 ? '-' : '+'} ${numberLatex(Math.abs(step))}(n-1)`
+}
+
+function behaviourOf(kind: Kind, { a1, step }: Progression): string {
+  const rise = kind === 'arit' ? step : Math.sign(a1) * (step - 1)
+  const trend = rise === 0 ? 'constante' : rise > 0 ? 'creciente' : 'decreciente'
+  if (kind === 'arit' || a1 === 0) return `Progresión ${trend}.`
+  const series = Math.abs(step) < 1 ? '|r| < 1: la serie converge.' : '|r| ≥ 1: la serie diverge.'
+  return `Progresión ${step < 0 ? 'alternada' : trend}. ${series}`
+}
+
+function termsTable(rows: ReturnType<typeof progressionTerms>): HTMLElement {
+  const listed = rows.filter(({ k }) => k <= 25 || k === rows.length)
+  return calcTable(
+    ['k', 'aₖ', 'Sₖ'],
+    listed.map(({ k, a, S }) => [String(k), formatCalcNumber(a, 10), formatCalcNumber(S, 10)]),
+    'Tabla de términos y sumas parciales',
+  )
+}

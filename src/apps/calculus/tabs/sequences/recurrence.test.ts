@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { iterateRecurrence, readRecurrence } from './recurrence.ts'
+
+test.each([
+  ['a(n) = a(n-1) + a(n-2) + a( n - 3 )', 'a(1)=1, a(2)=1, a(3)=2', [1, 1, 2, 4, 7]],
+  ['n a(n-1)', 'a(0)=1', [1, 1, 2, 6, 24, 120]],
+  ['a(n) = 0,5a(n-1) + a(n-2)', 'a(3)=1,5, a(4)=2', [1.5, 2, 2.5]],
+])('%s from %s', (text, ics, terms) => {
+  expect(iterateRecurrence(readRecurrence(text, ics), 5).map(({ a }) => a)).toEqual(terms)
+})
+
+test('the engine gets what the page has read', () => {
+  expect(readRecurrence('0,5a(n-1)', 'a(1)=1,5').request).toEqual({
+    expr: 'a(n) = 0.5*a(n-1)',
+    ics: 'a(1)=1.5',
+  })
+})
+
+test.each([
+  ['a(n) = a(n-4)', 'a(1)=1', 'Usa solo'],
+  ['a(n+1) = a(n-1)', 'a(1)=1', 'Usa solo'],
+  ['a(n) = a(n-1)', '', 'condiciones iniciales'],
+])('%s from "%s" is refused', (text, ics, said) => {
+  expect(() => readRecurrence(text, ics)).toThrow(said)
+})

@@ -1,0 +1,49 @@
+import type { Formula } from '../../../../engines/numeric/formula.ts'
+import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
+
+/** As many terms as are ever computed. */
+export const MOST_STEPS = 500
+
+export interface Recurrence {
+  /** Of n, a(n − 1), a(n − 2) and a(n − 3). */
+  next: Formula['fn']
+  /** The given terms by their index. */
+  given: Map<number, number>
+  /** The same for the algebra engine. */
+  request: { expr: string; ics: string }
+}
+
+/** `a(n) = a(n-1) + a(n-2)` and `a(1)=1, a(2)=1`. Throws the sentence to show. */
+export function readRecurrence(text: string, ics: string): Recurrence {
+  const right = text
+    .replace(/^\s*a\s*\(\s*n\s*\)\s*=/, '')
+    .replace(/a\s*\(\s*n\s*[-−]\s*([123])\s*\)/g, ' p$1 ')
+  if (/a\s*\(/.test(right)) throw new Error('Usa solo a(n-1), a(n-2) o a(n-3) en la recurrencia.')
+  const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
+  // A comma parts two terms only before the next a(…): 0,5 is a number.
+  const terms = ics.split(/[,;]\s*(?=[a-z]|$)/i).flatMap((piece) => {
+    const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
+    return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
+  })
+  if (terms.length === 0) throw new Error('Indica las condiciones iniciales, p. ej. a(1)=1, a(2)=1.')
+  if (terms.some(({ index }) => index > MOST_STEPS))
+    throw new Error(`Los índices llegan hasta ${MOST_STEPS}.`)
+  return {
+    next: fn,
+    given: new Map(terms.map(({ index, value, name }) => [index, readCalcNumber(value, name)])),
+    request: {
+      expr: `a(n) = ${casText.replace(/\bp([123])\b/g, 'a(n-$1)')}`,
+      ics: terms.map(({ value, name }) => `${name}=${asNumber(value, name)}`).join(', '),
+    },
+  }
+}
+
+/** The terms from the first given one up to the index `last`; NaN where an earlier one is missing. */
+export function iterateRecurrence({ next, given }: Recurrence, last: number): { k: number; a: number }[] {
+  const rows: { k: number; a: number }[] = []
+  const back = (places: number) => rows.at(-places)?.a ?? Number.NaN
+  for (let k = Math.min(...given.keys()); k <= last; k++) {
+    rows.push({ k, a: given.get(k) ?? next(k, back(1), back(2), back(3)) })
+  }
+  return rows
+}

@@ -1,0 +1,93 @@
+import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { asFormula, asNumber, optional } from '../../tools/reading.ts'
+import { fourierSeriesRun } from './fourier.ts'
+import { taylorSeriesRun } from './taylor.ts'
+
+export const SERIES_TOOLS = [
+  formTool('Serie de Maclaurin (alrededor de 0)', {
+    id: 'maclaurin',
+    label: 'Maclaurin',
+    help: 'Taylor en a = 0. El grado se puede subir hasta 30; «estimar en» compara f con Tₙ en un punto.',
+    fields: [
+      { key: 'expr', label: 'f(x) =', def: 'exp(x)', w: 'f', read: asFormula('x') },
+      { key: 'order', label: 'grado n', def: '6', w: 'xs' },
+      { key: 'x1', label: 'estimar en', def: '0.5', w: 's', read: optional(asNumber) },
+    ],
+    examples: exampleRows(
+      ['expr'],
+      [
+        ['eˣ', 'exp(x)'],
+        ['sen x', 'sin(x)'],
+        ['cos x', 'cos(x)'],
+        ['ln(1 + x)', 'ln(1+x)'],
+        ['1/(1 − x)', '1/(1-x)'],
+        ['arctan x', 'atan(x)'],
+        ['√(1 + x)', 'sqrt(1+x)'],
+        ['e^(−x²)', 'exp(-x^2)'],
+      ],
+    ),
+    run: (getCas, values) => taylorSeriesRun(getCas, { ...values, point: '0' }),
+  }),
+  formTool('Serie de Taylor (alrededor de x = a)', {
+    id: 'taylor',
+    label: 'Taylor',
+    help: 'Tₙ(x) = Σ f⁽ᵏ⁾(a)/k! (x − a)ᵏ. Se dibujan f y Tₙ; la línea vertical marca el centro a.',
+    fields: [
+      { key: 'expr', label: 'f(x) =', def: 'ln(x)', w: 'f', read: asFormula('x') },
+      { key: 'point', label: 'a =', def: '1', w: 'xs', read: optional(asNumber) },
+      { key: 'order', label: 'grado n', def: '4', w: 'xs' },
+      { key: 'x1', label: 'estimar en', def: '1.5', w: 's', read: optional(asNumber) },
+    ],
+    examples: exampleRows(
+      ['expr', 'point', 'order', 'x1'],
+      [
+        ['ln x en 1', 'ln(x)', '1', '4', '1.5'],
+        ['√x en 4', 'sqrt(x)', '4', '3', '4.2'],
+        ['sen x en π/2', 'sin(x)', 'pi/2', '6', '2'],
+        ['1/x en 2', '1/x', '2', '5', '2.5'],
+        ['eˣ en 1', 'exp(x)', '1', '5', '1.3'],
+      ],
+    ),
+    run: taylorSeriesRun,
+  }),
+  formTool('Serie de Fourier (completa, de senos o de cosenos)', {
+    id: 'fourierS',
+    label: 'Fourier',
+    help: 'f en (−L, L) (o en (0, L) para medio rango). Si escribes f₂, f vale f₁ en (−L, 0) y f₂ en (0, L). N = términos de la suma parcial dibujada.',
+    fields: [
+      { key: 'expr', label: 'f₁(x) =', def: '-1', w: 'f', read: asFormula('x') },
+      {
+        key: 'expr2',
+        label: 'f₂(x) =',
+        def: '1',
+        w: 's',
+        read: optional(asFormula('x')),
+        when: ({ kind }) => kind === 'full',
+      },
+      { key: 'L', label: 'L =', def: 'pi', w: 'xs', read: optional(asNumber) },
+      {
+        key: 'kind',
+        label: 'tipo',
+        options: [
+          ['full', 'Completa en (−L, L)'],
+          ['sin', 'De senos en (0, L)'],
+          ['cos', 'De cosenos en (0, L)'],
+        ],
+      },
+      { key: 'N', label: 'N', def: '9', w: 'xs' },
+    ],
+    examples: exampleRows(
+      ['expr', 'expr2', 'L', 'kind', 'N'],
+      [
+        ['onda cuadrada', '-1', '1', 'pi', 'full', '9'],
+        ['diente de sierra x', 'x', '', 'pi', 'full', '10'],
+        ['x² (par)', 'x^2', '', 'pi', 'full', '6'],
+        ['|x|', 'abs(x)', '', 'pi', 'full', '6'],
+        ['senos de x en (0, π)', 'x', '', 'pi', 'sin', '10'],
+        ['cosenos de x en (0, 1)', 'x', '', '1', 'cos', '5'],
+        ['pulso (0 y x)', '0', 'x', 'pi', 'full', '12'],
+      ],
+    ),
+    run: fourierSeriesRun,
+  }),
+]
