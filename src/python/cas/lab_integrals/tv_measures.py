@@ -9,6 +9,7 @@ from tv_core import UserError, result, step, to_latex as L
 from tv_definite import worked
 from tv_forms import effort, shortest_number
 from tv_integral_moves import bracketed, integral
+from tv_limit_values import JUMPS
 from tv_patience import within
 from tv_values import has_value
 
@@ -83,6 +84,8 @@ def measured(name, value, steps, warnings=(), **fields):
 
 def arc_element(f, x):
     """(√(1 + f′²) as short as it gets, the step that finds it)."""
+    if f.has(*JUMPS):
+        raise UserError('La función puede tener saltos: mide cada tramo por separado.')
     slope = f.diff(x)
     square = 1 + slope**2
     plain = within(1, lambda: sp.trigsimp(square), square) if square.has(sp.Function) else square

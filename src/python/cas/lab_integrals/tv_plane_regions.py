@@ -9,8 +9,10 @@ from sympy import Interval, S
 from tv_core import UserError, spoken, value_at
 from tv_equations import solve_equation
 from tv_forms import shortest_number
+from tv_limit_values import JUMPS
 from tv_measure import size_of
 from tv_patience import within
+from tv_quadrature import numeric_integral
 from tv_signs import Signs
 from tv_solutions import Unknown
 from tv_values import exact_at, has_value
@@ -85,7 +87,9 @@ def mirrored(strips, x, level):
 
 
 def turned(strips, x, y):
-    """The same region in strips along y. None when a border cannot be solved for x."""
+    """The same region in strips along y. None when a border jumps, or cannot be solved for x."""
+    if any(curve.has(*JUMPS) for strip in strips for curve in (strip.low, strip.high)):
+        return None
     parts = []
     for strip in strips:
         borders = [
@@ -102,7 +106,13 @@ def turned(strips, x, y):
             met = [side for first, last, side in borders if _covers(first, last, start, end)]
             met.sort(key=lambda side: _inside(side, y, start, end))
             parts += [Strip(start, end, *pair) for pair in zip(met[::2], met[1::2])]
-    return _united(parts, y)
+    before, after = _area(strips, x), _area(parts, y)
+    return _united(parts, y) if before and after and abs(before - after) < 1e-7 * before else None
+
+
+def _area(strips, x):
+    areas = [numeric_integral(strip.high - strip.low, x, strip.start, strip.end) for strip in strips]
+    return None if None in areas else sum(areas)
 
 
 def _signs(f, x, span):

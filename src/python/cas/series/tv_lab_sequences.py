@@ -172,7 +172,9 @@ def _bound(side, term, k, values, far, limit):
     if limit.is_finite and side * float(limit) >= extreme - 1e-13 * abs(extreme):
         bound, extreme = limit, side * float(limit)
     else:
-        bound = simplest(term.subs(k, values.index(side * extreme) + 1))
+        at = values.index(side * extreme) + 1
+        bound = simplest(term.subs(k, at))
+        bound = bound if len(L(bound)) < 40 else sp.Symbol(f'a_{at}', finite=True)
     return bound if max(reach) <= extreme + 1e-12 * abs(extreme) else None
 
 

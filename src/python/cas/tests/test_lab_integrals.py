@@ -94,6 +94,10 @@ class Solids(LabTest):
                 with self.subTest(f, method=method):
                     self.assert_exact(lab('volume', f, *ends, expr2=g, var=var, axis=axis, method=method), volume)
 
+    def test_a_border_that_jumps_is_not_cut_the_other_way(self):
+        self.assertIn('usa discos', lab('volume', 'sign(x)+2', '-1', '1', axis='y=0', method='shells')['error'])
+        self.assertIn('saltos', lab('int_apply', 'floor(x)', '0', '2', kind='arc')['error'])
+
     def test_the_other_methods(self):
         self.assert_exact(lab('volume', 'x', expr2='x^2', axis='y=x', method='oblique'), pi * sqrt(2) / 60)
         self.assert_exact(lab('volume', 'sqrt(4-x^2)', '-2', '2', axis='y=0', method='surface'), 16 * pi)
