@@ -58,6 +58,8 @@ export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
   onClick?(x: number, y: number): void
   /** The plane stands in a page that scrolls: it leaves the wheel and upright swipes to the page. */
   pageScroll?: boolean
+  /** Only zoom, fit and grid: for a graph, which has few points to drag and no style to choose. */
+  fewTools?: boolean
 }
 
 export interface ToolPlane {
@@ -202,14 +204,15 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   const tools = h(
     '.tg-toolbar',
     { role: 'toolbar', 'aria-label': 'Herramientas del plano', 'aria-orientation': 'vertical' },
-    toggle(
-      iconHand,
-      'Mover el lienzo (sin arrastrar puntos)',
-      () => isMoving,
-      () => {
-        isMoving = !isMoving
-      },
-    ),
+    !options.fewTools &&
+      toggle(
+        iconHand,
+        'Mover el lienzo (sin arrastrar puntos)',
+        () => isMoving,
+        () => {
+          isMoving = !isMoving
+        },
+      ),
     tool(iconZoomIn, 'Acercar (+)', () => zoom(ZOOM)),
     tool(iconZoomOut, 'Alejar (−)', () => zoom(1 / ZOOM)),
     tool(iconFit, 'Ajustar la vista', fit),
@@ -222,14 +225,15 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
         restyle()
       },
     ),
-    toggle(
-      iconStyles,
-      'Estilos: grosor y etiquetas',
-      () => !palette.hidden,
-      () => {
-        palette.hidden = !palette.hidden
-      },
-    ),
+    !options.fewTools &&
+      toggle(
+        iconStyles,
+        'Estilos: grosor y etiquetas',
+        () => !palette.hidden,
+        () => {
+          palette.hidden = !palette.hidden
+        },
+      ),
   )
 
   return {

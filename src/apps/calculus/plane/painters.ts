@@ -32,7 +32,7 @@ export function drawScene(
   vp: Viewport,
   colors: ThemeColors,
   { spec, curves, params, implicit, shade }: Scene,
-  { hidden, weight }: { hidden: ReadonlySet<CurveRole>; weight: number },
+  hidden: ReadonlySet<CurveRole>,
 ): void {
   if (shade) drawShade(ctx, vp, shade, withAlpha(colors.accent, 0.22))
   for (const line of spec.asymptotes ?? []) {
@@ -46,20 +46,20 @@ export function drawScene(
   for (const { f, role, domain } of curves) {
     if (hidden.has(role)) continue
     const dash = role === 'aux' ? [5, 4] : undefined
-    drawCurve(ctx, vp, f, roleColor(colors, role), (role === 'f' ? 2.4 : 1.8) * weight, { domain, dash })
+    drawCurve(ctx, vp, f, roleColor(colors, role), role === 'f' ? 2.4 : 1.8, { domain, dash })
   }
   for (const curve of params) {
     if (hidden.has(curve.role)) continue
     traceParametric(ctx, vp, curve)
-    strokePath(ctx, roleColor(colors, curve.role), 2.2 * weight, curve.role === 'aux' ? [5, 4] : [])
+    strokePath(ctx, roleColor(colors, curve.role), 2.2, curve.role === 'aux' ? [5, 4] : [])
   }
   if (implicit) {
     traceImplicit(ctx, vp, implicit)
-    strokePath(ctx, roleColor(colors, 'f'), 2.2 * weight)
+    strokePath(ctx, roleColor(colors, 'f'), 2.2)
   }
   for (const { m, b, domain, role = 'tan' } of spec.lines ?? []) {
     const dash = role === 'sec' || role === 'normal' ? [7, 4] : undefined
-    drawCurve(ctx, vp, (x) => (m ?? Number.NaN) * x + b, roleColor(colors, role), 1.8 * weight, {
+    drawCurve(ctx, vp, (x) => (m ?? Number.NaN) * x + b, roleColor(colors, role), 1.8, {
       domain,
       dash,
     })
@@ -67,20 +67,13 @@ export function drawScene(
 }
 
 /** The marked points, and as many of their names as find room. */
-export function drawMarks(
-  ctx: Context,
-  vp: Viewport,
-  colors: ThemeColors,
-  { spec }: Scene,
-  named: boolean,
-): void {
+export function drawMarks(ctx: Context, vp: Viewport, colors: ThemeColors, { spec }: Scene): void {
   const points = (spec.points ?? []).filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
   for (const { x, y, kind } of points) {
     const isHollow = kind === 'hole' || kind === 'open'
     drawDot(ctx, vp, [x, y], isHollow ? colors.ink : colors.bg, 5.5)
     drawDot(ctx, vp, [x, y], isHollow ? colors.bg : pointKindColor(colors, kind), isHollow ? 3.5 : 4.5)
   }
-  if (!named) return
   const font = plotFont(colors, 11, 600)
   Object.assign(ctx, { font, textAlign: 'left', textBaseline: 'alphabetic' })
   const room = createLabelRoom(ctx, vp.width, vp.height)
@@ -156,11 +149,18 @@ function traceImplicit(ctx: Context, vp: Viewport, F: (x: number, y: number) => 
   const ys = spread([0, vp.height], Math.ceil(vp.height / 4))
   const at = (px: number, py: number) => F(vp.toWorldX(px), vp.toWorldY(py))
   const values = ys.flatMap((py) => xs.map((px) => at(px, py)))
-  // A change of sign across a pole is no part of the curve.
+  // A change of sign that grows as it is closed in on is a pole, and no part of the curve.
   const segments = marchingSquares(xs, ys, values, 0, (x1, y1, v1, x2, y2, v2) => {
-    const part = v1 / (v1 - v2)
-    const between = at(x1 + (x2 - x1) * part, y1 + (y2 - y1) * part)
-    return Math.abs(between) <= Math.max(Math.abs(v1), Math.abs(v2)) ? part : Number.NaN
+    let [lo, hi, below, above] = [0, 1, v1, v2]
+    for (let round = 0; round < 5; round++) {
+      const part = (lo + hi) / 2
+      const value = at(x1 + (x2 - x1) * part, y1 + (y2 - y1) * part)
+      if (Math.sign(value) === Math.sign(below)) [lo, below] = [part, value]
+      else [hi, above] = [part, value]
+    }
+    return Math.abs(above - below) < Math.abs(v2 - v1)
+      ? lo + ((hi - lo) * below) / (below - above)
+      : Number.NaN
   })
   ctx.beginPath()
   for (const line of joinSegments(segments)) {

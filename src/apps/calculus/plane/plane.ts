@@ -40,14 +40,15 @@ export function CalcPlane({ label, cls }: { label: string; cls?: string }): Calc
   const plane: ToolPlane = createToolPlane<CalcPlotHandle>({
     label,
     pageScroll: true,
+    fewTools: true,
     get equal() {
       return scene.spec.equal ?? false
     },
     bounds: () => (box ??= fitScene(scene)),
-    draw(ctx, vp, colors, { width, labels }) {
-      drawScene(ctx, vp, colors, scene, { hidden, weight: width / 2 })
+    draw(ctx, vp, colors) {
+      drawScene(ctx, vp, colors, scene, hidden)
       extra?.(ctx, vp, colors)
-      drawMarks(ctx, vp, colors, scene, labels)
+      drawMarks(ctx, vp, colors, scene)
       if (!handle) return
       drawDot(ctx, vp, placeOf(handle), colors.bg, 9.5)
       drawDot(ctx, vp, placeOf(handle), colors.accent, 7)

@@ -18,7 +18,7 @@ export interface Scene {
 
 export function compileScene(spec: CasPlotSpec): Scene {
   const curves = (spec.curves ?? []).flatMap(({ expr, role = 'f', domain, label }) => {
-    const f = compiled(expr, 'x')
+    const f = avoidingHoles(compiled(expr, 'x'), spec)
     return f
       ? [{ expr, f, role, label, domain: [domain?.[0] ?? -Infinity, domain?.[1] ?? Infinity] as const }]
       : []
@@ -81,6 +81,14 @@ const hull = (values: number[]): Span => [
   values.reduce((a, b) => Math.min(a, b)),
   values.reduce((a, b) => Math.max(a, b)),
 ]
+
+/** Right beside the hole of (eˣ − 1 − x)/x² the values are rounding noise, which would be drawn as a spike. */
+function avoidingHoles(f: Real | undefined, { points = [] }: CasPlotSpec): Real | undefined {
+  const holes = points.filter(({ kind }) => kind === 'hole')
+  return f && holes.length
+    ? (x) => (holes.some((hole) => Math.abs(x - hole.x) < 1e-4) ? Number.NaN : f(x))
+    : f
+}
 
 function compiled(text: string | undefined, ...variables: string[]) {
   const formula = readAnswer(text ?? '', variables)

@@ -20,8 +20,8 @@ def op_optimize(request):
         raise UserError('Se necesita a < b.')
     study, name = Study(function, a, b), 'máximo' if goal == 'max' else 'mínimo'
     value, points, levels = study.extreme(goal, with_ends=False)
-    critical = study.inner(study.cuts(1))
-    heights = [rf'f\left({shown(point)}\right) {is_about(study.value(point))}' for point in critical]
+    critical = study.critical()
+    heights = [rf'f\left({shown(point)}\right) {is_about(study.value(point))}' for point in study.inner(study.cuts(1))]
     for piece in study.signs(1):
         for end, side, limit in zip(piece[:2], '+-', study.reach(piece)):
             if end in (a, b) or not study.is_continuous_at(end):

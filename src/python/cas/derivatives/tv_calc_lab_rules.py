@@ -129,7 +129,7 @@ def _of_integral(request):
     if not has_value(found) or not (is_open or _is_slope(found, f, x, t, a, b)):
         raise UserError(f'{UNCONFIRMED} ¿Es continuo el integrando entre los dos límites?')
     steps.append(step('Derivada', equal("G'(x)", L(found))))
-    plot = None if is_open else {'curves': [curve(found, x, "G'")], 'xrange': [-3, 3], 'ylimits': [-20, 20]}
+    plot = None if is_open else {'curves': [curve(found, x, "G'")], 'xrange': [-2, 2], 'ylimits': [-20, 20]}
     return result(found, latex=steps[-1]['latex'], numeric=False, steps=steps, plot=plot)
 
 

@@ -76,6 +76,8 @@ def _differentiability(study):
     function, title = study.function, 'Derivable en (a, b)'
     for point in study.seams:
         slope = study.tangent_slope(point)
+        if nan in (study.limit(point, side, 1) for side in '-+'):
+            slope = function.slope(point)
         if slope is None or slope.is_infinite:
             sides = ((side, study.limit(point, side, 1)) for side in '-+')
             latex = rows(*(rf"f'_{side}\left({shown(point)}\right) {is_(m)}" for side, m in sides if m is not nan), rf'\text{{falla en }} x {is_(point)}')

@@ -18,6 +18,7 @@ from tv_spans import Span, compare, if_approximate, is_, is_about, listed, odd_i
 from tv_spans import span_latex, union_latex
 from tv_study import Study, has_waves, sign_table
 
+INCOMPLETE = 'No supe calcular algún límite: pueden faltar asíntotas, extremos o inflexiones.'
 NONE = r'\text{no hay}'
 NAMES = {'max': 'máx', 'min': 'mín'}
 # A function that swings for ever without repeating itself is studied this far from 0.
@@ -36,6 +37,8 @@ def op_analyze(request):
     sections = [part(report) for part in parts]
     if interval:
         sections.append(_absolute(report, Study(function, *interval)))
+    if report.study.lacks_limits():
+        report.warnings.append(INCOMPLETE)
     return result(
         function.f,
         latex=rows(f'f(x) = {function.latex}', *report.summary),
@@ -169,7 +172,7 @@ def _symmetry(report):
 
 
 def _asymptotes(report):
-    study, told, found = report.study, [], []
+    study, told, found, verdict = report.study, [], [], NONE
     for point in report.once(study.seams):
         limits = {side: limit for side in '-+' if (limit := study.limit(point, side)) is not None}
         if not limits or study.is_continuous_at(point):
@@ -195,14 +198,17 @@ def _asymptotes(report):
             latex = listed(rf'x \to {L(goal)}' for goal in straight)
             told.append(step('Acaba siendo una recta', latex, 'Ahí la gráfica no se acerca a una recta: coincide con ella.'))
         answer = within(4, lambda: lines_at_infinity(report.function.f, report.x, goals))
-        lines, at_infinity = answer or ([], [step('En el infinito', r'\text{no sé calcular los límites}')])
+        if answer is None:
+            report.warnings.append('No supe calcular los límites en el infinito: puede haber más asíntotas.')
+            verdict = r'\text{no se halló ninguna}'
+        lines, at_infinity = answer or ([], [])
         told += at_infinity
         for line in lines:
             m, b = num(line.coeff(report.x, 1)), num(line.subs(report.x, 0))
             report.asymptotes.append({'kind': 'o', 'm': m, 'b': b} if m else {'kind': 'h', 'y': b})
             found.append(f'y = {L(line)}')
     report.summary += [r'\text{Asíntota: } ' + line for line in found]
-    return section('Asíntotas', [*told, step('Asíntotas', listed(found) if found else NONE)])
+    return section('Asíntotas', [*told, step('Asíntotas', listed(found) if found else verdict)])
 
 
 def _limit_line(x, point, side, limit):
@@ -212,8 +218,8 @@ def _limit_line(x, point, side, limit):
 
 def _growth(report):
     study = report.study
-    critical = report.once(study.inner(study.cuts(1)))
-    why = 'Son los puntos del dominio donde f′ se anula o puede no existir: solo ahí, o en un corte, cambia de signo.'
+    critical = report.once(study.critical())
+    why = 'Son los puntos del dominio donde f′ se anula o no existe: solo ahí, o en un corte, cambia de signo.'
     steps = [
         step('Derivada', equal("f'(x)", L(report.function.derived(1)[0]))),
         step('Puntos críticos', listed(map(report.at, critical)) if critical else NONE, why),
@@ -249,7 +255,7 @@ def _extrema(report):
             shape, why = 'en un salto', 'Se compara el valor con los límites laterales.'
         elif set(slopes) == {oo, -oo}:
             shape, why = 'en una cúspide', f'{turn}. La derivada no existe: las pendientes se hacen infinitas.'
-        elif study.tangent_slope(point) is None:
+        elif nan not in slopes and study.tangent_slope(point) is None:
             shape, why = 'en un pico', f'{turn}. La derivada no existe: las laterales son distintas.'
         else:
             shape, why = 'relativo', f'{turn}.'
@@ -292,7 +298,7 @@ def _absolute(report, study):
             told.append(step(name, NONE, why))
         latex = shown(value) if places else NONE
         interval = span_latex(Span(study.low, study.high, True, True))
-        report.summary.append(rf'\text{{{NAMES[goal].capitalize()} en }} {interval}\text{{: }} {latex}')
+        report.summary.append(rf'\text{{{NAMES[goal].capitalize()} en }} {interval}\text{{: }} {{{latex}}}')
     return section(f'Extremos absolutos en [{said(study.low)}, {said(study.high)}]', told)
 
 

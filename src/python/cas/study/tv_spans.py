@@ -66,7 +66,8 @@ def tidy(number):
         shortest = min(simplest(number), sp.expand(number, trig=number.has(sp.asin, sp.acos, sp.atan)), key=effort)
         if effort(shortest) <= LONGEST_EXACT:
             return shortest
-    return Float(size_of(number), 15)
+    # At the edge of a root's domain, known by its decimals, a trace of an imaginary part is left.
+    return Float(size_of(number) or sp.re(number.evalf(15)), 15)
 
 
 def round_inside(low, high):

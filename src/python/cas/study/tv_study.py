@@ -101,6 +101,16 @@ class Study:
     def inner(self, points):
         return [point for point in points if point not in (self.low, self.high)]
 
+    def critical(self):
+        """The inner points at which the derivative is 0 or does not exist."""
+        slopes = {point: self.tangent_slope(point) for point in self.seams if self.value(point) is not None}
+        regular = [point for point, slope in slopes.items() if slope is not None and slope.is_finite and slope != 0]
+        return [point for point in self.inner(self.cuts(1)) if point not in regular]
+
+    def lacks_limits(self):
+        """Whether some limit that was asked for could not be found."""
+        return nan in self._limits.values()
+
     def solutions(self, order, level=S.Zero):
         """The single points at which the function (order 0) or its derivative (1) takes a value."""
 

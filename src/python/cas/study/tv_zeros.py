@@ -51,6 +51,14 @@ def _proposed(g, x):
 
 def _roots(g, x):
     try:
-        return solve_equation(g, sp.S.Zero, Unknown(x), brief=True, depth=1).roots
+        roots = solve_equation(g, sp.S.Zero, Unknown(x), brief=True, depth=1).roots
     except (UserError, NotImplementedError):
         return None
+    polynomial = g.as_poly(x)
+    if polynomial is None or polynomial.degree() <= 2:
+        return roots
+    if not (polynomial.domain.is_ZZ or polynomial.domain.is_QQ):
+        return None
+    # Sturm's count tells whether two close roots were taken for one, or for none.
+    is_exact = len(roots) == polynomial.count_roots() and not any(root.has(sp.Float) for root in roots)
+    return roots if is_exact else [root.evalf(15) for root in polynomial.real_roots()]
