@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { executablePath } from './test/chromium.ts'
+import { launchOptions } from './test/chromium.ts'
 
 export default defineConfig({
   testDir: 'test',
@@ -13,5 +13,5 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  use: { baseURL: process.env.TAVELO_ADDRESS, locale: 'es-ES', launchOptions: { executablePath } },
+  use: { baseURL: process.env.TAVELO_ADDRESS, locale: 'es-ES', launchOptions },
 })

@@ -53,9 +53,9 @@ if (browserFiles.length) {
   preparePython()
   installBrowser()
   const { chromium } = await import('@playwright/test')
-  const { executablePath } = await server.ssrLoadModule('/test/chromium.ts')
+  const { launchOptions } = await server.ssrLoadModule('/test/chromium.ts')
   const site = await serveForTests()
-  const browser = await chromium.launch({ executablePath })
+  const browser = await chromium.launch(launchOptions)
   for (const file of browserFiles) {
     console.log(`\n${file}`)
     for (const [name, measure] of Object.entries(await load(file))) {
