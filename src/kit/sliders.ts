@@ -49,8 +49,11 @@ export function createSliderList(options: SliderListOptions) {
       control.el.remove()
       controls.delete(name)
     }
-    for (const [name, slider] of Object.entries(sliders)) {
-      if (!controls.has(name)) el.append(controls.set(name, sliderControl(name, options)).get(name)!.el)
+    for (const [at, [name, slider]] of Object.entries(sliders).entries()) {
+      if (!controls.has(name)) {
+        controls.set(name, sliderControl(name, options))
+        el.insertBefore(controls.get(name)!.el, el.children[at] ?? null)
+      }
       controls.get(name)!.show(slider, isPlaying(name))
     }
   }
@@ -62,10 +65,12 @@ export interface SliderPlayerOptions {
   sliders(): Record<string, GraphSlider>
   /** Once in each frame, with the names of those that have moved. */
   onMove(names: string[]): void
+  /** From one limit to the other. */
+  sweepSeconds?: number
 }
 
-/** Moves sliders from one limit to the other and back, in five seconds each way. */
-export function createSliderPlayer({ sliders, onMove }: SliderPlayerOptions) {
+/** Moves sliders from one limit to the other and back. */
+export function createSliderPlayer({ sliders, onMove, sweepSeconds = 5 }: SliderPlayerOptions) {
   const directions = new Map<string, 1 | -1>()
   let [frame, before] = [0, 0]
 
@@ -78,7 +83,7 @@ export function createSliderPlayer({ sliders, onMove }: SliderPlayerOptions) {
         directions.delete(name)
         continue
       }
-      const next = slider.value + (direction * (slider.max - slider.min) * seconds) / 5
+      const next = slider.value + (direction * (slider.max - slider.min) * seconds) / sweepSeconds
       slider.value = Math.min(slider.max, Math.max(slider.min, next))
       if (slider.value !== next) directions.set(name, next > slider.max ? -1 : 1)
     }

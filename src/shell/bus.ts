@@ -14,10 +14,11 @@ export interface ExprPlot3dPayload {
   box?: unknown
   opacity?: number
   cmap?: string
-  mesh?: unknown
-  contours?: unknown
-  fill?: unknown
-  color?: string
+  mesh?: boolean
+  contours?: boolean
+  fill?: boolean
+  /** Which of the theme's series colours, from 0. */
+  color?: number
 }
 
 export type EngineStatus = 'idle' | 'loading' | 'ready' | 'error'

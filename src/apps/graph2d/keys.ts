@@ -1,3 +1,4 @@
+import { keypadText } from '../../kit/graph-parts.ts'
 import {
   applyKeyToFocusedField,
   editText,
@@ -78,19 +79,10 @@ export function createKeys(
     const isSideways = key.action === 'left' || key.action === 'right'
     if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true
     if (field ? onField(field, key) : onGraph(session, screen, key)) return true
-    const text = textOf(key, field ?? panel.input)
+    const text = keypadText(key, field ?? panel.input)
     if (text) insertText(text)
     return !!text
   }
-}
-
-/** Keys stay the things that they are: a then sin is no arcsine, and 2 then e no power of ten. */
-function textOf({ id, ascii, latex }: KeyEvent, { value, selectionStart }: TextField): string | undefined {
-  if (id === 'frac') return ascii ?? '/'
-  const before = value[(selectionStart ?? value.length) - 1] ?? ''
-  const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
-  const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)
-  return isCall || isEuler ? ` ${ascii}` : ascii
 }
 
 const ARROWS: Partial<Record<string, [dx: -1 | 0 | 1, dy: -1 | 0 | 1]>> = {

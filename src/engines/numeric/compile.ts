@@ -34,9 +34,14 @@ export type CompiledExpression =
 
 /**
  * Compiles a formula in the named variables. It never throws; where the function has no real value it gives NaN.
- * Its `log` is natural: what a user types into a field is read by `readFormula` instead.
+ * Its `log` is natural: what a user types into a field is read by `readFormula` instead. For `real` see
+ * `compileTree`.
  */
-export function compileExpression(text: string, varNames: string[]): CompiledExpression {
+export function compileExpression(
+  text: string,
+  varNames: string[],
+  { real = false } = {},
+): CompiledExpression {
   try {
     const variables = varNames.map(normalizeGreekLetters)
     const written = normalizeGreekLetters(text)
@@ -55,7 +60,7 @@ export function compileExpression(text: string, varNames: string[]): CompiledExp
       text: source,
       bind(values = {}) {
         const fixed = params.map((name) => [name, Number.isFinite(values[name]) ? values[name]! : 1])
-        return compileTree(tree, variables, Object.fromEntries(fixed))
+        return compileTree(tree, variables, Object.fromEntries(fixed), { real })
       },
     }
   } catch (error) {

@@ -74,6 +74,13 @@ export function parseColor(color: string): [number, number, number, number] {
     const rgb = Number.parseInt(text.slice(1), 16)
     return [rgb >> 16, (rgb >> 8) & 255, rgb & 255, 1]
   }
+  if (!text.startsWith('rgb')) {
+    // oklch(), lab() and mixtures keep their own notation: only a pixel tells what they are.
+    scratch.clearRect(0, 0, 1, 1)
+    scratch.fillRect(0, 0, 1, 1)
+    const [r, g, b, a] = scratch.getImageData(0, 0, 1, 1).data
+    return [r!, g!, b!, a! / 255]
+  }
   const [r = 0, g = 0, b = 0, a = 1] = text.match(/[\d.]+/g)?.map(Number) ?? []
   return [r, g, b, a]
 }

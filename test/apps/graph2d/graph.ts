@@ -10,7 +10,7 @@ export function graphOf({ screen, page }: App) {
     entry,
     settled,
     status: screen.locator('.g2d-status'),
-    lines: screen.locator('.g2d-source'),
+    lines: screen.locator('.graph-source'),
 
     async add(...lines: string[]) {
       for (const line of lines) {

@@ -1,4 +1,5 @@
 /** Reading a line by what stands outside its brackets. */
+import { enclosed } from '../../../engines/text/brackets.ts'
 
 /** The trimmed pieces between the separators that stand outside (), [] and {}. Empty pieces stay. */
 export function splitGraphArgs(text: string, separators: readonly string[] = [',']): string[] {
@@ -18,20 +19,6 @@ export function splitKeeping(text: string, separators: readonly string[]): strin
     start = at + separator.length
   }
   return [...parts, text.slice(start).trim()]
-}
-
-/** Where the bracket at `start` closes; −1 when it does not. */
-export function closingBracket(text: string, start: number): number {
-  for (let at = start, depth = 0; at < text.length; at++) {
-    if ('([{'.includes(text[at]!)) depth++
-    else if (')]}'.includes(text[at]!) && --depth === 0) return at
-  }
-  return -1
-}
-
-/** What one pair of brackets around the whole text holds. */
-export function enclosed(text: string, bracket = '('): string | null {
-  return text[0] === bracket && closingBracket(text, 0) === text.length - 1 ? text.slice(1, -1) : null
 }
 
 /** The coordinates of `(a, b, …)`; null for any other text. */

@@ -1,4 +1,5 @@
-import { enclosed, readCall, readTuple, splitGraphArgs, splitKeeping } from './brackets.ts'
+import { enclosed } from '../../../engines/text/brackets.ts'
+import { readCall, readTuple, splitGraphArgs, splitKeeping } from './brackets.ts'
 
 export type Comparator = '<' | '<=' | '>' | '>='
 

@@ -1,11 +1,11 @@
 import { DERIVATIVE } from '../../../engines/numeric/jets.ts'
+import { closingBracket } from '../../../engines/text/brackets.ts'
 import {
   graphConstantNames,
   graphFunctionNames,
   normalizeGraphText,
   substituteName,
 } from '../../../engines/text/graph-text.ts'
-import { closingBracket } from './brackets.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
 import { LONGEST_FORMULA, TOO_LONG } from './formula.ts'
 

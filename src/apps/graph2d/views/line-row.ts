@@ -1,3 +1,4 @@
+import { editInPlace, refill, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconPlay, iconStop, iconTrash } from '../../../shell/ui/icons.ts'
 import type { GraphSession } from '../control/session.ts'
@@ -7,15 +8,14 @@ import { parseRangeSuffix, type RangedLine, writeRangeSuffix } from '../language
 import { KINDS } from '../objects/labels.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
 import { cssColor } from '../objects/style.ts'
-import { refill, retitle, textField, toolButton } from './elements.ts'
 
 /** One line of the list. It is built once, so that a field in it keeps the focus while the graph changes. */
 export function createLineRow(session: GraphSession, first: PlotRuntime) {
   const { graph } = session
   let rt = first
-  const visibility = h('button.g2d-eye', { type: 'button', onclick: () => graph.toggleVisible(rt) })
-  const label = h('span.g2d-label')
-  const source = h('button.g2d-source', {
+  const visibility = h('button.graph-eye', { type: 'button', onclick: () => graph.toggleVisible(rt) })
+  const label = h('span.graph-label')
+  const source = h('button.graph-source', {
     type: 'button',
     title: 'Clic: seleccionar · doble clic: editar',
     onclick: () => (graph.selected === rt ? edit() : graph.select(rt)),
@@ -23,31 +23,14 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   })
   const remove = toolButton(iconTrash, '', () => graph.remove(rt))
   const range = createRangeRow(session, () => rt)
-  const note = h('p.g2d-note')
-  const error = h('p.g2d-note.g2d-fault', { role: 'alert' })
-  const el = h('li.g2d-line', {}, visibility, label, source, remove, range.el, note, error)
+  const note = h('p.graph-note')
+  const error = h('p.graph-note.graph-fault', { role: 'alert' })
+  const el = h('li.graph-line', {}, visibility, label, source, remove, range.el, note, error)
 
   function edit() {
-    let isOver = false
-    function end(keeps: boolean) {
-      if (isOver) return
-      isOver = true
-      const [text, hadFocus] = [field.value.trim(), document.activeElement === field]
-      field.replaceWith(source)
-      if (hadFocus) source.focus()
-      if (keeps && text && text !== rt.model.src) graph.edit(rt, text)
-      else graph.select(rt)
-    }
-    const field = textField(`Editar ${graph.labelOf(rt)}`, () => end(true), { value: rt.model.src })
-    field.addEventListener('blur', () => queueMicrotask(() => end(true)))
-    field.addEventListener('keydown', (event) => {
-      if (event.key !== 'Escape') return
-      event.stopPropagation()
-      end(false)
-    })
-    source.replaceWith(field)
-    field.focus()
-    field.select()
+    editInPlace(source, `Editar ${graph.labelOf(rt)}`, rt.model.src, (text) =>
+      text ? graph.edit(rt, text) : graph.select(rt),
+    )
   }
 
   function show(current: PlotRuntime) {
@@ -80,11 +63,6 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   }
 
   return { el, show, showNote }
-}
-
-/** Writing the same again would be read out again. */
-function setText(element: HTMLElement, text: string) {
-  if (element.textContent !== text) element.textContent = text
 }
 
 /** The domain of a function, or the range of a curve's parameter with the button that runs a point along it. */

@@ -1,9 +1,9 @@
+import { textField, toolButton } from '../../../kit/graph-parts.ts'
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconHidePanel, iconImageExport, iconTable } from '../../../shell/ui/icons.ts'
 import type { GraphSession } from '../control/session.ts'
 import type { PlotObject } from '../state.ts'
-import { textField, toolButton } from './elements.ts'
 import { createLineRow } from './line-row.ts'
 
 interface PanelActions {
@@ -18,7 +18,7 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
   const { graph } = session
   const rows = new Map<PlotObject, ReturnType<typeof createLineRow>>()
   const hint = h(
-    'li.g2d-hint',
+    'li.graph-hint',
     {},
     'Escribe una expresión abajo: sin(x), y > x^2, r = 1+cos(θ), {x<0: -x, x^2}, area(x^2, x), y′ = x − y… o abre Menú › Galería de ejemplos.',
   )
@@ -37,9 +37,9 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
   const table = toolButton(iconTable, 'Gráfica | Tabla de valores', () =>
     graph.setSettings({ table: !graph.settings.table }),
   )
-  const body = h('.g2d-panel-body', {}, list, sliders.el)
+  const body = h('.graph-panel-body', {}, list, sliders.el)
   const el = h(
-    'section.g2d-panel',
+    'section.graph-panel',
     { 'aria-label': 'Panel algebraico' },
     h(
       'header',

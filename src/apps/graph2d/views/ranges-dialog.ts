@@ -1,4 +1,5 @@
 import { cycleFocus } from '../../../kit/frames/focus.ts'
+import { dialogHead, textField } from '../../../kit/graph-parts.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import {
@@ -11,7 +12,6 @@ import {
 import type { GraphSession } from '../control/session.ts'
 import type { ViewWindow } from '../control/view-animator.ts'
 import { formatRangeValue } from '../numbers.ts'
-import { dialogHead, textField } from './elements.ts'
 
 /** Sets the window from four typed bounds. */
 export function createRangesDialog({ graph, view }: GraphSession, onClose: () => void) {
@@ -21,9 +21,9 @@ export function createRangesDialog({ graph, view }: GraphSession, onClose: () =>
   const fields = each((name) =>
     textField(RANGE_LABELS[name], apply, { placeholder: RANGE_LABELS[name].slice(2) }),
   )
-  const alert = h('p.g2d-note.g2d-fault', { role: 'alert' })
+  const alert = h('p.graph-note.graph-fault', { role: 'alert' })
   const el = h(
-    '.g2d-dialog',
+    '.graph-dialog',
     {
       role: 'dialog',
       'aria-label': 'Rangos de los ejes',

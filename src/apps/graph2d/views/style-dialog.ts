@@ -1,4 +1,5 @@
 import { cycleFocus } from '../../../kit/frames/focus.ts'
+import { dialogHead } from '../../../kit/graph-parts.ts'
 import { applyKeyToFocusedField } from '../../../kit/keys.ts'
 import { readThemeColors } from '../../../kit/plot/theme-colors.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -20,11 +21,10 @@ import {
   themeColor,
 } from '../objects/style.ts'
 import type { Graph2dSettings } from '../state.ts'
-import { dialogHead } from './elements.ts'
 
 /** The looks of the selected object, or without one the defaults; and those of the plane. */
 export function createStyleDialog(graph: Graph2dController, onToggle: (isOpen: boolean) => void) {
-  const el = h('.g2d-dialog', { role: 'dialog', 'aria-label': 'Estilos gráficos', hidden: true })
+  const el = h('.graph-dialog', { role: 'dialog', 'aria-label': 'Estilos gráficos', hidden: true })
   let target: PlotRuntime | undefined
 
   function build() {
@@ -83,7 +83,11 @@ function colorRow(graph: Graph2dController, target?: PlotRuntime) {
   const option = (color: string | undefined, title: string) => {
     const attributes = { type: 'button', title, 'aria-pressed': String(color === current) }
     const button = color
-      ? h('button.g2d-swatch', { ...attributes, 'aria-label': title, style: { '--color': cssColor(color) } })
+      ? h('button.graph-swatch', {
+          ...attributes,
+          'aria-label': title,
+          style: { '--color': cssColor(color) },
+        })
       : h('button.chip', attributes, 'Auto')
     button.onclick = () => choose(color, button)
     return button
@@ -97,7 +101,7 @@ function colorRow(graph: Graph2dController, target?: PlotRuntime) {
     value: themeColor(current ?? PALETTE[0]!, readThemeColors().series),
     oninput: () => choose(picker.value),
   })
-  return row('Color', h('.g2d-swatches', {}, buttons, picker))
+  return row('Color', h('.graph-swatches', {}, buttons, picker))
 }
 
 function styleRows(graph: Graph2dController, target?: PlotRuntime): HTMLElement[] {
@@ -162,7 +166,7 @@ function planeRows(graph: Graph2dController): HTMLElement[] {
 }
 
 const row = (label: string, ...controls: HTMLElement[]) =>
-  h('.g2d-setting', {}, h('span', {}, label), controls)
+  h('.graph-setting', {}, h('span', {}, label), controls)
 
 function press(buttons: HTMLElement[], chosen?: HTMLElement) {
   for (const button of buttons) button.ariaPressed = String(button === chosen)

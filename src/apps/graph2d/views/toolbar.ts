@@ -1,3 +1,4 @@
+import { toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   iconFit,
@@ -13,7 +14,6 @@ import {
 } from '../../../shell/ui/icons.ts'
 import type { GraphSession } from '../control/session.ts'
 import { ZOOM_STEP } from '../control/view-animator.ts'
-import { toolButton } from './elements.ts'
 
 export function createGraphToolbar(
   { graph, view }: GraphSession,
@@ -36,7 +36,7 @@ export function createGraphToolbar(
   const gap = () => h('hr.g2d-secondary')
 
   const el = h(
-    '.g2d-tools',
+    '.graph-tools',
     { role: 'toolbar', 'aria-orientation': 'vertical', 'aria-label': 'Herramientas de la gráfica' },
     [menu, gap(), select, move, gap()],
     toolButton(iconZoomIn, 'Acercar (+)', () => view.zoomBy(ZOOM_STEP)),

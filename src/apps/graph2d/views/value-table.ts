@@ -1,10 +1,10 @@
+import { refill, textField } from '../../../kit/graph-parts.ts'
 import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readRangeValue } from '../control/ranges.ts'
 import type { GraphSession } from '../control/session.ts'
 import { functionOf } from '../control/tracer.ts'
 import { cssColor } from '../objects/style.ts'
-import { refill, textField } from './elements.ts'
 
 const ROWS = 41
 

@@ -1,0 +1,13 @@
+/** Where the bracket at `start` closes; −1 when it does not. */
+export function closingBracket(text: string, start: number): number {
+  for (let at = start, depth = 0; at < text.length; at++) {
+    if ('([{'.includes(text[at]!)) depth++
+    else if (')]}'.includes(text[at]!) && --depth === 0) return at
+  }
+  return -1
+}
+
+/** What one pair of brackets around the whole text holds. */
+export function enclosed(text: string, bracket = '('): string | null {
+  return text[0] === bracket && closingBracket(text, 0) === text.length - 1 ? text.slice(1, -1) : null
+}
