@@ -26,6 +26,26 @@ test.each([
   ['log(x)', -1],
   ['floor(x)', 2],
   ['sqrt(x)', 0],
+  ['sin(x)/x^2', 0],
+  ['abs(x)/x', 0],
+  ['x < 1 ? x : x^2', 1],
 ])('%s has no slope at %d', (text, x) => {
   expect(derivative(text, x, 1)).toBeNaN()
+})
+
+// The values are mpmath's, with 200 digits.
+test.each([
+  ['sin(x)/x', 0, 20, 1.95729410634e-20],
+  ['sin(x)/x', 0.1, 20, 1.94836548166e-20],
+  ['sin(x)/x', 5, 40, 4.99565523237e-51],
+  ['sin(x)/x', 15, 2, -0.0181071927362],
+  ['(1-cos(x))/x^2', 1e-9, 0, 0.5],
+  ['x^2/(1-cos(x))', 0.3, 24, 1.24498920941e-17],
+  ['log(1+x)/x', 0.4, 40, 3.45155179146e-8],
+  ['log(1+x)/x', -0.7, 30, 1.60257797416e14],
+  ['sin(x)/(x-pi)', 3, 20, -1.93940735947e-20],
+  ['(abs(x-1)-1)/x', 3, 5, 0.00274348422497],
+  ['x < 0 ? -x : exp(x)', 1, 3, 0.45304697141],
+])('%s at %d, coefficient %d', (text, x, k, expected) => {
+  expect(compileJet(mathNumber.parse(text), 'x')(x, k)[k]! / expected).toBeCloseTo(1, 7)
 })

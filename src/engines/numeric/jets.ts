@@ -1,4 +1,5 @@
 import {
+  isConditionalNode,
   isConstantNode,
   isFunctionNode,
   isOperatorNode,
@@ -7,6 +8,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import { compileTree, realPower } from './compile.ts'
+import { cancelSharedZeros, findSharedZeros, type SharedZero } from './jets/shared-zeros.ts'
 import { mathNumber } from './library.ts'
 import { functionAliases } from './names.ts'
 import { calleeOf } from './tree-checks.ts'
@@ -22,26 +24,38 @@ export type Jet = number[]
 /** `tvDerivative(body, n, at)` is the n-th derivative of `body`, a formula in `tvU`, where `tvU` is `at`. */
 export const DERIVATIVE = { call: 'tvDerivative', variable: 'tvU' }
 
-/** The jets of a tree in one variable, its other names fixed. Throws for a function that has no rule here. */
+/**
+ * The jets of a tree in one variable, its other names fixed. Throws for a function that has no rule here.
+ * A quotient is continued through the zeros that its two sides share: sin(x)/x has its jet at 0.
+ */
 export function compileJet(
   tree: MathNode,
   variable: string,
   fixed: Record<string, number> = {},
 ): (x: number, order: number) => Jet {
   const run = compile(tree, variable, fixed)
-  return (x, order) => run(Array.from({ length: order + 1 }, (_, k) => (k === 0 ? x : k === 1 ? 1 : 0)))
+  return (x, order) => run(identity(x, order))
 }
 
 /** f⁽ⁿ⁾ from the coefficients. */
 export const derivativeOf = (jet: Jet, n: number) => differentiate(jet, n)[0]!
 
-function compile(node: MathNode, variable: string, fixed: Record<string, number>): (x: Jet) => Jet {
+/** Gives the jet of a part of the formula from that of the variable itself. */
+type Part = (x: Jet) => Jet
+
+function compile(node: MathNode, variable: string, fixed: Record<string, number>): Part {
   if (isParenthesisNode(node)) return compile(node.content, variable, fixed)
   if (isSymbolNode(node) && node.name === variable) return (x) => x
   const isOwn = (part: MathNode) => isSymbolNode(part) && [variable, DERIVATIVE.call].includes(part.name)
   if (!node.filter(isOwn).length) {
     const value = compileTree(node, [], fixed, { real: true })()
     return (x) => constant(value, x)
+  }
+  if (isConditionalNode(node)) {
+    const [yes, no] = [node.trueExpr, node.falseExpr].map((part) => compile(part, variable, fixed))
+    const [one, zero] = [1, 0].map((value) => new mathNumber.ConstantNode(value))
+    const holds = compileTree(new mathNumber.ConditionalNode(node.condition, one!, zero!), [variable], fixed)
+    return branches(holds, yes!, no!)
   }
   if (!isFunctionNode(node) && !isOperatorNode(node)) throw new Error('No se puede derivar esta expresión.')
   const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
@@ -58,16 +72,60 @@ function compile(node: MathNode, variable: string, fixed: Record<string, number>
   const [a, b] = node.args.map((part) => compile(part, variable, fixed))
   const [unary, binary] = [UNARY[name], BINARY[name]]
   if (a && !b && unary) return (x) => whereDefined(unary(a(x)))
+  if (a && b && name === 'divide' && node.args.every((part) => part.filter(isOwn).length))
+    return quotient(a, b)
   if (a && b && !third && binary) return (x) => whereDefined(binary(a(x), b(x)))
   throw new Error(`No se puede derivar «${typed}».`)
+}
+
+/** At a join only the derivatives in which both branches agree exist. */
+function branches(holds: (x: number) => number, yes: Part, no: Part): Part {
+  return (x) => {
+    const at = x[0]!
+    const [own, other] = holds(at) ? [yes, no] : [no, yes]
+    const step = 1e-11 * Math.max(1, Math.abs(at))
+    if ([at - step, at + step].every((near) => holds(near) === holds(at))) return own(x)
+    const [u, v] = [own(x), other(x)]
+    const apart = subtract(u, v).findIndex((c, k) => !(Math.abs(c) <= NOISE * Math.abs(u[k]!)))
+    return apart < 0 ? u : u.map((c, k) => (k && k >= apart ? Number.NaN : c))
+  }
+}
+
+function quotient(above: Part, below: Part): Part {
+  const sides = [above, below].map((part) => (x: number, order: number) => part(identity(x, order)))
+  let known: SharedZero[] | undefined
+  return (x) => {
+    const at = x[0]!
+    const v = below(x)
+    // A slope or a curvature is only spoilt very near such a zero, and the search is spared.
+    if (x.length <= 3 && Math.abs(v[0]!) > 0.01) return whereDefined(divide(above(x), v))
+    known ??= findSharedZeros(sides[0]!, sides[1]!)
+    const zeros =
+      v[0] === 0 && !known.some((zero) => zero.at === at)
+        ? findSharedZeros(sides[0]!, sides[1]!, [at])
+        : known
+    if (!zeros.length) return whereDefined(divide(above(x), v))
+    const [top, bottom] = sides.map((side) => cancelSharedZeros(side, zeros, at, x.length - 1))
+    return whereDefined(divide(top!, bottom!))
+  }
+}
+
+/** A sum this small beside its terms is what rounding left of a zero. */
+const NOISE = 1e-14
+const unlessNoise = (sum: number, size: number) => (Math.abs(sum) < NOISE * size && size < Infinity ? 0 : sum)
+
+function identity(x: number, order: number): Jet {
+  const jet = [x]
+  for (let k = 1; k <= order; k++) jet.push(k === 1 ? 1 : 0)
+  return jet
 }
 
 const constant = (value: number, like: Jet): Jet => like.map((_, k) => (k ? 0 : value))
 const isConstant = (u: Jet) => u.every((c, k) => k === 0 || c === 0)
 const scale = (u: Jet, by: number) => u.map((c) => c * by)
 const shift = (u: Jet, by: number) => u.map((c, k) => (k ? c : c + by))
-const add = (u: Jet, v: Jet) => u.map((c, k) => c + v[k]!)
-const subtract = (u: Jet, v: Jet) => u.map((c, k) => c - v[k]!)
+const add = (u: Jet, v: Jet) => u.map((c, k) => (k ? unlessNoise(c + v[k]!, Math.abs(c)) : c + v[k]!))
+const subtract = (u: Jet, v: Jet) => add(u, scale(v, -1))
 const square = (u: Jet) => multiply(u, u)
 const inverse = (u: Jet) => divide(constant(1, u), u)
 
@@ -80,8 +138,13 @@ const whereDefined = (u: Jet) => (Number.isFinite(u[0]) ? u : withoutSlope(u))
 function multiply(u: Jet, v: Jet): Jet {
   return u.map((_, k) => {
     let sum = 0
-    for (let j = 0; j <= k; j++) sum += u[j]! * v[k - j]!
-    return sum
+    let size = 0
+    for (let j = 0; j <= k; j++) {
+      const term = u[j]! * v[k - j]!
+      sum += term
+      size += Math.abs(term)
+    }
+    return unlessNoise(sum, size)
   })
 }
 
@@ -98,8 +161,13 @@ function divide(u: Jet, v: Jet): Jet {
 /** The k-th coefficient of g(u), from the earlier ones of g′(u). */
 function chain(u: Jet, slope: Jet, k: number): number {
   let sum = 0
-  for (let j = 1; j <= k; j++) sum += j * u[j]! * slope[k - j]!
-  return sum / k
+  let size = 0
+  for (let j = 1; j <= k; j++) {
+    const term = j * u[j]! * slope[k - j]!
+    sum += term
+    size += Math.abs(term)
+  }
+  return unlessNoise(sum, size) / k
 }
 
 /** g(u), from its value and the series of g′(u). */
@@ -171,6 +239,8 @@ const asin = (u: Jet) => primitive(Math.asin(u[0]!), u, power(shift(scale(square
 const acos = (u: Jet) => shift(scale(asin(u), -1), Math.PI / 2)
 const atan = (u: Jet) => primitive(Math.atan(u[0]!), u, inverse(shift(square(u), 1)))
 
+const atanh = (u: Jet) => primitive(Math.atanh(u[0]!), u, inverse(shift(scale(square(u), -1), 1)))
+
 const UNARY: Record<string, (u: Jet) => Jet> = {
   unaryMinus: (u) => scale(u, -1),
   unaryPlus: (u) => u,
@@ -201,7 +271,8 @@ const UNARY: Record<string, (u: Jet) => Jet> = {
   acsc: (u) => asin(inverse(u)),
   asinh: (u) => primitive(Math.asinh(u[0]!), u, power(shift(square(u), 1), -0.5)),
   acosh: (u) => primitive(Math.acosh(u[0]!), u, power(shift(square(u), -1), -0.5)),
-  atanh: (u) => primitive(Math.atanh(u[0]!), u, inverse(shift(scale(square(u), -1), 1))),
+  atanh,
+  acoth: (u) => atanh(inverse(u)),
   erf: (u) => primitive(mathNumber.erf(u[0]!), u, scale(exp(scale(square(u), -1)), 2 / Math.sqrt(Math.PI))),
   abs,
   floor,

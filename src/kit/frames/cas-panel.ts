@@ -77,7 +77,7 @@ const CANCELLED: CasResult = {
 }
 
 /** The engine, with everything that is asked through it cancelled by the signal. */
-function cancellable(getEngine: GetCas, signal: AbortSignal): GetCas {
+export function cancellable(getEngine: GetCas, signal: AbortSignal): GetCas {
   return async () => {
     const engine = await getEngine()
     const submit: CasEngine['submit'] = (request, options) => {

@@ -1,4 +1,4 @@
-import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
 import { cycleSelect, isTextField } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
@@ -33,6 +33,20 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
     if (next !== active && isChoice(row)) next.click()
   } else return false
   return true
+}
+
+/**
+ * The `handleKey` of a tab whose arrows and Enter work its figure. They do so while no field is being written in and the
+ * d-pad is not walking the controls. A shortcut that answers false leaves the key to the frame.
+ */
+export function shortcuts(keys: Partial<Record<KeyAction, () => unknown>>): (key: KeyEvent) => boolean {
+  return ({ action }) => {
+    const run = action && keys[action]
+    const isTaken = document.activeElement?.matches(
+      '[role=tabpanel] :is([type=text], [type=range], select, [data-walked])',
+    )
+    return Boolean(run && !isTaken && run() !== false)
+  }
 }
 
 const PRESSED_BY_ENTER = 'button, summary, [type=checkbox], [type=radio]'

@@ -54,6 +54,8 @@ export interface TgAppSpec<State extends { tab: string }> {
   schema: Schema<State>
   /** What the last entry of the menu is called. */
   enterLabel?: string
+  /** Entries for all tabs, in the place of that one. */
+  menu?(api: TgApi<State>): readonly MenuItem[]
   /** Whether the characters of a real keyboard, typed outside the fields, reach the tabs as those of the keypad do. */
   characters?: boolean
   /** For tabs that hold several tools: the menu lists each tab with these entries under it. */
@@ -67,7 +69,7 @@ export interface TgAppSpec<State extends { tab: string }> {
 export function createTgApp<State extends { tab: string }>(
   host: HTMLElement,
   ctx: AppContext,
-  { id, tabs, schema, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
+  { id, tabs, schema, menu, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
 ): Required<AppHandle> & { api: TgApi<State> } {
   const { state, persist, flush } = createSavedState(ctx.store, id, schema, 300)
   const api: TgApi<State> = {
@@ -91,7 +93,7 @@ export function createTgApp<State extends { tab: string }>(
     toolsOf,
     build: (tab) => factories.get(tab)!(api),
     show: (tab) => tab.render(),
-    menu: () => [{ label: enterLabel, run: compute }],
+    menu: () => menu?.(api) ?? [{ label: enterLabel, run: compute }],
   })
   const { root } = screen
   tellEditsOnce(root)

@@ -1,7 +1,7 @@
 import type { StepRecord } from '../../engines/engine.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import { icon3d, iconElement } from '../../shell/ui/icons.ts'
+import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
 import { fire } from '../keys.ts'
 import { createStepList } from '../steps.ts'
 import { markFault } from './answer.ts'
@@ -122,6 +122,20 @@ export function tg3dButton(onClick: () => void, label = 'Ver en Gráficas 3D'): 
     iconElement(icon3d, { size: 15 }),
     ` ${label}`,
   )
+}
+
+/** Starts and pauses an animation; `set` says whether it runs. */
+export function tgPlayButton(
+  titles: { play: string; pause: string },
+  onClick: () => void,
+): Settable<boolean, HTMLButtonElement> {
+  const button = iconButton(iconPlay, titles.play)
+  button.addEventListener('click', () => onClick())
+  function set(isPlaying: boolean) {
+    button.title = button.ariaLabel = isPlaying ? titles.pause : titles.play
+    button.replaceChildren(iconElement(isPlaying ? iconPause : iconPlay))
+  }
+  return Object.assign(button, { set })
 }
 
 export function tgSegmented<Value extends string>(

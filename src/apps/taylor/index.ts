@@ -1,0 +1,71 @@
+import './style.css'
+import { createTgApp, type TgApi } from '../../kit/frames/tool-frame.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { MACLAURIN_CATALOG } from './approximation/maclaurin.ts'
+import { createMaclaurinView } from './maclaurin-view.ts'
+import { createTaylorView } from './polynomials/view.ts'
+import { SERIES_EXAMPLES } from './series/examples.ts'
+import { createSeriesView } from './series/view.ts'
+import { type TaylorAppState, taylorSchema, taylorTabSchema } from './state.ts'
+
+export default {
+  mount(host, ctx) {
+    let taylor: ReturnType<typeof createTaylorView>
+    let series: ReturnType<typeof createSeriesView>
+
+    /** Opening a tab builds its view. */
+    function open({ setTab }: TgApi<TaylorAppState>) {
+      return {
+        taylor() {
+          setTab('taylor')
+          return taylor
+        },
+        series() {
+          setTab('series')
+          return series
+        },
+      }
+    }
+
+    return createTgApp(host, ctx, {
+      id: 'taylor',
+      schema: taylorSchema,
+      tabs: [
+        ['taylor', 'Taylor', (api) => (taylor = createTaylorView(api))],
+        ['series', 'Series', (api) => (series = createSeriesView(api))],
+        [
+          'cat',
+          'Catálogo',
+          (api) => createMaclaurinView({ ctx, onPick: (expr) => open(api).taylor().loadExpr(expr) }),
+        ],
+      ],
+      menu: (api) => [
+        {
+          label: 'Catálogo de Maclaurin',
+          children: MACLAURIN_CATALOG.map(({ label, expr }) => ({
+            label,
+            run: () => open(api).taylor().loadExpr(expr),
+          })),
+        },
+        {
+          label: 'Ejemplos de series',
+          children: SERIES_EXAMPLES.map(([label], index) => ({
+            label,
+            run: () => open(api).series().loadExample(index),
+          })),
+        },
+        { label: 'Animar N (▶/⏸)', run: () => open(api).taylor().togglePlay() },
+        { label: 'Escribir f(x)', run: () => open(api).taylor().focusInput() },
+        { label: 'Escribir aₙ', run: () => open(api).series().focusInput() },
+        {
+          label: 'Restablecer la pestaña Taylor',
+          run() {
+            api.setTab('taylor')
+            api.state.t = taylorTabSchema.defaults()
+            api.rebuildTab()
+          },
+        },
+      ],
+    })
+  },
+} satisfies AppModule

@@ -1,0 +1,150 @@
+import { parseNumberText } from '../../../kit/frames/math-text.ts'
+import {
+  type TgApi,
+  tgButton,
+  tgCheckbox,
+  tgFill,
+  tgRow,
+  tgSection,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { hasPolynomial, type TaylorModel } from '../approximation/model.ts'
+import { type Remainder, remainders } from '../approximation/remainder.ts'
+import type { TaylorAppState } from '../state.ts'
+import { createExactForms, type ExactForms } from './exact-forms.ts'
+import {
+  convergenceText,
+  degreeText,
+  generalTermText,
+  padeText,
+  polynomialText,
+  remainderText,
+} from './texts.ts'
+
+/** What can be said of the polynomial on show. `onParams` is told when interval, precision or approximant change. */
+export function createTaylorPanel(
+  { ctx, state: { t }, persist, cas }: TgApi<TaylorAppState>,
+  onParams: () => void,
+) {
+  const exact = createExactForms(cas)
+  let model: TaylorModel | null = null
+  let measured: { key: string; all: Remainder[] } | null = null
+
+  function numberField(label: string, title: string, value: number, take: (value: number) => void) {
+    const read = (text: string) => {
+      const number = parseNumberText(text)
+      if (number === null) return ctx.toast(`${title}: escribe un número.`, 'error')
+      take(number)
+      onParams()
+    }
+    return tgTextField(label, value, read, { title, w: '5.5em' })
+  }
+  const padeDegree = (title: string, side: 'L' | 'M') =>
+    numberField(
+      side,
+      title,
+      t.pade[side],
+      (value) => (t.pade[side] = Math.max(0, Math.min(12, Math.round(value)))),
+    )
+  const left = numberField(
+    'desde',
+    'Extremo izquierdo del intervalo',
+    t.interval[0],
+    (x) => (t.interval[0] = x),
+  )
+  const right = numberField(
+    'hasta',
+    'Extremo derecho del intervalo',
+    t.interval[1],
+    (x) => (t.interval[1] = x),
+  )
+  const precision = numberField('Precisión ε =', 'Precisión ε', t.eps, (eps) => {
+    if (eps > 0) t.eps = eps
+  })
+  const showPade = tgCheckbox('Mostrar Padé', t.pade.on, (isOn) => {
+    t.pade.on = isOn
+    onParams()
+  })
+  const exactButton = tgButton(
+    'Exacto (CAS)',
+    () => {
+      t.cas = true
+      persist()
+      if (model) exact.ask(model, t, 0, showForms)
+    },
+    { title: 'Calcular las formas exactas con SymPy' },
+  )
+
+  const tag = h('span.tg-note')
+  const out = {
+    polynomial: part(),
+    term: part(),
+    radius: part(),
+    remainder: part(),
+    degree: part(),
+    pade: part(),
+  }
+  const first = tgSection('Polinomio de Taylor', out.polynomial, tgRow(exactButton, tag))
+  const el = h(
+    '.tay-panel',
+    {},
+    first,
+    tgSection('Término general', out.term),
+    tgSection('Convergencia', out.radius),
+    tgSection('Resto de Lagrange', tgRow(h('span.tay-lead', {}, 'Intervalo I'), left, right), out.remainder),
+    tgSection('Grado necesario', tgRow(precision, h('span.tay-lead', {}, 'en I')), out.degree),
+    tgSection(
+      'Aproximante de Padé',
+      tgRow(showPade, padeDegree('Grado del numerador L', 'L'), padeDegree('Grado del denominador M', 'M')),
+      out.pade,
+    ),
+  )
+
+  function showForms(forms: ExactForms) {
+    if (!model) return
+    const { info, error, isBusy } = forms
+    tag.textContent = error
+      ? `· CAS: ${error}`
+      : info
+        ? '· exacto (CAS)'
+        : isBusy
+          ? '· calculando con el CAS…'
+          : '· numérico'
+    tag.ariaBusy = String(Boolean(isBusy))
+    tgFill(out.polynomial, polynomialText(ctx, model, t, info))
+    tgFill(out.term, generalTermText(ctx, model, t, forms))
+    tgFill(out.radius, convergenceText(ctx, model, t, info))
+  }
+
+  return {
+    el,
+    /** Something has changed: an answer that is on its way no longer counts. */
+    forget() {
+      exact.cancel()
+      el.ariaBusy = 'true'
+    },
+    update(next: TaylorModel | null) {
+      model = next && hasPolynomial(next, t.N) ? next : null
+      el.ariaBusy = null
+      el.hidden = !model
+      if (!model) return
+      for (const [field, value] of [
+        [left, t.interval[0]],
+        [right, t.interval[1]],
+        [precision, t.eps],
+      ] as const) {
+        if (document.activeElement !== field.control) field.set(String(Number(value.toPrecision(10))))
+      }
+      if (t.cas) exact.ask(model, t, 700, showForms)
+      else showForms({})
+      const key = [t.expr, t.a, t.interval].join('|')
+      if (measured?.key !== key) measured = { key, all: remainders(model, ...t.interval) }
+      tgFill(out.remainder, remainderText(ctx, t.N, measured.all[t.N]!))
+      tgFill(out.degree, degreeText(measured.all, t))
+      tgFill(out.pade, padeText(ctx, model, t))
+    },
+  }
+}
+
+const part = () => h('.tay-part')

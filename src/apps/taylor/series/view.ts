@@ -1,0 +1,225 @@
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { parseNumberText } from '../../../kit/frames/math-text.ts'
+import { nxTable } from '../../../kit/frames/numeric-parts.ts'
+import {
+  createCasPanel,
+  formAndFigure,
+  runCas,
+  type TgApi,
+  tgButton,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSegmented,
+  tgSelect,
+  tgSlider,
+  tgSteps,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import { drawPoints, drawPolyline, finiteRange } from '../../../kit/plot/painters/data.ts'
+import { drawLegend } from '../../../kit/plot/painters/notes.ts'
+import { createPlotBox } from '../../../kit/plot/plot-box.ts'
+import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { firstUndefined, type PartialSums, partialSums, sequenceSummary } from '../convergence/sums.ts'
+import { compileTerm, type Term } from '../convergence/term.ts'
+import { convergenceTests } from '../convergence/tests.ts'
+import { formatSeriesValue, formatSeriesValueLatex } from '../numbers.ts'
+import { FARTHEST_START, MOST_TERMS, type TaylorAppState } from '../state.ts'
+import { testCard, verdictLine } from './cards.ts'
+import { SERIES_EXAMPLES } from './examples.ts'
+
+/** The Series tab: the terms and partial sums of Σ aₙ, what each convergence test says, and the exact sum. */
+export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<TaylorAppState>) {
+  let series: { formula: Formula; term: Term } | null = null
+
+  const chart = createPlotBox('Términos y sumas parciales')
+  const [verdict, sum, cards, table] = [h('.tay-part'), h('.tay-formula'), h('.tay-tests'), h('div')]
+  const exact = createCasPanel()
+  const termField = tgTextField('aₙ =', s.expr, (expr) => expr && change({ expr }), {
+    wide: true,
+    title: 'Término general aₙ',
+  })
+  const startField = tgTextField('desde n =', s.n0, typeStart, { title: 'Primer índice n₀', w: '5.5em' })
+  const examples = tgSelect(
+    'Ejemplos',
+    [['', 'Ejemplos…'], ...SERIES_EXAMPLES.map(([label], index) => [String(index), label] as const)],
+    '',
+    (index) => index && loadExample(Number(index)),
+  )
+  const modes = tgSegmented(
+    'Qué se dibuja',
+    [
+      ['serie', 'Serie'],
+      ['sucesion', 'Sucesión'],
+    ],
+    s.mode,
+    (mode) => change({ mode }),
+  )
+  const countSlider = tgSlider('Términos', s.count, 2, MOST_TERMS, 1, setCount)
+  const exactButton = tgButton('Suma exacta (CAS)', () => {
+    s.cas = true
+    persist()
+    askSum()
+  })
+  const details = h(
+    '.tay-panel',
+    {},
+    countSlider,
+    sum,
+    tgRow(exactButton),
+    exact.el,
+    tgSection(
+      'Criterios de convergencia',
+      tgNote('Se aplican con números, a términos muy lejanos: orientan, no demuestran.'),
+      cards,
+    ),
+    tgSection('Términos y sumas parciales', table),
+  )
+
+  function change(fields: Partial<typeof s>) {
+    Object.assign(s, fields)
+    if (!('mode' in fields)) examples.set('')
+    persist()
+    study()
+  }
+
+  function typeStart(text: string) {
+    const n0 = parseNumberText(text)
+    if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) change({ n0 })
+    else ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
+  }
+
+  function loadExample(index: number) {
+    const [, expr, n0] = SERIES_EXAMPLES[index]!
+    termField.set(expr)
+    startField.set(String(n0))
+    change({ expr, n0 })
+    examples.set(String(index))
+  }
+
+  function setCount(count: number) {
+    s.count = Math.max(2, Math.min(MOST_TERMS, count))
+    countSlider.set(s.count)
+    persist()
+    showSums()
+  }
+
+  function study() {
+    series = null
+    exact.show()
+    try {
+      series = readSeries(s.expr, s.n0)
+      const results = convergenceTests(series.term, s.n0)
+      tgFill(verdict, s.mode === 'serie' ? verdictLine(results) : sequenceLine(series.term, s.n0))
+      tgFill(cards, results.map(testCard))
+      if (s.cas) askSum()
+    } catch (error) {
+      tgFill(verdict, tgError((error as Error).message, termField))
+    }
+    details.hidden = !series
+    showSums()
+  }
+
+  function showSums() {
+    if (!series) return chart.plot.draw(() => {})
+    const sums = partialSums(series.term, s.n0, s.count)
+    const last = sums.n.at(-1)
+    drawSums(chart.plot, sums, s.mode === 'serie')
+    tgFill(
+      sum,
+      tgLatex(
+        ctx,
+        `S_{${last}} = \\sum_{n=${s.n0}}^{${last}} a_n \\approx ${formatSeriesValueLatex(sums.S.at(-1)!)}`,
+      ),
+    )
+    const rows = sums.n.map((n, i) => [n, formatSeriesValue(sums.a[i]!), formatSeriesValue(sums.S[i]!)])
+    tgFill(table, nxTable(['n', 'aₙ', 'Sₙ'], rows, { maxRows: 16 }))
+  }
+
+  function askSum() {
+    const request = {
+      op: 'summation',
+      expr: series?.formula.casText,
+      var: 'n',
+      lower: String(s.n0),
+      upper: 'oo',
+    }
+    exact.run(cas, async (engine) => {
+      const answer = await runCas(engine, request, 20_000)
+      if (!answer.ok) return answer
+      const { inputLatex, latex, numeric, text, warnings, steps } = answer
+      const value =
+        text === 'diverge' ? '\\ \\text{diverge}' : ` ${/^-?\d+\.\d/.test(text) ? '\\approx' : '='} ${latex}`
+      return [
+        tgLatex(ctx, inputLatex + value, true),
+        numeric && numeric !== text && h('p.decimal', {}, numeric),
+        ...warnings.map(tgNote),
+        tgSteps(ctx, steps),
+      ]
+    })
+  }
+
+  function focusInput() {
+    const input = termField.control as HTMLInputElement
+    input.focus()
+    input.select()
+  }
+
+  const [more, fewer] = [() => setCount(s.count + 1), () => setCount(s.count - 1)]
+  return {
+    el: formAndFigure({
+      form: [h('.tay-inputs', {}, termField, startField), h('.tay-inputs', {}, examples, modes)],
+      answer: verdict,
+      figure: chart.el,
+      details,
+    }),
+    render: study,
+    // The fields compute when they change; with this, Enter brings the verdict into view.
+    compute() {},
+    handleKey: shortcuts({ up: more, right: more, down: fewer, left: fewer, enter: focusInput }),
+    onHide: () => exact.show(),
+    loadExample,
+    focusInput,
+  }
+}
+
+function readSeries(text: string, n0: number) {
+  const formula = readFormula(text, ['n'])
+  if (!formula.ok) throw new Error(formula.error)
+  const term = compileTerm(formula.tree)
+  const missing = firstUndefined(term, n0)
+  if (missing !== null)
+    throw new Error(`El término de n = ${missing} no está definido: cambia aₙ o el primer índice.`)
+  return { formula, term }
+}
+
+function sequenceLine(term: Term, n0: number): HTMLElement {
+  const { monotone, min, max } = sequenceSummary(term, n0)
+  const [least, most, far, next] = [min, max, term(1e6).value, term(1e6 + 1).value].map(formatSeriesValue)
+  return h(
+    'p.tg-verdict',
+    {},
+    h('b', {}, `Sucesión ${min === max ? 'constante' : monotone}`),
+    ` en sus 1000 primeros términos, que van de ${least} a ${most}. Más lejos: a(10⁶) ≈ ${far}, a(10⁶ + 1) ≈ ${next}.`,
+  )
+}
+
+function drawSums(plot: PlotCanvas, { n, a, S }: PartialSums, withSums: boolean) {
+  const [lo, hi] = finiteRange([0, ...a, ...(withSums ? S : [])])
+  plot.fit(n[0]! - 1, n.at(-1)!, lo, hi + 0.2 * (hi - lo), 0.08)
+  plot.draw((ctx, vp, colors) => {
+    const [termColor, sumColor] = colors.series as [string, string]
+    const radius = n.length > 100 ? 1.3 : 2.8
+    drawPoints(ctx, vp, n, a, termColor, radius)
+    if (withSums) {
+      drawPolyline(ctx, vp, n, S, sumColor, 1.2)
+      drawPoints(ctx, vp, n, S, sumColor, radius)
+    }
+    drawLegend(ctx, colors, [['aₙ', termColor], withSums && ['Sₙ', sumColor]])
+  })
+}
