@@ -39,13 +39,22 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
  * The `handleKey` of a tab whose arrows and Enter work its figure. They do so while no field is being written in and the
  * d-pad is not walking the controls. A shortcut that answers false leaves the key to the frame.
  */
-export function shortcuts(keys: Partial<Record<KeyAction, () => unknown>>): (key: KeyEvent) => boolean {
+export function shortcuts(
+  figure: Element,
+  keys: Partial<Record<KeyAction, () => unknown>>,
+): (key: KeyEvent) => boolean {
   return ({ action }) => {
     const run = action && keys[action]
     const isTaken = document.activeElement?.matches(
       '[role=tabpanel] :is([type=text], [type=range], select, [data-walked])',
     )
-    return Boolean(run && !isTaken && run() !== false)
+    if (!run || isTaken) return false
+    // What the key changes must be seen; but who has scrolled past the figure is reading what follows it.
+    const pane = figure.closest('[role=tabpanel]')!
+    if (action !== 'esc' && figure.getBoundingClientRect().bottom > pane.getBoundingClientRect().bottom) {
+      figure.scrollIntoView({ block: 'nearest' })
+    }
+    return run() !== false
   }
 }
 

@@ -17,6 +17,8 @@ export interface PlotDrawOptions {
   logY?: boolean
   xNumbers?: boolean
   yNumbers?: boolean
+  /** Plain paper, without grid or axes. */
+  bare?: boolean
 }
 
 export interface PlotCanvas {
@@ -106,8 +108,9 @@ function drawPlot(
   vp: Viewport,
   colors: ThemeColors,
   painter: PlotPainter,
-  { pi = false, logY = false, xNumbers = true, yNumbers = true }: PlotDrawOptions,
+  { pi = false, logY = false, xNumbers = true, yNumbers = true, bare = false }: PlotDrawOptions,
 ) {
+  if (bare) return painter(ctx, vp, colors)
   const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70, pi })
   const yTicks = logY ? decades(vp) : makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 40 })
   drawGrid(ctx, vp, xTicks, yTicks, colors)

@@ -40,11 +40,11 @@ test.describe('on a phone', () => {
     await app.open('taylor')
     await app.press('up enter')
     await expect(app.screen.getByLabel('Función f(x)')).toHaveValue('erf(x)')
-    for (const { label, interval } of MACLAURIN_CATALOG) {
+    for (const { label } of MACLAURIN_CATALOG) {
       await app.tab('Catálogo')
       await app.screen.getByTitle(`Abrir ${label} en`).click()
       await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0, ENGINE)
-      await expect(section(app, 'Polinomio de Taylor'), interval).toContainText('exacto (CAS)')
+      await expect(section(app, 'Polinomio de Taylor'), label).toContainText('exacto (CAS)')
       await expect(app.screen.locator('.katex-error')).toHaveCount(0)
     }
   })
@@ -79,7 +79,9 @@ test.describe('on a desktop', () => {
     await page.mouse.up()
     await expect(app.screen.getByLabel('Extremo derecho')).toHaveValue(/^(3|2\.99|3\.01)$/)
     await expect(section(app, 'Resto de Lagrange')).toContainText('≤ cota ✓')
+    await write(app.screen.getByLabel('Precisión ε'), '1e-4')
     await write(app.screen.getByLabel('Extremo izquierdo'), '-0,7')
+    await expect(app.screen.getByLabel('Precisión ε')).toHaveValue('1e-4')
     await expect(section(app, 'Resto de Lagrange')).toContainText('no se aplica')
     await expect(section(app, 'Grado necesario')).toContainText('no da un grado')
   })

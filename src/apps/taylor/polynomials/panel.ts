@@ -85,11 +85,11 @@ export function createTaylorPanel(
     degree: part(),
     pade: part(),
   }
-  const first = tgSection('Polinomio de Taylor', out.polynomial, tgRow(exactButton, tag))
+
   const el = h(
     '.tay-panel',
     {},
-    first,
+    tgSection('Polinomio de Taylor', out.polynomial, tgRow(exactButton, tag)),
     tgSection('Término general', out.term),
     tgSection('Convergencia', out.radius),
     tgSection('Resto de Lagrange', tgRow(h('span.tay-lead', {}, 'Intervalo I'), left, right), out.remainder),
@@ -134,7 +134,7 @@ export function createTaylorPanel(
         [right, t.interval[1]],
         [precision, t.eps],
       ] as const) {
-        if (document.activeElement !== field.control) field.set(String(Number(value.toPrecision(10))))
+        if (document.activeElement !== field.control) field.set(shortText(value))
       }
       if (t.cas) exact.ask(model, t, 700, showForms)
       else showForms({})
@@ -145,6 +145,11 @@ export function createTaylorPanel(
       tgFill(out.pade, padeText(ctx, model, t))
     },
   }
+}
+
+function shortText(value: number): string {
+  const rounded = Number(value.toPrecision(10))
+  return rounded && Math.abs(rounded) < 1e-3 ? rounded.toExponential() : String(rounded)
 }
 
 const part = () => h('.tay-part')

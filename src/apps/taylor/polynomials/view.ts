@@ -14,7 +14,7 @@ import {
 import { createPlotBox } from '../../../kit/plot/plot-box.ts'
 import { attachPanZoom } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { iconButton, iconRotate } from '../../../shell/ui/icons.ts'
+import { iconButton, iconFit } from '../../../shell/ui/icons.ts'
 import {
   expandAt,
   hasPolynomial,
@@ -57,7 +57,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   degreeSlider.control!.ariaLabel = 'Grado N (▲▼)'
   centreRange.ariaLabel = 'Centro a (◀▶)'
   centreRange.addEventListener('change', dropCentre)
-  const fitButton = iconButton(iconRotate, 'Encuadrar la vista')
+  const fitButton = iconButton(iconFit, 'Encuadrar la vista')
   fitButton.addEventListener('click', () => rebuild({ fit: true }))
   const option = (label: string, field: 'showAll' | 'log') =>
     tgCheckbox(label, t[field], (isOn) => {
@@ -185,7 +185,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       ],
     }),
     render: () => rebuild({ fit: !t.view }),
-    handleKey: shortcuts({
+    handleKey: shortcuts(figure, {
       up: () => setDegree(t.N + 1),
       down: () => setDegree(t.N - 1),
       right: () => setCentre(rounded(t.a + 0.1, 2)),

@@ -153,11 +153,10 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
       const answer = await runCas(engine, request, 20_000)
       if (!answer.ok) return answer
       const { inputLatex, latex, numeric, text, warnings, steps } = answer
-      const value =
-        text === 'diverge' ? '\\ \\text{diverge}' : ` ${/^-?\d+\.\d/.test(text) ? '\\approx' : '='} ${latex}`
+      const isEquality = text !== 'diverge' && !latex.startsWith('\\approx')
       return [
-        tgLatex(ctx, inputLatex + value, true),
-        numeric && numeric !== text && h('p.decimal', {}, numeric),
+        tgLatex(ctx, `${inputLatex} ${isEquality ? '=' : '\\ '} ${latex}`, true),
+        isEquality && numeric && numeric !== text && h('p.decimal', {}, numeric),
         ...warnings.map(tgNote),
         tgSteps(ctx, steps),
       ]
@@ -181,7 +180,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     render: study,
     // The fields compute when they change; with this, Enter brings the verdict into view.
     compute() {},
-    handleKey: shortcuts({ up: more, right: more, down: fewer, left: fewer, enter: focusInput }),
+    handleKey: shortcuts(chart.el, { up: more, right: more, down: fewer, left: fewer, enter: focusInput }),
     onHide: () => exact.show(),
     loadExample,
     focusInput,
@@ -211,7 +210,8 @@ function sequenceLine(term: Term, n0: number): HTMLElement {
 
 function drawSums(plot: PlotCanvas, { n, a, S }: PartialSums, withSums: boolean) {
   const [lo, hi] = finiteRange([0, ...a, ...(withSums ? S : [])])
-  plot.fit(n[0]! - 1, n.at(-1)!, lo, hi + 0.2 * (hi - lo), 0.08)
+  // The legend stands left of the first term.
+  plot.fit(n[0]! - 1 - 0.18 * n.length, n.at(-1)!, lo, hi + 0.2 * (hi - lo), 0.08)
   plot.draw((ctx, vp, colors) => {
     const [termColor, sumColor] = colors.series as [string, string]
     const radius = n.length > 100 ? 1.3 : 2.8

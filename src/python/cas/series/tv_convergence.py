@@ -60,6 +60,8 @@ def numeric_value(series):
     ways = [lambda: series.evalf(15)]
     if not isinstance(series, Product) and upper is S.Infinity and lower.is_Integer:
         call, span = lambdify(k, term, 'mpmath'), [int(lower), mpmath.inf]
+        if (total := _number(lambda: _added_up(call, int(lower)))) is not None:
+            return total
         extrapolated = [lambda method=method: mpmath.nsum(call, span, method=method) for method in ('r+s', 'l')]
         signs = [value_at(term, {k: at}) or 0 for at in range(int(lower) + 3, int(lower) + 7)]
         if all(a * b < 0 for a, b in zip(signs, signs[1:])):
@@ -76,6 +78,15 @@ def numeric_value(series):
             return same[0]
         found += [] if value is None else [value]
     return None
+
+
+def _added_up(call, lower):
+    """The sum of terms that fall so fast that 200 of them give every digit; else None. Extrapolating k!/kᵏ takes seconds."""
+    with mpmath.workdps(30):
+        terms = [call(mpmath.mpf(index)) for index in range(lower, lower + 200)]
+        total = mpmath.fsum(terms)
+        rest = [*terms[-20:], *(call(mpmath.mpf(lower + 10**power)) * 10**power for power in (3, 4, 6))]
+    return total if max(map(abs, rest)) < 1e-22 * abs(total) else None
 
 
 def _number(work):

@@ -1,0 +1,189 @@
+import { runInSlices } from '../../../engines/slices.ts'
+import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { parseNumberText } from '../../../kit/frames/math-text.ts'
+import { nxFormatNumber } from '../../../kit/frames/table.ts'
+import {
+  formAndFigure,
+  type TgApi,
+  tgCheckbox,
+  tgError,
+  tgFill,
+  tgNote,
+  tgSection,
+  tgSelect,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { createPlotBox } from '../../../kit/plot/plot-box.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { nextPowerOfTwo } from '../spectrum/fft.ts'
+import { analyseSamples, MOST_SAMPLES, type SampledSignal } from '../spectrum/spectrum.ts'
+import { WINDOW_IDS, WINDOWS } from '../spectrum/windows.ts'
+import { type FourierAppState, ZERO_FILLS } from '../state.ts'
+import { DFT_EXAMPLES } from './examples.ts'
+import { drawAmplitudes, drawSamples } from './plots.ts'
+
+/** The DFT tab: a signal is sampled, windowed and taken apart into frequencies. */
+export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppState>) {
+  const latest = createLatest()
+  /** Of the current input; null while it is computed, and after an error. */
+  let result: SampledSignal | null = null
+
+  const time = createPlotBox('Señal muestreada')
+  const frequency = createPlotBox('Espectro de amplitud')
+  const figure = h('.plot-pair.fou-even', {}, time.el, frequency.el)
+  const status = h('div')
+  const analysis = h('.tg-out')
+  const positive = (take: (value: number) => void) => (text: string) => {
+    const value = parseNumberText(text) ?? 0
+    if (value > 0) take(value)
+    else ctx.toast('Escribe un número positivo.', 'error')
+  }
+  const formula = tgTextField('x(t) =', d.expr, (expr) => expr && change({ expr }), {
+    wide: true,
+    title: 'Señal x(t)',
+  })
+  const rate = tgTextField(
+    'fs (Hz) =',
+    d.fs,
+    positive((fs) => change({ fs })),
+    { title: 'Frecuencia de muestreo fs (Hz)' },
+  )
+  const count = tgTextField(
+    'N =',
+    d.N,
+    positive((N) => change({ N: Math.round(N) })),
+    { title: 'Número de muestras N' },
+  )
+  const examples = tgSelect(
+    'Ejemplos',
+    [['', 'Ejemplos…'], ...DFT_EXAMPLES.map(({ label }, index) => [String(index), label] as const)],
+    '',
+    (index) => index && loadExample(Number(index)),
+  )
+  const windows = tgSelect(
+    'Ventana',
+    WINDOW_IDS.map((id) => [id, WINDOWS[id].name] as const),
+    d.window,
+    (window) => change({ window }),
+  )
+  const fills = tgSelect(
+    'Relleno de ceros',
+    ZERO_FILLS.map((pad) => [String(pad), pad === 1 ? 'Sin relleno' : `Relleno ×${pad}`] as const),
+    String(d.pad),
+    (pad) => change({ pad: Number(pad) as typeof d.pad }),
+  )
+  const decibels = tgCheckbox('dB', d.db, (db) => {
+    d.db = db
+    persist()
+    if (result) drawAmplitudes(frequency.plot, result, db)
+  })
+
+  function change(fields: Partial<typeof d>) {
+    Object.assign(d, fields)
+    if (['expr', 'fs', 'N'].some((field) => field in fields)) examples.set('')
+    persist()
+    transform()
+  }
+
+  function transform() {
+    result = null
+    tgFill(status)
+    tgFill(analysis, h('p.tg-note.tg-busy', {}, 'Calculando la transformada…'))
+    figure.classList.add('fou-stale')
+    latest.run(
+      (signal) => runInSlices(analyseSamples({ ...d }), signal),
+      (sampled) => {
+        result = sampled
+        figure.classList.remove('fou-stale')
+        drawSamples(time.plot, sampled)
+        drawAmplitudes(frequency.plot, sampled, d.db)
+        tgFill(analysis, analysisText(sampled))
+      },
+      ({ message }) => {
+        for (const { plot } of [time, frequency]) plot.draw(() => {})
+        tgFill(status, tgError(message))
+        tgFill(analysis)
+      },
+    )
+  }
+
+  function loadExample(index: number) {
+    const { expr, fs, N } = DFT_EXAMPLES[index]!
+    formula.set(expr)
+    rate.set(String(fs))
+    count.set(String(N))
+    change({ expr, fs, N })
+    examples.set(String(index))
+  }
+
+  function stepCount(step: 1 | -1) {
+    change({ N: Math.max(2, Math.min(MOST_SAMPLES, d.N + step * (d.N >= 100 ? 10 : 1))) })
+    count.set(String(d.N))
+  }
+
+  function cycleWindow(step: 1 | -1) {
+    change({ window: WINDOW_IDS.at((WINDOW_IDS.indexOf(d.window) + step) % WINDOW_IDS.length)! })
+    windows.set(d.window)
+  }
+
+  function focusInput() {
+    const input = formula.control as HTMLInputElement
+    input.focus()
+    input.select()
+  }
+
+  return {
+    el: formAndFigure({
+      form: [formula, h('.fou-sampling', {}, rate, count, examples), status],
+      figure,
+      details: [h('.fou-options', {}, windows, fills, decibels), tgSection('Análisis', analysis)],
+    }),
+    answer: figure,
+    render() {
+      if (!result) transform()
+    },
+    // The fields compute when they change; with this, Enter brings the plots into view.
+    compute() {},
+    handleKey: shortcuts(figure, {
+      up: () => stepCount(1),
+      down: () => stepCount(-1),
+      right: () => cycleWindow(1),
+      left: () => cycleWindow(-1),
+      enter: focusInput,
+    }),
+    onHide: latest.cancel,
+    loadExample,
+    focusInput,
+  }
+}
+
+function analysisText({ spectrum: { algo, df }, peaks, energy, fs, N, pad, window }: SampledSignal) {
+  const number = (value: number) => nxFormatNumber(value, 6)
+  const M = N * pad
+  const chirp =
+    algo === 'Bluestein'
+      ? ` (N = ${M} no es potencia de 2: chirp-z con FFT de ${nextPowerOfTwo(2 * M - 1)})`
+      : ''
+  const fill =
+    pad > 1 ? `; con relleno ×${pad} la rejilla es ${number(df)} Hz (interpola, no mejora la resolución)` : ''
+  const listed = peaks
+    .slice(0, 5)
+    .map(({ frequency, amplitude }) => `${number(frequency)} Hz (${nxFormatNumber(amplitude, 4)})`)
+  return [
+    h('p', {}, h('b', {}, `Picos: ${listed.join(', ') || '—'}.`)),
+    h('p', {}, `Algoritmo: FFT ${algo}${chirp}.`),
+    h('p', {}, `Resolución Δf = fs/N = ${number(fs / N)} Hz${fill}.`),
+    tgNote(
+      `Nyquist: fs/2 = ${number(fs / 2)} Hz. Lo que hay a la derecha (sombreado) es el espejo de las frecuencias negativas; una componente por encima de fs/2 aparece «plegada» (aliasing).`,
+    ),
+    tgNote(
+      `Fuga espectral: si una frecuencia no cae en un múltiplo de Δf, su energía se reparte en bins vecinos. ${WINDOWS[window].name}: ${WINDOWS[window].lobes}.`,
+    ),
+    h(
+      'p',
+      {},
+      `Parseval discreto: Σ|x[n]|² = ${number(energy.inTime)} y (1/N)Σ|X[k]|² = ${number(energy.inFrequency)}.`,
+    ),
+  ]
+}

@@ -1,0 +1,58 @@
+import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { compileJet } from '../../../engines/numeric/jets.ts'
+import type { Stretch } from './pieces.ts'
+
+export interface JumpPoint {
+  x: number
+  left: number
+  right: number
+}
+
+/** Where a stretch is not smooth, in order and with its two ends; `poles` are those where it is unbounded. */
+export function findBreaks({ f, formula, shift, a, b }: Stretch): { cuts: number[]; poles: number[] } {
+  const look = (g: (x: number) => number) => findLandmarks(g, a, b, { samples: 600, maxEvaluations: 30_000 })
+  const { jumps, poles } = look(f)
+  let corners: number[] = []
+  try {
+    const jet = compileJet(formula.tree, 'x')
+    const slopes = look((x) => jet(x + shift, 1)[1]!)
+    corners = [...slopes.jumps, ...slopes.poles, ...slopes.edges]
+  } catch {
+    // A function without a rule for its slope: the quadrature closes in on its corners by itself.
+  }
+  const inner = distinct([a, b, ...poles, ...jumps, ...corners], 1e-9 * (b - a))
+  return { cuts: inner.sort((p, q) => p - q), poles }
+}
+
+/** The jumps among the candidates, the largest first. `size` is the signal's. Unlike a steep slope, a jump does not shrink with δ. */
+export function detectJumps(
+  f: (x: number) => number,
+  candidates: number[],
+  L: number,
+  size: number,
+): JumpPoint[] {
+  const jumps = distinct(candidates, 1e-9 * L).flatMap((x) => {
+    const [wide, narrow] = [1e-9, 1e-12].map((part) => [f(x - part * L), f(x + part * L)] as const)
+    const [left, right] = narrow!.map((value) => (Math.abs(value) < 1e-9 * size ? 0 : value)) as [
+      number,
+      number,
+    ]
+    const [gap, wideGap] = [Math.abs(right - left), Math.abs(wide![1] - wide![0])]
+    return gap > 1e-8 * size && Math.abs(wideGap / gap - 1) < 0.1 ? [{ x, left, right }] : []
+  })
+  const height = ({ left, right }: JumpPoint) => Number(Math.abs(right - left).toPrecision(8))
+  return jumps.sort((p, q) => height(q) - height(p))
+}
+
+/** Whether the slope grows without bound beside the point, as that of √|x| does at 0. */
+export function isSteep(f: (x: number) => number, x: number, L: number, size: number): boolean {
+  return [-L, L].some((side) => {
+    const [far, near] = [1e-5, 1e-8].map(
+      (part) => Math.abs(f(x + 2 * part * side) - f(x + part * side)) / part,
+    )
+    return near! > 2 * far! + 1e-3 * size
+  })
+}
+
+const distinct = (values: number[], apart: number) =>
+  values.filter((x, i) => values.findIndex((other) => Math.abs(other - x) <= apart) === i)

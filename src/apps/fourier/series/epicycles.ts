@@ -1,0 +1,76 @@
+import { strokePath } from '../../../kit/plot/painters/stroke.ts'
+import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { amplitudePhase, type FourierCoefficients, partialSumValue } from '../harmonics/coefficients.ts'
+import { harmonicColor } from './plots.ts'
+
+/** Each harmonic as a turning arrow on the tip of the one before, at the angle θ; the height of the last tip traces S_N. */
+export function drawEpicycles(plot: PlotCanvas, c: FourierCoefficients, N: number, theta: number): void {
+  const { A, phi } = amplitudePhase(c, N)
+  const phasors = [...A.keys()].filter((n) => n && A[n])
+  const reach = A.reduce((sum, amplitude) => sum + amplitude)
+  plot.draw(
+    (ctx, { width, height }, colors) => {
+      const line = (points: number[][], color: string, thickness: number, dash?: number[]) => {
+        ctx.beginPath()
+        for (const [x, y] of points) ctx.lineTo(x!, y!)
+        strokePath(ctx, color, thickness, dash)
+      }
+      const circle = (x: number, y: number, radius: number) => {
+        ctx.beginPath()
+        ctx.arc(x, y, radius, 0, 2 * Math.PI)
+      }
+      const dot = (x: number, y: number, radius: number, color: string) => {
+        circle(x, y, radius)
+        ctx.fillStyle = color
+        ctx.fill()
+      }
+      const unit = (0.42 * height) / (reach || 1)
+      const [x0, y0] = [Math.min(0.28 * width, 0.5 * height), height / 2]
+      const traceStart = x0 + reach * unit + 16
+      line(
+        [
+          [0, y0],
+          [width, y0],
+        ],
+        colors.minor,
+        1,
+      )
+      dot(x0, y0, 2, colors.muted)
+
+      let [x, y] = [x0, y0 - (c.a0 / 2) * unit]
+      for (const n of phasors) {
+        const [radius, angle, color] = [A[n]! * unit, n * theta - phi[n]!, harmonicColor(colors, n)]
+        circle(x, y, radius)
+        strokePath(ctx, withAlpha(color, 0.35), 1)
+        const from = [x, y]
+        x += radius * Math.sin(angle)
+        y -= radius * Math.cos(angle)
+        line([from, [x, y]], color, 1.6)
+      }
+      const trace = Array.from({ length: 241 }, (_, j) => [
+        traceStart + (j / 240) * (width - traceStart - 8),
+        y0 - unit * partialSumValue(c, (theta / Math.PI - j / 120) * c.L, N),
+      ])
+      line(trace, colors.series[1]!, 2)
+      line(
+        [
+          [x, y],
+          [traceStart, y],
+        ],
+        withAlpha(colors.accent, 0.7),
+        1,
+        [4, 3],
+      )
+      dot(x, y, 3.5, colors.accent)
+
+      const count = `${phasors.length} ${phasors.length === 1 ? 'fasor' : 'fasores'}${phasors.length === N ? '' : ` (N = ${N})`}`
+      ctx.font = plotFont(colors, 11)
+      ctx.fillStyle = colors.label
+      ctx.textBaseline = 'top'
+      ctx.fillText(`Epiciclos · ${count} · θ = ${(theta / Math.PI).toFixed(2)}π`, 6, 4)
+    },
+    { bare: true },
+  )
+}

@@ -1,0 +1,79 @@
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import type { FourierPiece } from '../harmonics/pieces.ts'
+import { MOST_PIECES } from '../state.ts'
+
+/** One row for each piece. What is written counts when it is applied. */
+export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
+  const rows = h('.fou-pieces')
+  const addButton = iconButton(iconAdd, 'Añadir tramo')
+  const applyButton = tgButton('Aplicar', submit)
+  applyButton.prepend(iconElement(iconApply, { size: 15 }))
+  const el = tgSection(
+    'Función a trozos en un periodo',
+    rows,
+    tgRow(addButton, applyButton),
+    tgNote('x en [a, b); extremos numéricos: -pi, pi/2, 1…'),
+  )
+  el.open = false
+
+  addButton.addEventListener('click', () => {
+    const pieces = read()
+    const end = pieces.at(-1)!.b
+    if (pieces.length < MOST_PIECES) render([...pieces, { expr: '0', a: end, b: end }])
+  })
+
+  function read(): FourierPiece[] {
+    return [...rows.children].map((row) => {
+      const [expr, a = '', b = ''] = [...row.querySelectorAll('input')].map(({ value }) => value.trim())
+      return { expr: expr || '0', a, b }
+    })
+  }
+
+  function submit() {
+    apply(read())
+  }
+
+  function render(pieces: readonly FourierPiece[]) {
+    // Rows that already say this stay, and so does the caret in them.
+    if (JSON.stringify(pieces) !== JSON.stringify(read())) rows.replaceChildren(...pieces.map(row))
+  }
+
+  function row({ expr, a, b }: FourierPiece, index: number) {
+    const field = (label: string, value: string) =>
+      Object.assign(h('input.tg-in', { type: 'text', 'aria-label': label, ...PLAIN_TEXT }), { value })
+    const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
+    remove.addEventListener(
+      'click',
+      () => rows.children.length > 1 && render(read().filter((_, at) => at !== index)),
+    )
+    return h(
+      '.fou-piece',
+      {},
+      `${index + 1}.`,
+      field('f(x) del tramo', expr),
+      'en [',
+      field('Extremo izquierdo', a),
+      ',',
+      field('Extremo derecho', b),
+      ')',
+      remove,
+    )
+  }
+
+  return {
+    el,
+    render,
+    submit,
+    isInUse: () =>
+      rows.contains(document.activeElement) && document.activeElement instanceof HTMLInputElement,
+    open() {
+      el.open = true
+      const first = rows.querySelector('input')
+      first?.focus()
+      first?.select()
+    },
+  }
+}
