@@ -47,10 +47,10 @@ export function detectJumps(
 /** Whether the slope grows without bound beside the point, as that of √|x| does at 0. */
 export function isSteep(f: (x: number) => number, x: number, L: number, size: number): boolean {
   return [-L, L].some((side) => {
-    const [far, near] = [1e-5, 1e-8].map(
+    const slopes = [1e-3, 1e-4, 1e-5].map(
       (part) => Math.abs(f(x + 2 * part * side) - f(x + part * side)) / part,
     )
-    return near! > 2 * far! + 1e-3 * size
+    return slopes.slice(1).every((slope, i) => slope > 1.25 * slopes[i]! + 1e-3 * size)
   })
 }
 

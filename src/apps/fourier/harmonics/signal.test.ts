@@ -47,6 +47,8 @@ test.each<[string, SeriesKind, number[], string]>([
   ['10^(-9)*sign(cos(x))', 'full', [-PI / 2, PI / 2], 'smooth'],
   ['x^2; 0; 2pi', 'full', [0], 'smooth'],
   ['311*sin(x)', 'full', [], 'smooth'],
+  ['sin(90x)+cos(90x)', 'full', [], 'smooth'],
+  ['(1-cos(x))/x^2', 'full', [], 'smooth'],
   ['cbrt(x)', 'full', [-PI, PI], 'steep'],
   ['sqrt(abs(x))', 'full', [], 'steep'],
   ['ln(abs(x))', 'full', [], 'unbounded'],

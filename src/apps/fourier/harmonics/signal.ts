@@ -27,16 +27,14 @@ export function analyseSignal(source: Signal['source']): Signal {
     ...stretch,
     ...findBreaks(stretch),
   }))
-  const integralOf = (of: (y: number) => number) =>
+  const integralOf = (of: (y: number) => number, tol = 1e-10) =>
     sum(
       stretches.map(({ f, a, b, cuts }) =>
-        valueOrInfinity(
-          integrate((x) => of(f(x)), a, b, { breaks: cuts.slice(1, -1), maxEvaluations: 60_000 }),
-        ),
+        valueOrInfinity(integrate((x) => of(f(x)), a, b, { breaks: cuts.slice(1, -1), tol })),
       ),
     )
 
-  const mass = integralOf(Math.abs)
+  const mass = integralOf(Math.abs, 1e-5)
   if (mass === Infinity)
     throw new Error('La integral de |f| en un periodo diverge: f no tiene serie de Fourier.')
   const parts = stretches.map(({ f, cuts }) => sampleBetween(f, cuts, L, 1e-14 * mass))

@@ -58,7 +58,7 @@ function coefficientsText({ c, source }: Signal, N: number) {
   const { A, phi } = amplitudePhase(c, Math.min(N, LISTED))
   const number = (value: number) => nxFormatNumber(value, 6)
   const complex = (re: number, im: number) =>
-    !im ? number(re) : !re ? `${number(im)}i` : `${number(re)} ${im < 0 ? '−' : '+'} ${number(Math.abs(im))}i`
+    !im ? number(re) : !re ? `${number(im)}i` : `${number(re)} ${im < 0 ? '-' : '+'} ${number(Math.abs(im))}i`
   const rows = A.map((amplitude, n) =>
     n
       ? [

@@ -28,9 +28,10 @@ export function estimateRadius(coefficients: readonly number[]): number {
   const d = c.filter((_, k) => k <= last && (last - k) % stride === 0)
   const [best] = [byOneSingularity, byTwoSingularities]
     .map((growth) => extrapolate((k) => growth(d, k), d.length - 2))
-    .filter(({ spread }) => spread < 0.03)
+    .filter(({ spread }) => spread < 0.012)
     .sort((p, q) => p.spread - q.spread)
-  return best ? best.growth ** (-1 / stride) : byEnvelope(c.slice(0, last + 1))
+  if (best) return best.growth ** (-1 / stride)
+  return fallsEverFaster(c.slice(0, last + 1)) ? Infinity : Number.NaN
 }
 
 const ENTIRE = new Set(['exp', 'sin', 'cos', 'sinh', 'cosh', 'erf'])
@@ -51,18 +52,21 @@ function byTwoSingularities(c: number[], k: number): number {
 }
 
 /** The limit of a quantity that moves like 1/k, and how far the limits read at other indices lie from it. */
-function extrapolate(growth: (k: number) => number, last: number): { growth: number; spread: number } {
+function extrapolate(growth: (k: number) => number, last: number) {
   const lag = Math.ceil(last / 3)
   const limits = [0, 1, 2, 3, Math.ceil(last / 4)].map((back) => {
     const k = last - back
     return k - lag < 2 ? Number.NaN : (k * growth(k) - (k - lag) * growth(k - lag)) / lag
   })
   const spread = Math.max(...limits.map((limit) => Math.abs(limit / limits[0]! - 1)))
-  return { growth: limits[0]!, spread: limits[0]! > 0 ? spread : Number.NaN }
+  return {
+    growth: limits[0]!,
+    spread: limits[0]! > 0 ? spread : Number.NaN,
+  }
 }
 
 /** The root test on the largest coefficients of three stretches: a radius that keeps growing is infinite. */
-function byEnvelope(c: readonly number[]): number {
+function fallsEverFaster(c: readonly number[]): boolean {
   const width = Math.ceil(c.length / 7)
   const peaks = (fall: number) =>
     [0.38, 0.69, 1].map((part) => {
@@ -77,7 +81,5 @@ function byEnvelope(c: readonly number[]): number {
   const [first, middle, end] = peaks((top!.log - bottom!.log) / (bottom!.k - top!.k))
   const early = Math.exp((first!.log - middle!.log) / (middle!.k - first!.k))
   const late = Math.exp((middle!.log - end!.log) / (end!.k - middle!.k))
-  if (!Number.isFinite(late / early)) return Number.NaN
-  if (late > 1.2 * early) return Infinity
-  return Math.abs(late / early - 1) < 0.02 ? late : Number.NaN
+  return late > 1.2 * early && late < Infinity
 }

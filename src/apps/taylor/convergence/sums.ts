@@ -16,7 +16,12 @@ export function partialSums(term: Term, n0: number, count: number): PartialSums 
 
 /** The first index, among the first five thousand, whose term has no value. */
 export function firstUndefined(term: Term, n0: number): number | null {
-  for (let n = n0; n <= n0 + 5000; n++) if (Number.isNaN(term(n).value)) return n
+  for (let n = n0; n <= n0 + 5000; n++) {
+    const { value, log } = term(n)
+    if (Number.isNaN(value)) return n
+    // Those that follow, as in 2^(−2ⁿ), are beyond even their logarithms.
+    if (Number.isFinite(log) && Math.abs(log) > 1e100) break
+  }
   return null
 }
 

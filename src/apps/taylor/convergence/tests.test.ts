@@ -15,6 +15,9 @@ const deciding = (text: string) =>
 test.each([
   ['1/n^2', 'conv', 'compare integral'],
   ['1/n', 'div', 'integral'],
+  ['-1/n^2', 'conv', 'compare integral'],
+  ['1/2^(n^2)', 'conv', 'ratio root'],
+  ['(-1)^n*n/(n^2+100)', 'conv', 'leibniz'],
   ['10^9/n^2', 'conv', 'compare integral'],
   ['10^(-9)*n/(n+1)', 'div', 'nth compare'],
   ['(-1)^(n+1)/n', 'conv', 'leibniz'],
@@ -66,6 +69,7 @@ test('terms are summed past the overflow of their parts, and a missing one is na
   expect(partialSums(termOf('n!/n^n'), 1, 400).S.at(-1)).toBeCloseTo(1.879853862175, 11)
   expect(partialSums(termOf('cos(n*pi/2)/n'), 1, 3).a).toEqual([0, -0.5, 0])
   expect(firstUndefined(termOf('n!/n^n'), 1)).toBeNull()
+  expect(firstUndefined(termOf('1/2^(2^n)'), 1)).toBeNull()
   expect(firstUndefined(termOf('1/(n^2-9)'), 1)).toBe(3)
   expect(firstUndefined(termOf('1/(n*ln(n))'), 1)).toBe(1)
   expect(firstUndefined(termOf('sqrt(10-n)'), 1)).toBe(11)

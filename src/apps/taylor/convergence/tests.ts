@@ -21,12 +21,13 @@ export function convergenceTests(term: Term, n0 = 1): SeriesTestResult[] {
   const signs = [Array.from({ length: 40 }, (_, i) => term(n0 + i)), ...stretches].map((stretch) =>
     stretch.map(({ sign }) => sign),
   )
-  const isPositive = signs.flat().every((sign) => sign >= 0)
+  // Negative terms are compared by their sizes, like positive ones.
+  const sign = [1, -1].find((side) => signs.flat().every((other) => other * side >= 0))
   const alternates = signs.every((row) => row.every((sign, i) => i === 0 || sign * row[i - 1]! < 0))
   const tops = logs.map((row) => Math.max(...row.filter(Number.isFinite)))
   const trend = trendOf(term, tops)
   const farTerm = stretches.at(-1)![0]!.value
-  const powerLike = isPositive && [10_000, 20_000].every((n) => term(n).value > 0 && term(n).value < Infinity)
+  const powerLike = sign !== undefined && Math.abs(tops[2]! - tops[3]!) < 50 * Math.LN10
 
   const results: (SeriesTestResult | false)[] = [
     {
@@ -49,12 +50,12 @@ export function convergenceTests(term: Term, n0 = 1): SeriesTestResult[] {
       ),
     },
     powerLike && { id: 'compare', ...comparison(term, logs, tops) },
-    isPositive &&
-      SCALES.every((from) => falls(term, from, 20, 0.5, 1)) && { id: 'integral', ...integralTest(term) },
+    sign !== undefined &&
+      SCALES.every((from) => falls(term, from, 20, 0.5, sign)) && { id: 'integral', ...integralTest(term) },
     alternates && {
       id: 'leibniz',
       verdict:
-        trend === 'vanishes' && falls(term, n0 + 5, 395) && SCALES.every((from) => falls(term, from, 20))
+        trend === 'vanishes' && falls(term, n0 + 100, 300) && SCALES.every((from) => falls(term, from, 20))
           ? 'conv'
           : 'none',
       measured: Math.abs(farTerm),
@@ -95,7 +96,9 @@ function trendOf(term: Term, tops: number[]): 'vanishes' | 'stays' | 'unknown' {
 function againstOne(logs: number[][], margin: number): Outcome {
   const [before, last] = logs
     .slice(-2)
-    .map((row) => (Math.max(...row) - Math.min(...row) < 0.002 ? row[0]! : Number.NaN))
+    .map((row) =>
+      Math.max(...row) - Math.min(...row) < 0.002 + 0.02 * Math.abs(row[0]!) ? row[0]! : Number.NaN,
+    )
   const move = last! - before!
   const L = Math.exp(last!)
   if (Math.abs(move) < 0.002) {

@@ -94,7 +94,7 @@ const TESTS: Record<TestId, TestTexts> = {
     rule: 'Alternada con |aₙ| decreciente y → 0: converge.',
     value: (size) => `|a(10⁶)| ≈ ${size}`,
     why: {
-      conv: 'Signos alternos, |aₙ| decreciente y → 0: converge (el error de truncamiento es ≤ |aₙ₊₁|).',
+      conv: 'Signos alternos, |aₙ| decreciente y → 0: converge (el error de truncamiento es ≤ |aₙ₊₁| desde que decrece).',
       none: 'No se cumplen todas las hipótesis de Leibniz.',
     },
   },
