@@ -28,7 +28,9 @@ export class FiniteSet {
   }
 
   union(other: FiniteSet): FiniteSet {
-    return new FiniteSet([...this.map.values(), ...other.map.values()])
+    const both = new FiniteSet()
+    for (const { map } of [this, other]) map.forEach((value, key) => void both.map.set(key, value))
+    return both
   }
 
   inter(other: FiniteSet): FiniteSet {

@@ -21,14 +21,18 @@ export { type PreprocessToken, splitIdentifiers } from './preprocess/tokens.ts'
 
 /**
  * Turns what a person types (`2 sen x`, `sin^2 x`, `5∠30`, `||x|-1|`, `10 000 000`) into the strict syntax of the
- * expression library. `vars` are never split nor called, `functions` are always called.
+ * expression library. `vars` are never split nor called, `functions` are always called; with `ranges` a colon
+ * never divides.
  * Throws an `Error` with a Spanish sentence for what has no single reading.
  */
-export function preprocess(text: string, options: { vars?: string[]; functions?: string[] } = {}): string {
+export function preprocess(
+  text: string,
+  options: { vars?: string[]; functions?: string[]; ranges?: boolean } = {},
+): string {
   const names = nameTests(options)
   const read = splitIdentifiers(tokenize(text, names), names)
   checkBrackets(read)
-  let tokens = readPostfixes(readBars(readRatios(read), names), names)
+  let tokens = readPostfixes(readBars(options.ranges ? read : readRatios(read), names), names)
   tokens = readPhasors(readCalls(tokens, names), names)
   checkBrackets(tokens)
   tokens = insertProducts(tokens, names)

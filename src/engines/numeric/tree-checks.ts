@@ -117,7 +117,8 @@ const exactFunctions = words(
 )
 const largestExponent = 4096
 
-const isLibraryFunction = (name: string) =>
+/** Whether an expression may call this name without defining it. */
+export const isLibraryFunction = (name: string) =>
   builtinFunctionNames.has(name) || countingLetterNames.includes(name) || name === 'gamma'
 
 function withoutParentheses(node: MathNode): MathNode {

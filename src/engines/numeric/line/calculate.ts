@@ -138,7 +138,8 @@ function costOf(name: string, args: unknown[]): number {
   return isLong && !/^(?:add|subtract|multiply|divide|unaryMinus)$/.test(name) ? 200 : 1
 }
 
-function operate(name: string, args: unknown[], job: Calculation): unknown {
+/** One operator, by the library's name for it, on values that are computed already. */
+export function operate(name: string, args: unknown[], job: Calculation): unknown {
   spend(job, Math.max(1, costOf(name, args)))
   const [a, b] = args
   checkSizes(name, args, job)
@@ -183,7 +184,8 @@ function operate(name: string, args: unknown[], job: Calculation): unknown {
   return checkLength(operator(...args))
 }
 
-function call(typed: string, args: unknown[], job: Calculation, depth: number): unknown {
+/** One function on values that are computed already. */
+export function call(typed: string, args: unknown[], job: Calculation, depth = 0): unknown {
   const own = job.functionNamed(typed)
   if (own) return callOwn(typed, own, args, job, depth)
   const name = functionAliases.get(typed) ?? typed

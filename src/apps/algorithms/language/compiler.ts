@@ -1,0 +1,260 @@
+import { makeQuantity, numberQuantity, Quantity } from '../../../domain/quantities/quantity.ts'
+import { parseUnit } from '../../../domain/quantities/units/unit.ts'
+import { convertQuantity } from '../../../domain/quantities/units-engine.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { degreeIn, doubles } from '../../../engines/numeric/line/arithmetic.ts'
+import { blockedFunctionNames, builtinConstantNames } from '../../../engines/numeric/names.ts'
+import { copyList, readElement, writeElement } from './elements.ts'
+import { fail } from './errors.ts'
+import { DEGREE, type Expression, type ExpressionOf, parseExpression } from './expression.ts'
+import {
+  checkParameterName,
+  checkVariableName,
+  isReservedName,
+  type KnownNames,
+  withVariables,
+} from './names.ts'
+import {
+  builtinNamed,
+  checkCells,
+  countSteps,
+  IS_A_FUNCTION,
+  isTrue,
+  joinTexts,
+  operatorNamed,
+} from './operations.ts'
+import { type Assignment, parseTextTemplate } from './scanning.ts'
+import { Scope } from './scope.ts'
+import { describeValue, isTable, type Value } from './values.ts'
+
+/** A formula ready to be computed many times. */
+export type Code = (scope: Scope) => Value
+
+export interface CompilerOptions {
+  names: KnownNames
+  angle: AngleUnit
+  /** The functions made of blocks: they alone take named arguments. */
+  blockFunctions?: ReadonlySet<string>
+}
+
+/** Compiles a formula; what cannot be read fails here, and what has no value when it is computed. */
+export function compileText(text: string, options: CompilerOptions): Code {
+  const code = compile(parseExpression(text, options.names), options)
+  return (scope) => {
+    const value = code(scope)
+    if (typeof value === 'function') fail(IS_A_FUNCTION)
+    return Number.isNaN(value) ? fail('Resultado indefinido (NaN).') : value
+  }
+}
+
+/** Compiles "target := value". Its code stores, and gives what it stored. */
+export function compileAssignment(
+  { target, expr, name, params, index }: Assignment,
+  options: CompilerOptions,
+): Code {
+  if (!target) fail('Falta el nombre de la variable antes de «:=».')
+  if (!name || index?.length === 0) {
+    fail('Solo se puede guardar en una variable (x := 3) o en un elemento (v[i] := 3, A[i, j] := 3).')
+  }
+  if (!expr) fail(`Falta el valor después de «${target} :=».`)
+  if (params) return compileDefinition(name, params, expr, options)
+  checkVariableName(name)
+  const code = compileText(expr, options)
+  if (!index) {
+    return (scope) => {
+      let value = code(scope)
+      if (Array.isArray(value) && [...scope.owned.values()].includes(value)) value = copyList(value)
+      scope.own.set(name, value)
+      return value
+    }
+  }
+  const indices = index.map((text) => compileText(text, options))
+  return (scope) => {
+    const places = indices.map((place) => place(scope))
+    const value = code(scope)
+    writeElement(name, ownedList(name, scope), places, value)
+    return value
+  }
+}
+
+function ownedList(name: string, scope: Scope): Value[] {
+  const current = scope.get(name) ?? []
+  if (scope.owned.get(name) === current) return current as Value[]
+  if (typeof current !== 'number' && !Array.isArray(current)) fail(`«${name}» no es una matriz ni un vector.`)
+  const list = Array.isArray(current) ? copyList(current) : [current]
+  scope.own.set(name, list)
+  scope.owned.set(name, list)
+  return list
+}
+
+function compileDefinition(name: string, params: string[], expr: string, options: CompilerOptions): Code {
+  if (isReservedName(name)) fail(`«${name}» es un nombre reservado: elige otro nombre.`)
+  params.forEach(checkParameterName)
+  if (new Set(params).size < params.length) fail(`Un parámetro de «${name}» está dos veces.`)
+  const body = compileText(expr, { ...options, names: withVariables(options.names, params) })
+  return (scope) => {
+    const defined = (args: Value[]) => {
+      if (args.length !== params.length) {
+        fail(`${args.length < params.length ? 'Faltan' : 'Demasiados'} argumentos para ${name}.`)
+      }
+      const inner = new Scope(scope.run, scope)
+      for (const [k, param] of params.entries()) inner.own.set(param, args[k]!)
+      return scope.run.guardCall(() => body(inner))
+    }
+    scope.own.set(name, defined)
+    return defined
+  }
+}
+
+function compile(node: Expression, options: CompilerOptions): Code {
+  const sub = (child: Expression) => compile(child, options)
+  switch (node.kind) {
+    case 'number':
+    case 'logical':
+      return () => node.value
+    case 'text': {
+      const parts = parseTextTemplate(node.value).map((part) =>
+        'lit' in part ? () => part.lit : compileText(part.expr, options),
+      )
+      return (scope) => joinTexts(parts.map((part) => part(scope)))
+    }
+    case 'quantity': {
+      const quantity = makeQuantity(node.amount ?? 1, node.unit)
+      return () => (quantity.dimensionless ? quantity.si : quantity)
+    }
+    case 'name':
+      return compileName(node.name, options)
+    case 'group':
+      return sub(node.inside)
+    case 'operator': {
+      const [a, b] = node.args.map(sub) as [Code, Code?]
+      const operator = operatorNamed(node.name)
+      if (!b) return (scope) => operator(a(scope))
+      if (node.name === 'and') return (scope) => isTrue(a(scope)) && isTrue(b(scope))
+      if (node.name === 'or') return (scope) => isTrue(a(scope)) || isTrue(b(scope))
+      return (scope) => operator(a(scope), b(scope))
+    }
+    case 'chain': {
+      const [args, relations] = [node.args.map(sub), node.relations.map(operatorNamed)]
+      return (scope) => {
+        let right = args[0]!(scope)
+        return relations.every((holds, k) => {
+          const left = right
+          right = args[k + 1]!(scope)
+          return holds(left, right)
+        })
+      }
+    }
+    case 'call':
+      return compileCall(node, options)
+    case 'named':
+      return fail(
+        `«${node.name} = …» es un argumento con nombre, y solo lo admiten las funciones hechas con bloques (un programa o una tarjeta «función»). Aquí escribe solo el valor, en su sitio.`,
+      )
+    case 'element':
+      return compileElement(node, options)
+    case 'list': {
+      const items = node.args.map(sub)
+      return (scope) => makeList(items.map((item) => item(scope)))
+    }
+    case 'range': {
+      const ends = [node.start, node.end, node.step ?? ({ kind: 'number', value: 1 } as const)].map(sub)
+      return (scope) => {
+        const values = ends.map((end) => end(scope))
+        const [start, end, step] = values as [number, number, number]
+        if (!values.every(Number.isFinite) || !step)
+          fail('Un rango a:b o a:paso:b va de un número a otro, con un paso que no sea 0.')
+        const length = countSteps(start, end, step)
+        checkCells(length)
+        return Array.from({ length }, (_, k) => start + k * step)
+      }
+    }
+    case 'choice': {
+      const [condition, yes, no] = [sub(node.condition), sub(node.yes), sub(node.no)]
+      return (scope) => (isTrue(condition(scope)) ? yes(scope) : no(scope))
+    }
+    case 'conversion': {
+      if (!/^(?:si|(?:si)?base|auto|natural)$/i.test(node.unit)) parseUnit(node.unit)
+      const inside = sub(node.inside)
+      return (scope) => {
+        const value = inside(scope)
+        const quantity = typeof value === 'number' ? numberQuantity(value) : value
+        if (!(quantity instanceof Quantity))
+          fail(`Solo se convierte una magnitud; ${describeValue(value)} no lo es.`)
+        return convertQuantity(quantity, node.unit)
+      }
+    }
+  }
+}
+
+function compileName(name: string, { angle }: CompilerOptions): Code {
+  if (name === DEGREE) return () => degreeIn[angle]
+  const constant = builtinConstantNames.has(name) ? (doubles.constant(name) as Value) : undefined
+  const missing =
+    builtinNamed(name, angle) && name.length > 2
+      ? `«${name}» es una función: escribe ${name}(…).`
+      : `La variable «${name}» no está definida. Defínela con ${name} := valor.`
+  return (scope) => scope.get(name) ?? constant ?? scope.run.libraryValue(name) ?? fail(missing)
+}
+
+function compileCall({ name, args }: ExpressionOf<'call'>, options: CompilerOptions): Code {
+  if (blockedFunctionNames.has(name)) fail(`La función «${name}» no está disponible en la calculadora.`)
+  const isOwn = options.names.functions.includes(name)
+  const builtin = isOwn ? null : builtinNamed(name, options.angle)
+  const takesNames = options.blockFunctions?.has(name)
+  const positional: Code[] = []
+  const named = new Map<string, Code>()
+  for (const arg of args) {
+    if (arg.kind === 'named' && takesNames) {
+      if (named.has(arg.name)) fail(`«${arg.name}» está dos veces en la llamada a «${name}».`)
+      named.set(arg.name, compile(arg.inside, options))
+    } else if (named.size) {
+      fail(
+        `En «${name}» los argumentos sin nombre van antes que los que llevan nombre (como en Python): f(1, 2, paso = 0.5).`,
+      )
+    } else positional.push(compile(arg, options))
+  }
+  if (builtin) return (scope) => builtin(...positional.map((arg) => arg(scope)))
+  return (scope) => {
+    const called = scope.get(name) ?? scope.run.libraryValue(name)
+    if (typeof called !== 'function')
+      fail(`La función «${name}» no está definida. Defínela con ${name}(x) := …`)
+    const values = positional.map((arg) => arg(scope))
+    return called(values, named.size ? new Map([...named].map(([key, arg]) => [key, arg(scope)])) : undefined)
+  }
+}
+
+function compileElement({ inside, args }: ExpressionOf<'element'>, options: CompilerOptions): Code {
+  const name = inside.kind === 'name' ? inside.name : 'Esto'
+  const from = compile(inside, options)
+  const places = args.map((arg, k) => {
+    const place = compile(arg, options)
+    if (!JSON.stringify(arg).includes('"name":"end"')) return place
+    return (scope: Scope, list: Value) => {
+      const sized = k && isTable(list) ? list[0]! : list
+      const inner = new Scope(scope.run, scope)
+      inner.own.set('end', Array.isArray(sized) || typeof sized === 'string' ? sized.length : 1)
+      return place(inner)
+    }
+  })
+  return (scope) => {
+    const list = from(scope)
+    return readElement(
+      name,
+      list,
+      places.map((place) => place(scope, list)),
+    )
+  }
+}
+
+/** A vector, or a matrix when its items are rows. */
+function makeList(items: Value[]): Value[] {
+  if (items.some((item) => typeof item === 'function')) fail(IS_A_FUNCTION)
+  if (!items.some(Array.isArray)) return items
+  const width = (items[0] as Value[]).length
+  if (!items.every((row) => Array.isArray(row) && row.length === width && !isTable(row))) {
+    fail('Una matriz se escribe por filas, todas con el mismo número de elementos: [[1, 2], [3, 4]].')
+  }
+  checkCells(items.length * width)
+  return copyList(items)
+}

@@ -1,0 +1,188 @@
+import {
+  isAccessorNode,
+  isArrayNode,
+  isAssignmentNode,
+  isConditionalNode,
+  isConstantNode,
+  isFunctionNode,
+  isOperatorNode,
+  isParenthesisNode,
+  isRangeNode,
+  isRelationalNode,
+  isSymbolNode,
+  type MathNode,
+} from 'mathjs'
+import { mathNumber } from '../../../engines/numeric/library.ts'
+import { builtinConstantNames } from '../../../engines/numeric/names.ts'
+import { preprocess } from '../../../engines/numeric/preprocess.ts'
+import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { fail } from './errors.ts'
+import { type KnownNames, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
+import { equalsToComparison, outsideQuotes, QUOTED, SINGLE_EQUALS, splitOutside } from './scanning.ts'
+import { rewriteSetExpression, SET_FUNCTIONS } from './set-notation.ts'
+import { setUnitsAside } from './unit-notation.ts'
+
+/** A formula of an algorithm. The run, the typeset field and the Python script are all made from this one reading. */
+export type Expression =
+  | { kind: 'number'; value: number }
+  | { kind: 'logical'; value: boolean }
+  /** As written, holes included. */
+  | { kind: 'text'; value: string }
+  /** 10 m/s, or a unit alone. */
+  | { kind: 'quantity'; amount: number | null; unit: string }
+  | { kind: 'name'; name: string }
+  | { kind: 'group'; inside: Expression }
+  /** `name` is the expression library's: add, unaryMinus, smallerEq. */
+  | { kind: 'operator'; name: string; args: Expression[] }
+  /** a < b ≤ c */
+  | { kind: 'chain'; relations: string[]; args: Expression[] }
+  | { kind: 'call'; name: string; args: Expression[] }
+  /** An argument given by name. */
+  | { kind: 'named'; name: string; inside: Expression }
+  | { kind: 'element'; inside: Expression; args: Expression[] }
+  | { kind: 'list'; args: Expression[] }
+  | { kind: 'range'; start: Expression; end: Expression; step: Expression | null }
+  | { kind: 'choice'; condition: Expression; yes: Expression; no: Expression }
+  | { kind: 'conversion'; inside: Expression; unit: string }
+
+export type ExpressionOf<Kind> = Extract<Expression, { kind: Kind }>
+
+/** The name that the degree sign multiplies by. */
+export const DEGREE = 'tvDeg'
+
+/**
+ * Reads a formula; throws when it has no reading. With `anyName`, names that are not known stay whole instead of
+ * being cut into a product of known ones.
+ */
+export function parseExpression(text: string, names: KnownNames, { anyName = false } = {}): Expression {
+  const sides = splitOutside(text, ARROW)
+  if (sides.length > 1) {
+    const unit = sides.pop()!.trim()
+    if (!sides.join('').trim()) fail('Falta la magnitud antes de «→»: por ejemplo, 72 km/h → m/s.')
+    if (!unit) fail('Falta la unidad después de «→»: por ejemplo, 72 km/h → m/s.')
+    return { kind: 'conversion', inside: parseExpression(sides.join('→'), names, { anyName }), unit }
+  }
+  if (ARROW.test(outsideQuotes(text))) {
+    fail('La conversión «→ unidad» va al final, fuera de paréntesis: w := v → km/h.')
+  }
+  if (/:=|←/.test(outsideQuotes(text)))
+    fail('Con «:=» se guarda un solo valor, al principio de un renglón: x := 3.')
+  if (!text.trim()) fail('Falta un valor.')
+
+  // What the calculator's reader would alter or refuse waits here, behind a name that it leaves alone.
+  const aside = new Map<string, Expression>()
+  const setAside = (expression: Expression) => {
+    const token = `TVPIECE${aside.size}_`
+    aside.set(token, expression)
+    return ` ${token} `
+  }
+  let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
+  plain = equalsToComparison(plain.replace(/[¬∧∨⊻⊕]/g, (sign) => LOGIC_WORDS[sign]!))
+  plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
+  plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
+    setAside({ kind: 'quantity', amount, unit }),
+  )
+
+  const vars = [...names.vars, 'verdadero', 'falso', 'end']
+  const functions = [...names.functions, ...OWN_FUNCTIONS, ...SET_FUNCTIONS]
+  if (anyName) addUnknownNames(plain, vars, functions)
+  const unprimed = (name: string) => name.replaceAll('′', PRIME)
+  const strict = preprocess(unprimed(plain), {
+    vars: [...vars.map(unprimed), ...aside.keys()],
+    functions: functions.map(unprimed),
+    ranges: true,
+  })
+  return fromLibraryTree(mathNumber.parse(strict), aside)
+}
+
+export const withoutGroups = (node: Expression): Expression =>
+  node.kind === 'group' ? withoutGroups(node.inside) : node
+
+/** The value of a number written with or without a sign, else null. */
+export function literalNumber(expression: Expression): number | null {
+  const node = withoutGroups(expression)
+  if (node.kind === 'number') return node.value
+  const inner = node.kind === 'operator' && node.name === 'unaryMinus' ? literalNumber(node.args[0]!) : null
+  return inner === null ? null : -inner
+}
+
+/** The angle of 30°, else null. */
+export function degreesOf(expression: Expression): Expression | null {
+  const node = withoutGroups(expression)
+  const [angle, sign] = node.kind === 'operator' && node.name === 'multiply' ? node.args : []
+  return sign?.kind === 'name' && sign.name === DEGREE ? angle! : null
+}
+
+const ARROW = /→|->/
+const PRIME = 'TVPRIME'
+const LOGIC_WORDS: Record<string, string> = {
+  '¬': ' not ',
+  '∧': ' and ',
+  '∨': ' or ',
+  '⊻': ' xor ',
+  '⊕': ' xor ',
+}
+const argumentName = new RegExp(`(?<=[(,]\\s*)(${NAME})\\s*(?=${SINGLE_EQUALS.source})`, 'g')
+
+function addUnknownNames(text: string, vars: string[], functions: string[]): void {
+  for (const [, name, opening] of text.matchAll(
+    new RegExp(`(?:\\d[eE](?=[-+]?\\d))|(${NAME})(\\s*\\()?`, 'g'),
+  )) {
+    if (
+      !name ||
+      WORD_OPERATORS.has(name) ||
+      builtinConstantNames.has(name) ||
+      /^(?:π|deg|oo|log_\w+)$/.test(name)
+    )
+      continue
+    if (opening) functions.push(name)
+    else if (name.length < 3 ? !/^(?:ln|tg)$/.test(name) : !isLibraryFunction(name)) vars.push(name)
+  }
+}
+
+function fromLibraryTree(tree: MathNode, aside: Map<string, Expression>): Expression {
+  const primed = (name: string) => name.replaceAll(PRIME, '′')
+  function read(node: MathNode): Expression {
+    if (isConstantNode(node)) {
+      const value: unknown = node.value
+      if (typeof value === 'boolean') return { kind: 'logical', value }
+      if (typeof value === 'number') return { kind: 'number', value }
+      fail('La fórmula no dio ningún valor.')
+    }
+    if (isSymbolNode(node)) {
+      if (node.name === 'verdadero' || node.name === 'falso')
+        return { kind: 'logical', value: node.name === 'verdadero' }
+      return aside.get(node.name) ?? { kind: 'name', name: primed(node.name) }
+    }
+    if (isParenthesisNode(node)) return { kind: 'group', inside: read(node.content) }
+    if (isOperatorNode(node)) return { kind: 'operator', name: node.fn, args: node.args.map(read) }
+    if (isRelationalNode(node))
+      return { kind: 'chain', relations: node.conditionals, args: node.params.map(read) }
+    if (isFunctionNode(node)) return { kind: 'call', name: primed(calleeOf(node)), args: node.args.map(read) }
+    if (isAccessorNode(node))
+      return { kind: 'element', inside: read(node.object), args: node.index.dimensions.map(read) }
+    if (isArrayNode(node)) {
+      const args = node.items.map(read)
+      return args.length === 1 && args[0]!.kind === 'range' ? args[0]! : { kind: 'list', args }
+    }
+    if (isRangeNode(node))
+      return {
+        kind: 'range',
+        start: read(node.start),
+        end: read(node.end),
+        step: node.step && read(node.step),
+      }
+    if (isConditionalNode(node)) {
+      return {
+        kind: 'choice',
+        condition: read(node.condition),
+        yes: read(node.trueExpr),
+        no: read(node.falseExpr),
+      }
+    }
+    const target = isAssignmentNode(node) ? read(node.object) : null
+    if (!isAssignmentNode(node) || target?.kind !== 'name') fail('Escribe una sola fórmula en cada renglón.')
+    return { kind: 'named', name: target.name, inside: read(node.value) }
+  }
+  return read(tree)
+}

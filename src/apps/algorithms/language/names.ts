@@ -1,0 +1,57 @@
+import { blockedFunctionNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { fail } from './errors.ts'
+
+/** The names that a program gives: they are never split into letters nor read as units. */
+export interface KnownNames {
+  vars: readonly string[]
+  functions: readonly string[]
+}
+
+export const NO_NAMES: KnownNames = { vars: [], functions: [] }
+
+export const LETTER = 'A-Za-z_À-ÖØ-öø-ɏͰ-Ͽ'
+/** The pattern of a name, to build others from. */
+export const NAME = `[${LETTER}][${LETTER}\\d′]*`
+
+const wholeName = new RegExp(`^${NAME}$`)
+export const isName = (text: string) => wholeName.test(text)
+
+export const WORD_OPERATORS: ReadonlySet<string> = new Set(['mod', 'and', 'or', 'xor', 'not'])
+
+/** The functions that algorithms have besides the calculator's. */
+export const OWN_FUNCTIONS = [
+  'complex',
+  'cardinal',
+  'longitud',
+  'length',
+  'filas',
+  'rows',
+  'columnas',
+  'cols',
+  'texto',
+]
+
+const keptWords = new Set(
+  'pi π Infinity true false verdadero falso cardinal end in to null undefined NaN'.split(' '),
+)
+
+/** Whether the language keeps a name for itself. The letters e and i are free: programs count with them. */
+export const isReservedName = (name: string) =>
+  keptWords.has(name) ||
+  WORD_OPERATORS.has(name) ||
+  builtinFunctionNames.has(name) ||
+  blockedFunctionNames.has(name) ||
+  /^(?:tv[A-Z]|TV[A-Z]{2})/.test(name)
+
+export function checkVariableName(name: string): void {
+  if (isReservedName(name)) fail(`«${name}» es un nombre reservado: elige otro nombre para tu variable.`)
+}
+
+export function checkParameterName(name: string): void {
+  if (!isName(name)) fail(`«${name}» no sirve como parámetro: letras, cifras y _, sin empezar por cifra.`)
+}
+
+export const withVariables = (names: KnownNames, more: readonly string[]): KnownNames => ({
+  vars: [...names.vars, ...more],
+  functions: names.functions.filter((name) => !more.includes(name)),
+})

@@ -1,0 +1,82 @@
+import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/classify-line.ts'
+import { factorsOf } from '../../../domain/quantities/calculator/names.ts'
+import { findUnit } from '../../../domain/quantities/units/unit.ts'
+import { builtinConstantNames } from '../../../engines/numeric/names.ts'
+import { type KnownNames, LETTER, NAME } from './names.ts'
+
+/** Takes a unit out of a text, with its number when it has one, and gives what stands in its place. */
+type SetAside = (unit: string, amount: number | null) => string
+
+const SYMBOL = `(?:°[CF](?![${LETTER}])|µ?${NAME})`
+const tokens = new RegExp(
+  `${SYMBOL}|(?:[1-9]\\d{0,2}(?: \\d{3})+(?!\\d)(?:\\.\\d+)?|\\d+\\.?\\d*|\\.\\d+)(?:[eE][+-]?\\d+)?|[^]`,
+  'g',
+)
+const symbolHere = new RegExp(`^${SYMBOL}`)
+const exponentHere = /^(?:\^(?:-?\d+|\(-?\d+(?:\/\d+)?\))|⁻?[⁰¹²³⁴-⁹]+)/
+
+/**
+ * Finds the units of a text. A symbol is a unit only when the program has no such name and it follows a number, at
+ * once (10 m/s) or in the product that such a unit began, as a formula field writes it: (10 m)/(s).
+ */
+export function setUnitsAside(text: string, names: KnownNames, setAside: SetAside): string {
+  let result = ''
+  let follows: 'number' | 'unit' | null = null
+  for (let at = 0; at < text.length; ) {
+    tokens.lastIndex = at
+    const token = tokens.exec(text)![0]
+    const isNumber = /^\.?\d/.test(token)
+    const isPlainNumber = isNumber && !/\^\s*[-+]?$/.test(result)
+    const start = isNumber ? at + token.length : at
+    const mayBeUnit = isPlainNumber || (follows !== null && symbolHere.test(token))
+    const end = mayBeUnit ? parseUnitProduct(text, start, names) : null
+    if (end !== null) {
+      const unit = text
+        .slice(start, end)
+        .trim()
+        .replace(/\(([^()*/·\s]+)\)/g, (group, inside) => (/^[-\d]/.test(inside) ? group : inside))
+      result += setAside(unit, isNumber ? Number(token.replaceAll(' ', '')) : null)
+      follows = 'unit'
+      at = end
+      continue
+    }
+    // A formula field writes a product sign between a power of ten and its unit.
+    const joins: boolean =
+      follows === 'unit' ? /[*/·⋅×∙]/.test(token) : token === '*' && /10\^(?:\d+|\(-?\d+\))$/.test(result)
+    if (isNumber) follows = 'number'
+    else if (!joins && !/[()\s]/.test(token)) follows = null
+    result += token
+    at += token.length
+  }
+  return result
+}
+
+/** Where the product of units that begins at `start` ends; null when none begins there. */
+function parseUnitProduct(text: string, start: number, names: KnownNames): number | null {
+  let end: number | null = null
+  for (;;) {
+    const from: number = end ?? start
+    const gap: string = (end === null ? /^\s*/ : /^\s*[*/·⋅×∙]?\s*/).exec(text.slice(from))![0]
+    const next = factorEnd(text, from + gap.length, names)
+    if (next === null) return end
+    end = next + (exponentHere.exec(text.slice(next))?.[0].length ?? 0)
+  }
+}
+
+function factorEnd(text: string, at: number, names: KnownNames): number | null {
+  if (text[at] === '(') {
+    const end = parseUnitProduct(text, at + 1, names)
+    const closing = end === null ? null : /^\s*\)/.exec(text.slice(end))
+    return closing && end! + closing[0].length
+  }
+  const symbol = symbolHere.exec(text.slice(at))?.[0]
+  if (!symbol || !isUnit(symbol, names) || /^\s*\(/.test(text.slice(at + symbol.length))) return null
+  // With m and g among the variables, 2mg is their product and 2 mg a mass.
+  const isProduct = /[\d*]/.test(text[at - 1] ?? '') && factorsOf(symbol, new Set(names.vars))
+  return isProduct ? null : at + symbol.length
+}
+
+function isUnit(symbol: string, { vars, functions }: KnownNames): boolean {
+  if (vars.includes(symbol) || functions.includes(symbol) || builtinConstantNames.has(symbol)) return false
+  return symbol.length === 1 ? SINGLE_LETTER_UNITS.has(symbol) : symbol !== 'deg' && findUnit(symbol) !== null
+}

@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest'
+import { findBlock } from '../program/blocks.ts'
+import { programFromPseudocode } from '../text/pseudocode.ts'
+import { type RunOptions, runProgram, runWithTests } from './run.ts'
+
+const program = (codigo: string, params = '', nombre = 'p') =>
+  programFromPseudocode({ nombre, params, codigo: codigo.replaceAll('; ', '\n') })
+const run = (codigo: string, options?: RunOptions) => runProgram(program(codigo), options)
+const said = (codigo: string, options?: RunOptions) => {
+  const { valorTexto, error } = run(codigo, options)
+  return valorTexto ?? `⚠ ${error?.msg}`
+}
+
+test.each([
+  ['devolver 0.1 + 0.2 = 0.3 ∧ "Lunes" = "lúnes" ∧ {1, 2} = {2, 1} ∧ [1, 2] ≠ [1, 2, 3]', 'verdadero'],
+  ['devolver 1.6e-19 > 0 and 1e-19 ≠ 2e-19 and 10^13 + 1 ≠ 10^13', 'verdadero'],
+  ['72 km/h → m/s', '20 m/s'],
+  ['100 m / 4 s', '25 m/s'],
+  ['(6 km)/(1 m) + 1', '6001'],
+  ['20 °C → K', '293.15 K'],
+  ['m := 2; g := 5; 2mg', '20'],
+  ['k := 3; g := 5; 2 kg', '2 kg'],
+  ['[1 m, 2 m]', '[1 m, 2 m]'],
+  ['max(sqrt(9 m^2), 200 cm)', '3 m'],
+  ['{1, 2} ∪ {2..5} ∩ {4, 5, 6} ∖ {5}', '{1, 2, 4}'],
+  ['A := {1, 2}; |A ∪ {7}| + min(A)', '4'],
+  ['x := 3; "x = {x}, {{x}}, 5 × 3 C:\\new"', 'x = 3, {x}, 5 × 3 C:\\new'],
+  ['v[3] := 5; v', '[0, 0, 5]'],
+  ['A[2, 2] := 1; A', '[[0, 0], [0, 1]]'],
+  ['v[1] := 1; w := v; v[1] := 2; w[2] := 3; [v[1], w[1], longitud(v)]', '[2, 1, 1]'],
+  ['función g(u);   u[1] := 9;   devolver 0; v[1] := 1; g(v); v', '[1]'],
+  ['A := [[1, 2], [3, 4]]; [det(A), A[end, 1], sum(A[1:2, 2])]', '[-2, 3, 6]'],
+  ['10:-3:1', '[10, 7, 4, 1]'],
+  ['S := 0; para i desde 1 hasta 3;   S := S + 2i; S', '12'],
+  ['(1 + i)^2 * i', '-2'],
+  ['-7 mod 3', '2'],
+  ['18!', '6402373705728000'],
+  ['f(n) := n < 2 ? n : f(n-1) + f(n-2); f(15)', '610'],
+  ['x′ := 2; año := 3; x′ año', '6'],
+  ['n := 0; para x desde 0 hasta 0.3 paso 0.1;   n := n + 1; n', '4'],
+  ['S := 0; para cada k en 1.5..3;   S := S + k; para cada k en 1..0;   S := 99; S', '4'],
+  ['n := 0; repetir;   n := n + 1;   si n < 3;     continuar; hasta que n ≥ 1; n', '1'],
+  ['según 6;   caso 1, 2;     1;   caso de 5 a 7, ≥ 90;     2;   caso _;     3', '2'],
+  ['a := 1; función g(x, n = a);   devolver x + n; a := 5; g(1) + g(1, n = 2)', '9'],
+])('%s gives %s', (codigo, expected) => {
+  expect(said(codigo)).toBe(expected)
+})
+
+test.each([
+  ['x = 3', '«=» compara'],
+  ['1/0', 'dividir entre cero'],
+  ['x := 2; mientras 1 = 1;   x := x * x', 'excede la precisión'],
+  ['2^70 mod 3', 'no sería exacto'],
+  ['1 m + 1 s', 'distinta clase'],
+  ['devolver 1 m > 2', 'No sé comparar 1 m con 2'],
+  ['ln(2 m)', 'no trabaja con magnitudes'],
+  ['(1 km → m) + 1', 'va al final'],
+  ['v := [1]; v[2]', 'Índice 2 fuera de rango (1…1)'],
+  ['v[1.5] := 1', '«1.5» no sirve'],
+  ['A[10000, 10000] := 1', 'demasiado grande'],
+  ['{1..10^8}', 'demasiado grande'],
+  ['t := "ab"; repetir 25 veces;   t := "{t}{t}"', 'demasiado largo'],
+  ['import(1)', 'no está disponible'],
+  ['constructor', 'no está definida'],
+  ['sqrt(x = 4)', 'argumento con nombre'],
+  ['sin := 2', 'nombre reservado'],
+  ['romper', 'dentro de un ciclo'],
+  ['mostrar 1', 'sin dar ningún valor'],
+  ['repetir 2.5 veces;   1', 'número entero'],
+  ['para t desde 0 s hasta 2 s;   t', 'hay que decir el paso'],
+  ['según 1;   caso > 2,5;     1', 'escríbelo con punto'],
+  ['según 1;   caso 9..1;     1', '(1..9)'],
+  ['devuelve entero; 2.5', 'de tipo entero, y da 2.5'],
+  ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],
+  ['función g(x, n = 2);   x; g(1, 2, 3)', '«g» recibe como mucho 2 argumentos y le diste 3.'],
+  ['función g(x, y = 2, z);   x; 1', 'van al final'],
+  ['f(n) := f(n + 1); f(1)', 'Demasiadas llamadas encadenadas (más de 200)'],
+])('%s is refused: %s', (codigo, expected) => {
+  expect(said(codigo)).toMatch(/^⚠/)
+  expect(said(codigo)).toContain(expected)
+})
+
+test('one-line functions and slow steps count against the limits', () => {
+  expect(said('f(n) := n < 2 ? n : f(n-1) + f(n-2); f(45)', { limits: { pasos: 20_000 } })).toContain(
+    'más de 20.000 pasos',
+  )
+  const slow = run('mientras 1 = 1;   A := inv(identity(50))', { limits: { ms: 20 } })
+  expect(slow.error?.msg).toContain('tardó más de 0,02 s')
+  expect(slow.pasos).toBeLessThan(256)
+})
+
+test('trigonometry follows the angle unit, and the degree sign does not', () => {
+  expect(said('[sin(30), asin(1), cos(60°)]', { angle: 'deg' })).toBe('[0.5, 90, 0.5]')
+  expect(said('sin(30°)')).toBe('0.5')
+})
+
+test('other programs are called by name, answer for their errors and share the limits', () => {
+  const library = {
+    area: program('devolver b h / 2', 'b, h = 1', 'area'),
+    roto: program('devolver 1/x', 'x', 'roto'),
+    eterno: program('mientras x > 0;   x := x + 1', 'x', 'eterno'),
+    azar: program('random()', '', 'azar'),
+  }
+  expect(said('area(2, h = 3) + azar - azar', { library })).toBe('3')
+  const caller = program('1; roto(0)')
+  expect(runProgram(caller, { library }).error).toEqual({
+    msg: expect.stringMatching(/^«roto»: No se puede dividir/),
+    bloque: caller.cuerpo[1]!.id,
+  })
+  expect(said('eterno(1)', { library, limits: { pasos: 500 } })).toMatch(
+    /^⚠ El programa dio más de 500 pasos/,
+  )
+})
+
+test('a run leaves its trace, tables and counts, also when it fails', () => {
+  const nested = program(
+    'S := 0 km; para a desde 1 hasta 3;   para b desde 1 hasta 4;     S := S + 500 m; si S < 0;   1; si no, si z;   2',
+  )
+  const result = runProgram(nested, { limits: { traza: 5 } })
+  const [outer, inner] = Object.keys(result.vueltas) as [string, string]
+  expect([result.vueltas[outer], result.vueltas[inner], result.visitas[outer]]).toEqual([3, 12, 4])
+  expect(result.traza).toMatchObject({
+    columnas: ['a', 'b', 'S'],
+    cortada: true,
+    filas: { length: 5, 1: { valores: { a: '1', b: '1', S: '0.5 km' } } },
+  })
+  expect(result.ciclos![outer]).toMatchObject({
+    unidades: { S: 'km' },
+    filas: { 2: { nums: { a: 3, S: 6 } } },
+  })
+  expect(findBlock(nested, result.error!.bloque!)?.node).toMatchObject({ txt: 'z' })
+  expect(
+    run('v[1] := 1; v[2] := 2; si v[1] > 1;   1').traza!.filas.map((row) => [row.nombre, row.valores.v]),
+  ).toEqual([
+    ['v', '[1]'],
+    ['v', '[1, 2]'],
+    ['si: nada se cumplió', '[1, 2]'],
+  ])
+})
+
+test.each([
+  ['x = 1, y = 2', { y: '5' }, { shown: { text: '1 5' } }],
+  ['x, y', { y: '5' }, { missing: 'x' }],
+  ['*x, **y', { x: '1, 2', y: 'a = 3' }, { shown: { text: '1, 2 a = 3' } }],
+  ['x = 1, *y', { y: '1' }, { argError: expect.stringContaining('los parámetros de delante') }],
+  ['x, y', { x: '1,5', y: '1' }, { argError: expect.stringContaining('decimales con punto') }],
+])('test values for (%s): %o', (params, prueba, expected) => {
+  expect(runWithTests(program('"{x} {y}"', params), prueba as Record<string, string>)).toMatchObject(expected)
+})
