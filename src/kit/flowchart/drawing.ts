@@ -1,4 +1,4 @@
-import { readCssVar, svgElement as svg } from '../../shell/ui/dom.ts'
+import { readCssVar, type SvgAttributes, svgElement as svg } from '../../shell/ui/dom.ts'
 import { BEVEL, type Box, LINE_HEIGHT, SLANT } from './boxes.ts'
 import type { FlowNode, FlowNodeType } from './graph.ts'
 import type { FlowLayout, RoutedEdge } from './layout.ts'
@@ -161,7 +161,7 @@ function drawNode(node: FlowNode & Box, color: string, background: string) {
   return { group, outline, color, type }
 }
 
-function shapeOf({ type, x, y, w, h }: FlowNode & Box, look: Record<string, unknown>): SVGElement {
+function shapeOf({ type, x, y, w, h }: FlowNode & Box, look: SvgAttributes): SVGElement {
   const [left, right, top, bottom] = [x - w / 2, x + w / 2, y - h / 2, y + h / 2]
   const polygon = (...points: number[]) => svg('polygon', { ...look, points: points.join(' ') })
   if (type === 'decision') return polygon(x, top, right, y, x, bottom, left, y)

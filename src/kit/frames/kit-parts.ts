@@ -128,23 +128,4 @@ export function showKitError(element: HTMLElement, text: string, field?: Element
   element.replaceChildren(h('p.lgk-error', { role: 'alert' }, text))
 }
 
-type SvgAttributes = Record<string, string | number | boolean | null | undefined | ((event: never) => void)>
-
-/** Builds an element of a drawing, by the rules of the element builder. */
-export function svgElement<Tag extends keyof SVGElementTagNameMap>(
-  tag: Tag,
-  attributes: SvgAttributes = {},
-  ...children: Children[]
-): SVGElementTagNameMap[Tag] {
-  const element = document.createElementNS('http://www.w3.org/2000/svg', tag)
-  for (const [name, value] of Object.entries(attributes)) {
-    if (value === null || value === undefined || value === false) continue
-    if (typeof value === 'function') element.addEventListener(name.slice(2), value as EventListener)
-    else element.setAttribute(name, String(value))
-  }
-  for (const child of children.flat()) {
-    if (child === null || child === undefined || child === false) continue
-    element.append(child instanceof Node ? child : String(child))
-  }
-  return element
-}
+export { svgElement } from '../../shell/ui/dom.ts'

@@ -54,7 +54,8 @@ export function typeText(field: MathField, text: string): void {
   const typed = text
     .replace(/[âêîôûŷẑĉĝĥĵŝŵ]/gi, (letter) => `^${letter.normalize('NFD')[0]}`)
     .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised) => `^${raised.normalize('NFKC')}`)
-  for (const character of typed) typeCharacter(field, character)
+  if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })
+  else for (const character of typed) typeCharacter(field, character)
   showCaret(field)
 }
 

@@ -41,14 +41,27 @@ export function ElementBuilder<S extends string>(
   return element as ElementOf<S>
 }
 
-export function svgElement(
-  name: string,
-  attributes: Record<string, unknown>,
-  ...children: (Node | string)[]
-): SVGElement {
-  const element = document.createElementNS('http://www.w3.org/2000/svg', name)
-  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, String(value))
-  element.append(...children)
+export type SvgAttributes = Record<
+  string,
+  string | number | boolean | null | undefined | ((event: never) => void)
+>
+
+/** Builds an element of a drawing, by the rules of the element builder. */
+export function svgElement<Tag extends keyof SVGElementTagNameMap>(
+  tag: Tag,
+  attributes: SvgAttributes = {},
+  ...children: (Child | Child[])[]
+): SVGElementTagNameMap[Tag] {
+  const element = document.createElementNS('http://www.w3.org/2000/svg', tag)
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === null || value === undefined || value === false) continue
+    if (typeof value === 'function') element.addEventListener(name.slice(2), value as EventListener)
+    else element.setAttribute(name, String(value))
+  }
+  for (const child of children.flat()) {
+    if (child === null || child === undefined || child === false) continue
+    element.append(child instanceof Node ? child : String(child))
+  }
   return element
 }
 

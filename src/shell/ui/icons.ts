@@ -183,8 +183,8 @@ export function iconElement(
     'stroke-width': strokeWidth,
     ...named,
   })
-  svg.append(...node.map(([name, attributes]) => svgElement(name, attributes)))
-  return svg as SVGSVGElement
+  svg.append(...node.map(([name, attributes]) => svgElement(name as keyof SVGElementTagNameMap, attributes)))
+  return svg
 }
 
 /** A button that shows only an icon; `pressed` makes it a toggle. */

@@ -23,7 +23,6 @@ export interface SavedLibrary {
 
 export interface LibraryStorage {
   load(): unknown
-  /** Is given the live entries: it copies what it keeps. */
   save(library: SavedLibrary): void
 }
 

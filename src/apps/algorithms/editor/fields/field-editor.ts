@@ -1,0 +1,201 @@
+import { applyKeyToTextInput, insertAtCaret } from '../../../../kit/keys.ts'
+import {
+  applyKeyToMathField,
+  applyMathFieldBehavior,
+  createMathField,
+  insertTemplate,
+  type MathField,
+  typeText,
+} from '../../../../shell/formula/math-field.ts'
+import { TYPED_SHORTCUTS } from '../../../../shell/formula/shortcuts.ts'
+import type { KeyAction, KeyEvent } from '../../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { latexToAlgorithmText } from '../../text/from-latex.ts'
+import { BLOCK_WORDS } from '../block-words.ts'
+import { displayLatex } from '../display.ts'
+import type { MathDescriptor, TextDescriptor } from './descriptors.ts'
+
+/** Where the caret is when a formula opens; a plain text always opens selected. */
+export type Caret = 'start' | 'end' | 'all'
+
+/** The one input of the block editor, which takes the place of whichever field is being written. */
+export class FieldEditor {
+  readonly host = h('span.alg-input')
+  /** Hears the keys of a real keyboard that lead out of the field. */
+  onKey: (action: KeyAction) => void = () => {}
+  private readonly input = h('input', {
+    type: 'text',
+    autocomplete: 'off',
+    autocapitalize: 'off',
+    spellcheck: 'false',
+  })
+  private readonly formula = createMathField()
+  private field?: MathDescriptor | TextDescriptor
+  private openedWith = ''
+  private words = ''
+
+  constructor() {
+    this.input.addEventListener('input', () => this.fitInput())
+    this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
+  }
+
+  get mathField(): MathField | undefined {
+    return this.field?.kind === 'math' ? this.formula : undefined
+  }
+
+  /** The host must stand in the page already. */
+  open(field: MathDescriptor | TextDescriptor, names: string[], caret: Caret): void {
+    this.field = field
+    this.host.toggleAttribute('data-short', Boolean(field.short))
+    if (field.kind === 'math') this.openFormula(field, names, caret)
+    else {
+      Object.assign(this.input, { value: field.get(), placeholder: field.ph, ariaLabel: field.label })
+      this.input.toggleAttribute('data-mono', Boolean(field.mono))
+      this.fitInput()
+      this.host.replaceChildren(this.input)
+      this.input.focus()
+      this.input.select()
+    }
+    this.openedWith = this.value()
+  }
+
+  close(): void {
+    this.field = undefined
+    this.host.replaceChildren()
+    this.host.remove()
+  }
+
+  focus(): void {
+    ;(this.mathField ?? this.input).focus()
+  }
+
+  /** Stores what was typed, if anything was. Gives the reason why it cannot, or null. */
+  store(): string | null {
+    const { field } = this
+    const value = this.value()
+    if (!field || value === this.openedWith) return null
+    if (field.kind === 'text') return field.set(value)
+    try {
+      const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, { cond: field.que === 'cond' }).txt
+      Object.assign(field.obj, { txt, tex: txt && value })
+      return null
+    } catch (error) {
+      return (error as Error).message
+    }
+  }
+
+  isEmpty(): boolean {
+    return !this.value().replaceAll('\\,', '').trim()
+  }
+
+  atEdge(direction: -1 | 1): boolean {
+    const { mathField: formula, input } = this
+    if (formula)
+      return (
+        formula.selectionIsCollapsed &&
+        (direction < 0 ? formula.position === 0 : formula.position >= formula.lastOffset)
+      )
+    return direction < 0 ? input.selectionEnd === 0 : input.selectionStart === input.value.length
+  }
+
+  /** Up or down inside a fraction, a power or a matrix; false when there is nowhere to go. */
+  moveCaret(direction: 'up' | 'down'): boolean {
+    const before = this.mathField?.position
+    this.mathField?.executeCommand(direction === 'up' ? 'moveUp' : 'moveDown')
+    return this.mathField?.position !== before
+  }
+
+  /** Null switches between formula and text. */
+  insertLatex(latex: string | null): void {
+    const { formula } = this
+    if (latex === null) formula.executeCommand(['switchMode', formula.mode === 'text' ? 'math' : 'text'])
+    else if (formula.mode !== 'text') insertTemplate(formula, latex)
+    else if (IN_TEXT[latex]) typeText(formula, IN_TEXT[latex])
+    else {
+      formula.executeCommand(['switchMode', 'math'])
+      insertTemplate(formula, latex)
+    }
+    this.focus()
+  }
+
+  /** As if it were typed on a real keyboard. */
+  type(text: string): void {
+    if (!this.mathField) insertAtCaret(this.input, text)
+    else if (text === '"') this.insertLatex(null)
+    else typeText(this.mathField, text)
+  }
+
+  /** False for what is the shell's to do in a formula: copying and pasting. */
+  applyKey(key: KeyEvent): boolean {
+    const formula = this.mathField
+    if (formula?.mode === 'text' && key.ascii && !key.action) typeText(formula, key.ascii)
+    else if (formula) return applyKeyToMathField(formula, key)
+    else applyKeyToTextInput(this.input, key.action === 'sto' ? { ...key, ascii: ':=' } : key)
+    this.focus()
+    return true
+  }
+
+  private value(): string {
+    return (this.mathField ?? this.input).value
+  }
+
+  private fitInput() {
+    const { value, placeholder } = this.input
+    this.input.size = Math.min(30, Math.max(4, value.length + 1, placeholder.length + 1))
+  }
+
+  private openFormula({ obj, que, ph, label }: MathDescriptor, names: string[], caret: Caret) {
+    const { formula } = this
+    formula.placeholder = `\\text{${ph.replace(/[\\{}$&#^_%~]/g, '')}}`
+    formula.ariaLabel = label
+    this.host.replaceChildren(formula)
+    formula.menuItems = []
+    const words = [...names, ...BLOCK_WORDS.keys()]
+    if (words.join(' ') !== this.words) {
+      this.words = words.join(' ')
+      // After the field's own setting up, which gives it all the shortcuts.
+      setTimeout(() => {
+        if (!formula.isConnected) this.words = ''
+        else {
+          formula.inlineShortcuts = TYPED_SHORTCUTS
+          applyMathFieldBehavior(formula, { words })
+        }
+      })
+    }
+    formula.setValue(displayLatex(obj, que, names), { mode: 'math', silenceNotifications: true })
+    formula.resetUndo()
+    formula.focus()
+    if (caret === 'all' && formula.value) formula.select()
+    else formula.position = caret === 'start' ? 0 : formula.lastOffset
+    if (formula.mode === 'text' && !formula.value) formula.executeCommand(['switchMode', 'math'])
+  }
+
+  private takeKey(event: KeyboardEvent) {
+    if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing) return
+    const { key, shiftKey } = event
+    const isQuote = key === '"' && this.mathField
+    const action = shiftKey ? undefined : this.actionOf(key)
+    if (!isQuote && !action) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (action) this.onKey(action)
+    else this.insertLatex(null)
+  }
+
+  /** From a formula, the shell itself passes on Enter, Tab, and the arrows up and down. */
+  private actionOf(key: string): KeyAction | undefined {
+    if (key === 'ArrowLeft') return this.atEdge(-1) ? 'left' : undefined
+    if (key === 'ArrowRight') return this.atEdge(1) ? 'right' : undefined
+    if (key === 'Backspace') return this.mathField && this.isEmpty() ? 'del' : undefined
+    return LEAVING_KEYS[key]
+  }
+}
+
+const LEAVING_KEYS: Partial<Record<string, KeyAction>> = {
+  Enter: 'enter',
+  Tab: 'tab',
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+}
+/** The buttons that also mean something inside a text. */
+const IN_TEXT: Partial<Record<string, string>> = { '\\,': ' ', '>': '>', '<': '<' }

@@ -1,0 +1,101 @@
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { iconElement, iconEyeOpen } from '../../../../shell/ui/icons.ts'
+import { type AlgorithmBlock, type Arm, findBlock } from '../../program/blocks.ts'
+import { type AlgorithmProgram, isIdentifier } from '../../program/program.ts'
+import { counted } from '../../program/wording.ts'
+import type { RunOutcome, RunResult } from '../../run/run.ts'
+import type { Piece } from './pieces.ts'
+
+/** What the last run leaves on the rows. Of a stale one, only its result. */
+export interface RunMarks {
+  strip: Piece[]
+  arm(block: AlgorithmBlock, arm: number | 'sino' | 'otro'): Piece | undefined
+  laps(loop: AlgorithmBlock): Piece | undefined
+  /** What a block or an arm showed, its warnings and its error. */
+  lines(node: AlgorithmBlock | Arm): Piece[]
+}
+
+const MAX_SHOWN = 6
+const MAX_OUTPUT = 200
+
+export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMarks {
+  const result = outcome && !stale && 'res' in outcome ? outcome.res : undefined
+  const output = Map.groupBy(result?.salida ?? [], ({ id }) => id)
+  const strip = resultStrip(outcome)
+  return {
+    strip:
+      stale && strip.is !== 'idle' ? [strip, { is: 'idle', text: ' (cambió: ejecuta otra vez)' }] : [strip],
+    arm({ id }, arm) {
+      const times = result?.ramas[id]?.[arm]
+      return times
+        ? {
+            is: 'mark',
+            text: times > 1 ? `✓${times}` : '✓',
+            title: `se cumplió ${counted(times, 'vez', 'veces')}`,
+          }
+        : undefined
+    },
+    laps: ({ id }) =>
+      result?.visitas[id] ? { is: 'mark', text: counted(result.vueltas[id] ?? 0, 'vuelta') } : undefined,
+    lines(node) {
+      const { id } = node
+      const label = node.t === 'mostrar' && isIdentifier(node.txt) ? `${node.txt} = ` : ''
+      const shown = output.get(id)?.map(({ texto }) => label + texto)
+      const pieces: Piece[] = shown ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }] : []
+      for (const warning of result?.avisos ?? [])
+        if (warning.id === id) pieces.push({ is: 'warning', text: warning.msg })
+      if (result?.error?.bloque === id) pieces.push({ is: 'error', text: `⚠ ${result.error.msg}` })
+      return pieces
+    },
+  }
+}
+
+/** Under the program: all that it showed, an error that belongs to no row, and how long it ran. */
+export function RunOutputPanel(
+  { salida, error, ok, pasos, ms }: RunResult,
+  prog: AlgorithmProgram,
+): HTMLElement {
+  const time = ms < 1000 ? `${Math.round(ms)} ms` : `${(ms / 1000).toFixed(2)} s`
+  return h(
+    'section.alg-output',
+    { 'aria-label': 'Salida del programa' },
+    salida.length > 0 && [
+      h('h3', {}, iconElement(iconEyeOpen, { size: 14 }), ` Salida (${salida.length})`),
+      h(
+        'pre',
+        {},
+        capped(
+          salida.map(({ texto }) => texto),
+          MAX_OUTPUT,
+        ).join('\n'),
+      ),
+    ],
+    error &&
+      !(error.bloque && findBlock(prog, error.bloque)) &&
+      h('p.alg-problem', { role: 'alert' }, `⚠ ${error.msg}`),
+    h('p.note', {}, `${ok ? '✓ terminó' : '■ se detuvo'} · ${counted(pasos, 'paso')} · ${time}`),
+  )
+}
+
+const capped = (lines: string[], most: number) =>
+  lines.length > most ? [...lines.slice(0, most), `… (${lines.length - most} más)`] : lines
+
+function resultStrip(outcome?: RunOutcome): Piece {
+  if (!outcome) {
+    return {
+      is: 'idle',
+      icon: 'play',
+      text: ' ejecuta para ver el resultado',
+      title: 'Pulsa ▶ (o shift + enter) para ejecutar',
+    }
+  }
+  if ('missing' in outcome)
+    return { is: 'idle', text: `escribe un valor para «${outcome.missing}» y ejecuta` }
+  if ('argError' in outcome) return { is: 'failure', text: `⚠ ${outcome.argError}` }
+  const { res, shown } = outcome
+  const message = res.error?.msg ?? 'No se pudo ejecutar.'
+  if (!res.ok) return { is: 'failure', icon: 'alert', text: message, title: message }
+  return shown
+    ? { is: 'value', text: shown.text, latex: shown.latex }
+    : { is: 'idle', text: 'terminó sin devolver nada' }
+}

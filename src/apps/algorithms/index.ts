@@ -1,0 +1,164 @@
+import '../../styles/kit.css'
+import './style.css'
+import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
+import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
+import { currentSettings } from '../../shell/settings.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { mainMenuItems } from './dialogs/menus.ts'
+import { BlockBreadcrumbs } from './editor/breadcrumbs.ts'
+import { BlockEditor, type StatusKind } from './editor/editor.ts'
+import { followPointer } from './editor/input/pointer.ts'
+import { ANGLE_NAMES, runEdited } from './editor/running.ts'
+import { routeKey, routePress } from './keys.ts'
+import { ProgramLibrary } from './program/library.ts'
+import { createProgramTab } from './tabs/program.ts'
+import type { AlgorithmsTab, TabState } from './tabs/tab.ts'
+import { VIEWS } from './tabs/tabs.ts'
+import { createTopBar, type TopBarCommands } from './top-bar.ts'
+
+export default { mount } satisfies AppModule
+
+const TABS = [['program', 'Programa'] as const, ...VIEWS.map(([id, label]) => [id, label] as const)]
+
+function mount(host: HTMLElement, ctx: AppContext): AppHandle {
+  const root = host.appendChild(h('.alg'))
+  const statusLine = h('p.alg-status', { role: 'status', 'aria-live': 'polite' })
+  const state = { tab: 'program' }
+  const isOnProgram = () => state.tab === 'program'
+  const programs = new ProgramLibrary({
+    load: () => ctx.store.get('algorithms', {}),
+    save: (library) => ctx.store.set('algorithms', library),
+  })
+  const crumbs = BlockBreadcrumbs((key) => {
+    if (!editor.finishEdit()) return
+    editor.select(key)
+    focus()
+  })
+  const editor = new BlockEditor({
+    ctx,
+    programs,
+    dialogHost: root,
+    status,
+    onChange: refresh,
+    onSelect: crumbs.update,
+    refocus: focus,
+  })
+
+  const afterEdit = (command: () => unknown) => () => void (editor.finishEdit() && command())
+  const commands: TopBarCommands = {
+    run: () => runEdited(editor),
+    undo: () => editor.undo(),
+    redo: () => editor.undo(true),
+    openMenu: afterEdit(() => screen.menu.open()),
+    openAssistant: afterEdit(() => {}),
+    openGallery: afterEdit(() => {}),
+  }
+  const topBar = createTopBar(commands)
+  root.append(topBar.el)
+  const screen: TabbedScreen<AlgorithmsTab> = createTabbedScreen(root, {
+    prefix: 'tg',
+    label: 'Algoritmos',
+    tabs: TABS,
+    state,
+    persist() {},
+    bus: ctx.bus,
+    eager: false,
+    tabKey: false,
+    build: (id) =>
+      VIEWS.find(([view]) => view === id)?.[2]({ ctx, goToBlock, run: commands.run }) ??
+      createProgramTab(editor, crumbs.el, commands.openMenu),
+    show(tab) {
+      if (!isOnProgram()) editor.cancelEdit()
+      tab.update?.(tabState(editor))
+      tab.onShow?.()
+      if (tab.help) status(tab.help)
+      if (!document.activeElement?.closest('.overlay, .superkb')) focus()
+    },
+    menu() {
+      editor.finishEdit()
+      const tabs = TABS.map(([id, label]) => ({
+        label: id === state.tab ? `● ${label}` : label,
+        run: () => screen.select(id),
+      }))
+      return mainMenuItems(editor, { ...commands, isOnProgram: isOnProgram(), tabs })
+    },
+  })
+  root.append(statusLine)
+
+  function status(text: string, kind: StatusKind = 'info') {
+    statusLine.textContent = statusLine.title = text
+    statusLine.dataset.kind = kind
+  }
+
+  function refresh() {
+    topBar.update(editor.entry.prog, editor.history)
+    screen.page()?.update?.(tabState(editor))
+  }
+
+  function focus() {
+    if (editor.dialog) return
+    if (editor.editing) editor.fe.focus()
+    else if (isOnProgram()) editor.tree.focus()
+    else if (!screen.pane().contains(document.activeElement))
+      Object.assign(screen.pane(), { tabIndex: -1 }).focus()
+  }
+
+  function goToBlock(id: string) {
+    screen.select('program')
+    if (!editor.reveal(id)) status('Ese bloque ya no está en el programa.', 'warn')
+  }
+
+  let isVisible = false
+  let angle = currentSettings().angle
+  function followAngle() {
+    if (!isVisible || angle === currentSettings().angle) return
+    angle = currentSettings().angle
+    if (editor.result && !editor.stale) runEdited(editor)
+    else status(`Ángulos en ${ANGLE_NAMES[angle]}: se usarán al ejecutar.`)
+  }
+  const leaveAngle = ctx.bus.on('settings:angle', followAngle)
+
+  const keys = { editor, screen, isOnProgram }
+  const takePress = (event: KeyboardEvent) => {
+    const isOurs = root.contains(event.target as Node) || event.target === document.body
+    if (
+      !isVisible ||
+      !isOurs ||
+      event.isComposing ||
+      document.querySelector('.overlay') ||
+      !routePress(event, keys)
+    )
+      return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  document.addEventListener('keydown', takePress, { capture: true })
+  followPointer(editor, root)
+  editor.load(programs.current())
+  screen.select('program')
+
+  return {
+    onKey: (key) => routeKey(key, keys),
+    onShow() {
+      if (isVisible) return
+      isVisible = true
+      screen.show()
+      followAngle()
+    },
+    onHide() {
+      isVisible = false
+      screen.hide()
+    },
+    unmount() {
+      screen.unmount()
+      leaveAngle()
+      document.removeEventListener('keydown', takePress, { capture: true })
+      root.remove()
+    },
+  }
+}
+
+function tabState({ entry, result, stale, programs }: BlockEditor): TabState {
+  const { id, prog, prueba } = entry
+  return { prog, prueba, result, stale, angle: currentSettings().angle, library: programs.library(id) }
+}
