@@ -1,5 +1,6 @@
 import type { BrowserContext, JSHandle, Page } from '@playwright/test'
 import type CasEngine from '../src/engines/cas/engine.ts'
+import type { CasRequest } from '../src/engines/engine.ts'
 
 /** An algebra engine that has not started yet, on a blank page of the built application. */
 export async function openAlgebra(context: BrowserContext) {
@@ -24,4 +25,22 @@ export async function engineAddress({ request }: BrowserContext): Promise<string
     if ((await text(`/assets/${file}`)).includes('setTimeoutMs')) return `/assets/${file}`
   }
   throw new Error('The built application has no algebra engine.')
+}
+
+/** A benchmark: the slowest of these answers, from a warm engine. */
+export function timeSlowest(requests: CasRequest[]) {
+  return async (context: BrowserContext) => {
+    const { engine } = await openAlgebra(context)
+    return engine.evaluate(async (engine, requests) => {
+      await engine.run(requests[0]!)
+      let slowest = 0
+      for (const request of requests) {
+        const began = performance.now()
+        const answer = await engine.run(request)
+        if (!answer.ok) throw new Error(answer.error)
+        slowest = Math.max(slowest, performance.now() - began)
+      }
+      return slowest
+    }, requests)
+  }
 }

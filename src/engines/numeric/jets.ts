@@ -159,16 +159,23 @@ function divide(u: Jet, v: Jet): Jet {
 }
 
 /** The k-th coefficient of g(u), from the earlier ones of g′(u). */
-function chain(u: Jet, slope: Jet, k: number): number {
+function chain(u: Jet, slope: Jet, k: number, degree = k): number {
   let sum = 0
   let size = 0
-  for (let j = 1; j <= k; j++) {
+  for (let j = 1; j <= k && j <= degree; j++) {
     const term = j * u[j]! * slope[k - j]!
     sum += term
     size += Math.abs(term)
   }
   return unlessNoise(sum, size) / k
 }
+
+/** Most arguments are linear, and their zeros need not be multiplied. */
+const degreeOf = (u: Jet) =>
+  Math.max(
+    1,
+    u.findLastIndex((c) => c !== 0),
+  )
 
 /** g(u), from its value and the series of g′(u). */
 const primitive = (value: number, u: Jet, slope: Jet) => u.map((_, k) => (k ? chain(u, slope, k) : value))
@@ -187,7 +194,8 @@ function compose(g: Jet, u: Jet): Jet {
 
 function exp(u: Jet): Jet {
   const w = [Math.exp(u[0]!)]
-  for (let k = 1; k < u.length; k++) w.push(chain(u, w, k))
+  const degree = degreeOf(u)
+  for (let k = 1; k < u.length; k++) w.push(chain(u, w, k, degree))
   return w
 }
 
@@ -199,9 +207,10 @@ function waves(u: Jet, sign: 1 | -1): [Jet, Jet] {
   const level = (value: number) => (Math.abs(value) <= 2.3e-16 * Math.abs(x) ? 0 : value)
   const s = [sign < 0 ? level(Math.sin(x)) : Math.sinh(x)]
   const c = [sign < 0 ? level(Math.cos(x)) : Math.cosh(x)]
+  const degree = degreeOf(u)
   for (let k = 1; k < u.length; k++) {
-    s.push(chain(u, c, k))
-    c.push(sign * chain(u, s, k))
+    s.push(chain(u, c, k, degree))
+    c.push(sign * chain(u, s, k, degree))
   }
   return [s, c]
 }

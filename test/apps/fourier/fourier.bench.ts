@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { PRESET_IDS, presetPieces } from '../../../src/apps/fourier/harmonics/presets.ts'
-import { openAlgebra } from '../../algebra.ts'
+import { timeSlowest } from '../../algebra.ts'
 import { App } from '../../app.ts'
 
 /** 65 535 samples filled ×16: three transforms of 2²¹ points. */
@@ -36,30 +36,11 @@ async function timeSignalChange(context: BrowserContext) {
   })
 }
 
-async function timeClosedForms(context: BrowserContext) {
-  const { engine } = await openAlgebra(context)
-  const requests = PRESET_IDS.map((id) => ({
-    op: 'fourier_coeffs',
-    pieces: presetPieces(id, 'pi'),
-    L: 'pi',
-    kind: 'full',
-  }))
-  return engine.evaluate(async (engine, requests) => {
-    await engine.run(requests[0]!)
-    let slowest = 0
-    for (const request of requests) {
-      const began = performance.now()
-      const answer = await engine.run(request)
-      if (!answer.ok) throw new Error(answer.error)
-      slowest = Math.max(slowest, performance.now() - began)
-    }
-    return slowest
-  }, requests)
-}
-
 export default {
   'the slowest change of signal, 100 harmonics (aim: 50 ms)': timeSignalChange,
-  'the slowest closed form of a ready signal (aim: 3 s)': timeClosedForms,
+  'the slowest closed form of a ready signal (aim: 3 s)': timeSlowest(
+    PRESET_IDS.map((id) => ({ op: 'fourier_coeffs', pieces: presetPieces(id, 'pi'), L: 'pi', kind: 'full' })),
+  ),
   'the longest DFT': timeLongest('whole'),
   'the longest pause of the page during it (aim: 50 ms)': timeLongest('pause'),
 }

@@ -1,4 +1,7 @@
 import type { BrowserContext } from '@playwright/test'
+import { MACLAURIN_CATALOG } from '../../../src/apps/taylor/approximation/maclaurin.ts'
+import { SERIES_EXAMPLES } from '../../../src/apps/taylor/series/examples.ts'
+import { timeSlowest } from '../../algebra.ts'
 import { App } from '../../app.ts'
 
 /** The median of a step of the centre: of its two plots, or of the panel's update that follows, with its layout. */
@@ -41,4 +44,16 @@ export default {
     10,
   ),
   'an update of the panel, sin(x)/x of degree 30 (aim: 50 ms)': timeStep('panel', 'sin(x)/x', 30),
+  'the slowest exact form of the catalogue (aim: 3 s)': timeSlowest(
+    MACLAURIN_CATALOG.map(({ expr }) => ({ op: 'taylor_info', expr, point: '0', order: 5, term: true })),
+  ),
+  'the slowest exact sum of the examples (aim: 3 s)': timeSlowest(
+    SERIES_EXAMPLES.map(([, expr, n0]) => ({
+      op: 'summation',
+      expr,
+      var: 'n',
+      lower: String(n0),
+      upper: 'oo',
+    })),
+  ),
 }

@@ -1,4 +1,5 @@
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { isEntire } from '../../../engines/numeric/formula/entire.ts'
 import { compileJet } from '../../../engines/numeric/jets.ts'
 import type { Stretch } from './pieces.ts'
 
@@ -10,6 +11,7 @@ export interface JumpPoint {
 
 /** Where a stretch is not smooth, in order and with its two ends; `poles` are those where it is unbounded. */
 export function findBreaks({ f, formula, shift, a, b }: Stretch): { cuts: number[]; poles: number[] } {
+  if (isEntire(formula.tree)) return { cuts: [a, b], poles: [] }
   const look = (g: (x: number) => number) => findLandmarks(g, a, b, { samples: 600, maxEvaluations: 30_000 })
   const { jumps, poles } = look(f)
   let corners: number[] = []

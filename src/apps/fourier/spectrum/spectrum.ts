@@ -65,6 +65,7 @@ export function* analyseSamples(sampling: Sampling): Generator<void, SampledSign
     inTime: samples.reduce((sum, value) => sum + value ** 2, 0),
     inFrequency: N * bare.mag.reduce((sum, _, k) => sum + twoSided(bare, k) ** 2, 0),
   }
+  yield
   return { ...sampling, x: formula.fn, samples, spectrum, peaks: findPeaks(unfilled, spectrum), energy }
 }
 
@@ -75,6 +76,7 @@ export function* windowedSpectrum(
   pad: number,
 ): Generator<void, Spectrum> {
   const w = windowWeights(window, x.length)
+  yield
   const gain = w.reduce((sum, weight) => sum + weight)
   const M = x.length * pad
   const mag = new Float64Array(M)

@@ -1,11 +1,12 @@
 import { isConditionalNode, isFunctionNode, type MathNode } from 'mathjs'
+import { isEntire } from '../../../engines/numeric/formula/entire.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { findSharedZeros } from '../../../engines/numeric/jets/shared-zeros.ts'
 import { compileJet, type Jet } from '../../../engines/numeric/jets.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
 import { asOneQuotient } from './one-quotient.ts'
-import { estimateRadius, isEntire } from './radius.ts'
+import { estimateRadius } from './radius.ts'
 
 export interface TaylorFunction {
   formula: Formula

@@ -1,17 +1,3 @@
-import { isFunctionNode, isOperatorNode, isSymbolNode, type MathNode } from 'mathjs'
-import { compileTree } from '../../../engines/numeric/compile.ts'
-import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
-
-/** Whether a formula in x is built only of entire functions: its series then converges everywhere, from any centre. */
-export function isEntire(node: MathNode): boolean {
-  if (isFixed(node) || isSymbolNode(node)) return true
-  if (isFunctionNode(node)) return ENTIRE.has(calleeOf(node)) && node.args.every(isEntire)
-  if (!isOperatorNode(node) || !node.args.every(isEntire)) return false
-  const [left, right] = node.args.map((part) => (isFixed(part) ? compileTree(part, [])() : Number.NaN))
-  if (node.fn === 'divide') return Number.isFinite(right)
-  return node.fn !== 'pow' || left! > 0 || (Number.isInteger(right) && right! >= 0)
-}
-
 /** The radius of convergence as the last of some fifty coefficients show it: +∞, or NaN when they have not settled. */
 export function estimateRadius(coefficients: readonly number[]): number {
   const overflow = coefficients.findIndex((value) => !Number.isFinite(value))
@@ -34,8 +20,6 @@ export function estimateRadius(coefficients: readonly number[]): number {
   return fallsEverFaster(c.slice(0, last + 1)) ? Infinity : Number.NaN
 }
 
-const ENTIRE = new Set(['exp', 'sin', 'cos', 'sinh', 'cosh', 'erf'])
-const isFixed = (node: MathNode) => !node.filter((part) => isSymbolNode(part) && part.name === 'x').length
 const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : a)
 
 /** 1/R by the ratio test. */
