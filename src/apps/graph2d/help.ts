@@ -2,7 +2,7 @@ import type { AppHelp } from '../../shell/panels/help.ts'
 
 export default {
   summary:
-    'Escribe una línea y pulsa enter: una función (sen x, f(x) = x²), una ecuación (x² + y² = 9), una inecuación (y > x²), una curva polar (r = 1 + cos θ) o paramétrica ((cos t, sen t)), un punto o un campo (y′ = x − y). Los ángulos van siempre en radianes y los decimales con punto.',
+    'Escribe una línea y pulsa enter: una función (sen x, f(x) = x²), una ecuación (x² + y² = 9), una inecuación (y > x²), una curva polar (r = 1 + cos θ) o paramétrica ((cos t, sen t)), un punto o un campo (y′ = x − y). Los ángulos van siempre en radianes; dentro de un punto o de una lista de argumentos, los decimales van con punto.',
   tips: [
     'Cada letra libre recibe un deslizador: escribe y = a sen(b x) y pulsa ▶ para animarlo.',
     'A trozos: {x<0: -x, x^2}. Con dominio: sqrt(x), 0 <= x <= 4.',
@@ -13,8 +13,15 @@ export default {
     'Para corregir una línea, selecciónala y tócala otra vez. Menú › Galería de ejemplos trae 94 gráficas hechas.',
   ],
   shortcuts: [
-    ['enter', 'Añade la línea escrita; sobre la gráfica, empieza a trazar o fija un límite.'],
-    ['tab', 'Pasa de la línea de entrada a la gráfica y al revés.'],
+    [
+      'enter',
+      'Añade la línea escrita; sobre la gráfica, empieza a trazar, fija un límite o, en un campo, traza la solución que pasa por el centro.',
+    ],
+    ['tab', 'Pasa de la línea de entrada a la gráfica, a la tabla y de vuelta.'],
+    [
+      '▲',
+      'Desde la línea de entrada, sube a la lista y a los deslizadores: ◀ ▶ eligen o mueven, y enter pulsa.',
+    ],
     ['◀ ▶', 'Mueven el cursor al trazar; si no, la vista.'],
     ['▲ ▼', 'Cambian de curva al trazar; si no, mueven la vista.'],
     ['+ −', 'Sobre la gráfica, acercan y alejan.'],

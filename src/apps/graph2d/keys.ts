@@ -1,3 +1,4 @@
+import { applyDpad } from '../../kit/frames/d-pad.ts'
 import { keypadText } from '../../kit/graph-parts.ts'
 import {
   applyKeyToFocusedField,
@@ -12,7 +13,7 @@ import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { copyToClipboard } from '../../shell/ui/clipboard.ts'
-import { type GraphSession, stepBack } from './control/session.ts'
+import { type GraphSession, stepBack, tap } from './control/session.ts'
 import { ZOOM_STEP } from './control/view-animator.ts'
 import type { GraphScreen } from './views/screen.ts'
 
@@ -23,7 +24,7 @@ export function createKeys(
   menu: AppMenu,
   toast: AppContext['toast'],
 ) {
-  const { panel } = screen
+  const { panel, table } = screen
 
   function textField(): TextField | null {
     const field = focusedField(screen.el)
@@ -52,9 +53,32 @@ export function createKeys(
       (action === 'tab' || (action === 'esc' && (textField() ?? panel.input) === panel.input))
     )
       screen.showPanel(false)
-    else if (action === 'tab') (textField() === panel.input ? screen.focusCanvas : focusEntry)()
-    else return false
+    else if (action !== 'tab') return false
+    else if (textField() === panel.input) screen.focusCanvas()
+    else if (!table.el.hidden && !table.el.contains(document.activeElement)) table.focus()
+    else focusEntry()
     return true
+  }
+
+  /** Up from the entry line leads into the list, and the d-pad then walks its lines and sliders. */
+  function onPanel(key: KeyEvent): boolean {
+    const active = document.activeElement!
+    const isWalking =
+      active === panel.input
+        ? key.action === 'up' && session.graph.rts.length > 0
+        : panel.el.contains(active) && active.matches('[data-walked], input')
+    if (!isWalking) return false
+    if (key.action === 'esc') screen.focusCanvas()
+    else if (!applyDpad(panel.el, key)) return false
+    // The line that had the focus has been deleted.
+    if (document.activeElement === document.body) focusEntry()
+    return true
+  }
+
+  function onTable(key: KeyEvent): boolean {
+    if (!table.el.contains(document.activeElement)) return false
+    if (key.action === 'esc') screen.focusCanvas()
+    return key.action === 'esc' || table.onKey(key)
   }
 
   async function copy() {
@@ -66,8 +90,11 @@ export function createKeys(
 
   function onField(field: TextField, key: KeyEvent): boolean {
     const { action } = key
-    if (action === 'enter') field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
-    else if (action === 'esc' || action === 'up' || action === 'down') screen.focusCanvas()
+    if (action === 'enter') {
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+      // A slider's limit takes its value by being left.
+      if (document.activeElement === document.body) field.focus()
+    } else if (action === 'esc' || action === 'up' || action === 'down') screen.focusCanvas()
     else return editText(field, key)
     return true
   }
@@ -75,6 +102,7 @@ export function createKeys(
   return function onKey(key: KeyEvent): boolean {
     if (menu.handleKey(key) || screen.ranges.onKey(key) || screen.styles.onKey(key) || onDevice(key))
       return true
+    if (onPanel(key) || onTable(key)) return true
     const field = textField()
     const isSideways = key.action === 'left' || key.action === 'right'
     if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true
@@ -101,6 +129,8 @@ function onGraph(session: GraphSession, { panel }: GraphScreen, { id, action, as
   else if (action === 'enter') {
     if (analysis.confirm()) return true
     if (panel.input.value.trim()) panel.submit()
+    else if (graph.selected?.isField || graph.drawn.every((rt) => rt.isField))
+      tap(session, { x: graph.vp.width / 2, y: graph.vp.height / 2 })
     else tracer.start()
   } else if (dx === undefined || dy === undefined) return false
   else if (!tracer.current) {

@@ -31,7 +31,9 @@ export const graphConstantNames: ReadonlySet<string> = builtinConstantNames
  * logarithm, so a text must pass here only once: a second time would make it decimal.
  */
 export function normalizeGraphText(text: unknown): string {
-  const spelled = String(text ?? '')
+  const spelled = readDecimalCommas(String(text ?? '').replace(/\[([^[\],:]*)\]/g, '($1)'))
+    .replace(/[₀-₉]+/g, (index) => `_${index.normalize('NFKC')}`)
+    .replace(/log_(\d+)(?=\p{L})/gu, '$& ')
     .replace(/[Α-Ωα-ωϑϕ]/g, (letter) => greekNames.get(letter) ?? letter)
     .replace(/\*\*|[∞≤≥−–·×÷√∛]/g, (symbol) => SYMBOLS[symbol]!)
     .replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+/g, (raised) => `^${[...raised].map(lowered).join('')}`)
@@ -46,20 +48,48 @@ export function normalizeGraphText(text: unknown): string {
   return insertImplicitCalls(named.join('')).replace(/\s+/g, ' ').trim()
 }
 
-/** `sin 2x` becomes `sin(2x)`, `sin^2 x` becomes `(sin(x))^2` and `sin^-1 x` the arcsine. */
+/**
+ * A comma between digits is a decimal point where no list can stand: `0,5x`, `sen(0,5x)`, `x^(1,5)`. It stays a comma in
+ * a point, among arguments and before a range (`x^2,0<x<1`).
+ */
+export function readDecimalCommas(text: string): string {
+  const tokens = tokenize(text)
+  const holdsList: boolean[] = []
+  let mayTakeRange = true
+  const written = tokens.map((token, at) => {
+    if ('([{'.includes(token)) holdsList.push(token !== '(' || opensList(tokens, at))
+    else if (')]}'.includes(token)) holdsList.pop()
+    else if (!holdsList.length && /[<>≤≥]/.test(token)) mayTakeRange = false
+    if (token !== ',' || holdsList.at(-1)) return token
+    const isInNumber =
+      /(^\d+|\p{L}\d+)$/u.test(tokens[at - 1] ?? '') && /^\d[^.]*$/.test(tokens[at + 1] ?? '')
+    if (holdsList.length) return isInNumber ? '.' : token
+    const beginsRange = mayTakeRange && at > 2 && RANGE.test(tokens.slice(at + 1).join(''))
+    if (isInNumber && !beginsRange) return '.'
+    mayTakeRange = false
+    return token
+  })
+  return written.join('')
+}
+
+/** `sin 2x` becomes `sin(2x)`, `sin^2 x` `(sin(x))^2`, `sin^-1 x` the arcsine and `log_2 x` `log(x, 2)`. */
 export function insertImplicitCalls(text: string): string {
   const tokens = tokenize(text)
   // From the right, so that the calls inside an argument are written already.
   for (let at = tokens.length - 1; at >= 0; at--) {
-    const name = tokens[at]!
+    const hasBase = tokens[at]!.startsWith('log_')
+    const name = hasBase ? 'log' : tokens[at]!
     if (!unaryGraphFunctions.has(name) && name !== 'log') continue
-    const after = skipSpace(tokens, at + 1)
+    const named = tokens[at] === 'log_' && tokens[at + 1] === '(' ? groupEnd(tokens, at + 1) : at + 1
+    const base = hasBase ? tokens.slice(at, named).join('').slice('log_'.length) : ''
+    const after = skipSpace(tokens, named)
     const start = skipSpace(tokens, powerEnd(tokens, after))
     const isGroup = tokens[start] === '('
     const end = isGroup ? groupEnd(tokens, start) : runEnd(tokens, start, name === 'sqrt' || name === 'cbrt')
-    if (end === start || (isGroup && start === after)) continue
+    if (end === start || (isGroup && start === after && !base)) continue
     const inside = tokens.slice(start, end).join('')
-    const argument = isGroup ? inside : `(${inside})`
+    const group = isGroup ? inside : `(${inside})`
+    const argument = base ? `(${group}, ${base})` : group
     const power = tokens.slice(after, start).join('').trim()
     const isInverse = /^\^\s*(-1|\(-1\))$/.test(power) && unaryGraphFunctions.has(`a${name}`)
     const call = isInverse ? `a${name}${argument}` : power ? `(${name}${argument})${power}` : name + argument
@@ -134,7 +164,7 @@ const PREFIX = new RegExp(
 function spellName(name: string, called: boolean): string {
   if (name === 'oo') return 'Infinity'
   if (name === 'log2' && !called) return 'log 2'
-  const known = spellings.get(name)
+  const known = spellings.get(name) ?? spellings.get(name.toLowerCase())
   if (known) return known
   // Functions stand at the odd places. Between them only a few symbols fit: `exponencial` is a word.
   const parts = name.split(PREFIX)
@@ -145,6 +175,16 @@ function spellName(name: string, called: boolean): string {
     .map((part, k) => (k % 2 ? spellings.get(part)! : part))
     .filter(Boolean)
     .join(' ')
+}
+
+const RANGE = /^[^,<>≤≥]*(<=?|≤|>=?|≥) *(x|t|θ|theta) *($|[<>≤≥])/
+
+/** Whether the parenthesis at `start` may hold a point or several arguments. */
+function opensList(tokens: string[], start: number): boolean {
+  const before = tokens[tokens[start - 1]?.trim() === '' ? start - 2 : start - 1] ?? ''
+  if (isName(before)) return !unaryGraphFunctions.has(spellName(before, true).split(' ').at(-1)!)
+  const after = tokens[skipSpace(tokens, groupEnd(tokens, start))] ?? ''
+  return /^[=,(]?$/.test(before) && /^[,)]?$/.test(after)
 }
 
 const skipSpace = (tokens: string[], at: number) => (tokens[at]?.trim() === '' ? at + 1 : at)

@@ -25,6 +25,39 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByLabel('Parámetro a')).toBeInViewport()
   })
 
+  test('by keypad alone: a slider is moved, a line corrected and deleted, the table read', async ({
+    app,
+  }) => {
+    const { lines } = graphOf(app)
+    await app.open('graph2d')
+    await app.keyIn('ax')
+    await app.press('enter up 8 ok up right right')
+    await expect(app.screen.locator('.sliders-value')).toHaveText('1.2')
+    await expect(app.screen.getByLabel('Máximo de a')).toHaveValue('8')
+    await app.press('up up up up up right ok ok right sq ok')
+    await expect(lines).toHaveText(['ax^2'])
+    await app.press('menu 4 tab right 3 ok left 3 0 ok')
+    await expect(app.screen.locator('tbody tr').filter({ hasText: /^331306.8$/ })).toBeInViewport()
+    await app.press('tab up up up up up up up left ok')
+    await expect(lines).toHaveCount(0)
+  })
+
+  test('extrema, intersections, lengths and polar areas', async ({ app }) => {
+    const { add, status } = graphOf(app)
+    await app.open('graph2d')
+    await add('(x-1)^4 + 5')
+    await app.press('menu 3 2')
+    await expect(status).toContainText('Mínimo: (1, 5)')
+    await app.press('2 1 enter menu 3 3')
+    await expect(status).toContainText(/Intersección y2: \((−1|3), 21\)/)
+    await app.press('tab')
+    await add('r = sqrt(4cos(2θ))')
+    await app.press(`menu 3 6 ok ${'right '.repeat(10)}ok`)
+    await expect(status).toContainText('r² dθ = 0.5')
+    await app.press('menu 3 7')
+    await expect(status).toContainText('dθ = 10.4882')
+  })
+
   test('two fingers side by side stretch the x axis alone', async ({ app, page }) => {
     const { at, ranges } = graphOf(app)
     await app.open('graph2d')
@@ -69,6 +102,19 @@ test.describe('on a desktop', () => {
     await page.getByRole('button', { name: 'Graficar' }).filter({ visible: true }).click({ timeout: 60_000 })
     await expect(lines).toHaveText(['a x', 'ln(2)', 'log10(5)', 'ln(x)'])
     await expect(app.screen.locator('.sliders-value')).toHaveText('3.0')
+  })
+
+  test('the data and the fit of a sheet arrive, and fill the view', async ({ app }) => {
+    const { lines, ranges } = graphOf(app)
+    await app.open('sheet')
+    await app.press('menu')
+    for (const name of ['Ejemplos', 'Péndulo simple'])
+      await app.screen.getByRole('menuitem', { name }).click()
+    await app.tab('Gráfica')
+    await app.screen.getByRole('button', { name: 'Enviar datos y ajuste' }).click()
+    await expect(lines).toHaveText([/^datos/, /^ajuste/])
+    await expect(app.screen.getByText('Lineal: R² = 0.9999')).toBeVisible()
+    expect((await ranges())[1]).toBeLessThan(2)
   })
 
   test('lines are refused, corrected and limited; the table and an area follow a playing slider', async ({

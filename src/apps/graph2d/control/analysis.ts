@@ -3,6 +3,7 @@ import { arcLength } from '../geometry/arc-length.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
 import { formatNumber, INTEGRAL_FAILURES, integralText } from '../numbers.ts'
 import { polarAreaText } from '../objects/notes.ts'
+import { sweptBy } from '../objects/region.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
 import type { Graph2dController } from './controller.ts'
 import { type Mark, type PointKind, runPointAnalysis } from './point-analysis.ts'
@@ -89,7 +90,9 @@ export class Analysis {
         curve.tmax,
         curve.r ? 'θ' : 't',
       )
-      return { message: lengthText(curve, curve.tmin, curve.tmax, integral, 'rango') }
+      // Between the loops of a lemniscate there is no radius: the point waits at the pole.
+      const path = curve.r ? { x: (t: number) => curve.x(t) || 0, y: (t: number) => curve.y(t) || 0 } : curve
+      return { message: lengthText(path, curve.tmin, curve.tmax, integral, 'rango') }
     }
     if (!functionOf(rt))
       return { message: NEEDS_FUNCTION[kind] ?? 'El análisis necesita una función y = f(x).' }
@@ -149,9 +152,7 @@ function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): Analysi
     const message = lengthText({ x: (x) => x, y: f }, a, b, integralText('√(1 + f′²)', a, b), 'intervalo')
     return { message, marks: [a, b].map((x) => ({ ...pointAt(rt, x), label: '' })) }
   }
-  const integral = withinTime((timed) =>
-    integrate(timed(kind === 'polar' ? (angle) => f(angle) ** 2 / 2 : f), a, b),
-  )
+  const integral = withinTime((timed) => integrate(timed(kind === 'polar' ? sweptBy(f) : f), a, b))
   if (integral?.kind !== 'value') return { message: integral ? INTEGRAL_FAILURES[integral.kind] : TOO_COSTLY }
   const { value } = integral
   const message =

@@ -115,3 +115,10 @@ test('TikZ keeps within what TeX can count, and says what it leaves out', () => 
   expect(text).toContain('(axis cs:0,0) -- (axis cs:30,15)')
   expect(text).toMatch(/Sin exportar.*: F1$/)
 })
+
+test('a line that needs many frames is finished, although each frame asks for it coarse and fine', () => {
+  const { graph, last } = graphWith(['x^2 + y^2 < 9'], { width: 200, height: 200 })
+  graph.vp.pan(10, 0)
+  const frame = () => [true, false].map((fast) => last.advance(graph.vp, graph.axes, fast, 0)).every(Boolean)
+  expect(Array.from({ length: 5000 }, frame).at(-1)).toBe(true)
+})

@@ -48,9 +48,25 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
       return far > Math.max(noise, 1e-14 * Math.abs(least)) && Math.abs(near) < 0.1 * far
     }
     const isNew = !(x - (found.at(-1)?.x ?? Number.NaN) < step / 100)
-    if (isNew && risesFrom(-1) && risesFrom(1)) found.push({ x, y: f(x), type: sign > 0 ? 'min' : 'max' })
+    if (!isNew || !risesFrom(-1) || !risesFrom(1)) continue
+    found.push({ x: middleOfFloor(g, x, 4 * step), y: f(x), type: sign > 0 ? 'min' : 'max' })
   }
   return found
+}
+
+/** Rounding makes the bottom of (x − 1)⁴ + 5 level over a stretch, and a search ends anywhere on it. */
+function middleOfFloor(g: (x: number) => number, x: number, reach: number): number {
+  const level = g(x) + 1e-14 * Math.abs(g(x))
+  const edge = (outside: number) => {
+    let inside = x
+    for (let round = 0; round < 40; round++) {
+      const middle = (inside + outside) / 2
+      if (g(middle) <= level) inside = middle
+      else outside = middle
+    }
+    return inside
+  }
+  return (edge(x - reach) + edge(x + reach)) / 2
 }
 
 const GOLDEN = (Math.sqrt(5) - 1) / 2

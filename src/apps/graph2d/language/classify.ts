@@ -55,9 +55,10 @@ export function nameOfLine(text: string): string | undefined {
   return name === 'x' || name === 'y' ? undefined : name
 }
 
-/** `f(x) = body` in its parts; of any other line, the body alone. */
+/** `f(x) = body` or `y1 = body` in its parts; of any other line, the body alone. */
 export function splitHead(text: string): { name?: string; v?: string; body: string } {
-  const [, name, v, body] = /^([a-z]\w*) ?\( ?([a-z]|theta) ?\) ?=(.*)$/is.exec(text) ?? []
+  const headed = text.replace(/^(y_?\d+) ?=/i, '$1(x) =')
+  const [, name, v, body] = /^([a-z]\w*) ?\( ?([a-z]|theta) ?\) ?=(.*)$/is.exec(headed) ?? []
   return name && !graphFunctionNames.has(name) ? { name, v, body: body!.trim() } : { body: text }
 }
 
@@ -223,7 +224,7 @@ function curveOrPoint({ text, names, expand }: Line): Shape | null {
 
 function inequality({ text, expand }: Line): Shape | null {
   const chain = splitChain(text)
-  if (chain.length === 1 && !/&&|\|\|/.test(text)) return null
+  if (!/[<>]/.test(text) || (chain.length === 1 && !/&&|\|\|/.test(text))) return null
   if (chain.length === 3 && chain.includes('')) throw new Error('Falta un lado de la inecuación.')
   const [alternative, ...others] = parseConditions(text)!.or
   if (others.length) throw new Error('Entre inecuaciones usa && (y lógico); || aún no está soportado.')
@@ -246,7 +247,13 @@ function equation(line: Line): Shape | null {
   if (v) return functionOf(v, [{ cond: null, expr: rhs }], line)
   const solved = solvedForY(lhs, rhs)
   if (solved !== null) return functionOf('x', [{ cond: null, expr: solved }], line)
-  return { kind: 'implicit', parts: { expr: `(${line.expand(lhs)})-(${line.expand(rhs)})` } }
+  const expr = `(${line.expand(lhs)})-(${line.expand(rhs)})`
+  if (!line.names.has('x') && !line.names.has('y')) {
+    throw new Error(
+      'La ecuación necesita x o y, en minúscula. Una polar se escribe r = …; las demás letras se fijan con su deslizador.',
+    )
+  }
+  return { kind: 'implicit', parts: { expr } }
 }
 
 function bareExpression(line: Line): Shape {

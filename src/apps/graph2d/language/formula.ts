@@ -46,6 +46,9 @@ export const LONGEST_FORMULA = 6000
 export const TOO_LONG = 'La expresión es demasiado larga con sus funciones escritas.'
 
 function refuseWhatIsNoNumber(node: MathNode) {
+  if (isSymbolNode(node) && node.name === 'i') {
+    throw new Error('La letra i es la unidad imaginaria: aquí solo se dibujan valores reales.')
+  }
   const isNumeric = /^(Symbol|Operator|Parenthesis|Function)Node$/.test(node.type)
   if (!isNumeric && !(isConstantNode(node) && typeof node.value === 'number')) {
     throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')

@@ -46,6 +46,12 @@ test.each([
   ['x^(1/3) + ∛x + |x|', -8, 4],
   ['ln(x) - ln(x - 1)', -1, Number.NaN],
   ['derivada(ln x)', -1, Number.NaN],
+  ['taylor(sin(x)/x, 0)', 3, -0.5],
+  ['log_2(x) + log₂x + log_(1/2)(x) + log_4 x', 16, 6],
+  ['y = 0,5x + Sen(0,5πx) + 2(0,5)^x', 1, 2.5],
+  ['x^(1,5), 0,5 < x < 4,5', 4, 8],
+  ['x^2,0<x<1', 2, Number.NaN],
+  ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
   expect(error).toBeUndefined()
@@ -54,8 +60,11 @@ test.each([
 
 test.each([
   ['foo(x)', 'Función desconocida: «foo»'],
-  ['y = 0,5x', 'No entiendo la coma'],
-  ['sen(0,5x)', 'punto'],
+  ['x, 2x', 'No entiendo la coma'],
+  ['log(1,5x)', 'escribe 1.5'],
+  ['tangente(x^2, 0,5)', 'con punto'],
+  ['r^2 = cos(2θ)', 'necesita x o y'],
+  ['x^2 si x<0', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],
   ['x + y', 'Para usar y escribe una ecuación'],
   ['y > x || y < 0', 'Entre inecuaciones usa &&'],
@@ -95,6 +104,9 @@ test.each([
   ],
   ['riemann(x^2, 0, 3, 5, simpson)', 'Suma de Riemann (Simpson, n = 6): S = 9 · ∫ ≈ 9 · error = 0'],
   ['riemann(x, 0, b, 1e9)', 'Suma de Riemann (izquierda, n = 10000)'],
+  ['area(r = sqrt(4cos(2θ)))', 'A = ½∫[0, 2π] r² dθ = 4'],
+  ['derivada(x^8, 7)', 'El orden va de 1 a 6: se dibuja la derivada de orden 6.'],
+  ['tangente((x^2-1)/(x-1), 1)', 'La función no es derivable en ese punto.'],
   ['r = cos(3θ)', 'θ ∈ [0, π] (periodo detectado)'],
   ['piecewise(x^2, x<1, 3-x, x>=1)', '⚠ Discontinuidad de salto en x = 1'],
   ['{x<0: -x, x>=0: x^2}', undefined],

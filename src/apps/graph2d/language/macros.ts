@@ -18,11 +18,13 @@ export interface MacroExpansion {
   upright?: { slope: string; at: string }
 }
 
-/** Reads a typed line among the others. `curveOf` reads the arguments of an area in the same company. */
+/** Reads a typed line among the others. The `inliner` reads the arguments of an area in the same company. */
 export function readGraphLine(
   text: string,
   lookup: Lookup,
 ): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
+  const [, whole, decimals] = /log ?\((\d+),(\d+)[^\d.)]/i.exec(text) ?? []
+  if (whole) throw new Error(`Dentro de log la coma separa la base: escribe ${whole}.${decimals}.`)
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const expansion = expandGraphMacros(normalizeGraphText(text), inliner)
   return { ...expansion, line: classifyGraphLine(expansion.src), inliner }
@@ -38,15 +40,19 @@ function expandGraphMacros(normalized: string, inliner: Inliner): MacroExpansion
   if (isAreaWord(word)) return { src: normalized }
   const macro = macroOf(word)
   if (!macro) return { src: inliner.inlineLine(normalized) }
-  if (args.length < macro.least) throw new Error(`Uso: ${macro.usage.replace('tangente', word)}`)
+  const [least, most] = macro.takes
+  if (args.length < least || args.length > most) {
+    const hint = args.length > most ? '. Aquí los decimales van con punto (0.5).' : ''
+    throw new Error(`Uso: ${macro.usage.replace('tangente', word)}${hint}`)
+  }
   const [first = '', ...rest] = args
   return macro.expand([first, ...rest.map((arg) => inliner.inlineCalls(arg))], inliner)
 }
 
 interface Macro {
   words: string[]
-  /** The fewest arguments. */
-  least: number
+  /** How many arguments. */
+  takes: [least: number, most: number]
   usage: string
   expand(args: string[], inliner: Inliner): MacroExpansion
 }
@@ -55,26 +61,31 @@ const FIT_USAGE = 'ajuste((x1,y1), (x2,y2), …, lineal|cuadratica|cubica|expone
 
 const MACROS: Macro[] = [
   {
-    words: ['derivada', 'derivative'],
-    least: 1,
+    words: ['derivada', 'derivative', 'diff'],
+    takes: [1, 2],
     usage: 'derivada(f) o derivada(f, 2)',
     expand([f, order = '1'], { functionOf }) {
       const n = wholeNumber(order, 'En derivada(f, n), n debe ser un número entero (no admite deslizadores).')
-      return { src: `y = ${functionOf(f!)('x', clamp(n, 1, 6))}` }
+      const drawn = clamp(n, 1, 6)
+      const note = drawn === n ? undefined : `El orden va de 1 a 6: se dibuja la derivada de orden ${drawn}.`
+      return { src: `y = ${functionOf(f!)('x', drawn)}`, note }
     },
   },
   {
     words: ['tangente', 'tangent'],
-    least: 2,
+    takes: [2, 2],
     usage: 'tangente(f, a)',
     expand([arg, a], { functionOf }) {
       const f = functionOf(arg!)
-      return { src: `y = ${f(a!, 1)} * (x - (${a})) + ${f(a!)}`, ...noteWithoutSlope(f(a!, 1)) }
+      return {
+        src: `y = ${f(a!, 1)} * (x - (${a})) + ${f(a!)}`,
+        ...noteWithoutSlope(`${f(a!)} + ${f(a!, 1)}`),
+      }
     },
   },
   {
     words: ['normal'],
-    least: 2,
+    takes: [2, 2],
     usage: 'normal(f, a)',
     expand([arg, a], { functionOf }) {
       const f = functionOf(arg!)
@@ -83,26 +94,28 @@ const MACROS: Macro[] = [
       return {
         src: `y = -(x - (${a})) / ${slope} + ${f(a!)}`,
         upright: { slope, at: a! },
-        ...noteWithoutSlope(slope),
+        ...noteWithoutSlope(`${f(a!)} + ${slope}`),
       }
     },
   },
   {
     words: ['taylor'],
-    least: 2,
+    takes: [2, 3],
     usage: 'taylor(f, a, n)',
     expand([arg, a, degree = '3'], { functionOf }) {
       const f = functionOf(arg!)
       const refusal =
         'En taylor(f, a, n), n debe ser un número entero (no admite deslizadores). Si lo omites, n = 3.'
-      const n = clamp(wholeNumber(degree, refusal), 0, 12)
+      const asked = wholeNumber(degree, refusal)
+      const n = clamp(asked, 0, 12)
+      const note = n === asked ? undefined : `El grado va de 0 a 12: se dibuja el polinomio de grado ${n}.`
       const terms = Array.from({ length: n }, (_, k) => `${f(a!, k + 1)} / ${k + 1}! * (x - (${a}))^${k + 1}`)
-      return { src: `y = ${[f(a!), ...terms].join(' + ')}`, ...noteWithoutSlope(f(a!, n)) }
+      return { src: `y = ${[f(a!, 0), ...terms].join(' + ')}`, note, ...noteWithoutSlope(f(a!, n)) }
     },
   },
   {
     words: ['inversa', 'inverse'],
-    least: 1,
+    takes: [1, 3],
     usage: 'inversa(f) o inversa(f, a, b)',
     expand: ([f, a = '-10', b = '10'], { functionOf }) => ({
       src: `(${functionOf(f!)('t')}, t), ${a} <= t <= ${b}`,
@@ -110,13 +123,13 @@ const MACROS: Macro[] = [
   },
   {
     words: ['riemann'],
-    least: 3,
+    takes: [3, 5],
     usage: 'riemann(f, a, b, n, izq|der|medio|trapecio|simpson)',
     expand: ([f, a, b, n, kind], { functionOf }) => riemannSum(functionOf(f!), a!, b!, n, kind),
   },
   {
     words: ['ajuste', 'fit', 'regresion', 'regresión'],
-    least: 2,
+    takes: [2, Infinity],
     usage: FIT_USAGE,
     expand(args) {
       const last = args.at(-1)!

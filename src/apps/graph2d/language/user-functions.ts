@@ -12,7 +12,10 @@ import { LONGEST_FORMULA, TOO_LONG } from './formula.ts'
 /** The line, as typed, of the object with that name or label. */
 export type Lookup = (name: string) => string | undefined
 
-/** A function of the list, as text: its value, or a derivative, at a place that is given as text. */
+/**
+ * A function of the list, as text: its value, or a derivative, at a place that is given as text. The derivative of
+ * order 0 is the value continued through a hole: 1 for sin(x)/x at 0.
+ */
 export type UserFunction = (at: string, order?: number) => string
 
 /** Writes the functions of other lines into one line. `expand` does the same, and their macros, for those lines. */
@@ -52,7 +55,8 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
       const end = closingBracket(text, call.lastIndex - 1)
       if (!f || end < 0) continue
       written +=
-        text.slice(from, found.index) + f(inlineCalls(text.slice(call.lastIndex, end), own), primes.length)
+        text.slice(from, found.index) +
+        f(inlineCalls(text.slice(call.lastIndex, end), own), primes.length || undefined)
       if (written.length > LONGEST_FORMULA) throw new Error(TOO_LONG)
       from = call.lastIndex = end + 1
     }
@@ -96,8 +100,8 @@ const cannotUse = (name: string) => `«${name}» no es una función de x (y = �
 function asUserFunction({ kind, parts }: GraphLineClass): UserFunction | null {
   if (kind !== 'function' || parts.branches[0]!.cond) return null
   const { expr } = parts.branches[0]!
-  return (at, order = 0) => {
-    if (order)
+  return (at, order) => {
+    if (order !== undefined)
       return `(${DERIVATIVE.call}(${substituteName(expr, parts.v, DERIVATIVE.variable)}, ${order}, ${at}))`
     return `(${substituteName(expr, parts.v, at)})`
   }

@@ -73,7 +73,7 @@ export function analyzeRegion({ polar, f, g, limits }: RegionFigure): RegionAnal
   if (typeof limits === 'string') return { error: limits }
   const [a, b] = limits
   const analysis = withinTime((timed): RegionAnalysis => {
-    const height = timed(polar ? (angle) => f(angle) ** 2 / 2 : (x) => f(x) - g(x))
+    const height = timed(polar ? sweptBy(f) : (x) => f(x) - g(x))
     const whole = integrate(height, a, b)
     if (whole.kind !== 'value') return { error: INTEGRAL_FAILURES[whole.kind] }
     if (polar) return { signed: Math.abs(whole.value), abs: Math.abs(whole.value), cuts: [] }
@@ -86,6 +86,9 @@ export function analyzeRegion({ polar, f, g, limits }: RegionFigure): RegionAnal
   })
   return analysis ?? { error: TOO_COSTLY }
 }
+
+/** The area to each unit of angle. Where there is no radius, as between the loops of a lemniscate, nothing is swept. */
+export const sweptBy = (r: OfX) => (angle: number) => (r(angle) || 0) ** 2 / 2
 
 /** The first and the last crossing; of curves that go on crossing, the two nearest to the origin. Whatever the view. */
 function enclosingCrossings(f: OfX, g?: OfX): number[] | string {

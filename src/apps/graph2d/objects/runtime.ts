@@ -105,16 +105,17 @@ export class PlotRuntime {
     const key = [axes.key, vp.signature(), this.values, this.model.seeds].join(';')
     if (!this.figure || (this.finished.key === key && (fast || !this.finished.fast))) return true
     if (!this.finished.key.startsWith(axes.key)) this.geometry = {}
-    if (this.job?.key !== key || this.job.fast !== fast) {
+    // A coarse job is finished first: were the two to oust each other in every frame, a slow line would never appear.
+    if (this.job?.key !== key || (fast && !this.job.fast)) {
       this.job = { key, fast, work: objectGeometry(this.figure, vp.clone(), axes, fast, this.model.seeds) }
     }
     do {
       const step = this.job.work.next()
       if (!step.done) continue
       this.geometry = step.value
-      this.finished = { key, fast }
+      this.finished = { key, fast: this.job.fast }
       this.job = undefined
-      return true
+      return fast || !this.finished.fast
     } while (performance.now() < deadline)
     return false
   }

@@ -79,7 +79,7 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
   new ResizeObserver(layOut).observe(el)
   graph.on(['list', 'settings'], layOut)
   return {
-    ...{ el, panel, ranges, styles, exporter },
+    ...{ el, panel, table, ranges, styles, exporter },
     ...{ focusCanvas, openRanges, openStyles, showPanel, isPanelShown, isCompact },
     /** The view then has the size that it will be drawn at. */
     measure() {

@@ -1,6 +1,8 @@
+import { scrollPane } from '../../../kit/frames/focus.ts'
 import { refill, textField } from '../../../kit/graph-parts.ts'
 import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { focusWithRing, ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readRangeValue } from '../control/ranges.ts'
 import type { GraphSession } from '../control/session.ts'
 import { functionOf } from '../control/tracer.ts'
@@ -73,7 +75,23 @@ export function createValueTable({ graph, tracer }: GraphSession) {
   }
 
   graph.on(['list', 'curves', 'view', 'settings'], request)
-  return { el }
+  const focus = () => focusWithRing(box)
+
+  /** Up and down scroll the rows; left goes to x₀ and right to Δx, and up, down or enter come back. */
+  function onKey({ action }: KeyEvent): boolean {
+    const isUpright = action === 'up' || action === 'down'
+    if (document.activeElement !== box) {
+      if (!isUpright && action !== 'enter') return false
+      focus()
+    } else if (isUpright) scrollPane(box, action === 'up' ? -1 : 1)
+    else if (action === 'left' || action === 'right') {
+      const field = action === 'left' ? fields.x0 : fields.dx
+      field.focus()
+      field.select()
+    } else return false
+    return true
+  }
+  return { el, focus, onKey }
 }
 
 /** Seven digits; what is only rounding beside 1 is 0. */
