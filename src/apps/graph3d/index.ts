@@ -1,0 +1,43 @@
+import './style.css'
+import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { createPhysicalKeyHandler } from '../../kit/keys.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { Graph3dController } from './controller.ts'
+import { createKeys } from './keys.ts'
+import { graph3dSchema } from './state.ts'
+import { createScreen } from './views/screen.ts'
+
+export default {
+  mount(host, { store, bus, toast }) {
+    const stage = h('.g3d-stage')
+    const graph = new Graph3dController(createSavedState(store, 'graph3d', graph3dSchema), stage, toast)
+    const screen = createScreen(graph, stage)
+    const onKey = createKeys(graph, screen)
+    host.append(screen.el)
+    graph.start()
+    bus.on('expr:plot3d', (payload) => graph.receive(payload), { replay: true })
+
+    const menus = { isOpen: () => screen.menu.isOpen() || screen.views.isOpen() }
+    const onPhysicalKey = createPhysicalKeyHandler(screen.el, menus, onKey, { characters: true })
+    screen.el.addEventListener('keydown', (event) => {
+      // Tab walks the page as usual; on the picture it chooses among the objects.
+      const isOwnTab = event.target instanceof HTMLCanvasElement && graph.state.items.length > 1
+      if (event.key !== 'Tab' || isOwnTab) onPhysicalKey(event)
+    })
+
+    return {
+      handlesPhysicalKeys: true,
+      onKey,
+      onShow() {
+        graph.stage.resize()
+        graph.setShown(true)
+      },
+      onHide() {
+        screen.menu.close()
+        screen.views.close()
+        graph.setShown(false)
+      },
+    }
+  },
+} satisfies AppModule

@@ -1,0 +1,75 @@
+import { applyDpad } from '../../kit/frames/d-pad.ts'
+import { keypadText } from '../../kit/graph-parts.ts'
+import { applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { Graph3dController } from './controller.ts'
+import type { Graph3dScreen } from './views/screen.ts'
+import { ZOOM_STEP } from './views/toolbar.ts'
+
+/** What the keys of the keypad and of a keyboard do: first to what lies on top, then to a field, then to the scene. */
+export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
+  const { menu, views, styles } = screen
+
+  /** The d-pad walks the controls of the open panel; a slider there and a caret keep left and right. */
+  function onStyles(key: KeyEvent): boolean {
+    if (!styles.isOpen()) return false
+    if (key.action === 'esc') styles.close()
+    return key.action === 'esc' || applyDpad(styles.el, key)
+  }
+
+  function onField(key: KeyEvent): boolean | null {
+    const field = focusedField(screen.el)
+    if (key.action === 'tab') return null
+    // The key's logarithm is decimal, that of these lines natural.
+    const ascii = isTextField(field) ? keypadText(key, field)?.replace('log(', 'log10(') : key.ascii
+    return applyKeyToFocusedField(screen.el, { ...key, ascii })
+  }
+
+  return function onKey(key: KeyEvent): boolean {
+    if (menu.handleKey(key) || views.handleKey(key)) return true
+    if (key.action === 'menu') menu.open()
+    return key.action === 'menu' || onStyles(key) || (onField(key) ?? onScene(graph, screen, key))
+  }
+}
+
+const ARROWS: Partial<Record<string, [dx: number, dy: number]>> = {
+  left: [-1, 0],
+  right: [1, 0],
+  up: [0, -1],
+  down: [0, 1],
+}
+
+function onScene(
+  graph: Graph3dController,
+  { panel, zoom }: Graph3dScreen,
+  { action, ascii, shift }: KeyEvent,
+): boolean {
+  const { viewer } = graph
+  const arrow = ARROWS[action ?? '']
+  if (action === 'esc') return stepBack(graph)
+  if (action === 'zoom-in' || ascii === '+') zoom(ZOOM_STEP)
+  else if (action === 'zoom-out' || ascii === '-' || ascii === '−') zoom(1 / ZOOM_STEP)
+  else if (action === 'enter') panel.input.focus()
+  else if (action === 'tab' || action === 'redo') {
+    // On the keypad, shift and tab is redo.
+    const { items } = graph.state
+    const next = items.at(
+      (items.indexOf(graph.selected!) + (shift || action === 'redo' ? -1 : 1)) % items.length,
+    )
+    if (next) graph.select(next)
+    panel.revealSelected()
+  } else if (!arrow) return false
+  else if (shift || viewer.mode() === 'move') viewer.pan(-0.05 * arrow[0], -0.05 * arrow[1])
+  else viewer.rotate(0.12 * arrow[0], 0.1 * arrow[1])
+  return true
+}
+
+/** Ends one thing at a time; false when there is nothing left to end. */
+function stepBack(graph: Graph3dController): boolean {
+  const { autoRotate, mode } = graph.state.settings
+  if (autoRotate) graph.toggle('autoRotate')
+  else if (graph.playingSliders().length) graph.player.stopAll()
+  else if (mode === 'contour') graph.toggle('mode')
+  else return false
+  return true
+}

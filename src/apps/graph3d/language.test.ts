@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { parseObjectLine, tryParseObjectLine } from './language.ts'
+
+test.each([
+  ['x^2 + y^2', 'Superficie z = f(x,y)', []],
+  ['x^2 = z', 'Superficie z = f(x,y)', []],
+  ['y = x^2', 'Superficie y = f(x,z)', []],
+  ['x = y z ; y=0..a', 'Superficie x = f(y,z)', ['a']],
+  ['z = b y^2 + a x^2 + phi', 'Superficie z = f(x,y)', ['a', 'b']],
+  ['z = x >= 0 ? 1 : 0', 'Superficie z = f(x,y)', []],
+  ['(x+1)^2 + atan2(y, x)', 'Superficie z = f(x,y)', []],
+  ['z = x ; y=0..1 ; x=0..2y', 'Superficie sobre una región', []],
+  ['z = 1 ; r=0..1+cos(θ) ; θ=0..2π', 'Superficie sobre una región', []],
+  ['z = 2z^2', 'Superficie implícita', []],
+  ['x²+y²+z²=4', 'Superficie implícita', []],
+  ['(x-1)^2 + y^2 = max(z, 1)', 'Superficie implícita', []],
+  ['x + y + z = a', 'Superficie implícita', ['a']],
+  ['abs(x + 3) + y + z = 0', 'Superficie implícita', []],
+  ['0.1x + 0.7y + z = 1e9', 'Plano', []],
+  ['(2u, 3v, 1)', 'Superficie paramétrica', []],
+  ['(u, v, t)', 'Superficie paramétrica', ['t']],
+  ['(cos t, sen t)', 'Curva en el espacio', []],
+  ['(1, 2)', 'Punto', []],
+  ["Q1' = (1, k, 2)", "Punto Q1'", ['k']],
+  ['F = ⟨−y, x⟩', 'Campo vectorial', []],
+  ['REVOLUCIÓN (x^2, 0, b, Y)', 'Sólido de revolución (eje y)', ['b']],
+])('%s is: %s', (line, label, params) => {
+  expect(parseObjectLine(line)).toMatchObject({ label, params })
+})
+
+test.each([
+  [' ; t=0..1', 'Escribe una expresión.'],
+  ['z =', 'Escribe una expresión.'],
+  ['x^2 + 2z', 'Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.'],
+  ['x = y = z', 'Una ecuación lleva un solo signo «=».'],
+  ['<x>', 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.'],
+  ['(1,5, 2, 3)', 'Una tupla lleva 2 o 3 componentes.'],
+  ['rev(x, 1)', 'Usa rev(f(x), a, b) o rev(f(x), a, b, y).'],
+  ['rev(x, 0, 1, z)', 'El eje de revolución debe ser x o y.'],
+  ['z = x ; w=0..1', 'El rango de «w» no aplica a esta superficie.'],
+  ['(t, t) ; t=3', 'No entiendo el rango «t=3»: escríbelo como t=0..2pi.'],
+  ['z = Ab', 'No reconozco «Ab».'],
+])('%s is refused: %s', (line, error) => {
+  expect(tryParseObjectLine(line)).toEqual({ ok: false, error })
+})
+
+test.each([
+  ['z = 1,5x + max(1,2)', 5],
+  ['z = ln(x) + log(x) + sen(y)', 2 * Math.LN2 + Math.sin(3)],
+  ['z = ln(-x) - ln(-y)', Number.NaN],
+])('%s at (2, 3)', (line, value) => {
+  const { kind, data } = parseObjectLine(line)
+  expect(kind === 'surface' && data.f.bind()(2, 3)).toBe(value)
+})
+
+test('a plane knows its coefficients', () => {
+  expect(parseObjectLine('x + 2y = 1,5 + z').data).toMatchObject({ coef: [1, 2, -1, 1.5] })
+})

@@ -1,0 +1,196 @@
+/** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
+import { type CompiledExpression, compileExpression, splitArgs } from '../../engines/numeric/compile.ts'
+import { enclosed } from '../../engines/text/brackets.ts'
+import { AXES, type Axis } from './geometry/box.ts'
+
+/** One formula of a line, with the text that it was compiled from. */
+export type Piece = Extract<CompiledExpression, { ok: true }> & { src: string }
+export type Bounds = [lo: Piece, hi: Piece]
+
+/** Where z = f(x, y) is drawn. The inner bounds `i` and the radii `r` may depend on the outer variable. */
+export type Region = { type: 'polar'; r: Bounds; th: Bounds } | { type: 'I' | 'II'; o: Bounds; i: Bounds }
+
+export interface ObjectData {
+  surface: { f: Piece; axis: Axis; others: Axis[]; region: Region | null }
+  param: { X: Piece[]; u: Bounds; v: Bounds }
+  curve: { X: Piece[]; t: Bounds }
+  point: { X: Piece[]; name: string }
+  /** a·x + b·y + c·z = d */
+  plane: { F: Piece; coef: [a: number, b: number, c: number, d: number] }
+  implicit: { F: Piece }
+  field: { F: Piece[] }
+  revolution: { f: Piece; a: Piece; b: Piece; axis: 'x' | 'y' }
+}
+
+type Shape = {
+  [Kind in keyof ObjectData]: { kind: Kind; label: string; data: ObjectData[Kind] }
+}[keyof ObjectData]
+
+/** `params` are the free letters of all its formulas, in alphabetical order. */
+export type ObjectDescriptor = Shape & { params: string[] }
+
+/** Throws the Spanish sentence that says why the line is no object. */
+export function parseObjectLine(line: string): ObjectDescriptor {
+  const [text, ...rangeTexts] = splitArgs(line.trim(), ';')
+  if (!text) throw new Error('Escribe una expresión.')
+  const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
+  const params = new Set<string>()
+  const piece: Reader['piece'] = (src, variables = []) => {
+    const compiled = compilePiece(src, variables)
+    for (const name of compiled.params) params.add(name)
+    return compiled
+  }
+  const bounds: Reader['bounds'] = (name, [lo, hi], variables) => {
+    const range = ranges.get(name) ?? [lo, hi]
+    return [piece(range[0], variables), piece(range[1], variables)]
+  }
+  return { ...readShape(text, { ranges, piece, bounds }), params: [...params].sort() }
+}
+
+export type ParsedLine = { ok: true; descriptor: ObjectDescriptor } | { ok: false; error: string }
+
+export function tryParseObjectLine(line: string): ParsedLine {
+  try {
+    return { ok: true, descriptor: parseObjectLine(line) }
+  } catch (error) {
+    return { ok: false, error: (error as Error).message }
+  }
+}
+
+/** A real function of the variables; `log` is natural. A comma between digits, outside brackets, is decimal. */
+export function compilePiece(typed: string, variables: readonly string[]): Piece {
+  const src = typed.replace(/(?<=\d),(?=\d)/g, (comma, at) => (isInBrackets(typed, at) ? comma : '.')).trim()
+  const compiled = compileExpression(src, [...variables], { real: true })
+  if (!compiled.ok) throw new Error(compiled.error)
+  return { ...compiled, src }
+}
+
+const isInBrackets = (text: string, at: number) =>
+  text.slice(0, at).split('(').length > text.slice(0, at).split(')').length
+
+type Range = readonly [lo: string, hi: string]
+
+/** Compiles the formulas of one line, and notes their free letters. */
+interface Reader {
+  ranges: Map<string, Range>
+  piece(text: string, variables?: readonly string[]): Piece
+  bounds(name: string, otherwise: Range, variables?: readonly string[]): Bounds
+}
+
+const TURN: Range = ['0', '2pi']
+const WIDE: Range = ['-5', '5']
+
+function readRange(text: string): [string, Range] {
+  const [, name, lo, hi] = /^(\p{L}+)\s*=(.+?)(?:\.{2,3}|…)(.+)$/u.exec(text) ?? []
+  if (!name || !lo || !hi) throw new Error(`No entiendo el rango «${text}»: escríbelo como t=0..2pi.`)
+  return [name === 'θ' ? 'theta' : name, [lo, hi]]
+}
+
+function readShape(named: string, reader: Reader): Shape {
+  const [, name = '', text = named] = /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s.exec(named) ?? []
+  const revolved = enclosed(/^rev(?:ol|oluci[oó]n)?\s*(\(.*)$/is.exec(text)?.[1] ?? '')
+  if (revolved !== null) return readRevolution(splitArgs(revolved), reader)
+  if (/^[<⟨].*[>⟩]$/s.test(text)) {
+    const F = inSpace(splitArgs(text.slice(1, -1)), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
+    return { kind: 'field', label: 'Campo vectorial', data: { F: F.map((one) => reader.piece(one, AXES)) } }
+  }
+  const components = splitArgs(enclosed(text) ?? '')
+  if (components.length > 1)
+    return readTuple(inSpace(components, 'Una tupla lleva 2 o 3 componentes.'), name, reader)
+
+  const [left, right, ...more] = text.split(/(?<![<>=!])=(?!=)/).map((side) => side.trim())
+  if (more.length) throw new Error('Una ecuación lleva un solo signo «=».')
+  if (right !== undefined) return readEquation(left!, right, reader)
+  if (mentions([text], 'z')) throw new Error('Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.')
+  return readSurface('z', text, reader)
+}
+
+/** The compiler is asked, because a search for whole words would miss the u of 2u. */
+const mentions = (texts: readonly string[], ...names: string[]) =>
+  texts.some((text) => compilePiece(text, []).params.some((name) => names.includes(name)))
+
+function inSpace(components: string[], otherwise: string): string[] {
+  if (components.length < 2 || components.length > 3) throw new Error(otherwise)
+  return [...components, '0'].slice(0, 3)
+}
+
+function readRevolution([f, a, b, about = 'x']: string[], { piece }: Reader): Shape {
+  if (f === undefined || a === undefined || b === undefined)
+    throw new Error('Usa rev(f(x), a, b) o rev(f(x), a, b, y).')
+  const axis = about.toLowerCase()
+  if (axis !== 'x' && axis !== 'y') throw new Error('El eje de revolución debe ser x o y.')
+  const data: ObjectData['revolution'] = { f: piece(f, ['x']), a: piece(a), b: piece(b), axis }
+  return { kind: 'revolution', label: `Sólido de revolución (eje ${axis})`, data }
+}
+
+function readTuple(components: string[], name: string, { piece, bounds }: Reader): Shape {
+  const inTermsOf = (...variables: string[]) => components.map((text) => piece(text, variables))
+  if (mentions(components, 'u', 'v')) {
+    const data = { X: inTermsOf('u', 'v'), u: bounds('u', TURN), v: bounds('v', TURN) }
+    return { kind: 'param', label: 'Superficie paramétrica', data }
+  }
+  if (mentions(components, 't'))
+    return { kind: 'curve', label: 'Curva en el espacio', data: { X: inTermsOf('t'), t: bounds('t', TURN) } }
+  return { kind: 'point', label: `Punto ${name}`.trim(), data: { X: inTermsOf(), name } }
+}
+
+function readEquation(left: string, right: string, reader: Reader): Shape {
+  for (const axis of ['z', 'x', 'y'] as const) {
+    if (left === axis && !mentions([right], axis)) return readSurface(axis, right, reader)
+    if (right === axis && !mentions([left], axis)) return readSurface(axis, left, reader)
+  }
+  const F = reader.piece(`(${compilePiece(left, AXES).src})-(${compilePiece(right, AXES).src})`, AXES)
+  const coef = F.params.length ? null : planeOf(F.bind())
+  if (coef) return { kind: 'plane', label: 'Plano', data: { F, coef } }
+  return { kind: 'implicit', label: 'Superficie implícita', data: { F } }
+}
+
+/** The last ones lie far out: |x + 3| + y + z is flat all around the origin, but no plane. */
+const PROBES = [
+  [0.37, -1.3, 2.1],
+  [-2.2, 0.9, -0.4],
+  [3.1, 2.7, -1.9],
+  [0.5, 0.5, 0.5],
+  [-1013, -870, -1190],
+  [931, 1170, 1049],
+  [-1130, 990, 17],
+  [1070, 23, -960],
+] as const
+
+function planeOf(F: (...point: number[]) => number): ObjectData['plane']['coef'] | null {
+  const t0 = F(0, 0, 0)
+  const [a, b, c] = [F(1, 0, 0) - t0, F(0, 1, 0) - t0, F(0, 0, 1) - t0]
+  const size = Math.hypot(a, b, c)
+  if (!Number.isFinite(size) || size < 1e-12) return null
+  const fits = ([x, y, z]: (typeof PROBES)[number]) =>
+    Math.abs(F(x, y, z) - (t0 + a * x + b * y + c * z)) <= 1e-9 * (Math.abs(t0) + size * Math.hypot(x, y, z))
+  return PROBES.every(fits) ? [a, b, c, -t0] : null
+}
+
+function readSurface(axis: Axis, text: string, reader: Reader): Shape {
+  const others = AXES.filter((other) => other !== axis)
+  const f = reader.piece(text, others)
+  const stray = [...reader.ranges.keys()].find((name) => ![...others, 'r', 'theta', 't'].includes(name))
+  if (stray) throw new Error(`El rango de «${stray}» no aplica a esta superficie.`)
+  // Solved for x or y, its ranges are checked, but it spans the box.
+  const read = (axis === 'z' && readPolarRegion(reader)) || readRegion(others[0]!, others[1]!, reader)
+  const region = axis === 'z' ? read : null
+  const label = region ? 'Superficie sobre una región' : `Superficie ${axis} = f(${others})`
+  return { kind: 'surface', label, data: { f, axis, others, region } }
+}
+
+function readPolarRegion({ ranges, bounds }: Reader): Region | null {
+  if (!ranges.has('r') && !ranges.has('theta')) return null
+  return {
+    type: 'polar',
+    th: bounds('theta', ranges.get('t') ?? TURN),
+    r: bounds('r', ['0', '1'], ['theta']),
+  }
+}
+
+function readRegion(first: Axis, second: Axis, { ranges, bounds }: Reader): Region | null {
+  if (!ranges.has(first) && !ranges.has(second)) return null
+  if (mentions(ranges.get(first) ?? [], second))
+    return { type: 'II', o: bounds(second, WIDE), i: bounds(first, WIDE, [second]) }
+  return { type: 'I', o: bounds(first, WIDE), i: bounds(second, WIDE, [first]) }
+}

@@ -1,0 +1,69 @@
+/** Lines and writing in the scene. */
+import {
+  BufferAttribute,
+  BufferGeometry,
+  CanvasTexture,
+  LineBasicMaterial,
+  LineSegments,
+  type Plane,
+  Sprite,
+  SpriteMaterial,
+  SRGBColorSpace,
+} from 'three'
+import type { Rgb } from '../../../kit/plot/field/color-maps.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { colorOf, type Palette } from './palette.ts'
+
+export const geometryOf = (positions: Float32Array) =>
+  new BufferGeometry().setAttribute('position', new BufferAttribute(positions, 3))
+
+/** Segments between the points, two by two, or along a geometry's index. */
+export function makeLines(
+  points: Float32Array | BufferGeometry,
+  color: string | Rgb,
+  opacity = 1,
+  clippingPlanes: Plane[] | null = null,
+): LineSegments {
+  return new LineSegments(
+    points instanceof BufferGeometry ? points : geometryOf(points),
+    new LineBasicMaterial({
+      color: colorOf(color),
+      opacity,
+      transparent: true,
+      depthWrite: false,
+      clippingPlanes,
+    }),
+  )
+}
+
+/** A text that faces the camera and is never hidden, `height` units of the scene high. */
+export function makeTextSprite(
+  text: string,
+  color: string,
+  height: number,
+  { palette, bold = false, bg = false }: { palette: Palette; bold?: boolean; bg?: boolean },
+): Sprite {
+  const canvas = h('canvas', { height: 80 })
+  const ctx = canvas.getContext('2d', { willReadFrequently: true })!
+  const style = {
+    font: `${bold ? 700 : 500} 64px ${palette.mono}`,
+    textAlign: 'center',
+    textBaseline: 'middle',
+  }
+  canvas.width = Math.ceil(Object.assign(ctx, style).measureText(text).width) + 16
+  if (bg) Object.assign(ctx, { fillStyle: palette.bg, globalAlpha: 0.78 }).fillRect(0, 0, canvas.width, 80)
+  Object.assign(ctx, style, { fillStyle: color, globalAlpha: 1 })
+  // A halo keeps it legible in front of a surface.
+  Object.assign(ctx, { strokeStyle: palette.bg, lineWidth: 12, lineJoin: 'round' })
+  ctx.strokeText(text, canvas.width / 2, 42)
+  ctx.fillText(text, canvas.width / 2, 42)
+
+  const map = new CanvasTexture(canvas)
+  map.colorSpace = SRGBColorSpace
+  const sprite = new Sprite(
+    new SpriteMaterial({ map, transparent: true, depthTest: false, depthWrite: false }),
+  )
+  sprite.scale.set((height * canvas.width) / 80, height, 1)
+  sprite.renderOrder = 10
+  return sprite
+}
