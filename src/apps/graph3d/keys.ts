@@ -20,8 +20,7 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
   function onField(key: KeyEvent): boolean | null {
     const field = focusedField(screen.el)
     if (key.action === 'tab') return null
-    // The key's logarithm is decimal, that of these lines natural.
-    const ascii = isTextField(field) ? keypadText(key, field)?.replace('log(', 'log10(') : key.ascii
+    const ascii = isTextField(field) ? keypadText(key, field) : key.ascii
     return applyKeyToFocusedField(screen.el, { ...key, ascii })
   }
 
