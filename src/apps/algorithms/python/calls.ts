@@ -1,0 +1,239 @@
+import { functionAliases } from '../../../engines/numeric/names.ts'
+import { SET_SIGNS } from '../language/set-notation.ts'
+import {
+  atLevel,
+  binary,
+  called,
+  type Fragment,
+  fragment,
+  type Kind,
+  Level,
+  mergeKinds,
+  numberFragment,
+  pythonName,
+  type Translation,
+  whole,
+} from './fragment.ts'
+import type { Need } from './support.ts'
+
+/** A call whose arguments are translated already. */
+export function translateCall(typed: string, args: Fragment[], context: Translation): Fragment {
+  const own = context.resultOf(typed)
+  if (own) return called(pythonName(typed), args, own)
+  const name = typed === 'log' && args.length === 1 ? 'log10' : (functionAliases.get(typed) ?? typed)
+  const [a, b] = args as [Fragment, Fragment]
+  const sign = SET_SIGNS.get(name)
+  if (sign && b) {
+    if (sign.precedence > 1) return { ...binary(a, sign.python, b, Level.product, 'set'), level: Level.sets }
+    const relation = binary(a, sign.python, b, Level.comparison, 'bool')
+    return name === 'tvNsubset' ? fragment(`not ${relation.text}`, 'bool', Level.not) : relation
+  }
+  const rule = Object.hasOwn(RULES, name) ? RULES[name]! : null
+  // The parameters of a rule after the first are the arguments that it cannot do without.
+  const translated = rule && args.length >= rule.length - 1 && rule(context, ...args)
+  if (translated) return translated
+  context.note(
+    `«${typed}» no es una función de Python: escríbela también (def ${pythonName(typed)}(…): …) o búscala en un módulo.`,
+  )
+  return called(pythonName(typed), args)
+}
+
+/** An angle in degrees, in the program's unit. */
+export function fromDegrees(angle: Fragment, context: Translation): Fragment {
+  if (context.angle === 'rad') return fromModule(context, 'math.radians', [angle])
+  return context.angle === 'deg' ? angle : scaled(angle, 10, 9)
+}
+
+/** The entries of a matrix, row by row; anything else as it is. */
+export const entries = (x: Fragment) =>
+  x.kind === 'matrix' ? fragment(`[e for fila in ${atLevel(x, Level.or)} for e in fila]`, 'list') : x
+
+export const factorial = (context: Translation, n: Fragment) =>
+  fromModule(context, 'math.factorial', [whole(n)], 'int')
+
+export const remainder = (a: Fragment, b: Fragment) => binary(a, '%', b, Level.product, numericKind(a, b))
+
+/** The kind of a sum or product. */
+export function numericKind(a: Fragment, b: Fragment): Kind {
+  const kinds = [a.kind, b.kind]
+  return kinds.includes('complex')
+    ? 'complex'
+    : kinds.includes('num')
+      ? 'num'
+      : a.kind === 'int' && b.kind === 'int'
+        ? 'int'
+        : '?'
+}
+
+type Rule = (context: Translation, ...args: Fragment[]) => Fragment | null
+
+function fromModule(context: Translation, name: string, args: Fragment[], kind: Kind = 'num'): Fragment {
+  context.use(name.split('.')[0]!.replace('np', 'numpy') as Need)
+  return called(name, args, kind)
+}
+
+const ONE = numberFragment(1)
+const atom = (x: Fragment) => atLevel(x, Level.atom)
+const inverse = (x: Fragment) => binary(ONE, '/', x, Level.product, 'num')
+const scaled = (x: Fragment, by: number, over: number) =>
+  binary(
+    binary(x, '*', numberFragment(by), Level.product, 'num'),
+    '/',
+    numberFragment(over),
+    Level.product,
+    'num',
+  )
+
+const toRadians = (context: Translation, x: Fragment) =>
+  context.angle === 'rad'
+    ? x
+    : fromModule(context, 'math.radians', [context.angle === 'deg' ? x : scaled(x, 9, 10)])
+
+function fromRadians(context: Translation, x: Fragment): Fragment {
+  if (context.angle === 'rad') return x
+  return fromDegrees(fromModule(context, 'math.degrees', [x]), context)
+}
+
+/** A function of the math module, or of cmath for a complex number. */
+const analytic = (context: Translation, name: string, x: Fragment) =>
+  x.kind === 'complex'
+    ? fromModule(context, `cmath.${name}`, [x], 'complex')
+    : fromModule(context, `math.${name}`, [x])
+
+/** The data of a function that takes one list or several values. */
+const data = (args: Fragment[]) =>
+  args.length === 1 && !/^(?:int|num)$/.test(args[0]!.kind)
+    ? entries(args[0]!)
+    : fragment(`[${args.map(({ text }) => text).join(', ')}]`, 'list')
+
+const hypot: Rule = (context, ...args) =>
+  fromModule(context, 'math.hypot', args.length === 1 ? [fragment(`*${atom(data(args))}`)] : args)
+
+const rulesFor = (names: string, make: (name: string, python: string) => Rule) =>
+  Object.fromEntries(
+    names.split(' ').map((pair) => {
+      const [name = '', python = name] = pair.split(':')
+      return [name, make(name, python)]
+    }),
+  )
+
+const RULES: Record<string, Rule> = {
+  ...rulesFor('sin cos tan', (name) => (context, x) => analytic(context, name, toRadians(context, x))),
+  ...rulesFor(
+    'csc:sin sec:cos cot:tan csch:sinh sech:cosh coth:tanh',
+    (_, of) => (context, x) => inverse(RULES[of]!(context, x)!),
+  ),
+  ...rulesFor('asin acos atan', (name) => (context, x) => fromRadians(context, analytic(context, name, x))),
+  ...rulesFor(
+    'acsc:asin asec:acos acot:atan acsch:asinh asech:acosh acoth:atanh',
+    (_, of) => (context, x) => RULES[of]!(context, inverse(x)),
+  ),
+  ...rulesFor(
+    'sinh cosh tanh asinh acosh atanh sqrt cbrt exp ln:log log10 log2 erf gamma',
+    (_, python) => (context, x) => analytic(context, python, x),
+  ),
+  ...rulesFor(
+    'floor ceil fix:trunc',
+    (_, python) => (context, x) => fromModule(context, `math.${python}`, [x], 'int'),
+  ),
+  ...rulesFor(
+    'gcd lcm nCr:comb nPr:perm',
+    (_, python) =>
+      (context, ...args) =>
+        fromModule(context, `math.${python}`, args.map(whole), 'int'),
+  ),
+  ...rulesFor(
+    'mean median std:stdev variance',
+    (_, python) =>
+      (context, ...args) =>
+        fromModule(context, `statistics.${python}`, [data(args)]),
+  ),
+  ...rulesFor(
+    'max min',
+    (name) =>
+      (_, ...args) =>
+        args.length === 1
+          ? called(name, [data(args)])
+          : called(name, args, args.map(({ kind }) => kind).reduce(mergeKinds, '?')),
+  ),
+  ...rulesFor('cardinal filas rows', () => (_, x) => called('len', [x], 'int')),
+  ...rulesFor(
+    'columnas cols',
+    () => (_, m) => (m.kind === 'list' ? ONE : fragment(`len(${atom(m)}[0])`, 'int')),
+  ),
+  ...rulesFor(
+    'longitud length',
+    () => (_, x) =>
+      x.kind === 'matrix'
+        ? fragment(`len(${x.text}) * len(${atom(x)}[0])`, 'int', Level.product)
+        : called('len', [x], 'int'),
+  ),
+  ...rulesFor(
+    're:real im:imag',
+    (_, part) => (_context, z) =>
+      fragment(`${/^\d+$/.test(z.text) ? `(${z.text})` : atom(z)}.${part}`, 'num'),
+  ),
+  ...rulesFor('zeros:0 ones:1', (_, value) => (_context, rows, ...[columns]) => {
+    const row = (length: Fragment) =>
+      binary(fragment(`[${value}]`), '*', whole(length), Level.product, 'list')
+    return columns
+      ? fragment(`[${row(columns).text} for _ in range(${whole(rows).text})]`, 'matrix')
+      : row(rows)
+  }),
+  tvSet: (_, ...items) =>
+    fragment(items.length ? `{${items.map(({ text }) => text).join(', ')}}` : 'set()', 'set'),
+  tvSetRange: (_, a, b) =>
+    fragment(`set(range(${whole(a).text}, ${atLevel(whole(b), Level.sum)} + 1))`, 'set'),
+  tvPolar: (context, r, angle) =>
+    fromModule(context, 'cmath.rect', [r, toRadians(context, angle)], 'complex'),
+  cis: (context, angle) => RULES.tvPolar!(context, ONE, angle),
+  atan2: (context, y, x) => fromRadians(context, fromModule(context, 'math.atan2', [y, x])),
+  arg: (context, z) => fromRadians(context, fromModule(context, 'cmath.phase', [z])),
+  log: (context, x, base) => fromModule(context, 'math.log', [x, base]),
+  factorial,
+  mod: (_, a, b) => remainder(a, b),
+  abs(context, x) {
+    if (x.kind === 'set') return called('len', [x], 'int')
+    if (x.kind === 'list' || x.kind === 'matrix')
+      return RULES[x.kind === 'list' ? 'norm' : 'det']!(context, x)
+    return called('abs', [x], x.kind === 'complex' ? 'num' : x.kind)
+  },
+  round(context, x, ...digits) {
+    context.note(
+      'round() de Python lleva los .5 al par (round(2.5) = 2); la calculadora los aleja del 0 (3).',
+    )
+    return called('round', [x, ...digits.map(whole)], digits.length ? 'num' : 'int')
+  },
+  sum: (_, ...args) => called('sum', [data(args)]),
+  prod: (context, ...args) => fromModule(context, 'math.prod', [data(args)], '?'),
+  mode: (context, ...args) =>
+    called('sorted', [fromModule(context, 'statistics.multimode', [data(args)])], 'list'),
+  texto: (_, x) => called('str', [x], 'text'),
+  complex: (_, re, im) => called('complex', [re, im], 'complex'),
+  nthRoot(context, ...args) {
+    context.use('raizn')
+    return called('raizn', args, 'num')
+  },
+  sign: (_, x) =>
+    fragment(`(${atLevel(x, Level.sum)} > 0) - (${atLevel(x, Level.sum)} < 0)`, 'int', Level.sum),
+  conj: (_, z) => fragment(`${/^\d+$/.test(z.text) ? `(${z.text})` : atom(z)}.conjugate()`, 'complex'),
+  transpose: (_, m) =>
+    m.kind === 'list' ? m : fragment(`[list(fila) for fila in zip(*${atom(m)})]`, 'matrix'),
+  dot: (_, u, v) => fragment(`sum(a * b for a, b in zip(${entries(u).text}, ${entries(v).text}))`),
+  norm: (context, ...args) => (args.length === 1 ? hypot(context, ...args) : null),
+  hypot,
+  det: (context, m) => fromModule(context, 'np.linalg.det', [m]),
+  trace: (context, m) => fromModule(context, 'np.trace', [m]),
+  rank: (context, m) => fromModule(context, 'np.linalg.matrix_rank', [m], 'int'),
+  inv: (context, m) => fragment(`${fromModule(context, 'np.linalg.inv', [m]).text}.tolist()`, 'matrix'),
+  cross: (context, u, v) => fragment(`${fromModule(context, 'np.cross', [u, v]).text}.tolist()`, 'list'),
+  identity: (context, n) =>
+    fragment(`${fromModule(context, 'np.identity', [whole(n)]).text}.tolist()`, 'matrix'),
+  random: (context, ...args) =>
+    fromModule(
+      context,
+      args.length ? 'random.uniform' : 'random.random',
+      args.length === 1 ? [numberFragment(0), ...args] : args,
+    ),
+  randomInt: (context, ...args) => fromModule(context, 'random.randrange', args.map(whole), 'int'),
+}
