@@ -64,7 +64,7 @@ export function readDecimalCommas(text: string): string {
     const isInNumber =
       /(^\d+|\p{L}\d+)$/u.test(tokens[at - 1] ?? '') && /^\d[^.]*$/.test(tokens[at + 1] ?? '')
     if (holdsList.length) return isInNumber ? '.' : token
-    const beginsRange = mayTakeRange && at > 2 && RANGE.test(tokens.slice(at + 1).join(''))
+    const beginsRange = mayTakeRange && at > 2 && RANGE.test(tokens.slice(at + 1, at + LOOK_AHEAD).join(''))
     if (isInNumber && !beginsRange) return '.'
     mayTakeRange = false
     return token
@@ -177,13 +177,16 @@ function spellName(name: string, called: boolean): string {
     .join(' ')
 }
 
+/** In tokens. Without a bound, a long pasted line would be read once for each of its commas. */
+const LOOK_AHEAD = 100
 const RANGE = /^[^,<>≤≥]*(<=?|≤|>=?|≥) *(x|t|θ|theta) *($|[<>≤≥])/
 
 /** Whether the parenthesis at `start` may hold a point or several arguments. */
 function opensList(tokens: string[], start: number): boolean {
   const before = tokens[tokens[start - 1]?.trim() === '' ? start - 2 : start - 1] ?? ''
   if (isName(before)) return !unaryGraphFunctions.has(spellName(before, true).split(' ').at(-1)!)
-  const after = tokens[skipSpace(tokens, groupEnd(tokens, start))] ?? ''
+  const end = groupEnd(tokens.slice(start, start + LOOK_AHEAD), 0)
+  const after = (end && tokens[skipSpace(tokens, start + end)]) || ''
   return /^[=,(]?$/.test(before) && /^[,)]?$/.test(after)
 }
 

@@ -65,9 +65,14 @@ function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
   const boxes = rts.map((rt) => geometryBounds(graph, rt)).filter((box) => box !== null)
   if (!boxes.length) return graph.standardView()
   const target = graph.vp.clone()
+  target.setSize(Math.max(target.width / 2, target.width - TOOLBAR_PX), target.height)
   target.fit(...finiteRange(boxes.flatMap(({ x }) => x)), ...finiteRange(boxes.flatMap(({ y }) => y)))
+  target.pan((target.width - graph.vp.width) / 2, 0)
   return target
 }
+
+/** The toolbar floats over the right edge, where it would hide the last point. */
+const TOOLBAR_PX = 40
 
 /** Functions and curves are sampled evenly for this: their drawn points crowd at the poles. */
 function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {

@@ -29,6 +29,7 @@ export function createPlane(session: GraphSession) {
     const colors = surface.colors()
     layout = drawGraphFrame(ctx, graph.vp, sceneOf(session, colors.series), colors)
     statusBar.show(statusOf(session))
+    statusBar.el.toggleAttribute('data-raised', layout.xBand[1] > graph.vp.height - 24)
     canvas.ariaBusy = String(!isDone || graph.fast)
     if (!isDone) surface.redraw()
   }
