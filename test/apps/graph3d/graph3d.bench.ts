@@ -10,7 +10,14 @@ async function sphere(context: BrowserContext) {
   await space.notes.getByText('Superficie implícita', { exact: true }).waitFor()
   await space.still()
   await space.entry.fill('x^2 + y^2 + z^2 = 9')
-  return space.entry.evaluate(async (entry) => {
+  const session = await context.newCDPSession(app.page)
+  await session.send('Performance.enable')
+  const scriptTime = async () =>
+    1000 *
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ScriptDuration')!
+      .value
+  const scriptBefore = await scriptTime()
+  const times = await space.entry.evaluate(async (entry) => {
     const [began, before] = [performance.now(), drawing.log.at(-1)!.corners]
     let [last, held] = [began, 0]
     entry.dispatchEvent(new Event('change'))
@@ -21,13 +28,17 @@ async function sphere(context: BrowserContext) {
     }
     return { shown: last - began, held }
   })
+  return { ...times, script: (await scriptTime()) - scriptBefore }
 }
 
 export default {
   'an implicit sphere, from Enter to its frame (aim: 300 ms)': async (context: BrowserContext) =>
     (await sphere(context)).shown,
-  'the longest that the page is held meanwhile (aim: 50 ms)': async (context: BrowserContext) =>
-    (await sphere(context)).held,
+  'the longest that the page is held meanwhile, WebGL in software included (aim: 50 ms)': async (
+    context: BrowserContext,
+  ) => (await sphere(context)).held,
+  'all the script that the page runs meanwhile': async (context: BrowserContext) =>
+    (await sphere(context)).script,
   async 'frames drawn while nothing moves (a count; aim: 0)'(context: BrowserContext) {
     const space = await openSpace(new App(await context.newPage()))
     await space.still()

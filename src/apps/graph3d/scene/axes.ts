@@ -83,11 +83,14 @@ function axisParts(
 
   const { step, values } = fieldTicks(...T.box[AXES[k]!])
   const passesThroughZero = origin.every((value, other) => other === k || value === 0)
+  // Large writing on a small box has room for the outermost numbers only.
+  const isWritten = (value: number) => labelScale < 3 || value === values[0] || value === values.at(-1)
   for (const value of ticks ? values : []) {
     if (passesThroughZero && Math.abs(value - origin[k]!) < 1e-6 * step) continue
     const place = T.toWorld(...withCoordinate(origin, k, value))
     for (const side of [-0.025, 0.025])
       segments.push(place.map((at, other) => at + (other === k ? 0 : side)) as Vec3)
+    if (!isWritten(value)) continue
     const number = makeTextSprite(formatFieldTick(value, step), palette.label, size, { palette })
     number.position.set(...place).addScaledVector(new Vector3(...offset), Math.sqrt(labelScale))
     parts.push(number)

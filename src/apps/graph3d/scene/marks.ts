@@ -53,9 +53,12 @@ export function makeTextSprite(
   canvas.width = Math.ceil(Object.assign(ctx, style).measureText(text).width) + 16
   if (bg) Object.assign(ctx, { fillStyle: palette.bg, globalAlpha: 0.78 }).fillRect(0, 0, canvas.width, 80)
   Object.assign(ctx, style, { fillStyle: color, globalAlpha: 1 })
-  // A halo keeps it legible in front of a surface.
-  Object.assign(ctx, { strokeStyle: palette.bg, lineWidth: 12, lineJoin: 'round' })
-  ctx.strokeText(text, canvas.width / 2, 42)
+  // A halo keeps it legible in front of a surface, and a thicker stroke when it is scaled down.
+  for (const pen of [
+    { strokeStyle: palette.bg, lineWidth: 14 },
+    { strokeStyle: color, lineWidth: 3.5 },
+  ])
+    Object.assign(ctx, pen, { lineJoin: 'round' }).strokeText(text, canvas.width / 2, 42)
   ctx.fillText(text, canvas.width / 2, 42)
 
   const map = new CanvasTexture(canvas)
