@@ -4,11 +4,13 @@ import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-s
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { currentSettings } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { openAssistant } from './assistant/assistant-dialog.ts'
 import { mainMenuItems } from './dialogs/menus.ts'
 import { BlockBreadcrumbs } from './editor/breadcrumbs.ts'
 import { BlockEditor, type StatusKind } from './editor/editor.ts'
 import { followPointer } from './editor/input/pointer.ts'
 import { ANGLE_NAMES, runEdited } from './editor/running.ts'
+import { openGallery } from './examples/gallery-dialog.ts'
 import { routeKey, routePress } from './keys.ts'
 import { ProgramLibrary } from './program/library.ts'
 import { createProgramTab } from './tabs/program.ts'
@@ -50,8 +52,8 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     undo: () => editor.undo(),
     redo: () => editor.undo(true),
     openMenu: afterEdit(() => screen.menu.open()),
-    openAssistant: afterEdit(() => {}),
-    openGallery: afterEdit(() => {}),
+    openAssistant: afterEdit(() => openAssistant(editor)),
+    openGallery: afterEdit(() => openGallery(editor)),
   }
   const topBar = createTopBar(commands)
   root.append(topBar.el)

@@ -36,7 +36,7 @@ export function routePress(event: KeyboardEvent, setting: KeySetting): boolean {
   const isFree = !editor.dialog && !screen.menu.isOpen()
   if (key === 'F5' || (key === 'Enter' && (isCommand || (shift && isFree)))) {
     if (isFree) runEdited(editor)
-    return true
+    return isFree || key === 'F5'
   }
   if ((event.target as Element).closest('math-field, input, textarea, select')) return false
   const isOnBlocks = isFree && isOnProgram()

@@ -76,10 +76,7 @@ export class ProgramLibrary {
   create(program?: unknown, prueba: TestValues = {}): ProgramEntry | null {
     if (this.entries.length >= MAX_PROGRAMS) return null
     const prog = normalizeProgram(program)
-    const wanted = prog.nombre || 'programa'
-    const taken = new Set(this.names())
-    prog.nombre = wanted
-    for (let n = 2; taken.has(prog.nombre); n++) prog.nombre = `${wanted}${n}`
+    prog.nombre = uniqueName(prog.nombre || 'programa', this.names())
     if (!prog.cuerpo.length) prog.cuerpo.push(createBlock('linea'))
     const entry = newEntry(prog, prueba)
     this.entries.push(entry)
@@ -170,4 +167,11 @@ const STARTING_PROGRAM = {
     { t: 'para', var: 'k', desde: '1', hasta: 'n', cuerpo: [{ t: 'linea', txt: 'S := S + k^2' }] },
     { t: 'devolver', txt: 'S' },
   ],
+}
+
+/** The name, or else the first of name2, name3… that is free. */
+export function uniqueName(wanted: string, taken: string[]): string {
+  let name = wanted
+  for (let n = 2; taken.includes(name); n++) name = `${wanted}${n}`
+  return name
 }
