@@ -51,23 +51,9 @@ test('the view that was chosen stays while the plane is hidden, until the menu r
   await expect(view(page)).toHaveText('-2.00 2.00')
 
   await device.press('menu')
-  await expect(page.getByRole('dialog', { name: 'Complejos' })).toContainText('Vista estándar')
+  await expect(page.getByRole('dialog', { name: 'Menú' })).toContainText('Vista estándar')
   await device.press('1')
   await expect(view(page)).toHaveText('-4.00 4.00')
-})
-
-test('tabs are chosen by key, by arrow and by click', async ({ page, address }) => {
-  const chosen = page.getByLabel('Pestaña', { exact: true })
-  const tab = (name: string) => page.getByRole('tab', { name })
-  await new Device(page, address).press('shift', 'tab')
-  await expect(tab('Dominio')).toHaveAttribute('aria-selected', 'true')
-  await tab('Raíces').click()
-  await expect(chosen).toHaveText('raices')
-  await tab('Raíces').press('ArrowRight')
-  await page.keyboard.press('ArrowRight')
-  await expect(tab('Plano')).toBeFocused()
-  await expect(chosen).toHaveText('plano')
-  await expect(page.getByRole('tab', { selected: true })).toHaveCount(1)
 })
 
 test('what cannot be read is told', async ({ page }) => {

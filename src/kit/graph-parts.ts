@@ -85,10 +85,9 @@ export function setText(element: HTMLElement, text: string) {
 
 /** What a key writes into a line. Keys stay the things that they are: a then sin is no arcsine, and 2 then e no power of ten. */
 export function keypadText(
-  { id, ascii, latex }: KeyEvent,
+  { ascii, latex }: KeyEvent,
   { value, selectionStart }: TextField,
 ): string | undefined {
-  if (id === 'frac') return ascii ?? '/'
   const before = value[(selectionStart ?? value.length) - 1] ?? ''
   const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
   const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)

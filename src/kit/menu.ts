@@ -31,7 +31,7 @@ const DEVICE_KEYS = '.keypad, .kp-strip, .superkb, .dev-tools, .statusbar'
  */
 export function createAppMenu(
   getItems: () => readonly MenuItem[],
-  { title = 'Menú', onClose }: { title?: string; onClose?: () => void } = {},
+  { title = 'Menú' }: { title?: string } = {},
 ): AppMenu {
   let levels: { title: string; items: readonly MenuItem[] }[] = []
   let selected = 0
@@ -120,7 +120,6 @@ export function createAppMenu(
     el.hidden = true
     document.removeEventListener('pointerdown', closeOnPressOutside, true)
     document.removeEventListener('keydown', takePhysicalKey, true)
-    onClose?.()
   }
 
   function closeOnPressOutside({ target }: Event) {

@@ -1,7 +1,7 @@
 import { compileZFunction } from '../../src/kit/complex/compile.ts'
-import { AppTabStrip, NumberedMenu } from '../../src/kit/complex/controls.ts'
 import { type ComplexNumber, complex } from '../../src/kit/complex/number.ts'
 import { drawArrow, drawOutlinedLabel, PlaneWidget } from '../../src/kit/complex/plane.ts'
+import { createAppMenu } from '../../src/kit/menu.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
 
@@ -49,33 +49,16 @@ export default {
     formula.addEventListener('input', compile)
     compile()
 
-    const chosen = h('output', { 'aria-label': 'Pestaña' }, 'plano')
-    const tabs = AppTabStrip(
-      [
-        { id: 'plano', label: 'Plano' },
-        { id: 'raices', label: 'Raíces' },
-        { id: 'dominio', label: 'Dominio' },
-      ],
-      (id) => chosen.replaceChildren(id),
-    )
-    const menu = NumberedMenu(() => [{ label: 'Vista estándar', run: plane.reset }], { title: 'Complejos' })
-    const menuButton = h('button.btn', { type: 'button', onclick: menu.open }, 'Menú')
+    const menu = createAppMenu(() => [{ label: 'Vista estándar', run: plane.reset }])
     host.append(
-      h('.app-tabhead', {}, tabs.el, menuButton),
-      h(
-        '.tg-pane',
-        {},
-        h('div', {}, plane.el, h('p.row', {}, formula, result), h('p.row', {}, chosen, view)),
-      ),
+      h('.tg-pane', {}, h('div', {}, plane.el, h('p.row', {}, formula, result), h('p.row', {}, view))),
       menu.el,
     )
     return {
       onKey(key) {
         if (menu.handleKey(key)) return true
         if (key.action === 'menu') menu.open()
-        else if (key.action === 'tab') chosen.replaceChildren(tabs.next(key.shift ? -1 : 1))
-        else return false
-        return true
+        return key.action === 'menu'
       },
     }
   },

@@ -102,7 +102,7 @@ export const FUNCTION_KEYS: readonly KeyDef[] = (
       types('\\sum_{n=#?}^{#?}#0', 'sum('),
     ],
     ['lim', 'lim', 'c', types('\\lim_{x\\to#?}#0', 'limit('), 'nCr', types('\\binom{#?}{#?}', 'nCr(')],
-    ['frac', '□/□', 'd', { latex: '\\frac{#0}{#?}' }, '|□|', types('\\left|#0\\right|', 'abs(')],
+    ['frac', '□/□', 'd', types('\\frac{#0}{#?}', '/'), '|□|', types('\\left|#0\\right|', 'abs(')],
     ['pow', 'x□', 'e', types('#@^{#?}', '^'), 'ⁿ√', types('\\sqrt[#?]{#0}', 'nthRoot(')],
     ['sqrt', '√', 'f', types('\\sqrt{#0}', 'sqrt('), '∛', types('\\sqrt[3]{#0}', 'cbrt(')],
     [

@@ -113,7 +113,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         key('punto-mult', 'punto de multiplicación', '\\cdot', { ascii: '*' }),
         key('entre', 'entre, división', '\\div', { ascii: '/' }),
         plain('igual', 'igual', '='),
-        key('fraccion', 'fracción', '\\frac{#0}{#?}', { tags: 'cociente division' }),
+        key('fraccion', 'fracción', '\\frac{#0}{#?}', { ascii: '/', tags: 'cociente division' }),
         // A number beside a fraction is read as a product, so the sum is written out.
         key('fraccion-mixta', 'fracción mixta', '\\left(#?+\\frac{#?}{#?}\\right)'),
         key('ee', 'notación científica, por diez a la', '\\times10^{#?}', {

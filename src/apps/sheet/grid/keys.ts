@@ -68,7 +68,7 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
 }
 
 /** The keypad has no colon for ranges: the key that stores, and elsewhere writes ":=", stands in for it. */
-function textOf({ id, action, ascii }: KeyEvent): string | undefined {
+function textOf({ action, ascii }: KeyEvent): string | undefined {
   if (action) return action === 'sto' ? ':' : undefined
-  return ascii === '+-' ? '±' : (ascii ?? (id === 'frac' ? '/' : undefined))
+  return ascii === '+-' ? '±' : ascii
 }
