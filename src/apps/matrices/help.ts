@@ -4,7 +4,7 @@ export default {
   summary:
     'Guarda matrices de la A a la Z y calcula con ellas en fracciones exactas, paso a paso: determinantes, inversas, sistemas, subespacios, autovalores y descomposiciones, cada cosa con su comprobación.',
   tips: [
-    'En el Editor una celda admite 3/4, 2,5, sqrt(2) o una letra. Con ≈ delante, el número cuenta como decimal aproximado.',
+    'En el Editor una celda admite 3/4, 2,5, sqrt(2), cos(60°) o una letra; sin ° los ángulos van siempre en radianes. Con ≈ delante, el número cuenta como decimal aproximado.',
     'Puedes pegar en cualquier celda un bloque de una hoja de cálculo, o un texto como [[1,2],[3,4]].',
     'En Expresión cada mayúscula es una matriz: PDP^-1, A^TA, det(A), norm(A, inf). «C := A*B» guarda el resultado.',
     'En Eliminación, «Paso a paso» muestra una operación cada vez, con el pivote recuadrado.',

@@ -11,8 +11,6 @@ test.each([
   // Products without a sign, bars and powers
   ['2z', '6+8i'],
   ['z(2)', '6+8i'],
-  ['2 3', '6'],
-  ['1.2.3', '0.36'],
   ['||z|-1|', '4'],
   ['|z||z|', '25'],
   ['|(2|z|)|', '10'],
@@ -20,8 +18,13 @@ test.each([
   ['2^3^2', '512'],
   ['2^-1', '0.5'],
   ['x²3', '12'],
-  // Calls without parentheses take one power
-  ['sin 2x', '1.818594854'],
+  // Calls without parentheses take what is written together
+  ['sin 2x', '-0.7568024953'],
+  ['sin x cos x', '-0.3784012477'],
+  ['sin x/x', '0.4546487134'],
+  ['2cis 2π/3', '-1+1.732050808i'],
+  ['cos 60° i', '0.5i'],
+  ['√2i', '1.414213562i'],
   ['sinx^2', '-0.7568024953'],
   ['sin2.5', '0.5984721441'],
   ['√2.5', '1.58113883'],
@@ -39,6 +42,7 @@ test.each([
   ['1,5+2i', '1.5+2i'],
   ['sqrt(2,25)', '1.5'],
   ['root(8,3)', '2'],
+  ['4^(0,5)', '2'],
   ['nthRoot((2,25),2)', '1.5'],
   // Rounding is no value, but a small number is
   ['e^(iπ)+1', '0'],
@@ -51,6 +55,7 @@ test.each([
   ['sin(π)', '0'],
   ['tan(π/2)', 'Infinity'],
   ['0/0', 'NaN'],
+  ['arg(0)', 'NaN'],
 ])('%s is %s', (text, value) => {
   expect(String(evalComplexExpr(text, env))).toBe(value)
 })
@@ -77,6 +82,10 @@ test.each([
   ['*2', 'Falta un operando antes de «*».'],
   ['2, 3', 'Sobra algo al final de la expresión.'],
   ['1+.z', 'Número mal escrito cerca de «.z».'],
+  ['1.2.3', 'Número mal escrito cerca de «1.2.3».'],
+  ['1 000', 'Falta un operador antes de «000».'],
+  ['2(3,4)', '«(3,4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
+  ['10∠30°/2', 'No se sabe dónde acaba el ángulo: escribe el fasor, o su ángulo, entre paréntesis.'],
   ['2 # 3', 'Símbolo no reconocido: «#».'],
   ['root(z)', 'root(z, n) necesita dos argumentos.'],
   ['sin(1, 2)', 'sin necesita un argumento.'],

@@ -223,7 +223,10 @@ interface WithUnit {
 
 /** The functions of two arguments, and those of one that the table of functions cannot hold for want of the unit. */
 const WITH_UNIT: ReadonlyMap<string, WithUnit> = new Map<string, WithUnit>([
-  ['arg', { usage: 'arg', takes: 1, apply: (unit, x) => complex(x.arg() / unit.radians) }],
+  [
+    'arg',
+    { usage: 'arg', takes: 1, apply: (unit, x) => complex(x.abs() ? x.arg() / unit.radians : Number.NaN) },
+  ],
   ['log', { usage: 'log(z, b)', takes: 2, apply: (_, x, base) => x.log().div(base.log()) }],
   ['root', { usage: 'root(z, n)', takes: 2, apply: (_, x, n) => x.pow(n.inv()) }],
   ['pow', { usage: 'pow(z, w)', takes: 2, apply: (_, x, y) => x.pow(y) }],

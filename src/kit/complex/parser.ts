@@ -1,10 +1,9 @@
-import { complexFunctionTable } from './functions.ts'
 import {
   type ComplexToken,
   constantNames,
-  functionAliases,
+  functionName,
   imaginaryUnits,
-  multiArgumentNames,
+  isFunctionName,
   tokenizeComplexExpr,
 } from './tokens.ts'
 
@@ -52,7 +51,15 @@ export function parseComplexExpr(
 
   function phasor(): ComplexExprNode {
     const r = product()
-    return take('∠') ? { t: 'angle', r, th: product() } : r
+    if (!take('∠')) return r
+    const start = at
+    const th = product()
+    // 10∠30°/2 is 5∠30° to an electrician, and 10∠15° by this grammar.
+    const mark = tokens.findIndex(({ k }, place) => k === '°' && place >= start)
+    if (mark >= 0 && mark < at - 1 && !tokens.slice(start, mark).some(({ k }) => k === '(')) {
+      throw new Error('No se sabe dónde acaba el ángulo: escribe el fasor, o su ángulo, entre paréntesis.')
+    }
+    return { t: 'angle', r, th }
   }
 
   function product(): ComplexExprNode {
@@ -107,13 +114,24 @@ export function parseComplexExpr(
   }
 
   function named(word: string): ComplexExprNode {
-    const name = functionAliases.get(word) ?? word
-    const takesSeveral = isOneOf(multiArgumentNames, name)
-    if (takesSeveral || complexFunctionTable.has(name)) {
-      return { t: 'call', name, args: take('(') ? inParentheses(list) : [power()] }
+    const name = functionName(word)
+    if (isFunctionName(name)) {
+      return { t: 'call', name, args: take('(') ? inParentheses(list) : [bareArgument(name)] }
     }
     if (isOneOf(imaginaryUnits, name)) return { t: 'imag' }
     return isOneOf(constantNames, name) ? { t: 'const', name } : { t: 'var', name }
+  }
+
+  /** As in the calculator: sin 2x takes 2x and cos π/3 takes π/3, while √2i, sin x cos x and sin x/x take 2 and x. */
+  function bareArgument(name: string): ComplexExprNode {
+    const start = at
+    let a = power()
+    if (name === 'sqrt' || name === 'cbrt') return a
+    const continues = (token?: ComplexToken) =>
+      token?.k === 'id' ? !isFunctionName(token.v) : token?.k === '(' && a.t === 'num'
+    while (tokens[at - 1]!.k !== '°' && continues(tokens[at])) a = { t: 'bin', op: '*', a, b: power() }
+    const hasPi = tokens.slice(start, at).some((token) => token.k === 'id' && /^(pi|π)$/.test(token.v))
+    return hasPi && tokens[at + 1]?.k === 'num' && take('/') ? { t: 'bin', op: '/', a, b: power() } : a
   }
 
   function list(): ComplexExprNode[] {

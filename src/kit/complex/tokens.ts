@@ -4,9 +4,14 @@ export type ComplexToken = { k: 'num'; v: number } | { k: 'id'; v: string } | { 
 type Sign = '+' | '-' | '*' | '/' | '^' | '(' | ')' | ',' | '|' | '!' | '°' | '∠'
 
 /** Other ways to write a function, with the name that the parser gives it. */
-export const functionAliases: ReadonlyMap<string, string> = new Map([
+const functionAliases: ReadonlyMap<string, string> = new Map([
   ['sen', 'sin'],
+  ['senh', 'sinh'],
   ['tg', 'tan'],
+  ['tgh', 'tanh'],
+  ['cosec', 'csc'],
+  ['cotg', 'cot'],
+  ['arctg', 'atan'],
   ['arcsin', 'asin'],
   ['arccos', 'acos'],
   ['arctan', 'atan'],
@@ -28,17 +33,12 @@ export const functionAliases: ReadonlyMap<string, string> = new Map([
 ])
 
 /** Functions that take several arguments, or a choice of them. */
-export const multiArgumentNames = [
-  'arg',
-  'log',
-  'root',
-  'atan2',
-  'polar',
-  'cis',
-  'pow',
-  'min',
-  'max',
-] as const
+const multiArgumentNames = ['arg', 'log', 'root', 'atan2', 'polar', 'cis', 'pow', 'min', 'max']
+
+export const functionName = (word: string) => functionAliases.get(word) ?? word
+
+export const isFunctionName = (word: string) =>
+  complexFunctionTable.has(functionName(word)) || multiArgumentNames.includes(functionName(word))
 
 export const constantNames = ['pi', 'π', 'e', 'E'] as const
 export const imaginaryUnits = ['i', 'j', 'I'] as const
@@ -78,6 +78,11 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
     const number = withComma ?? match(NUMBER, at)
     const word = match(WORD, at)
     if (number) {
+      if (source[at + number.length] === '.') throw malformed(source, at)
+      // 1 000 and 1 1/2 are no products; x² 3 is.
+      if (tokens.at(-1)?.k === 'num' && tokens.at(-2)?.k !== '^') {
+        throw new Error(`Falta un operador antes de «${number}».`)
+      }
       tokens.push({ k: 'num', v: Number(number.replace(',', '.')) })
       at += number.length
     } else if (word) {
@@ -88,11 +93,15 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
         at += piece.length
       }
     } else if (character === '.') {
-      throw new Error(`Número mal escrito cerca de «${source.slice(at, at + 6)}».`)
+      throw malformed(source, at)
     } else {
       const before = tokens.at(-1)
-      if (character === '(')
-        callers.push(before?.k === 'id' ? (functionAliases.get(before.v) ?? before.v) : '')
+      if (character === '(') {
+        callers.push(before?.k === 'id' && isFunctionName(before.v) ? functionName(before.v) : '')
+        const isExponent = tokens.findLast(({ k }) => k !== '(')?.k === '^'
+        const pair = !callers.some(Boolean) && !isExponent && match(PAIR, at)
+        if (pair) throw new Error(`«${pair}» es ambiguo: escribe el par como a+bi, o el decimal con punto.`)
+      }
       if (character === ')') callers.pop()
       if (isSign(character)) tokens.push({ k: character })
       else if (/\S/.test(character)) {
@@ -135,9 +144,14 @@ const SPELLINGS: [RegExp, string][] = [
 
 const NUMBER = /(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y
 const NUMBER_WITH_COMMA = /\d+,\d+(?![\d.])(?:[eE][+-]?\d+)?/y
+/** Textbooks write 3 + 4i as (3,4). */
+const PAIR = /\(\s*-?[\d.]+\s*,\s*-?[\d.]+\s*\)/y
 const WITH_LISTS = new Set(['root', 'atan2', 'polar', 'pow', 'min', 'max'])
 const WORD = /[A-Za-z_\u0370-\u03ff][\w\u0370-\u03ff]*/y
 const GREEK_NAMES = ['theta', 'phi', 'alpha', 'omega', 'rho', 'tau', 'sigma', 'mu', 'nu', 'lambda']
+
+const malformed = (source: string, at: number) =>
+  new Error(`Número mal escrito cerca de «${source.slice(at, at + 6)}».`)
 
 const isSign = (character: string): character is Sign => '+-*/^(),|!°∠'.includes(character)
 

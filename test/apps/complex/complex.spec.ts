@@ -97,7 +97,7 @@ test.describe('with the keypad of a phone', () => {
     await expect(answer(app)).toHaveText(/ 3\+2i$/)
 
     await app.press('tab tab del')
-    await app.keyIn('16')
+    await app.keyIn('16∠0')
     await app.press('enter up')
     await expect(formulas(app, '.tg-out').nth(2)).toHaveText('w_{1} = 2i = 2\\angle \\frac{\\pi}{2}')
 

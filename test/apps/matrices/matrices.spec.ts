@@ -18,10 +18,11 @@ test.describe('on a phone', () => {
     app,
   }) => {
     await app.open('matrices')
-    for (const cell of ['0', '2', '1', '1', '1,5', '0', '2', '-1', '1/2']) {
+    for (const cell of ['0', '2', '1', '1', '1,5', '0', '2', '-1']) {
       await app.keyIn(cell)
       await app.press('enter')
     }
+    await app.press('1 frac 2 enter')
     await expect(app.screen.getByLabel('A fila 1 columna 1')).toBeFocused()
     await app.press('up left')
     await expect(app.screen.getByLabel('A fila 2 columna 3')).toBeFocused()
@@ -136,6 +137,16 @@ test.describe('on a desktop', () => {
     await choose(app, 'Cálculo', 'eigen')
     const vectors = pane(app).getByRole('region', { name: 'Autovalores y autovectores de F (CAS)' })
     await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2', CAS)
+  })
+
+  test('fractions too long for exact eigenvalues get them in decimals', async ({ app }) => {
+    const entry = (i: number, j: number) => (i === j ? `${i + 1}` : i < j ? `1/${1009 + 10 * i + j}` : '0')
+    const side = [...Array(10).keys()]
+    const mats = { A: { cells: side.map((i) => side.map((j) => entry(i, j))) } }
+    await app.save('matrices', { tab: 'eigen', mats })
+    await app.open('matrices')
+    await expect(pane(app)).toContainText('fracciones demasiado largas')
+    await expect(formulas(pane(app)).first()).toContainText('\\approx 1')
   })
 
   test('matrices with symbols go to the algebra engine, with its conditions', async ({ app, page }) => {

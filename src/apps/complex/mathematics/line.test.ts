@@ -19,6 +19,7 @@ test.each([
   ['z_{1}\\overline{z_2}', '4-3i'],
   ['3\\mathrm{ans}', '1+4.242640687i'],
   ['\\left(1,5+2i\\right)\\times\\left(0,5+i\\right)', '-1.25+2.5i'],
+  ['\\frac{1,5}{\\exp\\left(0,0\\right)}+4^{\\left(0,5\\right)}', '3.5'],
   ['\\left|3+4i\\right|', '5'],
   ['\\log\\left(-1\\right)', '3.141592654i'],
   ['\\log_{2}\\left(8\\right)', '3'],
@@ -36,6 +37,7 @@ test.each([
     '2e+3i',
     '«2e+3» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe 2·e para el número e.',
   ],
+  ['\\left(3,4\\right)', '«(3,4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['z=1=2', 'Escribe una sola ecuación.'],
 ])('%s is refused', (latex, message) => {
   expect(() => readLine(latex, new Map(), 'rad')).toThrow(new Error(message))

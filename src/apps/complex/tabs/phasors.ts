@@ -1,3 +1,4 @@
+import { readNumber } from '../../../engines/numeric/formula.ts'
 import { formatRealLatex } from '../../../kit/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
@@ -67,8 +68,8 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   }
 
   function read(name: Name): number {
-    const value = Number(saved[name].replace(',', '.'))
-    if (Number.isFinite(value) && value >= 0) return value
+    const value = readNumber(saved[name].trim() || '0')
+    if (value !== null && value >= 0) return value
     markFault(fields[NAMES.indexOf(name)]!)
     throw new Error(`${name} debe ser un número ≥ 0.`)
   }

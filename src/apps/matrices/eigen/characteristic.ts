@@ -12,8 +12,8 @@ export function characteristicPolynomial(A: FieldMatrix): { monic: ExactFraction
   if (!A.square) throw new Error('Los valores propios solo existen para matrices cuadradas.')
   const cells = A.a.flat()
   if (!isExact(cells)) throw new Error('El cálculo exacto requiere entradas racionales.')
-  const { whole, denominator } = overOneDenominator(cells)
-  refuseDigits(Math.max(...[denominator, ...whole].map((n) => digitsOf([n]))) * cells.length, 4000)
+  refuseDigits(workingDigits(cells), MOST_WORKING_DIGITS)
+  const { denominator } = overOneDenominator(cells)
   const B = A.scale(new ExactFraction(denominator))
   const monic = [fractionOne]
   let M = FieldMatrix.identity(A.r)
@@ -24,6 +24,12 @@ export function characteristicPolynomial(A: FieldMatrix): { monic: ExactFraction
     M = product.shift(coefficient)
   }
   return { monic, denominator }
+}
+
+/** Whether `characteristicPolynomial` takes A: its entries are fractions, and not too long. */
+export function hasExactPolynomial(A: FieldMatrix): boolean {
+  const cells = A.a.flat()
+  return isExact(cells) && workingDigits(cells) <= MOST_WORKING_DIGITS
 }
 
 /** det(A − λI), written and explained. */
@@ -98,4 +104,11 @@ export function polynomialAt(coefficients: Vector, A: FieldMatrix): FieldMatrix 
 export function polynomialLatex(coefficients: Vector, letter = '\\lambda', unit = ''): string {
   const power = (k: number) => (k > 1 ? `${letter}^{${k}}` : k ? letter : unit)
   return sumLatex(coefficients.map((c, k) => [c, power(k)] as const).reverse())
+}
+
+const MOST_WORKING_DIGITS = 4000
+
+function workingDigits(cells: readonly ExactFraction[]): number {
+  const { whole, denominator } = overOneDenominator(cells)
+  return Math.max(...[denominator, ...whole].map((n) => digitsOf([n]))) * cells.length
 }

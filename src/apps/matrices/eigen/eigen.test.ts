@@ -96,6 +96,24 @@ test('orthogonal eigenvectors inside a repeated eigenvalue', () => {
 test('decimal eigenvalues: noise is 0, and a repeated one is doubted', () => {
   const { values, isDoubtful } = decimalEigen(matrix('~1 2 3; 4 5 6; 7 8 9'))
   expect([values[1]!.re, isDoubtful]).toEqual([0, false])
-  expect(Math.abs(values[1]!.vector![1]!)).toBeCloseTo(2 / Math.sqrt(6), 12)
+  expect(values[1]!.vector[1]!.re).toBeCloseTo(2 / Math.sqrt(6), 12)
   expect(decimalEigen(matrix('0 ~1 0; 0 0 1; 1 -3 3')).isDoubtful).toBe(true)
+})
+
+test('a tiny eigenvalue of a regular matrix is not 0', () => {
+  expect(decimalEigen(matrix('~1.5 0; 0 1e-15')).values.map(({ re }) => re)).toEqual([1e-15, 1.5])
+})
+
+test('complex eigenvalues have eigenvectors too', () => {
+  const A = matrix('~1.5 -2 0 1; 3 1 4 0; 0 -5 2 1; 1 0 0 -3')
+  const { values } = decimalEigen(A)
+  expect(values.filter(({ im }) => im)).toHaveLength(2)
+  for (const { re, im, vector } of values) {
+    expect(Math.hypot(...vector.flatMap((z) => [z.re, z.im]))).toBeCloseTo(1, 12)
+    for (const [i, row] of A.toNumbers().entries()) {
+      const image = (part: 're' | 'im') => row.reduce((sum, a, j) => sum + a * vector[j]![part], 0)
+      expect(image('re')).toBeCloseTo(re * vector[i]!.re - im * vector[i]!.im, 11)
+      expect(image('im')).toBeCloseTo(re * vector[i]!.im + im * vector[i]!.re, 11)
+    }
+  }
 })

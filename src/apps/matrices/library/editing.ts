@@ -70,7 +70,10 @@ function splitRows(text: string): string[][] {
   if (nested !== undefined) return nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row))
   const lines = text.split('\n').filter((line) => /[\S\t]/.test(line))
   const separator = ['\t', ';'].find((sign) => text.includes(sign))
-  return lines.map((line) => (separator ? line.split(separator) : line.split(/[\s,]+/).filter(Boolean)))
+  if (separator) return lines.map((line) => line.split(separator))
+  // Where blanks alone separate numbers, the comma of 1,5 is decimal.
+  const gap = /[^\s,] +[^\s,]/.test(text) ? /,?\s+,?/ : /[\s,]+/
+  return lines.map((line) => line.split(gap).filter(Boolean))
 }
 
 function grid(rows: number, columns: number, cell: (i: number, j: number) => string): Cells {

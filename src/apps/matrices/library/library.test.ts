@@ -58,6 +58,7 @@ test('a saved library loses only what is malformed, and deleted examples stay de
 })
 
 test.each([
+  ['1,5 2,5\n3 4', '1.5 2.5; 3 4'],
   ['1\t\t3\r\n\t5\t6,5\r\n', '1 0 3; 0 5 6.5'],
   ['1;2,5\n"3"', '1 2.5; 3 0'],
   ['1 2, 3\n\n4 5 6', '1 2 3; 4 5 6'],

@@ -70,6 +70,6 @@ function readCell(typed: string): { value?: Scalar; text: string } | undefined {
 /** sin(pi) and sqrt(2)^2-2 are 0, where doubles leave a trace that would count in a rank. */
 function isRoundedZero(value: number, text: string): boolean {
   const mayCancel = /(sin|cos|tan).*pi|[\d)]\s*[-+]/.test(text)
-  const hasSmallTerms = /\de-|\^\s*\(?-|0{6}/.test(text)
+  const hasSmallTerms = /\de-|(\^\s*\(?|exp\()-|0{6}/.test(text)
   return Math.abs(value) < 1e-14 && mayCancel && !hasSmallTerms
 }

@@ -64,6 +64,7 @@ function nodeValue(node: LineNode, lookup: MatrixLookup): LineValue {
       return node.v
     case 'var': {
       const matrix = lookup(node.name)
+      if (!matrix && node.name === 'I') throw new Error('La identidad de orden n se escribe identidad(n).')
       if (!matrix) throw new Error(`La matriz «${node.name}» no existe (crea una en el Editor).`)
       return matrix
     }

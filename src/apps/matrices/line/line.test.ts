@@ -16,6 +16,8 @@ test.each([
   ['PDP^-1', '[[2,1],[0,3]]'],
   ['PDP^(-1)', '[[2,1],[0,3]]'],
   ['DP^T', '[[2,0],[3,3]]'],
+  ['P^-1^T', '[[1,0],[-1,1]]'],
+  ["P^2' + P^T^-1", '[[2,0],[1,2]]'],
   ['P^TP', '[[1,1],[1,2]]'],
   ["P^T(D+P) - P'D", '[[1,1],[1,2]]'],
   ['Pinv(D) − P/D', '[[0,0],[0,0]]'],
@@ -55,7 +57,10 @@ test.each([
   ['ab', 'La matriz «ab» no existe'],
   ['det(A) → D', 'Solo se pueden guardar matrices'],
   ['W*Z', 'La matriz «Z» no existe'],
-  ["W'", 'Con matrices simbólicas'],
+  ['[1 2; 3 4]', 'Separa las entradas con comas'],
+  ['[1 -2; 3 -4]', 'Separa las entradas con comas'],
+  ['1.2.3A', 'Falta un operador'],
+  ['tr(W)', 'Con matrices simbólicas'],
 ])('%s is refused', (line, message) => {
   expect(() => planLine(line, library)).toThrow(message)
 })

@@ -76,26 +76,34 @@ class Parser {
     }
   }
 
-  private unary(): LineNode {
+  private unary(isExponent = false): LineNode {
     const sign = this.take('+', '-')
-    if (!sign) return this.power()
-    return sign === '-' ? { t: 'neg', a: this.unary() } : this.unary()
+    if (!sign) return this.power(isExponent)
+    return sign === '-' ? { t: 'neg', a: this.unary(isExponent) } : this.unary(isExponent)
   }
 
-  private power(): LineNode {
-    const a = this.postfix()
-    if (!this.take('^')) return a
-    return this.take('T', 'H') ? { t: 'post', a } : { t: 'pow', a, e: this.unary() }
-  }
-
-  private postfix(): LineNode {
+  /** An exponent is a number and takes no transpose: that of A^-1^T is the inverse's. */
+  private power(isExponent = false): LineNode {
     let a = this.primary()
     for (;;) {
-      const raised = this.take(...Object.keys(RAISED))
-      if (raised) a = { t: 'pow', a, e: { t: 'num', v: new ExactFraction(RAISED[raised]!) } }
-      else if (this.take("'", 'ᵀ')) a = { t: 'post', a }
-      else return a
+      const marks = this.transposeMarks()
+      if (marks && isExponent) return a
+      this.at += marks
+      if (marks) a = { t: 'post', a }
+      else if (this.take('^')) a = { t: 'pow', a, e: this.unary(true) }
+      else {
+        const raised = this.take(...Object.keys(RAISED))
+        if (!raised) return a
+        a = { t: 'pow', a, e: { t: 'num', v: new ExactFraction(RAISED[raised]!) } }
+      }
     }
+  }
+
+  /** How many of the next tokens say "transposed". */
+  private transposeMarks(): number {
+    const [first, second = ''] = this.tokens.slice(this.at, this.at + 2).map(({ v }) => v)
+    if (first === "'" || first === 'ᵀ') return 1
+    return first === '^' && /^[THt]$/.test(second) ? 2 : 0
   }
 
   private primary(): LineNode {

@@ -11,17 +11,22 @@ export interface Token {
  */
 export function tokenizeMatrixLine(line: string, isFunction: (name: string) => boolean): Token[] {
   const tokens: Token[] = []
-  const separating: boolean[] = []
+  const open: ('literal' | 'call' | 'group')[] = []
   for (let pos = line.search(/\S|$/); pos < line.length; pos += line.slice(pos).search(/\S|$/)) {
     const rest = line.slice(pos)
-    const number = (separating.at(-1) ? NUMBER : NUMBER_WITH_COMMA).exec(rest)?.[0]
+    const number = ((open.at(-1) ?? 'group') === 'group' ? NUMBER_WITH_COMMA : NUMBER).exec(rest)?.[0]
     const written = number ?? name(rest, isFunction) ?? OPERATOR.exec(rest)?.[0]
     if (!written) throw new Error(`Carácter no válido en la posición ${pos + 1}: «${[...rest][0]}».`)
-    if (written === '(' || written === '[') {
-      const isCall = tokens.at(-1)?.t === 'id' && isFunction(tokens.at(-1)!.v.toLowerCase())
-      separating.push(written === '[' || isCall)
+    // Read as products and differences, [1 2; 3 -4] would be another matrix.
+    if (open.at(-1) === 'literal' && /[\d)]\s+$/.test(line.slice(0, pos)) && /^([\d.(]|[-−]\S)/.test(rest)) {
+      throw new Error('Separa las entradas con comas y las filas con punto y coma: [1,2;3,4].')
     }
-    if (written === ')' || written === ']') separating.pop()
+    if (number && tokens.at(-1)?.t === 'num') throw new Error(`Falta un operador antes de «${number}».`)
+    if (written === '[') open.push('literal')
+    if (written === '(') {
+      open.push(tokens.at(-1)?.t === 'id' && isFunction(tokens.at(-1)!.v.toLowerCase()) ? 'call' : 'group')
+    }
+    if (written === ')' || written === ']') open.pop()
     tokens.push({
       t: number ? 'num' : /^[A-Za-z∞]/.test(written) ? 'id' : 'op',
       v: SAME[written] ?? written,

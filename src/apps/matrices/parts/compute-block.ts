@@ -33,6 +33,7 @@ export function computeBlock<Slice extends object>(
     { type: 'button', title: 'Calcular (enter)', onclick: run },
     'Calcular',
   )
+  form.el.classList.add('mx-form')
   form.el.append(button)
   const output = h('.mx-out', { 'aria-live': 'polite' })
   const cas = createCasQuestions(api)

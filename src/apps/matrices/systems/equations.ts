@@ -38,7 +38,7 @@ function parseEquation(line: string): Map<string, Scalar> {
   const terms = new Map<string, Scalar>()
   for (const [place, side] of sides.entries()) {
     if (!side.trim()) throw new Error('falta un lado de la igualdad.')
-    for (const [name, value] of signedTerms(side).map(parseTerm)) {
+    for (const [name, value] of signedTerms(side).flatMap(parseTerm)) {
       terms.set(name, (terms.get(name) ?? fractionZero).add(place ? value.neg() : value))
     }
   }
@@ -57,20 +57,29 @@ function signedTerms(side: string): string[] {
   return terms.map((term) => term.trim())
 }
 
-function parseTerm(term: string): [name: string, value: Scalar] {
-  const parts = /^([-+\s]*)([^A-Za-z]*?)\s*\*?\s*([A-Za-z](?:_?\d+)?)\s*([*/][^A-Za-z]+)?$/.exec(term)
+/** A sign, a coefficient, an unknown or a sum in parentheses, and what multiplies or divides it. */
+const TERM =
+  /^([-+\s]*)([^A-Za-z]*?)\s*\*?\s*(?:([A-Za-z](?:_?\d+)?)|\(((?:[^()]|\([^()]*\))*)\))\s*([*/][^A-Za-z]+)?$/
+
+/** The multiples of unknowns, and the constants, that a term such as −3x/2 or 2(x − 1) stands for. */
+function parseTerm(term: string): [name: string, value: Scalar][] {
+  const parts = /[A-Za-z]/.test(term) && TERM.exec(term)
   if (!parts) {
     const constant = parseCell(term)
     if (!constant) throw new Error(`no entiendo «${term}» (el sistema debe ser lineal).`)
-    return ['', constant]
+    return [['', constant]]
   }
-  const [, sign, before, name = '', after = ''] = parts
+  const [, sign, before, name, sum = '', after = ''] = parts
   const coefficient = parseCell(sign + (before || '1'))
   if (!coefficient) throw new Error(`coeficiente no válido «${before}».`)
   const factor = parseCell(`1${after}`)
   if (!factor)
     throw new Error(`${after[0] === '/' ? 'divisor' : 'coeficiente'} no válido «${after.slice(1).trim()}».`)
-  return [name.replace('_', ''), coefficient.mul(factor)]
+  const scale = coefficient.mul(factor)
+  if (name) return [[name.replace('_', ''), scale]]
+  return signedTerms(sum)
+    .flatMap(parseTerm)
+    .map(([inner, value]) => [inner, value.mul(scale)])
 }
 
 /** 2e-3 is a number, unless the system has an unknown e: then it is 2e − 3. */

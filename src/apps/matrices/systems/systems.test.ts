@@ -64,6 +64,7 @@ test.each([
   ['2*3x + y*2 = x*-1 + 2^-1', 'x y', '[[7,2,1/2]]'],
   ['1,5x_1 + x10 − x2 = (1-3)x1', 'x_{1} x_{2} x_{10}', '[[7/2,-1,1,0]]'],
   ['w + z + x = 1\n\n -x + -2w = 0;', 'x z w', '[[1,1,1,1],[-1,0,-2,0]]'],
+  ['2(x+y) - (x - 3(y+1))/2 = (1/2)(4-x)', 'x y', '[[2,7/2,1/2]]'],
   ['2e-3x = 1e3', 'x', '[[1/500,1000]]'],
   ['2e-3f = 1; e = 2', 'e f', '[[2,-3,1],[1,0,2]]'],
 ])('%s is read', (text, names, augmented) => {
@@ -74,6 +75,8 @@ test.each([
 test.each([
   ['x = 1; 2xy = 1', 'Ecuación 2: no entiendo «2xy»'],
   ['x^2 = 1', 'debe ser lineal'],
+  ['(x+1)(y-1) = 1', 'debe ser lineal'],
+  ['2/(x+1) = 1', 'coeficiente no válido'],
   ['2/x = 1', 'coeficiente no válido'],
   ['x/0 = 1', 'divisor no válido «0»'],
   ['1 1/2x = 1', 'coeficiente no válido'],

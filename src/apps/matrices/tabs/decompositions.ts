@@ -32,7 +32,7 @@ export function createDecompositionView(api: MatricesApi): NxView {
     api,
     decomp,
     () => [
-      { key: 'op', label: 'Descomposición', type: 'select', options, size: 'mid' },
+      { key: 'op', label: 'Descomposición', type: 'select', options },
       { key: 'qsrc', label: 'Datos', type: 'select', options: SOURCES, when: decomp.op === 'quad' },
       { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), when: !isTyped() },

@@ -7,15 +7,20 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { columnLatex, columnsLatex, matrixLatex, sumLatex } from '../algebra/latex.ts'
 import { unitVectorLatex } from '../algebra/spaces.ts'
-import { cayleyHamilton, characteristicPolynomialSteps, polynomialLatex } from '../eigen/characteristic.ts'
+import {
+  cayleyHamilton,
+  characteristicPolynomialSteps,
+  hasExactPolynomial,
+  polynomialLatex,
+} from '../eigen/characteristic.ts'
 import { expClosedForm, powerClosedForm } from '../eigen/closed-forms.ts'
-import { decimalEigen } from '../eigen/decimal.ts'
+import { type ComplexVector, decimalEigen, unitEigenvector } from '../eigen/decimal.ts'
 import { jordanForm } from '../eigen/jordan.ts'
 import { diagonalize, exactEigen, orthogonalDiagonalize, type Spectrum } from '../eigen/spectrum.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
 import { type AskCas, choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
-import { decimalMatrix, formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
+import { formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -26,15 +31,16 @@ export function createEigenView(api: MatricesApi): NxView {
     api,
     eigen,
     () => [
+      { key: 'op', label: 'Cálculo', type: 'select', options },
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
-      { key: 'op', label: 'Cálculo', type: 'select', options, size: 'mid' },
     ],
     (askCas) => {
       const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name)
       const { exact, decimal = exact, symbolic } = ANALYSES[eigen.op]
       const task = { api, L, text, askCas }
       if (kind === 'symbolic' && symbolic) return symbolic(task)
-      return (kind === 'exact' ? exact : decimal)(task, requireNumericMatrix(mats, L))
+      const A = requireNumericMatrix(mats, L)
+      return (hasExactPolynomial(A) ? exact : decimal)(task, A)
     },
   )
   return {
@@ -51,7 +57,10 @@ interface Task {
   askCas: AskCas
 }
 
-/** What is shown for each kind of matrix. Without `decimal` or `symbolic`, that kind is refused. */
+/**
+ * What is shown for each kind of matrix. Without `decimal` or `symbolic`, that kind is refused.
+ * Fractions too long for exact work count as decimals.
+ */
 interface Analysis {
   label: string
   exact(task: Task, A: FieldMatrix): Children
@@ -122,7 +131,10 @@ function eigenvalues(task: Task, A: FieldMatrix): Children {
       roots.map((root) => ({
         value: approximateLatex(root),
         counts: [m, sizes?.length ?? '?'],
-        vectors: [],
+        vectors:
+          m === 1 && !isWithinReach(spectrum)
+            ? [`\\approx ${vectorLatex(unitEigenvector(A.toNumbers(), root))}`]
+            : [],
       })),
     ),
   ]
@@ -144,18 +156,18 @@ function decimalEigenvalues({ api }: Task, A: FieldMatrix): Children {
   const rows = values.map((value) => ({
     value: approximateLatex(value),
     counts: [],
-    vectors: value.vector ? [matrixLatex(decimalMatrix([value.vector]).T())] : [],
+    vectors: [vectorLatex(value.vector)],
   }))
   return [
     eigenTable(api, [], rows),
     nxBox(
       'help',
-      'La matriz tiene decimales: los autovalores y los autovectores (unitarios) son aproximados.',
+      `La matriz tiene ${A.exact ? 'fracciones demasiado largas para el cálculo exacto' : 'decimales'}: los autovalores y los autovectores (unitarios) son aproximados.`,
     ),
     isDoubtful &&
       nxBox(
         'warn',
-        'Hay autovalores muy próximos, y sus últimas cifras son inexactas: pueden ser uno solo, repetido. Con decimales no se puede decidir si la matriz es diagonalizable.',
+        'Hay autovalores muy próximos (pueden ser uno solo, repetido) o muy pequeños frente a la matriz, y sus últimas cifras son inexactas. Con decimales no se puede decidir si la matriz es diagonalizable.',
       ),
   ]
 }
@@ -246,11 +258,14 @@ function casEigenvectors({ api, L, text, askCas }: Task): Child {
   )
 }
 
-/** The eigenvectors that are not rational, where the algebra engine can find them soon. */
-function missingVectors(task: Task, { eigen, pending }: Spectrum): Child {
-  const isMissing = pending.length > 0 || eigen.some(({ value }) => !value)
-  return isMissing && pending.every(({ f }) => f.length <= 7) && casEigenvectors(task)
+/** The eigenvectors that are not rational. */
+function missingVectors(task: Task, spectrum: Spectrum): Child {
+  const isMissing = spectrum.pending.length > 0 || spectrum.eigen.some(({ value }) => !value)
+  return isMissing && isWithinReach(spectrum) && casEigenvectors(task)
 }
+
+/** Whether the algebra engine finds the eigenvectors soon. */
+const isWithinReach = ({ pending }: Spectrum) => pending.every(({ f }) => f.length <= 7)
 
 function eigenTable(
   api: MatricesApi,
@@ -280,8 +295,12 @@ function eigenTable(
 const check = (claim: string, holds: boolean) =>
   nxBox(holds ? 'ok' : 'error', `Comprobación: ${claim} ${tick(holds)}`)
 
-const approximateLatex = ({ re, im }: Eigenvalue) =>
-  `\\approx ${sumLatex([
+const approximateLatex = (value: Eigenvalue) => `\\approx ${complexLatex(value)}`
+
+const vectorLatex = (vector: ComplexVector) => columnLatex(vector.map(complexLatex))
+
+const complexLatex = ({ re, im }: Eigenvalue) =>
+  sumLatex([
     [new ApproxNumber(re), ''],
     [new ApproxNumber(im), '\\,i'],
-  ])}`
+  ])

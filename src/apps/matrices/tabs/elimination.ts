@@ -39,9 +39,9 @@ export function createEliminationView(api: MatricesApi): NxView {
     elim,
     () => [
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
-      { key: 'mode', label: 'Método', type: 'select', options: MODES, size: 'mid' },
-      { key: 'aug', label: 'Barra', type: 'select', options: BARS, size: 'mid' },
-      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, size: 'mid' },
+      { key: 'mode', label: 'Método', type: 'select', options: MODES },
+      { key: 'aug', label: 'Barra', type: 'select', options: BARS },
+      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS },
     ],
     () => {
       display = undefined

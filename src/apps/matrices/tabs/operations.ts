@@ -38,13 +38,12 @@ export function createOperationsView(api: MatricesApi): NxView {
       const byCofactors = ops.op === 'det' && ops.method === 'cofactor'
       return [
         { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
-        { key: 'op', label: 'Operación', type: 'select', options: operations, size: 'mid' },
+        { key: 'op', label: 'Operación', type: 'select', options: operations },
         {
           key: 'method',
           label: 'Método',
           type: 'select',
           options: DETERMINANTS,
-          size: 'mid',
           when: ops.op === 'det',
         },
         { key: 'kind', label: 'Por', type: 'select', options: LINES, when: byCofactors },
@@ -54,7 +53,6 @@ export function createOperationsView(api: MatricesApi): NxView {
           label: 'Método',
           type: 'select',
           options: INVERSES,
-          size: 'mid',
           when: ops.op === 'inv',
         },
         { key: 'p', label: 'Exponente p (entero)', type: 'number', when: ops.op === 'power' },

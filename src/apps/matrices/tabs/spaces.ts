@@ -30,7 +30,7 @@ export function createSpacesView(api: MatricesApi): NxView {
       const { second } = COMPUTATIONS[spaces.op]
       const isBasis = second === 'basis'
       return [
-        { key: 'op', label: 'Cálculo', type: 'select', options, size: 'mid' },
+        { key: 'op', label: 'Cálculo', type: 'select', options },
         {
           key: 'A',
           label: isBasis ? 'Base A (columnas)' : 'Matriz A',

@@ -27,7 +27,7 @@ export function createSystemsView(api: MatricesApi): NxView {
     api,
     sys,
     () => [
-      { key: 'src', label: 'Datos', type: 'select', options: SOURCES, size: 'mid' },
+      { key: 'src', label: 'Datos', type: 'select', options: SOURCES },
       {
         key: 'text',
         label: 'Ecuaciones (una por línea o separadas por «;»)',
@@ -50,7 +50,7 @@ export function createSystemsView(api: MatricesApi): NxView {
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
         when: sys.src === 'matrix',
       },
-      { key: 'method', label: 'Método', type: 'select', options: methods, size: 'mid' },
+      { key: 'method', label: 'Método', type: 'select', options: methods },
     ],
     () => solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state)),
   )
