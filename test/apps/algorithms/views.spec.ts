@@ -30,6 +30,9 @@ for (const [device, options] of Object.entries({ phone: PHONE, desktop: DESKTOP 
       await app.press('tab')
       const chart = app.screen.getByRole('img', { name: /^Gráfica de/ })
       await expect(chart).toHaveAccessibleName('Gráfica de y en m frente a la vuelta')
+      await expect(app.screen.getByRole('option', { selected: true }).filter({ visible: true })).toHaveText(
+        /desde.*hasta.*paso.*6 filas/,
+      )
       await app.press('down down')
       await expect(current).toContainText('1 s')
       await app.press('left')
@@ -51,7 +54,7 @@ for (const [device, options] of Object.entries({ phone: PHONE, desktop: DESKTOP 
       await app.press('right right right ok')
       await expect(app.screen.getByLabel('el término')).toBeFocused()
       await page.keyboard.type(' + k')
-      await expect(app.screen.getByText('Al probarlo: suma(100) = 5051.6349839')).toBeAttached()
+      await expect(app.screen.getByText('Al probarlo: suma(100) = 5051.6349839')).toBeInViewport()
       await page.keyboard.press('Control+Enter')
       await expect(app.screen.getByRole('alertdialog')).toContainText('¿Reemplazar «saluda»')
       await app.press('ok shift enter')

@@ -21,5 +21,5 @@ export const COMPLEX_UNORDERED = 'Los números complejos no se ordenan con <, >,
 /** A count as messages write it: "1.000.000". */
 export const grouped = (count: number) => count.toLocaleString('es-ES')
 
-export const shortened = (text: string, most: number) =>
+export const cutAfter = (text: string, most: number) =>
   text.length > most ? `${text.slice(0, most)}…` : text

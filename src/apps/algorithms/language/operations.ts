@@ -15,7 +15,7 @@ import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { MathDiagnostic } from '../../../engines/numeric/errors.ts'
 import { cleanComplexParts } from '../../../engines/numeric/format.ts'
-import { mathNumber } from '../../../engines/numeric/library.ts'
+import { expressionSurface, mathNumber } from '../../../engines/numeric/library.ts'
 import { doubles } from '../../../engines/numeric/line/arithmetic.ts'
 import { type Calculation, call, operate } from '../../../engines/numeric/line/calculate.ts'
 import {
@@ -24,7 +24,7 @@ import {
   trigFunctionNames,
 } from '../../../engines/numeric/names.ts'
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
-import { COMPLEX_UNORDERED, fail, grouped, shortened } from './errors.ts'
+import { COMPLEX_UNORDERED, cutAfter, fail, grouped } from './errors.ts'
 import {
   comparableSizes,
   describeValue,
@@ -60,9 +60,15 @@ export function builtinNamed(typed: string, angle: AngleUnit): Operation | null 
   const name = functionAliases.get(typed) ?? typed
   if (name === 'mod')
     return (...args) => (args.length === 2 ? OPERATORS.mod!(...args) : fail('«mod» lleva dos argumentos.'))
-  return (...args) =>
-    ownCase(name, args, angle) ??
-    byLibrary(typed, args, (given) => call(...withAngleUnit(name, given, angle), job()))
+  const quick = trigFunctionNames.has(name) ? (x: number) => tvTrig(name, x, angle) : REAL_FUNCTIONS[name]
+  return (...args) => {
+    const result = args.length === 1 && typeof args[0] === 'number' ? quick?.(args[0]) : undefined
+    if (Number.isFinite(result)) return result as number
+    return (
+      ownCase(name, args, angle) ??
+      byLibrary(typed, args, (given) => call(...withAngleUnit(name, given, angle), job()))
+    )
+  }
 }
 
 export function isTrue(value: Value): boolean {
@@ -120,6 +126,23 @@ function remainder(a: number, b: number): number {
   if (!Number.isInteger(a) || !Number.isInteger(b)) return Number.NaN
   const rest = a % b
   return rest && rest < 0 !== b < 0 ? rest + b : rest + 0
+}
+
+/** What is a whole number but for its last digits is that number: floor(0.3 / 0.1) is 3. */
+const rounding = (round: (x: number) => number) => (x: number) =>
+  round(Math.abs(x - Math.round(x)) <= Math.min(1e-9, 1e-14 * Math.abs(x)) ? Math.round(x) : x) + 0
+
+const tvTrig = expressionSurface.tvTrig!
+
+/** The short way for the functions that loops use most. */
+const REAL_FUNCTIONS: Partial<Record<string, (x: number) => number>> = {
+  sqrt: Math.sqrt,
+  abs: Math.abs,
+  exp: Math.exp,
+  ln: Math.log,
+  floor: rounding(Math.floor),
+  ceil: rounding(Math.ceil),
+  fix: rounding(Math.trunc),
 }
 
 const OPERATORS: Record<string, Operation> = {
@@ -236,7 +259,7 @@ function byLibrary(name: string, args: Value[], compute: (args: unknown[]) => un
     else if (typeof item === 'function') fail(IS_A_FUNCTION)
     else if (typeof item === 'string') {
       fail(
-        `«${shortened(item, 30)}» es un texto: con un texto no se hacen cuentas ni entra en una función. Un texto se guarda, se compara con = o ≠ y se muestra; para ponerlo junto a un número usa llaves dentro de las comillas: "… {x} …".`,
+        `«${cutAfter(item, 30)}» es un texto: con un texto no se hacen cuentas ni entra en una función. Un texto se guarda, se compara con = o ≠ y se muestra; para ponerlo junto a un número usa llaves dentro de las comillas: "… {x} …".`,
       )
     } else if (item instanceof Quantity || item instanceof FiniteSet) {
       fail(

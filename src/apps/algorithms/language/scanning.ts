@@ -1,4 +1,4 @@
-import { fail, shortened } from './errors.ts'
+import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
 
 /** A text in quotes. */
@@ -111,7 +111,7 @@ export type TemplatePart = { lit: string } | { expr: string }
 /** The literal and the computed parts of a text such as "x = {x}". Doubled braces are literal. */
 export function parseTextTemplate(text: string): TemplatePart[] {
   const parts: TemplatePart[] = []
-  const where = `en el texto «${shortened(text, 40)}».`
+  const where = `en el texto «${cutAfter(text, 40)}».`
   let lit = ''
   for (let at = 0; at < text.length; at++) {
     const sign = text[at]!

@@ -2,7 +2,8 @@ import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/class
 import { factorsOf } from '../../../domain/quantities/calculator/names.ts'
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import { builtinConstantNames } from '../../../engines/numeric/names.ts'
-import { type KnownNames, LETTER, NAME } from './names.ts'
+import { type KnownNames, LETTER, NAME, NO_NAMES } from './names.ts'
+import { outsideQuotes } from './scanning.ts'
 
 /** Takes a unit out of a text, with its number when it has one, and gives what stands in its place. */
 type SetAside = (unit: string, amount: number | null) => string
@@ -50,6 +51,15 @@ export function setUnitsAside(text: string, names: KnownNames, setAside: SetAsid
   }
   return result
 }
+
+/** The variable that stands in a text where a unit was perhaps meant: the m of "20 m". */
+export function variableLikeUnit(text: string, { vars }: KnownNames): string | undefined {
+  const afterNumbers = outsideQuotes(text).match(new RegExp(`(?<=\\d )${NAME}`, 'g'))
+  return afterNumbers?.find((name) => vars.includes(name) && isUnit(name, NO_NAMES))
+}
+
+export const hasUnits = (text: string, names: KnownNames) =>
+  setUnitsAside(outsideQuotes(text), names, () => '') !== outsideQuotes(text)
 
 /** Where the product of units that begins at `start` ends; null when none begins there. */
 function parseUnitProduct(text: string, start: number, names: KnownNames): number | null {

@@ -6,7 +6,7 @@ import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { formatReal, formatValue } from '../../../engines/numeric/format.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
-import { fail, shortened } from './errors.ts'
+import { cutAfter, fail } from './errors.ts'
 
 /** What an algorithm computes with. A vector is a list, and a matrix a list of rows. */
 export type Value = number | boolean | string | Complex | Quantity | FiniteSet | Value[] | AlgorithmFunction
@@ -53,7 +53,7 @@ export function matchesType(value: Value, type: string): boolean {
 
 /** A value in a few words, for messages. */
 export function describeValue(value: Value): string {
-  if (typeof value === 'string') return `el texto «${shortened(value, 20)}»`
+  if (typeof value === 'string') return `el texto «${cutAfter(value, 20)}»`
   if (typeof value === 'boolean') return 'un valor lógico'
   if (Array.isArray(value)) return 'un vector o una matriz'
   if (value instanceof FiniteSet) return 'un conjunto'
@@ -77,7 +77,7 @@ export function valueToText(value: Value, most = Number.POSITIVE_INFINITY): stri
 
 export function valueToLatex(value: Value): string {
   if (typeof value === 'string' || typeof value === 'boolean' || typeof value === 'function') {
-    return `\\text{${escapeLatexText(shortened(valueToText(value), 500))}}`
+    return `\\text{${escapeLatexText(cutAfter(valueToText(value), 500))}}`
   }
   const joined = (items: Value[], by: string) =>
     firstOf(items, isTable(items) || by === ' & ' ? 20 : 100, '\\ldots', valueToLatex).join(by)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type AlgorithmBlock, findBlock, walkBlocks } from './blocks.ts'
 import { ProgramLibrary } from './library.ts'
 import { normalizeProgram } from './normalize.ts'
-import { programNames, splitItems } from './program.ts'
+import { programNames, readParameters } from './program.ts'
 
 function idsOf(list: AlgorithmBlock[]) {
   const ids: string[] = []
@@ -65,7 +65,7 @@ test('the names of a program', () => {
     vars: ['n', 'x', 'v', 't', 'k'],
     functions: ['p', 'f', 'g'],
   })
-  expect(splitItems('"a, (b", f(1, 2),')).toEqual(['"a, (b"', 'f(1, 2)', ''])
+  expect(readParameters('"a, (b", f(1, 2),')).toEqual(['"a, (b"', 'f(1, 2)'])
 })
 
 test('a library comes back as it was left, without what cannot be read', () => {

@@ -1,3 +1,5 @@
+import { isName } from '../language/names.ts'
+import { splitAssignment, splitCommas } from '../language/scanning.ts'
 import { type AlgorithmBlock, allBlocks, type ReturnTypeId } from './blocks.ts'
 
 export interface AlgorithmProgram {
@@ -27,49 +29,15 @@ export const isCallable = (program: AlgorithmProgram): boolean =>
 export const programTitle = (program: AlgorithmProgram): string =>
   `${program.nombre || 'sin nombre'}${isCallable(program) ? `(${program.params.join(', ')})` : ''}`
 
-const LETTER = 'A-Za-z_\\u00C0-\\u00D6\\u00D8-\\u00F6\\u00F8-\\u024F\\u0370-\\u03FF'
-const IDENTIFIER = new RegExp(`^[${LETTER}][${LETTER}0-9]*$`)
-const ASSIGNMENT = new RegExp(
-  String.raw`^\s*([${LETTER}][${LETTER}0-9′]*)\s*(?:\[((?:[^[\]]|\[[^[\]]*\])*)\]|\(((?:[^()]|\([^()]*\))*)\))?\s*(?::=|←)(.*)$`,
-  's',
-)
-
-export const isIdentifier = (text: string): boolean => IDENTIFIER.test(text)
+export const isIdentifier = (text: string): boolean => isName(text) && !text.includes('′')
 
 export const notANameMessage = (name: string): string =>
   `«${name}» no sirve como nombre: letras, cifras y _, sin empezar por cifra.`
 
-/** The parts of `a := 1`, `v[i] := 1` (with `index`) or `f(x) := x^2` (with `params`); null for any other line. */
-export function readAssignment(
-  text: string,
-): { name: string; index?: string; params?: string[]; value: string } | null {
-  const [, name, index, params, value] = ASSIGNMENT.exec(text) ?? []
-  if (!name) return null
-  return {
-    name,
-    index,
-    params: params === undefined ? undefined : readParameters(params),
-    value: value!.trim(),
-  }
-}
-
-/** The trimmed items between the commas that stand outside brackets and quotes. Empty ones are kept. */
-export function splitItems(text: string): string[] {
-  const items = ['']
-  let depth = 0
-  for (const [piece] of text.matchAll(/"[^"]*"|“[^”]*”|«[^»]*»|./gs)) {
-    if ('([{'.includes(piece)) depth++
-    else if (')]}'.includes(piece)) depth--
-    if (piece === ',' && depth <= 0) items.push('')
-    else items[items.length - 1] += piece
-  }
-  return items.map((item) => item.trim())
-}
-
 /** Parameter texts from a list of them, or from one text with commas. */
 export function readParameters(params: unknown): string[] {
   const items: unknown[] =
-    typeof params === 'string' ? splitItems(params) : Array.isArray(params) ? params : []
+    typeof params === 'string' ? splitCommas(params) : Array.isArray(params) ? params : []
   return items.flatMap((item) => (typeof item === 'string' && item.trim()) || [])
 }
 
@@ -85,8 +53,8 @@ export function programNames(program: AlgorithmProgram): ProgramNames {
     vars.push(...(params?.map(parameterName) ?? [name]))
   }
   for (const block of allBlocks(program.cuerpo)) {
-    const assignment = block.t === 'linea' && readAssignment(block.txt)
-    if (assignment) define(assignment.name, assignment.params)
+    const assignment = block.t === 'linea' ? splitAssignment(block.txt) : null
+    if (assignment?.name) define(assignment.name, assignment.params)
     else if (block.t === 'para' || block.t === 'paracada') define(block.var)
     else if (block.t === 'funcion') define(block.nombre, block.params)
   }

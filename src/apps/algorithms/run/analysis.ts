@@ -17,6 +17,7 @@ import {
   topLevel,
 } from '../language/scanning.ts'
 import { parseSignature, type Signature } from '../language/signature.ts'
+import { hasUnits, variableLikeUnit } from '../language/unit-notation.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, childLists } from '../program/blocks.ts'
 import { BLOCK_KINDS } from '../program/kinds.ts'
 import { type AlgorithmProgram, isCallable, notANameMessage, programNames } from '../program/program.ts'
@@ -76,6 +77,7 @@ export class ProgramAnalysis {
     }
     this.main = this.readCallable(program, null, values)
     this.readList(program.cuerpo, false)
+    this.warnOfHiddenUnits()
   }
 
   code(text: string): Code {
@@ -131,6 +133,21 @@ export class ProgramAnalysis {
       }
       for (const body of childLists(block))
         this.readList(body, block.t !== 'funcion' && (inLoop || BLOCK_KINDS[block.t].ciclo))
+    }
+  }
+
+  /** In a program with a mass m, "h := 20 m" is twenty times that mass. */
+  private warnOfHiddenUnits(): void {
+    const blocks = allBlocks(this.program.cuerpo).filter((block) => 'txt' in block)
+    if (![...this.program.params, ...blocks.map(({ txt }) => txt)].some((text) => hasUnits(text, this.names)))
+      return
+    for (const { id, txt } of blocks) {
+      const name = variableLikeUnit(txt, this.names)
+      if (name)
+        this.avisos.push({
+          id,
+          msg: `Aquí «${name}» es tu variable, no la unidad: si querías la unidad, dale otro nombre a la variable.`,
+        })
     }
   }
 

@@ -34,6 +34,7 @@ test.each([
   ['S := 0; para i desde 1 hasta 3;   S := S + 2i; S', '12'],
   ['(1 + i)^2 * i', '-2'],
   ['-7 mod 3', '2'],
+  ['[floor(0.3 / 0.1), floor(2000000000001 / 2), sqrt(-4)]', '[3, 1000000000000, 2i]'],
   ['18!', '6402373705728000'],
   ['f(n) := n < 2 ? n : f(n-1) + f(n-2); f(15)', '610'],
   ['x′ := 2; año := 3; x′ año', '6'],
@@ -87,6 +88,13 @@ test('one-line functions and slow steps count against the limits', () => {
   const slow = run('mientras 1 = 1;   A := inv(identity(50))', { limits: { ms: 20 } })
   expect(slow.error?.msg).toContain('tardó más de 0,02 s')
   expect(slow.pasos).toBeLessThan(256)
+})
+
+test('a variable that hides a unit is pointed out, where units are in use', () => {
+  expect(run('m := 2 kg; h := 20 m').avisos).toMatchObject([
+    { msg: expect.stringContaining('«m» es tu variable') },
+  ])
+  expect(run('m := 2; h := 20 m').avisos).toEqual([])
 })
 
 test('trigonometry follows the angle unit, and the degree sign does not', () => {

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { grouped, shortened } from '../language/errors.ts'
+import { cutAfter, grouped } from '../language/errors.ts'
 import { type Value, valueToLatex, valueToText } from '../language/values.ts'
 import type { AlgorithmProgram, TestValues } from '../program/program.ts'
 import { type Finding, type Library, ProgramAnalysis } from './analysis.ts'
@@ -107,4 +107,4 @@ export function runWithTests(
   return res.ok ? { res, shown: { text: res.valorTexto!, latex: res.valorLatex! } } : { res }
 }
 
-const displayText = (value: Value) => shortened(valueToText(value, 500), 5000)
+const displayText = (value: Value) => cutAfter(valueToText(value, 500), 5000)

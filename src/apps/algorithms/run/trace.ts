@@ -1,5 +1,5 @@
 import { Quantity, unitText } from '../../../domain/quantities/quantity.ts'
-import { shortened } from '../language/errors.ts'
+import { cutAfter } from '../language/errors.ts'
 import { type Value, valueToText } from '../language/values.ts'
 import { type AlgorithmBlock, allBlocks } from '../program/blocks.ts'
 import { assignedNames } from './analysis.ts'
@@ -38,7 +38,7 @@ interface Position {
 }
 
 /** A value as it fits a cell. */
-export const cellText = (value: Value) => shortened(valueToText(value, 20), 80)
+export const cellText = (value: Value) => cutAfter(valueToText(value, 20), 80)
 
 /** Writes down a run's assignments, decisions and rounds. Beyond its limits it formats nothing. */
 export class TraceRecorder {

@@ -123,6 +123,8 @@ function tablesView(
     )
     holder.replaceChildren(table.el)
     showRow(at)
+    const marked = table.el.querySelector<HTMLElement>('th[data-marked]')
+    if (marked) table.el.scrollLeft = marked.offsetLeft + marked.offsetWidth - table.el.clientWidth
   }
 
   function showRow(index: number) {

@@ -126,6 +126,7 @@ function toText(latex: string): string {
     .replaceAll('TVLIST ', '')
     .replace(/[¬∧∨⊻⊕…␣‿']/g, (sign) => SPELLINGS[sign]!)
     .replace(/(\d) ?([kMG]?) ?Omega\b/g, '$1 $2Ω')
+    .replace(/(\d)° ?([CF])\b/g, '$1 °$2')
     .replace(/:=|[∈∉⊂⊆⊃⊇⊈∪∩∖△→]/g, ' $& ')
     .replace(/\s+/g, ' ')
     .trim()

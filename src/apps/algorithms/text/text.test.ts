@@ -69,6 +69,7 @@ test.each([
   [String.raw`\frac{10\,m}{s}`, '10 m/s'],
   [String.raw`10\,\frac{m}{s^2}`, '10 m/s²'],
   [String.raw`2\times10^{-3}kg`, '0.002 kg'],
+  [String.raw`20^{\circ}C\to K`, '293.15 K'],
   [String.raw`5\,k\Omega`, '5 kΩ'],
   [String.raw`\log_28+\log_{10}\left(100\right)`, '5'],
   [String.raw`"hola\,\lbrace1+1\rbrace"`, 'hola 2'],
