@@ -124,7 +124,7 @@ const ending = (nombre: string, prueba?: string) => [
 ]
 const data = (example: string) => field('datos', 'los datos', example, 'Sus nombres, separados por comas.')
 const counting = (desde: string, hasta: string) => [
-  field('var', 'la variable que cuenta', 'k'),
+  field('var', 'el contador', 'k'),
   field('desde', 'desde', desde),
   field('hasta', 'hasta', hasta),
 ]

@@ -37,7 +37,7 @@ import {
 } from './values.ts'
 
 /** The most cells of a matrix or letters of a text, and the most elements of a set. */
-export const MOST_CELLS = 1_000_000
+const MOST_CELLS = 1_000_000
 const MOST_ELEMENTS = 100_000
 
 type Binary = (a: Value, b: Value) => Value

@@ -115,4 +115,5 @@ export const goToBlockButton = (title: string, onclick: () => void) =>
 
 export const namesOf = (prog: AlgorithmProgram): string[] => Object.values(programNames(prog)).flat()
 
+/** How far shift and an arrow scroll a table, in pixels. */
 export const SIDEWAYS = 120

@@ -44,7 +44,7 @@ const TEXT_ESCAPES: [RegExp, string][] = [
 ]
 
 /** What text-mode LaTeX says, without the quotes around it. */
-export function unescapeLatexText(latex: string): string {
+function unescapeLatexText(latex: string): string {
   const text = TEXT_ESCAPES.reduce((all, [pattern, sign]) => all.replace(pattern, sign), latex)
   return /^["“”'‘’«].*["“”'‘’»]$/s.test(text) ? text.slice(1, -1) : text
 }
