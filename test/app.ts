@@ -86,7 +86,7 @@ function keysFor(sign: string): string {
   const plain = KEYS.find((key) => key.main.ascii === sign && key.id !== 'ee')
   if (plain) return plain.id
   const lettered = KEYS.find((key) => key.alpha === sign.toLowerCase())
-  if (lettered) return `${sign === lettered.alpha ? '' : 'shift '}alpha ${lettered.id}`
+  if (lettered) return `alpha ${sign === lettered.alpha ? '' : 'shift '}${lettered.id}`
   const shifted = KEYS.find((key) => key.shift?.ascii === sign)
   if (shifted) return `shift ${shifted.id}`
   throw new Error(`No key writes "${sign}".`)

@@ -205,7 +205,7 @@ test('a command is found by its English name and filled in with the keypad, whic
   await page.keyboard.press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Límite' })
   await expect(dialog.getByLabel('Función')).toBeFocused()
-  await notebook.press('1', '/', 'x', 'frac', 'sd')
+  await notebook.press('1', 'frac', 'x', 'sd')
   await expect(dialog.getByLabel('Función')).toHaveValue('1/x')
   await dialog.getByLabel('Lado').selectOption('+')
   await notebook.press('enter')
