@@ -86,6 +86,8 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     },
   })
   root.append(statusLine)
+  for (const tab of [...root.querySelectorAll<HTMLElement>('[role="tab"]')].slice(1))
+    tab.title = `${tab.textContent} (tab · shift + tab)`
 
   function status(text: string, kind: StatusKind = 'info') {
     statusLine.textContent = statusLine.title = text

@@ -56,7 +56,13 @@ export function layoutFlowchart<Node extends FlowNode>(
       ]
       return routed(link, routeForward(source, waypoints, loopHeads.has(source)))
     }),
-    ...lanes.map(({ link, x }) => routed(link, routeBack(link.source, link.target, x))),
+    ...lanes.map(({ link, x }, at) => {
+      const [source, target] = [link.source, link.target].map((end) => ({
+        ...end,
+        detour: detourOf(end, rows[end.layer]!, at),
+      }))
+      return routed(link, routeBack(source!, target!, x))
+    }),
   ]
   const nodes = graph.nodes.map((node, at) => {
     const { x, y, w, h, layer } = stations[at]!
@@ -137,6 +143,12 @@ function stackRows(rows: Cell[][]): number {
     top += height + LAYER_GAP
   }
   return top - LAYER_GAP
+}
+
+/** For a box with others to its right, how far from their centre line an arrow clears them. Neighbouring lanes differ. */
+function detourOf(cell: Cell, row: Cell[], lane: number): number {
+  const tallest = Math.max(0, ...row.slice(row.indexOf(cell) + 1).map(({ h }) => h))
+  return tallest && tallest / 2 + 6 + 4 * (lane % 3)
 }
 
 /** Short loops run nearest to the boxes, so that nested ones do not cross. */

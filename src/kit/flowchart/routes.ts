@@ -52,16 +52,23 @@ export function routeForward(source: Shape, waypoints: Point[], isLoopHead: bool
   return { ...route, points: corners(route.points) }
 }
 
-/** Out to the right, up along the lane, and in from the right. */
-export function routeBack(source: Shape, target: Shape, lane: number): Route {
-  const from = rightBoundary(source, source.h / 4)
-  const to = rightBoundary(target, -target.h / 4)
-  return {
-    points: [from, [lane, from[1]], [lane, to[1]], to],
-    labelPos: [from[0] + 4, from[1] + 12],
-    labelAnchor: 'start',
+/**
+ * Out to the right, up along the lane, and in from the right. An end with a `detour` goes round the boxes beside it, at
+ * that distance from their centre line: an arrow that passed behind a box would seem to come from it.
+ */
+export function routeBack(source: LoopEnd, target: LoopEnd, lane: number): Route {
+  const toLane = (end: LoopEnd, side: 1 | -1): Point[] => {
+    const start = rightBoundary(end, (side * end.h) / 4)
+    if (!end.detour) return [start, [lane, start[1]]]
+    const [x, y] = [end.x + end.w / 2 + 13, end.y + side * end.detour]
+    return [start, [x, start[1]], [x, y], [lane, y]]
   }
+  const points = [...toLane(source, 1), ...toLane(target, -1).reverse()]
+  const [x, y] = points[0]!
+  return { points, labelPos: [x + 4, y + 12], labelAnchor: 'start' }
 }
+
+type LoopEnd = Shape & { detour: number }
 
 const bendAfter = (distance: number) => Math.min(20, distance / 2)
 

@@ -31,9 +31,11 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
     error: error?.id ?? null,
   }
   const byId = new Map(nodes.map((node) => [node.id, node]))
-  const entering = Map.groupBy(edges, ({ to }) => to)
   const visits = (id: string | null) => (id && result.visitas[id]) || 0
   const wasCalled = nodes.some(({ type, block }) => type !== 'start' && visits(block) > 0)
+
+  /** The arm of the node's block at which the run stopped, or −1. That last time has no outcome to be counted by. */
+  const failedArm = ({ block }: BlockNode) => (error?.block === block && visits(block) ? (error.armIndex ?? -1) : -1)
 
   /** How often the run went along an arrow. Its source comes earlier among the nodes, unless it is a back edge. */
   function passes({ from, label }: FlowEdge): number {
@@ -41,7 +43,7 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
     const stopped = Number(source === error)
     if (source.armIndex !== undefined) {
       const { yes, asked } = armCounts(source, result)
-      return label === 'Sí' ? yes : asked - yes
+      return label === 'Sí' ? yes : asked - yes + Number(failedArm(source) > source.armIndex)
     }
     if (!source.leavers) return (marks.count.get(from) ?? 0) - stopped
     const rounds = result.vueltas[from] ?? 0
@@ -56,10 +58,10 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
     if (node.type === 'start') return Number(node.kind === 'inicio' || wasCalled)
     if (node.type === 'end') return Number(result.ok && marks.count.get(nodes[0]!.id)! > 0)
     if (node.armIndex !== undefined)
-      return armCounts(node, result).asked || Number(node === error && result.pasos > 0)
+      return armCounts(node, result).asked + Number(failedArm(node) >= node.armIndex)
     if (!takesNoStep(node, result) && node.kind !== 'repetir') return visits(node.block)
-    const arrivals = (entering.get(node.id) ?? []).reduce(
-      (sum, edge) => sum + (edge.back ? 0 : passes(edge)),
+    const arrivals = edges.filter(({ to, back }) => to === node.id && !back).reduce(
+      (sum, edge) => sum + passes(edge),
       0,
     )
     return node.kind === 'repetir' && arrivals > 0 ? visits(node.block) : Math.max(0, arrivals)

@@ -29,6 +29,6 @@ export const kindOfLetter = (letter: string): BlockKind | undefined =>
 export function kindOfWord(latex: string): BlockKind | undefined {
   const word = latex
     .replace(/\\(?:neg|lnot)/g, 'not')
-    .replace(/\\(?:mathrm|mathit|text|operatorname|,)|[{}\s]/g, '')
+    .replace(/\\(?:mathrm|mathit|text|operatorname|[,;])|[{}\s]/g, '')
   return BLOCK_WORDS.get(word.toLowerCase())
 }

@@ -77,7 +77,8 @@ export class FieldEditor {
     if (field.kind === 'text') return field.set(value)
     try {
       const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, { cond: field.que === 'cond' }).txt
-      Object.assign(field.obj, { txt, tex: txt && value })
+      // A text is typed without quotes. Typeset anew it gets them, and is no longer mistaken for a name.
+      Object.assign(field.obj, { txt, tex: !txt || txt.includes('"') ? txt : value })
       return null
     } catch (error) {
       return (error as Error).message
@@ -85,7 +86,9 @@ export class FieldEditor {
   }
 
   isEmpty(): boolean {
-    return !this.value().replaceAll('\\,', '').trim()
+    return !this.value()
+      .replace(/\\[,;]/g, '')
+      .trim()
   }
 
   atEdge(direction: -1 | 1): boolean {
@@ -198,4 +201,4 @@ const LEAVING_KEYS: Partial<Record<string, KeyAction>> = {
   ArrowDown: 'down',
 }
 /** The buttons that also mean something inside a text. */
-const IN_TEXT: Partial<Record<string, string>> = { '\\,': ' ', '>': '>', '<': '<' }
+const IN_TEXT: Partial<Record<string, string>> = { '>': '>', '<': '<' }

@@ -13,7 +13,6 @@ const MOD: PaletteButton = ['mod', '\\bmod', 'Resto de la división']
 const FLOOR: PaletteButton = ['⌊x⌋', '\\left\\lfloor#?\\right\\rfloor', 'Parte entera, hacia abajo']
 const RANGE: PaletteButton = ['a..b', '..', 'Un rango, con sus dos extremos: 1..10']
 const UNION: PaletteButton = ['∪', '\\cup', 'Unión de conjuntos']
-const SPACE: PaletteButton = ['␣', '\\,', 'Un espacio: en un texto, o antes de una unidad (10 m/s)']
 const COMPARISONS: PaletteButton[] = [
   ['>', '>', 'Mayor que'],
   ['≥', '\\ge', 'Mayor o igual que'],
@@ -23,7 +22,6 @@ const COMPARISONS: PaletteButton[] = [
 ]
 const VALUES: PaletteButton[] = [
   TEXT,
-  SPACE,
   INDEX,
   MOD,
   FLOOR,
@@ -37,7 +35,6 @@ const SHORT: PaletteButton[] = [
   ['⌈x⌉', '\\left\\lceil#?\\right\\rceil', 'Parte entera, hacia arriba'],
   MOD,
   INDEX,
-  SPACE,
 ]
 const PALETTES: Record<FieldRole, PaletteButton[]> = {
   linea: [
@@ -54,10 +51,9 @@ const PALETTES: Record<FieldRole, PaletteButton[]> = {
     MOD,
     ['∈', '\\in', 'Pertenece al conjunto'],
     TEXT,
-    SPACE,
     INDEX,
     SET,
   ],
-  en: [RANGE, INDEX, SET, TEXT, SPACE, UNION],
-  caso: [RANGE, ...COMPARISONS, TEXT, SPACE, ['_', '\\_', 'Cualquier valor']],
+  en: [RANGE, INDEX, SET, TEXT, UNION],
+  caso: [RANGE, ...COMPARISONS, TEXT, ['_', '\\_', 'Cualquier valor']],
 }

@@ -20,7 +20,6 @@ const MAX_OUTPUT = 200
 
 export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMarks {
   const result = outcome && !stale && 'res' in outcome ? outcome.res : undefined
-  const output = Map.groupBy(result?.salida ?? [], ({ id }) => id)
   const strip = resultStrip(outcome)
   return {
     strip:
@@ -40,8 +39,8 @@ export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMa
     lines(node) {
       const { id } = node
       const label = node.t === 'mostrar' && isIdentifier(node.txt) ? `${node.txt} = ` : ''
-      const shown = output.get(id)?.map(({ texto }) => label + texto)
-      const pieces: Piece[] = shown ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }] : []
+      const shown = (node.t === 'mostrar' && result ? result.salida : []).filter((line) => line.id === id).map(({ texto }) => label + texto)
+      const pieces: Piece[] = shown.length ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }] : []
       for (const warning of result?.avisos ?? [])
         if (warning.id === id) pieces.push({ is: 'warning', text: warning.msg })
       if (result?.error?.bloque === id) pieces.push({ is: 'error', text: `⚠ ${result.error.msg}` })
