@@ -62,7 +62,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     label: 'Algoritmos',
     tabs: TABS,
     state,
-    persist() {},
+    persist: () => root.setAttribute('data-open', state.tab),
     bus: ctx.bus,
     eager: false,
     tabKey: false,

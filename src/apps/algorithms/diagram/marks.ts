@@ -35,7 +35,8 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
   const wasCalled = nodes.some(({ type, block }) => type !== 'start' && visits(block) > 0)
 
   /** The arm of the node's block at which the run stopped, or −1. That last time has no outcome to be counted by. */
-  const failedArm = ({ block }: BlockNode) => (error?.block === block && visits(block) ? (error.armIndex ?? -1) : -1)
+  const failedArm = ({ block }: BlockNode) =>
+    error?.block === block && visits(block) ? (error.armIndex ?? -1) : -1
 
   /** How often the run went along an arrow. Its source comes earlier among the nodes, unless it is a back edge. */
   function passes({ from, label }: FlowEdge): number {
@@ -60,10 +61,9 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
     if (node.armIndex !== undefined)
       return armCounts(node, result).asked + Number(failedArm(node) >= node.armIndex)
     if (!takesNoStep(node, result) && node.kind !== 'repetir') return visits(node.block)
-    const arrivals = edges.filter(({ to, back }) => to === node.id && !back).reduce(
-      (sum, edge) => sum + passes(edge),
-      0,
-    )
+    const arrivals = edges
+      .filter(({ to, back }) => to === node.id && !back)
+      .reduce((sum, edge) => sum + passes(edge), 0)
     return node.kind === 'repetir' && arrivals > 0 ? visits(node.block) : Math.max(0, arrivals)
   }
 

@@ -5,8 +5,9 @@ export const counted = (count: number, one: string, many = `${one}s`): string =>
 export const shortened = (text: string, most: number): string =>
   text.length > most ? `${text.slice(0, most - 1).trimEnd()}…` : text
 
-/** With its comparisons as they are written by hand. Quoted texts stay as they are. */
+/** As it is written by hand: with ≤, and without the brackets around each side of (1)/(2). Quoted texts stay. */
 export const withSigns = (text: string): string =>
-  text.trim().replace(/"[^"]*"|[=<>!]=/g, (found) => SIGNS[found] ?? found)
+  text.trim().replace(PLAINER, (found, top, bottom) => top ?? bottom ?? SIGNS[found] ?? found)
 
+const PLAINER = /"[^"]*"|[=<>!]=|(?<=\()\((\w+)\)(?=\/)|(?<=\/)\((\w+)\)(?=\))/g
 const SIGNS: Partial<Record<string, string>> = { '==': '=', '<=': '≤', '>=': '≥', '!=': '≠' }

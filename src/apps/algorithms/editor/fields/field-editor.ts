@@ -165,7 +165,9 @@ export class FieldEditor {
         }
       })
     }
-    formula.setValue(displayLatex(obj, que, names), { mode: 'math', silenceNotifications: true })
+    // Quotes would be letters like any other here, and what is typed after the last one would end up behind it.
+    const latex = displayLatex(obj, que, names).replace(/\\text\{“([^“”]+)”\}/g, '\\text{$1}')
+    formula.setValue(latex, { mode: 'math', silenceNotifications: true })
     formula.resetUndo()
     formula.focus()
     if (caret === 'all' && formula.value) formula.select()

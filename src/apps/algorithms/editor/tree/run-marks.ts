@@ -39,8 +39,12 @@ export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMa
     lines(node) {
       const { id } = node
       const label = node.t === 'mostrar' && isIdentifier(node.txt) ? `${node.txt} = ` : ''
-      const shown = (node.t === 'mostrar' && result ? result.salida : []).filter((line) => line.id === id).map(({ texto }) => label + texto)
-      const pieces: Piece[] = shown.length ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }] : []
+      const shown = (node.t === 'mostrar' && result ? result.salida : [])
+        .filter((line) => line.id === id)
+        .map(({ texto }) => label + texto)
+      const pieces: Piece[] = shown.length
+        ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }]
+        : []
       for (const warning of result?.avisos ?? [])
         if (warning.id === id) pieces.push({ is: 'warning', text: warning.msg })
       if (result?.error?.bloque === id) pieces.push({ is: 'error', text: `⚠ ${result.error.msg}` })
