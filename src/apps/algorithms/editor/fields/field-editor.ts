@@ -66,7 +66,11 @@ export class FieldEditor {
   }
 
   focus(): void {
-    ;(this.mathField ?? this.input).focus()
+    this.mathField?.focus()
+    // By itself a formula takes the keyboard only a moment later, and a quick accented letter would be lost.
+    const sink =
+      this.mathField?.shadowRoot?.querySelector<HTMLElement>('[part="keyboard-sink"]') ?? this.input
+    sink.focus({ preventScroll: true })
   }
 
   /** Stores what was typed, if anything was. Gives the reason why it cannot, or null. */
@@ -169,7 +173,7 @@ export class FieldEditor {
     const latex = displayLatex(obj, que, names).replace(/\\text\{“([^“”]+)”\}/g, '\\text{$1}')
     formula.setValue(latex, { mode: 'math', silenceNotifications: true })
     formula.resetUndo()
-    formula.focus()
+    this.focus()
     if (caret === 'all' && formula.value) formula.select()
     else formula.position = caret === 'start' ? 0 : formula.lastOffset
     if (formula.mode === 'text' && !formula.value) formula.executeCommand(['switchMode', 'math'])
