@@ -96,8 +96,6 @@ const TEXT_COMMANDS: Record<string, string> = {
   '\\': '\\textbackslash ',
   '^': '\\textasciicircum ',
   '~': '\\textasciitilde ',
-  '{': '\\textbraceleft ',
-  '}': '\\textbraceright ',
 }
 
 export const escapeLatexText = (text: string) =>

@@ -14,6 +14,7 @@ import { latexToAlgorithmText } from '../../text/from-latex.ts'
 import { BLOCK_WORDS } from '../block-words.ts'
 import { displayLatex } from '../display.ts'
 import type { MathDescriptor, TextDescriptor } from './descriptors.ts'
+import { formulaValue } from './formula-value.ts'
 
 /** Where the caret is when a formula opens; a plain text always opens selected. */
 export type Caret = 'start' | 'end' | 'all'
@@ -143,7 +144,7 @@ export class FieldEditor {
   }
 
   private value(): string {
-    return (this.mathField ?? this.input).value
+    return this.mathField ? formulaValue(this.mathField) : this.input.value
   }
 
   private fitInput() {
@@ -176,7 +177,8 @@ export class FieldEditor {
     this.focus()
     if (caret === 'all' && formula.value) formula.select()
     else formula.position = caret === 'start' ? 0 : formula.lastOffset
-    if (formula.mode === 'text' && !formula.value) formula.executeCommand(['switchMode', 'math'])
+    const isInText = caret === 'end' && /\\text\{(?:\\.|[^\\{}])*\}$/.test(latex)
+    if (isInText !== (formula.mode === 'text')) this.insertLatex(null)
   }
 
   private takeKey(event: KeyboardEvent) {
