@@ -10,6 +10,7 @@ export default {
     'Los libros no coinciden en los cuartiles: elige el método del tuyo. En «Caja y bigotes», «Comparar con» pone otras listas en la misma escala.',
     'En Regresión, «Editar puntos» deja arrastrarlos, añadirlos con un toque y borrarlos con dos. Los ejemplos son medidas simuladas de leyes conocidas, con un pequeño error.',
     '«Magnitud derivada» calcula una expresión de los parámetros con su incertidumbre: 2*b, o 2*pi/ω para el periodo de una sinusoide. Ahí log es el logaritmo decimal, y ln el natural.',
+    'Los parámetros también admiten fracciones, como p = 1/6, y los niveles un porcentaje, como 95 %.',
     'En Inferencia, una muestra puede ser una lista o su resumen (n, x̄, s), como en los enunciados. El resultado se actualiza mientras escribes.',
     'Para el ANOVA de dos factores, cada fila es una observación: el nivel de A, el de B y la respuesta, en tres listas.',
   ],

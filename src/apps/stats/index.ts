@@ -55,7 +55,8 @@ export default {
         void pasteFromClipboard(ctx, showSheet)
         return true
       }
-      return screen.page()?.handleKey?.(key) ?? applyKeyToForm(screen, key)
+      const typed = key.id === 'frac' && !key.ascii ? { ...key, ascii: '/' } : key
+      return screen.page()?.handleKey?.(typed) ?? applyKeyToForm(screen, typed)
     }
 
     // On a real keyboard, Tab goes on from a field to the next one, as everywhere.
@@ -66,7 +67,8 @@ export default {
       createPhysicalKeyHandler(screen.root, screen.menu, onPhysicalKey, { characters: true }),
     )
     screen.select(state.tab)
-    if (state.example) {
+    // The data tab says so in a banner of its own, and the notice would hide the tabs.
+    if (state.example && state.tab !== 'data') {
       ctx.toast('Estadística: hay datos de ejemplo cargados (puedes borrarlos desde el menú).', 'info')
     }
 

@@ -31,6 +31,24 @@ export function completeRows(lists: readonly (readonly unknown[])[]): number[] {
   return rows
 }
 
+/**
+ * a − b as the decimals that were typed give it. In binary, 2.3 − 2.1 and 3.4 − 3.2 differ in their last digits, which
+ * would part their tie in a ranking and give equal differences a spread.
+ */
+export function decimalDifference(a: number, b: number): number {
+  if (Number.isInteger(a) && Number.isInteger(b)) return a - b
+  const decimals = 14 - Math.floor(Math.log10(Math.max(Math.abs(a), Math.abs(b))))
+  const digits = Math.round((a - b) * 10 ** decimals)
+  if (decimals >= 0 && decimals <= 22) return digits / 10 ** decimals
+  // Other powers of ten are not exact.
+  return Number.isFinite(digits) ? Number(`${digits}e${-decimals}`) : a - b
+}
+
+/** x − y, for each row where both lists hold a number. */
+export function pairedDifferences(xs: readonly unknown[], ys: readonly unknown[]): number[] {
+  return completeRows([xs, ys]).map((i) => decimalDifference(xs[i] as number, ys[i] as number))
+}
+
 /** Σ of(x), with the rounding errors carried along (Neumaier): long lists lose no digits. */
 export function listSum(values: Numbers, of: (x: number, i: number) => number = (x) => x): number {
   let sum = 0

@@ -24,6 +24,13 @@ export function statNumberLatex(x: number, digits = 6): string {
   return exp === null ? mant.replace('∞', '\\infty') : `${mant}\\times10^{${exp}}`
 }
 
+/** At least `least` digits, or those that x needs to show three of a spread about it: 1000005.60 ± 5.24. */
+export function digitsToShow(x: number, spread: number, least = 6): number {
+  const needed = Math.floor(Math.log10(Math.abs(x))) - Math.floor(Math.log10(spread)) + 3
+  // A spread in the last digits is rounding.
+  return needed > least && needed <= 15 ? needed : least
+}
+
 /** For formulas that another app reads. */
 export function statNumberAscii(x: number, digits = 10): string {
   const { mant, exp } = splitMantissa(x, digits)

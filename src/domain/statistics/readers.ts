@@ -2,7 +2,7 @@ import { StatsError } from './stats-error.ts'
 
 /** Reads what people type into the forms of tests and intervals. Each refusal names the field by its label. */
 
-/** A number, or the text of one with a decimal point or comma. */
+/** A number, or the text of one with a decimal point or comma, or of a fraction. */
 export type Typed = string | number | null | undefined
 
 export interface NumberBounds {
@@ -29,10 +29,17 @@ export interface TypedSample {
   sd?: Typed
 }
 
+/** NaN for a blank, and for what is no number. */
+export function typedNumber(value: Typed): number {
+  if (typeof value !== 'string') return value ?? Number.NaN
+  const [top, bottom = 1, ...more] = value
+    .split('/')
+    .map((text) => (text.trim() ? Number(text.replace(',', '.').replace('−', '-')) : Number.NaN))
+  return more.length ? Number.NaN : top! / bottom
+}
+
 export function readNumber(value: Typed, label: string, bounds: NumberBounds = {}): number {
-  const text = String(value ?? '').trim()
-  const x = typeof value === 'number' ? value : text ? Number(text.replace(',', '.')) : Number.NaN
-  return checkNumber(x, label, bounds)
+  return checkNumber(typedNumber(value), label, bounds)
 }
 
 /** Gives back a finite number within its bounds, and refuses any other. */
@@ -60,11 +67,16 @@ export function readTail(value: string | undefined): Tail {
 }
 
 export function readAlpha(value: Typed): number {
-  return readNumber(value ?? 0.05, 'α (significación)', { min: 0, max: 1, open: true })
+  return readLevel(value ?? 0.05, 'α (significación)')
 }
 
 export function readConf(value: Typed): number {
-  return readNumber(value ?? 0.95, 'Nivel de confianza', { min: 0, max: 1, open: true })
+  return readLevel(value ?? 0.95, 'Nivel de confianza')
+}
+
+/** 0,95 or 95 %. */
+function readLevel(value: Typed, label: string): number {
+  return readNumber(String(value).replace(/%\s*$/, '/100'), label, { min: 0, max: 1, open: true })
 }
 
 /** `sd` is NaN when it was left blank, or when a single value has none. */

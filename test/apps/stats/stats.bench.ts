@@ -60,6 +60,8 @@ async function timeOf(context: BrowserContext, action: Action, saved: object) {
       await frame
       await frameEnds()
       times.push(performance.now() - began)
+      // The summary of a dragged fit follows its curve a little later.
+      await new Promise((resolve) => setTimeout(resolve, 200))
       if (find(shown).textContent === before) throw new Error(`Nothing changed in ${shown}.`)
     }
     return times.sort((a, b) => a - b)[3]!

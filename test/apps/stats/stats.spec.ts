@@ -32,14 +32,13 @@ test.describe('on a phone', () => {
   test('a list typed on the keypad is described and drawn, and outlives a reload', async ({ app }) => {
     await app.open('stats')
     await app.press('2 enter 4 enter 4 enter 4 enter 5 enter 5 enter 7 enter 1 shift del')
-    await app.keyIn('18/0')
-    await app.press('enter')
+    await app.press('1 8 frac 0 enter')
     await toast(app, '«18/0» no es un número válido.')
     await app.press('del 2 tab')
-    await expect(pane(app).getByRole('alert')).toContainText('La lista L3 está vacía.')
-    await app.press('down left left')
     for (const row of ['Media x̄5', 'Desviación σ2σx', 'Desviación s2.1380899'])
       await expect(pane(app)).toContainText(row)
+    await app.press('down left')
+    await expect(pane(app).getByRole('alert')).toContainText('La lista L6 está vacía.')
 
     await app.press('tab down')
     for (const kind of [
@@ -56,6 +55,14 @@ test.describe('on a phone', () => {
     await app.open('stats')
     await app.tab('Datos')
     await expect(cell(app, 7, 0)).toHaveText('9')
+  })
+
+  test('the keypad writes a variable with its uncertainty', async ({ app }) => {
+    const v = { 'gum-prop': { vars: '', expr: 'x^2' } }
+    await app.save('stats', { lists: {}, tab: 'inf', inf: { proc: 'gum-prop', v } })
+    await app.open('stats')
+    await app.press('down down x eq 3 shift - 1 frac 4')
+    await expect(pane(app)).toContainText('Notación compacta9.0(15)')
   })
 
   test('a finger drags, adds and removes the points of a regression', async ({ app, page }) => {

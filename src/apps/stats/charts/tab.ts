@@ -1,6 +1,6 @@
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { hasData, STATS_LISTS } from '../data/lists.ts'
+import { hasData, listToShow, STATS_LISTS } from '../data/lists.ts'
 import { sampleControls } from '../descriptive/sample.ts'
 import { boundSelect, listChips, listOptions, refill } from '../parts/controls.ts'
 import { errorNote, note } from '../parts/report.ts'
@@ -55,11 +55,7 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
     el: formAndFigure({ form, figure: plot.el, details: [options, notes] }),
     answer: plot.el,
     render() {
-      // Whoever has just typed one list wants to see that one.
-      const filled = STATS_LISTS.find((name) => hasData(state.lists[name]))
-      for (const key of ['list', 'x'] as const) {
-        if (filled && !hasData(state.lists[settings[key]])) settings[key] = filled
-      }
+      for (const key of ['list', 'x'] as const) settings[key] = listToShow(state, settings[key])
       rebuild()
     },
   }

@@ -62,6 +62,11 @@ export function dropExampleData(data: DataLists): boolean {
 
 export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== null)
 
+/** That list, or when it is empty the first with data: whoever has just typed one list wants to see that one. */
+export function listToShow({ lists }: DataLists, name: ListName): ListName {
+  return [name, ...STATS_LISTS].find((other) => hasData(lists[other])) ?? name
+}
+
 /** The cells of a list; one without a number is refused. */
 export function filledList({ lists }: DataLists, name: ListName): Cell[] {
   if (hasData(lists[name])) return lists[name]

@@ -1,6 +1,7 @@
 import { type ClassTable, frequencyClasses } from '../../../domain/statistics/descriptive/frequency-tables.ts'
 import { expandFrequencies } from '../../../domain/statistics/descriptive/summary.ts'
 import { type Numbers, requireCount } from '../../../domain/statistics/lists.ts'
+import { typedNumber } from '../../../domain/statistics/readers.ts'
 import { type DataLists, filledList, listValues } from '../data/lists.ts'
 import { boundInput, boundSelect, listOptions } from '../parts/controls.ts'
 import { num } from '../parts/texts.ts'
@@ -24,7 +25,7 @@ export function weightedValues(data: DataLists, { list, freq }: SampleSettings):
 }
 
 export function classesOf(values: Numbers, { rule, width }: SampleSettings): ClassTable {
-  const typed = Number(width.replace(',', '.'))
+  const typed = typedNumber(width)
   return frequencyClasses(values, { rule, width: Number.isFinite(typed) ? typed : undefined })
 }
 

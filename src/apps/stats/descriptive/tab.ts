@@ -1,5 +1,6 @@
 import { sortedCopy } from '../../../domain/statistics/lists.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { listToShow } from '../data/lists.ts'
 import { boundSelect, refill } from '../parts/controls.ts'
 import { heading, orErrorNote } from '../parts/report.ts'
 import { GROUPING_TYPES } from '../state.ts'
@@ -36,6 +37,7 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
     el: h('div', {}, form, h('.sta-columns', {}, summary, lower)),
     answer: summary,
     render() {
+      settings.list = listToShow(state, settings.list)
       const { list, freq, method, rule, width } = sampleControls(state, settings, changed)
       refill(form, list, freq, method)
       refill(

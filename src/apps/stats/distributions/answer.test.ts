@@ -10,6 +10,8 @@ test.each([
   [{ mode: 'le', a: '' }, 'P(X \\le 0) = 0.5'],
   [{ mode: 'quantile', p: '0,975' }, 'x = 1.959963985'],
   [{ id: 'binomial', mode: 'lt', a: '2', params: { binomial: { p: '' } } }, 'P(X < 2) = 0.0107421875'],
+  [{ id: 'binomial', mode: 'eq', a: '2', params: { binomial: { p: '1/6' } } }, 'P(X = 2) = 0.2907100492'],
+  [{ id: 'multinomial', ks: '1 1 1', ps: '1/3, 1/3, 1/3' }, '= 0.2222222222'],
   [{ id: 'multinomial', ps: '0,5; 0,25; 0,25' }, '= 0.1875'],
 ])('%j gives %s', (settings, latex) => {
   expect(answerTo(settings).latex).toContain(latex)

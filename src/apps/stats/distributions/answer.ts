@@ -8,6 +8,7 @@ import {
 import { multinomialProbability } from '../../../domain/statistics/distributions/multinomial.ts'
 import { getDistribution } from '../../../domain/statistics/distributions/tables.ts'
 import { listSum } from '../../../domain/statistics/lists.ts'
+import { typedNumber } from '../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { num, percentText, tex, texFactor } from '../parts/texts.ts'
 import { drawDistribution } from '../plot/distribution.ts'
@@ -72,7 +73,7 @@ function multinomialAnswer({ ks, ps }: Settings): DistributionAnswer {
   return { latex: `P = \\frac{${listSum(counts)}!}{${factorials}}\\cdot ${powers} = ${tex(p, 10)}` }
 }
 
-const read = (text: string) => Number(text.replace(',', '.').replace('−', '-'))
+const read = (text: string) => typedNumber(text.trim() || 0)
 
 /** With semicolons between them, the numbers may have decimal commas. */
 const readList = (text: string) =>

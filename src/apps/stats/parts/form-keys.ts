@@ -8,9 +8,12 @@ import type { StatsTab } from '../tab.ts'
 export function applyKeyToForm(screen: TabbedScreen<StatsTab>, key: KeyEvent): boolean {
   const pane = screen.pane()
   if (applyDpad(pane, key)) return true
-  if (key.action !== 'enter')
-    return applyKeyToFocusedField(pane, key.ascii === '+-' ? { ...key, ascii: '-' } : key) ?? false
   const field = focusedField(pane)
+  if (key.action !== 'enter') {
+    // Only the variables of a propagation have an uncertainty to write; elsewhere the key is taken for a sign.
+    const ascii = key.ascii === '+-' ? (field instanceof HTMLTextAreaElement ? '±' : '-') : key.ascii
+    return applyKeyToFocusedField(pane, { ...key, ascii }) ?? false
+  }
   if (field instanceof HTMLTextAreaElement) {
     insertAtCaret(field, '\n')
     return true

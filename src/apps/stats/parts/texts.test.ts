@@ -1,6 +1,6 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
-import { textLatex, unitLatex } from './texts.ts'
+import { intervalText, textLatex, unitLatex } from './texts.ts'
 
 test.each([
   ['', ''],
@@ -17,4 +17,9 @@ test('no sign of a title breaks its formula or is lost', () => {
   expect(katex.renderToString(textLatex(title), { output: 'html' }).replace(/<[^>]*>/g, '')).toBe(
     title.replace('&', '&amp;'),
   )
+})
+
+test('an interval far from zero keeps its ends apart', () => {
+  expect(intervalText([1000000.3614, 1000010.8386], 5)).toBe('[1000000.4, 1000010.8]')
+  expect(intervalText([164.6671, Infinity], 5)).toBe('[164.67, ∞]')
 })

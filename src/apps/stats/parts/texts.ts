@@ -1,4 +1,4 @@
-import { statNumberLatex, statNumberText } from '../../../domain/statistics/number-text.ts'
+import { digitsToShow, statNumberLatex, statNumberText } from '../../../domain/statistics/number-text.ts'
 
 /** How the tabs write numbers, names and units. `digits` are significant ones. */
 
@@ -9,8 +9,11 @@ export const tex = statNumberLatex
 export const texFactor = (x: number, digits?: number) =>
   x < 0 || tex(x, digits).includes('\\times') ? `(${tex(x, digits)})` : tex(x, digits)
 
-export const intervalText = ([lo, hi]: readonly [number, number], digits = 6) =>
-  Number.isNaN(lo + hi) ? '—' : `[${num(lo, digits)}, ${num(hi, digits)}]`
+/** With more digits where `least` would not tell its ends apart. */
+export function intervalText([lo, hi]: readonly [number, number], least = 6): string {
+  const digits = digitsToShow(hi, hi - lo, least)
+  return Number.isNaN(lo + hi) ? '—' : `[${num(lo, digits)}, ${num(hi, digits)}]`
+}
 
 export const percentText = (x: number, digits = 4) => (Number.isFinite(x) ? `${num(x * 100, digits)} %` : '—')
 
@@ -21,9 +24,12 @@ export const significanceStars = (p: number) =>
 
 export const pWithStars = (p: number) => `${pValueText(p)} ${significanceStars(p)}`.trim()
 
+/** A large number keeps two decimals: a mean of 1000005.6 is not 1000010. */
 export function valueText(value: number | string): string {
   if (typeof value === 'string') return value
-  return Number.isInteger(value) && Math.abs(value) < 1e15 ? String(value) : num(value)
+  return Number.isInteger(value) && Math.abs(value) < 1e15
+    ? String(value)
+    : num(value, Math.abs(value) < 1e9 ? digitsToShow(value, 1) : 6)
 }
 
 export const statSymbolText = (latex: string) =>

@@ -20,6 +20,8 @@ import { derivedQuantityBox, predictionBox } from './uses.ts'
 
 /** More points than these are fitted off the main thread, and not at all while one of them is being dragged. */
 const FEW_POINTS = 200
+/** Typesetting the summary costs more than the fit, and nobody reads it sixty times a second. */
+const SUMMARY_PAUSE_MS = 100
 const NO_FITS: ModelComparison = { ranked: [], failed: [] }
 const [COMPARISON, COEFFICIENTS] = ['Comparación de modelos', 'Coeficientes e inferencia']
 
@@ -32,6 +34,8 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
   let fits = NO_FITS
   let fitting = Promise.resolve()
   let [exampleName, frame] = ['', 0]
+  let report: () => Children = () => null
+  let reportTimer: ReturnType<typeof setTimeout> | undefined
 
   const canvas = RegressionCanvas(settings, {
     move(index, x, y) {
@@ -57,20 +61,30 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     const { model, compare, degree, method } = settings
     const request = { ...points(), model, compare, degree, method, from: quick ? fits.ranked : undefined }
     const isLong = request.x.length > FEW_POINTS
-    function show(found: ModelComparison, ...said: Children[]) {
+    function show(found: ModelComparison, say: typeof report) {
       fits = found
+      report = say
       canvas.draw(request, fits.ranked)
-      refill(summary, ...said)
-      if (!quick) showSections()
+      if (quick) reportTimer ??= setTimeout(showSummary, SUMMARY_PAUSE_MS)
+      else {
+        showSummary()
+        showSections()
+      }
     }
     if (isLong && quick) return canvas.draw(request, fits.ranked)
-    if (isLong) show(NO_FITS, busyNote())
+    if (isLong) show(NO_FITS, busyNote)
     const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
     fitting = latest.run(
       (signal) => (isLong ? fitInWorker(request, signal) : fitPoints(request)),
-      (found) => show(found, fitSummary(ctx, found.ranked[0]!)),
-      (error) => show(NO_FITS, errorNote(error), !request.x.length && note(prompt)),
+      (found) => show(found, () => fitSummary(ctx, found.ranked[0]!)),
+      (error) => show(NO_FITS, () => [errorNote(error), !request.x.length && note(prompt)]),
     )
+  }
+
+  function showSummary() {
+    clearTimeout(reportTimer)
+    reportTimer = undefined
+    refill(summary, report())
   }
 
   function showSections() {
@@ -138,7 +152,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
   send.classList.add('primary')
 
   return {
-    el: h('div', {}, formAndFigure({ form, figure: [canvas.el, tools], details: [summary, send] }), sections),
+    el: h('div', {}, formAndFigure({ form, figure: canvas.el, details: [tools, summary, send] }), sections),
     answer: summary,
     render,
     sendToGraph,

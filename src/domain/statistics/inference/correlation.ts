@@ -1,6 +1,6 @@
 import { normalQuantile } from '../functions/normal.ts'
 import { listMean, listSum, type Numbers, pairClean, sumOfSquares } from '../lists.ts'
-import { midranks } from '../nonparametric/ranks.ts'
+import { rankValues } from '../nonparametric/ranks.ts'
 import { readAlpha, readTail, type TestOptions } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { buildTest, claimSentence, hypothesisPair, type TestResult } from './test-result.ts'
@@ -20,7 +20,7 @@ export function pearsonR(xs: Numbers, ys: Numbers): number {
 
 /** Spearman's coefficient: Pearson's r of the ranks. */
 export function spearmanRho(xs: Numbers, ys: Numbers): number {
-  return pearsonR(midranks(xs), midranks(ys))
+  return pearsonR(rankValues(xs).ranks, rankValues(ys).ranks)
 }
 
 export function correlationTest(

@@ -1,7 +1,7 @@
 import { betaQuantile, ContinuousDistributionTable } from '../distributions/continuous.ts'
 import { normalQuantile } from '../functions/normal.ts'
-import { pairClean, sampleSummary } from '../lists.ts'
-import { statNumberLatex, statNumberText } from '../number-text.ts'
+import { pairedDifferences, sampleSummary } from '../lists.ts'
+import { digitsToShow, statNumberLatex, statNumberText } from '../number-text.ts'
 import {
   isBlank,
   readConf,
@@ -72,10 +72,9 @@ export function pairedInterval(
   ys: readonly unknown[],
   options: WithConf = {},
 ): IntervalResult {
-  const { x, y } = pairClean(xs, ys)
-  if (x.length < 2) throw new StatsError('Hacen falta al menos 2 pares completos (x, y).')
-  const differences = sampleSummary(x.map((value, i) => value - y[i]!))
-  return meanTInterval(differences, readConf(options.conf), {
+  const differences = pairedDifferences(xs, ys)
+  if (differences.length < 2) throw new StatsError('Hacen falta al menos 2 pares completos (x, y).')
+  return meanTInterval(sampleSummary(differences), readConf(options.conf), {
     name: 'Intervalo t para la media de las diferencias (pareadas)',
     mean: 'd̄',
     sd: 's_d',
@@ -292,5 +291,5 @@ function meanTInterval(
 }
 
 function meanFormula(mean: number, critical: number, sd: number, n: number): string {
-  return `${statNumberLatex(mean)} \\pm ${statNumberLatex(critical, 5)}\\cdot\\frac{${statNumberLatex(sd)}}{\\sqrt{${n}}}`
+  return `${statNumberLatex(mean, digitsToShow(mean, sd / Math.sqrt(n)))} \\pm ${statNumberLatex(critical, 5)}\\cdot\\frac{${statNumberLatex(sd)}}{\\sqrt{${n}}}`
 }

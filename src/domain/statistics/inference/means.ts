@@ -1,4 +1,4 @@
-import { pairClean, sampleSummary } from '../lists.ts'
+import { pairedDifferences, sampleSummary } from '../lists.ts'
 import { statNumberText } from '../number-text.ts'
 import {
   isBlank,
@@ -84,9 +84,8 @@ export function pairedTTest(
   ys: readonly unknown[],
   { delta0 = 0, ...options }: TestOptions & { delta0?: Typed } = {},
 ): TestResult & { diffs: number[] } {
-  const { x, y } = pairClean(xs, ys)
-  if (x.length < 2) throw new StatsError('Hacen falta al menos 2 pares completos (x, y).')
-  const diffs = x.map((value, i) => value - y[i]!)
+  const diffs = pairedDifferences(xs, ys)
+  if (diffs.length < 2) throw new StatsError('Hacen falta al menos 2 pares completos (x, y).')
   const result = tTestMean(
     { ...sampleSummary(diffs), mu0: delta0, ...options },
     {

@@ -34,7 +34,7 @@ export function sampleSizeMean(input: SizeInput & { sigma: Typed }): SampleSizeR
   return sizeResult(((z * sigma) / E) ** 2, input.N, {
     name: 'Tamaño de muestra para la media',
     conf,
-    latex: `n = \\left(\\frac{z_{\\alpha/2}\\,\\sigma}{E}\\right)^2 = \\left(${numbers}\\right)^2`,
+    latex: `\\left(\\frac{z_{\\alpha/2}\\,\\sigma}{E}\\right)^2 = \\left(${numbers}\\right)^2`,
   })
 }
 
@@ -48,7 +48,7 @@ export function sampleSizeProportion(input: SizeInput & { p?: Typed }): SampleSi
   return sizeResult((z * z * p * (1 - p)) / (E * E), input.N, {
     name: 'Tamaño de muestra para la proporción',
     conf,
-    latex: `n = \\frac{z_{\\alpha/2}^2\\,p(1-p)}{E^2} = \\frac{${numbers}}{${statNumberLatex(E)}^2}`,
+    latex: `\\frac{z_{\\alpha/2}^2\\,p(1-p)}{E^2} = \\frac{${numbers}}{${statNumberLatex(E)}^2}`,
   })
 }
 
@@ -62,13 +62,15 @@ function sizeResult(
     ['n sin redondear', unlimited],
   ]
   let raw = unlimited
+  let worked = `n = ${latex}`
   if (!isBlank(population)) {
     const N = readNumber(population, 'N (población)', { integer: true, min: 1 })
     raw = unlimited / (1 + (unlimited - 1) / N)
+    worked = `n_0 = ${latex} \\\\ n = \\frac{n_0}{1 + (n_0 - 1)/N} = ${statNumberLatex(raw)}`
     rows.push(['N (población)', N], ['n con corrección finita', raw])
   }
   // A hair above a whole number is rounding, not one more datum.
   const n = Math.ceil(raw - 1e-9 * Math.max(1, raw))
   rows.push(['n (redondeado hacia arriba)', n])
-  return { kind: 'size', name, n, raw, conf, rows, latex, warnings: [] }
+  return { kind: 'size', name, n, raw, conf, rows, latex: worked, warnings: [] }
 }

@@ -3,7 +3,7 @@ import { buildTest, type ResultRow, type TestResult } from '../inference/test-re
 import { listSum } from '../lists.ts'
 import { readAlpha, type Typed } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
-import { midranks, tieSum } from './ranks.ts'
+import { rankValues } from './ranks.ts'
 
 /** The analysis of variance of ranks: whether several populations differ in position. */
 export function kruskalWallisTest(
@@ -11,12 +11,12 @@ export function kruskalWallisTest(
   options: { alpha?: Typed; names?: readonly string[] } = {},
 ): TestResult {
   const groups = namedGroups(lists, options.names)
-  const all = groups.flatMap((group) => group.values)
+  const all = ([] as number[]).concat(...groups.map((group) => group.values))
   const [k, n] = [groups.length, all.length]
-  const correction = 1 - tieSum(all) / (n ** 3 - n)
+  const { ranks, ties } = rankValues(all)
+  const correction = 1 - ties / (n ** 3 - n)
   if (!(correction > 0)) throw new StatsError('Todos los datos son iguales: la prueba no está definida.')
 
-  const ranks = midranks(all)
   let start = 0
   const meanRanks = groups.map(({ values }) => {
     const own = ranks.slice(start, start + values.length)

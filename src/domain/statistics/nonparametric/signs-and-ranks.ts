@@ -9,11 +9,11 @@ import {
   type TestResult,
   tailPValue,
 } from '../inference/test-result.ts'
-import { finiteNumbers, listSum, type Numbers, pairClean } from '../lists.ts'
+import { decimalDifference, finiteNumbers, listSum, type Numbers, pairedDifferences } from '../lists.ts'
 import { readAlpha, readNumber, readTail, type Tail, type TestOptions, type Typed } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { exactP, exactRegion, mannWhitneyPmf, signedRankCounts } from './exact-distributions.ts'
-import { midranks, tieSum } from './ranks.ts'
+import { rankValues } from './ranks.ts'
 
 /** The sign test, Wilcoxon's signed ranks, and Mann and Whitney's comparison of two samples. */
 
@@ -77,10 +77,8 @@ export function signedRankTest(
   const n = differences.length
   if (n < 1) throw new StatsError('Todas las diferencias son 0: la prueba no se puede hacer.')
 
-  const sizes = differences.map(Math.abs)
-  const ranks = midranks(sizes)
+  const { ranks, ties } = rankValues(differences.map(Math.abs))
   const V = listSum(ranks, (rank, i) => (differences[i]! > 0 ? rank : 0))
-  const ties = tieSum(sizes)
   const sum = (n * (n + 1)) / 2
   const [tail, alpha] = [readTail(options.tail), readAlpha(options.alpha)]
 
@@ -117,10 +115,9 @@ export function mannWhitneyTest(
   const [one, two] = [finiteNumbers(xs), finiteNumbers(ys)]
   const [n1, n2] = [one.length, two.length]
   if (!n1 || !n2) throw new StatsError('Cada muestra necesita al menos un dato.')
-  const pooled = [...one, ...two]
-  const rankSum = listSum(midranks(pooled).slice(0, n1))
+  const { ranks, ties } = rankValues(one.concat(two))
+  const rankSum = listSum(ranks.slice(0, n1))
   const W = rankSum - (n1 * (n1 + 1)) / 2
-  const ties = tieSum(pooled)
   const [tail, alpha] = [readTail(options.tail), readAlpha(options.alpha)]
 
   const isExact = (exact ?? (n1 < 50 && n2 < 50)) && ties === 0
@@ -189,9 +186,7 @@ function approximationWarning(correct: boolean): string {
 }
 
 function differencesFrom(xs: readonly unknown[], ys: readonly unknown[] | undefined, m0: number): number[] {
-  if (!ys) return finiteNumbers(xs).map((x) => x - m0)
-  const { x, y } = pairClean(xs, ys)
-  return x.map((value, i) => value - y[i]! - m0)
+  return (ys ? pairedDifferences(xs, ys) : finiteNumbers(xs)).map((x) => decimalDifference(x, m0))
 }
 
 function medianTexts(isPaired: boolean, m0: number, tail: Tail) {

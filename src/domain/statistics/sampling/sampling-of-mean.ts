@@ -9,7 +9,7 @@ import {
 import { getDistribution } from '../distributions/tables.ts'
 import { normalCdf, normalTail } from '../functions/normal.ts'
 import { listMean, sampleSd } from '../lists.ts'
-import { isBlank, type Typed } from '../readers.ts'
+import { isBlank, type Typed, typedNumber } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { seededRandom } from './seeded-random.ts'
 
@@ -60,8 +60,8 @@ export function* samplingSteps(
 ): Generator<void, SamplingResult> {
   const dist = getDistribution(id)
   const P = validateDistParams(dist, rawParams)
-  const n = readTyped(options.n)
-  const m = isBlank(options.m) ? 0 : readTyped(options.m)
+  const n = typedNumber(options.n)
+  const m = isBlank(options.m) ? 0 : typedNumber(options.m)
   if (!(Number.isInteger(n) && n >= 1 && n <= 10_000)) {
     throw new StatsError('El tamaño de la muestra n debe ser un entero entre 1 y 10 000.')
   }
@@ -78,7 +78,7 @@ export function* samplingSteps(
 
   const means: number[] = []
   if (m > 0) {
-    const random = seededRandom(Math.round(readTyped(options.seed)) || 1)
+    const random = seededRandom(Math.round(typedNumber(options.seed)) || 1)
     const draw = sampler(dist, P)
     const values = new Array<number>(n).fill(0)
     for (let sample = 0; sample < m; sample++) {
@@ -102,7 +102,7 @@ export function* samplingSteps(
     mu,
     sigma,
     se,
-    prob: meanProbability(readTyped(options.a), readTyped(options.b), mu, se),
+    prob: meanProbability(typedNumber(options.a), typedNumber(options.b), mu, se),
     means,
     simMean: m ? listMean(means) : Number.NaN,
     simSd: m > 1 ? sampleSd(means) : Number.NaN,
@@ -111,10 +111,6 @@ export function* samplingSteps(
         ? ['Con n < 30 y una población no normal, la normal de X̄ es solo aproximada.']
         : [],
   }
-}
-
-function readTyped(value: Typed): number {
-  return isBlank(value) ? Number.NaN : Number(String(value).replace(',', '.'))
 }
 
 function meanProbability(a: number, b: number, mu: number, se: number): SamplingResult['prob'] {

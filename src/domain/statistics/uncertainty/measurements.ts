@@ -1,7 +1,7 @@
 import { normalTail } from '../functions/normal.ts'
 import { tCritical } from '../inference/intervals.ts'
 import { finiteNumbers, type Numbers, sampleSummary } from '../lists.ts'
-import { isBlank, type Typed } from '../readers.ts'
+import { isBlank, type Typed, typedNumber } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { roundUncertainty, type UncertaintyRounding } from './round-uncertainty.ts'
 
@@ -204,7 +204,7 @@ function coverageFactor(level: string, conf: number, nu: number): number {
 }
 
 function readHalfWidth(value: Typed): number {
-  const width = isBlank(value) ? 0 : Number(String(value).replace(',', '.'))
+  const width = isBlank(value) ? 0 : typedNumber(value)
   if (width >= 0) return width
   throw new StatsError('La resolución y la exactitud deben ser números positivos (o vacías).')
 }

@@ -26,6 +26,14 @@ test.each<[string, Values, object, Partial<DataLists['lists']>?]>([
   ['anova1', {}, { p: near(0.106129) }],
   ['kw', {}, { p: near(0.2038271) }],
   ['sign', { x: 'L1', y: 'L2' }, { p: near(0.2265625) }],
+  // In binary, the differences of 0.2 are three different numbers.
+  [
+    'wilcoxon',
+    { x: 'L1', y: 'L2' },
+    { V: 26, p: near(0.05024292) },
+    { L1: [2.3, 3.4, 10.1, 5.5, 7.9, 1.8, 6.4], L2: [2.1, 3.2, 10.3, 5, 7.1, 1.1, 6.1] },
+  ],
+  ['ci-mean-t', { conf: '99 %' }, { conf: 0.99 }],
   ['ks1', { dist: 'normal', mu: '165', sigma: '8' }, { p: near(0.3452238) }],
   ['shapiro', {}, { stat: near(0.9949806) }],
   ['power', {}, { power: near(0.705418) }],

@@ -1,6 +1,6 @@
+import { typedNumber } from '../../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
 import type { UncertainVariable } from '../../../../domain/statistics/uncertainty/measurements.ts'
-import { parseCellNumber } from '../../data/list-text.ts'
 
 const SAMPLE_LINE = 'L = 1.250 ± 0.002'
 
@@ -14,16 +14,14 @@ export function parseUncertainVariables(text: string): UncertainVariable[] {
     if (!name || more.length)
       throw new StatsError(`No entiendo la línea «${line}». Escríbela así:  ${SAMPLE_LINE}`)
     const v = typedNumber(value)
-    if (Number.isNaN(v)) throw new StatsError(`El valor de «${name}» no es un número.`)
+    if (!Number.isFinite(v)) throw new StatsError(`El valor de «${name}» no es un número.`)
     const percentage = /^(.*)%\s*$/.exec(spread)?.[1]
     const u = percentage === undefined ? typedNumber(spread) : (Math.abs(v) * typedNumber(percentage)) / 100
-    if (!(u >= 0)) throw new StatsError(`La incertidumbre de «${name}» debe ser un número positivo (o cero).`)
+    if (!(u >= 0 && u < Infinity))
+      throw new StatsError(`La incertidumbre de «${name}» debe ser un número positivo (o cero).`)
     if (variables.some((other) => other.name === name)) throw new StatsError(`«${name}» está dos veces.`)
     variables.push({ name, v, u })
   }
   if (!variables.length) throw new StatsError(`Escribe al menos una variable, una por línea:  ${SAMPLE_LINE}`)
   return variables
 }
-
-/** NaN for a blank text too. */
-export const typedNumber = (text: string) => parseCellNumber(text) ?? Number.NaN

@@ -1,5 +1,6 @@
 import type { IntervalResult } from '../../../../domain/statistics/inference/intervals.ts'
 import type { SampleSizeResult } from '../../../../domain/statistics/inference/sample-sizes.ts'
+import { digitsToShow } from '../../../../domain/statistics/number-text.ts'
 import type { BootstrapResult } from '../../../../domain/statistics/sampling/bootstrap.ts'
 import {
   formula,
@@ -18,13 +19,14 @@ import { rowsTable } from './tests.ts'
 
 export function intervalView(result: IntervalResult, ctx: Typesetter) {
   const { name, conf, lo, hi, est, E } = result
+  const place = (x: number) => num(x, digitsToShow(est, E))
   return [
     summaryBlock(
       confidenceLine(name, conf),
       formula(ctx, intervalLatex(conf, [lo, hi], 7)),
       formula(ctx, result.latex, true),
       note(
-        `Estimación puntual ${num(est)} · semiamplitud (error máximo) ${num(E, 5)}. Con un ${percentText(conf)} de confianza, el parámetro está entre ${num(lo)} y ${num(hi)}.`,
+        `Estimación puntual ${place(est)} · semiamplitud (error máximo) ${num(E, 5)}. Con un ${percentText(conf)} de confianza, el parámetro está entre ${place(lo)} y ${place(hi)}.`,
       ),
       warningList(result.warnings),
     ),
@@ -77,5 +79,7 @@ export function bootstrapView(result: BootstrapResult, ctx: Typesetter) {
 
 const confidenceLine = (name: string, conf: number) => nameLine(name, `confianza ${percentText(conf)}`)
 
-const intervalLatex = (conf: number, [lo, hi]: readonly [number, number], digits = 6) =>
-  `\\text{IC}_{${tex(conf * 100, 4)}\\,\\%} = [${tex(lo, digits)},\\ ${tex(hi, digits)}]`
+function intervalLatex(conf: number, [lo, hi]: readonly [number, number], least = 6) {
+  const digits = digitsToShow(hi, hi - lo, least)
+  return `\\text{IC}_{${tex(conf * 100, 4)}\\,\\%} = [${tex(lo, digits)},\\ ${tex(hi, digits)}]`
+}

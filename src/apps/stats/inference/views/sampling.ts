@@ -51,7 +51,7 @@ export function cltView(result: SamplingResult, ctx: Typesetter) {
       nameLine(result.name, `población ${result.dist.name}`, `n = ${n}`),
       formula(
         ctx,
-        `\\bar X \\approx N\\left(\\mu_{\\bar X} = ${tex(mu)},\\ \\sigma_{\\bar X} = ${spread}\\right)`,
+        `\\bar X \\approx N\\Big(\\mu_{\\bar X} = ${tex(mu)},\\ \\allowbreak \\sigma_{\\bar X} = ${spread}\\Big)`,
       ),
       kpiBoxes(
         ['μ', num(mu)],

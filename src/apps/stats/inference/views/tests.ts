@@ -85,7 +85,7 @@ function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
   const { ci } = test
   return summaryBlock(
     nameLine(test.name, `α = ${num(test.alpha, 4)}`, !test.fixedTail && TAILS[test.tail]),
-    formula(ctx, `\\begin{aligned} H_0 &: ${test.h0} \\\\ H_1 &: ${test.h1} \\end{aligned}`),
+    formula(ctx, breakableWords(`H_0 : ${test.h0} \\\\ H_1 : ${test.h1}`)),
     kpiBoxes(
       ['Estadístico', `${statSymbolText(test.statSym)} = ${num(test.stat)}`],
       ['Valor p', pWithStars(test.p), 'Probabilidad, si H₀ es cierta, de un resultado al menos tan extremo'],
@@ -102,6 +102,10 @@ function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
     warningList(test.warnings),
   )
 }
+
+/** A hypothesis in words is longer than a phone is wide. */
+const breakableWords = (latex: string) =>
+  latex.replace(/\\text\{[^{}]*\}/g, (words) => words.replaceAll(' ', ' }\\allowbreak\\text{'))
 
 const groupsTable = (groups: readonly GroupSummary[]) => [
   heading('Grupos'),
