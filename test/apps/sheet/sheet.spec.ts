@@ -65,6 +65,8 @@ test.describe('with mouse and keyboard', () => {
 
   test('a column is summed up in its first unit, and not at all when its kinds differ', async ({ app }) => {
     await write(app, 'A1', 'L', '2,03 m', '198 cm', '2.01 m', '2.05 m', '1990 mm')
+    await app.screen.locator('.sh-colh[data-c="0"]').click()
+    await expect(app.screen.locator('.sh-summary')).toHaveText('Σ 10.06 · x̄ 2.012 · n 5')
     await app.tab('Estadística')
     await expect(app.screen.locator('.tg-big').first()).toHaveText('media = 2.012 ± 0.036 m  (95 %, n = 5)')
     await app.tab('Hoja')
@@ -129,6 +131,22 @@ test.describe('on a phone', () => {
     await expect(cell(app, 'B3')).toHaveText('13.0 ± 2.0')
     await app.press('7 esc')
     await expect(cell(app, 'B1')).toHaveText('2.5')
+  })
+
+  test('the keypad fills a template, and answers the question before a sheet is deleted', async ({ app }) => {
+    await choose(app, 'Plantillas de laboratorio', 'Péndulo simple')
+    await app.press('. 2 enter . 6 enter 1 enter')
+    await app.press('right up 2 0 . 1 1 up 1 5 . 5 8 up 8 . 9 5 enter')
+    await expect(cell(app, 'H2')).toHaveText('9.738 ± 0.017 m/s²')
+    await choose(app, 'Hojas', 'Eliminar esta hoja')
+    await expect(app.screen.getByRole('dialog')).toContainText('¿Eliminar la hoja «Datos»?')
+    await app.press('esc')
+    await expect(cell(app, 'A2')).toHaveText('0.2')
+    await choose(app, 'Hojas', 'Eliminar esta hoja')
+    await app.press('enter')
+    await expect(app.screen.getByRole('tab', { name: 'Datos' })).toHaveCount(0)
+    await app.press('shift esc')
+    await expect(cell(app, 'A2')).toHaveText('0.2')
   })
 
   test('a finger scrolls the sheet, selects from the active cell, and reaches the last cell', async ({

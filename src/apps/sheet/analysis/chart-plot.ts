@@ -49,7 +49,10 @@ export function drawChart(
   if (!plane.labels) return
   ctx.textAlign = 'left'
   ctx.textBaseline = 'alphabetic'
+  // Clear of the y axis and its name, which usually stand near the left edge.
+  const axis = Math.max(0, vp.toScreenX(0))
+  const left = axis < vp.width / 2 ? axis + 30 : 12
   for (const [i, { column }] of series.entries()) {
-    drawOutlinedText(ctx, column.label, 12, (18 + 16 * i) * colors.textScale, colors, colorOf(i))
+    drawOutlinedText(ctx, column.label, left, (18 + 16 * i) * colors.textScale, colors, colorOf(i))
   }
 }

@@ -1,4 +1,5 @@
 import {
+  formAndFigure,
   type TgApi,
   type TgTab,
   tgButton,
@@ -52,7 +53,6 @@ export function createSheetChartTab(
   const controls = h('div')
   const checks = h('.sh-ychecks')
   const results = h('.tg-out')
-  const split = h('.tg-split', {}, plane.el, results)
 
   function set(change: Partial<typeof chart>, then: () => void = compute) {
     Object.assign(chart, change)
@@ -62,7 +62,7 @@ export function createSheetChartTab(
 
   function render() {
     columns = numericColumns(editor.sheet.values)
-    split.hidden = !columns.length
+    plane.el.hidden = results.hidden = !columns.length
     if (!columns.length) return tgFill(controls, noNumbersNote())
     if (!columnAt(columns, chart.x)) chart.x = columns[0]!.index
     const choices = tgRow(
@@ -119,7 +119,7 @@ export function createSheetChartTab(
 
   const crumb = 'Hoja de cálculo › gráfica · columnas por su letra (A, B, …) y su encabezado de la fila 1'
   return {
-    el: h('.tg-view', {}, h('p.tg-crumb', {}, crumb), controls, split),
+    el: formAndFigure({ form: [h('p.tg-crumb', {}, crumb), controls], figure: plane.el, details: results }),
     answer: plane.el,
     render,
     compute,

@@ -60,7 +60,7 @@ function readColumn(results: SheetResults, index: number): Column | null {
 }
 
 /** Null when it cannot be. Of the numbers without a unit, only zero fits. */
-function convertedLike(amount: Amount, first: SheetMeasure): Amount | null {
+export function convertedLike(amount: Amount, first: SheetMeasure): Amount | null {
   if (!isMeasure(amount) || !amount.q.unit) return amount === 0 ? 0 : null
   if (amount.unitText === first.unitText) return amount
   const converted = attempt(() => convertMeasure(amount, first.q.unit!))

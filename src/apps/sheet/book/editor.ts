@@ -9,6 +9,8 @@ import type { Workbook } from './workbook.ts'
 export interface PreparedBook {
   book: Workbook
   chart?: Pick<SheetAppState['chart'], 'x' | 'ys' | 'fit'>
+  /** Where the writing begins, when not in A1. */
+  start?: Place
 }
 
 /** What has been undone or redone; of a change of cells, also the first of them. */

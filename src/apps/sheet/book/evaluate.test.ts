@@ -31,6 +31,25 @@ function shows(rows: [raw: string, expected: string, columns?: string][]) {
   )
 }
 
+describe('rounding in binary does not show', () =>
+  shows([
+    ['=0.1+0.2-0.3', '0'],
+    ['=0.1+0.2=0.3', 'VERDADERO'],
+    ['=(2^53-1)-(2^53-2)', '1'],
+    ['=ENTERO(4.35*100)', '435'],
+    ['=RESIDUO(0.3;0.1)', '0'],
+    ['=COS(A1)', '0', '90°'],
+    ['=TAN(A1)', '#NUM!', '90°'],
+    ['=SENO(1e-20)', '1e-20'],
+  ]))
+
+describe('as students write', () =>
+  shows([
+    ['=-LOG(A1)', '2.000 ± 0.043', '0,010 ± 0,001 mol/L'],
+    ['=(2,5)*3', '#ERROR! En una fórmula los decimales'],
+    ['=RAIZ(2,25)', '#N/A La función lleva 1 argumento, no 2. En una fórmula los decimales'],
+  ]))
+
 describe('typed values', () =>
   shows([
     ['3,5', '3.5'],

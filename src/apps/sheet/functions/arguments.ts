@@ -1,3 +1,4 @@
+import { DECIMAL_POINT_HINT } from '../language/parser.ts'
 import { toText } from '../values/format.ts'
 import { readBoolean } from '../values/literal.ts'
 import {
@@ -22,9 +23,10 @@ export function takes(least: number, most: number, body: SheetFunction): SheetFu
   return (args, newSource) => {
     if (args.length >= least && args.length <= most) return attempt(() => body(args, newSource))
     const wanted = least === most ? `${least}` : `${least} o ${most}`
+    const hint = args.length > most ? ` ${DECIMAL_POINT_HINT}` : ''
     return sheetError(
       '#N/A',
-      `La función lleva ${wanted} argumento${most > 1 ? 's' : ''}, no ${args.length}.`,
+      `La función lleva ${wanted} argumento${most > 1 ? 's' : ''}, no ${args.length}.${hint}`,
     )
   }
 }

@@ -1,20 +1,30 @@
-import { sqrtQuantity } from '../../../domain/quantities/quantity.ts'
+import { numberQuantity, sqrtQuantity } from '../../../domain/quantities/quantity.ts'
 import { roundAt } from '../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import { finishMeasure, numericValue, toMeasure } from '../values/measure.ts'
-import { calculate, measureFunction, negate, propagate } from '../values/operators.ts'
+import { calculate, measureFunction, negate, propagate, ROUNDING } from '../values/operators.ts'
 import { fail } from '../values/value.ts'
 import { amountOf, numberOf, type SheetFunction, takes, takesNone } from './arguments.ts'
 
 type Real = (x: number) => number
+
+/** An angle is rounded, so that without this cos 90° would be 6e-17 and tan 90° a number. */
+const withZeros =
+  (f: Real): Real =>
+  (x) =>
+    Math.abs(f(x)) < ROUNDING * Math.min(Math.abs(x), 1e3) ? 0 : f(x)
+const [sine, cosine] = [withZeros(Math.sin), withZeros(Math.cos)]
+
+/** To the 15 digits that can be trusted: 4.35·100 falls just short of 435. */
+const trusted: Real = (x) => (Math.abs(x) < 1e14 ? Number(x.toPrecision(15)) : x)
 
 /** f, its derivative, and whether it takes an angle. */
 const SMOOTH = {
   EXP: [Math.exp, Math.exp, false],
   LN: [Math.log, (x) => 1 / x, false],
   LOG10: [Math.log10, (x) => 1 / (x * Math.LN10), false],
-  SENO: [Math.sin, Math.cos, true],
-  COS: [Math.cos, (x) => -Math.sin(x), true],
-  TAN: [Math.tan, (x) => 1 / Math.cos(x) ** 2, true],
+  SENO: [sine, cosine, true],
+  COS: [cosine, (x) => -sine(x), true],
+  TAN: [(x) => sine(x) / cosine(x), (x) => 1 / Math.cos(x) ** 2, true],
   ASENO: [Math.asin, (x) => 1 / Math.sqrt(1 - x * x), false],
   ACOS: [Math.acos, (x) => -1 / Math.sqrt(1 - x * x), false],
   ATAN: [Math.atan, (x) => 1 / (1 + x * x), false],
@@ -54,15 +64,18 @@ export const MATHEMATICS = {
   }),
   POTENCIA: takes(2, 2, ([a, b]) => calculate('^', amountOf(a), amountOf(b))),
   LOG: takes(1, 2, ([x, base]) => {
-    const result = logarithm(numberOf(x), numberOf(base ?? 10))
-    return Number.isFinite(result) ? result : fail('#NUM!', 'Logaritmo fuera del dominio.')
+    const [measure, b] = [toMeasure(amountOf(x)), numberOf(base ?? 10)]
+    const result = logarithm(measure.value, b)
+    if (!Number.isFinite(result)) fail('#NUM!', 'Logaritmo fuera del dominio.')
+    const slope = 1 / (measure.value * measure.factor * Math.log(b))
+    return finishMeasure(numberQuantity(result), propagate(measure, slope))
   }),
   PI: takesNone('PI', () => Math.PI),
   REDONDEAR: takes(1, 2, ([x, digits]) => roundAt(numberOf(x), -Math.trunc(numberOf(digits)))),
-  ENTERO: plainFunction(1, Math.floor),
-  TRUNCAR: plainFunction(1, Math.trunc),
+  ENTERO: plainFunction(1, (x) => Math.floor(trusted(x))),
+  TRUNCAR: plainFunction(1, (x) => Math.trunc(trusted(x))),
   SIGNO: plainFunction(1, Math.sign),
-  RESIDUO: plainFunction(2, (a, b) => a - b * Math.floor(a / b)),
+  RESIDUO: plainFunction(2, remainder),
   FACT: plainFunction(1, factorial),
   ATAN2: plainFunction(2, (x, y) => Math.atan2(y, x)),
   ALEATORIO: takesNone('ALEATORIO', Math.random),
@@ -78,6 +91,12 @@ function logarithm(x: number, base: number): number {
   if (base === 2) return Math.log2(x)
   const quotient = base > 0 ? Math.log(x) / Math.log(base) : Number.NaN
   return base ** Math.round(quotient) === x ? Math.round(quotient) : quotient
+}
+
+/** With the sign of b. */
+function remainder(a: number, b: number): number {
+  const isWhole = Number.isInteger(a) && Number.isInteger(b)
+  return !isWhole && Number.isInteger(trusted(a / b)) ? 0 : a - b * Math.floor(a / b)
 }
 
 function factorial(n: number): number {

@@ -59,7 +59,7 @@ export const FUNCTION_REFERENCE = {
   EXP: ['x', 'e elevado a x.'],
   LN: ['x', 'El logaritmo natural.'],
   LOG10: ['x', 'El logaritmo decimal.'],
-  LOG: ['x; base', 'El logaritmo de un número en esa base (10 si falta). No propaga la incertidumbre.'],
+  LOG: ['x; base', 'El logaritmo en esa base (10 si falta); de una medida, el de su valor en su unidad.'],
   PI: ['', 'El número π.'],
   SENO: [
     'ángulo',

@@ -11,6 +11,7 @@ import {
 import type { Axis } from '../language/references.ts'
 import { LONGEST_SHEET_NAME, MAX_SHEETS, type SheetAppState } from '../state.ts'
 import type { FormulaBar } from './formula-bar.ts'
+import type { Question } from './question.ts'
 import type { Selection } from './selection.ts'
 
 /** What the commands of the grid work on. */
@@ -19,6 +20,7 @@ export interface GridParts {
   editor: BookEditor
   selection: Selection
   bar: FormulaBar
+  question: Question
   /** Shows the book as it is now. */
   redraw(): void
 }
@@ -26,7 +28,7 @@ export interface GridParts {
 export type Commands = ReturnType<typeof createCommands>
 
 /** What keys, buttons and the menu do to cells, rows, columns and sheets. Each leaves the grid up to date. */
-export function createCommands({ api, editor, selection, bar, redraw }: GridParts) {
+export function createCommands({ api, editor, selection, bar, question, redraw }: GridParts) {
   const { toast, announce } = api.ctx
   const activeSheet = () => editor.book.sheets[editor.book.active]!
 
@@ -125,15 +127,16 @@ export function createCommands({ api, editor, selection, bar, redraw }: GridPart
       const { sheets, active } = editor.book
       if (sheets.length === 1) return emptySheet()
       const { name, cells } = activeSheet()
-      const question = `¿Eliminar la hoja «${name}»? (↶ deshace). Las fórmulas que la usan quedarán en #REF!.`
-      if (Object.keys(cells).length && !window.confirm(question)) return
-      changeSheets('Eliminar hoja', sheets.toSpliced(active, 1), Math.max(0, active - 1))
+      const remove = () => changeSheets('Eliminar hoja', sheets.toSpliced(active, 1), Math.max(0, active - 1))
+      if (!Object.keys(cells).length) return remove()
+      const text = `¿Eliminar la hoja «${name}»? (↶ deshace). Las fórmulas que la usan quedarán en #REF!.`
+      question.ask(text, 'Eliminar', remove)
     },
 
     load(name: string, prepared: PreparedBook) {
       editor.changeBook(`Abrir ${name}`, prepared)
       redraw()
-      selection.moveTo({ c: 0, r: 0 })
+      selection.moveTo(prepared.start ?? { c: 0, r: 0 })
       toast(`Abierto: ${name} (↶ deshace).`, 'ok')
     },
   }

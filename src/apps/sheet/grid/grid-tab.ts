@@ -10,6 +10,7 @@ import { createFormulaBar } from './formula-bar.ts'
 import { createGridKeys } from './keys.ts'
 import { gridMenu } from './menu.ts'
 import { attachPointer } from './pointer.ts'
+import { createQuestion } from './question.ts'
 import { Selection } from './selection.ts'
 import { createSheetStrip } from './sheet-strip.ts'
 import { resultLine, selectionSummary } from './status.ts'
@@ -45,7 +46,9 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     },
   })
 
-  const parts: GridParts = { api, editor, selection, bar, redraw }
+  const question = createQuestion()
+
+  const parts: GridParts = { api, editor, selection, bar, question, redraw }
   const commands = createCommands(parts)
   const transfers = createTransfers(parts, commands)
   const keys = createGridKeys(parts, commands, transfers)
@@ -98,14 +101,18 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
   })
 
   return {
-    el: h('.sh', {}, strip.el, bar.el, table.el, h('.sh-status', {}, result, summary)),
+    el: h('.sh', {}, strip.el, bar.el, table.el, h('.sh-status', {}, result, summary), question.el),
     render() {
       redraw()
       if (!bar.isEditing() && !document.querySelector('.overlay')) focusCells()
     },
     compute: bar.commit,
-    handleKey: keys.handleKey,
-    menu: () => gridMenu(parts, commands, transfers),
+    handleKey: (key) => question.handleKey(key) || keys.handleKey(key),
+    onHide: question.close,
+    menu() {
+      question.close()
+      return gridMenu(parts, commands, transfers)
+    },
     destroy: () => document.removeEventListener('paste', onPaste),
   }
 }

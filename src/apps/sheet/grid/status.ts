@@ -1,8 +1,9 @@
 import { listMean, listSum } from '../../../domain/statistics/lists.ts'
+import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
 import { formatCellValue } from '../values/format.ts'
-import { isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
+import { isAmount, isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 
 /** What the active cell computes, with more digits than the grid has room for; or what is wrong with it. */
@@ -15,12 +16,12 @@ export function resultLine({ name, values }: ComputedSheet, address: string, dec
   return shares ? `${line} · aportes a u: ${shares}` : line
 }
 
-/** The sum, the mean and the count of a block with several numbers. */
+/** The sum, the mean and the count of a block with several numbers. Measures of the first one's kind count in its unit. */
 export function selectionSummary({ values }: ComputedSheet, block: Rectangle): string {
-  const numbers = [...placesIn(block)].flatMap(
-    ({ c, r }) => numericValue(values.get(addressOf(c, r))?.value) ?? [],
-  )
-  if (numbers.length < 2) return ''
+  const amounts = [...placesIn(block)].map(({ c, r }) => values.get(addressOf(c, r))?.value).filter(isAmount)
+  if (amounts.length < 2) return ''
+  const first = amounts.filter(isMeasure).find(({ q }) => q.unit)
+  const numbers = amounts.map((amount) => numericValue((first && convertedLike(amount, first)) ?? amount)!)
   return `Σ ${formatCellValue(listSum(numbers))} · x̄ ${formatCellValue(listMean(numbers))} · n ${numbers.length}`
 }
 

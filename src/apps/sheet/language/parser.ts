@@ -36,6 +36,8 @@ export function referencesOf(tree: FormulaNode): (RefNode | RangeNode)[] {
   return found
 }
 
+export const DECIMAL_POINT_HINT = 'En una fórmula los decimales se escriben con punto: 3.5, no 3,5.'
+
 const MAX_DEPTH = 200
 const COMPARISONS = ['=', '<>', '<', '>', '<=', '>=']
 const BOOLEANS = new Map(Object.entries({ VERDADERO: true, TRUE: true, FALSO: false, FALSE: false }))
@@ -58,14 +60,18 @@ class Parser {
     return tree
   }
 
-  /** Whoever separates with ";" means a decimal by 3,5, which would be read as two arguments. */
+  /** 3,5 is two arguments only in a call, and not for whoever separates them with ";". */
   private refuseDecimalCommas() {
     const { tokens, text } = this
-    if (!tokens.some((token) => isOperator(token, ';'))) return
-    const isDecimal = (token: FormulaToken) =>
-      isOperator(token, ',') && /^\d,\d$/.test(text.slice(token.start - 1, token.end + 1))
-    if (tokens.some(isDecimal)) {
-      throw new FormulaError('En una fórmula los decimales se escriben con punto: 3.5, no 3,5.')
+    const hasSemicolon = tokens.some((token) => isOperator(token, ';'))
+    const opensCall: boolean[] = []
+    for (const [i, token] of tokens.entries()) {
+      if (isOperator(token, '(')) opensCall.push(tokens[i - 1]?.t === 'id')
+      else if (isOperator(token, ')')) opensCall.pop()
+      else if (isOperator(token, ',') && (hasSemicolon || !opensCall.at(-1))) {
+        if (/^\d,\d$/.test(text.slice(token.start - 1, token.end + 1)))
+          throw new FormulaError(DECIMAL_POINT_HINT)
+      }
     }
   }
 

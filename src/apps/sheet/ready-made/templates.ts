@@ -179,7 +179,7 @@ function bookOf({ name, instructions, inputs, derived, results, chart }: Practic
     { name: 'Datos', cells: tableWithResults(table, guarded) },
     { name: 'Instrucciones', cells: sheetTextBlock(name, paragraphs.flatMap(linesOf)) },
   ]
-  return { book: { sheets, active: 0 }, chart }
+  return { book: { sheets, active: 0 }, chart, start: { c: 0, r: 1 } }
 }
 
 type RowFormula = (row: number) => string

@@ -55,9 +55,19 @@ export function calculate(op: Arithmetic, a: Amount, b: Amount): Amount | SheetE
   if (op === '/' && (isMeasure(b) ? b.x : b) === 0) return sheetError('#DIV/0!', 'División entre cero.')
   if (isMeasure(a) || isMeasure(b)) return attempt(() => MEASURE_OPERATORS[op](toMeasure(a), toMeasure(b)))
   if (op === '^') return Number.isFinite(a ** b) ? a ** b : sheetError('#NUM!', notReal(a, b))
-  const result = op === '+' ? a + b : op === '-' ? a - b : op === '*' ? a * b : a / b
+  const result = op === '+' ? difference(a, -b) : op === '-' ? difference(a, b) : op === '*' ? a * b : a / b
   return Number.isFinite(result) ? result : NOT_FINITE
 }
+
+/** 0 for two numbers that only rounding tells apart, such as 0.1 + 0.2 and 0.3, or 70 cm and 0.7 m. */
+function difference(a: number, b: number): number {
+  const isRounding =
+    Math.abs(a - b) <= ROUNDING * Math.abs(a) && !(Number.isSafeInteger(a) && Number.isSafeInteger(b))
+  return isRounding ? 0 : a - b
+}
+
+/** The relative error that a few operations leave in a number. */
+export const ROUNDING = 1e-15
 
 export const NOT_FINITE = sheetError('#NUM!', 'El resultado no es un número finito.')
 
@@ -106,7 +116,11 @@ export function compareValues(a: Comparable, b: Comparable): number | SheetError
   }
   const [x, y] = [plain(a), plain(b)]
   if (typeof x !== typeof y) return KINDS.indexOf(typeof x) - KINDS.indexOf(typeof y)
-  return x === y ? 0 : typeof x === 'string' ? x.localeCompare(y as string, 'es') : Number(x) - Number(y)
+  return x === y
+    ? 0
+    : typeof x === 'string'
+      ? x.localeCompare(y as string, 'es')
+      : difference(Number(x), Number(y))
 }
 
 /** f of a pure number, or with `angle` of an angle too, and its uncertainty by the derivative. To run in an `attempt`. */
@@ -163,6 +177,5 @@ function compareMeasures(left: Amount, right: Amount): number | SheetError {
   if (left === 0 || right === 0) return numericValue(left)! - numericValue(right)!
   const [a, b] = [toMeasure(left), toMeasure(right)]
   if (!isSameKind(a, b)) return sheetError('#DIM!', 'No se pueden comparar magnitudes de distinta clase.')
-  // 70 cm and 0.7 m differ in the last bit.
-  return Math.abs(a.x - b.x) <= 1e-15 * Math.abs(a.x) ? 0 : a.x - b.x
+  return difference(a.x, b.x)
 }
