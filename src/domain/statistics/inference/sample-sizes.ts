@@ -66,7 +66,7 @@ function sizeResult(
   if (!isBlank(population)) {
     const N = readNumber(population, 'N (población)', { integer: true, min: 1 })
     raw = unlimited / (1 + (unlimited - 1) / N)
-    worked = `n_0 = ${latex} \\\\ n = \\frac{n_0}{1 + (n_0 - 1)/N} = ${statNumberLatex(raw)}`
+    worked = `n_0 = ${latex} \\\\[10pt] n = \\frac{n_0}{1 + (n_0 - 1)/N} = ${statNumberLatex(raw)}`
     rows.push(['N (población)', N], ['n con corrección finita', raw])
   }
   // A hair above a whole number is rounding, not one more datum.
