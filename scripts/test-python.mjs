@@ -49,6 +49,7 @@ async function work({ files, taken }) {
   const mounted = path.join(root, 'src/python')
   python.FS.mkdirTree(mounted)
   python.FS.mount(python.FS.filesystems.NODEFS, { root: mounted }, mounted)
+  python.runPython(`import sys; sys.path.append(${JSON.stringify(path.join(mounted, 'program'))})`)
   python.runPython(fs.readFileSync(path.join(root, 'src/engines/cas/package.py'), 'utf8'))
   python.globals.get('install')(algebraSources())
 
@@ -92,5 +93,6 @@ async function startPython() {
     },
   })
   python.FS.writeFile('/lib/site.zip', fs.readFileSync(file('site.zip')))
+  python.FS.writeFile('/lib/intel.zip', fs.readFileSync(file('intel.zip')))
   return python
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PythonFiles } from '../python/start.ts'
 import { CasWorkerClient, type FromCasWorker, type ToCasWorker } from './client.ts'
-import type { PythonFiles } from './python.ts'
 
 /** A worker that answers only when the test says so. */
 class FakeWorker {

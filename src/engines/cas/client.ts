@@ -1,6 +1,6 @@
 import type { CasFailure, CasRequest, CasResult } from '../engine.ts'
+import type { PythonFiles } from '../python/start.ts'
 import { normalizeCasResult } from '../text/command-bridge.ts'
-import type { PythonFiles } from './python.ts'
 
 export type ToCasWorker =
   { type: 'init'; files: PythonFiles } | { type: 'run'; id: number; request: CasRequest; limitMs: number }
@@ -69,7 +69,7 @@ export class CasWorkerClient {
   constructor(
     private readonly createWorker: () => Worker,
     /** What the next worker starts from; each one that starts hands it on. */
-    private files: PythonFiles,
+    private readonly files: PythonFiles,
     private readonly onStatus: StatusListener,
   ) {}
 
@@ -165,7 +165,7 @@ export class CasWorkerClient {
     clearTimeout(this.timer)
     this.isReady = true
     this.info = info
-    this.files = files
+    Object.assign(this.files, files)
     this.onStatus('ready')
     this.startUp!.settle(info)
     this.pump()

@@ -1,4 +1,5 @@
 import { type CasDefinition, type CasRequest, type CasResult, EngineBase } from '../engine.ts'
+import { pythonFiles } from '../python/files.ts'
 import { buildCasRequest, normalizeCasText, parseCasCommand } from '../text/command-bridge.ts'
 import { type CasJob, CasWorkerClient, type CasWorkerInfo } from './client.ts'
 
@@ -27,7 +28,7 @@ export default class CasEngine extends EngineBase {
   private started = false
   private readonly client = new CasWorkerClient(
     () => new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' }),
-    { base: new URL(`${import.meta.env.BASE_URL}python/`, document.baseURI).href },
+    pythonFiles,
     (status, message) => {
       if (this.started || status === 'loading') this.onStatus?.(status, message)
     },

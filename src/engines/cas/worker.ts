@@ -1,8 +1,8 @@
 /// <reference lib="webworker" />
 import type { CasRequest } from '../engine.ts'
+import { type Python, type PythonFiles, startPython } from '../python/start.ts'
 import type { CasWorkerInfo, FromCasWorker, ToCasWorker } from './client.ts'
 import packageEntrance from './package.py?raw'
-import { type Python, type PythonFiles, startPython } from './python.ts'
 
 const sources = import.meta.glob<string>(['../../python/cas/**/*.py', '!**/tests/**'], {
   query: '?raw',

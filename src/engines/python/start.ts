@@ -1,4 +1,4 @@
-import type { LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
+import type { Lockfile, LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
 import { download, interrupted } from './download.ts'
 import type { Picture, PictureRequest } from './picture.ts'
 
@@ -19,15 +19,21 @@ export interface PythonFiles {
 
 interface Manifest {
   info: LockfileInfo
+  /** The packages that are loaded when a program imports them. */
+  wheels: Lockfile['packages']
   files: Record<FileRole, { name: string; bytes: number }>
 }
 
-type FileRole = 'loader.mjs' | 'runtime.mjs' | 'runtime.wasm' | 'stdlib.zip' | 'site.zip' | 'memory.bin'
+type FileRole =
+  'loader.mjs' | 'runtime.mjs' | 'runtime.wasm' | 'stdlib.zip' | 'site.zip' | 'intel.zip' | 'memory.bin'
 
 // Restoring a picture needs private parts of the runtime: hence its exact version in package.json.
 type Load = (options: PyodideConfig & { _loadSnapshot?: Uint8Array }) => Promise<Python>
 type CreateRuntime = (settings: unknown) => Promise<{
   HEAPU8: Uint8Array
+  HEAP32: Int32Array
+  __PyRuntime: number
+  __PyEM_EMSCRIPTEN_TRAMPOLINE_OFFSET: number
   growMemory(bytes: number): void
   API: { restoreSnapshot(picture: Uint8Array): unknown }
 }>
@@ -57,7 +63,8 @@ export async function startPython(given: PythonFiles): Promise<{ python: Python;
       loadPyodide({
         indexURL: base,
         createPyodideModule: createRuntime,
-        lockFileContents: { info: manifest.info, packages: {} },
+        lockFileContents: { info: manifest.info, packages: manifest.wheels },
+        packageBaseUrl: base,
         env: { PYTHONHASHSEED: '0' }, // the same order of terms in every session
         stdout() {},
         stderr() {},
@@ -81,6 +88,15 @@ export async function startPython(given: PythonFiles): Promise<{ python: Python;
   python.FS.writeFile(SITE, new Uint8Array(packages))
   python.runPython(`import sys; sys.path.append('${SITE}')`)
   return { python, files }
+}
+
+/** Writes modules, given by their paths and texts, into a folder that Python looks in first. */
+export function addModules(python: Python, folder: string, sources: Record<string, string>): void {
+  python.FS.mkdirTree(folder)
+  for (const [path, text] of Object.entries(sources)) {
+    python.FS.writeFile(`${folder}/${path.slice(path.lastIndexOf('/') + 1)}`, text)
+  }
+  python.runPython(`import sys; sys.path.insert(0, '${folder}')`)
 }
 
 const SITE = '/lib/site.zip'
@@ -110,9 +126,14 @@ async function restore(load: Load, createRuntime: CreateRuntime, opening: Promis
       const { bytes, parts } = await opening
       const [[, first], ...others] = parts as [Picture['parts'][0], ...Picture['parts']]
       const head = new Uint32Array(first.buffer)[1]! // the memory begins behind a head of this many bytes
+      // One word is this browser's, not the picture's: how Python calls C. With Node's way it cannot be suspended.
+      const word =
+        (runtime.__PyRuntime + runtime.HEAP32[runtime.__PyEM_EMSCRIPTEN_TRAMPOLINE_OFFSET / 4]!) / 4
+      const trampoline = runtime.HEAP32[word]!
       runtime.growMemory(bytes - head)
       runtime.HEAPU8.set(first.subarray(head))
       for (const [at, part] of others) runtime.HEAPU8.set(part, at - head)
+      runtime.HEAP32[word] = trampoline
       const { restoreSnapshot } = runtime.API
       runtime.API.restoreSnapshot = () => restoreSnapshot(first.slice(0, head))
       return runtime

@@ -1,0 +1,171 @@
+import {
+  acceptCompletion,
+  closeBrackets,
+  closeBracketsKeymap,
+  completionStatus,
+} from '@codemirror/autocomplete'
+import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
+import { python } from '@codemirror/lang-python'
+import { bracketMatching, foldGutter, indentOnInput, indentUnit } from '@codemirror/language'
+import { EditorState, type Extension } from '@codemirror/state'
+import {
+  drawSelection,
+  EditorView,
+  highlightActiveLine,
+  highlightActiveLineGutter,
+  keymap,
+  lineNumbers,
+  tooltips,
+} from '@codemirror/view'
+import type { JediClient } from '../intel/client.ts'
+import type { RunError } from '../runner/client.ts'
+import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
+import { closeSignature, suggestions } from './suggestions.ts'
+import { taveloTheme } from './theme.ts'
+
+interface Options {
+  code: string
+  intel: JediClient
+  /** Asked before the text grows; false refuses the change. */
+  hasRoomFor(text: string): boolean
+  onChange(text: string): void
+  onRun(): void
+  onCursor(line: number): void
+}
+
+const PHRASES = {
+  Completions: 'Sugerencias',
+  'Fold line': 'Plegar el bloque',
+  'Unfold line': 'Desplegar el bloque',
+  'folded code': 'código plegado',
+  unfold: 'desplegar',
+  'Selection deleted': 'Selección borrada',
+}
+
+/** The code editor. It lives in a shadow root of `host`: there its styles need no exception from the security policy. */
+export class PythonEditor {
+  readonly view: EditorView
+  private readonly extensions: Extension
+
+  constructor(host: HTMLElement, options: Options) {
+    this.extensions = extensionsFor(options, host)
+    const root = host.attachShadow({ mode: 'open' })
+    this.view = new EditorView({ root, parent: root, state: this.stateFor(options.code) })
+    host.addEventListener('pointerdown', () => this.view.contentDOM.removeAttribute('inputmode'))
+    document.fonts.ready.then(() => this.layout())
+  }
+
+  getValue(): string {
+    return this.view.state.doc.toString()
+  }
+
+  /** Opens another text, with an undo history of its own. */
+  setValue(text: string): void {
+    this.view.setState(this.stateFor(text))
+    this.view.scrollDOM.scrollTo(0, 0)
+  }
+
+  showError(error: RunError): void {
+    if (error.line) this.view.dispatch({ effects: [setRunError.of(error), this.reveal(error.line)] })
+    else this.clearError()
+  }
+
+  clearError(): void {
+    this.view.dispatch({ effects: setRunError.of(null) })
+  }
+
+  selectLines(from: number, to = from): void {
+    const { doc } = this.view.state
+    const first = lineAt(doc, from)
+    const selection = { anchor: first.from + Math.max(0, first.text.search(/\S/)), head: lineAt(doc, to).to }
+    this.view.dispatch({ selection, effects: this.reveal(from) })
+  }
+
+  /** Until the cursor moves. */
+  highlightLines(from: number, to = from): void {
+    this.view.dispatch({ effects: setFlowLines.of([from, to]) })
+  }
+
+  selectedText(): string {
+    const { from, to } = this.view.state.selection.main
+    return this.view.state.sliceDoc(from, to)
+  }
+
+  /** While the keypad is shown, a phone's own keyboard opens only when the text is touched. */
+  focus(): void {
+    if (this.view.hasFocus) return
+    if (document.documentElement.dataset.kp === 'off') this.view.contentDOM.removeAttribute('inputmode')
+    else this.view.contentDOM.inputMode = 'none'
+    this.view.focus()
+  }
+
+  layout(): void {
+    this.view.requestMeasure()
+  }
+
+  dispose(): void {
+    this.view.destroy()
+  }
+
+  private stateFor(doc: string) {
+    return EditorState.create({ doc, extensions: this.extensions })
+  }
+
+  private reveal(line: number) {
+    const { from } = lineAt(this.view.state.doc, line)
+    const { top, bottom } = this.view.lineBlockAt(from)
+    const { scrollTop, clientHeight } = this.view.scrollDOM
+    const isSeen = top >= scrollTop && bottom <= scrollTop + clientHeight
+    return EditorView.scrollIntoView(from, { y: isSeen ? 'nearest' : 'center' })
+  }
+}
+
+function extensionsFor(
+  { intel, hasRoomFor, onChange, onRun, onCursor }: Options,
+  host: HTMLElement,
+): Extension {
+  const run = () => {
+    onRun()
+    return true
+  }
+  return [
+    python(),
+    taveloTheme,
+    indentUnit.of('    '),
+    indentOnInput(),
+    history(),
+    lineNumbers(),
+    foldGutter(),
+    drawSelection(),
+    highlightActiveLine(),
+    highlightActiveLineGutter(),
+    bracketMatching(),
+    closeBrackets(),
+    tooltips({ tooltipSpace: () => host.getBoundingClientRect() }),
+    suggestions(intel),
+    marks(intel),
+    keymap.of([
+      { key: 'Mod-Enter', run },
+      { key: 'F5', run },
+      {
+        key: 'Shift-Enter',
+        run: (view) => (completionStatus(view.state) === 'active' && acceptCompletion(view)) || run(),
+      },
+      { key: 'Tab', run: acceptCompletion },
+      { key: 'Escape', run: closeSignature },
+      ...closeBracketsKeymap,
+      ...defaultKeymap,
+      ...historyKeymap,
+      indentWithTab,
+    ]),
+    EditorState.phrases.of(PHRASES),
+    EditorView.contentAttributes.of({ 'aria-label': 'Editor de código Python' }),
+    EditorState.transactionFilter.of((change) =>
+      change.changes.newLength > change.changes.length && !hasRoomFor(change.newDoc.toString()) ? [] : change,
+    ),
+    EditorView.updateListener.of(({ state, docChanged, selectionSet }) => {
+      if (docChanged) onChange(state.doc.toString())
+      if (selectionSet) onCursor(state.doc.lineAt(state.selection.main.head).number)
+    }),
+  ]
+}

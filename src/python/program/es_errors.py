@@ -1,0 +1,175 @@
+"""What Python and its checker say about a program, in Spanish."""
+
+import re
+
+TITLES = {
+    'IndentationError': 'Error de sangría',
+    'SyntaxError': 'Error de sintaxis',
+    'UnboundLocalError': 'Variable local sin valor',
+    'NameError': 'Nombre no definido',
+    'TypeError': 'Tipo de dato incorrecto',
+    'ValueError': 'Valor no válido',
+    'ZeroDivisionError': 'División por cero',
+    'OverflowError': 'Número demasiado grande',
+    'ArithmeticError': 'Error aritmético',
+    'IndexError': 'Índice fuera de rango',
+    'KeyError': 'Clave no encontrada',
+    'AttributeError': 'Atributo inexistente',
+    'ModuleNotFoundError': 'Módulo no encontrado',
+    'ImportError': 'Error al importar',
+    'RecursionError': 'Recursión demasiado profunda',
+    'MemoryError': 'Memoria agotada',
+    'AssertionError': 'Comprobación fallida',
+    'EOFError': 'Falta un dato de entrada',
+    'FileNotFoundError': 'Archivo no encontrado',
+    'StopIteration': 'No quedan elementos',
+    'NotImplementedError': 'Operación no disponible',
+    'KeyboardInterrupt': 'Programa interrumpido',
+}
+
+
+def title_of(problem):
+    """The title of an exception: that of its nearest known class, and its own name."""
+    known = next((TITLES[kind.__name__] for kind in type(problem).__mro__ if kind.__name__ in TITLES), 'Error')
+    return f'{known} ({type(problem).__name__})'
+
+
+def traducir_mensaje(text, otherwise='Revisa esta línea ({}).'):
+    """The message in Spanish. One that is not known takes the place of the braces in `otherwise`."""
+    for english, spanish in _MESSAGES:
+        pattern = re.escape(english).replace('…', '(.*?)')
+        if found := re.fullmatch(pattern, text, re.DOTALL):
+            return spanish.format(*found.groups())
+    return otherwise.format(text)
+
+
+# "…" stands for any text, which the Spanish sentence takes up as {0}, {1}… The first row that fits holds.
+_COMPILER = [
+    ("expected ':'", 'Faltan los dos puntos (:) al final de la línea.'),
+    ("expected 'except' or 'finally' block", 'Tras «try» falta un bloque «except» o «finally».'),
+    ("expected 'else' after 'if' expression", 'A esta expresión con «if» le falta su «else».'),
+    ("expected '…'", 'Aquí falta «{0}».'),
+    ('expected an indented block after function definition on line …', 'Falta el cuerpo, con sangría, de la función de la línea {0}.'),
+    ('expected an indented block after class definition on line …', 'Falta el cuerpo, con sangría, de la clase de la línea {0}.'),
+    ("expected an indented block after '…' statement on line …", 'Falta un bloque con sangría tras el «{0}» de la línea {1}.'),
+    ('expected an indented block…', 'Falta un bloque con sangría.'),
+    ('unexpected indent', 'Sobra sangría al principio de esta línea.'),
+    ('unexpected unindent', 'Falta sangría al principio de esta línea.'),
+    ('unindent does not match…', 'La sangría de esta línea no coincide con la de ningún bloque anterior.'),
+    ('inconsistent use of tabs…', 'La sangría mezcla tabuladores y espacios.'),
+    ("'…' was never closed", 'Falta cerrar «{0}».'),
+    ("unmatched '…'", 'Sobra «{0}»: no cierra nada.'),
+    ("closing parenthesis '…' does not match opening parenthesis '…'…", '«{0}» no es el cierre de «{1}».'),
+    ('unterminated triple-quoted …', 'Faltan las tres comillas que cierran el texto.'),
+    ('unterminated …string literal…', 'Faltan las comillas que cierran el texto.'),
+    ('invalid syntax. Perhaps you forgot a comma?', 'Sintaxis no válida: ¿falta una coma o un operador?'),
+    ("invalid syntax. Maybe you meant '==' …", 'Para comparar se escribe «==»; «=» asigna.'),
+    ('invalid syntax. Is this intended to be part of the string?', 'Sintaxis no válida: revisa las comillas del texto.'),
+    ('invalid syntax', 'Sintaxis no válida: revisa esta línea.'),
+    ("cannot assign to … here. Maybe you meant '==' …", 'Aquí no se puede asignar. Para comparar se escribe «==».'),
+    ('cannot assign to …', 'A la izquierda de «=» debe ir una variable.'),
+    ('expression cannot contain assignment…', 'Una expresión no puede llevar «=». Para comparar se escribe «==».'),
+    ('… illegal expression for augmented assignment', 'A la izquierda de este operador debe ir una variable.'),
+    ("Missing parentheses in call to '…'…", 'Faltan los paréntesis: {0}(…).'),
+    ('invalid decimal literal', 'Número mal escrito. El producto lleva asterisco: 2*x.'),
+    ('leading zeros in decimal integer…', 'Un número entero no puede empezar por cero.'),
+    ('invalid … literal', 'Número mal escrito.'),
+    ("invalid character '…' (…)", 'Python no admite aquí el carácter «{0}».'),
+    ('invalid non-printable character …', 'Hay un carácter invisible ({0}): bórralo.'),
+    ('…cannot contain null bytes', 'El programa contiene un carácter nulo.'),
+    ('unexpected character after line continuation…', 'Tras la barra invertida debe acabar la línea. La división se escribe «/».'),
+    ('unexpected EOF…', 'El programa termina a mitad de una instrucción.'),
+    ("'…' outside function", '«{0}» solo puede ir dentro de una función.'),
+    ("'break' outside loop", '«break» solo puede ir dentro de un bucle.'),
+    ("'continue' not properly in loop", '«continue» solo puede ir dentro de un bucle.'),
+    ("'elif' block follows an 'else' block", 'Un «elif» no puede ir después del «else».'),
+    ('positional argument follows keyword argument…', 'Los argumentos sin nombre van antes que los que llevan nombre.'),
+    ('parameter without a default follows…', 'Los parámetros con valor por defecto van al final.'),
+    ('keyword argument repeated: …', 'El argumento «{0}» está repetido.'),
+    ("duplicate argument '…' in function definition", 'El parámetro «{0}» está repetido.'),
+    ("name '…' is … global declaration", '«global {0}» debe ir antes de usar la variable.'),
+    ("no binding for nonlocal '…' found", 'Ninguna función exterior define «{0}».'),
+    ("':' expected after dictionary key", 'Faltan los dos puntos tras la clave del diccionario.'),
+    ("default 'except:' must be last", 'El «except:» sin tipo debe ser el último.'),
+    ('f-string: …', 'Revisa las llaves de este texto con formato.'),
+]
+
+_CHECKER = [
+    ("'…' imported but unused", '«{0}» se importa, pero no se usa.'),
+    ("redefinition of unused '…' from line …", '«{0}» se redefine sin haber usado el de la línea {1}.'),
+    ("import '…' from line … shadowed by loop variable", 'La variable del bucle tapa a «{0}», importado en la línea {1}.'),
+    ("…import *… only allowed at module level", '«import *» no puede ir dentro de una función o de una clase.'),
+    ("'from … import *' used; …", 'Con «from {0} import *» no se pueden detectar los nombres mal escritos.'),
+    ("'…' may be undefined, or defined from star imports: …", '«{0}» no está definido, salvo que venga de {1}.'),
+    ("undefined name '…' in __all__", '«{0}» figura en __all__, pero no está definido.'),
+    ("undefined name '…'", '«{0}» no está definido.'),
+    ("local variable '…' … referenced before assignment", 'La variable local «{0}» se usa antes de darle valor.'),
+    ("local variable '…' is … but never used", 'La variable local «{0}» no se usa nunca.'),
+    ('dictionary key variable … repeated with different values', 'La clave {0} se repite con valores distintos.'),
+    ('dictionary key … repeated with different values', 'La clave {0} se repite con valores distintos.'),
+    ('from __future__ imports must occur…', '«from __future__» debe ir al principio del programa.'),
+    ('future feature … is not defined', '«{0}» no existe en __future__.'),
+    ('…starred expressions in assignment', 'En una asignación solo puede haber una variable con asterisco.'),
+    ('too many expressions in star-unpacking…', 'Hay demasiadas variables en esta asignación.'),
+    ("'if tuple literal' is always true…", 'Esta condición es una tupla y siempre se cumple: ¿sobra una coma?'),
+    ('assertion is always true…', 'Esta comprobación siempre se cumple: quita los paréntesis.'),
+    ('syntax error in …', 'Hay un error de sintaxis dentro de este texto.'),
+    ("'raise NotImplemented' should be…", 'La excepción se llama NotImplementedError.'),
+    ('use of >> is invalid…', 'print no admite «>>»: usa file=.'),
+    ('use ==/!= to compare…', 'Los valores se comparan con «==» o «!=», no con «is».'),
+    ('f-string is missing placeholders', 'Este texto con «f» no lleva nada entre llaves.'),
+    ("'...'… has unused …: …", 'El formato no usa estos argumentos: {2}.'),
+    ("'...'… is missing argument(s) for placeholder(s): …", 'Al formato le faltan argumentos: {1}.'),
+    ("'...'… mixes automatic and manual numbering", 'El formato mezcla huecos con número y sin él.'),
+    ("'...'… has mixed positional and named placeholders", 'El formato mezcla huecos con nombre y sin él.'),
+    ("'...'… has unsupported format character …", 'El formato no admite el carácter {1}.'),
+    ("'...'… has … placeholder(s) but … substitution(s)", 'El formato tiene {1} hueco(s) y recibe {2} valor(es).'),
+    ("'...'… expected mapping but got sequence", 'Este formato necesita un diccionario.'),
+    ("'...'… sequence…", 'Este formato necesita una tupla de valores.'),
+    ("'...'… has invalid format string…", 'El texto de formato está mal escrito.'),
+]
+
+_RUNNING = [
+    ("name '…' is not defined", '«{0}» no está definido.'),
+    ("cannot access local variable '…' where…", 'La variable local «{0}» se usa antes de darle valor.'),
+    ('…division by zero', 'No se puede dividir entre cero.'),
+    ('zero to a negative power', 'Cero no se puede elevar a un exponente negativo.'),
+    ('math domain error', 'El valor está fuera del dominio de la función.'),
+    ('expected a nonnegative input…', 'La función necesita un número mayor o igual que cero.'),
+    ('expected a positive input…', 'La función necesita un número positivo.'),
+    ('expected a number in range from -1 up to 1…', 'La función necesita un número entre −1 y 1.'),
+    ('math range error', 'El resultado es demasiado grande.'),
+    ("(…, 'Result not representable')", 'El resultado es demasiado grande.'),
+    ('int… too large … float', 'El entero es demasiado grande para un número decimal.'),
+    ('invalid literal for int() with base …: …', '{1} no es un número entero.'),
+    ('could not convert string to float: …', '{0} no es un número. Los decimales se escriben con punto.'),
+    ('…index out of range', 'No hay ningún elemento en esa posición. La primera es la 0.'),
+    ('pop from …empty …', 'No quedan elementos que sacar.'),
+    ('… indices must be integers…', 'Un índice debe ser un número entero. La división entera es «//».'),
+    ("unsupported operand type(s) for ^: …", 'Estos valores no admiten «^». La potencia se escribe «**».'),
+    ("unsupported operand type(s) for …: '…' and '…'", 'No se puede aplicar «{0}» a un {1} y un {2}.'),
+    ('can only concatenate … (not "…") to …', 'No se puede sumar un {0} y un {1}: convierte uno de los dos.'),
+    ("can't multiply sequence by non-int…", 'Un texto o una lista solo se multiplica por un entero. ¿Falta float(…)?'),
+    ("'…' not supported between instances of '…' and '…'", 'No se puede comparar con «{0}» un {1} y un {2}.'),
+    ("'…' object is not callable", 'Un {0} no es una función. ¿Falta un «*» antes del paréntesis?'),
+    ("'…' object is not subscriptable", 'Un {0} no admite índices entre corchetes.'),
+    ("'…' object is not iterable", 'Un {0} no se puede recorrer.'),
+    ("'…' object does not support item assignment", 'Los elementos de un {0} no se pueden cambiar.'),
+    ("'…' object cannot be interpreted as an integer", 'Aquí hace falta un entero, no un {0}.'),
+    ('must be real number, not …', 'Aquí hace falta un número real, no un {0}.'),
+    ("object of type '…' has no len()", 'Un {0} no tiene longitud.'),
+    ("module '…' has no attribute '…'", 'El módulo {0} no tiene «{1}».'),
+    ("'…' object has no attribute '…'", 'Un {0} no tiene «{1}».'),
+    ("No module named '…'", 'El módulo «{0}» no está disponible en Tavelo.'),
+    ("Cannot import '…' with …", 'Esta función de SymPy necesita el módulo «{0}» completo, que no está disponible.'),
+    ("cannot import name '…' from '…'…", 'El módulo {1} no tiene «{0}».'),
+    ('…() missing … required … argument…: …', 'En la llamada a {0}() faltan {1} argumento(s).'),
+    ('…() takes … but … given', 'La llamada a {0}() lleva más argumentos de los que admite.'),
+    ("…() got an unexpected keyword argument '…'…", '{0}() no admite el argumento «{1}».'),
+    ('too many values to unpack…', 'Hay más valores que variables.'),
+    ('not enough values to unpack…', 'Hay menos valores que variables.'),
+    ('maximum recursion depth exceeded…', 'Demasiadas llamadas anidadas: ¿le falta el caso base a la función?'),
+    ('…No such file or directory: …', 'No existe el archivo {1}.'),
+]
+
+_MESSAGES = _COMPILER + _CHECKER + _RUNNING

@@ -1,0 +1,82 @@
+"""A program's values as lines for the graphs and for the algebra notebook."""
+
+import math
+from numbers import Real
+
+import sympy as sp
+from sympy.printing.str import StrPrinter
+
+X = sp.Symbol('x')
+
+
+def graph_lines(objects):
+    """One line for each text or expression, and one for each pair of lists, which are the x and the y of points."""
+    lines, rest = [], list(objects)
+    while rest:
+        first = rest.pop(0)
+        if isinstance(first, str):
+            lines.append(first)
+        elif isinstance(first, (sp.Expr, sp.Rel, Real)) and not isinstance(first, sp.MatrixExpr):
+            lines.append(_curve(sp.sympify(first)))
+        elif hasattr(first, '__iter__') and rest and hasattr(rest[0], '__iter__') and not isinstance(rest[0], str):
+            lines.append(_points(list(first), list(rest.pop(0))))
+        else:
+            raise TypeError('plot admite expresiones de SymPy, textos o dos listas de números seguidas: los x y los y.')
+    return lines
+
+
+def line_text(value):
+    return value if isinstance(value, str) else _Line().doprint(value)
+
+
+def _curve(expression):
+    if expression.has(sp.I):
+        raise ValueError('plot no dibuja expresiones con números complejos.')
+    letters = {symbol.name: symbol for symbol in expression.free_symbols}
+    if isinstance(expression, sp.Rel):
+        return line_text(expression)
+    if 'y' in letters:
+        return f'{line_text(expression)} = 0'
+    if len(letters) == 1:
+        expression = expression.xreplace({next(iter(letters.values())): X})
+    expression = sp.piecewise_fold(expression.doit())
+    if isinstance(expression, sp.Piecewise):
+        pieces = (line_text(value) if when is sp.true else f'{line_text(sp.to_dnf(when))}: {line_text(value)}' for value, when in expression.args)
+        return f'{{{", ".join(pieces)}}}'
+    return f'y = {line_text(expression)}'
+
+
+def _points(xs, ys):
+    if len(xs) != len(ys) or not xs:
+        raise ValueError(f'Las dos listas deben tener los mismos elementos, y alguno: tienen {len(xs)} y {len(ys)}.')
+    points = [(float(x), float(y)) for x, y in zip(xs, ys)]
+    finite = [f'({x!r}, {y!r})' for x, y in points if math.isfinite(x) and math.isfinite(y)]
+    if not finite:
+        raise ValueError('Ninguno de los puntos tiene coordenadas finitas.')
+    return f'datos({", ".join(finite)})'
+
+
+class _Line(StrPrinter):
+    """Where a line is typed, `log` is the decimal logarithm."""
+
+    NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil'}
+
+    def doprint(self, expression):
+        return super().doprint(expression).replace('**', '^')
+
+    def _print_Function(self, call):
+        name = call.func.__name__
+        return f'{self.NAMES.get(name, name)}({self.stringify(call.args, ", ")})'
+
+    def _print_And(self, conditions):
+        return self.stringify(conditions.args, ' and ')
+
+    def _print_Or(self, conditions):
+        return self.stringify(conditions.args, ' or ')
+
+    def _print_Exp1(self, _):
+        return 'e'
+
+    def _print_Relational(self, relation):
+        sign = '=' if relation.rel_op == '==' else relation.rel_op
+        return f'{self._print(relation.lhs)} {sign} {self._print(relation.rhs)}'
