@@ -5,7 +5,7 @@ import { LIMIT_TOOLS } from './tabs/limits.ts'
 import { SEQUENCE_TOOLS } from './tabs/sequences/index.ts'
 import { SERIES_TOOLS } from './tabs/series/index.ts'
 import { SOLID_TOOLS } from './tabs/solids/index.ts'
-import { TRANSFORM_TOOLS } from './tabs/transforms.ts'
+import { TRANSFORM_TOOLS } from './tabs/transforms/index.ts'
 import type { CalcToolEntry } from './tools/tool.ts'
 
 /** The tabs, in the order of their row. */

@@ -13,7 +13,7 @@ import {
 } from '../../shell/ui/icons.ts'
 import { attachGestures, type Drag } from './gestures.ts'
 import { attachHandles, type Handles } from './handles.ts'
-import { type AxesLayout, drawAxes } from './painters/axes.ts'
+import { type AxesLayout, type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
@@ -41,6 +41,8 @@ export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
   bounds?(): readonly [number, number, number, number] | null | undefined
   /** False lets each axis take its own scale. */
   equal?: boolean
+  /** The names of the axes, when they are not x and y. */
+  letters?: AxesOptions['letters']
   /** Marks the x axis in multiples of π. */
   pi?: boolean
   /** Writes the numbers of the axes with a decimal comma. */
@@ -110,7 +112,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   }
 
   function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
-    const { pi, coma, grid, draw } = options
+    const { pi, coma, letters, grid, draw } = options
     const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70, pi })
     const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 46 })
     if (style.grid && !grid?.(ctx, vp, xTicks, colors)) drawGrid(ctx, vp, xTicks, yTicks, colors)
@@ -119,7 +121,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       (value: number) =>
         formatTick(value, step).replace('.', ',')
     const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
-    layout = drawAxes(ctx, vp, xTicks, yTicks, colors, formats)
+    layout = drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
     draw(ctx, vp, colors, style)
   }
 

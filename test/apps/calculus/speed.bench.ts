@@ -26,37 +26,51 @@ async function dragStep(context: BrowserContext) {
   })
 }
 
-const slowestExample = (tab: string) => async (context: BrowserContext) => {
+/** The examples that took longest when all were timed. */
+const HEAVIEST = [
+  ['Funciones', 'analyze', 'sen x'],
+  ['Derivadas', 'kin', 'amortiguado'],
+  ['Integrales', 'tech', 'F.P. caso 4'],
+  ['Áreas y volúmenes', 'volume', 'toro'],
+] as const
+
+async function slowestExample(context: BrowserContext) {
   const app = new App(await context.newPage())
   await app.open('calculus')
-  await app.tab(tab)
-  const { chooser, examples, toolIds, compute, settled } = labOf(app)
+  const { chooser, examples, compute, settled } = labOf(app)
   await compute({})
   let slowest = 0
-  for (const tool of await toolIds()) {
+  for (const [tab, tool, label] of HEAVIEST) {
+    await app.tab(tab)
     await chooser.selectOption(tool)
     await settled()
-    for (const example of await examples.all()) {
-      const time = await example.evaluate(async (button: HTMLElement) => {
-        const began = performance.now()
-        button.click()
-        while (button.closest('.calc-tool')!.querySelector('.busy')) await new Promise(requestAnimationFrame)
-        return performance.now() - began
-      })
-      slowest = Math.max(slowest, time)
-    }
+    const time = await examples.getByText(label, { exact: true }).evaluate(async (button: HTMLElement) => {
+      const began = performance.now()
+      button.click()
+      while (button.closest('.calc-tool')!.querySelector('.busy')) await new Promise(requestAnimationFrame)
+      return performance.now() - began
+    })
+    slowest = Math.max(slowest, time)
   }
   return slowest
 }
 
+async function divergentComparison(context: BrowserContext) {
+  const app = new App(await context.newPage())
+  await app.save('calculus', { tab: 'in', inTool: 'numint', numint: { expr: '1/x^2', a: '-1', b: '2' } })
+  await app.open('calculus')
+  return labOf(app)
+    .pane.locator('.btn.primary')
+    .evaluate((button: HTMLElement) => {
+      const began = performance.now()
+      button.click()
+      button.getBoundingClientRect()
+      return performance.now() - began
+    })
+}
+
 export default {
   'a step of the tangent point (aim: 16 ms)': dragStep,
-  'the slowest example of Funciones, engine warm (aim: 3 s)': slowestExample('Funciones'),
-  'the same of Límites': slowestExample('Límites'),
-  'the same of Derivadas': slowestExample('Derivadas'),
-  'the same of Integrales': slowestExample('Integrales'),
-  'the same of Áreas y volúmenes': slowestExample('Áreas y volúmenes'),
-  'the same of Series': slowestExample('Series'),
-  'the same of Transformadas': slowestExample('Transformadas'),
-  'the same of Sucesiones': slowestExample('Sucesiones'),
+  'comparing methods on a divergent integral (aim: 200 ms)': divergentComparison,
+  'the slowest of the heaviest examples, engine warm (aim: 3 s)': slowestExample,
 }

@@ -1,6 +1,11 @@
 import type { CasPlotSpec, CurveRole } from '../../../engines/engine.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
-import { createToolPlane, drawDot, type ToolPlane } from '../../../kit/plot/tool-plane.ts'
+import {
+  createToolPlane,
+  drawDot,
+  type ToolPlane,
+  type ToolPlaneOptions,
+} from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawMarks, drawScene, ROLE_COLORS } from './painters.ts'
@@ -28,7 +33,12 @@ export interface CalcPlane extends Pick<ToolPlane, 'el' | 'vp' | 'redraw' | 'han
   toggleRole(role: CurveRole, shown: boolean): void
 }
 
-export function CalcPlane({ label, cls }: { label: string; cls?: string }): CalcPlane {
+interface CalcPlaneOptions extends Pick<ToolPlaneOptions, 'letters'> {
+  label: string
+  cls?: string
+}
+
+export function CalcPlane({ label, cls, letters }: CalcPlaneOptions): CalcPlane {
   let scene = compileScene({})
   let box: Box | undefined
   let extra: Painter | null = null
@@ -39,6 +49,7 @@ export function CalcPlane({ label, cls }: { label: string; cls?: string }): Calc
 
   const plane: ToolPlane = createToolPlane<CalcPlotHandle>({
     label,
+    letters,
     pageScroll: true,
     fewTools: true,
     get equal() {

@@ -1,5 +1,5 @@
 import type { CasPlotSpec, CurveRole } from '../../../engines/engine.ts'
-import { readAnswer } from '../../../engines/numeric/formula.ts'
+import { engineFunction } from '../tools/reading.ts'
 
 type Real = (x: number) => number
 type Span = readonly [number, number]
@@ -18,14 +18,14 @@ export interface Scene {
 
 export function compileScene(spec: CasPlotSpec): Scene {
   const curves = (spec.curves ?? []).flatMap(({ expr, role = 'f', domain, label }) => {
-    const f = avoidingHoles(compiled(expr, 'x'), spec)
+    const f = avoidingHoles(engineFunction(expr), spec)
     return f
       ? [{ expr, f, role, label, domain: [domain?.[0] ?? -Infinity, domain?.[1] ?? Infinity] as const }]
       : []
   })
   const params = (spec.params ?? []).flatMap(
     ({ role = 'f', t = [-2 * Math.PI, 2 * Math.PI], label, ...texts }) => {
-      const [x, y] = [compiled(texts.x, 't'), compiled(texts.y, 't')]
+      const [x, y] = [engineFunction(texts.x, ['t']), engineFunction(texts.y, ['t'])]
       return x && y ? [{ x, y, role, t: t as Span, label }] : []
     },
   )
@@ -34,8 +34,8 @@ export function compileScene(spec: CasPlotSpec): Scene {
     spec,
     curves,
     params,
-    implicit: compiled(spec.implicit, 'x', 'y'),
-    shade: upper && { ...spec.shade, upper, lower: compiled(spec.shade?.lower, 'x') ?? (() => 0) },
+    implicit: engineFunction(spec.implicit, ['x', 'y']),
+    shade: upper && { ...spec.shade, upper, lower: engineFunction(spec.shade?.lower) ?? (() => 0) },
   }
 }
 
@@ -88,9 +88,4 @@ function avoidingHoles(f: Real | undefined, { points = [] }: CasPlotSpec): Real 
   return f && holes.length
     ? (x) => (holes.some((hole) => Math.abs(x - hole.x) < 1e-4) ? Number.NaN : f(x))
     : f
-}
-
-function compiled(text: string | undefined, ...variables: string[]) {
-  const formula = readAnswer(text ?? '', variables)
-  return formula.ok ? formula.fn : undefined
 }

@@ -6,7 +6,15 @@ import { calcTable } from '../tools/controls.ts'
 import { exampleRows, formTool } from '../tools/form-tool.ts'
 import { formatCalcNumber } from '../tools/numbers.ts'
 import type { CalcResult } from '../tools/output.ts'
-import { asBound, asFormula, asNumber, engineNumber, optional, splitSemicolonList } from '../tools/reading.ts'
+import {
+  asBound,
+  asFormula,
+  asNumber,
+  engineFunction,
+  engineNumber,
+  optional,
+  splitSemicolonList,
+} from '../tools/reading.ts'
 import { runCasOp } from '../tools/requests.ts'
 
 const expr = (def: string) => ({ key: 'expr', label: 'f(x) =', def, w: 'f', read: asFormula('x') }) as const
@@ -193,10 +201,7 @@ const ask = (getCas: GetCas, sub: string, fields: Record<string, string>) =>
 const stated = ({ inputLatex, text, latex }: CasSuccess) =>
   `${inputLatex} ${text === 'undefined' ? '\\ ' : '='} ${latex}`
 
-function functionOf(expr: string): (x: number) => number {
-  const formula = readAnswer(expr)
-  return formula.ok ? formula.fn : () => Number.NaN
-}
+const functionOf = (expr: string) => engineFunction(expr) ?? (() => Number.NaN)
 
 /** The curve so far to each side of the places, or of 0, and not much higher than it is near them. */
 function plotNear(expr: string, places: number[], reach: number, heights: number[] = []): CasPlotSpec {

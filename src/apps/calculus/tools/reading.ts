@@ -31,10 +31,15 @@ export function readCount(text: string, otherwise: number, least: number, most: 
 export const renamed = (text: string, from: string, to: string): string =>
   text.replace(new RegExp(`\\b${from}\\b`, 'g'), to)
 
+/** The function that a text of the engine stands for; undefined when it has other letters, or cannot be computed. */
+export function engineFunction(text = '', variables = ['x']): Formula['fn'] | undefined {
+  const formula = readAnswer(text, variables)
+  return formula.ok ? formula.fn : undefined
+}
+
 /** The number that a text of the engine stands for; NaN when it is none, or no finite one. */
 export function engineNumber(text: string | undefined): number {
-  const formula = readAnswer(text ?? '', [])
-  const value = formula.ok ? formula.fn() : Number.NaN
+  const value = engineFunction(text, [])?.() ?? Number.NaN
   return Number.isFinite(value) ? value : Number.NaN
 }
 

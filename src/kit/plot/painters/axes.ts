@@ -8,6 +8,7 @@ export interface AxesOptions {
   /** Lines, marks, arrow heads and letters. */
   showAxes?: boolean
   showNumbers?: boolean
+  letters?: readonly [x: string, y: string]
   fmtX?: (value: number) => string
   fmtY?: (value: number) => string
   /** Labels every n-th major mark; without one, as many as there is room for. */
@@ -49,7 +50,7 @@ export function drawAxes(
   ctx.setLineDash([])
   if (showAxes) {
     strokeAxes(frame)
-    writeLetters(frame, room)
+    writeLetters(frame, room, options.letters ?? ['x', 'y'])
   }
   let column = { x: x0 - 7, align: 'right' as 'left' | 'right' }
   if (showNumbers) column = writeNumbers(frame, room, options)
@@ -151,7 +152,11 @@ function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
   if (hasY) head(X, 1, (back, aside) => [X + aside, 1 + back])
 }
 
-function writeLetters({ ctx, vp, colors, x0, y0, hasX, hasY }: Frame, room: Room) {
+function writeLetters(
+  { ctx, vp, colors, x0, y0, hasX, hasY }: Frame,
+  room: Room,
+  [across, up]: readonly [string, string],
+) {
   ctx.font = `italic ${plotFont(colors, 15, 600)}`
   ctx.fillStyle = colors.axis
   ctx.lineWidth = 3
@@ -168,11 +173,11 @@ function writeLetters({ ctx, vp, colors, x0, y0, hasX, hasY }: Frame, room: Room
   }
   if (hasX) {
     const isHigh = y0 < 24 * colors.textScale
-    write('x', vp.width - 8, isHigh ? y0 + 6 : y0 - 6, 'right', isHigh ? 'top' : 'bottom')
+    write(across, vp.width - 8, isHigh ? y0 + 6 : y0 - 6, 'right', isHigh ? 'top' : 'bottom')
   }
   if (hasY) {
     const isFar = x0 > vp.width - 24 * colors.textScale
-    write('y', isFar ? x0 - 8 : x0 + 8, 4, isFar ? 'right' : 'left', 'top')
+    write(up, isFar ? x0 - 8 : x0 + 8, 4, isFar ? 'right' : 'left', 'top')
   }
 }
 

@@ -6,13 +6,13 @@ from tv_core import UserError
 SUBS = {
     sub: module
     for module, subs in {
-        'tv_calc_lab_fn': 'analyze',
-        'tv_calc_lab_pw': 'piecewise',
-        'tv_calc_lab_der': 'diff_def tangent linear',
-        'tv_calc_lab_rules': 'logdiff higher leibniz',
-        'tv_calc_lab_curves': 'implicit param_diff inverse_diff related',
-        'tv_calc_lab_thm': 'theorem',
-        'tv_calc_lab_app': 'optimize kinematics marginal',
+        'tv_lab_analysis': 'analyze',
+        'tv_lab_piecewise': 'piecewise',
+        'tv_lab_tangents': 'diff_def tangent linear',
+        'tv_lab_rules': 'logdiff higher leibniz',
+        'tv_lab_curves': 'implicit param_diff inverse_diff related',
+        'tv_lab_theorems': 'theorem',
+        'tv_lab_applications': 'optimize kinematics marginal',
         'tv_lab_primitives': 'int_tech partial',
         'tv_lab_definite': 'int_definite improper int_apply',
         'tv_lab_riemann': 'riemann',

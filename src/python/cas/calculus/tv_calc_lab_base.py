@@ -1,14 +1,10 @@
-"""What the calculus tools share: reading their fields, one-sided limits, and text for the plots."""
+"""What the calculus tools share: reading their fields, and text for the plots."""
 
 import re
 
 import sympy as sp
 
-from tv_core import UserError, parse, sym, to_latex as L, to_text, value_at, variable_of
-
-__all__ = [
-    'L', 'ptext', 'num', 'expr_of', 'value_of', 'var_of', 'only_var', 'safe_limit', 'is_inf', 'section', 'curve', 'mark',
-]
+from tv_core import UserError, parse, sym, to_text
 
 _PLOT_NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'E': 'e', 'I': 'i', 'oo': 'Infinity'}
 
@@ -52,46 +48,12 @@ def value_of(request, key, description):
     return value
 
 
-def var_of(request, expression):
-    return variable_of(request, expression)
-
-
 def only_var(expression, variable, subject='La función'):
     """Refuses an expression that depends on anything but the variable."""
     others = expression.free_symbols - {variable}
     if others:
         names = ', '.join(sorted(str(symbol) for symbol in others))
         raise UserError(f'{subject} solo puede depender de {variable}: sobra {names}.')
-
-
-def safe_limit(expression, variable, point, side):
-    """The limit from the left ('-') or the right ('+'), or None when there is none or it cannot be found."""
-    near = sp.Float(point) + (-1e-7 if side == '-' else 1e-7) if point.is_finite else sp.Float(1e7) * sp.sign(point)
-    if isinstance(value_at(expression, {variable: float(near)}), complex):
-        return None
-    try:
-        value = sp.limit(_real_roots(expression, variable, float(near)), variable, point, side)
-    except Exception:
-        return None
-    return None if isinstance(value, sp.AccumBounds) or value.has(sp.Limit, sp.S.NaN) else value
-
-
-def is_inf(value):
-    return value is not None and bool(value.is_infinite or value.has(sp.oo, -sp.oo, sp.zoo))
-
-
-def _real_roots(expression, variable, near):
-    """∛u is −∛(−u) where u is negative, as on a calculator."""
-
-    def is_negative_root(part):
-        if not (part.is_Pow and part.exp.is_Rational and part.exp.q > 1 and part.exp.q % 2):
-            return False
-        base = value_at(part.base, {variable: near})
-        return base is not None and not isinstance(base, complex) and base < 0
-
-    return expression.replace(
-        is_negative_root, lambda part: sp.S.NegativeOne**part.exp.p * sp.Pow(-part.base, part.exp)
-    )
 
 
 def _read(text, description):

@@ -3,8 +3,8 @@
 import sympy as sp
 
 from tv_board import equal
-from tv_calc_lab_base import curve, expr_of, var_of
-from tv_core import UserError, result, step, to_latex as L
+from tv_calc_lab_base import curve, expr_of
+from tv_core import UserError, result, step, to_latex as L, variable_of
 from tv_forms import fraction
 from tv_fractions import split_fraction, written
 from tv_integral_moves import integral
@@ -37,7 +37,7 @@ _CASES = {
 def op_int_tech(request):
     """∫ `expr` with the names of its techniques, and f drawn beside its primitive."""
     f = expr_of(request)
-    x = var_of(request, f)
+    x = variable_of(request, f)
     answer = op_integrate({'expr': request['expr'], 'var': x.name})
     answer['latex'] = equal(integral(f, x), answer['latex'])
     answer['technique'] = _techniques(f, x, answer['steps'])
@@ -54,7 +54,7 @@ def op_int_tech(request):
 def op_partial(request):
     """The partial fractions of `expr`; with `integrate`, their integral too."""
     f = expr_of(request, 'expr', 'la fracción')
-    x = var_of(request, f)
+    x = variable_of(request, f)
     if not f.is_rational_function(x) or f.is_polynomial(x) or f.free_symbols != {x}:
         raise UserError('Escribe un cociente de polinomios con coeficientes numéricos, como (5x-4)/(x^2-x-2).')
     split = split_fraction(f, x)

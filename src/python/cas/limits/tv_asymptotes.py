@@ -1,95 +1,108 @@
 """The vertical, horizontal and oblique asymptotes of a function."""
 
-from sympy import S, expand, fraction, nan, oo, together
+from sympy import Dummy, Pow, Rational, S, cancel, expand, fraction, nan, oo, sign, together
 
 from tv_board import equal, rows
 from tv_core import parse, result, spoken, step, to_text, typed_latex
 from tv_core import to_latex as L
-from tv_limit_values import Way
-from tv_limits import limit_of, read_function
+from tv_limits import read_function
+from tv_measure import Measure
+from tv_periods import period_of
+from tv_side_limits import Undecided, limit_line, side_limit
+from tv_spans import if_approximate, is_, listed, said
 from tv_suspect_points import suspect_points
+
+NONE_FOUND = r'\text{no se halló ninguna}'
 
 
 def asymptotes(request):
     """The asymptotes of `expr`, with the limits that show them."""
     text, f, x = read_function(request)
-    told, found = [], []
+    told, found, doubts = [], [], []
     points, more = suspect_points(text, x)
     if points:
-        told.append(
-            step(
-                'Puntos sospechosos',
-                r',\quad '.join(f'{L(x)} = {L(point)}' for point in points),
-                'Una asíntota vertical solo puede estar donde la función deja de estar definida.',
-            )
-        )
+        why = 'Una asíntota vertical solo puede estar donde la función deja de estar definida.'
+        told.append(step('Puntos sospechosos', listed(f'{L(x)} {is_(point)}' for point in points), why))
     for point in points:
-        sides = {side: limit_of(f, Way(x, point, side)) for side in '-+'}
-        infinite = {side: value for side, value in sides.items() if value is not None and value.is_infinite}
-        lines = [
-            equal(Way(x, point, side).lim('f'), L(value)) for side, value in sides.items() if value not in (None, nan)
-        ]
-        if infinite:
-            found.append((x, point))
-            told.append(
-                step(f'Asíntota vertical {x} = {spoken(point)}', rows(*lines), 'Algún límite lateral es infinito.')
-            )
+        try:
+            sides = {side: limit for side in '-+' if (limit := side_limit(f, x, point, side)) is not None}
+        except Undecided as doubt:
+            doubts.append(f'{doubt} Ahí puede haber una asíntota.')
+            continue
+        lines = [limit_line(x, point, side, limit) for side, limit in sides.items()]
+        if {oo, -oo} & set(sides.values()):
+            found.append(point)
+            told.append(step(f'Asíntota vertical {x} = {said(point)}', rows(*lines), 'Algún límite lateral es infinito.'))
         elif lines:
-            told.append(
-                step(
-                    f'En {x} = {spoken(point)} no hay', rows(*lines), 'Los límites son finitos: es un hueco o un salto.'
-                )
-            )
-    lines, at_infinity = lines_at_infinity(f, x)
-    told += at_infinity
-    shown = [f'{L(x)} = {L(point)}' for _, point in found] + [f'y = {L(line)}' for line in lines]
-    listed = [f'x={to_text(point)}' for _, point in found] + [
-        f'y={to_text(line.subs(x, parse("x")))}' for line in lines
-    ]
-    latex = r',\quad '.join(shown) or r'\text{No tiene asíntotas}'
-    told.append(step('Asíntotas', latex))
-    warnings = (
-        [f'Hay infinitas asíntotas verticales: se dan las más cercanas a 0, y se repiten cada {spoken(more)}.']
-        if more and found
-        else []
-    )
+            told.append(step(f'En {x} = {said(point)} no hay', rows(*lines), 'Ningún límite lateral es infinito.'))
+    lines, at_infinity, far_doubts = lines_at_infinity(f, x)
+    # In a function that repeats itself, one period without asymptotes settles the matter.
+    doubts += far_doubts + [more] * bool(more and (found or not period_of(f, x)))
+    shown = [f'{L(x)} {is_(point)}' for point in found] + [f'y = {L(line)}' for line in lines]
+    texts = [f'x={to_text(point)}' for point in found] + [f'y={to_text(line.subs(x, parse("x")))}' for line in lines]
+    latex = listed(shown) if shown else NONE_FOUND if doubts else r'\text{No tiene asíntotas}'
     return result(
         S.Zero,
-        text='; '.join(listed) or 'ninguna',
+        text='; '.join(texts) or ('no se halló ninguna' if doubts else 'ninguna'),
         latex=latex,
         numeric=False,
-        steps=told,
-        warnings=warnings,
+        steps=[*told, *at_infinity, step('Asíntotas', latex)],
+        warnings=doubts + if_approximate(*found),
         inputLatex=f'f({L(x)}) = {typed_latex(text)}',
     )
 
 
-def lines_at_infinity(f, x, goals=(oo, -oo)):
-    """The horizontal and oblique asymptotes, and the steps that look for them."""
-    told = []
-    ends = {goal: _line_at(f, x, goal) if goal in goals else None for goal in (oo, -oo)}
-    if ends[oo] and ends[oo] == ends[-oo]:
-        told.append(_told_line(*ends[oo], x, r'\pm\infty', 'en ±∞'))
+def lines_at_infinity(f, x):
+    """The horizontal and oblique asymptotes, the steps that look for them, and a warning for each end left undecided."""
+    ends, doubts = {}, []
+    for goal in (oo, -oo):
+        try:
+            ends[goal] = _line_at(f, x, goal)
+        except Undecided as doubt:
+            doubts.append(f'{doubt} Ahí puede haber una asíntota.')
+    straight = [goal for goal, end in ends.items() if end and _ends_as(f, x, goal, *end)]
+    ends = {goal: end for goal, end in ends.items() if end and goal not in straight}
+    if len(ends) == 2 and ends[oo] == ends[-oo]:
+        told = [_told_line(*ends[oo], x, r'\pm\infty', 'en ±∞')]
     else:
-        told += [_told_line(*end, x, L(goal), f'en {spoken(goal)}') for goal, end in ends.items() if end]
-    lines = list(dict.fromkeys(end[0] * x + end[1] for end in ends.values() if end and end[1] not in (None, nan)))
-    return lines, told
+        told = [_told_line(*end, x, L(goal), f'en {spoken(goal)}') for goal, end in ends.items()]
+    if straight:
+        latex = listed(rf'{L(x)} \to {L(goal)}' for goal in straight)
+        told.append(step('Acaba siendo una recta', latex, 'Ahí la gráfica no se acerca a una recta: coincide con ella.'))
+    lines = dict.fromkeys(slope * x + height for slope, height in ends.values() if height is not None)
+    return list(lines), told, doubts
 
 
 def _line_at(f, x, goal):
     """Slope and height of the line that f approaches at ±∞; (limit, None) when there is none, None when f has no values there."""
-    way = Way(x, goal)
-    value = limit_of(f, way)
+    # Not at whole numbers: xˣ has values at the negative ones, and no graph there.
+    if not any(_has_real_powers(f, x, sign(goal) * Rational(far, 14)) for far in (701, 14_003, 14_000_001)):
+        return None
+    value = side_limit(f, x, goal, None)
     if value is None:
         return None
     if value is nan or value.is_finite:
         return (value, None) if value is nan else (S.Zero, value)
     above, below = fraction(together(f))
-    slope = limit_of(above / (below * x), way)
+    slope = side_limit(above / (below * x), x, goal, None)
     if slope in (None, nan, 0) or slope.is_infinite:
         return value, None
-    height = limit_of(_remainder(f, slope, x), way)
+    height = side_limit(_remainder(f, slope, x), x, goal, None)
     return (value, None) if height in (None, nan) or height.is_infinite else (slope, height)
+
+
+def _has_real_powers(f, x, point):
+    bases = (power.base for power in f.atoms(Pow) if power.exp.has(x))
+    return all(Measure(base).sign({x: point}) != -1 for base in bases)
+
+
+def _ends_as(f, x, goal, slope, height):
+    """Whether far out f is that very line, as |x| is."""
+    if height is None:
+        return False
+    beyond = Dummy(positive=True)
+    rest = (f - slope * x - height).xreplace({x: sign(goal) * (beyond + 1000)})
+    return rest.is_rational_function(beyond) and cancel(rest) == 0
 
 
 def _told_line(slope, height, x, goal, where):

@@ -20,8 +20,12 @@ def epsilon_delta(request):
     if not a.is_number or not a.is_real or not epsilon.is_number or not epsilon.is_real or epsilon <= 0:
         raise UserError('Escribe un punto a y un ε mayor que 0.')
     way = Way(x, a)
-    value = limit_of(f, way) if narrowed(f, way)[0] == way else None
-    if value is None or value is nan or value.is_infinite:
+    if narrowed(f, way)[0] != way:
+        raise UserError(f'La función debe estar definida a los dos lados de {x} = {spoken(a)}.')
+    value = limit_of(f, way)
+    if value is None:
+        raise UserError('No sé calcular este límite.')
+    if value is nan or value.is_infinite:
         raise UserError(f'La función no tiene límite finito en {x} = {spoken(a)}: no hay ningún δ.')
     target = f'({L(value)})' if value.could_extract_minus_sign() else L(value)
     goal = rf'0 < |{L(x - a)}| < \delta \;\Rightarrow\; |f({L(x)})-{target}| < {L(epsilon)}'

@@ -59,7 +59,8 @@ def answer(f, way, shown):
         return limit_by_cases(f, way, asked)
     real, warnings = narrowed(f, way)
     if real is None:
-        raise UserError(f'La función no está definida cerca de {way.x} = {spoken(way.a)}.')
+        where = {'-': 'a la izquierda', '+': 'a la derecha'}.get(way.side, 'cerca') if way.a.is_finite else 'cerca'
+        raise UserError(f'La función no está definida {where} de {way.x} = {spoken(way.a)}.')
     value, steps = checked_limit(f, real, shown)
     if value is None:
         raise UserError('No sé calcular este límite.')

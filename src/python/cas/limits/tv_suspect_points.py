@@ -1,85 +1,56 @@
 """Where a function may be undefined or may jump."""
 
-from sympy import (
-    Abs,
-    ComplexRootOf,
-    FiniteSet,
-    Heaviside,
-    ImageSet,
-    Integer,
-    Piecewise,
-    Pow,
-    S,
-    Union,
-    ceiling,
-    cos,
-    cot,
-    csc,
-    floor,
-    frac,
-    log,
-    sec,
-    sign,
-    simplify,
-    sin,
-    solveset,
-    tan,
-)
-from sympy.core.relational import Relational
+import sympy as sp
 
-from tv_core import parse
-from tv_patience import within
+from tv_core import UserError, parse, spoken
+from tv_domain import seams
+from tv_measure import size_of
+from tv_periods import TRIGONOMETRIC, period_of
+from tv_spans import compare, in_order
+from tv_zeros import zeros_between
 
-MOST_POINTS = 8
-
-
-# Where it can go wrong: the function is undefined, or jumps, where one of these vanishes.
-SUSPECT = {
-    log: lambda u: u,
-    sign: lambda u: u,
-    Heaviside: lambda u: u,
-    Abs: lambda u: u,
-    tan: cos,
-    sec: cos,
-    cot: sin,
-    csc: sin,
-}
+# Of points without end, at least so many are looked at.
+NEAREST = 4
+# What jumps, or has its poles, where its argument is a whole number.
+AT_WHOLE_NUMBERS = (sp.floor, sp.ceiling, sp.frac, sp.gamma, sp.factorial)
+CROWDED = 'La función oscila tanto que sus puntos sospechosos se amontonan: no puedo hallarlos todos.'
 
 
 def suspect_points(text, x):
-    """Where the function as typed may be undefined or may jump, in order, and the period when they repeat for ever."""
+    """Those of the function as typed, in order, and a warning when they have no end and only some are given."""
     typed = parse(text, evaluate=False)
-    sources = {power.base for power in typed.atoms(Pow) if power.exp.could_extract_minus_sign()}
-    sources |= {SUSPECT[part.func](part.args[0]) for part in typed.atoms(*SUSPECT)}
-    steps_of = [part.args[0] - whole for part in typed.atoms(floor, ceiling, frac) for whole in range(-2, 3)]
-    points, period = set(), S.One if steps_of else None
-    for source in [*sources, *steps_of]:
-        own, every = zeros(source.doit(), x)
-        points |= set(own)
-        period = every or period
-    for part in typed.atoms(Piecewise):
-        for _, condition in part.args:
-            points |= {side for relation in condition.atoms(Relational) for side in relation.args if side.is_number}
-    points = sorted(points, key=lambda point: (abs(float(point)), float(point)))[
-        : MOST_POINTS // 2 if period else MOST_POINTS
+    sources = [
+        *seams(typed, x),
+        *(power.base for power in typed.atoms(sp.Pow) if not power.exp.doit().is_Rational),
+        *(part.args[0] for part in typed.atoms(sp.coth, sp.csch)),
+        *(sp.sin(sp.pi * part.args[0]) for part in typed.atoms(*AT_WHOLE_NUMBERS)),
+        *(relation.lhs - relation.rhs for relation in typed.atoms(sp.Rel)),
     ]
-    return sorted(points, key=float), period
+    points, is_endless = [], False
+    for source in dict.fromkeys(source.doit() for source in sources):
+        if any(part.has(x) for part in source.atoms(*TRIGONOMETRIC)):
+            found, goes_on = _nearest_zeros(source, x, period_of(typed, x))
+            points += found
+            is_endless = is_endless or goes_on
+        else:
+            points += zeros_between(source, x, -sp.oo, sp.oo)
+    if not is_endless:
+        return in_order(points), None
+    period = period_of(typed, x)
+    more = f'Todo se repite cada {spoken(period)}' if period else 'Puede haber más'
+    return in_order(points), f'{more}: solo se han estudiado los puntos más cercanos a 0.'
 
 
-def zeros(f, x):
-    """The real zeros of f (the ones closest to 0 when there is no end of them) and the distance at which they repeat."""
-    if not f.has(x):
-        return [], None
-    found = within(1, lambda: solveset(f, x, S.Reals))
-    parts = found.args if isinstance(found, Union) else [found]
-    points, period, repeats = [], None, False
-    for part in parts:
-        if isinstance(part, FiniteSet):
-            points += [point for point in part if point.is_number and point.is_real]
-        elif isinstance(part, ImageSet) and len(part.lamda.variables) == 1:
-            points += [simplify(part.lamda(Integer(n))) for n in range(-2, 3)]
-            repeats = True
-    if repeats:
-        points.sort(key=float)
-        period = min((simplify(b - a) for a, b in zip(points, points[1:])), key=float)
-    return [point.evalf(10) if point.has(ComplexRootOf) else point for point in points], period
+def _nearest_zeros(wave, x, whole_period):
+    """A whole period of them when there is one, and whether there may be others."""
+    period = whole_period or period_of(wave, x)
+    reach = 2 * period if period else sp.S(10)
+    try:
+        zeros = zeros_between(wave, x, -reach, reach)
+    except UserError:
+        raise UserError(CROWDED) from None
+    if not period and any(size_of(b - a) < 1e-3 for a, b in zip(zeros, zeros[1:])):
+        raise UserError(CROWDED)
+    in_period = sum(size_of(zero) >= 0 and compare(zero, period) < 0 for zero in zeros) if period else 0
+    zeros.sort(key=lambda zero: abs(size_of(zero)))
+    return zeros[: max(NEAREST, in_period)], bool(zeros) or not period

@@ -5,8 +5,9 @@ import sympy as sp
 from sympy import S
 
 from tv_board import equal, rows
-from tv_calc_lab_base import L, expr_of, only_var
+from tv_calc_lab_base import expr_of, only_var
 from tv_core import UserError, decimal, result, simplest, step, sym, value_at
+from tv_core import to_latex as L
 from tv_patience import within
 from tv_recur import op_discrete, read_recurrence
 from tv_values import has_value

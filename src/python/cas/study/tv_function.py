@@ -12,10 +12,8 @@ from tv_core import UserError, parse, same_value, simplest, step, sym, to_latex,
 from tv_diff_steps import TABLE, derivative
 from tv_domain import seams
 from tv_forms import effort
-from tv_limit_values import Way
-from tv_limits import limit_of
 from tv_measure import Measure, size_of
-from tv_patience import within
+from tv_side_limits import side_limit
 from tv_spans import compare, said, tidy
 from tv_values import exact_at
 
@@ -80,10 +78,10 @@ class Function:
         for side, gap in (('-', -1), ('+', 1)):
             if self.measure.sign({self.x: a + sp.Rational(gap, 10**9)}) is None:
                 continue
-            reached = _limit(self.f, Way(self.x, a, side))
-            if reached is nan or compare(reached, value):
+            reached = side_limit(self.f, self.x, a, side)
+            if reached in (None, nan) or compare(reached, value):
                 return None
-            slopes[side] = _limit(self.quotient(a), Way(STEP, S.Zero, side))
+            slopes[side] = side_limit(self.quotient(a), STEP, S.Zero, side)
         return slopes
 
     def slope(self, a):
@@ -141,13 +139,6 @@ def interval_of(request, low='a', high='b'):
     if compare(a, b) >= 0:
         raise UserError('Se necesita a < b.')
     return a, b
-
-
-def _limit(f, way):
-    found = within(3, lambda: limit_of(f, way))
-    if found is None:
-        raise UserError('No sé decidir si la función es derivable en ese punto.')
-    return found
 
 
 def _signed(sign, f, values):

@@ -7,16 +7,14 @@ has no values at all; everything else is read off those stretches and the limits
 from typing import NamedTuple
 
 import sympy as sp
-from sympy import Float, S, nan, oo
+from sympy import S, nan, oo
 
 from tv_core import UserError
 from tv_function import require_plain, value_in
-from tv_limit_values import Way
-from tv_limits import limit_of
 from tv_measure import Measure, size_of
-from tv_patience import within
 from tv_periods import TRIGONOMETRIC
-from tv_spans import Span, by_size, compare, in_order, merged, odd_inside, round_inside, span_latex, tidy
+from tv_side_limits import Undecided, side_limit
+from tv_spans import Span, by_size, compare, in_order, merged, odd_inside, round_inside, span_latex
 from tv_zeros import TOO_MANY, zeros_between
 
 
@@ -79,9 +77,10 @@ class Study:
 
     def tangent_slope(self, point):
         """The slope, also ±∞, that both sides agree on; None at a corner, a cusp, an edge or a jump."""
+        if not self.is_continuous_at(point):
+            return None
         left, right = (self.limit(point, side, 1) for side in '-+')
-        agree = not {left, right} & {None, nan} and compare(left, right) == 0
-        return left if agree and self.is_continuous_at(point) else None
+        return left if not {left, right} & {None, nan} and compare(left, right) == 0 else None
 
     def signs(self, order, minus=S.Zero):
         """The Pieces of the derivative of that order, less a number."""
@@ -227,19 +226,8 @@ def _limit(g, x, point, side):
     value = value_in(g, {x: point}) if point.is_finite else None
     if value is not None:
         return value
-    if point.has(Float):
-        return _limit_by_numbers(g, x, point, side)
-    found = within(3, lambda: limit_of(g, Way(x, point, side) if point.is_finite else Way(x, point)))
-    return nan if found is None else tidy(found)
-
-
-def _limit_by_numbers(g, x, point, side):
-    """At a point that is known only by its decimals: values that settle, or whose strides do not shrink."""
-    onward = (abs(float(point)) or 1) * (1 if side == '+' else -1)
-    far, near, nearest = (Measure(g).look(x, float(point) + onward * gap) for gap in (1e-5, 1e-7, 1e-9))
     try:
-        if abs(nearest - near) < 1e-6 * max(abs(far), abs(nearest)):
-            return Float(nearest, 15)
-        return nan if (nearest - near) / (near - far) < 0.9 else oo if nearest > near else -oo
-    except (TypeError, ZeroDivisionError):
+        found = side_limit(g, x, point, side)
+    except Undecided:
         return nan
+    return nan if found is None else found

@@ -39,7 +39,9 @@ def zeros_between(g, x, low, high):
 def _proposed(g, x):
     """Roots and families of roots, factor by factor, and whether there can be no others."""
     above = within(0.5, lambda: sp.factor(sp.fraction(sp.together(g))[0]), g)
-    roots, is_all = [], g.is_rational_function(x)
+    # A factor e^(polynomial) has a value everywhere, and is never 0.
+    others = [part for part in sp.Mul.make_args(sp.factor_terms(g)) if not (part.func is sp.exp and part.exp.is_polynomial(x))]
+    roots, is_all = [], sp.Mul(*others).is_rational_function(x)
     for factor in sp.Mul.make_args(above):
         base = factor.base if factor.is_Pow else factor
         if base.has(x) and not isinstance(base, sp.exp):

@@ -1,4 +1,6 @@
+import re
 import unittest
+from unittest import mock
 
 from asking import ask, titles
 from sympy import S, nan, oo
@@ -143,9 +145,25 @@ class LimitTools(unittest.TestCase):
             ('x*exp(-x)', 'y=0'),
             ('x^2', 'ninguna'),
             ('ln(x)', 'x=0'),
+            ('abs(x)', 'ninguna'),  # a graph is not its own asymptote
+            ('x^x', 'ninguna'),
+            ('atanh(x)', 'x=-1; x=1'),
+            ('(1+1/x)^x', 'x=-1; y=E'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('limits', typed, sub='asym')['text'], text)
+
+    def test_poles_without_a_closed_form(self):
+        for typed, poles in [('1/(x^3-3x+1)', [-1.87939, 0.3473, 1.53209]), ('1/(exp(x)-x-2)', [-1.84141, 1.14619])]:
+            for sub in ('asym', 'disc'):
+                with self.subTest(typed, sub=sub):
+                    found = re.findall(r'x=([-\d.]+)', ask('limits', typed, sub=sub)['text'])
+                    self.assertEqual([round(float(pole), 5) for pole in found], poles)
+
+    def test_a_limit_that_is_not_found_rules_out_no_asymptote(self):
+        with mock.patch('tv_side_limits.within', return_value=None):
+            answer = ask('limits', '(x+1)/x', sub='asym')
+        self.assertEqual((answer['text'], len(answer['warnings'])), ('no se halló ninguna', 3))
 
     def test_discontinuities(self):
         for typed, point, text in [
@@ -154,6 +172,7 @@ class LimitTools(unittest.TestCase):
             ('1/(x-2)^2', '', 'x=2: infinita'),
             ('sin(1/x)', '0', 'x=0: esencial'),
             ('x^2', '1', 'x=1: continua'),
+            ('sqrt(x^3-3x+1)', '', 'sin discontinuidades'),
             ('x^2', '', 'sin discontinuidades'),
         ]:
             with self.subTest(typed):

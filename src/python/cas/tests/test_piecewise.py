@@ -15,6 +15,7 @@ class Piecewise(unittest.TestCase):
             (['0', '1'], '0', 'No derivable en x = 0', [(0, 0, 'closed', 'salto'), (0, 1, 'open', '')]),
             (['cbrt(x)', 'x'], '0', 'No derivable en x = 0', [(0, 0, 'closed', 'cúspide')]),
             (['1/x', 'x'], '0', 'No derivable en x = 0', [(0, 0, 'open', '')]),  # f(0) is infinite: no closed point
+            (['x/x', '1'], '0', 'No derivable en x = 0', [(0, 1, 'open', '')]),
         ]:
             with self.subTest(pieces):
                 answer = piecewise(pieces, [at])

@@ -7,12 +7,12 @@ import { drawVertical } from '../../plane/painters.ts'
 import { CalcPlane } from '../../plane/plane.ts'
 import { spread } from '../../plane/scene.ts'
 import { calcExamples, calcFields, calcTextField } from '../../tools/controls.ts'
+import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
-import { createLiveLine, readField } from './live-line.ts'
 import { compileDerivatives } from './methods.ts'
 
 const schema = saved.record({ expr: 't^3-6t^2+9t', a: '0', b: '5', t: 2 })
@@ -34,7 +34,7 @@ const EXAMPLES = [
 export function createKinematicsView(context: CalcTabContext): CalcToolView {
   const state = schema.restoreIn(context.store, 'kin')
   const planes = QUANTITIES.map(([letter, name]) =>
-    CalcPlane({ label: `Gráfica de ${name} ${letter}`, cls: 'calc-canvas-sm' }),
+    CalcPlane({ label: `Gráfica de ${name} ${letter}`, cls: 'calc-canvas-sm', letters: ['t', letter] }),
   )
   const output = createCalcOutput(context.ctx)
   const live = createLiveLine(context.ctx, output.answer)
@@ -110,7 +110,7 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
       figure: h(
         '.calc-motion',
         {},
-        QUANTITIES.flatMap(([letter], k) => [h('i', {}, letter), planes[k]!.el]),
+        planes.map(({ el }) => el),
       ),
       details: [live.el, output.details],
     }),

@@ -7,10 +7,10 @@ import { roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
 import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
 import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
-import { createLiveLine, readField } from './live-line.ts'
 import { compileDerivatives, type NewtonRun, newtonIterate } from './methods.ts'
 
 const schema = saved.record({ expr: 'x^3-2x-5', x0: '2', max: '8' })

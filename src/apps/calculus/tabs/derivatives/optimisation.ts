@@ -3,12 +3,12 @@ import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../ki
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane } from '../../plane/plane.ts'
 import { calcFields, calcTextField } from '../../tools/controls.ts'
+import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { formatCalcNumber } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
-import { createLiveLine, readField } from './live-line.ts'
 import { findOptimum, type Optimum } from './methods.ts'
 import { freeProblem, type Problem, type ProblemTemplate, TEMPLATES } from './problems.ts'
 

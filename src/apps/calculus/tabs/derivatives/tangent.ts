@@ -7,12 +7,12 @@ import { drawVertical, roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
 import { calcFields, calcTextField } from '../../tools/controls.ts'
+import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
-import { createLiveLine, readField } from './live-line.ts'
 import { compileDerivatives } from './methods.ts'
 
 const schema = saved.record({ expr: 'x^3-3x', x0: '1.5', h: '0.5', normal: true, secant: true })

@@ -16,10 +16,11 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
   const state = schema.restoreIn(context.store, 'numint')
   const plane = CalcPlane({ label: 'Función a integrar numéricamente' })
   const answer = h('.calc-answer.calc-methods')
+  const fields = integrandFields(context, state, run)
 
   function run() {
     try {
-      const { f, expr, a, b, plot } = readIntegrand(state, 'Se necesita a < b.')
+      const { f, expr, a, b, plot } = readIntegrand(state, fields, 'Se necesita a < b.')
       plane.setSpec({ ...plot, shade: { expr, a, b } })
       tgFill(answer, comparisonView(compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))))
     } catch (error) {
@@ -32,7 +33,7 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
       'Errores: rectángulos y trapecio ∝ h², Simpson ∝ h⁴, Gauss-Legendre exacta hasta grado 2n−1, Romberg extrapola (Richardson).',
     ),
     calcFields(
-      Object.values(integrandFields(context, state, run)),
+      Object.values(fields),
       calcTextField(context, state, 'n', 'n', 'xs', run),
       tgButton('Comparar', run, { primary: true }),
     ),

@@ -1,7 +1,9 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
 import { calcTextField } from '../../tools/controls.ts'
+import { readField } from '../../tools/live-line.ts'
 import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 import type { CalcTabContext } from '../../tools/tool.ts'
+import { withHolesFilled } from './sums.ts'
 
 export const NO_REFERENCE =
   'No hay una referencia fiable: la integral diverge, o f no está definida en todo el intervalo.'
@@ -17,9 +19,11 @@ export function integrandFields(context: CalcTabContext, record: Texts, onEnter:
 }
 
 /** f on [a, b], and its plot. Throws the sentence to show: `unordered` when a is not less than b. */
-export function readIntegrand(texts: Texts, unordered: string) {
-  const { fn: f, casText: expr } = compileCalcFunction(texts.expr)
-  const [a, b] = [readCalcNumber(texts.a, 'a'), readCalcNumber(texts.b, 'b')]
+export function readIntegrand(texts: Texts, fields: Record<keyof Texts, Element>, unordered: string) {
+  const formula = readField(fields.expr, () => compileCalcFunction(texts.expr))
+  const [f, expr] = [withHolesFilled(formula), formula.casText]
+  const end = (key: 'a' | 'b') => readField(fields[key], () => readCalcNumber(texts[key], key))
+  const [a, b] = [end('a'), end('b')]
   if (!(a < b && Number.isFinite(b - a))) throw new Error(unordered)
   const margin = 0.15 * (b - a)
   const plot: CasPlotSpec = { curves: [{ expr, label: 'f' }], xrange: [a - margin, b + margin] }

@@ -74,7 +74,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   function setUp() {
     output.clear()
     try {
-      const read = readIntegrand(state, 'Se necesita a < b (números finitos).')
+      const read = readIntegrand(state, fields, 'Se necesita a < b (números finitos).')
       problem = { ...read, integral: referenceIntegral(read.f, read.a, read.b) }
       plane.setSpec(read.plot)
       update()

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { compareQuadrature, referenceIntegral, riemannSum } from './sums.ts'
+import { compileCalcFunction } from '../../tools/reading.ts'
+import { compareQuadrature, referenceIntegral, riemannSum, withHolesFilled } from './sums.ts'
+
+test.each([
+  ['sin(x)/x', (1 + Math.sin(1)) / 2],
+  ['abs(x)/x', Number.NaN],
+  ['sqrt(x-1)', Number.NaN],
+])('a sum samples a hole, but no jump and nothing outside the domain: %s', (text, sum) => {
+  expect(riemannSum(withHolesFilled(compileCalcFunction(text)), 0, 1, 1, 'trap').value).toBe(sum)
+})
 
 test.each([
   ['left', 8, 8, 0.2734375],

@@ -1,5 +1,7 @@
 /** Sums that stand in for an integral, and how far from it they are. */
 import { integrate } from '../../../../engines/numeric/analysis/integral.ts'
+import type { Formula } from '../../../../engines/numeric/formula.ts'
+import { compileJet } from '../../../../engines/numeric/jets.ts'
 import {
   gaussLegendreRule,
   rombergIntegrate,
@@ -29,6 +31,19 @@ export interface Cell {
   h: number
   hm?: number
   h1?: number
+}
+
+/** A hole changes no integral, but a sum may sample it: there sen x / x counts as 1. */
+export function withHolesFilled({ fn, tree }: Formula): Real {
+  try {
+    const jetAt = compileJet(tree, 'x')
+    return (x) => {
+      const value = fn(x)
+      return Number.isNaN(value) ? jetAt(x, 0)[0]! : value
+    }
+  } catch {
+    return fn // it holds a function that has no series
+  }
 }
 
 export function riemannSum(f: Real, a: number, b: number, count: number, kind: SumKind): RiemannSum {

@@ -75,7 +75,7 @@ const EXAMPLES: { label: string; kind: Kind; mode: Mode; texts: string[] }[] = [
 export function createProgressionTool(context: CalcTabContext): CalcToolView {
   const { ctx } = context
   const state = schema.restoreIn(context.store, 'prog')
-  const plane = CalcPlane({ label: 'Términos y sumas parciales' })
+  const plane = CalcPlane({ label: 'Términos y sumas parciales', letters: ['k', ''] })
   const [fields, answer, details] = [calcFields(), h('.calc-answer'), h('.calc-details')]
   const kinds = tgSelect('tipo', KINDS, state.kind, (kind) => choose(kind, state.mode))
   const modes = tgSelect('datos', MODES, state.mode, (mode) => choose(state.kind, mode))

@@ -50,7 +50,7 @@ const RECURRENT_EXAMPLES = [
 /** The first terms of a sequence, listed and drawn at once, and what the engine finds out about it. */
 export function createSequenceTool(context: CalcTabContext): CalcToolView {
   const state = schema.restoreIn(context.store, 'seq')
-  const plane = CalcPlane({ label: 'Términos de la sucesión' })
+  const plane = CalcPlane({ label: 'Términos de la sucesión', letters: ['n', 'aₙ'] })
   const [fields, examples, terms] = [calcFields(), h('div'), h('.calc-details')]
   const expr = calcTextField(context, state, 'expr', 'aₙ =', 'f', run)
   const rec = calcTextField(context, state, 'rec', 'recurrencia', 'f', run)

@@ -1,10 +1,9 @@
 import type { CasPlotSpec, StepRecord } from '../../../../engines/engine.ts'
 import { integrate } from '../../../../engines/numeric/analysis/integral.ts'
-import { readAnswer } from '../../../../engines/numeric/formula.ts'
 import { type GetCas, tgLatex } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { CalcResult } from '../../tools/output.ts'
-import { engineNumber, readCount, renamed } from '../../tools/reading.ts'
+import { engineFunction, engineNumber, readCount, renamed } from '../../tools/reading.ts'
 import { runCasOp } from '../../tools/requests.ts'
 import type { CalcTabContext } from '../../tools/tool.ts'
 
@@ -81,15 +80,15 @@ function seriesPlot(pieces: Piece[], L: number, kind: string, count: number): Ca
 
 function partialSum(pieces: Piece[], L: number, kind: string, count: number): string | undefined {
   const waves = (['cos', 'sin'] as const).filter((wave) => kind === 'full' || kind === wave)
-  const compiled = pieces.map((piece) => ({ ...piece, formula: readAnswer(piece.expr) }))
+  const compiled = pieces.map((piece) => ({ ...piece, f: engineFunction(piece.expr) }))
   const terms: string[] = []
   for (let n = 0; n <= count; n++) {
     for (const wave of n === 0 ? waves.filter((wave) => wave === 'cos') : waves) {
       const rate = (n * Math.PI) / L
       let size = 0
-      for (const { formula, from, to } of compiled) {
-        if (!formula.ok) return undefined
-        const part = integrate((x) => formula.fn(x) * Math[wave](rate * x), from * L, to * L, { tol: 1e-6 })
+      for (const { f, from, to } of compiled) {
+        if (!f) return undefined
+        const part = integrate((x) => f(x) * Math[wave](rate * x), from * L, to * L, { tol: 1e-6 })
         if (part.kind !== 'value') return undefined
         size += (part.value * (kind === 'full' ? 1 : 2)) / L
       }

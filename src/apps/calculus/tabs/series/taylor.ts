@@ -1,10 +1,9 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { readAnswer } from '../../../../engines/numeric/formula.ts'
 import type { GetCas } from '../../../../kit/frames/tool-frame.ts'
 import { calcTable } from '../../tools/controls.ts'
 import { formatCalcNumber, withoutResidue } from '../../tools/numbers.ts'
 import type { CalcResult } from '../../tools/output.ts'
-import { engineNumber, readCount } from '../../tools/reading.ts'
+import { engineFunction, engineNumber, readCount } from '../../tools/reading.ts'
 import { runCasOp } from '../../tools/requests.ts'
 
 /** What the engine knows of a Taylor series; all LaTeX but `polyText`. */
@@ -89,9 +88,9 @@ function seriesSteps({ sum, radius, radiusMethod = '', ends }: TaylorInfo): Step
 const stacked = (lines: string[]) => `\\begin{aligned}&${lines.join('\\\\[4pt] &')}\\end{aligned}`
 
 function errorTable(expr: string, polyText: string, n: number, x: number): HTMLElement | undefined {
-  const [f, polynomial] = [readAnswer(expr), readAnswer(polyText)]
-  if (!f.ok || !polynomial.ok) return undefined
-  const [exact, near] = [f.fn(x), polynomial.fn(x)]
+  const [f, polynomial] = [engineFunction(expr), engineFunction(polyText)]
+  if (!f || !polynomial) return undefined
+  const [exact, near] = [f(x), polynomial(x)]
   const row = [
     formatCalcNumber(x, 8),
     formatCalcNumber(exact, 12),

@@ -1,7 +1,7 @@
 /** A plane region, and what it sweeps when it turns about a line. */
-import { readAnswer } from '../../../../engines/numeric/formula.ts'
 import { revolveMesh } from '../../../../kit/viewer3d/revolve-mesh.ts'
 import { spread } from '../../plane/scene.ts'
+import { engineFunction } from '../../tools/reading.ts'
 
 type Point = [x: number, y: number]
 
@@ -30,10 +30,8 @@ export interface Solid extends Region {
 /** Along `top` and back along `bot`; for a surface, a thin band along `top`. */
 export function regionOutline(region: Region & { surface?: boolean }, steps = 60): Point[] {
   const { yv, a, b, surface } = region
-  const [top, bot] = [region.top, region.bot].map((text) => {
-    const formula = readAnswer(text, [yv ? 'y' : 'x'])
-    return formula.ok ? formula.fn : () => Number.NaN
-  }) as [(s: number) => number, (s: number) => number]
+  const curve = (text: string) => engineFunction(text, [yv ? 'y' : 'x']) ?? (() => Number.NaN)
+  const [top, bot] = [curve(region.top), curve(region.bot)]
   // Rounding may put the end of a circle just outside it.
   const places = spread([a + (b - a) * 1e-12, b - (b - a) * 1e-12], steps).filter((s) =>
     Number.isFinite(top(s) + bot(s)),

@@ -3,8 +3,9 @@
 from sympy import S, nan
 
 from tv_board import equal, rows
-from tv_calc_lab_base import L, mark, num, section
+from tv_calc_lab_base import mark, num, section
 from tv_core import UserError, result, step, to_text
+from tv_core import to_latex as L
 from tv_function import Function, interval_of
 from tv_lines import around, less
 from tv_spans import Span, compare, if_approximate, is_, is_about, listed, said, shown, span_latex, tidy

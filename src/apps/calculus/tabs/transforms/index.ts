@@ -1,14 +1,15 @@
-import type { CasPlotSpec, CasSuccess } from '../../../engines/engine.ts'
-import { exampleRows, formTool } from '../tools/form-tool.ts'
-import { asFormula, renamed } from '../tools/reading.ts'
-import { runCasOp } from '../tools/requests.ts'
+import type { CasPlotSpec, CasSuccess } from '../../../../engines/engine.ts'
+import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { engineFunction, renamed } from '../../tools/reading.ts'
+import { runCasOp } from '../../tools/requests.ts'
+import { asInitialValueProblem, asSignal } from './signals.ts'
 
 export const TRANSFORM_TOOLS = [
   formTool('Transformada de Laplace 𝓛{f(t)}', {
     id: 'laplace',
     label: 'Laplace',
-    help: '𝓛{f}(s) = ∫₀^∞ f(t) e^(−st) dt. Escribe f en la variable t; Heaviside(t − a) es el escalón.',
-    fields: [{ key: 'expr', label: 'f(t) =', def: 't*exp(-2t)', w: 'f', read: asFormula('t') }],
+    help: '𝓛{f}(s) = ∫₀^∞ f(t) e^(−st) dt. Escribe f en la variable t; Heaviside(t − a) es el escalón. También valen u(t − a), el impulso δ(t − a) o delta(t − a), y letras como parámetros.',
+    fields: [{ key: 'expr', label: 'f(t) =', def: 't*exp(-2t)', w: 'f', read: asSignal('t', 's') }],
     examples: exampleRows(
       ['expr'],
       [
@@ -27,14 +28,14 @@ export const TRANSFORM_TOOLS = [
         fromZeroOn(expr, 'f(t)'),
         { ...transformCurve(answer, 's', 'F(s)'), domain: [0, null] },
       ]
-      return { ...answer, plot: { curves, xrange: [-1, 6], ylimits: [-10, 10] } }
+      return { ...answer, plot: drawable(curves, { xrange: [-1, 6], ylimits: [-10, 10] }) }
     },
   }),
   formTool('Transformada inversa de Laplace 𝓛⁻¹{F(s)}', {
     id: 'ilaplace',
     label: 'Laplace inversa',
     help: 'Descompone F(s) en fracciones parciales y aplica la tabla con linealidad y desplazamientos.',
-    fields: [{ key: 'expr', label: 'F(s) =', def: '(s+3)/(s^2+3s+2)', w: 'f', read: asFormula('s') }],
+    fields: [{ key: 'expr', label: 'F(s) =', def: '(s+3)/(s^2+3s+2)', w: 'f', read: asSignal('s', 't') }],
     examples: exampleRows(
       ['expr'],
       [
@@ -48,14 +49,22 @@ export const TRANSFORM_TOOLS = [
     ),
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'laplace_steps', sub: 'inverse', expr })
-      return { ...answer, plot: { curves: [fromZeroOn(answer.text, 'f(t)')], xrange: [-1, 8] } }
+      return { ...answer, plot: drawable([fromZeroOn(answer.text, 'f(t)')], { xrange: [-1, 8] }) }
     },
   }),
   formTool('Resolver una EDO con Laplace', {
     id: 'ivp',
     label: 'EDO por Laplace',
     help: 'Escribe la EDO en t con sus condiciones en t = 0, separadas por comas. Se transforma, se despeja Y(s) y se invierte; se verifica con dsolve.',
-    fields: [{ key: 'expr', label: 'EDO y condiciones', def: "y'' + 3y' + 2y = 0, y(0)=1, y'(0)=0", w: 'f' }],
+    fields: [
+      {
+        key: 'expr',
+        label: 'EDO y condiciones',
+        def: "y'' + 3y' + 2y = 0, y(0)=1, y'(0)=0",
+        w: 'f',
+        read: asInitialValueProblem,
+      },
+    ],
     examples: exampleRows(
       ['expr'],
       [
@@ -67,14 +76,14 @@ export const TRANSFORM_TOOLS = [
     ),
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'laplace_steps', sub: 'ivp', expr })
-      return { ...answer, plot: { curves: [fromZeroOn(answer.text, 'y(t)')], xrange: [-1, 10] } }
+      return { ...answer, plot: drawable([fromZeroOn(answer.text, 'y(t)')], { xrange: [-1, 10] }) }
     },
   }),
   formTool('Transformada de Fourier 𝓕{f(t)}', {
     id: 'fourierT',
     label: 'Fourier',
     help: 'F(ω) = ∫₋∞^∞ f(t) e^(−iωt) dt. Si F es real se dibuja junto a f.',
-    fields: [{ key: 'expr', label: 'f(t) =', def: 'exp(-t^2)', w: 'f', read: asFormula('t') }],
+    fields: [{ key: 'expr', label: 'f(t) =', def: 'exp(-t^2)', w: 'f', read: asSignal('t', 'omega') }],
     examples: exampleRows(
       ['expr'],
       [
@@ -88,14 +97,14 @@ export const TRANSFORM_TOOLS = [
       const answer = await runCasOp(getCas, { op: 'transform', kind: 'fourier', expr, var: 't' })
       const curves: Curve[] = [{ expr: renamed(expr, 't', 'x'), label: 'f(t)' }]
       if (!/\bI\b/.test(answer.text)) curves.push(transformCurve(answer, 'omega', 'F(ω)'))
-      return { ...answer, plot: { curves, xrange: [-6, 6] } }
+      return { ...answer, plot: drawable(curves, { xrange: [-6, 6] }) }
     },
   }),
   formTool('Transformada Z', {
     id: 'ztr',
     label: 'Z',
     help: 'Z{x[n]} = Σ x[n] z⁻ⁿ (n ≥ 0). Escribe la sucesión en n.',
-    fields: [{ key: 'expr', label: 'x[n] =', def: '2^n', w: 'f', read: asFormula('n') }],
+    fields: [{ key: 'expr', label: 'x[n] =', def: '2^n', w: 'f', read: asSignal('n', 'z') }],
     examples: exampleRows(
       ['expr'],
       [
@@ -111,9 +120,14 @@ export const TRANSFORM_TOOLS = [
 
 type Curve = NonNullable<CasPlotSpec['curves']>[number]
 
+/** No plot when every curve holds a parameter or an impulse. */
+function drawable(curves: Curve[], view: CasPlotSpec): CasPlotSpec | undefined {
+  return curves.some(({ expr }) => engineFunction(expr)) ? { curves, ...view } : undefined
+}
+
 /** A function of t, which may come as `y(t) = …`. */
 function fromZeroOn(text: string, label: string): Curve {
-  return { expr: renamed(text.replace(/^\w+(\(t\))?\s*=/, ''), 't', 'x'), label, domain: [0, null] }
+  return { expr: renamed(text.replace(/^\w+(\(\w\))?\s*=/, ''), 't', 'x'), label, domain: [0, null] }
 }
 
 function transformCurve({ text }: CasSuccess, variable: string, label: string): Curve {

@@ -1,7 +1,7 @@
-import type { Child } from '../../../../kit/frames/controls.ts'
-import { markFault, tgError, tgFill, tgLatex } from '../../../../kit/frames/tool-frame.ts'
-import type { AppContext } from '../../../../shell/apps/contract.ts'
-import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import type { Child } from '../../../kit/frames/controls.ts'
+import { markFault, tgError, tgFill, tgLatex } from '../../../kit/frames/tool-frame.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 /** What a view says at once, with numbers, above the engine's `exact` answer. Both come into view after a computation. */
 export function createLiveLine(ctx: AppContext, exact?: HTMLElement) {

@@ -3,8 +3,9 @@
 from sympy import S, nan, oo
 
 from tv_board import equal, rows
-from tv_calc_lab_base import L, mark, num, section, value_of
+from tv_calc_lab_base import mark, num, section, value_of
 from tv_core import UserError, result, step, to_text
+from tv_core import to_latex as L
 from tv_function import Function, interval_of, number_of
 from tv_spans import Span, compare, if_approximate, in_order, is_, is_about, listed, said, shown, span_latex, tidy
 from tv_study import Piece, Study, sign_table

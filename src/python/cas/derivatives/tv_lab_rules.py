@@ -5,8 +5,9 @@ import sympy as sp
 from sympy import S
 
 from tv_board import equal, rows
-from tv_calc_lab_base import L, curve, expr_of, only_var
+from tv_calc_lab_base import curve, expr_of, only_var
 from tv_core import UserError, result, same_value, simplest, step, sym, value_at
+from tv_core import to_latex as L
 from tv_function import Function, checked_derivative, number_of, value_in
 from tv_lines import around, factor_latex
 from tv_patience import within

@@ -4,8 +4,9 @@ import sympy as sp
 from sympy import S, nan, oo
 
 from tv_board import Board, equal, rows
-from tv_calc_lab_base import L, mark, section
+from tv_calc_lab_base import mark, section
 from tv_core import UserError, result, same_value, simplest, step
+from tv_core import to_latex as L
 from tv_function import STEP, Function, checked_derivative, number_of
 from tv_limit_evidence import checked_limit
 from tv_limit_values import Way

@@ -3,17 +3,16 @@
 import sympy as sp
 from sympy import Float, Rational, S, nan, oo
 
-from tv_asymptotes import lines_at_infinity
+from tv_asymptotes import NONE_FOUND, lines_at_infinity
 from tv_board import equal, rows
 from tv_calc_lab_base import mark, num, section
 from tv_core import UserError, result, step
 from tv_core import to_latex as L
 from tv_domain import conditions
 from tv_function import Function, interval_of
-from tv_limit_values import Way
 from tv_measure import Measure, difference, size_of
-from tv_patience import within
 from tv_periods import period_of
+from tv_side_limits import limit_line
 from tv_spans import Span, compare, if_approximate, is_, is_about, listed, odd_inside, point_latex, said, shown
 from tv_spans import span_latex, union_latex
 from tv_study import Study, has_waves, sign_table
@@ -191,17 +190,9 @@ def _asymptotes(report):
         for limit in set(limits.values()) - {study.value(point), oo, -oo, nan}:
             report.mark(point, limit, 'hole')
     if report.period is None:
-        bending = {end: piece.sign for piece in study.signs(2) for end in piece[:2]}
-        goals = [goal for goal in (oo, -oo) if report.is_partial or bending.get(goal)]
-        straight = [goal for goal in (oo, -oo) if bending.get(goal) == 0]
-        if straight:
-            latex = listed(rf'x \to {L(goal)}' for goal in straight)
-            told.append(step('Acaba siendo una recta', latex, 'Ahí la gráfica no se acerca a una recta: coincide con ella.'))
-        answer = within(4, lambda: lines_at_infinity(report.function.f, report.x, goals))
-        if answer is None:
-            report.warnings.append('No supe calcular los límites en el infinito: puede haber más asíntotas.')
-            verdict = r'\text{no se halló ninguna}'
-        lines, at_infinity = answer or ([], [])
+        lines, at_infinity, doubts = lines_at_infinity(report.function.f, report.x)
+        report.warnings += doubts
+        verdict = NONE_FOUND if doubts else NONE
         told += at_infinity
         for line in lines:
             m, b = num(line.coeff(report.x, 1)), num(line.subs(report.x, 0))
@@ -212,8 +203,7 @@ def _asymptotes(report):
 
 
 def _limit_line(x, point, side, limit):
-    asked = Way(x, point.evalf(6) if point.has(Float) else point, side).lim('f')
-    return rf'{asked}\ \text{{no se halló}}' if limit is nan else f'{asked} {is_(limit)}'
+    return limit_line(x, point, side, limit).replace('no existe', 'no se halló')
 
 
 def _growth(report):

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { asInitialValueProblem, asSignal } from './signals.ts'
+
+test.each([
+  ['a·e^(-bt)', 'a*e^(-b*t)'],
+  ['3δ(t-1,5) + u(t-2)', '3*DiracDelta(t - 1.5) + Heaviside(t - 2)'],
+  ['sen(ωt)', 'sin(omega*t)'],
+])('the signal %s', (typed, sent) => {
+  expect(asSignal('t', 's')(typed, '')).toBe(sent)
+})
+
+test.each(['x^2', 's+t', 'E*t'])('%s is refused, not transformed as something else', (typed) => {
+  expect(() => asSignal('t', 's')(typed, '')).toThrow()
+})
+
+test.each([
+  ["y' + 0,5y = log(t+1), y(0)=1,5", "y' + 0.5*y = log10(t + 1), y(0) = 1.5"],
+  [
+    'y″+3y′(t)+ky(t) = u(t-1); y(0)=0; y′(0)=1',
+    "y'' + 3*y'(t) + k*y(t) = Heaviside(t - 1), y(0) = 0, y'(0) = 1",
+  ],
+  ['dx/dt = exp(t) - x(t), x(0)=2', 'dx/dt = exp(t) - x(t), x(0) = 2'],
+  ["u' + u(t) = 1, u(0)=0", "u' + u(t) = 1, u(0) = 0"],
+])('the problem %s', (typed, sent) => {
+  expect(asInitialValueProblem(typed, '')).toBe(sent)
+})
