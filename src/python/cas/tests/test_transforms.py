@@ -28,6 +28,7 @@ class Transforms(unittest.TestCase):
         ('z', 'n', 'n^2', 'z*(z+1)/(z-1)^3'),
         ('z', 'n', 'sin(3n)', 'z*sin(3)/(z^2-2z*cos(3)+1)'),
         ('z', 'n', '1/factorial(n)', 'exp(1/z)'),
+        ('z', 'n', 'KroneckerDelta(n-2, 0)', '1/z^2'),
     ]
 
     def test_tables(self):

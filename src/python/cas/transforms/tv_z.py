@@ -107,8 +107,9 @@ def _single(g, n, z, told, whole):
     delta = next((part for part in Mul.make_args(g) if isinstance(part, KroneckerDelta)), None)
     if delta is None:
         return None
-    at = next((side for side in delta.args if side != n), None)
-    if at is None or at.has(n):
+    gap = expand(delta.args[0] - delta.args[1])
+    at = expand(n - gap * gap.coeff(n))
+    if at.has(n) or at.is_negative or at.is_integer is False:
         return None
     found = (g / delta).subs(n, at) * z**-at
     told.append(step('Impulso', equal(_sign(g), L(found)), f'De la suma solo queda el término n = {spoken(at)}.'))

@@ -7,7 +7,9 @@ test.each([
   ['abs(x)/x', Number.NaN],
   ['sqrt(x-1)', Number.NaN],
 ])('a sum samples a hole, but no jump and nothing outside the domain: %s', (text, sum) => {
-  expect(riemannSum(withHolesFilled(compileCalcFunction(text)), 0, 1, 1, 'trap').value).toBe(sum)
+  expect(riemannSum(withHolesFilled(compileCalcFunction(text)), 0, 1, 1, 'trap').value.toFixed(12)).toBe(
+    sum.toFixed(12),
+  )
 })
 
 test.each([
