@@ -2,8 +2,10 @@
 
 import cmath
 import math
+from itertools import product
 
-from sympy import Abs, Piecewise, Pow, S, log, sign
+from sympy import Abs, AccumBounds, Add, Float, Mul, Piecewise, Pow, Rational, S, log, sign
+from sympy.core.evalf import PrecisionExhausted
 
 
 def value_at(expression, values):
@@ -19,20 +21,43 @@ def value_at(expression, values):
 
 
 def exact_at(expression, values):
-    """The expression with exact values in the place of some letters. Odd roots are real here too."""
+    """The expression with exact values in the place of some letters. Odd roots are real here too, and a sum worth 0 is 0."""
     if expression in values:
         return values[expression]
     if not expression.has(*values):
         return expression
     parts = [exact_at(part, values) for part in expression.args]
-    if expression.is_Pow and is_odd_root(Pow(*parts, evaluate=False)) and parts[0].is_extended_negative:
-        return S.NegativeOne ** parts[1].p * Pow(-parts[0], parts[1])
-    return expression.func(*parts)
+    found = real_power(*parts) if expression.is_Pow and not parts[0].is_Matrix else expression.func(*parts)
+    return S.Zero if found.is_Add and _is_hidden_zero(found) else found
+
+
+def real_power(base, exponent):
+    """base^exponent as a student reads it: ∛(−8) is −2, and √(∛(x²)) is ∛|x|."""
+    if not (exponent.is_Rational and exponent.q > 1 and exponent.q % 2 and base.is_extended_real):
+        return Pow(base_for(base, exponent), exponent)
+    if base.is_Pow and base.exp.is_Integer:
+        inner = base.base if base.exp % 2 or not (base.exp * exponent).is_Integer else Abs(base.base)
+        return real_power(inner, base.exp * exponent)
+    if base.is_extended_negative or (base.is_Mul and base.as_coeff_Mul()[0].is_negative):
+        return S.NegativeOne**exponent.p * Pow(-base, exponent)
+    return Pow(base, exponent)
+
+
+def base_for(base, exponent):
+    """The base with x^(2/3) as |x|^(2/3), where SymPy would multiply the exponents and lose that it is never negative."""
+    if exponent.is_Rational and exponent.q % 2:
+        return base
+    hidden = [
+        part
+        for part in Mul.make_args(base)
+        if is_odd_root(part) and part.exp.p % 2 == 0 and all(letter.is_real for letter in part.free_symbols)
+    ]
+    return base.xreplace({part: Abs(part.base) ** part.exp for part in hidden})
 
 
 def has_value(expression):
     """Whether it is free of infinities and undefined parts. SymPy's `is_finite` does not know that of Si(1)."""
-    return not expression.has(S.NaN, S.Infinity, S.NegativeInfinity, S.ComplexInfinity)
+    return not expression.has(S.NaN, S.Infinity, S.NegativeInfinity, S.ComplexInfinity, AccumBounds)
 
 
 def is_real_throughout(expression, values):
@@ -70,6 +95,40 @@ def same_value(a, b, tolerance=1e-8):
             break
     compared = real or complex_
     return all(compared) if compared else None
+
+
+def can_replace(form, expression):
+    """Whether the form has the expression's value wherever that is real: 2·ln x cannot stand for ln x²."""
+    letters = sorted(expression.free_symbols, key=str)
+    for size, signs in product((0.7312, 2.2361, 13.38), product((1, -1), repeat=min(len(letters), 4))):
+        values = {letter: signs[at % 4] * size * (1 + 0.37 * at) for at, letter in enumerate(letters)}
+        wanted, found = value_at(expression, values), value_at(form, values)
+        if wanted is None or found is None or not is_real_throughout(expression, values):
+            continue
+        noise = 1e-12 * max((abs(value_at(part, values) or 0) for part in _terms_in(expression, form)), default=0)
+        if not is_real_throughout(form, values) or abs(found - wanted) > 1e-6 * max(1, abs(wanted)) + noise:
+            return False
+    return same_value(form, expression) is not False
+
+
+def _is_hidden_zero(total):
+    """Whether a sum of modest numbers cancels to a thousand digits, as tan(arcsen(1/3)/2) − 3 + 2√2 does.
+
+    Left as it is, its logarithm or its inverse would pass for a number.
+    """
+    if total.free_symbols or total.has(Float) or any(max(abs(n.p), n.q) > 10**9 for n in total.atoms(Rational)):
+        return False
+    terms = [value_at(term, {}) for term in total.args]
+    if not all(isinstance(term, (int, float)) for term in terms) or abs(sum(terms)) >= 1e-10 * max(map(abs, terms)):
+        return False
+    try:
+        return with_real_roots(total).evalf(15, maxn=1000, strict=True) == 0
+    except PrecisionExhausted:
+        return True
+
+
+def _terms_in(*expressions):
+    return (term for expression in expressions for total in expression.atoms(Add) for term in total.args)
 
 
 _POINTS = (0.7312, 1.4189, 2.2361, 0.2718, 3.6055, -0.6180, -1.7321, 5.0990, 0.0913, -3.3166)

@@ -1,5 +1,6 @@
 """Plain algebra: evaluating, simplifying, multiplying out, factoring, whole numbers, definitions."""
 
+import math
 import re
 
 import sympy as sp
@@ -23,11 +24,15 @@ from tv_core import (
     typed_latex,
     variable_of,
 )
+from tv_foreign_text import UNFIT
 from tv_forms import effort, fraction, shortest_number
 from tv_fractions import split_fraction, written
 from tv_matrix import told_system
+from tv_measure import size_of
 from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
+from tv_solutions import listed
+from tv_values import can_replace
 
 LARGEST_TO_FACTOR = 10**40
 MOST_TERMS = 2000
@@ -84,7 +89,14 @@ def op_expand(request):
         found = sp.expand_trig(expression)
     if found.has(sp.log) and found == expression:
         found = sp.expand_log(expression, force=True)
-    return result(found, steps=_product_told(expression, found), inputLatex=typed_latex(request['expr']))
+    warnings = []
+    if not can_replace(found, expression):
+        insides = sorted({part.args[0] for part in found.atoms(sp.log) if part.free_symbols}, key=str)
+        if not insides:
+            raise UserError(UNFIT)
+        warnings.append(f'Vale si {listed([f"{spoken(inside)} > 0" for inside in insides])}.')
+    typed = typed_latex(request['expr'])
+    return result(found, steps=_product_told(expression, found), warnings=warnings, inputLatex=typed)
 
 
 def op_factor(request):
@@ -224,8 +236,12 @@ def _shortest(expression):
         return min(above, sp.factor(above), key=effort) / sp.factor(below)
     forms = [expression, simplest(expression)]
     rewritings = [sp.simplify]
+    if not expression.free_symbols:
+        rewritings += [lambda form: sp.expand(sp.radsimp(sp.sqrtdenest(form))), _recognised]
     if expression.has(sp.log):
         rewritings += [lambda form: sp.expand_log(form, force=True), lambda form: sp.logcombine(form, force=True)]
+        rewritings.append(_with_bars)
+        rewritings.append(lambda form: sp.logcombine(form, force=True).replace(sp.log, lambda u: sp.log(sp.cancel(u))))
         ten = sp.log(10)  # log x + log y has it below each term
         rewritings.append(lambda form: sp.logcombine(sp.expand(form * ten), force=True) / ten)
     for rewrite in rewritings:
@@ -235,9 +251,31 @@ def _shortest(expression):
             continue
         if _has_log_above(form) and not _has_log_above(expression):  # ln((100x)^(1/ln 10))
             continue
-        if same_value(form, expression) is not False and (expression.has(sp.Piecewise) or not form.has(sp.Piecewise)):
+        if can_replace(form, expression) and (expression.has(sp.Piecewise) or not form.has(sp.Piecewise)):
             forms.append(form)
     return min(forms, key=effort)
+
+
+def _with_bars(expression):
+    """ln x² as 2·ln|x|."""
+    return expression.replace(
+        lambda part: isinstance(part, sp.log) and part.args[0].is_Pow and part.args[0].exp.is_even,
+        lambda part: part.args[0].exp * sp.log(sp.Abs(part.args[0].base)),
+    )
+
+
+def _recognised(number):
+    """A short fraction, root or multiple of π that agrees with a modest formula to ninety digits: ∛(2 + √5) + ∛(2 − √5) is 1."""
+    sizes = [max(abs(part.p), part.q) for part in number.atoms(Rational)]
+    powers = [part.exp for part in number.atoms(Pow)]
+    if effort(number) > 80 or max(sizes, default=0) > 1000 or not all(n.is_Rational and abs(n) <= 6 for n in powers):
+        return number  # tanh 1000 and 1 + 2⁻⁹⁰⁰ agree with 1 as well
+    value = None if number.has(sp.exp, sp.sinh, sp.cosh, sp.tanh, sp.erf) else size_of(number)
+    if value is None:
+        return number
+    plain, square, turns = (Rational(float(x)).limit_denominator(1000) for x in (value, value**2, value / math.pi))
+    guesses = (plain, sp.sqrt(square) * (1 if value > 0 else -1), turns * sp.pi)
+    return next((guess for guess in guesses if size_of(number - guess) == 0), number)
 
 
 def _has_log_above(form):

@@ -5,10 +5,12 @@ from sympy import Add, Mul, Pow, Rational, S
 
 from tv_core import UserError, spoken
 from tv_domain import seams
+from tv_forms import with_plain_bars
 from tv_measure import Measure, size_of
-from tv_root_checks import plugged, put
+from tv_root_checks import plugged
 from tv_signs import seam_points
 from tv_solutions import Unknown
+from tv_values import exact_at
 
 _NEAR, _FAR = Rational(1, 10**24), Rational(1, 10**9)
 _SAMPLES = [Rational(value) for value in ('1.37', '-2.3', '471.1', '-437.7')]
@@ -24,9 +26,9 @@ def derivative_at(name, f, x, order, point, as_typed=False):
         if is_real:
             return _value(name, f, chain, x, point.doit())
         _ask_at_samples(name, f, x, order, point)
-    formula = put(chain[-1], {x: point})
+    formula = exact_at(chain[-1], {x: point})
     if not as_typed:
-        return formula
+        return formula if f.has(sp.sign) else with_plain_bars(formula)
     unknown = Unknown(x)
     walls = []
     for inside in seams(f, x) if is_real else ():
@@ -58,11 +60,11 @@ def _value(name, f, chain, x, point):
         raise UserError(f'{said}: {name} no está definida ahí.')
     on_seam = any(not Measure(inside).sign({x: point}) for inside in seams(sp.Tuple(f, *chain), x))
     if not on_seam and not f.has(sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Piecewise):
-        return put(chain[-1], {x: point})
+        return exact_at(chain[-1], {x: point})
     if not _is_smooth(f, chain, x, point):
         raise UserError(f'{said}: ahí hay un pico, un salto o una tangente vertical.')
     side = _sides(f, x, point)[0]
-    value = put(chain[-1], {x: point})
+    value = exact_at(chain[-1], {x: point})
     beside = _beside(chain[-1], x, point, side * _NEAR)
     if size_of(value) is not None and abs(size_of(value) - beside) < 1e-3 * max(1, abs(beside)):
         return value

@@ -7,6 +7,7 @@ from tv_board import equal, rows
 from tv_cases import cases_of
 from tv_core import UserError, decimal, result, spoken, step, sym, to_latex as L, to_text
 from tv_determinants import LARGEST_TOLD, bars, determinant, over_fractions, two_by_two
+from tv_foreign_text import UNFIT
 from tv_measure import vanishes
 from tv_polynomials import polynomial_way
 from tv_row_steps import reduced_with_minor
@@ -116,11 +117,10 @@ def eigenvalues(matrix, typed):
         product = determinant(matrix)
         why = f'Suman {spoken(trace)}, igual que la diagonal de A, y su producto es {spoken(product)}, el determinante.'
     steps.append(step('Valores propios', shown, why if why and len(why) <= 140 else None))
-    warnings = []
     if trace.is_number and all(value.is_number for value in values):
         total = sum(complex(value.evalf(20)) for value in values)
-        if abs(total - complex(trace.evalf(20))) > 1e-6 * max(1, abs(total)):
-            warnings.append('Al comprobar, los valores propios no suman la traza de A. Revísalo.')
+        if abs(total - complex(trace.evalf(20))) > 1e-6 * max(1, *(abs(complex(value.evalf())) for value in values)):
+            raise UserError(UNFIT)
     text = '{' + ', '.join(to_text(value) for value in values) + '}'
     irrational = all(value.is_number for value in values) and not all(
         value.is_Integer or value.has(sp.Float) for value in values
@@ -131,7 +131,6 @@ def eigenvalues(matrix, typed):
         latex=shown,
         inputLatex=rf'\text{{Valores propios de }}{typed}',
         steps=steps,
-        warnings=warnings,
         numeric=', '.join(decimal(value.evalf(15)) for value in values) if irrational else False,
     )
 

@@ -7,6 +7,7 @@ from sympy import Add, Integer, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
 from tv_core import UserError, parse, result, same_value, step, to_latex as L, typed_latex
+from tv_foreign_text import UNFIT
 from tv_perfect_powers import out_of_roots
 from tv_solutions import bracketed
 
@@ -55,12 +56,9 @@ def _rationalize(typed_form, typed, side):
     found = _shared_out(above, below)
     if steps[-1]['latex'] != f'= {L(found)}':
         steps.append(step('Simplificar', f'= {L(found)}'))
-    warnings = (
-        ['Al comprobar con números, el resultado no coincide. Revísalo.']
-        if same_value(typed_form.doit(), found) is False
-        else []
-    )
-    return result(found, inputLatex=typed, steps=steps, warnings=warnings)
+    if same_value(typed_form.doit(), found) is False:
+        raise UserError(UNFIT)
+    return result(found, inputLatex=typed, steps=steps)
 
 
 @dataclass(frozen=True)
@@ -237,12 +235,9 @@ def _simplify(typed_form, typed):
             inputLatex=typed,
             steps=[step('Ya está simplificada', L(found), 'Ningún radicando tiene factores que puedan salir.')],
         )
-    warnings = (
-        ['Al comprobar con números, el resultado no coincide. Revísalo.']
-        if same_value(typed_form.doit(), found) is False
-        else []
-    )
-    return result(found, inputLatex=typed, steps=steps, warnings=warnings)
+    if same_value(typed_form.doit(), found) is False:
+        raise UserError(UNFIT)
+    return result(found, inputLatex=typed, steps=steps)
 
 
 def _taken_out(root, plain):

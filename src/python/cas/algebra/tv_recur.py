@@ -8,6 +8,7 @@ from sympy import Add, Mul, Pow, S, cos, sin
 
 from tv_board import rows
 from tv_core import UserError, parse, result, simplest, split_top, spoken, step, sym, to_latex as L, to_text
+from tv_foreign_text import UNFIT
 from tv_polynomials import polynomial_way
 from tv_solutions import Unknown, equation, listed
 
@@ -165,7 +166,7 @@ def _op_recurrence(request):
         general = Add(*(_neat(values[letter] * part) for letter, part in zip(letters, basis))) + (
             general - Add(*(letter * part for letter, part in zip(letters, basis)))
         ).subs(values)
-        warnings += _mismatch(problem, general)
+        _check(problem, general)
     latex = f'{name} = {L(general)}'
     if steps[-1]['latex'] != latex:
         steps.append(step('Solución', latex))
@@ -282,16 +283,15 @@ def _particular(problem, roots, steps, name):
     return sp.expand(guess.subs(values)) if len(unknowns) > 1 else guess.subs(values)
 
 
-def _mismatch(problem, formula):
-    """Compares the formula with terms worked out one by one."""
+def _check(problem, formula):
+    """Refuses a formula that differs from the terms worked out one by one."""
     terms = problem.terms(problem.order + 5)
     if terms is None or formula.free_symbols - {problem.n}:
-        return []
+        return
     for at, value in terms:
         here = formula.subs(problem.n, at)
         if abs(complex((here - value).evalf(20))) > 1e-8 * max(1, abs(complex(value.evalf()))):
-            return ['La fórmula no coincide con los primeros términos. Revísala.']
-    return []
+            raise UserError(UNFIT)
 
 
 def _by_products(problem, typed):
@@ -308,6 +308,8 @@ def _by_products(problem, typed):
         raise UserError('No encontré una fórmula para el producto de los coeficientes.')
     formula = sp.combsimp(sp.gammasimp(product.rewrite(sp.gamma))).rewrite(sp.factorial) * first
     formula = sp.simplify(formula)
+    if problem.given:
+        _check(problem, formula)
     name = f'{problem.name}_{{{L(n)}}}'
     steps = [
         step(
@@ -324,7 +326,6 @@ def _by_products(problem, typed):
         numeric=False,
         inputLatex=typed,
         steps=steps,
-        warnings=_mismatch(problem, formula) if problem.given else [],
     )
 
 
@@ -363,14 +364,9 @@ def _op_generating(request):
         ),
         step('Función generatriz', f'{name} = {L(found)}'),
     ]
-    warnings = (
-        []
-        if _same_terms(found, x, lambda at: f.subs(n, at))
-        else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
-    )
-    return result(
-        found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_n = {L(f)}', steps=steps, warnings=warnings
-    )
+    if not _same_terms(found, x, lambda at: f.subs(n, at)):
+        raise UserError(UNFIT)
+    return result(found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_n = {L(f)}', steps=steps)
 
 
 def _as_series_sum(f, x):
@@ -501,14 +497,9 @@ def _from_recurrence(problem):
         step('Despejar G(x)', f'G(x) = {L(found)}'),
     ]
     terms = dict(problem.terms(SHOWN_TERMS))
-    warnings = (
-        []
-        if _same_terms(found, x, lambda at: terms[at])
-        else ['Los primeros coeficientes no coinciden con la sucesión. Revísalo.']
-    )
-    return result(
-        found, latex=f'G(x) = {L(found)}', numeric=False, inputLatex=_typed(problem), steps=steps, warnings=warnings
-    )
+    if not _same_terms(found, x, lambda at: terms[at]):
+        raise UserError(UNFIT)
+    return result(found, latex=f'G(x) = {L(found)}', numeric=False, inputLatex=_typed(problem), steps=steps)
 
 
 def _of_sum(g, n, x):

@@ -22,8 +22,10 @@ from tv_core import (
     typed_latex,
     variable_of,
 )
-from tv_forms import fraction
+from tv_forms import fraction, with_plain_bars
 from tv_print import sum_of
+from tv_reading import with_integrals_held
+from tv_values import exact_at
 
 MOST_STEPS = 8
 HIGHEST_ORDER = 20
@@ -32,12 +34,15 @@ HIGHEST_ORDER = 20
 def op_diff(request):
     """The derivative of `expr` with respect to `var`, `order` times; of an equation, y′ by implicit differentiation."""
     names = {name: sym(name) for name in [str(request.get('var') or '').strip()] if name.isalpha()}
-    f = parse(request.get('expr', ''), names)
+    by = variable_of(request)
+    f = with_integrals_held(by, lambda: parse(request.get('expr', ''), names))
+    if f.has(sp.Integral) and not (isinstance(f, sp.Expr) and not f.is_Matrix and _loses_its_integrals(f, by)):
+        f = parse(request.get('expr', ''), names)
     if isinstance(f, sp.Eq):
         return implicit_derivative(f, request)
     if not isinstance(f, (sp.Expr, sp.MatrixBase)):
         raise UserError('Solo se pueden derivar funciones, no condiciones.')
-    x = variable_of(request, f)
+    x = by if f.has(sp.Integral) else variable_of(request, f)
     order = _order(request)
     power = f'^{{{order}}}' if order > 1 else ''
     question = rf'\frac{{d{power}}}{{d{L(x)}{power}}}\left({typed_latex(request["expr"])}\right)'
@@ -51,11 +56,19 @@ def op_diff(request):
     found = derivatives[-1]
     if order > 1:
         steps = _one_after_another(derivatives, steps, x)
-    warnings = []
-    if order == 1 and same_value(found, sp.diff(f, x)) is False:
+    warnings = _corners(derivatives, x)
+    if order == 1 and not f.has(sp.Integral) and same_value(found, sp.diff(f, x)) is False:
         found, steps = sp.diff(f, x), []
         warnings.append('No se muestran los pasos: la comprobación numérica no los confirmó.')
     return result(found, steps=steps_ending_in(steps, L(found)), warnings=warnings, inputLatex=question)
+
+
+def _corners(derivatives, x):
+    """Where an earlier derivative has no value, though the last formula does not show it: |x|″ is 0, but not at 0."""
+    walls = [
+        {bars.args[0] for bars in one.atoms(sp.Abs) if bars.has(x) and one.has(1 / bars)} for one in derivatives[1:]
+    ]
+    return [f'Vale donde {spoken(inside)} ≠ 0.' for inside in sorted(set().union(*walls) - walls[-1], key=str)]
 
 
 def derivative(f, x):
@@ -68,12 +81,14 @@ def derivative(f, x):
         return S.One, [
             step(f'Derivada de {x}', equal(_prime(f), '1'), 'La recta y = x sube 1 por cada unidad que avanza.')
         ]
+    if f.has(sp.Integral):
+        return _by_fundamental_theorem(f, x)
     for detail in (True, False):
         board = _Board(x, detail)
         raw = board.whole(f)
         if len(board.lines) < MOST_STEPS:
             break
-    found = simplest(raw)
+    found = simplest(with_plain_bars(raw) if f.has(sp.Abs) and not f.has(sp.sign) else raw)
     steps = [line.step() for line in board.lines]
     if L(found) != L(raw) or not steps_ending_in(steps, L(found)):
         steps.append(step('Simplificar', equal('', L(found)), _what_was_joined(raw, found)))
@@ -84,6 +99,29 @@ def derivative(f, x):
             'why'
         ] = f'Se deriva respecto de {x}: {names} cuenta{"n" if len(others) > 1 else ""} como número{"s" if len(others) > 1 else ""}.'
     return found, steps
+
+
+def _loses_its_integrals(f, x):
+    """Whether they stand only in a sum, with constant factors."""
+    letters = {integral: sp.Dummy() for integral in f.atoms(sp.Integral)}
+    return not any(f.xreplace(letters).diff(letter).has(x, *letters.values()) for letter in letters.values())
+
+
+def _by_fundamental_theorem(f, x):
+    letters = {integral: sp.Dummy() for integral in sorted(f.atoms(sp.Integral), key=str)}
+    plain, steps = f.xreplace(letters), []
+    total = derivative(plain.xreplace(dict.fromkeys(letters.values(), S.Zero)), x)[0]
+    for integral, letter in letters.items():
+        t, low, high = integral.limits[0]
+        at_high, at_low = (
+            exact_at(integral.function, {t: end}) * derivative(end, x)[0] if end.has(x) else S.Zero for end in (high, low)
+        )
+        why = 'El integrando en cada límite, por la derivada de ese límite; el de abajo resta.'
+        steps.append(step('Teorema fundamental del cálculo', equal(_prime(integral), L(at_high - at_low)), why))
+        total += plain.diff(letter) * (at_high - at_low)
+    if not steps_ending_in(steps, L(total)):
+        steps.append(step('Regla de la suma', equal(_prime(f), L(total))))
+    return total, steps
 
 
 def implicit_derivative(equation, request):

@@ -46,3 +46,10 @@ def _needs(part):
     if exponent.is_Rational and exponent.q % 2 == 0:
         return [(part.base, '>' if exponent < 0 else '>=')]
     return [(part.base, '!=')] if exponent.is_negative else []
+
+
+def divisors(expression, x):
+    """The factors without x that the expression divides by."""
+    below = [part.base for part in expression.atoms(sp.Pow) if part.exp.is_negative]
+    factors = {factor.as_base_exp()[0] for base in below for factor in sp.Mul.make_args(sp.factor(base))}
+    return {factor for factor in factors if factor.free_symbols and not factor.has(x) and not factor.is_nonzero}

@@ -1,10 +1,9 @@
 """What an unknown stands in, and whether a root fulfils its equation."""
 
-from sympy import Integer, Pow, Rational
+from sympy import Integer, Rational
 
 from tv_core import spoken, value_at
 from tv_measure import Measure, difference
-from tv_names import power
 from tv_solutions import listed, statement
 
 _SAMPLES = [Rational(value) for value in ('1.37', '4.1', '0.23', '-0.59', '-3.3', '47.1', '-43.7')]
@@ -59,18 +58,6 @@ def _holds_among_complex(left, right, values, x, root):
     values[x] = value_at(root, values)
     a, b = (None, None) if values[x] is None else (value_at(left, values), value_at(right, values))
     return None if a is None or b is None else abs(a - b) <= 1e-7 * max(1, abs(a), abs(b))
-
-
-def put(expression, values):
-    """The expression with values in the place of letters, in the real reading: ∛x at −8 is −2."""
-    if expression in values:
-        return values[expression]
-    if not expression.has(*values):
-        return expression
-    parts = [put(part, values) for part in expression.args]
-    if isinstance(expression, Pow) and expression.exp.is_Rational and expression.exp.q > 1 and parts[0] != 0:
-        return power(*parts)
-    return expression.func(*parts)
 
 
 def plugged(node, x, value):

@@ -1,5 +1,6 @@
 """The operation `complex_an`: Cauchy–Riemann, singularities, Laurent series, residues and integrals around a circle."""
 
+import cmath
 from dataclasses import dataclass
 
 import sympy as sp
@@ -7,8 +8,9 @@ from sympy import Add, I, S, exp, log, pi
 
 from tv_board import equal, rows
 from tv_complex_cr import op_cr, op_harmonic
-from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_latex as L, to_text
+from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_latex as L, to_text, value_at
 from tv_equations import solve_equation
+from tv_foreign_text import UNFIT
 from tv_solutions import Unknown
 
 HIGHEST_POLE = 12
@@ -377,28 +379,21 @@ def _op_contour(request):
             'La integral es 2πi por la suma de los residuos interiores.',
         )
     )
-    warnings = []
-    if _around(f, z, centre, radius, total):
-        warnings.append('La integral calculada numéricamente no coincide. Revísalo.')
-    return result(total, inputLatex=typed, steps=steps, warnings=warnings)
+    coarse, fine, wanted = _around(f, z, centre, radius, 256), _around(f, z, centre, radius, 383), value_at(total, {})
+    # A pole close to the circle spoils the sums: they speak against the residues only when they agree with each other.
+    if None not in (coarse, fine, wanted) and abs(fine - wanted) > 1e-4 * max(1, abs(fine)) > 100 * abs(fine - coarse):
+        raise UserError(UNFIT)
+    return result(total, inputLatex=typed, steps=steps)
 
 
-def _around(f, z, centre, radius, expected):
-    """Whether a sum over points of the circle disagrees with the residues."""
-    import cmath
-
-    from tv_core import value_at
-
-    count, total = 256, 0
+def _around(f, z, centre, radius, count):
+    """The integral as a sum over so many points of the circle; None where f has no value at one."""
     middle, size = complex(centre.evalf()), float(radius.evalf())
-    for k in range(count):
-        turn = cmath.exp(2j * cmath.pi * (k + 0.5) / count)
-        value = value_at(f, {z: middle + size * turn})
-        if value is None:
-            return False
-        total += value * turn
-    total *= 2j * cmath.pi * size / count
-    return abs(total - complex(expected.evalf())) > 1e-4 * max(1, abs(total))
+    turns = [cmath.exp(2j * cmath.pi * (k + 0.5) / count) for k in range(count)]
+    values = [value_at(f, {z: middle + size * turn}) for turn in turns]
+    if None in values:
+        return None
+    return sum(value * turn for value, turn in zip(values, turns)) * 2j * cmath.pi * size / count
 
 
 SUBS = {

@@ -5,7 +5,8 @@ import random
 import sympy as sp
 from sympy import I, S
 
-from tv_core import UserError, parse, result, split_top, step, sym, to_latex as L
+from tv_core import UserError, parse, result, same_value, split_top, step, sym, to_latex as L
+from tv_foreign_text import UNFIT
 
 X, Y = sym('x'), sym('y')
 
@@ -58,10 +59,9 @@ def op_cr(request):
                 f'f′ se escribe en {name} poniendo x = {name}, y = 0.',
             )
         )
-        warnings = []
         if f is not None and _differ(sp.diff(f, z), derivative, z):
-            warnings.append(f'Verificación numérica: f′({name}) no coincide con la derivada directa. Revísalo.')
-        return result(derivative, latex=latex, numeric=False, inputLatex=typed, steps=steps, warnings=warnings)
+            raise UserError(UNFIT)
+        return result(derivative, latex=latex, numeric=False, inputLatex=typed, steps=steps)
 
     points = _where_both_vanish(first, second)
     said = r',\ '.join(rf'(x, y) = ({L(point.get(X, X))}, {L(point.get(Y, Y))})' for point in points) or r'\varnothing'
@@ -133,12 +133,9 @@ def op_harmonic(request):
         step('Armónica conjugada', f'v(x, y) = {L(v)} + C'),
         step('Función holomorfa', rf'f(z) = u + i\,v = {L(f)} + iC', 'Milne-Thomson: f(z) = u(z, 0) + i·v(z, 0).'),
     ]
-    warnings = []
-    if sp.simplify(sp.diff(v, Y) - ux) != 0 or sp.simplify(sp.diff(v, X) + uy) != 0:
-        warnings.append('Verificación: v no cumple Cauchy-Riemann con u. Revísalo.')
-    return result(
-        v, latex=rf'v = {L(v)} + C,\quad f(z) = {L(f)}', numeric=False, inputLatex=typed, steps=steps, warnings=warnings
-    )
+    if False in (same_value(sp.diff(v, Y), ux), same_value(sp.diff(v, X), -uy)):
+        raise UserError(UNFIT)
+    return result(v, latex=rf'v = {L(v)} + C,\quad f(z) = {L(f)}', numeric=False, inputLatex=typed, steps=steps)
 
 
 def _where_both_vanish(first, second):

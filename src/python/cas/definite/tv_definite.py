@@ -10,7 +10,7 @@ from tv_board import equal
 from tv_core import UserError, inexact_result, result, spoken, step, steps_ending_in, to_latex as L, value_at
 from tv_corners import stretches, without_square_roots
 from tv_forms import shortest_number
-from tv_improper_steps import by_limits, singularities, why_no_end, why_too_large
+from tv_improper_steps import by_limits, singularities, why_infinite_inside, why_no_end, why_too_large
 from tv_integral_moves import integral
 from tv_integral_story import MOST_STEPS
 from tv_integral_table import slope_of
@@ -139,13 +139,18 @@ def _by_stretches(f, x, a, b):
         return None
     total = S.Zero
     for start, end, plain in pieces:
-        total += worked(plain, x, start, end).value
+        try:
+            total += worked(plain, x, start, end).value
+        except NotReal:  # f is real: what stands between the bars changed its sign at a pole
+            return None
         if total.has(sp.Float) and not f.has(sp.Float):  # one stretch had no closed form: the others would cost as much
             whole = numeric_integral(f, x, a, b)
             if whole is not None:
                 return Worked(sp.Float(whole))
     if total is S.NaN or total.has(sp.Float):
         return Worked(total.evalf())
+    if confirms(total, f, x, a, b) is False:
+        return None
     total = shortest_number(total)
     parts = [integral(plain, x, start, end) for start, end, plain in pieces]
     if len(parts) > 4:
@@ -161,6 +166,11 @@ def _by_stretches(f, x, a, b):
 
 def _without_end(f, x, a, b):
     told = within(PATIENCE, lambda: why_no_end(f, x, a, b))
+    return told and Worked(S.NaN, [told])
+
+
+def _with_awkward_pole(f, x, a, b):
+    told = why_infinite_inside(f, x, a, b)
     return told and Worked(S.NaN, [told])
 
 
@@ -216,7 +226,7 @@ def _stands(value, f, x, a, b):
 
 def _around_jumps(f, x, a, b, F):
     """A primitive with a tangent jumps although f does not."""
-    jumps = sorted({point for part in F.atoms(sp.tan) for point in _poles(part.args[0], x, a, b)}, key=float)
+    jumps = sorted({point for part in F.atoms(sp.tan) for point in tangent_poles(part.args[0], x, a, b)}, key=float)
     cuts = sorted({a, *jumps, b}, key=float)
     if not jumps or len(cuts) > 40:
         return None
@@ -240,7 +250,7 @@ def _around_jumps(f, x, a, b, F):
     return Worked(value, told)
 
 
-def _poles(u, x, a, b):
+def tangent_poles(u, x, a, b):
     """Where tan u has no value on [a, b], for a first-degree u."""
     slope = slope_of(u, x)
     if slope is None:
@@ -256,7 +266,15 @@ def _by_comparison(f, x, a, b):
     return told and Worked(S.NaN, [told])
 
 
-_PLAIN_METHODS = (_with_impulses, _by_stretches, _without_end, _without_root, _by_school_primitive, _by_comparison)
+_PLAIN_METHODS = (
+    _with_impulses,
+    _with_awkward_pole,
+    _by_stretches,
+    _without_end,
+    _without_root,
+    _by_school_primitive,
+    _by_comparison,
+)
 
 
 def _by_algorithm(f, x, a, b, patience):

@@ -10,7 +10,7 @@ from tv_case_answers import answer_by_cases, titled
 from tv_letter_cases import ANY, UNDEFINED, Undecided, discuss, function_given
 from tv_core import UserError, result, simplest, spoken, step, to_latex as L, value_at
 from tv_corners import WITH_CORNERS, plain_around
-from tv_definite import NotReal, by_general_algorithm, leaves_the_reals, primitive_steps, worked
+from tv_definite import NotReal, by_general_algorithm, leaves_the_reals, primitive_steps, tangent_poles, worked
 from tv_forms import effort
 from tv_integral_moves import integral
 from tv_leading_terms import turning_near
@@ -29,7 +29,7 @@ def definite_by_cases(f, x, a, b, asked):
     if x in a.free_symbols | b.free_symbols:  # ∫₀ˣ x dx: the variable inside is another one
         inner = sp.Symbol(next(name for name in 'tuvw' if name not in map(str, f.free_symbols | {x})), real=True)
         f, x = f.subs(x, inner), inner
-    question = _Integral(f, x, a, b)
+    question = _Integral(sp.powsimp(f, combine='exp'), x, a, b)
     if f.has(S.ImaginaryUnit):
         return _where_continuous(question, asked)
     try:
@@ -149,6 +149,7 @@ class _Integral:
         low, high = sorted((self.a, self.b), key=place)
         zeros = {root for source in _sources(self.f, x) if source.is_polynomial(x) for root in sp.roots(source, x)}
         inside = [zero for zero in zeros if exact_at(zero, sample).is_real and place(low) < place(zero) < place(high)]
+        inside += self._jumps(low, high)
         cuts = [low, *sorted(inside, key=place), high]
         for start, end in zip(cuts, cuts[1:]):
             middle = (max(place(start), min(place(end), 0) - 9) + min(place(end), max(place(start), 0) + 9)) / 2
@@ -162,6 +163,13 @@ class _Integral:
                 return None, []
             total += top - bottom
         return total if low == self.a else -total, primitive_steps(F, x, steps) if len(cuts) == 2 else []
+
+    def _jumps(self, low, high):
+        """Where tan(x/2), in which a fraction of sines and cosines is integrated, has no value."""
+        waves_below = sp.denom(self.f).is_Add and sp.denom(self.f).has(sp.sin(self.x), sp.cos(self.x))
+        if not (waves_below and sp.Tuple(low, high).free_symbols == set() and (high - low).is_finite):
+            return []
+        return [point for point in tangent_poles(self.x / 2, self.x, low, high) if point not in (low, high)]
 
     def _is_senseless(self):
         ends = (self.a, self.b)

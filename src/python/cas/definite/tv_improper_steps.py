@@ -1,12 +1,13 @@
 """Improper integrals on the board: limits where the interval or the function has no end."""
 
+import math
 from functools import lru_cache
 
 import sympy as sp
 from sympy import S, oo
 
 from tv_board import equal, rows
-from tv_core import spoken, step, sym, to_latex as L
+from tv_core import spoken, step, sym, to_latex as L, value_at
 from tv_forms import shortest_number
 from tv_improper import singular_points
 from tv_integral_moves import integral
@@ -79,6 +80,39 @@ def why_too_large(f, x, a, b, breaks):
     return None
 
 
+def why_infinite_inside(f, x, a, b):
+    """The step that shows a pole inside [a, b], at a number too awkward for limits by hand; None when none is seen."""
+    if not (a.is_finite and b.is_finite):
+        return None
+    for below in (part.base for part in f.atoms(sp.Pow) if part.exp.is_Integer and part.exp < 0 and part.has(x)):
+        for pole in _sign_changes(below, x, float(a), float(b)):
+            if any(abs(12 * size - round(12 * size)) < 1e-9 for size in (pole, pole**2, pole / math.pi)):
+                continue
+            gaps = [gap * max(1, abs(pole)) for gap in (1e-6, 1e-9)]
+            far, near = (value_at(f, {x: pole + gap}) for gap in gaps)
+            if far and near and abs(near) > 990 * abs(far):
+                why = f'Ahí hay una asíntota, y la función crece al menos como 1/({x} − c): el área no es finita.'
+                return step('Buscar asíntotas', rf'{L(below)} = 0\ \text{{en}}\ {L(x)} \approx {pole:.5g}', why)
+    return None
+
+
+def _sign_changes(g, x, a, b):
+    """Some of the places between a and b where g changes its sign, to the last digit."""
+
+    def sign(point):
+        value = value_at(g, {x: point})
+        return (value > 0) - (value < 0) if isinstance(value, (int, float)) else 0
+
+    marks = [(point, sign(point)) for point in (a + (b - a) * i / 61 for i in range(62))]
+    for (low, before), (high, after) in zip(marks, marks[1:]):
+        if before * after < 0:
+            for _ in range(60):
+                middle = (low + high) / 2
+                low, high = (middle, high) if sign(middle) == before else (low, middle)
+            if a + 1e-5 * max(1, abs(a)) < low < b - 1e-5 * max(1, abs(b)):
+                yield low
+
+
 def by_limits(f, x, a, b, breaks, F):
     """(value, steps) through the primitive F, for a < b; the value is nan when it diverges. None when F does not serve."""
     inside = [point for point in breaks if point not in (a, b)]
@@ -87,7 +121,8 @@ def by_limits(f, x, a, b, breaks, F):
     several, told, total = len(pieces) > 1, [], S.Zero
     if inside:
         why = f'El {spoken(inside[0])} está dentro de [{spoken(a)}, {spoken(b)}]: Barrow no puede saltarlo.'
-        told.append(step('Buscar asíntotas', _blow_up(f, x, inside[0]), why))
+        shown = _blow_up(f, x, inside[0])
+        told.append(step('Buscar asíntotas' if r'\infty' in shown else 'Buscar discontinuidades', shown, why))
     if several:
         told.append(
             step(
@@ -182,4 +217,4 @@ def _can_break(f, x):
 
 
 def _breaks_at(f, x, point):
-    return not all(has_value(part.subs(x, point)) for part in (f, *f.atoms(sp.Pow, sp.Function)))
+    return not all(has_value(exact_at(part, {x: point})) for part in (f, *f.atoms(sp.Pow, sp.Function)))

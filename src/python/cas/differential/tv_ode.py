@@ -18,6 +18,7 @@ from tv_core import (
     value_at,
 )
 from tv_corners import plain_around
+from tv_domain import divisors
 from tv_equations import solve_equation
 from tv_ode_linear import LinearEquation, cauchy_euler, constant_coefficients, constants
 from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, derivatives, first_order, primitive, said
@@ -31,6 +32,8 @@ SOON = {
 }
 
 
+_ARCS = (sp.asin, sp.acos, sp.atan, sp.acot)
+NOT_FOUND = 'No encontré una solución que cumpla las condiciones.'
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
 
 
@@ -48,6 +51,7 @@ def op_dsolve(request):
     if ode.conditions:
         _apply_conditions(solutions, ode, y)
         _check(solutions, ode, y)
+    solutions.warnings += _provisos(solutions, ode, y)
     if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
         solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
     latex = said(solutions, y)
@@ -63,6 +67,20 @@ def op_dsolve(request):
         warnings=solutions.warnings,
         technique=solutions.technique,
     )
+
+
+def _provisos(solutions, ode, y):
+    """What the formula leaves out: values of a letter by which it divides, and the other branches of an arc function."""
+    x, equation_ = ode.variable, ode.equations[0]
+    whole = sp.Tuple(*solutions.explicit, *(solutions.implicit or ()))
+    needed = sorted(divisors(whole, x) - divisors(equation_, x), key=str)
+    needed = [factor for factor in needed if not (solutions.roots_of_letters and factor.is_Symbol)]  # assumed positive
+    said = [f'{spoken(factor)} ≠ 0' for factor in needed if not factor.has(y, *solutions.constants)]
+    warnings = [f'Vale si {listed(said)}.'] if said else []
+    has_waves = any(wave.has(ode.functions[0]) for wave in equation_.atoms(sp.sin, sp.cos, sp.tan))
+    if has_waves and any(arc.has(C) for arc in whole.atoms(*_ARCS)):
+        warnings.append('Se da la rama principal: los demás ángulos con la misma razón dan otras soluciones.')
+    return warnings
 
 
 def solve_ode(ode):
@@ -225,10 +243,19 @@ def _apply_conditions(solutions, ode, y):
         _fix_implicit(solutions, wanted, x, y)
         return
     solutions.explicit = [_from_the_start(value, wanted[0][1], x) for value in solutions.explicit]
-    for value in solutions.explicit:
-        found = _constants_for(value, solutions.constants, wanted, x)
+    constant_ones = [
+        constant
+        for constant in solutions.singular
+        if all((constant if order == 0 else S.Zero) == target for order, _, target in wanted)
+    ]
+    for value in [*solutions.explicit, *([] if constant_ones else _other_branches(solutions.explicit, wanted[0][2]))]:
+        choices = _constants_for(value, solutions.constants, wanted, x)
+        found = next((one for one in choices if _starts_well(value.subs(one), ode, wanted[0][1])), None)
         if found is None:
             continue
+        if value not in solutions.explicit:
+            why = 'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
+            solutions.add('Elegir la rama', equation(y, value), why)
         lines = []
         for order, point, target in wanted:
             here = _at_start(derivatives(value, x, order)[-1], x, point)
@@ -248,14 +275,37 @@ def _apply_conditions(solutions, ode, y):
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
-        solutions.explicit, solutions.singular = [final], []
+        solutions.explicit, solutions.singular = [final], [one for one in constant_ones if one != final]
+        if solutions.singular:
+            solutions.warnings.append('La solución no es única: por ese punto pasan varias.')
         return
-    for constant in solutions.singular:
-        if all((constant if order == 0 else S.Zero) == target for order, _, target in wanted):
-            solutions.explicit, solutions.singular = [constant], []
-            solutions.add('Solución', said(solutions, y), 'Ninguna otra solución cumple la condición.')
-            return
-    raise UserError('Ninguna solución cumple las condiciones.')
+    if constant_ones:
+        solutions.explicit, solutions.singular = constant_ones[:1], []
+        solutions.add('Solución', said(solutions, y), 'Esta solución constante cumple la condición.')
+        return
+    is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
+    raise UserError('Ninguna solución cumple las condiciones.' if is_linear else NOT_FOUND)
+
+
+def _other_branches(values, target):
+    """Where y is an arc function, the other angles with the same ratio that may reach the target."""
+    height = value_at(target, {})
+    for value in values if isinstance(height, (int, float)) else ():
+        for arc in value.atoms(*_ARCS):
+            scale = sp.expand(value).coeff(arc)
+            if scale.is_number and scale != 0:
+                turns = round(height / float(scale * sp.pi))
+                yield from (value.subs(arc, side * arc + sp.pi * k) for k in range(turns - 1, turns + 2) for side in (1, -1))
+
+
+def _starts_well(value, ode, point):
+    """Whether it fulfils the equation beside the condition's point: of (1 ± x/2)², one solves y′ = √y and one y′ = −√y."""
+    start = value_at(point, {})
+    if value.has(sp.Integral) or value.free_symbols - {ode.variable} or start is None:
+        return True
+    pairs = [[value_at(side, {ode.variable: start + step}) for side in _put_in(value, ode)] for step in (0.01, -0.01)]
+    agree = [abs(a - b) <= 1e-6 * max(1e-3, abs(a), abs(b)) for a, b in pairs if None not in (a, b)]
+    return any(agree) or not agree
 
 
 def _from_the_start(value, start, x):
@@ -275,6 +325,7 @@ def _at_start(value, x, point):
 
 
 def _constants_for(value, letters, wanted, x):
+    """Each choice of the constants that fulfils the conditions."""
     equations = []
     for order, point, target in wanted:
         here = _at_start(derivatives(value, x, order)[-1], x, point)
@@ -284,9 +335,9 @@ def _constants_for(value, letters, wanted, x):
     if all(side.is_polynomial(*letters) and sp.Poly(side, *letters).total_degree() <= 1 for side in equations):
         found = sp.linsolve(equations, *letters)
         if not found:
-            return None
+            return []
         values = dict(zip(letters, next(iter(found))))
-        return {letter: simplest(sp.radsimp(item)) for letter, item in values.items() if item != letter}
+        return [{letter: simplest(sp.radsimp(item)) for letter, item in values.items() if item != letter}]
     if len(letters) == 1:
         roots = solve_equation(equations[0], S.Zero, Unknown(letters[0]), depth=1).roots
         good = [
@@ -298,9 +349,8 @@ def _constants_for(value, letters, wanted, x):
                 for side in equations
             )
         ]
-        return {letters[0]: good[0]} if good else None
-    found = sp.solve(equations, letters, dict=True)
-    return found[0] if found else None
+        return [{letters[0]: root.subs(Unknown.n, 0)} for root in good]
+    return sp.solve(equations, letters, dict=True)
 
 
 def _fix_implicit(solutions, wanted, x, y):
@@ -314,7 +364,7 @@ def _fix_implicit(solutions, wanted, x, y):
         if target in solutions.singular:
             solutions.explicit, solutions.implicit, solutions.singular = [target], None, []
             return
-        raise UserError('Ninguna solución cumple las condiciones.')
+        raise UserError(NOT_FOUND)
     solutions.add(
         'Constante',
         rf'{equation(left, right)} \;\Rightarrow\; {equation(C, roots[0])}',
@@ -373,14 +423,11 @@ def _check(solutions, ode, y):
     """Puts the solutions into the equation at a few points; one that fails is refused."""
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
-    order = max(part.derivative_count for part in (left - right).atoms(sp.Derivative))
     good = True
     for value in [*solutions.explicit, *solutions.singular]:
         if value.has(sp.Integral):
             continue
-        parts = derivatives(value, x, order)
-        slots = {sp.Derivative(function, (x, k)): parts[k] for k in range(order, 0, -1)} | {function: value}
-        sides = [side.xreplace(slots) for side in (left, right)]
+        sides = _put_in(value, ode)
         if same_value(*sides, 1e-6) is not False or _holds_on_one_side(*sides, x):
             continue
         if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
@@ -397,6 +444,15 @@ def _check(solutions, ode, y):
         good &= same_value(*sides, 1e-6) is not False
     if not good:
         raise UserError('La solución que encontré no supera la comprobación en la ecuación.')
+
+
+def _put_in(value, ode):
+    """The two sides of the equation for that function."""
+    x, function, sides = ode.variable, ode.functions[0], ode.equations[0].args
+    order = max(part.derivative_count for part in sp.Tuple(*sides).atoms(sp.Derivative))
+    parts = derivatives(value, x, order)
+    slots = {sp.Derivative(function, (x, k)): parts[k] for k in range(order, 0, -1)} | {function: value}
+    return [side.xreplace(slots) for side in sides]
 
 
 def _slope_along(implicit, x, y):

@@ -5,9 +5,10 @@ from sympy import Abs, Add, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
 from tv_core import same_value, spoken, to_latex as L
-from tv_root_checks import discard, kernels, put, satisfies
+from tv_root_checks import discard, kernels, satisfies
 from tv_solutions import OR, Unknown, Way, either, equation, in_order, listed, statement, united
 from tv_substitution import letter_for, through
+from tv_values import exact_at
 
 MOST_SQUARINGS = 4
 
@@ -365,8 +366,8 @@ def _without_false(way, left, right, unknown, solve, depth):
 
 def _side_at(side, x, root):
     if root.has(sp.Float):
-        return L(put(side, {x: root}).evalf(6))
-    value = put(side, {x: root})
+        return L(exact_at(side, {x: root}).evalf(6))
+    value = exact_at(side, {x: root})
     if value.is_real is False or value is S.NaN:
         return r'\text{(no existe)}'
     value = sp.sqrtdenest(sp.expand(value)) if value.is_number else value

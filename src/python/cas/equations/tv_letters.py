@@ -11,24 +11,34 @@ from tv_core import UserError, spoken
 from tv_domain import conditions
 from tv_real_solutions import real_solutions
 from tv_regions import SPOKEN_SIGNS, Region, region_spoken
-from tv_root_checks import discard, outcomes_of, plugged, put, satisfies
+from tv_root_checks import discard, outcomes_of, plugged, satisfies
 from tv_signs import Signs
 from tv_solutions import Unknown, in_order, in_reading_order, listed
+from tv_values import exact_at
 
 NEVER = 'No cumple la ecuación con ningún valor de las letras.'
+NEVER_ALL = 'No cumple todas las condiciones con ningún valor de la letra.'
+ALONE = 'Con letras, resuelve la ecuación sola: qué soluciones cumplen lo demás depende de ellas.'
 CHECK_IT = 'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.'
 
 
-def add_provisos(way, equation, typed, unknown):
-    """Says it in the way's warnings: completely when there is one letter, else for the general case."""
+def add_provisos(way, equation, typed, unknown, others=()):
+    """Says it in the way's warnings: completely when there is one letter, else for the general case.
+
+    `others` are further relations (relation, typed) that the solutions must fulfil.
+    """
     x, letter, unknown = unknown.symbol, unknown.letter, replace(unknown, letter=None)
     leading = factors_of(_polynomial(equation, x).LC())
+    if others and (way.always or not way.roots or any(root.has(unknown.n, sp.I) for root in way.roots)):
+        raise UserError(ALONE)
     if any(root.has(sp.I) for root in way.roots) and _polynomial(equation, x).degree() > 2:
         return  # Cardano's formulas pass through complex numbers, and have their own warning
     sentences = None
     if letter is not None:
         with suppress(UserError):
-            sentences = _of_one_letter(way, equation, typed, leading, Unknown(letter, n=unknown.n), unknown)
+            sentences = _of_one_letter(way, equation, typed, leading, Unknown(letter, n=unknown.n), unknown, others)
+    if others and sentences is None:
+        raise UserError(ALONE)
     way.warnings += _of_any_letters(way, typed, leading, unknown) if sentences is None else sentences
 
 
@@ -38,7 +48,7 @@ def _of_any_letters(way, typed, leading, unknown):
     letters = typed.free_symbols - {x}
     divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=']
     needs = [(factor, '!=') for factor in leading]
-    needs += [(factor, '!=') for root in way.roots for part in divisors for factor in factors_of(put(part, {x: root}))]
+    needs += [(factor, '!=') for root in way.roots for part in divisors for factor in factors_of(exact_at(part, {x: root}))]
     for inside, sign in conditions(sp.Tuple(*way.roots), *letters):
         needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
     said = [
@@ -60,7 +70,7 @@ def _polynomial(equation, x):
     return sp.Poly(above if above != 0 and above.is_polynomial(x) else 1, x)
 
 
-def _of_one_letter(way, equation, typed, leading, letter, unknown):
+def _of_one_letter(way, equation, typed, leading, letter, unknown, others):
     x, a = unknown.symbol, letter.symbol
     if any(root.has(sp.I) for root in way.roots):  # x² + a² = 0: real only where they meet
         leading = [*leading, *factors_of(_polynomial(equation, x).discriminant())]
@@ -74,10 +84,15 @@ def _of_one_letter(way, equation, typed, leading, letter, unknown):
         if signs.period is not None:
             return None
         regions[root] = signs.where('==')
+        for relation, other in others:
+            bound = Signs(plugged(other, x, root), [], letter)
+            if bound.period is not None:
+                return None
+            regions[root] &= bound.where(relation.rel_op)
         values.update(end for end, *beside in zip(signs.ends[1:], signs.between, signs.between[1:]) if beside == [0, 0])
-    cases = {value: _case(equation, typed, a, value, unknown) for value in in_order(values)}
+    cases = {value: _case(equation, typed, a, value, unknown, others) for value in in_order(values)}
     cases = {value: said for value, said in cases.items() if said}
-    discard(way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER)
+    discard(way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER_ALL if others else NEVER)
     groups = {}
     for root, numbers in ({root: regions[root] for root in way.roots} or {None: S.Reals}).items():
         groups.setdefault(numbers - sp.FiniteSet(*cases), []).append(root)
@@ -90,13 +105,17 @@ def _of_one_letter(way, equation, typed, leading, letter, unknown):
     return [*sentences, *(f'Si {spoken(a)} = {spoken(value)}, {said}.' for value, said in cases.items())]
 
 
-def _case(equation, typed, letter, value, unknown):
+def _case(equation, typed, letter, value, unknown, others):
     """What the equation gives for one value of its letter; nothing where it has no meaning."""
     x = unknown.symbol
-    sides = [put(side, {letter: value}) for side in equation.args]
+    sides = [exact_at(side, {letter: value}) for side in equation.args]
     if any(side.has(S.NaN, S.ComplexInfinity, sp.I) for side in sides):
         return None
-    found = real_solutions(sp.Eq(*sides, evaluate=False), plugged(typed, letter, value), [], unknown)
+    links = [
+        (link.func(*(exact_at(side, {letter: value}) for side in link.args), evaluate=False), plugged(whole, letter, value))
+        for link, whole in others
+    ]
+    found = real_solutions(sp.Eq(*sides, evaluate=False), plugged(typed, letter, value), links, unknown)
     if isinstance(found, Region) and not found.set.is_empty:
         return (
             f'cualquier {x} es solución' if found.set == S.Reals else f'se cumple con {region_spoken(found, unknown)}'

@@ -209,7 +209,8 @@ def in_reading_order(root, write):
 
 
 def _decimals(way):
-    roots = in_order(way.roots)
+    """In the order in which the formula shows the roots."""
+    roots = way.roots
     if not roots or any(root.free_symbols or root.has(Float) for root in roots):
         return False
     if all(root.is_Integer for root in roots):

@@ -103,7 +103,7 @@ def _inequalities(links, unknown, brackets):
 
 def _in_general(equation, as_typed, others, unknown, brackets):
     """Among the complex numbers, or with letters: no search by numbers can follow there, but each root is put back."""
-    letters = as_typed.free_symbols - {unknown.symbol}
+    letters = sp.Tuple(as_typed, *(whole for _, whole in others)).free_symbols - {unknown.symbol}
     if len(letters) == 1 and not unknown.complex:
         unknown = replace(unknown, letter=letters.pop())
     if unknown.complex and equation.has(*PARTS):
@@ -115,9 +115,7 @@ def _in_general(equation, as_typed, others, unknown, brackets):
     if way.always and conditions(as_typed, unknown.symbol):
         way.warnings.append('Se cumple donde los dos lados están definidos.')
     if not unknown.complex:
-        if others:
-            raise UserError('Con letras, resuelve la ecuación sola: qué soluciones cumplen lo demás depende de ellas.')
-        add_provisos(way, equation, as_typed, unknown)
+        add_provisos(way, equation, as_typed, unknown, others)
     elif others:
         if way.always or any(root.has(unknown.n) for root in way.roots):
             raise UserError('La primera ecuación tiene infinitas soluciones: resuelve las ecuaciones por separado.')

@@ -122,7 +122,7 @@ class _Story:
             found,
             [],
             x,
-            f'La pregunta estaba en {spoken(x)}, y la respuesta también debe estarlo.',
+            f'Antes del cambio la integral estaba en {spoken(x)}, y el resultado también debe estarlo.',
             constant,
         )
         return found

@@ -5,6 +5,7 @@ import sympy as sp
 from tv_core import UserError, parse, result, spoken, steps_ending_in, sym, to_latex as L, typed_latex, variable_of
 from tv_definite import definite
 from tv_definite_letters import definite_by_cases
+from tv_domain import divisors
 from tv_primitives import antiderivative, differentiates_back, school_antiderivative
 from tv_values import exact_at
 
@@ -60,20 +61,13 @@ def _holds_for_any(letter, F, f, x, positive):
 def _provisos(F, f, x, conditions):
     """The conditions, with those under which F has a value where f has one, and the primitive where one of them fails."""
     exceptions = []
-    for factor in sorted(_divisors(F, x) - _divisors(f, x) - {relation.lhs for relation in conditions}, key=str):
+    for factor in sorted(divisors(F, x) - divisors(f, x) - {relation.lhs for relation in conditions}, key=str):
         letter, *others = sorted(factor.free_symbols, key=str)
         roots = [] if others else [root for root in sp.solve(factor, letter) if root.is_real]
         conditions = [*conditions, *(sp.Ne(letter, root) for root in roots), *([sp.Ne(factor, 0)] if others else [])]
         for root in roots:
             there = exact_at(f, {letter: root})
             found = None if there.has(sp.zoo, sp.nan) or there == 0 else school_antiderivative(there, x)
-            if found and not _divisors(found[0], x):
+            if found and not divisors(found[0], x):
                 exceptions.append(f' Si {spoken(letter)} = {spoken(root)}, es {spoken(found[0])} + C.')
     return [f'La primitiva vale si {" y ".join(map(spoken, conditions))}.{"".join(exceptions)}'] if conditions else []
-
-
-def _divisors(expression, x):
-    """The factors without x that the expression divides by."""
-    below = [part.base for part in expression.atoms(sp.Pow) if part.exp.is_negative]
-    factors = {factor.as_base_exp()[0] for base in below for factor in sp.Mul.make_args(sp.factor(base))}
-    return {factor for factor in factors if factor.free_symbols and not factor.has(x) and not factor.is_nonzero}

@@ -4,6 +4,7 @@ The signs of a few expressions in the letters cut their values into regions. The
 samples of each region, and a formula is given only for the regions where it agrees with them.
 
 A question is any object with
+    f                    its function
     letters              the letters beside the variable
     given(values)        the same question with some letters replaced
     turning()            expressions in the letters at whose zeros the answer may change; idle ones do no harm
@@ -11,6 +12,7 @@ A question is any object with
     formula(sample)      (value, steps) for letters that carry signs, or None; `sample` gives each a typical number
 """
 
+from contextlib import suppress
 from dataclasses import dataclass
 from itertools import product
 
@@ -80,6 +82,8 @@ def _cases(question):
         region.samples = [sample for sample, value in zip(region.samples, values) if value is not ANY]
         region.values = [value for value in values if value is not ANY]
     regions = {signs: region for signs, region in regions.items() if region.samples}
+    for region in regions.values():
+        _look_farther(region, question, turning)
     left = {signs: region for signs, region in regions.items() if set(region.values) != {UNDEFINED}}
     cases = []
     while left:
@@ -89,6 +93,21 @@ def _cases(question):
         cases.append(Case(value, condition_for(held, list(regions), turning), steps))
         left = {signs: other for signs, other in left.items() if signs not in held}
     return cases
+
+
+def _look_farther(region, question, turning):
+    """Adds samples beyond the numbers of the question: a turn that the list misses may lie as far out as they do."""
+    sizes = [max(abs(number), 1 / abs(number)) for number in question.f.atoms(Rational) if number != 0]
+    reach, first = 2 * max(sizes, default=0) + Rational(3, 8), region.samples[0]
+    for letter in first if reach > 7 and not region.fixed else ():
+        for number in (reach, -reach):
+            sample = {**first, letter: number}
+            if _signs_at(turning, sample) == _signs_at(turning, first) and (number > 0 or not letter.is_positive):
+                with suppress(Undecided):
+                    value = within(0.3, lambda sample=sample: question.given(sample).value(), ANY)
+                    if value is not ANY:
+                        region.samples.append(sample)
+                        region.values.append(value)
 
 
 def _is_number(value):
@@ -205,11 +224,7 @@ def _regions(turning, letters):
     """Signs of the turning expressions → the region that has them, with its first and last sample."""
     regions = {}
     for sample in _samples(turning, letters):
-        numbers = [value_at(part.subs(sample), {}) for part in turning]
-        signs = tuple(
-            None if number is None or isinstance(number, complex) else (number > 1e-12) - (number < -1e-12)
-            for number in numbers
-        )
+        signs = _signs_at(turning, sample)
         if signs not in regions:
             regions[signs] = _Region(_equalities(turning, signs, sample), [sample])
         elif sample != regions[signs].samples[0]:
@@ -217,6 +232,14 @@ def _regions(turning, letters):
         if len(regions) > MOST_REGIONS:
             raise Undecided
     return regions
+
+
+def _signs_at(turning, sample):
+    numbers = [value_at(part.subs(sample), {}) for part in turning]
+    return tuple(
+        None if number is None or isinstance(number, complex) else (number > 1e-12) - (number < -1e-12)
+        for number in numbers
+    )
 
 
 def _equalities(turning, signs, sample):

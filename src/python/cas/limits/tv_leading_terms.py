@@ -23,6 +23,11 @@ def turning_near(f, way, order=S.Zero):
         growing = [part.as_base_exp() for part in powers if part.as_base_exp()[1].has(_GAP)]
         rates = [lead for base, power in growing if (lead := _leading(power * sp.log(base))) and lead[1].is_negative]
         found += [rate for rate, _ in rates] + [a - b for (a, m), (b, n) in combinations(rates, 2) if m == n]
+        for part in {g, *g.atoms(sp.Add)} if g.has(sp.exp, sp.sinh, sp.cosh) or growing else ():
+            growths = _growths(part.rewrite((sp.sinh, sp.cosh), sp.exp))
+            contests = [*growths, *(a - b for a, b in combinations(growths, 2))] if len(growths) < 9 else growths
+            leads = [_leading(sp.expand(growth)) for growth in contests if growth.free_symbols - {_GAP}]
+            found += [lead[0] for lead in leads if lead and lead[1].is_negative]
         found += [base for base, _ in growing if not base.has(_GAP)]
         if any(not part.as_base_exp()[1].has(_GAP) for part in powers):
             found += _order_gaps(g, order)
@@ -54,6 +59,19 @@ def _leading(g):
         return g.leadterm(_GAP)
     except (ValueError, TypeError, NotImplementedError, PoleError, AttributeError, RecursionError):
         return None
+
+
+def _growths(g):
+    """The logarithm of every exponential that g may grow like: aˣ/10ˣ turns at a = 10, which neither factor shows."""
+    base, power = g.as_base_exp()
+    if g.is_Add:
+        return set().union(*map(_growths, g.args))
+    if g.is_Mul:
+        first, rest = g.as_two_terms()
+        return {a + b for a in _growths(first) for b in _growths(rest)}
+    if power.has(_GAP):
+        return {power * sp.log(base)}
+    return {S.Zero} if power == 1 else {growth * power for growth in _growths(base)}
 
 
 def _order_gaps(g, order):

@@ -2,7 +2,7 @@
 
 from dataclasses import dataclass
 
-from sympy import And, Eq, Expr, S, nan, powsimp, zoo
+from sympy import And, Eq, Expr, Pow, S, nan, powsimp, zoo
 
 from tv_board import equal
 from tv_case_answers import answer_by_cases, titled
@@ -12,7 +12,7 @@ from tv_core import to_latex as L
 from tv_leading_terms import leading_near, turning_near
 from tv_limit_evidence import WAVES, by_sympy, checked_limit, narrowed
 from tv_limit_steps import work_out
-from tv_limit_values import Way
+from tv_limit_values import Way, number_near
 from tv_values import exact_at, has_value
 
 
@@ -64,7 +64,8 @@ class _Limit:
 
     def value(self):
         way = None if self._is_senseless() else narrowed(self.f, self.way)[0]
-        if way is None:
+        bases = [part.base for part in self.f.atoms(Pow) if part.exp.has(self.way.x)]
+        if way is None or any((number_near(base, way, way.sides[-1], 6) or 0) < 0 for base in bases):
             return UNDEFINED
         value, _ = checked_limit(self.f, way)
         if value is None:

@@ -1,19 +1,24 @@
 """Limits: reading the question, finding a value that numbers confirm, and answering."""
 
-from sympy import AccumBounds, nan
+from sympy import AccumBounds, Integral, S, fraction, nan, together
 
-from tv_core import UserError, parse, result, spoken, typed_latex, variable_of
+from tv_board import equal
+from tv_core import UserError, parse, result, spoken, step, to_latex as L, typed_latex, value_at, variable_of
 from tv_improper import SIDES, oscillates
 from tv_limit_evidence import checked_limit, narrowed
 from tv_limit_letters import limit_by_cases
 from tv_limit_steps import Typed
 from tv_limit_values import Open, Way, tends
+from tv_reading import with_integrals_held
+from tv_values import exact_at
 
 
 def op_limit(request):
     """The limit of `expr` as `var` tends to `point`, from the side `dir` or from both."""
-    f, way, shown = read_limit(request)
-    return answer(f, way, shown)
+    f, way, shown = with_integrals_held(variable_of(request), lambda: read_limit(request))
+    if not f.has(Integral):
+        return answer(f, way, shown)
+    return _by_lhopital(f, way, shown) or answer(*read_limit(request))
 
 
 def read_limit(request):
@@ -65,6 +70,30 @@ def answer(f, way, shown):
     if value is None:
         raise UserError('No sé calcular este límite.')
     return _record(f, real, value, asked, steps, warnings)
+
+
+def _by_lhopital(f, way, shown):
+    """A quotient 0/0 with integrals whose limits meet: deriving takes them away. None when it is no such thing."""
+    x, steps = way.x, []
+    if not way.a.is_finite or (f.free_symbols | way.a.free_symbols) - {x}:
+        return None
+    if any(exact_at(part.limits[0][2] - part.limits[0][1], {x: way.a}) != 0 for part in f.atoms(Integral)):
+        return None
+    while f.has(Integral):
+        sides = fraction(together(f))
+        at_goal = [side.xreplace(dict.fromkeys(side.atoms(Integral), S.Zero)) for side in sides]
+        if len(steps) == 3 or any(exact_at(side, {x: way.a}) != 0 for side in at_goal):
+            return None
+        if any(value_at(part.function, {part.limits[0][0]: value_at(part.limits[0][1], {x: float(way.a)})}) is None for part in f.atoms(Integral)):
+            return None
+        before, f = f, sides[0].diff(x) / sides[1].diff(x)
+        why = 'Es 0/0. La integral se deriva con el teorema fundamental del cálculo.'
+        steps.append(step('Regla de L’Hôpital', equal(way.lim(L(before), before.is_Add), way.lim(L(f), f.is_Add)), why))
+    real, warnings = narrowed(f, way)
+    value, rest = checked_limit(f, real, Typed(L(f), f.is_Add)) if real else (None, [])
+    if value is None or value is nan:  # then the rule says nothing
+        return None
+    return _record(f, real, value, way.lim(shown.latex, shown.is_sum), [*steps, *rest], warnings)
 
 
 def _record(f, way, value, shown, steps, warnings):

@@ -6,6 +6,9 @@ Each builder takes SymPy arguments that are already read and gives a SymPy objec
 import sympy as sp
 from sympy import Integer, S, pi
 
+from tv_patience import within
+from tv_values import real_power, same_value
+
 TOO_BIG = 'El resultado es demasiado grande para escribirlo entero.'
 MAX_DIGITS = 10000
 _LARGEST_COUNT = 3000
@@ -27,9 +30,7 @@ def power(base, exponent):
             raise NameProblem('No se puede dividir entre cero.')
     elif exponent.is_Integer and abs(exponent) > 10**6 and not base.is_Symbol:
         raise NameProblem(TOO_BIG)
-    if exponent.is_Rational and not exponent.is_Integer and exponent.q % 2 and base.is_extended_real:
-        return _odd_root_power(base, exponent)
-    return sp.Pow(base, exponent)
+    return real_power(base, exponent)
 
 
 def divide(above, below):
@@ -48,21 +49,13 @@ def factorial(n):
     return sp.factorial(_bounded(n))
 
 
-def _odd_root_power(base, exponent):
-    if base.is_Pow and base.exp.is_Integer and (base.exp * exponent).q % 2:
-        if base.exp % 2 or not (base.exp * exponent).is_Integer:
-            return _odd_root_power(base.base, base.exp * exponent)
-        return sp.Pow(sp.Abs(base.base), base.exp * exponent)
-    if base.is_extended_negative or (base.is_Mul and base.as_coeff_Mul()[0].is_negative):
-        return S.NegativeOne**exponent.p * sp.Pow(-base, exponent)
-    return sp.Pow(base, exponent)
-
-
 def _matrix_power(base, exponent):
     if exponent.is_Symbol and exponent.name == 'T':
         return base.T
     if base.rows != base.cols:
         raise NameProblem('Solo una matriz cuadrada se puede elevar a una potencia.')
+    if exponent.is_Symbol:
+        return _nth_power(base, exponent)
     if not exponent.is_Integer:
         raise NameProblem('El exponente de una matriz debe ser un número entero.')
     if abs(exponent) > 1000:
@@ -70,6 +63,19 @@ def _matrix_power(base, exponent):
     if exponent < 0 and sp.simplify(base.det()) == 0:
         raise NameProblem('La matriz no tiene inversa: su determinante es 0.')
     return base**exponent
+
+
+def _nth_power(base, letter):
+    """Aⁿ for n = 1, 2, 3…, when one formula of real numbers gives them all."""
+    n = sp.Dummy(integer=True, positive=True)
+    try:
+        found = within(3, lambda: sp.ImmutableMatrix(base**n).applyfunc(lambda entry: sp.powsimp(sp.expand(entry))))
+    except (ValueError, NotImplementedError, sp.matrices.exceptions.MatrixError):
+        found = None
+    fits = found is not None and not found.has(sp.I, sp.MatPow, sp.KroneckerDelta) and letter not in base.free_symbols
+    if not fits or any(same_value(*pair) is False for k in (1, 2, 3, 6) for pair in zip(found.subs(n, k), base**k)):
+        raise NameProblem('No encontré una fórmula para esta potencia: calcula A^2, A^3… y busca la pauta.')
+    return found.subs(n, letter)
 
 
 def _bounded(n):

@@ -12,6 +12,7 @@ import tv_syntax
 import tv_typed
 from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem, divide, factorial, power
 from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
+from tv_values import base_for, value_at
 
 
 class UserError(Exception):
@@ -33,7 +34,21 @@ def parse(text, names=None, complex_names=(), evaluate=True):
     """
     scope = _Scope(dict(names or {}), frozenset(complex_names), evaluate)
     scope.text = str(text)
+    for whole, decimals in re.findall(r'\blog\((\d+),(\d+)\)', scope.text):
+        current.warnings.append(
+            f'Se ha calculado el logaritmo de {whole} en base {decimals}. '
+            f'Si es un decimal, escríbelo con punto: log({whole}.{decimals}).'
+        )
     return _reading(lambda: scope.build(tv_syntax.read(scope.text, scope.is_function)))
+
+
+def with_integrals_held(x, read):
+    """What `read()` gives when each integral with x only in its limits stays unworked, to be derived as it stands."""
+    before, current.deriving = current.deriving, x
+    try:
+        return read()
+    finally:
+        current.deriving = before
 
 
 def to_text(expression):
@@ -116,6 +131,7 @@ class _Request:
     depth = 0
     answer = None
     find = None
+    deriving = None  # the variable of `with_integrals_held`
     warnings = []  # of the operations inside an expression: their conditions hold for the whole
 
 
@@ -257,7 +273,7 @@ class _Scope:
     def build_pow(self, base, exponent):
         base, exponent = self.value(base), self.scalar(exponent, 'un exponente')
         raised = power(base, exponent)
-        return raised if self.evaluate or getattr(base, 'is_Matrix', False) else Pow(base, exponent, evaluate=False)
+        return raised if self.evaluate or getattr(base, 'is_Matrix', False) else _unworked(base, exponent)
 
     def build_mod(self, left, right):
         return tv_kinds.call('mod', sp.Mod, [self.build(left), self.build(right)])
@@ -303,7 +319,11 @@ class _Scope:
         if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
             derivative_at = current.find('tv_derived', 'derivative_at')
             inner = sym(current.definitions[name][0][0])
-            function = _Scope({}, self.complex_names, evaluate=False).defined(name, [inner])
+            scope = _Scope({}, self.complex_names, evaluate=False)
+            function = with_integrals_held(inner, lambda: scope.defined(name, [inner]))
+            if function.has(sp.Integral):
+                slope = function.doit(integrals=False).diff(inner)
+                function, order = (scope.defined(name, [inner]), order) if slope.has(sp.Integral) else (slope, order - 1)
             point = self.scalar(argument, 'una derivada')
             return derivative_at(name, function, inner, order, point, as_typed=not self.evaluate)
         raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
@@ -339,7 +359,7 @@ class _Scope:
         built = tv_kinds.call(name, build, arguments)
         if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
             index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]
-            return Pow(arguments[0], Rational(1, index) if index == 2 or index == 3 else 1 / index, evaluate=False)
+            return _unworked(arguments[0], S.One / index)
         return built
 
     def count(self, name, arguments, fewest, most):
@@ -373,14 +393,21 @@ class _Scope:
             request['var'] = trees[1][1]
             names[request['var']] = sym(request['var'])
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
-        request['expr'] = to_text(inner.value(trees[0]))
+        if operation == 'integrate' and len(trees) == 4 and current.deriving is not None:
+            ends = [self.scalar(tree, f'«{name}»') for tree in trees[2:]]
+            held = _held(inner.value(trees[0]), names[request['var']], ends)
+            if held is not None:
+                return held
+        by = names[request['var']] if operation == 'diff' and 'var' in request else None
+        body = with_integrals_held(by, lambda: inner.value(trees[0]))
+        request['expr'] = to_text(body)
         for key, tree in zip(fields[1:], trees[2:]):
             request[key] = to_text(self.scalar(tree, f'«{name}»'))
         if 'order' in request:
             if not request['order'].isdigit():
                 raise SyntaxProblem('El orden de una derivada es un número natural: 1, 2, 3…')
             request['order'] = int(request['order'])
-        if operation == 'diff' and 'var' in request and not self.evaluate and not self.functions:
+        if operation == 'diff' and 'var' in request and not (self.evaluate or self.functions or body.has(sp.Integral)):
             x, function = names[request['var']], _Scope(names, self.complex_names, False).value(trees[0])
             if isinstance(function, sp.Expr) and not function.is_Matrix:  # as typed, it keeps the function's domain
                 return current.find('tv_derived', 'derivative_at')(name, function, x, request.get('order', 1), x, True)
@@ -395,6 +422,27 @@ class _Scope:
             return value.evalf(15) if answer.get('inexact') else value
         finally:
             current.definitions = saved
+
+
+def _held(f, t, ends):
+    """∫ f dt between the ends, when the fundamental theorem gives its derivative; else None."""
+    x = current.deriving
+    if not isinstance(f, sp.Expr) or f.is_Matrix or x in f.free_symbols - {t} or not sp.Tuple(*ends).has(x):
+        return None
+    letters = dict.fromkeys(f.free_symbols, 1.37)
+    for end in ends:  # an improper integral may diverge: it has to be worked out
+        if end.is_number and not (end.is_finite and isinstance(value_at(f, {**letters, t: value_at(end, {})}), (int, float))):
+            return None
+    if not f.is_real or f.has(sp.floor, sp.ceiling, sp.sign, sp.Heaviside, sp.Piecewise):
+        low, high = (tv_print.spoken_of(end, current.unit) for end in ends)
+        current.warnings.append(f'Vale mientras el integrando sea continuo entre {low} y {high}.')
+    return sp.Integral(f, (t, *ends))
+
+
+def _unworked(base, exponent):
+    plain = base.doit() if base.is_Pow and base.exp.is_number and base.exp.doit().is_Rational else base
+    guarded = base_for(plain, exponent.doit())
+    return Pow(base if guarded == plain else guarded, exponent, evaluate=False)
 
 
 def _read_ode(text, ics):

@@ -196,6 +196,8 @@ def _by_sympy(f, x, a, n, shown):
     if wrong or a.is_finite and strays(f, found, x, a, n):
         raise UserError(f'La función no tiene polinomio de Taylor en {x} = {spoken(a)}: ahí no es derivable.')
     warnings = ['No es un polinomio de Taylor: aparecen potencias fraccionarias, negativas o logaritmos.']
+    if found.is_polynomial(x):
+        warnings = [f'Es una aproximación cerca de {x} = {spoken(a)}: ahí no sirve la fórmula de Taylor.']
     latex = L(found)
     return result(
         found,

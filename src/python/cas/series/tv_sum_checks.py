@@ -4,6 +4,7 @@ from itertools import accumulate
 from operator import add, mul
 
 from sympy import Pow, Rational, S, Sum, fraction, log, solve, together
+from sympy.core.relational import Relational
 
 from tv_convergence import converges
 from tv_core import UserError, to_text, value_at
@@ -24,7 +25,8 @@ def refuse_undefined_terms(term, k, lower, upper):
     suspects = {
         index
         for part in (fraction(together(term))[1], *(part.args[0] for part in term.atoms(log)))
-        for index in _whole_zeros(part, k)
+        for index in _zeros(part, k)
+        if index.is_Integer
     }
     if lower.is_Integer and term.free_symbols == {k}:
         indices = range(lower, min(lower + LOOKED_AT, upper + 1) if upper.is_number else lower + LOOKED_AT)
@@ -44,12 +46,12 @@ def _is_suspect(value):
     return value is None or isinstance(value, complex) or abs(value) > 1e12
 
 
-def _whole_zeros(part, k):
+def _zeros(part, letter):
     try:
-        roots = within(1, lambda: solve(part, k), []) if part.has(k) else []
+        roots = within(1, lambda: solve(part, letter), []) if part.has(letter) else []
     except (NotImplementedError, ValueError, TypeError, AttributeError):
         return []
-    return [root for root in roots if getattr(root, 'is_Integer', False)]
+    return [root for root in roots if getattr(root, 'is_number', False)]
 
 
 def refuted(value, whole):
@@ -75,6 +77,43 @@ def refuted(value, whole):
             if abs(found - total) > 1e-8 * max(abs(total), *map(abs, parts)):
                 return True
     return False
+
+
+def samples_around(condition, whole):
+    """Numbers for the letters of a series. With one letter: the edges of the condition, and one in every stretch."""
+    letters = sorted(whole.free_symbols, key=str)
+    if len(letters) != 1:
+        sizes = (Rational(3, 11), Rational(-5, 13), Rational(17, 7))
+        return [{letter: size * (1 + Rational(at, 3)) for at, letter in enumerate(letters)} for size in sizes]
+    edges = {S.Zero}
+    for side in condition.atoms(Relational):
+        edges |= {root for root in _zeros(side.lhs - side.rhs, letters[0]) if root.is_real}
+    edges = sorted(edges, key=float)
+    between = [low + (high - low) * Rational(5, 11) for low, high in zip(edges, edges[1:])]
+    numbers = [edges[0] - Rational(10, 7), *edges, *between, edges[-1] + Rational(10, 7)]
+    return [{letters[0]: number} for number in numbers]
+
+
+def converges_at(whole, sample):
+    """True, False, or None when it is not known or the terms have no real value there."""
+    term, (k, lower, _) = exact_at(whole.function, sample), whole.limits[0]
+    if term == (0 if isinstance(whole, Sum) else 1):
+        return True
+    first = [value_at(term, {k: lower + i}) for i in range(3)] if lower.is_Integer else [None]
+    if not all(isinstance(value, (int, float)) for value in first):
+        return None
+    late = value_at(term, {k: int(lower) + 200})
+    if isinstance(whole, Sum) and late is not None and abs(late) < 1e-30:
+        return True
+    return within(0.5, lambda: converges(whole.func(term, *whole.limits)))
+
+
+def fails_at(value, whole, sample):
+    """Whether, with these numbers for its letters, the series diverges or has another value."""
+    verdict = converges_at(whole, sample)
+    if not verdict:
+        return verdict is False
+    return _strays(whole.func(exact_at(whole.function, sample), *whole.limits), exact_at(value, sample))
 
 
 def _strays(whole, value):

@@ -2,6 +2,7 @@
 
 from sympy import (
     Abs,
+    Eq,
     Piecewise,
     Product,
     S,
@@ -20,6 +21,7 @@ from sympy import (
     piecewise_fold,
     powsimp,
     product,
+    radsimp,
     simplify,
     summation,
     together,
@@ -32,7 +34,8 @@ from tv_core import to_latex as L
 from tv_names import MAX_DIGITS, TOO_BIG
 from tv_patience import within
 from tv_convergence import converges, numeric_value, why_divergent
-from tv_sum_checks import refuse_undefined_terms, refuted
+from tv_solutions import listed
+from tv_sum_checks import converges_at, fails_at, refuse_undefined_terms, refuted, samples_around
 from tv_sum_steps import common_ratio, product_steps, sum_steps
 from tv_syntax import is_name
 from tv_values import has_value
@@ -59,6 +62,10 @@ def _summation(term, limits):
             before = factor(ratio * term)
             last = limit(before, k, upper) if upper.is_infinite else before.subs(k, upper + 1)
             return last - before.subs(k, lower)
+    if term.free_symbols == {k} and fraction(term)[1].is_Add and not term.is_rational_function(k):
+        rationalised = expand(radsimp(term))  # 1/(√k + √(k + 1)) is √(k + 1) − √k
+        if rationalised.is_Add and all(fraction(part)[1].is_number for part in rationalised.args) and upper.is_finite:
+            return summation(rationalised, limits)
     return summation(term, limits)
 
 
@@ -97,7 +104,10 @@ def _total(request, kind, evaluate, word):
     value = _tidy(value)
     if value.is_Rational and max(abs(value.p), value.q).bit_length() > MAX_DIGITS * 3.32:
         raise UserError(TOO_BIG)
-    if value.has(Sum, Product, S.NaN, S.ComplexInfinity, hyper, lerchphi, exp_polar) or refuted(value, unevaluated):
+    unfit = value.has(Sum, Product, S.NaN, S.ComplexInfinity, hyper, lerchphi, exp_polar)
+    if not unfit and not warnings and upper is S.Infinity and term.free_symbols - {k} and has_value(value):
+        unfit = any(fails_at(value, unevaluated, sample) for sample in samples_around(S.true, unevaluated))
+    if unfit or refuted(value, unevaluated):
         return _without_closed_form(kind, unevaluated, shown)
     tell = sum_steps if kind is Sum else product_steps
     steps = tell(term, k, lower, upper, value, shown)
@@ -130,13 +140,30 @@ def _branch(value, whole):
     if last.cond == True and last.expr.has(Sum, Product):  # noqa: E712 (a SymPy truth value)
         if not any(end.is_infinite for end in whole.limits[0][1:]):
             return first.expr, []  # a finite sum has nothing to converge; the numbers will tell whether it holds
-        word = 'La suma' if isinstance(whole, Sum) else 'El producto'
-        return first.expr, [f'{word} converge solo si {spoken(_plain(first.cond))}; si no, diverge.']
+        return _where_convergent(first.expr, _plain(first.cond), whole)
     general = next((part.expr for part in value.args if part.cond == True), first.expr)  # noqa: E712
     cases = [
         f'si {spoken(_plain(part.cond))}: {spoken(part.expr)}' for part in value.args if part.cond != True
     ]  # noqa: E712
     return general, [f'Fórmula del caso general; {"; ".join(cases)}.'] if cases else []
+
+
+def _where_convergent(value, condition, whole):
+    """The formula with its condition, after trying numbers on both sides of it and on its edges."""
+    word = 'La suma' if isinstance(whole, Sum) else 'El producto'
+    inside, outside = [], []
+    for sample in samples_around(condition, whole):
+        (inside if condition.subs(sample) == S.true else outside).append(sample)
+    if any(fails_at(value, whole, sample) for sample in inside):
+        return whole, []
+    beyond = [sample for sample in outside if converges_at(whole, sample)]
+    gaps = [sample for sample in inside if not has_value(value.subs(sample)) and converges_at(whole, sample)]
+    said = f'La fórmula vale si {spoken(condition)}.'
+    warnings = [said if beyond else f'{word} converge solo si {spoken(condition)}; si no, diverge.']
+    if len(whole.free_symbols) == 1:
+        places = [spoken(Eq(*pair)) for sample in (*beyond, *gaps) for pair in sample.items()]
+        warnings += [f'Con {listed(places, "o")} converge, pero la fórmula no sirve.'] if places else []
+    return value, warnings
 
 
 def _plain(condition):

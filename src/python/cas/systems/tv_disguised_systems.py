@@ -8,7 +8,7 @@ from sympy import Add, Mul, Pow, S, log
 
 from tv_board import rows
 from tv_core import sym, to_latex as L
-from tv_polynomial_systems import single_solutions
+from tv_polynomial_systems import counters_beside, single_solutions
 from tv_root_checks import kernels
 from tv_solutions import equation, follows
 from tv_system_answers import Answers, braced, ordered_system, system_latex
@@ -47,8 +47,8 @@ def by_new_letters(sides, unknowns, solve):
     lines = []
     for values in inner.found:
         roots = []
-        for unknown, (kernel, letter) in change.items():
-            roots.append(single_solutions(kernel, values[letter], unknown, False).roots)
+        for (unknown, (kernel, letter)), counter in zip(change.items(), counters_beside(*sides, *unknowns)):
+            roots.append(single_solutions(kernel, values[letter], unknown, False, counter).roots)
             lines += follows(f'{_kernel_latex(kernel)} = {L(values[letter])}', unknown, roots[-1])
         answers.found += [dict(zip(unknowns, combination)) for combination in every(*roots)]
     if lines:

@@ -12,18 +12,19 @@ from tv_measure import Measure, difference, vanishes
 from tv_patience import within
 from tv_real_solutions import real_solutions
 from tv_regions import Region
-from tv_root_checks import put
 from tv_solutions import Unknown, Way, equation, follows
 from tv_system_answers import Answers, ordered_system, system_latex
+from tv_values import exact_at
 
 MOST_CASES = 32
 PATIENCE = 5  # seconds for the general method
+REPEATING = 'El sistema tiene infinitas soluciones que se repiten: resuelve una ecuación y sustituye en la otra.'
 TOO_HARD = 'El sistema es demasiado complicado para resolverlo exactamente.'
 
 
-def single_solutions(left, right, unknown, complex_domain):
-    """The way to one unknown of a system; `always` when any value will do."""
-    sought = Unknown(unknown, complex_domain)
+def single_solutions(left, right, unknown, complex_domain, counter=None):
+    """The way to one unknown of a system; `always` when any value will do. Roots may repeat only with a `counter`."""
+    sought = Unknown(unknown, complex_domain, Unknown.n if counter is None else counter)
     if complex_domain or (left.free_symbols | right.free_symbols) - {unknown} or (left - right).is_polynomial(unknown):
         way = solve_equation(left, right, sought, brief=True)
     else:
@@ -32,11 +33,15 @@ def single_solutions(left, right, unknown, complex_domain):
             if not way.set.is_empty and sp.simplify(left - right) != 0:
                 raise UserError('El sistema se cumple en tramos enteros: resuelve una ecuación y sustituye en la otra.')
             way = Way(way.steps, always='' if way.set.is_empty else way.steps[-1]['latex'])
-    if any(root.has(sought.n) for root in way.roots):
-        raise UserError(
-            'El sistema tiene infinitas soluciones que se repiten: resuelve una ecuación y sustituye en la otra.'
-        )
+    if any(root.has(sought.n) for root in way.roots) and (counter is None or complex_domain or way.among):
+        raise UserError(REPEATING)
     return way
+
+
+def counters_beside(*expressions):
+    """Letters to count solutions that repeat, none of which the expressions have."""
+    taken = {symbol.name for symbol in sp.Tuple(*expressions).free_symbols}
+    return (sp.Symbol(name, integer=True) for name in 'nkmjpqlrs' if name not in taken)
 
 
 def isolate_and_solve(equations, sides, unknowns, complex_domain):
@@ -60,7 +65,7 @@ def isolate_and_solve(equations, sides, unknowns, complex_domain):
         equation(here, isolated),
         f'En la {"segunda" if i else "primera"} ecuación {here} no está elevada a nada.',
     )
-    left, right = (put(side, {here: isolated}) for side in equations[1 - i])
+    left, right = (exact_at(side, {here: isolated}) for side in equations[1 - i])
     answers.add(
         f'Sustituir en la {"primera" if i else "segunda"}',
         equation(left, right),
@@ -68,13 +73,14 @@ def isolate_and_solve(equations, sides, unknowns, complex_domain):
     )
     if (left - right).has(S.NaN, S.ComplexInfinity):
         return None
-    way = single_solutions(left, right, there, complex_domain)
+    counter = None if head.has(there) else next(counters_beside(*sides))
+    way = single_solutions(left, right, there, complex_domain, counter)
     answers.steps += way.steps
     answers.warnings += way.warnings
     answers.found = [
-        {there: root, here: worked_out(put(isolated, {there: root}))}
+        {there: root, here: worked_out(exact_at(isolated, {there: root}))}
         for root in way.roots
-        if not vanishes(put(head, {there: root}))
+        if not vanishes(exact_at(head, {there: root}))
     ]
     if way.always:
         answers.found = [{here: isolated}]
@@ -127,7 +133,7 @@ def _eliminated(sides, unknowns, complex_domain):
 def _add_case_apart(answers, head, sides, here, there, complex_domain):
     """Isolating divided by `head`: where that is 0 there may be more solutions."""
     for root in single_solutions(head, S.Zero, there, complex_domain).roots:
-        first, second = (sp.expand(put(side, {there: root})) for side in sides)
+        first, second = (sp.expand(exact_at(side, {there: root})) for side in sides)
         if not vanishes(first) or (first + second).has(S.NaN, S.ComplexInfinity):
             continue
         way = single_solutions(second, S.Zero, here, complex_domain)

@@ -6,7 +6,7 @@ import sympy as sp
 
 from tv_board import LINE, rows, width
 from tv_core import decimal, result, step, to_latex as L, to_text
-from tv_solutions import equation, listed
+from tv_solutions import equation, in_reading_order, listed
 
 
 @dataclass
@@ -48,7 +48,14 @@ def system_latex(answers, unknowns, complex_domain=False):
         if lines:
             lines[-1] += r'\quad\text{o}'
         lines += solution_lines(values, unknowns, [] if values else unknowns)
-    return rows(*lines)
+    counters = counters_in(*answers.found)
+    return rows(*lines, *([','.join(map(L, counters)) + r'\in\mathbb{Z}'] if counters else []))
+
+
+def counters_in(*solutions):
+    """The letters that stand for any integer in solutions that repeat."""
+    letters = sp.Tuple(*(value for values in solutions for value in values.values())).free_symbols
+    return sorted((letter for letter in letters if letter.is_integer), key=str)
 
 
 def solution_lines(values, unknowns, free=()):
@@ -61,7 +68,7 @@ def solution_lines(values, unknowns, free=()):
 
 
 def solution_text(values, unknowns):
-    return '{' + ', '.join(f'{unknown} = {to_text(values[unknown])}' for unknown in unknowns if unknown in values) + '}'
+    return '{' + ', '.join(f'{unknown} = {in_reading_order(values[unknown], to_text)}' for unknown in unknowns if unknown in values) + '}'
 
 
 def braced(lines):
@@ -75,7 +82,7 @@ def ordered_system(sides, unknowns):
 
 
 def _shown(unknown, value):
-    return rf'{L(unknown)} \approx {L(value)}' if value.has(sp.Float) else equation(unknown, value)
+    return rf'{L(unknown)} \approx {L(value)}' if value.has(sp.Float) else f'{L(unknown)} = {in_reading_order(value, L)}'
 
 
 def _decimals(answers, unknowns):

@@ -1,5 +1,7 @@
 """Systems of equations: which method fits, and the check of every solution in the equations as they were typed."""
 
+from itertools import product as every
+
 import sympy as sp
 
 from tv_core import UserError, spoken, value_at
@@ -7,12 +9,15 @@ from tv_disguised_systems import by_new_letters, unwrapped
 from tv_domain import conditions
 from tv_linear_systems import is_linear, linear_answers
 from tv_measure import Measure, difference
-from tv_polynomial_systems import by_elimination, isolate_and_solve, single_solutions
+from tv_polynomial_systems import REPEATING, by_elimination, isolate_and_solve, single_solutions
 from tv_regions import SPOKEN_SIGNS
-from tv_root_checks import outcomes_of, plugged, put
+from tv_root_checks import outcomes_of, plugged
 from tv_signs import WANTED
 from tv_solutions import Unknown, listed
-from tv_system_answers import Answers, system_latex
+from tv_system_answers import Answers, counters_in, system_latex
+from tv_values import exact_at
+
+FARTHEST = 12  # periods from 0 within which the members of a repeating solution are listed
 
 
 def solve_system(equations, unknowns, complex_domain=False, typed=None):
@@ -42,6 +47,9 @@ def solve_system(equations, unknowns, complex_domain=False, typed=None):
 
 def within_bounds(answers, bounds, unknowns):
     """Keeps the solutions that fulfil further inequalities, each (relation, typed): x > 0."""
+    if bounds and counters_in(*answers.found):
+        answers.found = [member for values in answers.found for member in _members_within(values, bounds)]
+        return answers.add('Dar valores enteros', system_latex(answers, unknowns), 'Solo valen las que cumplen las condiciones.')
     for relation, typed in bounds:
         if any(len(values) < len(unknowns) or sp.Tuple(*values.values()).free_symbols for values in answers.found) or (
             typed.free_symbols - set(unknowns)
@@ -56,6 +64,22 @@ def within_bounds(answers, bounds, unknowns):
                 f'Debe ser {spoken(relation.lhs)} {SPOKEN_SIGNS[relation.rel_op]} {spoken(relation.rhs)}.',
             )
     return answers
+
+
+def _members_within(values, bounds):
+    """The members of a repeating solution that fulfil bounds of first degree, which must leave only some near 0."""
+    counters, letters = counters_in(values), set(values)
+    whole = sp.Tuple(*values.values(), *(typed for _, typed in bounds))
+    sides = [exact_at(relation.lhs - relation.rhs, values) for relation, _ in bounds]
+    if whole.free_symbols - letters - set(counters) or len(counters) > 2 or not all(is_linear(sp.expand(side), counters) for side in sides):
+        raise UserError(REPEATING)
+    tests = [(Measure(side), WANTED[relation.rel_op]) for side, (relation, _) in zip(sides, bounds)]
+    grid = (dict(zip(counters, map(sp.Integer, counts))) for counts in every(range(-FARTHEST, FARTHEST + 1), repeat=len(counters)))
+    kept = [counts for counts in grid if all(measure.sign(counts) in wanted for measure, wanted in tests)]
+    ends = [value_at(-side.subs(dict.fromkeys(counters, 0)) / side.diff(n), {}) for side in sides for n in counters if side.has(n)]
+    if any(abs(count) == FARTHEST for counts in kept for count in counts.values()) or any(abs(end) >= FARTHEST for end in ends):
+        raise UserError('Quedan demasiadas soluciones: da a cada incógnita un intervalo corto, como 0 <= x <= 2pi.')
+    return [{unknown: exact_at(value, counts) for unknown, value in values.items()} for counts in kept]
 
 
 def _proposed(equations, unknowns, complex_domain=False):
@@ -83,7 +107,7 @@ def _one_alone(equations, unknowns, complex_domain):
                 return None
             answers = Answers(first.steps, warnings=first.warnings)
             for root in first.roots:
-                sides = [put(side, {here: root}) for side in other]
+                sides = [exact_at(side, {here: root}) for side in other]
                 if not sp.Tuple(*sides).has(sp.nan, sp.zoo):
                     second = single_solutions(*sides, there, complex_domain)
                     answers.warnings += second.warnings
@@ -96,7 +120,16 @@ def _one_alone(equations, unknowns, complex_domain):
 
 
 def _fulfils(values, typed, complex_domain):
-    """With letters or free unknowns: for some of their values."""
+    """With letters or free unknowns: for some of their values. Of a repeating solution, all members or none."""
+    if counters := counters_in(values):
+        members = (dict(zip(counters, map(sp.Integer, counts))) for counts in every((0, 1, -1, 2), repeat=len(counters)))
+        verdicts = {
+            _fulfils({unknown: exact_at(value, counts) for unknown, value in values.items()}, typed, complex_domain)
+            for counts in members
+        }
+        if len(verdicts) > 1:
+            raise UserError(REPEATING)
+        return verdicts.pop()
     for unknown, value in values.items():
         typed = plugged(typed, unknown, value)
     if complex_domain:

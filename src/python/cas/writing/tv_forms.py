@@ -1,6 +1,7 @@
 """Chooses among equal forms of an expression the one that a textbook would print."""
 
 from sympy import (
+    Abs,
     Add,
     Expr,
     Function,
@@ -14,6 +15,7 @@ from sympy import (
     log,
     logcombine,
     radsimp,
+    sign,
     sin,
     sinh,
     together,
@@ -160,3 +162,16 @@ def _multiplied_out(expression):
 
 
 _REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function)
+
+
+def with_plain_bars(expression):
+    """sign u as u/|u|, and u²/|u| as |u|, which also has a value at 0."""
+
+    def joined(product):
+        powers = dict(part.as_base_exp() for part in product.args)
+        for bars, times in powers.items():
+            if isinstance(bars, Abs) and times == -1 and (powers.get(bars.args[0], S.Zero) - 2).is_nonnegative:
+                product = product / bars.args[0] ** 2 / bars**times * bars
+        return product
+
+    return expression.replace(sign, lambda u: u / Abs(u)).replace(lambda part: part.is_Mul, joined)
