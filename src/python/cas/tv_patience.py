@@ -3,6 +3,9 @@
 import sys
 from time import perf_counter
 
+from mpmath import mp
+from sympy.core.parameters import global_parameters
+
 # Where an exception is lost (in a destructor, say) the next one comes this many seconds later.
 AGAIN = 0.05
 # A slow or busy device would give worse answers than a fast one. So a second is not over before this many function
@@ -21,6 +24,7 @@ def within(seconds, work, otherwise=None):
     Limits may be nested: when an outer one runs out, the inner ones end with it.
     """
     depth = len(_limits)
+    settings = mp.prec, global_parameters.evaluate
     stop = _watch(_look) if depth == 0 else None
     try:
         now = perf_counter()
@@ -29,6 +33,7 @@ def within(seconds, work, otherwise=None):
     except _TimeUp as end:
         if end.args[0] < depth:
             raise
+        mp.prec, global_parameters.evaluate = settings  # the end may have come just as a `with` was putting them back
         return otherwise
     finally:
         del _limits[depth:]

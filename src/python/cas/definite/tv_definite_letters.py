@@ -120,7 +120,7 @@ class _Integral:
                 return None
             return found.value, found.steps[-1:]
         value, steps = self._by_barrow(sample)
-        if value is None:
+        if value is None and not self._jumps(a, b):  # across those, the general algorithm only loses time
             value, steps = by_general_algorithm(f, x, a, b, PATIENCE), []
         if value is None:
             return None
@@ -149,13 +149,14 @@ class _Integral:
         low, high = sorted((self.a, self.b), key=place)
         zeros = {root for source in _sources(self.f, x) if source.is_polynomial(x) for root in sp.roots(source, x)}
         inside = [zero for zero in zeros if exact_at(zero, sample).is_real and place(low) < place(zero) < place(high)]
-        inside += self._jumps(low, high)
+        jumps = self._jumps(low, high)
+        inside, patience = [*inside, *jumps], PATIENCE / 10 if jumps else PATIENCE
         cuts = [low, *sorted(inside, key=place), high]
         for start, end in zip(cuts, cuts[1:]):
             middle = (max(place(start), min(place(end), 0) - 9) + min(place(end), max(place(start), 0) + 9)) / 2
             plain = plain_around(self.f, {**sample, x: middle})
             try:
-                F, steps = antiderivative(self.f if plain is None else plain, x, constant=False, patience=PATIENCE)
+                F, steps = antiderivative(self.f if plain is None else plain, x, constant=False, patience=patience)
             except UserError:
                 return None, []
             top, bottom = _end_value(F, Way(x, end, '-'), sample), _end_value(F, Way(x, start, '+'), sample)

@@ -9,6 +9,8 @@ import sympy as sp
 from tv_patience import within
 from tv_values import value_at, with_real_roots
 
+MOST_JUMPS = 300
+
 
 def numeric_integral(f, x, a, b):
     """∫ₐᵇ f dx for a < b, finite or not, to ten digits of ∫|f|; None when it does not settle or f is not real."""
@@ -65,7 +67,27 @@ def _landmarks(f, x, a, b):
     lines = [part for part in f.atoms(sp.Add) if part.is_polynomial(x) and sp.degree(part, x) == 1]
     centres = {0.0, *(float(-line.subs(x, 0) / line.diff(x)) for line in lines if not line.has(sp.I))}
     around = {centre + away for centre in centres for away in (-1000, -10, 10, 1000)} if 50 < b - a < math.inf else ()
-    return sorted(point for point in {*centres, *around} if a < point < b)
+    return sorted(point for point in {*centres, *around, *_jumps(f, x, a, b)} if a < point < b)
+
+
+def _jumps(f, x, a, b):
+    """Where a whole part, a sign or a case changes. Close to the end of a piece, no sample would notice the step."""
+    stairs = {sp.floor(part.args[0]) for part in f.atoms(sp.floor, sp.ceiling, sp.frac)}
+    stairs |= {sp.sign(part.args[0]) for part in f.atoms(sp.sign, sp.Heaviside)}
+    stairs |= {sp.sign(part.lhs - part.rhs) for part in f.atoms(sp.core.relational.Relational)}
+    found = []
+    for stair in stairs if b - a < math.inf else ():
+        pending = [(a + (b - a) * i / 97, a + (b - a) * (i + 1) / 97) for i in range(97)]
+        while pending and len(found) < MOST_JUMPS:
+            low, high = pending.pop()
+            if value_at(stair, {x: low}) == value_at(stair, {x: high}):
+                continue
+            if high - low > 1e-14 * max(abs(a), abs(b)):
+                pending += [(low, (low + high) / 2), ((low + high) / 2, high)]
+            else:
+                found.append(high)
+    margin = 1e-12 * max(abs(a), abs(b))
+    return [point for point in found if a + margin < point < b - margin]
 
 
 def _on_unit_interval(height, a, b):

@@ -97,6 +97,7 @@ class Antiderivatives(unittest.TestCase):
                 self.assertEqual((titles(answer)[0], answer['warnings']), (first, warnings))
 
     def test_a_primitive_of_half_the_domain_is_none(self):
+        ask('ping')  # in radians, whatever was asked before
         f, x = parse('1/(x*sqrt(x^2-1))'), sym('x')
         self.assertFalse(differentiates_back(parse('acos(1/x)'), f, x))
         self.assertTrue(differentiates_back(parse('atan(sqrt(x^2-1))'), f, x))

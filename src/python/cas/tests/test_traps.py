@@ -46,6 +46,10 @@ class Traps(unittest.TestCase):
                 self.assertEqual(ask('integrate', typed, lower='0', upper=b)['text'], 'diverge')
         self.assertEqual(ask('integrate', '(x^3-3)/(x-3^(1/3))', lower='0', upper='3')['numeric'][:6], '21.730')
 
+    def test_steps_of_the_integrand_do_not_hide_between_samples(self):
+        self.assertEqual(ask('integrate', 'floor(x)', lower='0', upper='60')['text'], '1770')
+        self.assertEqual(ask('integrate', 'floor(e^x)', lower='0', upper='2')['text'][:11], '5.474838638')  # 14 − ln 7!
+
     def test_exponentials_compete_as_a_whole(self):
         self.assertIn('0 si 0 < a < 10. Si a = 10, es 1.', said(ask('limit', 'a^x/10^x', var='x', point='oo')))
         self.assertIn('0 si 0 < a < 3. Si a = 3, es 1.', said(ask('limit', '(a^x+2^x)/3^x', var='x', point='oo')))
