@@ -21,7 +21,7 @@ def value_at(expression, values):
 
 
 def exact_at(expression, values):
-    """The expression with exact values in the place of some letters. Odd roots are real here too, and a sum worth 0 is 0."""
+    """The expression with exact values for some letters. Odd roots are real here too, and a sum worth 0 is 0."""
     if expression in values:
         return values[expression]
     if not expression.has(*values):
@@ -44,7 +44,7 @@ def real_power(base, exponent):
 
 
 def base_for(base, exponent):
-    """The base with x^(2/3) as |x|^(2/3), where SymPy would multiply the exponents and lose that it is never negative."""
+    """The base with x^(2/3) as |x|^(2/3), where SymPy would multiply the exponents and lose its sign."""
     if exponent.is_Rational and exponent.q % 2:
         return base
     hidden = [

@@ -265,7 +265,7 @@ def _with_bars(expression):
 
 
 def _recognised(number):
-    """A short fraction, root or multiple of π that agrees with a modest formula to ninety digits: ∛(2 + √5) + ∛(2 − √5) is 1."""
+    """The short fraction, root or multiple of π that a modest formula equals to ninety digits, if there is one."""
     sizes = [max(abs(part.p), part.q) for part in number.atoms(Rational)]
     powers = [part.exp for part in number.atoms(Pow)]
     if effort(number) > 80 or max(sizes, default=0) > 1000 or not all(n.is_Rational and abs(n) <= 6 for n in powers):

@@ -255,9 +255,11 @@ def _particular(problem, roots, steps, name):
         step(
             'Forma de la particular',
             f'{name}^{{(p)}} = {L(guess)}',
-            f'El término ya está en la homogénea, y por eso se multiplica por {n}.'
-            if resonance
-            else 'Se prueba la misma forma que tiene el término independiente.',
+            (
+                f'El término ya está en la homogénea, y por eso se multiplica por {n}.'
+                if resonance
+                else 'Se prueba la misma forma que tiene el término independiente.'
+            ),
         )
     )
     difference = sp.expand(

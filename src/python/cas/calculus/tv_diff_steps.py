@@ -114,7 +114,8 @@ def _by_fundamental_theorem(f, x):
     for integral, letter in letters.items():
         t, low, high = integral.limits[0]
         at_high, at_low = (
-            exact_at(integral.function, {t: end}) * derivative(end, x)[0] if end.has(x) else S.Zero for end in (high, low)
+            exact_at(integral.function, {t: end}) * derivative(end, x)[0] if end.has(x) else S.Zero
+            for end in (high, low)
         )
         why = 'El integrando en cada límite, por la derivada de ese límite; el de abajo resta.'
         steps.append(step('Teorema fundamental del cálculo', equal(_prime(integral), L(at_high - at_low)), why))

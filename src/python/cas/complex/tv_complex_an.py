@@ -366,9 +366,11 @@ def _op_contour(request):
         step(
             'Residuos',
             rows(*lines),
-            ('Es un polo simple.' if len(inside) == 1 else 'Son polos simples.')
-            if all(item.order == 1 for item in inside)
-            else None,
+            (
+                ('Es un polo simple.' if len(inside) == 1 else 'Son polos simples.')
+                if all(item.order == 1 for item in inside)
+                else None
+            ),
         )
     )
     total = sp.simplify(2 * pi * I * Add(*residues))

@@ -295,11 +295,13 @@ def _other_branches(values, target):
             scale = sp.expand(value).coeff(arc)
             if scale.is_number and scale != 0:
                 turns = round(height / float(scale * sp.pi))
-                yield from (value.subs(arc, side * arc + sp.pi * k) for k in range(turns - 1, turns + 2) for side in (1, -1))
+                yield from (
+                    value.subs(arc, side * arc + sp.pi * k) for k in range(turns - 1, turns + 2) for side in (1, -1)
+                )
 
 
 def _starts_well(value, ode, point):
-    """Whether it fulfils the equation beside the condition's point: of (1 ± x/2)², one solves y′ = √y and one y′ = −√y."""
+    """Whether it fulfils the equation beside the condition's point: of (1 ± x/2)², only one solves y′ = √y."""
     start = value_at(point, {})
     if value.has(sp.Integral) or value.free_symbols - {ode.variable} or start is None:
         return True

@@ -48,7 +48,9 @@ def _of_any_letters(way, typed, leading, unknown):
     letters = typed.free_symbols - {x}
     divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=']
     needs = [(factor, '!=') for factor in leading]
-    needs += [(factor, '!=') for root in way.roots for part in divisors for factor in factors_of(exact_at(part, {x: root}))]
+    needs += [
+        (factor, '!=') for root in way.roots for part in divisors for factor in factors_of(exact_at(part, {x: root}))
+    ]
     for inside, sign in conditions(sp.Tuple(*way.roots), *letters):
         needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
     said = [
@@ -92,7 +94,9 @@ def _of_one_letter(way, equation, typed, leading, letter, unknown, others):
         values.update(end for end, *beside in zip(signs.ends[1:], signs.between, signs.between[1:]) if beside == [0, 0])
     cases = {value: _case(equation, typed, a, value, unknown, others) for value in in_order(values)}
     cases = {value: said for value, said in cases.items() if said}
-    discard(way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER_ALL if others else NEVER)
+    discard(
+        way, unknown, [root for root, numbers in regions.items() if numbers.is_empty], NEVER_ALL if others else NEVER
+    )
     groups = {}
     for root, numbers in ({root: regions[root] for root in way.roots} or {None: S.Reals}).items():
         groups.setdefault(numbers - sp.FiniteSet(*cases), []).append(root)
@@ -112,7 +116,10 @@ def _case(equation, typed, letter, value, unknown, others):
     if any(side.has(S.NaN, S.ComplexInfinity, sp.I) for side in sides):
         return None
     links = [
-        (link.func(*(exact_at(side, {letter: value}) for side in link.args), evaluate=False), plugged(whole, letter, value))
+        (
+            link.func(*(exact_at(side, {letter: value}) for side in link.args), evaluate=False),
+            plugged(whole, letter, value),
+        )
         for link, whole in others
     ]
     found = real_solutions(sp.Eq(*sides, evaluate=False), plugged(typed, letter, value), links, unknown)

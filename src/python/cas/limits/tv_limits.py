@@ -77,14 +77,15 @@ def _by_lhopital(f, way, shown):
     x, steps = way.x, []
     if not way.a.is_finite or (f.free_symbols | way.a.free_symbols) - {x}:
         return None
-    if any(exact_at(part.limits[0][2] - part.limits[0][1], {x: way.a}) != 0 for part in f.atoms(Integral)):
-        return None
+    for part in f.atoms(Integral):
+        t, *ends = part.limits[0]
+        low, high = (exact_at(end, {x: way.a}) for end in ends)
+        if low != high or value_at(part.function, {t: value_at(low, {})}) is None:
+            return None
     while f.has(Integral):
         sides = fraction(together(f))
         at_goal = [side.xreplace(dict.fromkeys(side.atoms(Integral), S.Zero)) for side in sides]
         if len(steps) == 3 or any(exact_at(side, {x: way.a}) != 0 for side in at_goal):
-            return None
-        if any(value_at(part.function, {part.limits[0][0]: value_at(part.limits[0][1], {x: float(way.a)})}) is None for part in f.atoms(Integral)):
             return None
         before, f = f, sides[0].diff(x) / sides[1].diff(x)
         why = 'Es 0/0. La integral se deriva con el teorema fundamental del cálculo.'

@@ -142,7 +142,9 @@ def _matrix(value):
 
 def _without_letters(value, name):
     if _matrix(value).free_symbols:
-        raise NameProblem(f'Con letras, el resultado depende de sus valores: escribe solo {name}(A) para ver los casos.')
+        raise NameProblem(
+            f'Con letras, el resultado depende de sus valores: escribe solo {name}(A) para ver los casos.'
+        )
     return value
 
 

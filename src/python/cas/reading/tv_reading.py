@@ -323,7 +323,9 @@ class _Scope:
             function = with_integrals_held(inner, lambda: scope.defined(name, [inner]))
             if function.has(sp.Integral):
                 slope = function.doit(integrals=False).diff(inner)
-                function, order = (scope.defined(name, [inner]), order) if slope.has(sp.Integral) else (slope, order - 1)
+                function, order = (
+                    (scope.defined(name, [inner]), order) if slope.has(sp.Integral) else (slope, order - 1)
+                )
             point = self.scalar(argument, 'una derivada')
             return derivative_at(name, function, inner, order, point, as_typed=not self.evaluate)
         raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
@@ -389,7 +391,9 @@ class _Scope:
         names = dict(self.names)
         if len(trees) > 1:
             if trees[1][0] != 'name':
-                raise SyntaxProblem(f'El segundo argumento de «{name}» debe ser la variable.' + tv_syntax.comma_hint(self.text))
+                raise SyntaxProblem(
+                    f'El segundo argumento de «{name}» debe ser la variable.' + tv_syntax.comma_hint(self.text)
+                )
             request['var'] = trees[1][1]
             names[request['var']] = sym(request['var'])
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
@@ -431,7 +435,9 @@ def _held(f, t, ends):
         return None
     letters = dict.fromkeys(f.free_symbols, 1.37)
     for end in ends:  # an improper integral may diverge: it has to be worked out
-        if end.is_number and not (end.is_finite and isinstance(value_at(f, {**letters, t: value_at(end, {})}), (int, float))):
+        if end.is_number and not (
+            end.is_finite and isinstance(value_at(f, {**letters, t: value_at(end, {})}), (int, float))
+        ):
             return None
     if not f.is_real or f.has(sp.floor, sp.ceiling, sp.sign, sp.Heaviside, sp.Piecewise):
         low, high = (tv_print.spoken_of(end, current.unit) for end in ends)
@@ -480,7 +486,9 @@ def _read_ode(text, ics):
             if _nodes(tv_syntax.read(piece, scope.is_function, leibniz=True), 'prime') or not equations:
                 built = sp.Eq(built, 0, evaluate=False)
             else:
-                raise SyntaxProblem(f'«{piece}» no es una ecuación ni una condición inicial.' + tv_syntax.comma_hint(text))
+                raise SyntaxProblem(
+                    f'«{piece}» no es una ecuación ni una condición inicial.' + tv_syntax.comma_hint(text)
+                )
         if typed_differentials and 'dx' in piece:
             whole = sp.expand(built.lhs - built.rhs)
             m, n = whole.coeff(sym('dx')), whole.coeff(sym('dy'))

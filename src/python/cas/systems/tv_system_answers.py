@@ -68,7 +68,13 @@ def solution_lines(values, unknowns, free=()):
 
 
 def solution_text(values, unknowns):
-    return '{' + ', '.join(f'{unknown} = {in_reading_order(values[unknown], to_text)}' for unknown in unknowns if unknown in values) + '}'
+    return (
+        '{'
+        + ', '.join(
+            f'{unknown} = {in_reading_order(values[unknown], to_text)}' for unknown in unknowns if unknown in values
+        )
+        + '}'
+    )
 
 
 def braced(lines):
@@ -82,7 +88,9 @@ def ordered_system(sides, unknowns):
 
 
 def _shown(unknown, value):
-    return rf'{L(unknown)} \approx {L(value)}' if value.has(sp.Float) else f'{L(unknown)} = {in_reading_order(value, L)}'
+    return (
+        rf'{L(unknown)} \approx {L(value)}' if value.has(sp.Float) else f'{L(unknown)} = {in_reading_order(value, L)}'
+    )
 
 
 def _decimals(answers, unknowns):

@@ -49,7 +49,9 @@ def within_bounds(answers, bounds, unknowns):
     """Keeps the solutions that fulfil further inequalities, each (relation, typed): x > 0."""
     if bounds and counters_in(*answers.found):
         answers.found = [member for values in answers.found for member in _members_within(values, bounds)]
-        return answers.add('Dar valores enteros', system_latex(answers, unknowns), 'Solo valen las que cumplen las condiciones.')
+        return answers.add(
+            'Dar valores enteros', system_latex(answers, unknowns), 'Solo valen las que cumplen las condiciones.'
+        )
     for relation, typed in bounds:
         if any(len(values) < len(unknowns) or sp.Tuple(*values.values()).free_symbols for values in answers.found) or (
             typed.free_symbols - set(unknowns)
@@ -71,15 +73,22 @@ def _members_within(values, bounds):
     counters, letters = counters_in(values), set(values)
     whole = sp.Tuple(*values.values(), *(typed for _, typed in bounds))
     sides = [exact_at(relation.lhs - relation.rhs, values) for relation, _ in bounds]
-    if whole.free_symbols - letters - set(counters) or len(counters) > 2 or not all(is_linear(sp.expand(side), counters) for side in sides):
+    is_plain = all(is_linear(sp.expand(side), counters) for side in sides)
+    if whole.free_symbols - letters - set(counters) or len(counters) > 2 or not is_plain:
         raise UserError(REPEATING)
     tests = [(Measure(side), WANTED[relation.rel_op]) for side, (relation, _) in zip(sides, bounds)]
-    grid = (dict(zip(counters, map(sp.Integer, counts))) for counts in every(range(-FARTHEST, FARTHEST + 1), repeat=len(counters)))
+    grid = _counts(counters, range(-FARTHEST, FARTHEST + 1))
     kept = [counts for counts in grid if all(measure.sign(counts) in wanted for measure, wanted in tests)]
-    ends = [value_at(-side.subs(dict.fromkeys(counters, 0)) / side.diff(n), {}) for side in sides for n in counters if side.has(n)]
-    if any(abs(count) == FARTHEST for counts in kept for count in counts.values()) or any(abs(end) >= FARTHEST for end in ends):
+    origin = dict.fromkeys(counters, 0)
+    ends = [value_at(side.subs(origin) / side.diff(n), {}) for side in sides for n in counters if side.has(n)]
+    if any(abs(count) >= FARTHEST for count in (*ends, *(count for counts in kept for count in counts.values()))):
         raise UserError('Quedan demasiadas soluciones: da a cada incógnita un intervalo corto, como 0 <= x <= 2pi.')
     return [{unknown: exact_at(value, counts) for unknown, value in values.items()} for counts in kept]
+
+
+def _counts(counters, numbers):
+    """Every way of giving the counters these numbers."""
+    return (dict(zip(counters, map(sp.Integer, counts))) for counts in every(numbers, repeat=len(counters)))
 
 
 def _proposed(equations, unknowns, complex_domain=False):
@@ -122,10 +131,9 @@ def _one_alone(equations, unknowns, complex_domain):
 def _fulfils(values, typed, complex_domain):
     """With letters or free unknowns: for some of their values. Of a repeating solution, all members or none."""
     if counters := counters_in(values):
-        members = (dict(zip(counters, map(sp.Integer, counts))) for counts in every((0, 1, -1, 2), repeat=len(counters)))
         verdicts = {
             _fulfils({unknown: exact_at(value, counts) for unknown, value in values.items()}, typed, complex_domain)
-            for counts in members
+            for counts in _counts(counters, (0, 1, -1, 2))
         }
         if len(verdicts) > 1:
             raise UserError(REPEATING)

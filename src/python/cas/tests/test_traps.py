@@ -23,7 +23,9 @@ class Traps(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(said(ask(op, typed)), expected)
         self.assertEqual(said(ask('diff', 'abs(x)', order=2)), '0 | Vale donde x ≠ 0.')
-        self.assertEqual(said(ask('dsolve', "f'(x)", defs=[{'name': 'f', 'params': ['x'], 'body': 'abs(x)'}])), 'x/Abs(x)')
+        self.assertEqual(
+            said(ask('dsolve', "f'(x)", defs=[{'name': 'f', 'params': ['x'], 'body': 'abs(x)'}])), 'x/Abs(x)'
+        )
 
     def test_numbers_in_disguise_are_recognised_and_near_misses_are_not(self):
         self.assertEqual(said(ask('simplify', '(2+sqrt(5))^(1/3)+(2-sqrt(5))^(1/3)')), '1')
