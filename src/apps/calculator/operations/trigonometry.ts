@@ -1,3 +1,5 @@
+import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../../domain/geometry/angles.ts'
+import { angleOpposite, formsTriangle, heronArea } from '../../../domain/geometry/triangles.ts'
 import type { OperationSpec } from '../types.ts'
 import { choice, FormError, math, parseExpression, parsePositiveNumber, parseSingleNumber } from './fields.ts'
 import { lineSubmission, localSubmission, numberLatex, numberText, rows, step } from './submissions.ts'
@@ -160,11 +162,8 @@ export const trigonometry: OperationSpec[] = [
     fields: [math('x', 'Ángulo en grados decimales', '35.4875')],
     build({ x = '' }) {
       const angle = parseSingleNumber(x, 'el ángulo')
-      const hundredths = Math.round(Math.abs(angle) * 360000)
-      const degrees = Math.floor(hundredths / 360000)
-      const minutes = Math.floor((hundredths % 360000) / 6000)
-      const seconds = numberText((hundredths % 6000) / 100)
-      const sign = angle < 0 && hundredths ? '-' : ''
+      const { d: degrees, m: minutes, s: seconds, sign: direction } = splitDms(angle)
+      const sign = direction < 0 ? '-' : ''
       const text = `${sign}${degrees}°${minutes}'${seconds}"`
       return localSubmission(`${numberLatex(angle)}^\\circ`, text, () => ({
         ok: true,
@@ -181,10 +180,10 @@ export const trigonometry: OperationSpec[] = [
     fields: [math('x', 'Ángulo (°)', '-210')],
     build({ x = '' }) {
       const angle = parseSingleNumber(x, 'el ángulo')
-      const turned = ((angle % 360) + 360) % 360
-      const quadrant = Math.floor(turned / 90)
-      const position = turned % 90 ? `cuadrante ${['I', 'II', 'III', 'IV'][quadrant]}` : 'sobre un eje'
-      const reference = Math.min(turned, Math.abs(turned - 180), 360 - turned)
+      const turned = normalizeDegrees(angle)
+      const { q } = quadrantOf(angle)
+      const position = q ? `cuadrante ${['I', 'II', 'III', 'IV'][q - 1]}` : 'sobre un eje'
+      const reference = referenceAngle(angle)
       const n = numberLatex
       return localSubmission(`${n(angle)}^\\circ`, numberText(reference), () => ({
         ok: true,
@@ -225,17 +224,15 @@ export const trigonometry: OperationSpec[] = [
 
 /** The angles in degrees, each opposite its side, and the area. */
 export function solveTriangleSides(a: number, b: number, c: number) {
-  if (a + b <= c || a + c <= b || b + c <= a) {
+  if (!formsTriangle(a, b, c)) {
     throw new FormError('Esos lados no forman un triángulo (desigualdad triangular).')
   }
-  const opposite = (side: number, p: number, q: number) =>
-    (Math.acos(Math.min(1, Math.max(-1, (p * p + q * q - side * side) / (2 * p * q)))) * 180) / Math.PI
-  const s = (a + b + c) / 2
+  const opposite = (side: number, p: number, q: number) => (angleOpposite(side, p, q) * 180) / Math.PI
   return {
     A: opposite(a, b, c),
     B: opposite(b, a, c),
     C: opposite(c, a, b),
-    area: Math.sqrt(s * (s - a) * (s - b) * (s - c)),
+    area: heronArea(a, b, c),
   }
 }
 
