@@ -1,0 +1,237 @@
+import type { StepRecord } from '../../engines/engine.ts'
+import { degreesLatex } from '../../engines/numeric/format.ts'
+import { netSum } from './cancellation.ts'
+import { type ConicShape, placeOn, traceConic } from './conic-shape.ts'
+import {
+  decimalLatex as d,
+  operandLatex as operand,
+  pointLatex,
+  polynomialLatex,
+} from './coordinate-latex.ts'
+import { formatLineEquation, type LineABC, lineAlong, type Point, type Refusal } from './lines.ts'
+
+/** A·x² + B·xy + C·y² + D·x + E·y + F = 0. */
+export interface GeneralConic {
+  A: number
+  B: number
+  C: number
+  D: number
+  E: number
+  F: number
+}
+
+export interface ClassifiedConic {
+  ok: true
+  /** Its Spanish name. */
+  type: string
+  disc: number
+  /** By how much the axes turn to lose the xy term, in radians. */
+  theta: number
+  canonical: string
+  elements: [label: string, latex: string][]
+  points: { p: Point; label: string }[]
+  lines: (LineABC & { label: string })[]
+  /** Absent when the conic is lines, a point or nothing. */
+  shape?: ConicShape
+  curves: Point[][]
+  steps: StepRecord[]
+}
+
+export type ConicAnalysis = ClassifiedConic | Refusal
+
+/** What a conic is, with its elements and the steps that show it. Its two invariants decide both, at any scale. */
+export function classifyConic(q: GeneralConic): ConicAnalysis {
+  const { A, B, C, D, E, F } = q
+  const sizes = [A, B, C, D, E, F].map(Math.abs)
+  if (!sizes.every(Number.isFinite)) return { ok: false, error: 'Los seis coeficientes deben ser números.' }
+  if (!A && !B && !C)
+    return { ok: false, error: 'No hay términos de segundo grado: es una recta, no una cónica.' }
+  if (sizes.some((size) => size > 1e90 || (size && size < 1e-90))) {
+    return { ok: false, error: 'Hay coeficientes demasiado grandes o demasiado pequeños.' }
+  }
+  const disc = netSum(B * B, -4 * A * C)
+  const det = netSum(4 * A * C * F, -A * E * E, -B * B * F, B * D * E, -C * D * D) / 4
+  const turned = turnAxes(q, disc)
+  const { theta } = turned
+  const genus =
+    disc < 0 ? 'Negativo: género elipse.' : disc ? 'Positivo: género hipérbola.' : 'Cero: género parábola.'
+  const steps: StepRecord[] = [
+    {
+      title: 'Discriminante',
+      latex: `B^2 - 4AC = ${operand(B)}^2 - 4\\cdot ${operand(A)}\\cdot ${operand(C)} = ${d(disc)}`,
+      why: genus,
+    },
+    {
+      title: 'Determinante de la matriz 3×3',
+      latex: `\\Delta = ${d(det)}`,
+      why: det ? 'Δ ≠ 0: cónica no degenerada.' : 'Δ = 0: cónica degenerada.',
+    },
+  ]
+  if (B) {
+    const equation = polynomialLatex([
+      [turned.A, "x'^2"],
+      [turned.C, "y'^2"],
+      [turned.D, "x'"],
+      [turned.E, "y'"],
+      [F, ''],
+    ])
+    steps.push({
+      title: 'Rotación de ejes',
+      latex: `\\tan 2\\theta = \\frac{B}{A - C} \\Rightarrow \\theta = ${degreesLatex(theta)};\\quad ${equation} = 0`,
+      why: 'Elimina el término xy.',
+    })
+  }
+  const found = disc ? central(q, turned, disc, det) : centreless(q, turned, det)
+  const { elements = [], points = [], lines = [], shape } = found
+  for (const line of lines) elements.push([line.label, formatLineEquation(line)])
+  if (B && (points.length || lines.length)) elements.push(['Ángulo de rotación θ', degreesLatex(theta)])
+  steps.push(...(found.steps ?? []))
+  return {
+    ...found,
+    ok: true,
+    disc,
+    theta,
+    elements,
+    points,
+    lines,
+    curves: shape ? traceConic(shape) : [],
+    steps,
+  }
+}
+
+type Found = Pick<ClassifiedConic, 'type' | 'canonical'> & Partial<ClassifiedConic>
+type Turned = ReturnType<typeof turnAxes>
+
+/** The coefficients in the axes x′ and y′, in which there is no xy term. */
+function turnAxes({ A, B, C, D, E }: GeneralConic, disc: number) {
+  const theta = B ? Math.atan2(B, A - C) / 2 : 0
+  const [c, s] = [Math.cos(theta), Math.sin(theta)]
+  // The smaller eigenvalue comes from the product of both: a difference would lose its digits.
+  const larger = (A + C + (A + C < 0 ? -1 : 1) * Math.hypot(A - C, B)) / 2
+  const smaller = -disc / 4 / larger + 0
+  const [first, second] = !B ? [A, C] : larger > 0 ? [larger, smaller] : [smaller, larger]
+  const [x, y]: [Point, Point] = [
+    [c, s],
+    [-s, c],
+  ]
+  return { theta, x, y, A: first, C: second, D: netSum(D * c, E * s), E: netSum(-D * s, E * c) }
+}
+
+function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, det: number): Found {
+  const origin: Point = [netSum(2 * C * D, -B * E) / disc + 0, netSum(2 * A * E, -B * D) / disc + 0]
+  const right = (4 * det) / disc
+  const reduced = `${polynomialLatex([
+    [turned.A, 'X^2'],
+    [turned.C, 'Y^2'],
+  ])} = ${d(right)}`
+  const [h, k] = [-turned.D / (2 * turned.A), -turned.E / (2 * turned.C)]
+  const steps = [
+    {
+      title: 'Traslación al centro',
+      latex: `${reduced},\\quad X = x' - (${d(h)}),\\ Y = y' - (${d(k)})`,
+      why: 'Completar cuadrados.',
+    },
+  ]
+  const points = [{ p: origin, label: 'Centro' }]
+  const slanted = (axis: Point, along: number, across: number) =>
+    lineAlong(origin, placeOn({ origin: [0, 0], axis }, along, across))
+  if (!det) {
+    if (disc < 0) return { type: 'Punto (elipse degenerada)', canonical: reduced, points, steps }
+    const slope = Math.sqrt(-turned.A / turned.C)
+    const lines = [slope, -slope].map((t, i) => ({ ...slanted(turned.x, 1, t), label: `Recta ${i + 1}` }))
+    return { type: 'Par de rectas que se cortan', canonical: reduced, points, lines, steps }
+  }
+
+  const [underX, underY] = [right / turned.A, right / turned.C]
+  const sum = `\\frac{X^2}{${d(underX)}} + \\frac{Y^2}{${d(underY)}} = 1`
+  if (underX < 0 && underY < 0)
+    return { type: 'Elipse imaginaria (sin puntos reales)', canonical: sum, steps }
+  const [major, minor, axis] = underX >= underY ? [underX, underY, turned.x] : [underY, underX, turned.y]
+  const [a, b, c] = [Math.sqrt(major), Math.sqrt(Math.abs(minor)), Math.sqrt(netSum(major, -minor))]
+  const isEllipse = disc < 0
+  const shape: ConicShape = { kind: isEllipse ? 'ellipse' : 'hyperbola', origin, axis, a, b }
+  const elements: [string, string][] = [['Centro', pointLatex(origin)]]
+  if (!c)
+    return {
+      type: 'Circunferencia',
+      canonical: sum,
+      elements: [...elements, ['Radio', d(a)]],
+      points,
+      shape,
+      steps,
+    }
+
+  elements.push(
+    [isEllipse ? 'Semieje mayor a' : 'Semieje real a', d(a)],
+    [isEllipse ? 'Semieje menor b' : 'Semieje imaginario b', d(b)],
+    [isEllipse ? 'Semidistancia focal c = √(a² − b²)' : 'c = √(a² + b²)', d(c)],
+    ['Excentricidad e = c/a', d(c / a)],
+    ['Lado recto 2b²/a', d((2 * b * b) / a)],
+  )
+  const lines: ClassifiedConic['lines'] = []
+  for (const side of [1, -1]) {
+    points.push({ p: placeOn(shape, side * a), label: 'V' }, { p: placeOn(shape, side * c), label: 'F' })
+    if (isEllipse) points.push({ p: placeOn(shape, 0, side * b), label: 'B' })
+    lines.push({ ...lineAlong(placeOn(shape, (side * major) / c), [-axis[1], axis[0]]), label: 'Directriz' })
+  }
+  if (isEllipse) return { type: 'Elipse', canonical: sum, elements, points, lines, shape, steps }
+  const [real, imaginary, lean] = axis === turned.x ? (['X', 'Y', b] as const) : (['Y', 'X', -b] as const)
+  for (const across of [lean, -lean]) lines.push({ ...slanted(axis, a, across), label: 'Asíntota' })
+  const canonical = `\\frac{${real}^2}{${d(major)}} - \\frac{${imaginary}^2}{${d(-minor)}} = 1`
+  return { type: 'Hipérbola', canonical, elements, points, lines, shape, steps }
+}
+
+/** In the turned axes it is t·u² + n·u + m·v + F = 0. */
+function centreless({ A, C, D, E, F }: GeneralConic, turned: Turned, det: number): Found {
+  const isInX = Math.abs(turned.A) > Math.abs(turned.C)
+  const [t, n, m] = isInX ? [turned.A, turned.D, turned.E] : [turned.C, turned.E, turned.D]
+  const [across, axis] = isInX ? [turned.x, turned.y] : [turned.y, turned.x]
+  const at = (u: number, v: number): Point => [
+    netSum(u * across[0], v * axis[0]),
+    netSum(u * across[1], v * axis[1]),
+  ]
+  if (!det) {
+    const canonical = `${polynomialLatex([
+      [t, 'u^2'],
+      [n, 'u'],
+      [F, ''],
+    ])} = 0`
+    const delta = netSum(D * D, E * E, -4 * A * F, -4 * C * F)
+    if (delta < 0) return { type: 'Sin puntos reales (rectas imaginarias)', canonical }
+    const lines = [1, -1].map((side) => ({
+      ...lineAlong(at(netSum(-n, side * Math.sqrt(delta)) / (2 * t), 0), axis),
+      label: 'Recta',
+    }))
+    return { type: delta ? 'Par de rectas paralelas' : 'Recta doble', canonical, lines }
+  }
+  const [u, v, p] = [-n / (2 * t), netSum((n * n) / (4 * t), -F) / m, -m / (4 * t)]
+  const shape: ConicShape = { kind: 'parabola', origin: at(u, v), axis, a: p, b: 0 }
+  const focus = placeOn(shape, p)
+  const [squared, other] = isInX ? 'xy' : 'yx'
+  return {
+    type: 'Parábola',
+    canonical: isInX ? `(X)^2 = ${d(4 * p)}\\,Y` : `(Y)^2 = ${d(4 * p)}\\,X`,
+    elements: [
+      ['Vértice', pointLatex(shape.origin)],
+      ['Foco', pointLatex(focus)],
+      ['Parámetro p', d(p)],
+      ['Lado recto |4p|', d(Math.abs(4 * p))],
+      ['Excentricidad', '1'],
+    ],
+    points: [
+      { p: shape.origin, label: 'Vértice' },
+      { p: focus, label: 'Foco' },
+    ],
+    lines: [
+      { ...lineAlong(placeOn(shape, -p), across), label: 'Directriz' },
+      { ...lineAlong(shape.origin, axis), label: 'Eje' },
+    ],
+    shape,
+    steps: [
+      {
+        title: 'Completar el cuadrado',
+        latex: `(${squared}' - ${operand(u)})^2 = ${d(4 * p)}\\,(${other}' - ${operand(v)})`,
+      },
+    ],
+  }
+}
