@@ -8,8 +8,8 @@ export function decimalLatex(x: number): string {
 
 /** The closed form, when the number has one. */
 export function exactLatex(x: number): string {
-  const form = Math.abs(x) >= 1e-4 && exactOrDecimalLatex(x, 4)
-  return form && form.exact ? form.latex : decimalLatex(x)
+  const form = Math.abs(x) >= 1e-4 ? exactOrDecimalLatex(x, 4) : null
+  return form?.exact ? form.latex : decimalLatex(x)
 }
 
 export function exactAndDecimalLatex(x: number): string {
