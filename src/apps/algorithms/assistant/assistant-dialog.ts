@@ -85,6 +85,7 @@ function AssistantDialog(host: HTMLElement, editor: BlockEditor, close: () => vo
       title: 'Reemplazar el programa',
       message: `¿Reemplazar «${name}» por el programa del asistente? Se puede deshacer con shift + esc.`,
       accept: 'Reemplazar (OK)',
+      decline: 'Volver (esc)',
       onAccept,
       onClose: dropConfirmation,
     })

@@ -176,6 +176,7 @@ export interface ConfirmOptions {
   title: string
   message: string
   accept?: string
+  decline?: string
   danger?: boolean
   /** Called once the dialog has closed. */
   onAccept(): void
@@ -184,9 +185,9 @@ export interface ConfirmOptions {
 
 export function ConfirmDialog(
   host: HTMLElement,
-  { title, message, accept = 'Aceptar', danger, onAccept, onClose }: ConfirmOptions,
+  { title, message, accept = 'Aceptar', decline = 'Cancelar (esc)', danger, onAccept, onClose }: ConfirmOptions,
 ): Dialog {
-  const cancel = button('Cancelar (esc)', onClose)
+  const cancel = button(decline, onClose)
   const confirm = button(
     accept,
     () => {

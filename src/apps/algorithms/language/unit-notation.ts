@@ -15,6 +15,8 @@ const tokens = new RegExp(
 )
 const symbolHere = new RegExp(`^${SYMBOL}`)
 const exponentHere = /^(?:\^(?:-?\d+|\(-?\d+(?:\/\d+)?\))|⁻?[⁰¹²³⁴-⁹]+)/
+/** A power of ten or a fraction: a formula field writes a product sign between such a number and its unit. */
+const builtNumber = /(?:10\^(?:\d+|\(-?\d+\))|(?<![\p{L}\d_])[\d.]+\/[\d.]+)$/u
 
 /**
  * Finds the units of a text. A symbol is a unit only when the program has no such name and it follows a number, at
@@ -41,9 +43,8 @@ export function setUnitsAside(text: string, names: KnownNames, setAside: SetAsid
       at = end
       continue
     }
-    // A formula field writes a product sign between a power of ten and its unit.
     const joins: boolean =
-      follows === 'unit' ? /[*/·⋅×∙]/.test(token) : token === '*' && /10\^(?:\d+|\(-?\d+\))$/.test(result)
+      follows === 'unit' ? /[*/·⋅×∙]/.test(token) : token === '*' && builtNumber.test(result)
     if (isNumber) follows = 'number'
     else if (!joins && !/[()\s]/.test(token)) follows = null
     result += token

@@ -6,28 +6,33 @@ import {
   called,
   type Fragment,
   fragment,
+  isList,
   type Kind,
   Level,
   mergeKinds,
   numberFragment,
   pythonName,
+  supported,
   type Translation,
   whole,
 } from './fragment.ts'
+import { entries, forEachEntry, listOperation } from './lists.ts'
 import type { Need } from './support.ts'
 
 /** A call whose arguments are translated already. */
 export function translateCall(typed: string, args: Fragment[], context: Translation): Fragment {
-  const own = context.resultOf(typed)
+  const own = context.resultOf(typed, args)
   if (own) return called(pythonName(typed), args, own)
   const name = typed === 'log' && args.length === 1 ? 'log10' : (functionAliases.get(typed) ?? typed)
   const [a, b] = args as [Fragment, Fragment]
   const sign = SET_SIGNS.get(name)
   if (sign && b) {
     if (sign.precedence > 1) return { ...binary(a, sign.python, b, Level.product, 'set'), level: Level.sets }
-    const relation = binary(a, sign.python, b, Level.comparison, 'bool')
+    const relation = binary(a, sign.python, entries(b), Level.comparison, 'bool')
     return name === 'tvNsubset' ? fragment(`not ${relation.text}`, 'bool', Level.not) : relation
   }
+  if (a && isList(a) && /^(?:floor|ceil|fix|round|factorial|sign|re|im|conj)$/.test(name))
+    return forEachEntry(a, (entry) => translateCall(name, [entry, ...args.slice(1)], context))
   const rule = Object.hasOwn(RULES, name) ? RULES[name]! : null
   // The parameters of a rule after the first are the arguments that it cannot do without.
   const translated = rule && args.length >= rule.length - 1 && rule(context, ...args)
@@ -44,14 +49,7 @@ export function fromDegrees(angle: Fragment, context: Translation): Fragment {
   return context.angle === 'deg' ? angle : scaled(angle, 10, 9)
 }
 
-/** The entries of a matrix, row by row; anything else as it is. */
-export const entries = (x: Fragment) =>
-  x.kind === 'matrix' ? fragment(`[e for fila in ${atLevel(x, Level.or)} for e in fila]`, 'list') : x
-
-export const factorial = (context: Translation, n: Fragment) =>
-  fromModule(context, 'math.factorial', [whole(n)], 'int')
-
-export const remainder = (a: Fragment, b: Fragment) => binary(a, '%', b, Level.product, numericKind(a, b))
+const remainder = (a: Fragment, b: Fragment) => binary(a, '%', b, Level.product, numericKind(a, b))
 
 /** The kind of a sum or product. */
 export function numericKind(a: Fragment, b: Fragment): Kind {
@@ -68,8 +66,15 @@ export function numericKind(a: Fragment, b: Fragment): Kind {
 type Rule = (context: Translation, ...args: Fragment[]) => Fragment | null
 
 function fromModule(context: Translation, name: string, args: Fragment[], kind: Kind = 'num'): Fragment {
-  context.use(name.split('.')[0]!.replace('np', 'numpy') as Need)
+  context.use(name.split('.')[0]! as Need)
   return called(name, args, kind)
+}
+
+/** Its result as Python's own list or number: NumPy's print as np.float64(…). */
+function fromNumpy(context: Translation, name: string, args: Fragment[], kind: Kind): Fragment {
+  context.use('numpy')
+  const result = called(`np.${name}`, args, kind)
+  return { ...result, text: `${result.text}.${isList(result) ? 'tolist' : 'item'}()` }
 }
 
 const ONE = numberFragment(1)
@@ -104,7 +109,7 @@ const analytic = (context: Translation, name: string, x: Fragment) =>
 const data = (args: Fragment[]) =>
   args.length === 1 && !/^(?:int|num)$/.test(args[0]!.kind)
     ? entries(args[0]!)
-    : fragment(`[${args.map(({ text }) => text).join(', ')}]`, 'list')
+    : fragment(`[${args.map((arg) => (isList(arg) ? `*${atom(entries(arg))}` : arg.text)).join(', ')}]`, 'list')
 
 const hypot: Rule = (context, ...args) =>
   fromModule(context, 'math.hypot', args.length === 1 ? [fragment(`*${atom(data(args))}`)] : args)
@@ -140,7 +145,7 @@ const RULES: Record<string, Rule> = {
     'gcd lcm nCr:comb nPr:perm',
     (_, python) =>
       (context, ...args) =>
-        fromModule(context, `math.${python}`, args.map(whole), 'int'),
+        fromModule(context, `math.${python}`, args.some(isList) ? [fragment(`*${atom(data(args))}`)] : args.map(whole), 'int'),
   ),
   ...rulesFor(
     'mean median std:stdev variance',
@@ -152,7 +157,7 @@ const RULES: Record<string, Rule> = {
     'max min',
     (name) =>
       (_, ...args) =>
-        args.length === 1
+        args.length === 1 || args.some(isList)
           ? called(name, [data(args)])
           : called(name, args, args.map(({ kind }) => kind).reduce(mergeKinds, '?')),
   ),
@@ -190,30 +195,27 @@ const RULES: Record<string, Rule> = {
   atan2: (context, y, x) => fromRadians(context, fromModule(context, 'math.atan2', [y, x])),
   arg: (context, z) => fromRadians(context, fromModule(context, 'cmath.phase', [z])),
   log: (context, x, base) => fromModule(context, 'math.log', [x, base]),
-  factorial,
-  mod: (_, a, b) => remainder(a, b),
+  factorial: (context, n) =>
+    /^\d*\.\d+$/.test(n.text)
+      ? fromModule(context, 'math.gamma', [binary(n, '+', ONE, Level.sum, 'num')])
+      : fromModule(context, 'math.factorial', [whole(n)], 'int'),
+  mod: (context, a, b) => listOperation('mod', [a, b], context) ?? remainder(a, b),
+  size: (_, m) =>
+    fragment(`[len(${m.text})${m.kind === 'matrix' ? `, len(${atom(m)}[0])` : ''}]`, 'list'),
   abs(context, x) {
     if (x.kind === 'set') return called('len', [x], 'int')
-    if (x.kind === 'list' || x.kind === 'matrix')
-      return RULES[x.kind === 'list' ? 'norm' : 'det']!(context, x)
+    if (isList(x)) return RULES[x.kind === 'list' ? 'norm' : 'det']!(context, x)
     return called('abs', [x], x.kind === 'complex' ? 'num' : x.kind)
   },
-  round(context, x, ...digits) {
-    context.note(
-      'round() de Python lleva los .5 al par (round(2.5) = 2); la calculadora los aleja del 0 (3).',
-    )
-    return called('round', [x, ...digits.map(whole)], digits.length ? 'num' : 'int')
-  },
+  round: (context, x, ...digits) =>
+    supported(context, 'redondea', [x, ...digits.map(whole)], digits.length ? 'num' : 'int'),
   sum: (_, ...args) => called('sum', [data(args)]),
   prod: (context, ...args) => fromModule(context, 'math.prod', [data(args)], '?'),
   mode: (context, ...args) =>
     called('sorted', [fromModule(context, 'statistics.multimode', [data(args)])], 'list'),
   texto: (_, x) => called('str', [x], 'text'),
   complex: (_, re, im) => called('complex', [re, im], 'complex'),
-  nthRoot(context, ...args) {
-    context.use('raizn')
-    return called('raizn', args, 'num')
-  },
+  nthRoot: (context, ...args) => supported(context, 'raizn', args, 'num'),
   sign: (_, x) =>
     fragment(`(${atLevel(x, Level.sum)} > 0) - (${atLevel(x, Level.sum)} < 0)`, 'int', Level.sum),
   conj: (_, z) => fragment(`${/^\d+$/.test(z.text) ? `(${z.text})` : atom(z)}.conjugate()`, 'complex'),
@@ -222,13 +224,13 @@ const RULES: Record<string, Rule> = {
   dot: (_, u, v) => fragment(`sum(a * b for a, b in zip(${entries(u).text}, ${entries(v).text}))`),
   norm: (context, ...args) => (args.length === 1 ? hypot(context, ...args) : null),
   hypot,
-  det: (context, m) => fromModule(context, 'np.linalg.det', [m]),
-  trace: (context, m) => fromModule(context, 'np.trace', [m]),
-  rank: (context, m) => fromModule(context, 'np.linalg.matrix_rank', [m], 'int'),
-  inv: (context, m) => fragment(`${fromModule(context, 'np.linalg.inv', [m]).text}.tolist()`, 'matrix'),
-  cross: (context, u, v) => fragment(`${fromModule(context, 'np.cross', [u, v]).text}.tolist()`, 'list'),
+  det: (context, m) => fromNumpy(context, 'linalg.det', [m], 'num'),
+  trace: (context, m) => fromNumpy(context, 'trace', [m], 'num'),
+  rank: (context, m) => fromNumpy(context, 'linalg.matrix_rank', [m], 'int'),
+  inv: (context, m) => fromNumpy(context, 'linalg.inv', [m], 'matrix'),
+  cross: (context, u, v) => fromNumpy(context, 'cross', [entries(u), entries(v)], 'list'),
   identity: (context, n) =>
-    fragment(`${fromModule(context, 'np.identity', [whole(n)]).text}.tolist()`, 'matrix'),
+    fromNumpy(context, 'identity', [whole(n)], 'matrix'),
   random: (context, ...args) =>
     fromModule(
       context,

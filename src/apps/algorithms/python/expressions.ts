@@ -11,7 +11,7 @@ import {
 } from '../language/expression.ts'
 import { parseTextTemplate } from '../language/scanning.ts'
 import { normalizeText } from '../language/values.ts'
-import { factorial, fromDegrees, numericKind, remainder, translateCall } from './calls.ts'
+import { fromDegrees, numericKind, translateCall } from './calls.ts'
 import {
   atLevel,
   binary,
@@ -23,9 +23,11 @@ import {
   numberFragment,
   pythonName,
   stringLiteral,
+  supported,
   type Translation,
   whole,
 } from './fragment.ts'
+import { listOperation } from './lists.ts'
 
 /** A formula in Python. What cannot be read becomes "..." and a note. */
 export function translateExprText(text: string, context: Translation): Fragment {
@@ -46,8 +48,7 @@ export function countingRange(
 ): Fragment {
   const by = step ? wholeLiteral(step) : 1
   if (!by || start.kind === 'num' || start.kind === 'complex') {
-    context.use('rango')
-    return called('rango', step ? [start, end, step] : [start, end], 'list')
+    return supported(context, 'rango', step ? [start, end, step] : [start, end], 'list')
   }
   if (end.kind === 'num') context.use('math')
   const last = end.kind === 'num' ? called(by > 0 ? 'math.floor' : 'math.ceil', [end]) : end
@@ -64,9 +65,7 @@ export const isPlainText = ({ text }: Fragment) => /^"[^"\\]*"$/.test(text)
 
 /** A value as it is printed: a set in order. */
 export function printable(value: Fragment, context: Translation): Fragment {
-  if (value.kind !== 'set') return value
-  context.use('conjunto')
-  return called('conjunto', [value], 'text')
+  return value.kind === 'set' ? supported(context, 'conjunto', [value], 'text') : value
 }
 
 function translateNode(node: Expression, context: Translation): Fragment {
@@ -208,12 +207,10 @@ function translateOperator(node: ExpressionOf<'operator'>, context: Translation)
   if (name === 'unaryMinus' && first?.kind === 'quantity' && parseUnit(first.unit).offset) {
     return inSI({ ...first, amount: -(first.amount ?? 1) }, context)
   }
-  const [a, b] = args.map((arg) => translateNode(arg, context)) as [Fragment, Fragment]
-  if ([a.kind, b?.kind].some((kind) => kind === 'list' || kind === 'matrix') && !RELATIONS[name]) {
-    context.note(
-      'Con vectores, la calculadora suma y multiplica elemento a elemento; en Python «+» une dos listas y «lista * 3» la repite: para esas cuentas usa un ciclo o numpy.',
-    )
-  }
+  const operands = args.map((arg) => translateNode(arg, context))
+  const onLists = listOperation(name, operands, context)
+  if (onLists) return onLists
+  const [a, b] = operands as [Fragment, Fragment]
   switch (name) {
     case 'unaryPlus':
       return a
@@ -226,9 +223,8 @@ function translateOperator(node: ExpressionOf<'operator'>, context: Translation)
     case 'not':
       return fragment(`not ${atLevel(a, Level.sets)}`, 'bool', Level.not)
     case 'factorial':
-      return factorial(context, a)
     case 'mod':
-      return remainder(a, b)
+      return translateCall(name, operands, context)
     case 'and':
     case 'or':
       return binary(a, name, b, Level[name], 'bool')

@@ -36,7 +36,7 @@ export interface Translation {
   /** A name that the program or the library gives a value; null for any other. */
   variable(name: string): Fragment | null
   /** The kind of what a function made of blocks gives; null for any other function. */
-  resultOf(name: string): Kind | null
+  resultOf(name: string, args?: Fragment[]): Kind | null
   /** The ** parameter, from which names that nobody gives are read. */
   dictionary: string | null
 }
@@ -62,6 +62,19 @@ export const called = (name: string, args: Fragment[], kind: Kind = '?') =>
 
 /** For where Python takes only integers: it does not see one in 6 / 2. */
 export const whole = (x: Fragment) => (x.kind === 'num' ? called('round', [x], 'int') : x)
+
+export const isList = ({ kind }: Fragment) => kind === 'list' || kind === 'matrix'
+
+/** A call of one of the functions that a script carries with it. */
+export function supported(
+  context: Translation,
+  name: keyof typeof SUPPORT_FUNCTIONS,
+  args: Fragment[],
+  kind: Kind,
+): Fragment {
+  context.use(name)
+  return called(name, args, kind)
+}
 
 export function numberFragment(value: number): Fragment {
   if (!Number.isFinite(value)) return fragment("float('inf')", 'num')
@@ -96,7 +109,7 @@ export const KEYWORDS: ReadonlySet<string> = new Set(
 
 /** Python's own names that a script may use. */
 export const BUILT_INS: ReadonlySet<string> = new Set(
-  'abs bool complex float int len list max min print range round set sorted str sum zip isinstance math cmath random statistics copy np unicodedata'.split(
+  'abs bool complex float int len list max min print range round set sorted str sum zip isinstance math cmath operator random statistics copy np unicodedata'.split(
     ' ',
   ),
 )

@@ -13,11 +13,14 @@ import { StatementWriter } from './statements.ts'
 import type { Need } from './support.ts'
 import {
   changedLists,
+  definitionsOf,
   inferKinds,
+  learnKind,
   localsOf,
   parametersOf,
   RESULT_KINDS,
   readBeforeGiven,
+  resultKey,
 } from './variables.ts'
 
 /** What the programs of one script share. */
@@ -68,7 +71,7 @@ export class ProgramTranslator {
     const { program, script, dependencies } = this
     const { names } = this.analysis
     const own = programNames(program)
-    const sources = [program, ...allBlocks(program.cuerpo).filter((block) => block.t === 'funcion')]
+    const definitions = definitionsOf(program)
     const saved = (name: string) => {
       dependencies.add(name)
       return RESULT_KINDS[script.library[name]!.tipo]
@@ -83,10 +86,13 @@ export class ProgramTranslator {
         if (own.vars.includes(name)) return fragment(pythonName(name), this.kinds.get(name))
         return names.vars.includes(name) ? fragment(`${pythonName(name)}()`, saved(name)) : null
       },
-      resultOf(name) {
-        if (own.functions.includes(name))
-          return RESULT_KINDS[sources.find(({ nombre }) => nombre === name)?.tipo ?? '']
-        return names.functions.includes(name) ? saved(name) : null
+      resultOf: (name, args = []) => {
+        if (!own.functions.includes(name)) return names.functions.includes(name) ? saved(name) : null
+        const { params, tipo } = definitions.get(name)!
+        // A parameter is of the kind of what the calls give it.
+        for (const [k, { name: param, kind }] of params.entries())
+          if (kind === 'pos' && args[k]) learnKind(this.kinds, param, args[k].kind)
+        return tipo ? RESULT_KINDS[tipo] : (this.kinds.get(resultKey(name)) ?? '?')
       },
     }
   }

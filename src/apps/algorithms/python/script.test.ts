@@ -73,6 +73,12 @@ test.each([
   'devolver [{1, 2} ∪ {3} ∩ {3, 4} ∖ {1}, {1..3} △ {2, 3, 4}]',
   'devolver [¬({1} ⊆ {2}), {1} ⊈ {1}, (1 < 2) = (2 < 3), 1 ⊻ 1, "Árbol" = "arbol"]',
   'v := [1, 2]; S := 0; para cada x en v;   v[2] := 9;   S := S + x; devolver S',
+  'v := [1, 2]; w := [3, 5]; devolver [v + w, 2v - w / 2, -v, v + 1, v .* w, w mod 2, floor(w / 2)]',
+  'A := [[1, 2], [3, 4]]; v := [5, 7]; devolver [A * v, v * A, A^3 * v, (A * A - 2A) * v, size(A)]',
+  'función g(u, z);   devolver u + z; f(t) := 2t; devolver 3 * g(f([1, 2]), [3, 4])',
+  'función g(n);   devolver n!; devolver g(6 / 2)',
+  'devolver [round(2.5), round(-0.5), round(1.005, 2), 0.5!, max([1, 2], [3, 0]), gcd([4, 6])]',
+  'devolver 3 ∈ [[1, 2], [3, 4]]',
 ])('%s gives the same in Python', (code) => expectSameValue({ prog: program(code), prueba: {} }))
 
 test.each<AngleUnit>(['deg', 'grad'])('angles in %s', (angle) => {

@@ -9,7 +9,7 @@ import { translateExprText } from './expressions.ts'
 import { pythonName, type Translation } from './fragment.ts'
 import { ProgramTranslator, returns, type Script } from './functions.ts'
 import { Listing } from './listing.ts'
-import { IMPORTS, type Need, SUPPORT_FUNCTIONS } from './support.ts'
+import { IMPORTS, type Need, PREREQUISITES, SUPPORT_FUNCTIONS } from './support.ts'
 
 /**
  * A program as a Python script that ends by calling it with its test values. `notes` say where Python behaves
@@ -44,8 +44,7 @@ export function toPython(
   const functions = withDependencies(main)
 
   const { needs } = script
-  if (needs.has('normaliza')) needs.add('unicodedata')
-  if (needs.has('rango')) needs.add('math')
+  for (const need of needs) needs.add(PREREQUISITES[need] ?? need)
   const topNotes = new Set<string>()
   const head = new Listing(topNotes)
   const [error] = main.analysis.errores

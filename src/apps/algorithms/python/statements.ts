@@ -4,7 +4,6 @@ import { isName, withVariables } from '../language/names.ts'
 import { type Assignment, isQuoted, parseLoopDomain, splitAssignment } from '../language/scanning.ts'
 import type { AlgorithmBlock } from '../program/blocks.ts'
 import { isStatement, jumpsOf } from '../run/analysis.ts'
-import { entries } from './calls.ts'
 import { countingRange, isPlainText, normalized, printable, translateExprText } from './expressions.ts'
 import {
   atLevel,
@@ -18,6 +17,7 @@ import {
   whole,
 } from './fragment.ts'
 import type { Listing } from './listing.ts'
+import { entries } from './lists.ts'
 
 /** `isTail`: the function ends after it, so what it computes is the result. */
 interface Place {
@@ -128,7 +128,7 @@ export class StatementWriter {
     const inner: Translation = {
       ...context,
       names: withVariables(context.names, params),
-      variable: (used) => (params.includes(used) ? fragment(pythonName(used)) : context.variable(used)),
+      variable: (used) => (params.includes(used) ? fragment(pythonName(used), context.variable(used)?.kind) : context.variable(used)),
     }
     out.separate()
     out.suite(`def ${pythonName(name)}(${params.map(pythonName).join(', ')})`, () =>

@@ -3,6 +3,7 @@ export const IMPORTS = {
   cmath: 'import cmath',
   copy: 'import copy',
   math: 'import math',
+  operator: 'import operator',
   random: 'import random',
   statistics: 'import statistics',
   unicodedata: 'import unicodedata',
@@ -33,10 +34,52 @@ export const SUPPORT_FUNCTIONS = {
   raizn: `def raizn(x, n=2):
     """La raíz n-ésima; con n impar también es real la de un negativo."""
     return -((-x) ** (1 / n)) if x < 0 and n % 2 == 1 else x ** (1 / n)`,
+  redondea: `def redondea(x, cifras=0):
+    """Aleja los .5 del cero, como la calculadora; round() los lleva al par."""
+    entero = math.floor(abs(x) * 10**cifras + 0.5 + 1e-9) * (-1 if x < 0 else 1)
+    return entero / 10**cifras if cifras else entero`,
+  opera: `def opera(a, signo, b):
+    """Una cuenta elemento a elemento; en Python, «+» une dos listas y «*» las repite."""
+    if isinstance(a, list) and isinstance(b, list):
+        return [opera(x, signo, y) for x, y in zip(a, b, strict=True)]
+    if isinstance(a, list):
+        return [opera(x, signo, b) for x in a]
+    if isinstance(b, list):
+        return [opera(a, signo, y) for y in b]
+    return {"+": operator.add, "-": operator.sub, "*": operator.mul,
+            "/": operator.truediv, "%": operator.mod, "**": operator.pow}[signo](a, b)`,
+  multiplica: `def multiplica(a, b):
+    """El producto de dos matrices, o de una matriz y un vector: filas por columnas."""
+    if not (isinstance(a, list) and isinstance(b, list)):
+        return opera(a, "*", b)
+    if isinstance(a[0], list):
+        return [multiplica(fila, b) for fila in a]
+    if isinstance(b[0], list):
+        return [multiplica(a, list(columna)) for columna in zip(*b)]
+    return sum(opera(a, "*", b))`,
+  eleva: `def eleva(matriz, n):
+    """Una matriz multiplicada por sí misma n veces; con n negativo, su inversa."""
+    if n < 0:
+        from numpy.linalg import inv
+        return eleva(inv(matriz).tolist(), -n)
+    potencia = [[int(i == j) for j in range(len(matriz))] for i in range(len(matriz))]
+    for _ in range(n):
+        potencia = multiplica(potencia, matriz)
+    return potencia`,
   conjunto: `def conjunto(elementos):
     """Un conjunto escrito en orden, como en la calculadora."""
     orden = sorted(elementos, key=lambda e: (isinstance(e, str), e))
     return "{" + ", ".join(str(e) for e in orden) + "}" if orden else "∅"`,
+}
+
+/** What a support function itself stands on. */
+export const PREREQUISITES: Partial<Record<Need, Need>> = {
+  normaliza: 'unicodedata',
+  rango: 'math',
+  redondea: 'math',
+  opera: 'operator',
+  multiplica: 'opera',
+  eleva: 'multiplica',
 }
 
 /** Something that a script needs; `unidades` says that units were left out of it. */

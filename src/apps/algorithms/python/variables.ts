@@ -2,7 +2,7 @@ import { parseLoopDomain, splitAssignment } from '../language/scanning.ts'
 import { type Parameter, parseSignature } from '../language/signature.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, blockParts, type ReturnTypeId } from '../program/blocks.ts'
 import type { AlgorithmProgram, TestValues } from '../program/program.ts'
-import { ownBlocks } from '../run/analysis.ts'
+import { isStatement, ownBlocks } from '../run/analysis.ts'
 import { type Kind, mergeKinds } from './fragment.ts'
 
 export const RESULT_KINDS: Record<ReturnTypeId, Kind> = {
@@ -25,6 +25,33 @@ export function parametersOf({ params }: { params: string[] }): Parameter[] {
   }
 }
 
+/** The functions that a program has, itself included, with the formulas that may be their result. */
+export function definitionsOf(program: AlgorithmProgram) {
+  const definitions = new Map<string, { params: Parameter[]; tipo: ReturnTypeId; results: string[] }>()
+  const define = (source: AlgorithmProgram | AlgorithmBlock<'funcion'>) => {
+    const last = source.cuerpo.findLast(isStatement)
+    const results = ownBlocks(source.cuerpo).flatMap((block) =>
+      block.t === 'devolver' || (block.t === 'linea' && block === last)
+        ? (assignmentOf(block)?.name ?? block.txt)
+        : [],
+    )
+    definitions.set(source.nombre, { params: parametersOf(source), tipo: source.tipo, results })
+  }
+  define(program)
+  for (const block of allBlocks(program.cuerpo)) {
+    const { name, params, expr = '' } = assignmentOf(block) ?? {}
+    if (block.t === 'funcion') define(block)
+    else if (name && params) definitions.set(name, { params: parametersOf({ params }), tipo: '', results: [expr] })
+  }
+  return definitions
+}
+
+/** Where the kind of a function's result is kept among those of the variables. */
+export const resultKey = (name: string) => `${name}()`
+
+export const learnKind = (kinds: Map<string, Kind>, name: string, kind: Kind) =>
+  kinds.set(name, mergeKinds(kinds.get(name) ?? '?', kind))
+
 /**
  * Fills in the rough kind of each variable. `kindOf` tells a formula's kind from those known so far, and `ofGiven` that
  * of a default or test value, in which the program's variables do not count.
@@ -35,7 +62,7 @@ export function inferKinds(
   prueba: TestValues,
   { kindOf, ofGiven }: Record<'kindOf' | 'ofGiven', (text: string) => Kind>,
 ): void {
-  const learn = (name: string, kind: Kind) => kinds.set(name, mergeKinds(kinds.get(name) ?? '?', kind))
+  const learn = (name: string, kind: Kind) => learnKind(kinds, name, kind)
   const learnParameters = (source: { params: string[] }, given: TestValues) => {
     for (const { name, kind, def } of parametersOf(source)) {
       const text = (Object.hasOwn(given, name) && given[name]) || def
@@ -60,7 +87,11 @@ export function inferKinds(
       else if (block.t === 'para') learn(block.var, counter(block.desde.txt, block.paso?.txt))
       else if (block.t === 'paracada') learn(block.var, element(block.en.txt))
       else if (block.t === 'funcion') learnParameters(block, {})
+      // Only for its calls, which tell of parameters.
+      if (!name) formulasOf(block).forEach(kindOf)
     }
+    for (const [name, { results }] of definitionsOf(program))
+      for (const text of results) learn(resultKey(name), kindOf(text))
   }
 }
 

@@ -89,6 +89,10 @@ const SPELLINGS: Record<string, string> = {
   "'": '′',
 }
 
+/** The sides of a fraction that need no parentheses. Below the bar a longer name keeps them: xy may be a product. */
+const PLAIN_TOP = new RegExp(String.raw`(?<=^|[-+*(,[{=<>] ?|\d (?=\(\D))\(([\d.]+|${NAME})\)(?=/\()`, 'g')
+const PLAIN_BOTTOM = /(?<=\/)\(([\d.]+|\p{L}|pi)\)(?=$|[-+*/),\]}=<>]|!=| (?:mod|and|or|→) )/gu
+
 function toText(latex: string): string {
   const kept: string[] = []
   const keep = (text: string) => `{}\\mathrm{TVID${kept.push(text) - 1}X}{}`
@@ -130,6 +134,8 @@ function toText(latex: string): string {
     .replace(/:=|[∈∉⊂⊆⊃⊇⊈∪∩∖△→]/g, ' $& ')
     .replace(/\s+/g, ' ')
     .trim()
+    .replace(PLAIN_TOP, '$1')
+    .replace(PLAIN_BOTTOM, '$1')
     .replace(/TVID(\d+)X/g, (_, k) => kept[k]!)
 }
 

@@ -58,6 +58,7 @@ test.each([
 
 test.each<[FieldRole, string, string]>([
   ['caso', '≤ 2, 5, 1..3, _', '<=2, 5, 1..3, _'],
+  ['linea', 'S := 1/2 + (k + 1)/n - f(1)/k!', 'S := 1/2+(k+1)/n-(f(1))/(k!)'],
   ['en', '1..n', '1..n'],
   ['cond', 'f(x, n = 2) = 3', 'f(x,n=2)==3'],
   ['linea', 'A[i, j] := 2x', 'A[i,j] := 2x'],
@@ -68,6 +69,8 @@ test.each<[FieldRole, string, string]>([
 test.each([
   [String.raw`\frac{10\,m}{s}`, '10 m/s'],
   [String.raw`10\,\frac{m}{s^2}`, '10 m/s²'],
+  [String.raw`\frac12\,kg`, '0.5 kg'],
+  [String.raw`\frac{3}{4}h\to min`, '45 min'],
   [String.raw`2\times10^{-3}kg`, '0.002 kg'],
   [String.raw`20^{\circ}C\to K`, '293.15 K'],
   [String.raw`5\,k\Omega`, '5 kΩ'],

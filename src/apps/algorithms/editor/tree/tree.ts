@@ -104,6 +104,8 @@ function drawRow(
 function arrange(parent: HTMLElement, children: HTMLElement[]) {
   let next = parent.firstElementChild
   for (const child of children) {
+    // A row that has gone down is moved itself, and not all those that it has passed.
+    if (child === next?.nextElementSibling) next = child
     if (child === next) next = next.nextElementSibling
     else parent.insertBefore(child, next)
   }
