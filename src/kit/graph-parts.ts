@@ -2,6 +2,7 @@ import '../styles/graphs.css'
 import type { KeyEvent } from '../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconClose } from '../shell/ui/icons.ts'
+import { applyDpad } from './frames/d-pad.ts'
 import type { TextField } from './keys.ts'
 
 /** The few elements that the views of both graphing apps are made of. */
@@ -76,6 +77,25 @@ export function editInPlace(
   source.replaceWith(field)
   field.focus()
   field.select()
+}
+
+/** Up from the entry line leads into the list, and the d-pad then walks its lines and sliders until `esc` calls `leave`. */
+export function walkList(
+  panel: { el: HTMLElement; input: HTMLElement },
+  key: KeyEvent,
+  leave: () => void,
+): boolean {
+  const active = document.activeElement!
+  const isWalking =
+    active === panel.input
+      ? key.action === 'up' && !!panel.el.querySelector('.graph-line')
+      : panel.el.contains(active) && active.matches('[data-walked], input')
+  if (!isWalking) return false
+  if (key.action === 'esc') leave()
+  else if (!applyDpad(panel.el, key)) return false
+  // The line that had the focus has been deleted.
+  if (document.activeElement === document.body) panel.input.focus()
+  return true
 }
 
 /** Writing the same again would be read out again. */

@@ -1,5 +1,4 @@
-import { applyDpad } from '../../kit/frames/d-pad.ts'
-import { keypadText } from '../../kit/graph-parts.ts'
+import { keypadText, walkList } from '../../kit/graph-parts.ts'
 import {
   applyKeyToFocusedField,
   editText,
@@ -60,21 +59,6 @@ export function createKeys(
     return true
   }
 
-  /** Up from the entry line leads into the list, and the d-pad then walks its lines and sliders. */
-  function onPanel(key: KeyEvent): boolean {
-    const active = document.activeElement!
-    const isWalking =
-      active === panel.input
-        ? key.action === 'up' && session.graph.rts.length > 0
-        : panel.el.contains(active) && active.matches('[data-walked], input')
-    if (!isWalking) return false
-    if (key.action === 'esc') screen.focusCanvas()
-    else if (!applyDpad(panel.el, key)) return false
-    // The line that had the focus has been deleted.
-    if (document.activeElement === document.body) focusEntry()
-    return true
-  }
-
   function onTable(key: KeyEvent): boolean {
     if (!table.el.contains(document.activeElement)) return false
     if (key.action === 'esc') screen.focusCanvas()
@@ -102,7 +86,7 @@ export function createKeys(
   return function onKey(key: KeyEvent): boolean {
     if (menu.handleKey(key) || screen.ranges.onKey(key) || screen.styles.onKey(key) || onDevice(key))
       return true
-    if (onPanel(key) || onTable(key)) return true
+    if (walkList(panel, key, screen.focusCanvas) || onTable(key)) return true
     const field = textField()
     const isSideways = key.action === 'left' || key.action === 'right'
     if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true

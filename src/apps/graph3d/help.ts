@@ -15,6 +15,10 @@ export default {
   shortcuts: [
     ['enter', 'Va a la línea de entrada; en ella, añade lo escrito.'],
     ['◀ ▶ ▲ ▼', 'Giran la escena.'],
+    [
+      'enter ▲',
+      'Sube de la línea de entrada a la lista y los deslizadores; ◀ ▶ los mueven y esc vuelve a la escena.',
+    ],
     ['shift + flechas', 'Mueven la escena.'],
     ['+ −', 'Acercan y alejan.'],
     ['tab', 'Selecciona el objeto siguiente; con shift, el anterior.'],

@@ -1,6 +1,6 @@
 import { applyDpad } from '../../kit/frames/d-pad.ts'
-import { keypadText } from '../../kit/graph-parts.ts'
-import { applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
+import { keypadText, walkList } from '../../kit/graph-parts.ts'
+import { applyKeyToFocusedField, focusedField, insertAtCaret, isTextField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { Graph3dController } from './controller.ts'
 import type { Graph3dScreen } from './views/screen.ts'
@@ -8,7 +8,7 @@ import { ZOOM_STEP } from './views/toolbar.ts'
 
 /** What the keys of the keypad and of a keyboard do: first to what lies on top, then to a field, then to the scene. */
 export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
-  const { menu, views, styles } = screen
+  const { menu, views, styles, panel } = screen
 
   /** The d-pad walks the controls of the open panel; a slider there and a caret keep left and right. */
   function onStyles(key: KeyEvent): boolean {
@@ -21,13 +21,26 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
     const field = focusedField(screen.el)
     if (key.action === 'tab') return null
     const ascii = isTextField(field) ? keypadText(key, field) : key.ascii
-    return applyKeyToFocusedField(screen.el, { ...key, ascii })
+    const answer = applyKeyToFocusedField(screen.el, { ...key, ascii })
+    // A limit takes its value by being left, and the d-pad goes on from it.
+    if (key.action === 'enter' && field?.closest('.sliders')) field.focus()
+    return answer
+  }
+
+  /** What is typed outside every field begins a new line. */
+  function onWriting(key: KeyEvent): boolean {
+    const text = keypadText(key, panel.input)
+    if (!text || styles.isOpen()) return false
+    panel.input.focus()
+    insertAtCaret(panel.input, text)
+    return true
   }
 
   return function onKey(key: KeyEvent): boolean {
     if (menu.handleKey(key) || views.handleKey(key)) return true
     if (key.action === 'menu') menu.open()
-    return key.action === 'menu' || onStyles(key) || (onField(key) ?? onScene(graph, screen, key))
+    if (key.action === 'menu' || onStyles(key) || walkList(panel, key, screen.focusCanvas)) return true
+    return onField(key) ?? (onScene(graph, screen, key) || onWriting(key))
   }
 }
 

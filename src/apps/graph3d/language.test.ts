@@ -22,6 +22,11 @@ test.each([
   ['(cos t, sen t)', 'Curva en el espacio', []],
   ['(1, 2)', 'Punto', []],
   ["Q1' = (1, k, 2)", "Punto Q1'", ['k']],
+  ['A(1, 2, 3)', 'Punto A', []],
+  ['r(t) = (0,5t, t, k1)', 'Curva en el espacio', ['k1']],
+  ['f(x, y) = x y', 'Superficie z = f(x,y)', []],
+  ['rev(0,5x, 0, 1,5)', 'Sólido de revolución (eje x)', []],
+  ['<-y, x, z', 'Campo vectorial', []],
   ['F = ⟨−y, x⟩', 'Campo vectorial', []],
   ['REVOLUCIÓN (x^2, 0, b, Y)', 'Sólido de revolución (eje y)', ['b']],
 ])('%s is: %s', (line, label, params) => {
@@ -34,23 +39,36 @@ test.each([
   ['x^2 + 2z', 'Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.'],
   ['x = y = z', 'Una ecuación lleva un solo signo «=».'],
   ['<x>', 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.'],
-  ['(1,5, 2, 3)', 'Una tupla lleva 2 o 3 componentes.'],
+  ['(1,5,2, 3)', 'Una tupla lleva 2 o 3 componentes.'],
   ['rev(x, 1)', 'Usa rev(f(x), a, b) o rev(f(x), a, b, y).'],
   ['rev(x, 0, 1, z)', 'El eje de revolución debe ser x o y.'],
   ['z = x ; w=0..1', 'El rango de «w» no aplica a esta superficie.'],
   ['(t, t) ; t=3', 'No entiendo el rango «t=3»: escríbelo como t=0..2pi.'],
+  ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
+  ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
+  ['z = log(1,5x)', expect.stringContaining('puede ser un decimal o dos argumentos')],
   ['z = Ab', 'No reconozco «Ab».'],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })
 })
 
 test.each([
-  ['z = 1,5x + max(1,2)', 5],
+  ['z = 1,5x + max(1, 2)', 5],
+  ['z = Sen(0,5x) + [x + 1]y', Math.sin(1) + 9],
+  ['If(x < 0, 1, log10(50x))', 2],
   ['z = ln(x) + log(x) + sen(y)', 2 * Math.LN2 + Math.sin(3)],
   ['z = ln(-x) - ln(-y)', Number.NaN],
 ])('%s at (2, 3)', (line, value) => {
   const { kind, data } = parseObjectLine(line)
   expect(kind === 'surface' && data.f.bind()(2, 3)).toBe(value)
+})
+
+test.each([
+  ['z = log x', ['aquí log es ln; el decimal es log10']],
+  ['z = ln x + log10(x) + log(x, 2) ; x=1..2', []],
+  ['x^2 + y^2 = 4 ; z=0..1', ['el rango de «z» no se usa']],
+])('%s remarks: %j', (line, remarks) => {
+  expect(parseObjectLine(line).remarks).toEqual(remarks)
 })
 
 test('a plane knows its coefficients', () => {

@@ -1,10 +1,9 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
-import { type CompiledExpression, compileExpression, splitArgs } from '../../engines/numeric/compile.ts'
+import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
 import { AXES, type Axis } from './geometry/box.ts'
+import { compilePiece, hasBareLog, type Piece } from './piece.ts'
 
-/** One formula of a line, with the text that it was compiled from. */
-export type Piece = Extract<CompiledExpression, { ok: true }> & { src: string }
 export type Bounds = [lo: Piece, hi: Piece]
 
 /** Where z = f(x, y) is drawn. The inner bounds `i` and the radii `r` may depend on the outer variable. */
@@ -26,8 +25,12 @@ type Shape = {
   [Kind in keyof ObjectData]: { kind: Kind; label: string; data: ObjectData[Kind] }
 }[keyof ObjectData]
 
-/** `params` are the free letters of all its formulas, in alphabetical order. */
-export type ObjectDescriptor = Shape & { params: string[] }
+export type ObjectDescriptor = Shape & {
+  /** The free letters of all its formulas, in alphabetical order. */
+  params: string[]
+  /** Where the line may not mean what its writer thinks. */
+  remarks: string[]
+}
 
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
@@ -44,7 +47,12 @@ export function parseObjectLine(line: string): ObjectDescriptor {
     const range = ranges.get(name) ?? [lo, hi]
     return [piece(range[0], variables), piece(range[1], variables)]
   }
-  return { ...readShape(text, { ranges, piece, bounds }), params: [...params].sort() }
+  const shape = readShape(text, { ranges, piece, bounds })
+  const remarks = [...ranges.keys()]
+    .filter((name) => !rangesOf(shape).includes(name))
+    .map((name) => `el rango de «${name}» no se usa`)
+  if (hasBareLog(line)) remarks.push('aquí log es ln; el decimal es log10')
+  return { ...shape, params: [...params].sort(), remarks }
 }
 
 export type ParsedLine = { ok: true; descriptor: ObjectDescriptor } | { ok: false; error: string }
@@ -56,17 +64,6 @@ export function tryParseObjectLine(line: string): ParsedLine {
     return { ok: false, error: (error as Error).message }
   }
 }
-
-/** A real function of the variables; `log` is natural. A comma between digits, outside brackets, is decimal. */
-export function compilePiece(typed: string, variables: readonly string[]): Piece {
-  const src = typed.replace(/(?<=\d),(?=\d)/g, (comma, at) => (isInBrackets(typed, at) ? comma : '.')).trim()
-  const compiled = compileExpression(src, [...variables], { real: true })
-  if (!compiled.ok) throw new Error(compiled.error)
-  return { ...compiled, src }
-}
-
-const isInBrackets = (text: string, at: number) =>
-  text.slice(0, at).split('(').length > text.slice(0, at).split(')').length
 
 type Range = readonly [lo: string, hi: string]
 
@@ -86,15 +83,33 @@ function readRange(text: string): [string, Range] {
   return [name === 'θ' ? 'theta' : name, [lo, hi]]
 }
 
+/** The names of the ranges that have a say in its drawing. */
+function rangesOf({ kind, data }: Shape): string[] {
+  if (kind === 'param') return ['u', 'v']
+  if (kind === 'curve') return ['t']
+  if (kind !== 'surface' || !data.region) return []
+  return data.region.type === 'polar' ? ['r', 'theta', 't'] : ['x', 'y']
+}
+
+/** The heads that books give to a line, each with the name (of a point) and the rest. */
+const HEADS = [
+  /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s, // P = (1, 2, 3)
+  /^([A-W][\d'′]*)\s*(\([^()=]*,[^()=]*\))$/, // P(1, 2, 3)
+  /^(\p{L})\s*\((?:t|u, *v|x, *y(?:, *z)?)\)\s*=\s*([(<⟨].*,.*[)>⟩])$/su, // r(t) = (t, t, t)
+  /^([fghz])\s*\(x, *y\)\s*=(.*)$/s, // f(x, y) = x y
+]
+
 function readShape(named: string, reader: Reader): Shape {
-  const [, name = '', text = named] = /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s.exec(named) ?? []
+  const [, name = '', text = named] = HEADS.map((head) => head.exec(named)).find(Boolean) ?? []
   const revolved = enclosed(/^rev(?:ol|oluci[oó]n)?\s*(\(.*)$/is.exec(text)?.[1] ?? '')
-  if (revolved !== null) return readRevolution(splitArgs(revolved), reader)
-  if (/^[<⟨].*[>⟩]$/s.test(text)) {
-    const F = inSpace(splitArgs(text.slice(1, -1)), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
+  if (revolved !== null) return readRevolution(splitList(revolved), reader)
+  // The closing sign may be left out: it is not on the main keypad.
+  const vector = /^[<⟨](.*?)[>⟩]?$/s.exec(text)?.[1]
+  if (vector !== undefined) {
+    const F = inSpace(splitList(vector), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
     return { kind: 'field', label: 'Campo vectorial', data: { F: F.map((one) => reader.piece(one, AXES)) } }
   }
-  const components = splitArgs(enclosed(text) ?? '')
+  const components = splitList(enclosed(text) ?? '')
   if (components.length > 1)
     return readTuple(inSpace(components, 'Una tupla lleva 2 o 3 componentes.'), name, reader)
 
@@ -103,6 +118,13 @@ function readShape(named: string, reader: Reader): Shape {
   if (right !== undefined) return readEquation(left!, right, reader)
   if (mentions([text], 'z')) throw new Error('Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.')
   return readSurface('z', text, reader)
+}
+
+/** Where commas with a blank part three things already, one between digits is decimal: `0,5t, t, 1`. */
+function splitList(text: string): string[] {
+  const spaced = splitArgs(text.replace(/,(?=\s)/g, ';'), ';').map((piece) => piece.replaceAll(';', ','))
+  const isDecimal = (piece: string) => splitArgs(piece.replace(/\d,\d/g, '')).length <= 1
+  return spaced.length >= 3 && spaced.every(isDecimal) ? spaced : splitArgs(text)
 }
 
 /** The compiler is asked, because a search for whole words would miss the u of 2u. */
@@ -172,6 +194,8 @@ function readSurface(axis: Axis, text: string, reader: Reader): Shape {
   const f = reader.piece(text, others)
   const stray = [...reader.ranges.keys()].find((name) => ![...others, 'r', 'theta', 't'].includes(name))
   if (stray) throw new Error(`El rango de «${stray}» no aplica a esta superficie.`)
+  const polar = ['r', 'theta'].find((name) => reader.ranges.has(name) && f.params.includes(name))
+  if (polar) throw new Error(`Escribe la función en x e y: «${polar}» solo describe la región.`)
   // Solved for x or y, its ranges are checked, but it spans the box.
   const read = (axis === 'z' && readPolarRegion(reader)) || readRegion(others[0]!, others[1]!, reader)
   const region = axis === 'z' ? read : null

@@ -28,9 +28,10 @@ export const graphConstantNames: ReadonlySet<string> = builtinConstantNames
 
 /**
  * One spelling for symbols and function names, and parentheses for every call. In the result `log` is the natural
- * logarithm, so a text must pass here only once: a second time would make it decimal.
+ * logarithm, so a text must pass here only once: a second time would make it decimal. Where `bareLog` says what a
+ * `log` without a base is, the result names every logarithm, and any reader may take it.
  */
-export function normalizeGraphText(text: unknown): string {
+export function normalizeGraphText(text: unknown, bareLog?: 'ln' | 'log10'): string {
   const spelled = readDecimalCommas(String(text ?? '').replace(/\[([^[\],:]*)\]/g, '($1)'))
     .replace(/[₀-₉]+/g, (index) => `_${index.normalize('NFKC')}`)
     .replace(/log_(\d+)(?=\p{L})/gu, '$& ')
@@ -42,8 +43,8 @@ export function normalizeGraphText(text: unknown): string {
     )
   const tokens = tokenize(spelled)
   const named = tokens.map((token, at) => {
-    if (token === 'ln') return 'log'
-    return token === 'log' && !hasSecondArgument(tokens, at + 1) ? 'log10' : token
+    if (token === 'ln' && !bareLog) return 'log'
+    return token === 'log' && !hasSecondArgument(tokens, at + 1) ? (bareLog ?? 'log10') : token
   })
   return insertImplicitCalls(named.join('')).replace(/\s+/g, ' ').trim()
 }

@@ -36,6 +36,18 @@ test.describe('on a phone', () => {
       .toMatchObject({ settings: { mode: '3d', autoRotate: false }, view: { theta: expect.closeTo(0.72) } })
   })
 
+  test('by keypad alone: a slider is moved, limited and played, and its line deleted', async ({ app }) => {
+    const { lines, saved, button, entry } = await openSpace(app, scene())
+    await app.keyIn('ax')
+    await app.press('enter ok up 3 enter up right right')
+    await expect.poll(saved).toMatchObject({ sliders: { a: { value: 1.2, max: 3 } } })
+    await app.press('up up ok')
+    await expect(button('Detener a')).toBeVisible()
+    await app.press('up left ok')
+    await expect(lines).toHaveCount(0)
+    await expect(entry).toBeFocused()
+  })
+
   test('two fingers zoom', async ({ app, page }) => {
     const { canvas, saved } = await openSpace(app, scene())
     const { x, y, width, height } = (await canvas.boundingBox())!
@@ -75,6 +87,20 @@ test.describe('on a phone', () => {
     await app.switchTo('graph3d')
     await expect(button('Detener a')).toBeVisible()
     expect(await framesDrawn()).toBeGreaterThan(0)
+  })
+})
+
+test.describe('without a connection', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('the app opens for the first time, and its worker starts', async ({ app, page, context }) => {
+    await page.goto('/')
+    await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible({ timeout: 60_000 })
+    await context.setOffline(true)
+    const { add, notes } = await openSpace(app, scene())
+    await add('x² + y² + z² = 16')
+    await expect(notes).toHaveText(['Superficie implícita'])
+    expect(page.workers().map((worker) => worker.url())).toContainEqual(expect.stringContaining('mc-worker'))
   })
 })
 
@@ -133,6 +159,8 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('Editar objeto')).toHaveValue('z = y')
     await page.keyboard.press('Escape')
     await expect(lines.last()).toHaveText('z = x')
+    // One leaves the list, the next stops the slider.
+    await page.keyboard.press('Escape')
     await page.keyboard.press('Escape')
     await expect.poll(saved).toMatchObject({ sliders: { a: { min: -7.5, max: -6.5 } } })
 

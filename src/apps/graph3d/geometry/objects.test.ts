@@ -65,6 +65,7 @@ test.each<[string, (...point: Vec3) => number]>([
   ['x = 1/y', (_, y) => y],
   ['z = 1/x ; x=-1..2', (x) => x],
   ['z - 1/x = 0', (x) => x],
+  ['rev(tan x, 0, 3)', (x) => Math.cos(x)],
 ])('%s has no wall across its pole', (line, side) => {
   for (const box of [BOX, SKEW]) {
     const triangles = trianglesOf(meshOf(line, box))

@@ -1,6 +1,7 @@
 /** From what a line means to triangles, lines and arrows, in the units of the data. */
 import type { ImplicitJob } from '../implicit/sampling.ts'
-import type { Bounds, ObjectData, ObjectDescriptor, Piece, Region } from '../language.ts'
+import type { Bounds, ObjectData, ObjectDescriptor, Region } from '../language.ts'
+import type { Piece } from '../piece.ts'
 import { AXES, type Box, between, type Interval, spaced, type Vec3, widened, widthsOf } from './box.ts'
 import { sampleCurve } from './curves.ts'
 import { type GridMesh, rangeOf } from './grid-mesh.ts'

@@ -1,4 +1,5 @@
-import { clamp, type Interval, spaced, type Vec3 } from './box.ts'
+import { between, clamp, type Interval, spaced, type Vec3 } from './box.ts'
+import { findCrossing } from './crossing.ts'
 import { sampleCurve } from './curves.ts'
 import { buildGridMesh, type GridMesh, rangeOf } from './grid-mesh.ts'
 import { sampleParametricPatch } from './patches.ts'
@@ -30,8 +31,12 @@ export function revolve(
     return axis === 'x' ? [x, y * cos, y * sin] : [x * cos, -x * sin, y]
   }
   const profile = spaced([a, b], N).map((x) => [x, f(x)] as const)
+  const crossesPole = profile.slice(1).map(([x1, y1], at) => {
+    const [x0, y0] = profile[at]!
+    return y0 * y1 < 0 && Number.isNaN(findCrossing((part) => f(between(x0, x1, part)), y0, y1))
+  })
   const ends = [profile[0]!, profile.at(-1)!].filter(([, y]) => Number.isFinite(y))
-  const gen = sampleCurve((x) => turned(x, f(x), 0), [a, b], 200)
+  const gen = sampleCurve((x) => turned(x, f(x), 0), [a, b], 200, Math.abs(b - a))
   const axisLine: RevolutionGeometry['axisLine'] =
     axis === 'x'
       ? [
@@ -45,7 +50,7 @@ export function revolve(
     const steps = Math.round(N * progress)
     const angles = spaced(swept, Math.max(8, steps))
     const points = angles.flatMap((angle) => profile.flatMap(([x, y]) => turned(x, y, angle)))
-    const mesh = buildGridMesh(N, angles.length, points)
+    const mesh = buildGridMesh(N, angles.length, points, { cellOk: (at) => !crossesPole[at] })
     const disc = { nu: 6, nv: Math.max(6, steps), lines: 4 }
     const caps = ends.map(([x, y]) =>
       sampleParametricPatch((part, angle) => turned(x, y, angle, part), [0, 1], swept, disc),

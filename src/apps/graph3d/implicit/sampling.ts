@@ -1,6 +1,6 @@
 import { AXES, between, clamp, type Interval, spaced } from '../geometry/box.ts'
 import { findCrossing } from '../geometry/crossing.ts'
-import { compilePiece } from '../language.ts'
+import { compilePiece } from '../piece.ts'
 import { type ImplicitMesh, MarchingCubes } from './marching-cubes.ts'
 
 /** The surface F = 0 within the bounds: the text of F, the values of its parameters, and the lattice points along a side. */

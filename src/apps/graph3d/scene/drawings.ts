@@ -194,9 +194,9 @@ function point({ p, name }: Of<'point'>, { T, color, palette, labelScale }: Brus
   return [ball, label]
 }
 
-/** All of one length: their colour tells the size. */
-function arrows({ samples, maxM }: Of<'field'>, { T, cmap, color, palette, clip }: Brush): InstancedMesh {
-  const material = new MeshPhongMaterial({ shininess: 30, clippingPlanes: clip })
+/** All of one length: their colour tells the size. Not clipped, for most of them stand on the walls of the box. */
+function arrows({ samples, maxM }: Of<'field'>, { T, cmap, color, palette }: Brush): InstancedMesh {
+  const material = new MeshPhongMaterial({ shininess: 30 })
   const cones = new InstancedMesh(new ConeGeometry(0.045, 0.17, 10), material, samples.length)
   const [cone, conesAxis, ownColor] = [new Object3D(), new Vector3(0, 1, 0), colorOf(color)]
   for (const [at, { p, v, m }] of samples.entries()) {

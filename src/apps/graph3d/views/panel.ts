@@ -54,9 +54,10 @@ export function createObjectListPanel(graph: Graph3dController) {
     }
     hint.hidden = items.length > 0
     showSliders()
-    // A low panel shows one thing: what a new line has brought to move, or else what is said of it.
-    const hasSliders = newest && graph.engine.descriptorOf(newest)?.params.length
-    if (newest) (hasSliders ? sliders.el : rows.get(newest)!.el).scrollIntoView({ block: 'nearest' })
+    // A low panel shows one thing: what a new line has brought to move, unless something is said of it.
+    const descriptor = newest && graph.engine.descriptorOf(newest)
+    const slidersFirst = descriptor?.params.length && !descriptor.remarks.length
+    if (newest) (slidersFirst ? sliders.el : rows.get(newest)!.el).scrollIntoView({ block: 'nearest' })
   }
 
   function showSliders() {
@@ -101,7 +102,9 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
 
   function showStatus() {
     const { label = '', busy, error } = graph.engine.statusOf(item)
-    setText(status, error ?? (busy ? `${label} · calculando…` : label))
+    const remarks = graph.engine.descriptorOf(item)?.remarks ?? []
+    setText(status, error ?? [label, ...remarks, ...(busy ? ['calculando…'] : [])].join(' · '))
+    status.toggleAttribute('data-warn', !error && remarks.length > 0)
     status.classList.toggle('graph-fault', Boolean(error))
     status.role = error ? 'alert' : null
     el.ariaInvalid = String(Boolean(error))

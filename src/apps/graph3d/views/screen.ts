@@ -67,5 +67,5 @@ export function createScreen(graph: Graph3dController, stage: HTMLElement) {
   // Writing in the scene is a picture, which a font that arrives later does not change.
   const font = `500 1em ${readCssVar('--f-mono')}`
   if (!document.fonts.check(font)) document.fonts.load(font).then(graph.stage.layOut, () => {})
-  return { el, panel, styles, menu, views, zoom }
+  return { el, panel, styles, menu, views, zoom, focusCanvas }
 }

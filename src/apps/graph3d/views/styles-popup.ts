@@ -1,3 +1,4 @@
+import { readNumber } from '../../../engines/numeric/formula.ts'
 import { optionElements, segmentedControl } from '../../../kit/frames/controls.ts'
 import { dialogHead } from '../../../kit/graph-parts.ts'
 import { type ColorMapId, colorMapLabels } from '../../../kit/plot/field/color-maps.ts'
@@ -114,7 +115,7 @@ function intervalRow(graph: Graph3dController, axis: Axis): HTMLElement {
     })
     const show = () => Object.assign(field, { value: String(settings.box[axis][end]) })
     field.onchange = () => {
-      const typed = Number(field.value.replace(',', '.').replace('−', '-').trim() || Number.NaN)
+      const typed = readNumber(field.value) ?? Number.NaN
       const interval = settings.box[axis].with(end, typed) as Interval
       if (isUsableInterval(interval)) graph.setSettings({ box: { ...settings.box, [axis]: interval } })
       show()
