@@ -22,6 +22,7 @@ test.each([
   ['(cos t, sen t)', 'Curva en el espacio', []],
   ['(1, 2)', 'Punto', []],
   ["Q1' = (1, k, 2)", "Punto Q1'", ['k']],
+  ['z = abxy(s + abs(x))', 'Superficie z = f(x,y)', ['a', 'b', 's']],
   ['A(1, 2, 3)', 'Punto A', []],
   ['r(t) = (0,5t, t, k1)', 'Curva en el espacio', ['k1']],
   ['f(x, y) = x y', 'Superficie z = f(x,y)', []],
@@ -47,6 +48,7 @@ test.each([
   ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
   ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
   ['z = log(1,5x)', expect.stringContaining('puede ser un decimal o dos argumentos')],
+  ['z = sqr(x)', expect.stringContaining('No conozco la función «sqr»')],
   ['z = Ab', 'No reconozco «Ab».'],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })

@@ -1,5 +1,5 @@
 import { readFormula } from '../../engines/numeric/formula.ts'
-import { normalizeGraphText } from '../../engines/text/graph-text.ts'
+import { graphFunctionNames, normalizeGraphText } from '../../engines/text/graph-text.ts'
 
 /** One formula of a line. */
 export interface Piece {
@@ -13,9 +13,12 @@ export interface Piece {
 
 /** Spelt as a line of the 2D graphs, but `log` is natural, as other apps send it. Throws the sentence that says why it is none. */
 export function compilePiece(typed: string, variables: readonly string[]): Piece {
-  const formula = readFormula(normalizeGraphText(typed, 'ln'), [...variables], { parameters: 'free' })
+  const text = normalizeGraphText(typed, 'ln')
+  const formula = readFormula(text, [...variables], { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   const params = formula.params.filter((name) => !(name in CONSTANTS))
+  const unknown = text.match(/[a-z]+(?=\()/g)?.find((word) => isUnknownFunction(word, params))
+  if (unknown) throw new Error(`No conozco la función «${unknown}». Si es un producto, separa sus letras.`)
   const ones = Object.fromEntries(params.map((name) => [name, 1]))
   return {
     src: formula.graphText,
@@ -23,6 +26,11 @@ export function compilePiece(typed: string, variables: readonly string[]): Piece
     bind: (values) => formula.bind({ ...ones, ...values, ...CONSTANTS }),
   }
 }
+
+/** Of a word before a bracket: `axy(…)` is a product, but `sqr(…)` would bring three sliders and a wrong picture. */
+const isUnknownFunction = (word: string, params: string[]) =>
+  [...word].filter((letter) => params.includes(letter) && !'xyzuvt'.includes(letter)).length >= 3 &&
+  ![...graphFunctionNames].some((name) => word.endsWith(name))
 
 /** Whether it holds a `log` without a base, which the other apps would read as decimal. */
 export const hasBareLog = (typed: string) =>
