@@ -1,4 +1,5 @@
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+import { programOf } from '../program/program.ts'
 
 const status = (app: App) => app.screen.locator('.alg-status')
 
@@ -67,3 +68,22 @@ for (const [device, options] of Object.entries({ phone: PHONE, desktop: DESKTOP 
     })
   })
 }
+
+test('the script is copied, and runs in the Python app, with the keypad', async ({ app, page, context }) => {
+  test.slow()
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const cuerpo = [{ t: 'devolver', txt: 'det(2 * [[1, 2], [3, a]]) + 0.25' }]
+  await app.save('algorithms', { programs: [{ prog: { nombre: 'p', params: 'a = 9', cuerpo } }] })
+  await app.open('algorithms')
+  await app.tab('Python')
+  await app.press('shift ans')
+  await expect(app.screen.getByText('¡Copiado!')).toBeVisible()
+  const script = await app.screen.getByLabel('El programa en Python').textContent()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(script)
+
+  await app.press('menu 1')
+  const program = programOf(app)
+  await expect(program.editor).toContainText('import numpy as np')
+  await program.run()
+  await program.says(/12\.2(5|499)/)
+})

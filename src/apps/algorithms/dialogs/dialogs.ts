@@ -185,7 +185,15 @@ export interface ConfirmOptions {
 
 export function ConfirmDialog(
   host: HTMLElement,
-  { title, message, accept = 'Aceptar', decline = 'Cancelar (esc)', danger, onAccept, onClose }: ConfirmOptions,
+  {
+    title,
+    message,
+    accept = 'Aceptar',
+    decline = 'Cancelar (esc)',
+    danger,
+    onAccept,
+    onClose,
+  }: ConfirmOptions,
 ): Dialog {
   const cancel = button(decline, onClose)
   const confirm = button(

@@ -70,11 +70,10 @@ function fromModule(context: Translation, name: string, args: Fragment[], kind: 
   return called(name, args, kind)
 }
 
-/** Its result as Python's own list or number: NumPy's print as np.float64(…). */
-function fromNumpy(context: Translation, name: string, args: Fragment[], kind: Kind): Fragment {
+/** Only `det` and `inv`: the stand-in for NumPy, which some installations have in its place, lacks the rest. */
+function fromLinalg(context: Translation, name: 'det' | 'inv', m: Fragment): string {
   context.use('numpy')
-  const result = called(`np.${name}`, args, kind)
-  return { ...result, text: `${result.text}.${isList(result) ? 'tolist' : 'item'}()` }
+  return called(`np.linalg.${name}`, [m]).text
 }
 
 const ONE = numberFragment(1)
@@ -109,7 +108,10 @@ const analytic = (context: Translation, name: string, x: Fragment) =>
 const data = (args: Fragment[]) =>
   args.length === 1 && !/^(?:int|num)$/.test(args[0]!.kind)
     ? entries(args[0]!)
-    : fragment(`[${args.map((arg) => (isList(arg) ? `*${atom(entries(arg))}` : arg.text)).join(', ')}]`, 'list')
+    : fragment(
+        `[${args.map((arg) => (isList(arg) ? `*${atom(entries(arg))}` : arg.text)).join(', ')}]`,
+        'list',
+      )
 
 const hypot: Rule = (context, ...args) =>
   fromModule(context, 'math.hypot', args.length === 1 ? [fragment(`*${atom(data(args))}`)] : args)
@@ -137,15 +139,23 @@ const RULES: Record<string, Rule> = {
     'sinh cosh tanh asinh acosh atanh sqrt cbrt exp ln:log log10 log2 erf gamma',
     (_, python) => (context, x) => analytic(context, python, x),
   ),
-  ...rulesFor(
-    'floor ceil fix:trunc',
-    (_, python) => (context, x) => fromModule(context, `math.${python}`, [x], 'int'),
-  ),
+  ...rulesFor('floor ceil fix:trunc', (_, python) => (context, x) => {
+    if (/\d\.\d/.test(x.text))
+      context.note(
+        'Al quitar decimales, la calculadora perdona el error de redondeo (floor(0.3/0.1) = 3); Python no (da 2).',
+      )
+    return fromModule(context, `math.${python}`, [x], 'int')
+  }),
   ...rulesFor(
     'gcd lcm nCr:comb nPr:perm',
     (_, python) =>
       (context, ...args) =>
-        fromModule(context, `math.${python}`, args.some(isList) ? [fragment(`*${atom(data(args))}`)] : args.map(whole), 'int'),
+        fromModule(
+          context,
+          `math.${python}`,
+          args.some(isList) ? [fragment(`*${atom(data(args))}`)] : args.map(whole),
+          'int',
+        ),
   ),
   ...rulesFor(
     'mean median std:stdev variance',
@@ -200,8 +210,7 @@ const RULES: Record<string, Rule> = {
       ? fromModule(context, 'math.gamma', [binary(n, '+', ONE, Level.sum, 'num')])
       : fromModule(context, 'math.factorial', [whole(n)], 'int'),
   mod: (context, a, b) => listOperation('mod', [a, b], context) ?? remainder(a, b),
-  size: (_, m) =>
-    fragment(`[len(${m.text})${m.kind === 'matrix' ? `, len(${atom(m)}[0])` : ''}]`, 'list'),
+  size: (_, m) => fragment(`[len(${m.text})${m.kind === 'matrix' ? `, len(${atom(m)}[0])` : ''}]`, 'list'),
   abs(context, x) {
     if (x.kind === 'set') return called('len', [x], 'int')
     if (isList(x)) return RULES[x.kind === 'list' ? 'norm' : 'det']!(context, x)
@@ -224,13 +233,13 @@ const RULES: Record<string, Rule> = {
   dot: (_, u, v) => fragment(`sum(a * b for a, b in zip(${entries(u).text}, ${entries(v).text}))`),
   norm: (context, ...args) => (args.length === 1 ? hypot(context, ...args) : null),
   hypot,
-  det: (context, m) => fromNumpy(context, 'linalg.det', [m], 'num'),
-  trace: (context, m) => fromNumpy(context, 'trace', [m], 'num'),
-  rank: (context, m) => fromNumpy(context, 'linalg.matrix_rank', [m], 'int'),
-  inv: (context, m) => fromNumpy(context, 'linalg.inv', [m], 'matrix'),
-  cross: (context, u, v) => fromNumpy(context, 'cross', [entries(u), entries(v)], 'list'),
-  identity: (context, n) =>
-    fromNumpy(context, 'identity', [whole(n)], 'matrix'),
+  det: (context, m) => fragment(`float(${fromLinalg(context, 'det', m)})`, 'num'),
+  inv: (context, m) => fragment(`${fromLinalg(context, 'inv', m)}.tolist()`, 'matrix'),
+  trace: (_, m) => fragment(`sum(fila[k] for k, fila in enumerate(${m.text}))`),
+  rank: (context, m) =>
+    supported(context, 'rango_matriz', [m.kind === 'list' ? fragment(`[${m.text}]`) : m], 'int'),
+  cross: (context, u, v) => supported(context, 'vectorial', [entries(u), entries(v)], 'list'),
+  identity: (context, n) => supported(context, 'identidad', [whole(n)], 'matrix'),
   random: (context, ...args) =>
     fromModule(
       context,

@@ -109,7 +109,7 @@ export const KEYWORDS: ReadonlySet<string> = new Set(
 
 /** Python's own names that a script may use. */
 export const BUILT_INS: ReadonlySet<string> = new Set(
-  'abs bool complex float int len list max min print range round set sorted str sum zip isinstance math cmath operator random statistics copy np unicodedata'.split(
+  'abs bool complex enumerate float int len list max min print range round set sorted str sum zip isinstance math cmath operator random statistics copy np unicodedata'.split(
     ' ',
   ),
 )

@@ -26,7 +26,8 @@ export function listOperation(name: string, args: Fragment[], context: Translati
   if (name === 'unaryMinus') return operate(numberFragment(0), '-', a)
   if (name === 'pow' && a.kind === 'matrix') return supported(context, 'eleva', [a, whole(b)], 'matrix')
   if (name === 'multiply' && args.every((arg) => isList(arg) || arg.kind === '?')) return product(b)
-  if (name === 'divide' && b.kind === 'matrix') return product(listOperation('pow', [b, numberFragment(-1)], context)!)
+  if (name === 'divide' && b.kind === 'matrix')
+    return product(listOperation('pow', [b, numberFragment(-1)], context)!)
   return BY_ELEMENT[name] ? operate(a, BY_ELEMENT[name], b) : null
 }
 

@@ -3,6 +3,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { Quantity } from '../../../domain/quantities/quantity.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
+import arrays from '../../../python/program/tv_ndarray.py?raw'
+import standIn from '../../../python/program/tv_numpy.py?raw'
 import { type BuiltRecipe, buildRecipe } from '../assistant/building.ts'
 import { RECIPES } from '../assistant/recipes.ts'
 import { exampleToProgram, galleryExamples } from '../examples/gallery.ts'
@@ -12,11 +14,13 @@ import { runWithTests } from '../run/run.ts'
 import { programFromPseudocode } from '../text/pseudocode.ts'
 import { toPython } from './script.ts'
 
-/** Runs a script in the embedded Python, and gives the last thing that it printed. */
+/** Runs a script in the embedded Python, with the stand-in for NumPy, and gives the last thing that it printed. */
 let lastPrinted: (code: string) => unknown
 
 beforeAll(async () => {
   const python = await loadPyodide()
+  python.FS.writeFile('tv_ndarray.py', arrays)
+  python.FS.writeFile('numpy.py', standIn)
   const run = python.runPython(`
 import json
 def last_printed(code):
@@ -78,6 +82,9 @@ test.each([
   'función g(u, z);   devolver u + z; f(t) := 2t; devolver 3 * g(f([1, 2]), [3, 4])',
   'función g(n);   devolver n!; devolver g(6 / 2)',
   'devolver [round(2.5), round(-0.5), round(1.005, 2), 0.5!, max([1, 2], [3, 0]), gcd([4, 6])]',
+  'A := [[1, 2], [3, 4]]; devolver [det(A), |A|, trace(A), rank(A), rank([1, 2]), rank([[0.1, 0.2, 0.3], [0.4, 0.5, 0.6], [0.7, 0.8, 0.9]])]',
+  'A := [[1, 2], [3, 4]]; devolver inv(A) + A^-2 - 3 * identity(2) + A / A',
+  'devolver cross([1, 2, 3], [4, 5, 7])',
   'devolver 3 ∈ [[1, 2], [3, 4]]',
 ])('%s gives the same in Python', (code) => expectSameValue({ prog: program(code), prueba: {} }))
 
@@ -102,6 +109,10 @@ test('the saved programs that it uses come first, each once', () => {
     'p',
     '# print(p(…))  ← escribe un valor para «n» en «probar»',
   ])
+})
+
+test.each(['floor(0.3 / 0.1)', '0.1 + 0.2 = 0.3'])('%s differs in Python, and a note says so', (code) => {
+  expect(toPython(program(`devolver ${code}`)).notes).toHaveLength(1)
 })
 
 test('a program full of mistakes still gives a script that Python reads, with its notes', () => {

@@ -128,7 +128,10 @@ export class StatementWriter {
     const inner: Translation = {
       ...context,
       names: withVariables(context.names, params),
-      variable: (used) => (params.includes(used) ? fragment(pythonName(used), context.variable(used)?.kind) : context.variable(used)),
+      variable: (used) =>
+        params.includes(used)
+          ? fragment(pythonName(used), context.variable(used)?.kind)
+          : context.variable(used),
     }
     out.separate()
     out.suite(`def ${pythonName(name)}(${params.map(pythonName).join(', ')})`, () =>

@@ -60,12 +60,29 @@ export const SUPPORT_FUNCTIONS = {
   eleva: `def eleva(matriz, n):
     """Una matriz multiplicada por sí misma n veces; con n negativo, su inversa."""
     if n < 0:
-        from numpy.linalg import inv
-        return eleva(inv(matriz).tolist(), -n)
+        import numpy as np
+        return eleva(np.linalg.inv(matriz).tolist(), -n)
     potencia = [[int(i == j) for j in range(len(matriz))] for i in range(len(matriz))]
     for _ in range(n):
         potencia = multiplica(potencia, matriz)
     return potencia`,
+  identidad: `def identidad(n):
+    """La matriz de orden n con unos en la diagonal."""
+    return [[int(i == j) for j in range(n)] for i in range(n)]`,
+  vectorial: `def vectorial(u, v):
+    """El producto vectorial de dos vectores del espacio."""
+    return [u[1] * v[2] - u[2] * v[1], u[2] * v[0] - u[0] * v[2], u[0] * v[1] - u[1] * v[0]]`,
+  rango_matriz: `def rango_matriz(matriz):
+    """El número de filas independientes, por el método de Gauss."""
+    filas = [[e / max(map(abs, fila)) for e in fila] for fila in matriz if any(fila)]
+    pivotes = 0
+    for j in range(len(matriz[0])):
+        filas.sort(key=lambda fila: abs(fila[j]))
+        if filas and abs(filas[-1][j]) > 1e-12:
+            pivote = filas.pop()
+            filas = [[e - p * fila[j] / pivote[j] for e, p in zip(fila, pivote)] for fila in filas]
+            pivotes += 1
+    return pivotes`,
   conjunto: `def conjunto(elementos):
     """Un conjunto escrito en orden, como en la calculadora."""
     orden = sorted(elementos, key=lambda e: (isinstance(e, str), e))

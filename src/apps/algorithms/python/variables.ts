@@ -41,7 +41,8 @@ export function definitionsOf(program: AlgorithmProgram) {
   for (const block of allBlocks(program.cuerpo)) {
     const { name, params, expr = '' } = assignmentOf(block) ?? {}
     if (block.t === 'funcion') define(block)
-    else if (name && params) definitions.set(name, { params: parametersOf({ params }), tipo: '', results: [expr] })
+    else if (name && params)
+      definitions.set(name, { params: parametersOf({ params }), tipo: '', results: [expr] })
   }
   return definitions
 }
