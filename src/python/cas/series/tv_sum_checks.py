@@ -99,7 +99,7 @@ def converges_at(whole, sample):
     term, (k, lower, _) = exact_at(whole.function, sample), whole.limits[0]
     if term == (0 if isinstance(whole, Sum) else 1):
         return True
-    first = [value_at(term, {k: lower + i}) for i in range(3)] if lower.is_Integer else [None]
+    first = [value_at(term, {k: int(lower) + i}) for i in range(3)] if lower.is_Integer else [None]
     if not all(isinstance(value, (int, float)) for value in first):
         return None
     late = value_at(term, {k: int(lower) + 200})

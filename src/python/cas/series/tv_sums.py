@@ -106,7 +106,9 @@ def _total(request, kind, evaluate, word):
         raise UserError(TOO_BIG)
     unfit = value.has(Sum, Product, S.NaN, S.ComplexInfinity, hyper, lerchphi, exp_polar)
     if not unfit and not warnings and upper is S.Infinity and term.free_symbols - {k} and has_value(value):
-        unfit = any(fails_at(value, unevaluated, sample) for sample in samples_around(S.true, unevaluated))
+        samples = samples_around(S.true, unevaluated)
+        unfit = any(fails_at(value, unevaluated, sample) for sample in samples)
+        warnings = _exceptions(_gaps(value, unevaluated, samples))
     if unfit or refuted(value, unevaluated):
         return _without_closed_form(kind, unevaluated, shown)
     tell = sum_steps if kind is Sum else product_steps
@@ -157,13 +159,19 @@ def _where_convergent(value, condition, whole):
     if any(fails_at(value, whole, sample) for sample in inside):
         return whole, []
     beyond = [sample for sample in outside if converges_at(whole, sample)]
-    gaps = [sample for sample in inside if not has_value(value.subs(sample)) and converges_at(whole, sample)]
     said = f'La fórmula vale si {spoken(condition)}.'
-    warnings = [said if beyond else f'{word} converge solo si {spoken(condition)}; si no, diverge.']
-    if len(whole.free_symbols) == 1:
-        places = [spoken(Eq(*pair)) for sample in (*beyond, *gaps) for pair in sample.items()]
-        warnings += [f'Con {listed(places, "o")} converge, pero la fórmula no sirve.'] if places else []
-    return value, warnings
+    warning = said if beyond else f'{word} converge solo si {spoken(condition)}; si no, diverge.'
+    return value, [warning, *_exceptions([*beyond, *_gaps(_tidy(value), whole, inside)])]
+
+
+def _gaps(value, whole, samples):
+    """The samples with which the series converges although its formula has no value: (eˣ − 1)/x at 0."""
+    return [sample for sample in samples if not has_value(value.subs(sample)) and converges_at(whole, sample)]
+
+
+def _exceptions(samples):
+    places = [spoken(Eq(*pair)) for sample in samples if len(sample) == 1 for pair in sample.items()]
+    return [f'Con {listed(places, "o")} converge, pero la fórmula no sirve.'] if places else []
 
 
 def _plain(condition):

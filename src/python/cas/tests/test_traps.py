@@ -61,6 +61,12 @@ class Traps(unittest.TestCase):
         for typed, expected in [
             ('x^2/(1+x^2)^k', 'x^2 + 1 | La fórmula vale si x ≠ 0. | Con x = 0 converge, pero la fórmula no sirve.'),
             ('x^k', '1/(1 - x) | La suma converge solo si |x| < 1; si no, diverge.'),
+            ('x^k/(k+1)!', '(exp(x) - 1)/x | Con x = 0 converge, pero la fórmula no sirve.'),
+            (
+                'x^k/(k+1)',
+                '-log(1 - x)/x | La suma converge solo si −1 ≤ x < 1; si no, diverge.'
+                ' | Con x = 0 converge, pero la fórmula no sirve.',
+            ),
         ]:
             with self.subTest(typed):
                 self.assertEqual(said(ask('summation', typed, lower='0', upper='oo')), expected)
