@@ -31,6 +31,7 @@ export function createTopBar(on: Record<'run' | 'stop' | 'files' | 'examples' | 
   const file = h('button.py-file', { type: 'button', onclick: on.files })
   const run = button(iconPlay, 'Ejecutar (Ctrl+Enter, F5, shift+enter)', on.run, 'btn icon primary')
   const stop = button(iconStop, 'Detener', on.stop)
+  stop.classList.add('py-stop')
   const lists = [
     button(FolderOpen, 'Archivos', on.files),
     button(iconExamples, 'Ejemplos', on.examples),

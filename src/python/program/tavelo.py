@@ -30,7 +30,7 @@ def cas(orden) -> str:
         raise RuntimeError(f'CAS: {answer.get("error") or "no hubo respuesta."}')
     for warning in answer.get('warnings', ()):
         print(f'CAS: {warning}', file=_sys.stderr)
-    return answer['text']
+    return _lines.with_ln(answer['text'])
 
 
 def enviar_al_cas(orden) -> None:

@@ -126,7 +126,7 @@ class _Linalg:
         if b.ndim not in (1, 2) or len(b) != len(rows):
             raise ValueError('Hace falta un término independiente por cada fila de la matriz.')
         determinant, solution = _eliminate(rows, [array(side).flat for side in b])
-        if not determinant:
+        if not determinant or _is_singular_but_for_rounding(rows):
             raise self.LinAlgError('La matriz es singular.')
         return ndarray.of([value for row in solution for value in row], b.shape, float)
 
@@ -141,6 +141,13 @@ class _Linalg:
 
 
 linalg = _Linalg()
+
+
+def _is_singular_but_for_rounding(rows):
+    """Whether the last bits of the entries decide the determinant, as in the rows 0.1 0.2 0.3, 0.4 0.5 0.6, 0.7 0.8 0.9."""
+    inverse = _eliminate(rows, eye(len(rows)).tolist())[1]
+    terms = (_Fraction(value) * inverse[j][i] for i, row in enumerate(rows) for j, value in enumerate(row))
+    return _builtins.sum(map(_builtins.abs, terms)) > 2**52
 
 
 def _eliminate(matrix, sides):

@@ -51,7 +51,8 @@ def run(code):
 def _fresh_world(code):
     """The names of a new main module. What programs commonly set for the whole of Python does not reach the next."""
     main = types.ModuleType('__main__')
-    main.__builtins__ = vars(builtins) | {'input': _input, '__import__': _Importer(), 'exit': sys.exit, 'quit': sys.exit}
+    importer = _Importer()
+    main.__builtins__ = vars(builtins) | {'input': _input, '__import__': importer, 'exit': sys.exit, 'quit': sys.exit}
     linecache.cache[FILE] = (len(code), None, [f'{line}\n' for line in code.split('\n')], FILE)
     before = sys.modules['__main__'], sys.stdin, sys.stdout, sys.stderr
     depth, precision = sys.getrecursionlimit(), sys.modules['mpmath'].mp.prec if 'mpmath' in sys.modules else 53
@@ -60,8 +61,10 @@ def _fresh_world(code):
     random.seed()
     try:
         with warnings.catch_warnings(action='default'), decimal.localcontext():
+            warnings.simplefilter('ignore', ResourceWarning)  # as Python does: `open(name).read()` is no fault
             yield vars(main)
     finally:
+        importer.restore()
         sys.modules['__main__'], sys.stdin, sys.stdout, sys.stderr = before
         sys.setrecursionlimit(depth)
         if 'mpmath' in sys.modules:
@@ -92,9 +95,22 @@ class _Keyboard(io.TextIOBase):
 class _Importer:
     """The program's own `import`. Only the program gets the stand-in for NumPy: SymPy would take it for the real one."""
 
-    has_told = False
+    def __init__(self):
+        self.has_told = False
+        self.as_found = {}
 
     def __call__(self, name, globals=None, locals=None, fromlist=(), level=0):
+        module = self.load(name, globals, locals, fromlist, level)
+        if isinstance(module, types.ModuleType) and module not in self.as_found:
+            self.as_found[module] = {key: value for key, value in vars(module).items() if not key.startswith('_')}
+        return module
+
+    def restore(self):
+        """Modules outlive the run: after one program's `math.pi = 3.14`, all later ones would compute with that."""
+        for module, names in self.as_found.items():
+            vars(module).update(names)
+
+    def load(self, name, globals, locals, fromlist, level):
         top, _, part = name.partition('.')
         if top not in ('numpy', 'matplotlib', 'pylab') or importlib.util.find_spec(top):
             return builtins.__import__(name, globals, locals, fromlist, level)

@@ -1,12 +1,19 @@
 """A program's values as lines for the graphs and for the algebra notebook."""
 
 import math
+import re
 from numbers import Real
 
 import sympy as sp
 from sympy.printing.str import StrPrinter
 
 X = sp.Symbol('x')
+
+DRAWN = set(
+    'sin cos tan cot sec csc asin acos atan asec acsc atan2 sinh cosh tanh coth sech csch asinh acosh atanh '
+    'exp log Abs sign floor ceiling erf factorial Mod Piecewise'.split()
+)
+"""The functions that the graphs know. They would read any other name as a product of parameters, and draw that."""
 
 
 def graph_lines(objects):
@@ -29,7 +36,13 @@ def line_text(value):
     return value if isinstance(value, str) else _Line().doprint(value)
 
 
+def with_ln(text):
+    """An answer of the algebra engine as it can be typed again: there `log` would be the decimal logarithm."""
+    return re.sub(r'\blog\(', 'ln(', text)
+
+
 def _curve(expression):
+    expression = _drawable(expression)
     if expression.has(sp.I):
         raise ValueError('plot no dibuja expresiones con números complejos.')
     letters = {symbol.name: symbol for symbol in expression.free_symbols}
@@ -39,11 +52,30 @@ def _curve(expression):
         return f'{line_text(expression)} = 0'
     if len(letters) == 1:
         expression = expression.xreplace({next(iter(letters.values())): X})
-    expression = sp.piecewise_fold(expression.doit())
+    expression = sp.piecewise_fold(expression)
     if isinstance(expression, sp.Piecewise):
-        pieces = (line_text(value) if when is sp.true else f'{line_text(sp.to_dnf(when))}: {line_text(value)}' for value, when in expression.args)
+        pieces = (line_text(value) if when is sp.true else f'{_condition(when)}: {line_text(value)}' for value, when in expression.args)
         return f'{{{", ".join(pieces)}}}'
     return f'y = {line_text(expression)}'
+
+
+def _drawable(expression):
+    if isinstance(expression, sp.Rel):
+        return expression.func(*map(_drawable, expression.args), evaluate=False)
+    expression = expression.doit().replace(sp.gamma, lambda z: sp.factorial(z - 1))
+    expression = expression.replace(sp.acot, lambda z: sp.atan(1 / z))
+    expression = expression.replace(lambda part: isinstance(part, sp.Heaviside), lambda step: step.rewrite(sp.Piecewise))
+    for part in expression.atoms(sp.Function, sp.Integral, sp.Derivative, sp.Sum, sp.Product, sp.Order):
+        if part.func.__name__ not in DRAWN:
+            advice = 'quítalo con .removeO()' if part.is_Order else 'calcula unos puntos y envía las dos listas'
+            raise ValueError(f'plot no sabe dibujar {part}: {advice}.')
+    return expression
+
+
+def _condition(when):
+    """A piece is chosen by inequalities alone, joined without brackets."""
+    when = when.replace(sp.Eq, lambda a, b: (a >= b) & (a <= b)).replace(sp.Ne, lambda a, b: (a < b) | (a > b))
+    return line_text(sp.to_dnf(when))
 
 
 def _points(xs, ys):
@@ -59,7 +91,7 @@ def _points(xs, ys):
 class _Line(StrPrinter):
     """Where a line is typed, `log` is the decimal logarithm."""
 
-    NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil'}
+    NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'Mod': 'mod'}
 
     def doprint(self, expression):
         return super().doprint(expression).replace('**', '^')
@@ -67,6 +99,9 @@ class _Line(StrPrinter):
     def _print_Function(self, call):
         name = call.func.__name__
         return f'{self.NAMES.get(name, name)}({self.stringify(call.args, ", ")})'
+
+    def _print_Limit(self, limit):
+        return f'limit({self.stringify(limit.args[:3], ", ")}, {limit.args[3]})'
 
     def _print_And(self, conditions):
         return self.stringify(conditions.args, ' and ')

@@ -59,7 +59,7 @@ test.describe('on a desktop', () => {
     await stop.click()
 
     await program.run('import sys\nsys.setrecursionlimit(10**8)\ndef f(n): return list(map(f, [n]))\nf(0)')
-    await says(/Fallo interno|RecursionError/)
+    await says(/Fallo internoHay más llamadas|RecursionError/)
     await program.run(
       'import js\nprint([hasattr(js, name) for name in ("caches", "indexedDB", "Worker", "Math")])',
     )
@@ -72,13 +72,18 @@ test.describe('on a desktop', () => {
     await app.open('program')
     await program.run('import tavelo\nprint(tavelo.cas("derivar(x^3, x)"))\ntavelo.enviar_al_cas("17*3")')
     await program.says(/3\*x(\^|\*\*)2\n↗ «17\*3» enviado al CAS/)
+    // The answer can be handed on: typed again, `log` would be decimal.
     await program.run(
-      'from sympy import *\nimport tavelo\nx = Symbol("x")\ntavelo.plot(log(x), Piecewise((1, (x > 0) & (x < 1)), (x, True)), [1, 2], [3, 1e-7])',
+      'import tavelo, sympy\nprint(tavelo.cas(sympy.Limit("log(2) + exp(1/x)", "x", 0, "-")))',
+    )
+    await program.says('\nln(2)\n')
+    await program.run(
+      'from sympy import *\nimport tavelo\nx = Symbol("x")\ntavelo.plot(log(x), Piecewise((1, (x > 0) & (x < 1)), (x, True)), Heaviside(x), [1, 2], [3, 1e-7])',
     )
     await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
     await expect
       .poll(() => app.page.evaluate(() => localStorage.getItem('tavelo:graph2d')))
-      .toMatch(/y = ln\(x\).*x > 0 and.*datos/)
+      .toMatch(/y = ln\(x\).*x > 0 and.*x >= 0 and.*datos/)
   })
 
   test('the editor marks faults, completes and explains; the flowchart leads to the lines', async ({

@@ -122,7 +122,7 @@ async function run(code: string, inputs: string[] = []): Promise<PythonRunResult
       error: {
         type: 'Error',
         title: 'Fallo interno',
-        message: text.slice(-400),
+        message: /call stack|too much recursion/.test(text) ? TOO_DEEP : text.slice(-400),
         traceback: text.slice(-1200),
       },
     }
@@ -131,6 +131,9 @@ async function run(code: string, inputs: string[] = []): Promise<PythonRunResult
     output.flush()
   }
 }
+
+const TOO_DEEP =
+  'Hay más llamadas anidadas de las que admite el navegador: usa un bucle en vez de la recursión.'
 
 /** When the runtime breaks under a call that promises, that call never ends. */
 const breakdown = new Promise((_, reject) => {

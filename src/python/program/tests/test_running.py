@@ -1,7 +1,7 @@
 import io
 import json
 import unittest
-from contextlib import redirect_stdout
+from contextlib import redirect_stderr, redirect_stdout
 from types import SimpleNamespace
 
 import tv_host
@@ -33,6 +33,13 @@ class Running(unittest.TestCase):
     def test_nothing_is_left_for_the_next_run(self):
         run('import sys, decimal\nx = 1\nsys.setrecursionlimit(60)\ndecimal.getcontext().prec = 2\nsys.stdout = None')
         self.assertEqual(run('from decimal import Decimal\nprint(Decimal(1) / 8, "x" in dir())')[1], '0.125 False\n')
+        run('import math\nmath.pi = 3.14\ndel math.e')
+        self.assertEqual(run('from math import *\nprint(f"{pi:.4f} {e:.4f}")')[1], '3.1416 2.7183\n')
+
+    def test_a_file_left_open_is_no_fault(self):
+        with redirect_stderr(io.StringIO()) as warned:
+            result = run('open("/tmp/notas.txt", "w").write("7")')[0]
+        self.assertEqual((result['ok'], warned.getvalue()), (True, ''))
 
     def test_faults(self):
         for code, line, col, message in [
@@ -41,6 +48,10 @@ class Running(unittest.TestCase):
             ('math.pi', 1, 1, '«math» no está definido. ¿Falta «import math»?'),
             ('x = (1', 1, 5, 'Falta cerrar «(».'),
             ('import math\nmath.sqrt(-1)', 2, 1, 'La función necesita un número mayor o igual que cero.'),
+            ('"7" % 2', 1, 1, 'Se aplica «%» a un texto. ¿Falta int(…)?'),
+            ('max([])', 1, 1, 'max() necesita al menos un elemento.'),
+            ('int([1])', 1, 1, 'int() no puede convertir un list.'),
+            ('import tavelo, sympy\ntavelo.plot(sympy.sympify("zeta(x)"))', 2, 1, 'plot no sabe dibujar zeta(x): calcula unos puntos y envía las dos listas.'),
             ('raise ValueError("mío {0}")', 1, 1, 'mío {0}'),
             ('exit(3)', 1, 1, 'El programa salió con: 3'),
             ('input()', 1, 1, 'No quedan entradas precargadas: escríbelas con el botón de la consola.'),
@@ -56,6 +67,8 @@ class Running(unittest.TestCase):
             ('log(x) + E*Abs(x)**2', ['y = ln(x) + e*abs(x)^2']),
             ('sin(t), Eq(x**2 + y**2, 4), "r = 2"', ['y = sin(x)', 'x^2 + y^2 = 4', 'r = 2']),
             ('Piecewise((1, (x > 0) & (x < 1)), (x, True))', ['{x > 0 and x < 1: 1, x}']),
+            ('gamma(x), acot(x), Eq(y, Derivative(x**2))', ['y = factorial(x - 1)', 'y = atan(1/x)', 'y = 2*x']),
+            ('Heaviside(x)', ['{x < 0: 0, x >= 0 and x <= 0: 1/2, 1}']),
             ('np.array([1, 2]), [Rational(1, 2), 1e-7]', ['datos((1.0, 0.5), (2.0, 1e-07))']),
         ]:
             with self.subTest(arguments):
@@ -74,6 +87,7 @@ class StandIn(unittest.TestCase):
             ('row = A[0]; row[1] = 7.9; A[:, 0] *= 2; print(repr(A))', 'array([[ 4,  7],\n       [10,  3]])'),
             ('print(np.polyfit([0, 1, 2, 3], [1, 2, 2, 5], 2))', '[ 0.5 -0.3  1.2]'),
             ('print(v / 0, v > 0, (v > 0) + (v > 0), np.array([1e-6, 1.5]))', '[ inf -inf] [ True False] [ True False] [1.0e-06 1.5e+00]'),
+            ('print(np.linalg.solve([[1e9, 0], [1, 1e-9]], [1e9, 1]))', '[1. 0.]'),
             ('print(np.arange(1, 2, 0.25), np.linspace(0, 1, 4))', '[1.   1.25 1.5  1.75] [0.         0.33333333 0.66666667 1.        ]'),
         ]:
             with self.subTest(code):
@@ -89,6 +103,7 @@ class StandIn(unittest.TestCase):
             ('A ** 70', '64 bits'),
             ('A += v', 'dtype=float'),
             ('inv([[1, 2], [2, 4]])', 'singular'),
+            ('inv([[0.1, 0.2, 0.3], [0.4, 0.5, 0.6], [0.7, 0.8, 0.9]])', 'singular'),
             ('v + [1, 2, 3]', 'no son compatibles'),
         ]:
             with self.subTest(code):
