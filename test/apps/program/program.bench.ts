@@ -88,4 +88,10 @@ export default {
       })
     },
   ),
+
+  'from a press of Stop to its line in the console, while a program prints without end (aim: 100 ms)':
+    withProgram('while True: print(1)', async (app) => {
+      await clickUntil(app, 'Ejecutar', '1\n1')
+      return clickUntil(app, 'Detener', 'detenida')
+    }),
 }
