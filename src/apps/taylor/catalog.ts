@@ -37,7 +37,7 @@ export default [
     name: 'Criterios de convergencia',
     signature: 'Σ aₙ',
     description:
-      'La pestaña Series aplica los criterios del término n-ésimo, razón, raíz, comparación, integral y Leibniz.',
+      'La pestaña Series aplica los criterios del término n-ésimo, razón, raíz, comparación, convergencia absoluta, integral y Leibniz.',
     aliases: ['D’Alembert', 'Cauchy', 'Leibniz', 'sumas parciales', 'serie numérica'],
   },
 ] satisfies CatalogRecord[]

@@ -27,11 +27,12 @@ export function powerTermLatex(a: number, k: number): string {
   return k === 0 ? '' : k === 1 ? base : `${base}^{${k}}`
 }
 
-/** Σ cₖ(x − a)ᵏ up to the degree n. A coefficient is rounding noise only when both its neighbours tower over it. */
+/** Σ cₖ(x − a)ᵏ up to the degree n. A coefficient is noise only when both its neighbours tower over it, or the rounding of a explains it. */
 export function polynomialLatex(c: readonly number[], a: number, n = c.length - 1): string {
   const terms = c.slice(0, n + 1).flatMap((value, k) => {
     const neighbours = Math.sqrt(Math.abs(c[k - 1] ?? 0)) * Math.sqrt(Math.abs(c[k + 1] ?? 0))
-    if (value === 0 || Math.abs(value) < 1e-13 * neighbours) return []
+    const fromCentre = 5e-16 * Math.abs(a * (k + 1) * (c[k + 1] ?? 0))
+    if (value === 0 || Math.abs(value) < Math.max(1e-13 * neighbours, fromCentre)) return []
     const [size, power] = [numberLatex(Math.abs(value)), powerTermLatex(a, k)]
     const term = !power ? size : size === '1' ? power : `${size}\\,${power}`
     return `${value < 0 ? '-' : '+'} ${term}`

@@ -1,5 +1,5 @@
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
-import { drawLabelBox, drawPoints, drawPolyline, finiteRange } from '../../../kit/plot/painters/data.ts'
+import { drawLabelBox, drawPoints, drawPolyline } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
@@ -13,7 +13,7 @@ export function drawSamples(
   { x, samples, spectrum: { w }, fs, N, window }: SampledSignal,
 ): void {
   const windowed = samples.map((value, n) => value * w[n]!)
-  const [least, most] = finiteRange(samples)
+  const [least, most] = extremes(samples, 0, N)
   const [lo, hi] = least === most ? [least - 1, most + 1] : [least, most]
   const domain = [0, N / fs] as const
   const bottom = window === 'rect' ? lo : Math.min(lo, 0)

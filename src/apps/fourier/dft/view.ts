@@ -92,12 +92,10 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
     tgFill(analysis, h('p.tg-note.tg-busy', {}, 'Calculando la transformada…'))
     figure.classList.add('fou-stale')
     latest.run(
-      (signal) => runInSlices(analyseSamples({ ...d }), signal),
+      (signal) => runInSlices(analyseAndDraw(), signal),
       (sampled) => {
         result = sampled
         figure.classList.remove('fou-stale')
-        drawSamples(time.plot, sampled)
-        drawAmplitudes(frequency.plot, sampled, d.db)
         tgFill(analysis, analysisText(sampled))
       },
       ({ message }) => {
@@ -106,6 +104,15 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
         tgFill(analysis)
       },
     )
+  }
+
+  function* analyseAndDraw() {
+    const sampled = yield* analyseSamples({ ...d })
+    yield
+    drawSamples(time.plot, sampled)
+    yield
+    drawAmplitudes(frequency.plot, sampled, d.db)
+    return sampled
   }
 
   function loadExample(index: number) {

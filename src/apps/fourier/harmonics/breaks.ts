@@ -34,13 +34,16 @@ export function detectJumps(
   size: number,
 ): JumpPoint[] {
   const jumps = distinct(candidates, 1e-9 * L).flatMap((x) => {
-    const [wide, narrow] = [1e-9, 1e-12].map((part) => [f(x - part * L), f(x + part * L)] as const)
-    const [left, right] = narrow!.map((value) => (Math.abs(value) < 1e-9 * size ? 0 : value)) as [
+    // No nearer: floor takes what is within 10⁻¹² of a whole number for that number.
+    const [wide, narrow] = [1e-7, 1e-9].map((part) => [f(x - part * L), f(x + part * L)] as const)
+    const [left, right] = narrow!
+      .map((value, side) => value + (value - wide![side]!) / 99)
+      .map((limit, side) => (Math.abs(limit) < 1e-9 * size + Math.abs(limit - wide![side]!) ? 0 : limit)) as [
       number,
       number,
     ]
-    const [gap, wideGap] = [Math.abs(right - left), Math.abs(wide![1] - wide![0])]
-    return gap > 1e-8 * size && Math.abs(wideGap / gap - 1) < 0.1 ? [{ x, left, right }] : []
+    const [gap, wideGap] = [Math.abs(narrow![1] - narrow![0]), Math.abs(wide![1] - wide![0])]
+    return gap > 1e-11 * size && Math.abs(wideGap / gap - 1) < 0.1 ? [{ x, left, right }] : []
   })
   const height = ({ left, right }: JumpPoint) => Number(Math.abs(right - left).toPrecision(8))
   return jumps.sort((p, q) => height(q) - height(p))

@@ -46,6 +46,8 @@ test.each<[string, SeriesKind, number[], string]>([
   ['-1; -pi; 0 | 1; 0; pi', 'full', [-PI, 0, PI], 'smooth'],
   ['10^(-9)*sign(cos(x))', 'full', [-PI / 2, PI / 2], 'smooth'],
   ['x^2; 0; 2pi', 'full', [0], 'smooth'],
+  ['10^9+x', 'full', [-PI, PI], 'smooth'],
+  ['(e^x-1)/x; -pi; pi', 'full', [-PI, PI], 'smooth'],
   ['311*sin(x)', 'full', [], 'smooth'],
   ['sin(90x)+cos(90x)', 'full', [], 'smooth'],
   ['(1-cos(x))/x^2', 'full', [], 'smooth'],
@@ -59,6 +61,12 @@ test.each<[string, SeriesKind, number[], string]>([
   const found = signal(text, kind)
   expect(found.jumps.map(({ x }) => x)).toEqual(places.map((x) => expect.closeTo(x, 10)))
   expect(found.regularity).toBe(regularity)
+})
+
+test('the fractional part jumps where its period ends', () => {
+  expect(signal('x-floor(x); 0; 1', 'full', '1/2').jumps).toEqual([
+    { x: 0, left: expect.closeTo(1, 9), right: 0 },
+  ])
 })
 
 test.each([

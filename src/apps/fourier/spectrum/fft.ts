@@ -14,7 +14,7 @@ export function* discreteFourierTransform(x: Float64Array): Generator<void, DftR
   const N = x.length
   const [re, im] = [x.slice(), new Float64Array(N)]
   if (N <= 1 || isPowerOfTwo(N)) {
-    if (N > 1) yield* fftRadix2(re, im)
+    if (N > 1) yield* fftRadix2(re, im, yield* twiddles(N))
     return { re, im, algo: 'radix-2' }
   }
   // Bluestein: kn = (k² + n² − (k − n)²)/2 turns the transform into a convolution with the chirp e^(iπk²/N).
@@ -34,8 +34,9 @@ export function* discreteFourierTransform(x: Float64Array): Generator<void, DftR
       bIm[k] = bIm[(M - k) % M] = sin[k]!
     }
   })
-  yield* fftRadix2(aRe, aIm)
-  yield* fftRadix2(bRe, bIm)
+  const turns = yield* twiddles(M)
+  yield* fftRadix2(aRe, aIm, turns)
+  yield* fftRadix2(bRe, bIm, turns)
   yield* inChunks(M, (from, to) => {
     for (let k = from; k < to; k++) {
       const real = aRe[k]! * bRe[k]! - aIm[k]! * bIm[k]!
@@ -43,7 +44,8 @@ export function* discreteFourierTransform(x: Float64Array): Generator<void, DftR
       aRe[k] = real
     }
   })
-  yield* fftRadix2(aRe, aIm, true)
+  // With the real and imaginary parts exchanged, the transform is its own inverse.
+  yield* fftRadix2(aIm, aRe, turns)
   yield* inChunks(N, (from, to) => {
     for (let k = from; k < to; k++) {
       re[k] = (aRe[k]! * cos[k]! + aIm[k]! * sin[k]!) / M
@@ -53,8 +55,8 @@ export function* discreteFourierTransform(x: Float64Array): Generator<void, DftR
   return { re, im, algo: 'Bluestein' }
 }
 
-/** In place, and unscaled in both directions. */
-export function* fftRadix2(re: Float64Array, im: Float64Array, inverse = false): Generator<void, void> {
+/** In place, and unscaled. */
+function* fftRadix2(re: Float64Array, im: Float64Array, [cos, sin]: Points): Generator<void, void> {
   const N = re.length
   if (!isPowerOfTwo(N)) throw new Error('fftRadix2: N debe ser potencia de 2')
   let mirrored = 0
@@ -70,11 +72,10 @@ export function* fftRadix2(re: Float64Array, im: Float64Array, inverse = false):
     }
   })
   for (let half = 1; half < N; half *= 2) {
-    const [cos, sin] = yield* unitCircle(half, (k) => ((inverse ? Math.PI : -Math.PI) * k) / half)
     yield* inChunks(N / 2, (from, to) => {
       for (let butterfly = from; butterfly < to; butterfly++) {
-        const k = butterfly & (half - 1)
-        const low = 2 * butterfly - k
+        const k = half + (butterfly & (half - 1))
+        const low = 2 * butterfly - (k - half)
         const high = low + half
         const tRe = cos[k]! * re[high]! - sin[k]! * im[high]!
         const tIm = cos[k]! * im[high]! + sin[k]! * re[high]!
@@ -99,16 +100,19 @@ export function* inChunks(
   }
 }
 
+type Points = [cos: Float64Array, sin: Float64Array]
+
+/** The factors of every stage in one table: e^(−iπk/half) stands at half + k. */
+const twiddles = (N: number) => unitCircle(N, (at) => Math.PI * (1 - at / (1 << (31 - Math.clz32(at)))))
+
 /** Each point from its own angle: a recurrence would gather error along a million steps. */
-function* unitCircle(
-  count: number,
-  angle: (k: number) => number,
-): Generator<void, [Float64Array, Float64Array]> {
+function* unitCircle(count: number, angle: (k: number) => number): Generator<void, Points> {
   const [cos, sin] = [new Float64Array(count), new Float64Array(count)]
   yield* inChunks(count, (from, to) => {
     for (let k = from; k < to; k++) {
-      cos[k] = Math.cos(angle(k))
-      sin[k] = Math.sin(angle(k))
+      const turn = angle(k)
+      cos[k] = Math.cos(turn)
+      sin[k] = Math.sin(turn)
     }
   })
   return [cos, sin]

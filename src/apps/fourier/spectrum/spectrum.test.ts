@@ -33,6 +33,7 @@ test.each<[string, number, number, WindowId, number, number[][]]>([
   ['cos(2pi*32t)', 64, 64, 'hann', 4, [[32, 1]]],
   ['sin(2pi*10.25t)', 64, 64, 'blackman', 4, [[10.25, 1]]],
   ['sin(2pi*32t)', 64, 64, 'rect', 1, []],
+  ['1+sin(2pi*t)', 64, 64, 'rect', 4, [[1, 1]]],
   ['3', 64, 64, 'rect', 16, []],
   ['3', 64, 64, 'hann', 1, []],
   ['3', 2, 2, 'hann', 1, []],

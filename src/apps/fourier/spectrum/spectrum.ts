@@ -66,7 +66,14 @@ export function* analyseSamples(sampling: Sampling): Generator<void, SampledSign
     inFrequency: N * bare.mag.reduce((sum, _, k) => sum + twoSided(bare, k) ** 2, 0),
   }
   yield
-  return { ...sampling, x: formula.fn, samples, spectrum, peaks: findPeaks(unfilled, spectrum), energy }
+  return {
+    ...sampling,
+    x: formula.fn,
+    samples,
+    spectrum,
+    peaks: findPeaks(unfilled, spectrum, window),
+    energy,
+  }
 }
 
 export function* windowedSpectrum(
@@ -93,7 +100,7 @@ const sides = (k: number, M: number) => (k === 0 || 2 * k === M ? 1 : 2)
 const twoSided = ({ mag }: Spectrum, k: number) => mag[k]! / sides(k, mag.length)
 
 /** Found without zero fill, where side lobes are no peaks, and then placed on the finer grid. */
-function findPeaks(unfilled: Spectrum, filled: Spectrum): SampledSignal['peaks'] {
+function findPeaks(unfilled: Spectrum, filled: Spectrum, window: WindowId): SampledSignal['peaks'] {
   const N = unfilled.mag.length
   const pad = filled.mag.length / N
   const last = N >> 1
@@ -106,10 +113,15 @@ function findPeaks(unfilled: Spectrum, filled: Spectrum): SampledSignal['peaks']
       twoSided(unfilled, k),
       twoSided(unfilled, (k + 1) % N),
     ]
-    if (!(here > before + noise && here >= after - noise && unfilled.mag[k]! > 0.05 * largest)) continue
+    // Without a window the mean does not leak, and must not hide a tone on the first bin.
+    const isFirstTone = k === 1 && window === 'rect' && after < noise
+    if (
+      !((isFirstTone || here > before + noise) && here >= after - noise && unfilled.mag[k]! > 0.05 * largest)
+    )
+      continue
     let best = k * pad
     // A tone that is on its bin stays there: between bins its mirror image would pull it aside.
-    if (before > noise && Math.abs(before - after) > noise) {
+    if (!isFirstTone && before > noise && Math.abs(before - after) > noise) {
       for (let j = (k - 0.5) * pad; pad > 1 && j <= (k + 0.5) * pad && 2 * j < N * pad; j++) {
         if (filled.mag[j]! > filled.mag[best]!) best = j
       }

@@ -16,34 +16,35 @@ test.each(MACLAURIN_CATALOG)('the coefficients of $expr show its radius', ({ exp
 test.each<[string, (a: number) => number]>([
   ['1/(1+x^2)', (a) => Math.hypot(a, 1)],
   ['atan(x)', (a) => Math.hypot(a, 1)],
-
+  ['10^9*sqrt(1+x^2)', (a) => Math.hypot(a, 1)],
   ['ln(1+x)/x', (a) => 1 + a],
   ['1/((x+1)(x+1.1))', (a) => 1 + a],
   ['tan(x)', (a) => Math.min(Math.abs(a - Math.PI / 2), Math.abs(a - 1.5 * Math.PI))],
   ['sin(x)/x', () => Infinity],
   ['x*cot(x)', (a) => Math.min(Math.abs(a - Math.PI), 2 * Math.PI - a)],
+  ['(sin(x)/x)^2/2^x', () => Infinity],
+  ['abs(x+1)*e^x', () => Infinity],
   ['e^(-x^2)', () => Infinity],
   ['e^(sin(x))', () => Infinity],
 ])('the radius of %s is within 3 %% at every centre up to 5', (text, radius) => {
-  const off = CENTRES.map((a) => [a, at(text, a).R]).filter(
+  const fn = readFunction(text)
+  const off = CENTRES.map((a) => [a, expandAt(fn, a).R]).filter(
     ([a, R]) => R !== radius(a!) && !(Math.abs(R! / radius(a!) - 1) < 0.03),
   )
   expect(off).toEqual([])
 })
 
 test.each([
-  ['e^x+1/(x-30)', 0],
+  ['e^x+1/(x-90)', 0],
+  ['sin(x)/x+1/(x-90)', 0],
+  ['(e^x-1)/(x(x^2+8100))', 0],
+  ['abs(x)+e^x+1/(x-90)', 1],
+  ['e^x+(abs(x)-90)/(x-90)', -1],
   ['1/(1+x^50)', 0],
   ['e^(-1/x^2)', 1],
   ['e^(1/(1-x))', 0],
 ])('the radius of %s at %d is not guessed', (text, a) => {
   expect(at(text, a).R).toBeNaN()
-})
-
-test('at branch points the estimate is right or missing, and seldom missing', () => {
-  const ratios = CENTRES.map((a) => at('10^9*sqrt(1+x^2)', a).R / Math.hypot(a, 1))
-  expect(ratios.filter((ratio) => Math.abs(ratio - 1) > 0.03)).toEqual([])
-  expect(ratios.filter(Number.isNaN).length).toBeLessThan(15)
 })
 
 test('a function is probed at its centre, and has no polynomial where it has no derivatives', () => {
@@ -61,6 +62,7 @@ test('polynomials keep their small terms and lose their noise', () => {
   expect(latex('ln(x)', 100, 12)).toContain('(x-100)^{12}')
   expect(latex('sin(x)^2+cos(x)^2', 0.7, 20)).toBe('1')
   expect(latex('1/sin(x)-1/x', 0, 3)).toBe('\\frac{1}{6}\\,x + \\frac{7}{360}\\,x^{3}')
+  expect(latex('x^2-2', Math.SQRT2, 1)).toBe('2.82843\\,(x-1.41421)')
   expect(latex('-x^2', -2, 3)).toBe('-4 + 4\\,(x+2) - (x+2)^{2}')
   expect([1 / 3628800, Math.PI, 0.3333333].map(numberLatex)).toEqual([
     '\\frac{1}{3628800}',

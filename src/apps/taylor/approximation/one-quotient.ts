@@ -1,4 +1,6 @@
-import { isFunctionNode, isOperatorNode, type MathNode } from 'mathjs'
+import { isConstantNode, isFunctionNode, isOperatorNode, type MathNode } from 'mathjs'
+import { findSharedZeros, type SharedZero } from '../../../engines/numeric/jets/shared-zeros.ts'
+import { compileJet } from '../../../engines/numeric/jets.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
 
@@ -12,8 +14,22 @@ export function asOneQuotient(node: MathNode): [above: MathNode, below: MathNode
     const call = (name: string) => (name ? new mathNumber.FunctionNode(name, node.args) : one())
     return sides ? [call(sides[0]), call(sides[1])] : [node, one()]
   }
-  if (!isOperatorNode(node) || node.args.length !== 2 || node.fn === 'pow') return [node, one()]
-  const [[a, b], [c, d]] = [asOneQuotient(node.args[0]!), asOneQuotient(node.args[1]!)]
+  if (!isOperatorNode(node)) return [node, one()]
+  const [first, second] = node.args as [MathNode, MathNode]
+  if (node.fn === 'unaryMinus') {
+    const [above, below] = asOneQuotient(first)
+    return [new mathNumber.OperatorNode('-', 'unaryMinus', [above]), below]
+  }
+  if (node.fn === 'pow' && isConstantNode(second) && Number.isInteger(second.value)) {
+    const raised = (side: MathNode) =>
+      isOne(side) ? side : new mathNumber.OperatorNode('^', 'pow', [side, second])
+    const [above, below] = asOneQuotient(first)
+    return [raised(above), raised(below)]
+  }
+  // Sums of many fractions multiply out into something huge.
+  if (!['add', 'subtract', 'multiply', 'divide'].includes(node.fn) || node.filter(() => true).length > 60)
+    return [node, one()]
+  const [[a, b], [c, d]] = [asOneQuotient(first), asOneQuotient(second)]
   if (node.fn === 'multiply') return [times(a, c), times(b, d)]
   if (node.fn === 'divide') return [times(a, d), times(b, c)]
   return [
@@ -21,6 +37,10 @@ export function asOneQuotient(node: MathNode): [above: MathNode, below: MathNode
     times(b, d),
   ]
 }
+
+/** Where such a quotient is 0/0. */
+export const sharedZeros = (above: MathNode, below: MathNode): SharedZero[] =>
+  isOne(below) ? [] : findSharedZeros(compileJet(above, 'x'), compileJet(below, 'x'))
 
 const QUOTIENTS: Record<string, [string, string]> = {
   cot: ['cos', 'sin'],

@@ -1,4 +1,4 @@
-/** The radius of convergence as the last of some fifty coefficients show it: +∞, or NaN when they have not settled. */
+/** The radius of convergence as the last of fifty or a hundred coefficients show it: +∞, or NaN when they have not settled. */
 export function estimateRadius(coefficients: readonly number[]): number {
   const overflow = coefficients.findIndex((value) => !Number.isFinite(value))
   const c = overflow < 0 ? coefficients : coefficients.slice(0, overflow)
@@ -12,9 +12,10 @@ export function estimateRadius(coefficients: readonly number[]): number {
   const tail = used.filter((k) => k > last / 4)
   const stride = tail.reduce((common, k) => gcd(common, last - k), 0) || 1
   const d = c.filter((_, k) => k <= last && (last - k) % stride === 0)
+  // A longer list must agree more closely: a slow drift, as for e^(1/(1 − x)), also looks calmer in it.
   const [best] = [byOneSingularity, byTwoSingularities]
     .map((growth) => extrapolate((k) => growth(d, k), d.length - 2))
-    .filter(({ spread }) => spread < 0.012)
+    .filter(({ spread }) => spread < (c.length > 60 ? 0.005 : 0.012))
     .sort((p, q) => p.spread - q.spread)
   if (best) return best.growth ** (-1 / stride)
   return fallsEverFaster(c.slice(0, last + 1)) ? Infinity : Number.NaN

@@ -35,6 +35,10 @@ test.each([
   ['1-cos(1/n)', 'conv', 'compare'],
   ['(1-1/n)^(n^2)', 'conv', 'ratio root'],
   ['sin(n)/2^n', 'conv', 'root'],
+  ['sin(n)/n^2', 'conv', 'absolute'],
+  ['sin(n*pi/2)/n^2', 'conv', 'absolute'],
+  ['ln(1+1/n)', 'div', 'integral'],
+  ['0.99^n', 'conv', 'ratio root integral'],
   ['n', 'div', 'nth compare'],
   ['sin(n)', 'div', 'nth'],
   ['(1+1/n)^n', 'div', 'nth compare'],
@@ -45,9 +49,9 @@ test.each([
 })
 
 test.each([
-  ['sin(n)/n^2', 'div'],
   ['sin(n)/n', 'div'],
   ['1/n^1.001', 'div'],
+  ['ln(1+1/n^1.001)', 'div'],
   ['1/(n+10^9)^2', 'div'],
   ['ln(n)^5/n^1.1', 'div'],
   ['10000000^n/n!', 'div'],
@@ -61,6 +65,9 @@ test.each([
   ['n!/1000000000^n', 'conv'],
   ['(-1)^n/(sqrt(n)+(-1)^n)', 'conv'],
   ['sin(n)^2/n', 'conv'],
+  ['1/(n^2*sin(n)^2)', 'conv'],
+  ['sin(n)/n^2+10^(-9)/n', 'conv'],
+  ['(-1)^n/sqrt(n)+1/n', 'conv'],
 ])('no test calls Σ %s "%s"', (text, falsehood) => {
   expect(deciding(text).filter(({ verdict }) => verdict === falsehood)).toEqual([])
 })

@@ -5,7 +5,7 @@
 import { logSize, type Term } from './term.ts'
 
 export type Verdict = 'conv' | 'div' | 'none'
-export type TestId = 'nth' | 'ratio' | 'root' | 'compare' | 'integral' | 'leibniz'
+export type TestId = 'nth' | 'ratio' | 'root' | 'compare' | 'absolute' | 'integral' | 'leibniz'
 
 export interface SeriesTestResult {
   id: TestId
@@ -27,7 +27,8 @@ export function convergenceTests(term: Term, n0 = 1): SeriesTestResult[] {
   const tops = logs.map((row) => Math.max(...row.filter(Number.isFinite)))
   const trend = trendOf(term, tops)
   const farTerm = stretches.at(-1)![0]!.value
-  const powerLike = sign !== undefined && Math.abs(tops[2]! - tops[3]!) < 50 * Math.LN10
+  const powerLike = Math.abs(tops[2]! - tops[3]!) < 50 * Math.LN10
+  const bySize = comparison(term, logs, tops)
 
   const results: (SeriesTestResult | false)[] = [
     {
@@ -49,7 +50,10 @@ export function convergenceTests(term: Term, n0 = 1): SeriesTestResult[] {
         0.03,
       ),
     },
-    powerLike && { id: 'compare', ...comparison(term, logs, tops) },
+    powerLike &&
+      (sign
+        ? { id: 'compare', ...bySize }
+        : { id: 'absolute', ...bySize, verdict: bySize.verdict === 'conv' ? 'conv' : 'none' }),
     sign !== undefined &&
       SCALES.every((from) => falls(term, from, 20, 0.5, sign)) && { id: 'integral', ...integralTest(term) },
     alternates && {
@@ -102,8 +106,10 @@ function againstOne(logs: number[][], margin: number): Outcome {
   const move = last! - before!
   const L = Math.exp(last!)
   if (Math.abs(move) < 0.002) {
+    // The 0.99 of a geometric series stands still; a quantity on its way to 1 does not.
+    const isApart = Math.abs(L - 1) > (Math.abs(move) < 0.05 * Math.abs(last!) ? 1e-4 : margin)
     return {
-      verdict: L < 1 - margin ? 'conv' : L > 1 + margin ? 'div' : 'none',
+      verdict: !isApart ? 'none' : L < 1 ? 'conv' : 'div',
       measured: Number(L.toPrecision(4)),
     }
   }
@@ -124,14 +130,28 @@ function comparison(term: Term, logs: number[][], tops: number[]): Outcome {
   const margin = Number.isNaN(far) ? 0.2 : 0.05
   const [above, below] = [exponents(tops), exponents(logs.map((row) => Math.min(...row)))]
   const p = (found: number[]) => Number((Math.abs(far - found[1]!) < 0.5 ? far : found[1]!).toFixed(2))
-  if (above.every((exponent) => exponent > 1 + margin)) return { verdict: 'conv', measured: p(above) }
+  const isRough = Number.isNaN(far) && !(tops[3]! - Math.min(...logs[3]!) < 0.01)
+  if (above.every((exponent) => exponent > 1 + margin) && (!isRough || isEnvelope(term, tops))) {
+    return { verdict: 'conv', measured: p(above) }
+  }
   if (below.every((exponent) => exponent < 1 - margin)) return { verdict: 'div', measured: p(below) }
   return Math.abs(above[2]! - 1) <= margin ? { verdict: 'none', measured: p(above) } : UNSETTLED
+}
+
+/**
+ * Whether the largest terms bound an oscillating series. Those of 1/(n² sin² n) are a matter of luck, and those of
+ * sin(n)/n² + 10⁻⁹/n are overtaken far out, where a sine has lost its digits but not its size.
+ */
+function isEnvelope(term: Term, tops: number[]): boolean {
+  const exponents = tops.slice(1).map((top, s) => (tops[s]! - top) / Math.LN10)
+  const isOvertaken = tops[3]! - term(1e100).log < 1.1 * Math.log(1e94)
+  return Math.max(...exponents) - Math.min(...exponents) < 0.2 && !isOvertaken
 }
 
 /** With x = eᵘ the integral of f is that of f(eᵘ)·eᵘ, which is compared with 1/uᵠ up to u = 640. */
 function integralTest(term: Term): Outcome {
   const logs = [80, 160, 320, 640].map((u) => logSize(term(Math.exp(u))) + u)
+  if (logs.some(Number.isNaN)) return isHarmonic(term) ? { verdict: 'div', measured: 0 } : UNSETTLED
   const [first, before, q] = logs.slice(1).map((log, i) => (logs[i]! - log) / Math.LN2) as [
     number,
     number,
@@ -143,6 +163,13 @@ function integralTest(term: Term): Outcome {
   // A factor ln u moves the measured q by 1/ln u, which is not small yet.
   if (isSteady ? q > 1.001 : q > 1.5 && q + 8 * (q - before) > 1.5) return { verdict: 'conv', measured }
   return UNSETTLED
+}
+
+/** Whether n·aₙ settles, ever faster: for a formula such as ln(1 + 1/n), which keeps no digits far out. */
+function isHarmonic(term: Term): boolean {
+  const logs = SCALES.map((n) => logSize(term(n)) + Math.log(n))
+  const moves = logs.slice(1).map((log, i) => Math.abs(log - logs[i]!))
+  return moves.every((move, i) => move < (i ? 0.35 * moves[i - 1]! + 1e-9 : 0.1))
 }
 
 /** Whether |aₙ| does not grow over so many steps; with `sign`, the terms must also have that one. */

@@ -119,10 +119,11 @@ export function createTaylorPanel(
 
   return {
     el,
-    /** Something has changed: an answer that is on its way no longer counts. */
-    forget() {
+    /** An answer that is on its way no longer counts. `isBusy` says that an update will follow. */
+    forget({ isBusy = false } = {}) {
       exact.cancel()
-      el.ariaBusy = 'true'
+      el.ariaBusy = String(isBusy)
+      tag.ariaBusy = null
     },
     update(next: TaylorModel | null) {
       model = next && hasPolynomial(next, t.N) ? next : null

@@ -49,10 +49,10 @@ export function convergenceText(
   t: TaylorTabState,
   info?: TaylorInfo,
 ): Children {
-  const { a, R, hasPieces } = model
+  const { a, c, R, hasPieces } = model
   const entry = catalogEntry(t)
   const estimate = Number.isFinite(R)
-    ? `Estimación numérica (con los 48 primeros coeficientes): R ≈ ${formatApprox(short(R))}; intervalo sombreado (${formatApprox(a - short(R))}, ${formatApprox(a + short(R))}).`
+    ? `Estimación numérica (con los ${c.length - 1} primeros coeficientes): R ≈ ${formatApprox(short(R))}; intervalo sombreado (${formatApprox(a - short(R))}, ${formatApprox(a + short(R))}).`
     : R > 0
       ? 'Estimación numérica: R = ∞ (la serie converge en todo ℝ).'
       : 'No se pudo estimar el radio numéricamente.'

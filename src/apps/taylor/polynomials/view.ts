@@ -98,7 +98,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     centreSlider.set(t.a)
     if (document.activeElement !== centre.control) centre.set(centreText())
     redraw()
-    panel.forget()
+    panel.forget({ isBusy: true })
     clearTimeout(panelTimer)
     panelTimer = window.setTimeout(() => panel.update(model), isDragging ? 160 : 30)
   }

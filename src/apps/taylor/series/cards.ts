@@ -79,6 +79,15 @@ const TESTS: Record<TestId, TestTexts> = {
     },
     unsettled: 'Los términos no siguen a una potencia de n: el criterio no decide.',
   },
+  absolute: {
+    name: 'Convergencia absoluta',
+    rule: 'Si Σ |aₙ| converge, Σ aₙ también.',
+    value: (p) => `|aₙ| ≲ C/nᵖ con p ≈ ${p}`,
+    why: {
+      conv: 'Σ |aₙ| queda por debajo de una p-serie con p > 1: converge absolutamente.',
+      none: 'No se ve que Σ |aₙ| converja: el criterio no decide.',
+    },
+  },
   integral: {
     name: 'Integral',
     rule: 'f positiva y decreciente: Σ f(n) y ∫ f(x) dx convergen o divergen juntas.',

@@ -9,6 +9,7 @@ from sympy import S, factorial
 from tv_power_series import taylor
 from tv_values import with_real_roots
 
+_FIRST_LOOK = 6
 _COEFFICIENTS = 36
 _HIGHEST_DEGREE = 3
 k = sp.Symbol('k', integer=True, nonnegative=True)
@@ -44,7 +45,7 @@ class Pattern:
                 above.remove(alpha)
                 below.remove(beta)
                 shape *= sp.rf(k + beta, alpha - beta) if alpha > beta else 1 / sp.rf(k + alpha, beta - alpha)
-        shape = sp.factor(shape) * sp.Mul(*map(_rising, above)) / sp.Mul(*map(_rising, below))
+        shape = sp.factor(shape) * _risings(above) / _risings(below)
         powers = [part for part in sp.Mul.make_args(shape) if part.is_Pow and part.exp.has(k)]
         ratio = self.scale * sp.Mul(*powers).subs(k, 1)
         shape = sp.Mul(*(part for part in sp.Mul.make_args(shape) if part not in powers))
@@ -58,7 +59,10 @@ class Pattern:
 
 def pattern_of(f, x, a):
     """The pattern of the Taylor series of f about a, or None."""
-    terms = [(power, c) for power, c in enumerate(taylor(f, x, a, _COEFFICIENTS)) if c != 0]
+    first = _terms(f, x, a, _FIRST_LOOK)[2:]
+    if any(not (p[1] * r[1] / q[1] ** 2).is_Rational for p, q, r in zip(first, first[1:], first[2:])):
+        return None  # such coefficients swell, and thirty more would take seconds
+    terms = _terms(f, x, a, _COEFFICIENTS)
     for skipped in range(3):
         head, tail = terms[:skipped], terms[skipped:]
         gaps = {q[0] - p[0] for p, q in zip(tail, tail[1:])}
@@ -72,6 +76,10 @@ def pattern_of(f, x, a):
     return None
 
 
+def _terms(f, x, a, degree):
+    return [(power, c) for power, c in enumerate(taylor(f, x, a, degree)) if c != 0]
+
+
 def _fitted(values):
     """(scale, above, below) of the quotient of products of k + α that takes these values at k = 0, 1, …"""
     if not all(value.is_Rational for value in values):
@@ -81,7 +89,7 @@ def _fitted(values):
         lines = [[*(at**p for p in powers), *(-value * at**p for p in powers)] for at, value in enumerate(values)]
         for solution in sp.Matrix(lines[: 2 * degree + 3]).nullspace():
             above, below = (sp.Poly(part[::-1], k) for part in (solution[: degree + 1], solution[degree + 1 :]))
-            if any(above.eval(at) != value * below.eval(at) for at, value in enumerate(values)):
+            if any(above.eval(at) / below.eval(at) != value for at, value in enumerate(values)):
                 continue
             shifts = [[-root for root in sp.roots(part, filter='Q', multiple=True)] for part in (above, below)]
             is_split = list(map(len, shifts)) == [above.degree(), below.degree()]
@@ -89,12 +97,16 @@ def _fitted(values):
     return None
 
 
-def _rising(alpha):
-    """α(α + 1)…(α + k − 1), but for a constant factor, as a textbook writes it."""
+def _risings(shifts):
+    return sp.Mul(*(_rising(alpha, alpha + S.Half in shifts) for alpha in shifts))
+
+
+def _rising(alpha, is_paired):
+    """α(α + 1)…(α + k − 1), but for a constant factor, as a textbook writes it. With α + ½ beside it, (2k + …)! is left."""
     if alpha.is_Integer:
         return factorial(k + alpha - 1)
-    if alpha == S.Half:
-        return factorial(2 * k) / (4**k * factorial(k))
+    if alpha == S.Half or alpha.q == 2 and alpha > 0 and is_paired:
+        return factorial(2 * k + 2 * alpha - 1) / (4**k * factorial(k + alpha - S.Half))
     if alpha.q == 2 and alpha > 0:
         return factorial(2 * k + 2 * alpha - 2) / (4**k * factorial(k + alpha - 3 * S.Half))
     return S.NegativeOne**k * sp.binomial(-alpha, k) * factorial(k)

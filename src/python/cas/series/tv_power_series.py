@@ -41,6 +41,10 @@ class NoSeries(Exception):
     """The function has no such series at the point, or none that is found this way."""
 
 
+class NoRule(NoSeries):
+    """The function is not one of those known here: it may well have a series."""
+
+
 def taylor(f, x, a, degree):
     """[c0, …, c_degree] with f = Σ c_k (x − a)^k; a gap that can be filled, as in sin(x)/x, is filled."""
     order, coefficients = laurent(f, x, a, degree)
@@ -114,7 +118,7 @@ def _series(f, x, a, n):
         return [f.subs(x, a)] + [expand(coefficient / (k + 1)) for k, coefficient in enumerate(slope[:n])]
     if f.is_Function and len(f.args) == 1:
         return _function(f, _series(f.args[0], x, a, n))
-    raise NoSeries
+    raise NoRule
 
 
 def _multiply(u, v):
@@ -180,34 +184,31 @@ def _function(f, u):
         if _is_zero(u[0]):
             raise NoSeries
         return u if u[0].is_positive else [-coefficient for coefficient in u]
-    if kind in (sin, cos, tan, cot, sec, csc):
-        s, c = _waves(u, sin, cos, -1)
-    elif kind in (sinh, cosh, tanh, coth, sech, csch):
-        s, c = _waves(u, sinh, cosh, 1)
-    else:
-        raise NoSeries
-    parts = {'s': s, 'c': c, '1': [S.One] + [S.Zero] * (len(u) - 1)}
-    above, below = (parts[name] for name in QUOTIENTS[kind])
-    if QUOTIENTS[kind][1] == '1':
-        return above
-    if _is_zero(below[0]):
-        raise NoSeries
-    return _divide(above, below)
+    if kind in (sin, cos):
+        return _waves(u, sin, cos, -1)[kind is cos]
+    if kind in (sinh, cosh):
+        return _waves(u, sinh, cosh, 1)[kind is cosh]
+    if kind in TANGENTS:
+        return _tangent(kind, u)
+    if kind not in SECANTS:
+        raise NoRule
+    tangent, sign = SECANTS[kind]
+    exponent = _integrated(S.Zero, [sign * part for part in _tangent(tangent, u)], u)
+    return [expand(kind(u[0]) * part) for part in _exponential(exponent)]
 
 
-# Which quotient of the sine s and the cosine c each function is.
-QUOTIENTS = {
-    sin: 's1',
-    cos: 'c1',
-    tan: 'sc',
-    cot: 'cs',
-    sec: '1c',
-    csc: '1s',
-    sinh: 's1',
-    cosh: 'c1',
-    tanh: 'sc',
-    coth: 'cs',
-    sech: '1c',
-    csch: '1s',
-}
+def _tangent(kind, u):
+    """From its own equation, so that every coefficient is a polynomial in its value at the centre."""
+    p, q = TANGENTS[kind]
+    found, slope = _checked([kind(u[0])]), []
+    for k in range(1, len(u)):
+        slope.append(expand((p if k == 1 else 0) + q * sum(left * right for left, right in zip(found, found[::-1]))))
+        found.append(expand(sum(j * u[j] * slope[k - j] for j in range(1, k + 1)) / k))
+    return found
+
+
+# The (p, q) of t′ = p + q·t².
+TANGENTS = {tan: (1, 1), cot: (-1, -1), tanh: (1, -1), coth: (1, -1)}
+# The (t, sign) of s′ = sign·s·t.
+SECANTS = {sec: (tan, 1), csc: (cot, -1), sech: (tanh, -1), csch: (coth, -1)}
 BY_DERIVATIVE = (asin, acos, atan, acot, asinh, acosh, atanh, erf)

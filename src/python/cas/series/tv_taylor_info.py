@@ -9,7 +9,7 @@ from tv_core import UserError, result, spoken, sym, to_latex as L, to_text
 from tv_general_term import k, pattern_of
 from tv_integral_moves import bracketed
 from tv_patience import within
-from tv_power_series import NoSeries, taylor
+from tv_power_series import NoRule, NoSeries, taylor
 from tv_series import MOST, strays, written
 
 _ENTIRE = (sp.exp, sp.sin, sp.cos, sp.sinh, sp.cosh, sp.erf)
@@ -26,6 +26,8 @@ def op_taylor_info(request):
         raise UserError(f'El grado debe ser un entero entre 0 y {MOST}.')
     try:
         coefficients = taylor(f, x, a, n)
+    except NoRule:
+        raise UserError('No sé desarrollar esta función de forma exacta.') from None
     except NoSeries:
         raise UserError(f'La función no tiene serie de Taylor en x = {spoken(a)}.') from None
     terms = [(power, c) for power, c in enumerate(coefficients) if c != 0]

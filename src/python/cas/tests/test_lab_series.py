@@ -53,6 +53,7 @@ class Taylor(unittest.TestCase):
             ('ln(x)', '1', r'\frac{\left(-1\right)^{k + 1}}{k}', 1, [False, True]),
             ('sin(x)', '0', r'\frac{\left(-1\right)^{k}}{\left(2 k + 1\right)!}\, x^{2 k + 1}', None, []),
             ('atan(x)', '0', r'\frac{\left(-1\right)^{k}}{2 k + 1}', 1, [True, True]),
+            ('cos(x)^2', '0', 'x^{2 k + 2}', None, []),  # the pattern sets in after the first term
             ('sqrt(x)', '4', r'\binom{\frac{1}{2}}{k}', 4, [True, True]),
             ('1/(1-x)^2', '0', r'\left(k + 1\right)', 1, [False, False]),
         ]:
@@ -67,7 +68,11 @@ class Taylor(unittest.TestCase):
     def test_radius_without_a_general_term(self):
         self.assertEqual(taylor('1/(1+x^2)', '1')['radius'], r'\sqrt{2}')
 
+    def test_the_tangent_is_written_in_its_own_value(self):
+        self.assertEqual(taylor('tan(x)', '1')['coeffs'][1], r'1 + \tan^{2} 1')
+
     def test_no_series(self):
+        self.assertNotIn('no tiene serie', ask('taylor_info', 'floor(x)', point='1/2', order=3)['error'])
         self.assertIn('no tiene serie', ask('taylor_info', 'ln(x)', point='0', order=3)['error'])
 
 
