@@ -13,7 +13,9 @@ export function numberLatex(v: number): string {
   if (!Number.isFinite(v)) return '\\text{—}'
   if (v <= 0) return v ? `-${numberLatex(-v)}` : '0'
   const [p, q] = (v < 1e15 && continuedFractionApprox(v, 1e7, 4e-15 * v)) || []
-  if (p && q && (q < 100_000 || p < 50)) return q === 1 ? String(p) : `\\frac{${p}}{${q}}`
+  // With fourteen digits between them, some p/q fits any number.
+  if (p && q && (q < 100_000 || p < 50) && (p * q < 1e11 || p === v))
+    return q === 1 ? String(p) : `\\frac{${p}}{${q}}`
   return inLatex(
     v
       .toPrecision(6)

@@ -63,6 +63,7 @@ test('polynomials keep their small terms and lose their noise', () => {
   expect(latex('sin(x)^2+cos(x)^2', 0.7, 20)).toBe('1')
   expect(latex('1/sin(x)-1/x', 0, 3)).toBe('\\frac{1}{6}\\,x + \\frac{7}{360}\\,x^{3}')
   expect(latex('x^2-2', Math.SQRT2, 1)).toBe('2.82843\\,(x-1.41421)')
+  expect(latex('e^x*ln(x)', 10, 0)).toBe('50717.8')
   expect(latex('-x^2', -2, 3)).toBe('-4 + 4\\,(x+2) - (x+2)^{2}')
   expect([1 / 3628800, Math.PI, 0.3333333].map(numberLatex)).toEqual([
     '\\frac{1}{3628800}',
