@@ -1,5 +1,5 @@
 import { attachGestures } from './gestures.ts'
-import { drawAxes } from './painters/axes.ts'
+import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import { drawHaloText, plotFont } from './painters/texts.ts'
 import { createSurface } from './surface.ts'
@@ -17,6 +17,7 @@ export interface PlotDrawOptions {
   logY?: boolean
   xNumbers?: boolean
   yNumbers?: boolean
+  letters?: AxesOptions['letters']
   /** Plain paper, without grid or axes. */
   bare?: boolean
 }
@@ -108,7 +109,7 @@ function drawPlot(
   vp: Viewport,
   colors: ThemeColors,
   painter: PlotPainter,
-  { pi = false, logY = false, xNumbers = true, yNumbers = true, bare = false }: PlotDrawOptions,
+  { pi = false, logY = false, xNumbers = true, yNumbers = true, bare = false, letters }: PlotDrawOptions,
 ) {
   if (bare) return painter(ctx, vp, colors)
   const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70, pi })
@@ -127,7 +128,7 @@ function drawPlot(
     xNumbers ? xTicks : { ...xTicks, ...hidden },
     yNumbers && !logY ? yTicks : { ...yTicks, ...hidden },
     colors,
-    { showAxes: !logY, originLabel: xNumbers && yNumbers ? '0' : '' },
+    { showAxes: !logY, originLabel: xNumbers && yNumbers ? '0' : '', letters },
   )
   if (logY && yNumbers) writeDecades(ctx, vp, colors, yTicks.majors)
 }

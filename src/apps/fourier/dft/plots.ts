@@ -18,42 +18,45 @@ export function drawSamples(
   const domain = [0, N / fs] as const
   const bottom = window === 'rect' ? lo : Math.min(lo, 0)
   plot.fit(...domain, bottom, hi + 0.25 * (hi - bottom), 0.08)
-  plot.draw((ctx, vp, colors) => {
-    const color = colors.series[0]!
-    if (N > 2 * vp.width) drawByColumns(ctx, vp, windowed, 1 / fs, color)
-    else {
-      const ts = Array.from({ length: 2 * vp.width + 1 }, (_, i) => (domain[1] * i) / (2 * vp.width))
-      drawPolyline(
-        ctx,
-        vp,
-        ts,
-        ts.map((t) => x(t)),
-        withAlpha(colors.muted, 0.6),
-        1,
-      )
-      if (N <= 300) drawStems(ctx, vp, windowed, 1 / fs, 0, color, 1, 2.3)
-      else
-        drawPoints(
+  plot.draw(
+    (ctx, vp, colors) => {
+      const color = colors.series[0]!
+      if (N > 2 * vp.width) drawByColumns(ctx, vp, windowed, 1 / fs, color)
+      else {
+        const ts = Array.from({ length: 2 * vp.width + 1 }, (_, i) => (domain[1] * i) / (2 * vp.width))
+        drawPolyline(
           ctx,
           vp,
-          windowed.map((_, n) => n / fs),
-          windowed,
-          color,
+          ts,
+          ts.map((t) => x(t)),
+          withAlpha(colors.muted, 0.6),
           1,
         )
-    }
-    if (window !== 'rect') {
-      const envelope = (t: number) => hi * (w[Math.round(t * fs)] ?? Number.NaN)
-      const ts = Array.from(
-        { length: Math.min(N, 200) },
-        (_, i) => Math.floor((i * N) / Math.min(N, 200)) / fs,
-      )
-      ctx.setLineDash([4, 3])
-      drawPolyline(ctx, vp, ts, ts.map(envelope), withAlpha(colors.warn, 0.9), 1.2)
-      ctx.setLineDash([])
-    }
-    drawCaption(ctx, vp, colors, 'x[n]·w[n] · t = n/fs (s)')
-  })
+        if (N <= 300) drawStems(ctx, vp, windowed, 1 / fs, 0, color, 1, 2.3)
+        else
+          drawPoints(
+            ctx,
+            vp,
+            windowed.map((_, n) => n / fs),
+            windowed,
+            color,
+            1,
+          )
+      }
+      if (window !== 'rect') {
+        const envelope = (t: number) => hi * (w[Math.round(t * fs)] ?? Number.NaN)
+        const ts = Array.from(
+          { length: Math.min(N, 200) },
+          (_, i) => Math.floor((i * N) / Math.min(N, 200)) / fs,
+        )
+        ctx.setLineDash([4, 3])
+        drawPolyline(ctx, vp, ts, ts.map(envelope), withAlpha(colors.warn, 0.9), 1.2)
+        ctx.setLineDash([])
+      }
+      drawCaption(ctx, vp, colors, 'x[n]·w[n] · t = n/fs (s)')
+    },
+    { letters: ['t', 'x'] },
+  )
 }
 
 export function drawAmplitudes(
@@ -67,23 +70,26 @@ export function drawAmplitudes(
   const lo = db ? level(least) : 0
   const hi = level(most) > lo ? level(most) : lo + 1
   plot.fit(0, fs, lo - 0.1 * (hi - lo), hi + 0.35 * (hi - lo), 0.08)
-  plot.draw((ctx, vp, colors) => {
-    const color = colors.series[1]!
-    fillBand(ctx, vp, fs / 2, Infinity, withAlpha(colors.muted, 0.12))
-    drawGuide(ctx, vp, { x: fs / 2 }, colors.bad, [5, 4], 1.2)
-    if (pad > 1 || mag.length > 400) drawByColumns(ctx, vp, mag, df, color, level)
-    else drawStems(ctx, vp, mag.map(level), df, lo, color, 1.6, 2)
-    const nyquist = `Nyquist fs/2 = ${nxFormatNumber(fs / 2, 6)} Hz`
-    drawLabelBox(
-      ctx,
-      nyquist,
-      Math.min(vp.toScreenX(fs / 2) + 6, vp.width - 130),
-      32 * colors.textScale,
-      colors,
-      colors.bad,
-    )
-    drawCaption(ctx, vp, colors, `|X(f)|${db ? ' (dB)' : ''} · f (Hz)`)
-  })
+  plot.draw(
+    (ctx, vp, colors) => {
+      const color = colors.series[1]!
+      fillBand(ctx, vp, fs / 2, Infinity, withAlpha(colors.muted, 0.12))
+      drawGuide(ctx, vp, { x: fs / 2 }, colors.bad, [5, 4], 1.2)
+      if (pad > 1 || mag.length > 400) drawByColumns(ctx, vp, mag, df, color, level)
+      else drawStems(ctx, vp, mag.map(level), df, lo, color, 1.6, 2)
+      const nyquist = `Nyquist fs/2 = ${nxFormatNumber(fs / 2, 6)} Hz`
+      drawLabelBox(
+        ctx,
+        nyquist,
+        Math.min(vp.toScreenX(fs / 2) + 6, vp.width - 130),
+        32 * colors.textScale,
+        colors,
+        colors.bad,
+      )
+      drawCaption(ctx, vp, colors, `|X(f)|${db ? ' (dB)' : ''} · f (Hz)`)
+    },
+    { letters: ['f', ''] },
+  )
 }
 
 /** The k-th value stands at k·step. */

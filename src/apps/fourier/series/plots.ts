@@ -93,28 +93,36 @@ export function drawSpectrum(plot: PlotCanvas, { c }: Signal, N: number, view: k
   const [lo, hi] = view === 'phase' ? [-Math.PI, Math.PI] : [0, tallest || 1]
   // Below the bars stand their numbers, above them the caption.
   plot.fit(-0.8, N + 0.8, lo - 0.15 * (hi - lo), hi + 0.2 * (hi - lo), 0.1)
-  plot.draw((ctx, vp, colors) => {
-    const width = Math.max(2, Math.min(18, 0.6 * vp.sx))
-    for (const [n, value] of values.entries()) {
-      if (view === 'phase' && !A[n]) continue
-      const [foot, top] = [vp.toScreenY(0), vp.toScreenY(value)]
-      ctx.fillStyle = n ? harmonicColor(colors, n) : colors.muted
-      ctx.fillRect(vp.toScreenX(n) - width / 2, Math.min(foot, top), width, Math.max(1, Math.abs(foot - top)))
-    }
-    if (view === 'energy') {
-      let sum = 0
-      const sums = values.map((value) => (sum += value))
-      drawPolyline(
-        ctx,
-        vp,
-        [...sums.keys()],
-        sums.map((part) => (tallest * part) / (sum || 1)),
-        colors.accent,
-        1.6,
-      )
-    }
-    drawCaption(ctx, vp, colors, CAPTIONS[view])
-  })
+  plot.draw(
+    (ctx, vp, colors) => {
+      const width = Math.max(2, Math.min(18, 0.6 * vp.sx))
+      for (const [n, value] of values.entries()) {
+        if (view === 'phase' && !A[n]) continue
+        const [foot, top] = [vp.toScreenY(0), vp.toScreenY(value)]
+        ctx.fillStyle = n ? harmonicColor(colors, n) : colors.muted
+        ctx.fillRect(
+          vp.toScreenX(n) - width / 2,
+          Math.min(foot, top),
+          width,
+          Math.max(1, Math.abs(foot - top)),
+        )
+      }
+      if (view === 'energy') {
+        let sum = 0
+        const sums = values.map((value) => (sum += value))
+        drawPolyline(
+          ctx,
+          vp,
+          [...sums.keys()],
+          sums.map((part) => (tallest * part) / (sum || 1)),
+          colors.accent,
+          1.6,
+        )
+      }
+      drawCaption(ctx, vp, colors, CAPTIONS[view])
+    },
+    { letters: ['n', ''] },
+  )
 }
 
 const CAPTIONS = {

@@ -212,14 +212,17 @@ function drawSums(plot: PlotCanvas, { n, a, S }: PartialSums, withSums: boolean)
   const [lo, hi] = finiteRange([0, ...a, ...(withSums ? S : [])])
   // The legend stands left of the first term.
   plot.fit(n[0]! - 1 - 0.18 * n.length, n.at(-1)!, lo, hi + 0.2 * (hi - lo), 0.08)
-  plot.draw((ctx, vp, colors) => {
-    const [termColor, sumColor] = colors.series as [string, string]
-    const radius = n.length > 100 ? 1.3 : 2.8
-    drawPoints(ctx, vp, n, a, termColor, radius)
-    if (withSums) {
-      drawPolyline(ctx, vp, n, S, sumColor, 1.2)
-      drawPoints(ctx, vp, n, S, sumColor, radius)
-    }
-    drawLegend(ctx, colors, [['aₙ', termColor], withSums && ['Sₙ', sumColor]])
-  })
+  plot.draw(
+    (ctx, vp, colors) => {
+      const [termColor, sumColor] = colors.series as [string, string]
+      const radius = n.length > 100 ? 1.3 : 2.8
+      drawPoints(ctx, vp, n, a, termColor, radius)
+      if (withSums) {
+        drawPolyline(ctx, vp, n, S, sumColor, 1.2)
+        drawPoints(ctx, vp, n, S, sumColor, radius)
+      }
+      drawLegend(ctx, colors, [['aₙ', termColor], withSums && ['Sₙ', sumColor]])
+    },
+    { letters: ['n', ''] },
+  )
 }
