@@ -24,7 +24,9 @@ export function searchCatalog(
   for (const entry of pool) {
     const scores = words.map((word) => scoreWord(word, foldedFields(entry)))
     if (scores.includes(0)) continue
-    found.push({ entry, score: scores.reduce((a, b) => a + b) + (app && entry.app === app ? 5 : 0) })
+    // The apps' tools are many and named in plain words: "raíz" must find the square root before them.
+    const weight = entry.kind === 'herramienta' ? 0.7 : 1
+    found.push({ entry, score: weight * scores.reduce((a, b) => a + b) + (app && entry.app === app ? 5 : 0) })
   }
   return found.sort((a, b) => b.score - a.score).map(({ entry }) => entry)
 }
