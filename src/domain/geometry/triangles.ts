@@ -1,8 +1,5 @@
 /** What three sides say about a triangle. Every test is relative, so that the size of the triangle does not matter. */
 
-/** Closer than this, in proportion, two lengths or two angles are one. */
-export const TRIANGLE_TOLERANCE = 1e-12
-
 /** Whether the longest side is shorter than the other two together, by more than rounding: 0.1, 0.2, 0.3 is flat. */
 export function formsTriangle(a: number, b: number, c: number): boolean {
   const [long, middle, short] = descending(a, b, c)

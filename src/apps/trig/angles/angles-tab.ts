@@ -1,0 +1,150 @@
+import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
+import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
+import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { readNumber } from '../../../engines/numeric/formula.ts'
+import { type TgTab, tgError, tgFill, tgLatex, tgNote, tgSection, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
+import { fieldRow, fieldsOf, focusFirst, formula, formulaTable, optionsOf, output } from '../parts.ts'
+import type { TrigApi } from '../state.ts'
+import { type AngleUnit, angleConversionSteps, convertAngle, coterminalAngles, inverseRatios } from './conversion.ts'
+import { exactTrigValues, inWords, quadrantText, ratioLabel, reduceToFirstQuadrant, TRIG_RATIO_NAMES } from './ratios.ts'
+
+const UNITS = { deg: 'grados', dms: 'grados-min-seg', rad: 'radianes', grad: 'gradianes', rev: 'revoluciones' }
+
+const EXAMPLES = [
+  ['210°', '210', 'deg'],
+  ['−765°', '-765', 'deg'],
+  ['5π/6 rad', '5pi/6', 'rad'],
+  [`30°15'20"`, `30°15'20"`, 'dms'],
+  ['150 grad', '150', 'grad'],
+  ['0.375 rev', '0.375', 'rev'],
+] as const
+
+const PRINCIPAL_RANGES = {
+  sin: '[−90°, 90°]',
+  cos: '[0°, 180°]',
+  tan: '(−90°, 90°)',
+  cot: '(0°, 180°)',
+  sec: '[0°, 180°]∖{90°}',
+  csc: '[−90°, 90°]∖{0°}',
+}
+
+export function createAnglesTab(api: TrigApi): TgTab {
+  const { ctx, persist } = api
+  const state = api.state.ang
+  const [answer, inverses] = [output(true), output(true)]
+  const angleField = fieldsOf(api, state, showAngle)('Ángulo', 'value', { placeholder: "210, 3pi/4, 30°15'" })
+  const inverseField = fieldsOf(api, state, showInverses)('Valor v', 'inv')
+  const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
+    state.unit = unit
+    persist()
+    showAngle()
+  })
+
+  function showAngle() {
+    const unit = state.unit === 'dms' ? 'deg' : state.unit
+    const value = (unit === 'deg' ? readDegrees : readNumber)(state.value)
+    tgFill(
+      answer,
+      value !== null && Number.isFinite(value * 400)
+        ? describeAngle(ctx, value, unit)
+        : tgError(`Escribe un ángulo numérico (se admite pi, √, fracciones y 30°15'20").`, angleField),
+    )
+  }
+
+  function showInverses() {
+    const v = readNumber(state.inv)
+    tgFill(inverses, v === null ? tgError('Escribe un número.', inverseField) : describeInverses(ctx, v))
+  }
+
+  function compute() {
+    showAngle()
+    showInverses()
+  }
+
+  // What comes into view after Enter is the answer of the field that was written in last.
+  let asked = answer
+  const el = h(
+    'div',
+    { oninput: ({ target }: Event) => (asked = inverseField.contains(target as Node) ? inverses : answer) },
+    fieldRow(angleField, unitSelect),
+    answer,
+    tgSection('Funciones inversas (rango principal)', fieldRow(inverseField), inverses),
+  )
+
+  return {
+    el,
+    get answer() {
+      return asked
+    },
+    render: compute,
+    compute,
+    focusInput: () => focusFirst(el),
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: EXAMPLES.map(([label, value, unit]) => ({
+          label,
+          run() {
+            Object.assign(state, { value, unit })
+            api.rebuildTab()
+          },
+        })),
+      },
+    ],
+  }
+}
+
+function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
+  const { deg, rad, grad, rev } = convertAngle(value, unit)
+  const turned = normalizeDegrees(deg)
+  const exactRadians = rad !== 0 && piLatex(rad, 360)
+  const { rule, latex } = reduceToFirstQuadrant(deg)
+  const exact = exactTrigValues(deg)
+  const coterminal = coterminalAngles(deg).map(({ k, deg }) => `${k > 0 ? '+' : '−'}${Math.abs(k)}: ${degreesText(deg)}`)
+  return [
+    tgTable(
+      ['Unidad', 'Valor'],
+      [
+        ['Grados', degreesText(deg, 8)],
+        ['DMS', formatDms(deg)],
+        ['Radianes', tgLatex(ctx, `${exactRadians ? `${exactRadians} \\approx ` : ''}${numberLatex(rad, 8)}`)],
+        ['Gradianes', `${numberText(grad, 8)} grad`],
+        ['Revoluciones', `${numberText(rev, 8)} rev`],
+      ],
+    ),
+    tgSection('Pasos de la conversión', angleConversionSteps(value, unit).map((line) => formula(ctx, line))),
+    tgSection(
+      'Coterminales (θ + 360°·k)',
+      tgNote(coterminal.join('   ·   ')),
+      tgNote(`Normalizado en [0°, 360°): ${degreesText(turned, 6)} = ${formatDms(turned)}`),
+    ),
+    tgSection(
+      'Reducción al primer cuadrante',
+      formulaTable(ctx, [
+        ['Cuadrante', `\\text{${quadrantText(deg)}}`],
+        ['Ángulo de referencia', `${rule.replace('\\theta', angleLatex(turned, 6))} = ${angleLatex(referenceAngle(deg), 6)}`],
+        ['sen', latex.sin],
+        ['cos', latex.cos],
+        ['tan', latex.tan],
+      ]),
+      tgNote('Signos por cuadrante: I todas +, II seno +, III tangente +, IV coseno +.'),
+    ),
+    exact
+      ? tgSection('Valores exactos', formulaTable(ctx, TRIG_RATIO_NAMES.map((name) => [ratioLabel(name), inWords(exact[name])])))
+      : tgNote('No es un ángulo notable: no hay valores exactos sencillos.'),
+  ]
+}
+
+function describeInverses(ctx: TrigApi['ctx'], v: number) {
+  const angles = inverseRatios(v)
+  const written = (x: number) =>
+    Number.isNaN(x)
+      ? `\\text{no definido: }|v| ${Math.abs(v) > 1 ? '>' : '<'} 1`
+      : `${radiansLatex(x)}\\ \\text{rad} = ${angleLatex(x * RAD_TO_DEG, 6)}`
+  return formulaTable(
+    ctx,
+    TRIG_RATIO_NAMES.map((name) => [`arc${ratioLabel(name)} v ∈ ${PRINCIPAL_RANGES[name]}`, written(angles[name])]),
+  )
+}

@@ -1,0 +1,96 @@
+/** What the tabs are built from, beside the frame's controls. */
+import { type Children, type TextKey } from '../../kit/frames/controls.ts'
+import { type TgTab, tgCheckbox, tgLatex, tgLatexTable, tgTextField } from '../../kit/frames/tool-frame.ts'
+import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { displayStyleLatex } from '../../shell/ui/latex.ts'
+import type { Point } from './numbers.ts'
+import { createPen, type Pen } from './pen.ts'
+import type { TrigApi } from './state.ts'
+
+/** A conclusion; good or bad when `ok` is given. */
+export const verdict = (text: string, ok?: boolean) =>
+  h('p.tg-verdict', { 'data-ok': ok === undefined ? null : String(ok) }, text)
+
+export const output = (live = false) => h('.tg-out', { 'aria-live': live && 'polite' })
+
+/** Text fields that share the width of a row. */
+export const fieldRow = (...fields: Children[]) => h('.trg-fields', {}, ...fields)
+
+/** Makes text fields that keep their text in `record`, and then call `changed`. */
+export function fieldsOf<State extends object>({ persist }: TrigApi, record: State, changed: () => void) {
+  const texts = record as Record<string, string>
+  return (label: string, key: TextKey<State>, options?: Parameters<typeof tgTextField>[3]) =>
+    tgTextField(
+      label,
+      texts[key],
+      (text) => {
+        texts[key] = text
+        persist()
+        changed()
+      },
+      options,
+    )
+}
+
+/** What is typed next takes the place of the first field's text. */
+export function focusFirst(form: HTMLElement): void {
+  const input = form.querySelector('input')
+  input?.focus()
+  input?.select()
+}
+
+export function createPlane<Handle>(
+  { persist }: TrigApi,
+  options: Omit<ToolPlaneOptions<Handle>, 'draw'> & { draw(pen: Pen): void },
+): ToolPlane {
+  return createToolPlane({
+    ...options,
+    draw: (...sheet) => options.draw(createPen(...sheet)),
+    onStyle: persist,
+    pageScroll: true,
+  })
+}
+
+/** What a tab leaves to its plane. */
+export const planeHooks = ({ handleKey, refreshColors, destroy }: ToolPlane) =>
+  ({ handleKey, refreshColors, destroy }) satisfies Partial<TgTab>
+
+/** The smallest box around some points; null without any. */
+export function boxAround(points: Point[]): [number, number, number, number] | null {
+  if (!points.length) return null
+  const [xs, ys] = [points.map(([x]) => x), points.map(([, y]) => y)]
+  return [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
+}
+
+/** The choices of a list, from the labels of its values. */
+export const optionsOf = <Value extends string>(labels: Record<Value, string>) =>
+  Object.entries(labels) as [Value, string][]
+
+/** A formula on a line of its own, which breaks at its signs where the line is too short. */
+export const formula = (ctx: TrigApi['ctx'], latex: string) =>
+  h('.trg-formula', {}, tgLatex(ctx, displayStyleLatex(latex)))
+
+/** Names, each beside a formula that may break. */
+export const formulaTable = (ctx: TrigApi['ctx'], pairs: [label: string, latex: string][]) =>
+  h('.trg-wrap', {}, tgLatexTable(ctx, pairs))
+
+/** A checkbox for each flag, and the way to tick them all. */
+export function createFlagBoxes<Flag extends string>(
+  flags: Record<Flag, boolean>,
+  labels: [Flag, string][],
+  changed: () => void,
+) {
+  const boxes = labels.map(([flag, label]) =>
+    tgCheckbox(label, flags[flag], (ticked) => {
+      flags[flag] = ticked
+      changed()
+    }),
+  )
+  function tickAll() {
+    for (const [flag] of labels) flags[flag] = true
+    for (const box of boxes) box.set(true)
+    changed()
+  }
+  return { el: h('.tg-row.trg-checks', {}, boxes), tickAll }
+}

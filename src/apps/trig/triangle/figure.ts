@@ -1,0 +1,68 @@
+/** From what the form holds to the triangle that is shown. */
+import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
+import type { Failure, StepRecord } from '../../../engines/engine.ts'
+import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
+import { readNumber } from '../../../engines/numeric/formula.ts'
+import type { TrigAppState } from '../state.ts'
+import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
+import { type SolvedTriangle, solveTriangle, type TriangleRecord, type TriangleSolution, triangleFromVertices, type Vertices } from './solver.ts'
+
+export type TriangleState = TrigAppState['tri']
+
+export interface Figure extends SolvedTriangle {
+  /** Which of the solutions it is. */
+  index: number
+  triangle: TriangleRecord
+  points: Vertices
+  measures: TriangleMeasures
+  /** Where the other solution of the ambiguous case lies. */
+  other?: Vertices
+}
+
+export function figureOf(state: TriangleState): Figure | (Failure & { common?: StepRecord[] }) {
+  const solved = state.mode === 'vertices' ? fromVertices(state.pts) : fromFields(state)
+  if (!solved.ok) return solved
+  const index = state.sol < solved.solutions.length ? state.sol : 0
+  const [triangle, other] = [solved.solutions[index]!, solved.solutions[1 - index]]
+  const points = state.mode === 'vertices' ? structuredClone(state.pts) : placeTriangle(triangle)
+  const measures = triangleMeasures(triangle, points)
+  return { ...solved, index, triangle, points, measures, other: other && placeTriangle(other) }
+}
+
+export const TRIANGLE_EXAMPLES: [label: string, data: Partial<TriangleState['d']>][] = [
+  ['Tres lados: 7, 5, 8', { a: '7', b: '5', c: '8' }],
+  ['Rectángulo: 3, 4, 5', { a: '3', b: '4', c: '5' }],
+  ['LAL: b = 8, c = 5, A = 120°', { b: '8', c: '5', A: '120' }],
+  ['ALA: c = 10, A = 40°30′, B = 65°', { c: '10', A: "40°30'", B: '65' }],
+  ['LLA, dos soluciones: A = 30°, a = 6, b = 10', { A: '30', a: '6', b: '10' }],
+  ['LLA, una solución: A = 40°, a = 9, b = 6', { A: '40', a: '9', b: '6' }],
+  ['LLA, rectángulo: A = 30°, a = 5, b = 10', { A: '30', a: '5', b: '10' }],
+  ['LLA, sin solución: A = 30°, a = 4, b = 10', { A: '30', a: '4', b: '10' }],
+]
+
+function fromVertices(points: Vertices): TriangleSolution {
+  const triangle = triangleFromVertices(points)
+  return triangle
+    ? { ok: true, caseName: 'Triángulo por coordenadas', solutions: [triangle], steps: [] }
+    : { ok: false, error: 'Los tres puntos están alineados: no hay triángulo.' }
+}
+
+function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
+  const texts = mode === 'datos' ? d : { a: r.a, b: r.b, c: r.c, A: r.al, B: r.be }
+  const isSide = (name: string) => name === name.toLowerCase()
+  const given = Object.entries(texts).filter(([, text]) => text.trim())
+  if (mode === 'rect' && given.length !== 2) {
+    return { ok: false, error: `En el triángulo rectángulo da exactamente dos datos (hay ${given.length}).` }
+  }
+  if (mode === 'rect' && !given.some(([name]) => isSide(name))) {
+    return { ok: false, error: 'Con dos ángulos no hay tamaño: da al menos un lado.' }
+  }
+  const input: Record<string, number> = mode === 'rect' ? { C: Math.PI / 2 } : {}
+  for (const [name, text] of given) {
+    const inDegrees = unit === 'deg' && !isSide(name)
+    const value = inDegrees ? readDegrees(text) : readNumber(text)
+    if (value === null) return { ok: false, error: 'Hay un dato que no es un número.' }
+    input[name] = inDegrees ? value * DEG_TO_RAD : value
+  }
+  return solveTriangle(input)
+}

@@ -1,0 +1,206 @@
+import { formAndFigure, type TgTab, tgError, tgFill, tgNote, tgSegmented, tgSelect, tgSteps, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { numberText, type Point, readNumbers } from '../numbers.ts'
+import { boxAround, createFlagBoxes, createPlane, fieldRow, fieldsOf, focusFirst, optionsOf, output, planeHooks, verdict } from '../parts.ts'
+import type { TrigApi } from '../state.ts'
+import { type Figure, figureOf, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
+import { sidesAndAngles, stepsAndMeasures } from './report.ts'
+import { drawTriangleScene } from './scene.ts'
+import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
+
+const MODES = optionsOf({ datos: 'Por datos', rect: 'Rectángulo', vertices: 'Por vértices' })
+const UNITS = optionsOf({ deg: 'grados (o DMS)', rad: 'radianes' })
+const PLACEHOLDERS = { deg: "40 o 40°30'", rad: 'pi/4' }
+
+const NOTABLE = optionsOf({
+  medians: 'medianas · G',
+  altitudes: 'alturas · H',
+  mediatrices: 'mediatrices · O',
+  bisectors: 'bisectrices · I',
+  euler: 'recta de Euler',
+  nine: 'nueve puntos',
+  circum: 'circunscrita',
+  incircle: 'inscrita',
+})
+
+/** A drag draws at once; its two dozen formulas are typeset when the finger has rested so long. */
+const REST_MS = 120
+
+export function createTriangleTab(api: TrigApi): TgTab {
+  const { ctx, persist } = api
+  const state = api.state.tri
+  const [form, answer, details] = [output(), output(), output()]
+  let result = figureOf(state)
+  let resting: number | undefined
+
+  const plane = createPlane<Vertex>(api, {
+    label: 'Triángulo a escala',
+    style: state.style,
+    bounds: () => (result.ok ? boxAround([result.points, result.other ?? {}].flatMap(Object.values)) : null),
+    draw: (pen) => result.ok && drawTriangleScene(pen, result, state.show),
+    hit: (px, py, vp) => (result.ok ? nearestNamedPoint(vp, result.points, px, py) : null),
+    onDrag: drag,
+    onDragEnd: drop,
+  })
+  plane.el.classList.add('tg-tall')
+  const modes = tgSegmented('Modo', MODES, state.mode, setMode)
+  const notable = createFlagBoxes(state.show, NOTABLE, () => {
+    persist()
+    plane.redraw()
+  })
+
+  function setMode(mode: TriangleState['mode']) {
+    state.mode = mode
+    persist()
+    showForm()
+    compute()
+  }
+
+  function showForm() {
+    modes.set(state.mode)
+    tgFill(form, formOf(api, compute))
+  }
+
+  function compute() {
+    result = figureOf(state)
+    state.sol = result.ok ? result.index : 0
+    showResult()
+    plane.fit()
+  }
+
+  function showResult() {
+    if (!result.ok) {
+      tgFill(answer, tgError(result.error))
+      return tgFill(details, tgSteps(ctx, result.common))
+    }
+    tgFill(answer, verdict(result.caseName), describeCase(result), sidesAndAngles(ctx, result.triangle))
+    tgFill(details, stepsAndMeasures(ctx, result, state.mode === 'rect'))
+  }
+
+  function describeCase({ ambiguousAngle: angle, discussion, index }: Figure) {
+    if (!angle) return discussion && tgNote(discussion)
+    const options = optionsOf({ 0: `Solución 1 (${angle} agudo)`, 1: `Solución 2 (${angle} obtuso)` } as Record<string, string>)
+    return [verdict(`Caso ambiguo: ${discussion}`, false), tgSegmented('Solución', options, `${index}`, chooseSolution)]
+  }
+
+  /** The choice stays where it is, with its focus; what follows it is written anew. */
+  function chooseSolution(chosen: string) {
+    state.sol = Number(chosen)
+    persist()
+    result = figureOf(state)
+    if (!result.ok) return
+    for (const table of answer.querySelectorAll('.tg-scroll')) table.remove()
+    answer.append(...sidesAndAngles(ctx, result.triangle))
+    tgFill(details, stepsAndMeasures(ctx, result, false))
+    plane.redraw()
+  }
+
+  /** On a phone these stand above the plane, which must not move under the finger. */
+  function holdHeights(isHeld: boolean) {
+    for (const part of [form, answer]) {
+      part.style.blockSize = isHeld ? `${part.getBoundingClientRect().height}px` : ''
+      part.classList.toggle('trg-held', isHeld)
+    }
+  }
+
+  function drag(vertex: Vertex, x: number, y: number) {
+    if (resting === undefined) holdHeights(true)
+    if (state.mode !== 'vertices' && result.ok) {
+      Object.assign(state, { mode: 'vertices', pts: result.points })
+      showForm()
+    }
+    const decimals = Math.max(3, Math.ceil(Math.log10(plane.vp.sx)))
+    state.pts[vertex] = [Number(x.toFixed(decimals)), Number(y.toFixed(decimals))]
+    result = figureOf(state)
+    clearTimeout(resting)
+    resting = window.setTimeout(showResult, REST_MS)
+  }
+
+  function drop() {
+    if (resting === undefined) return
+    clearTimeout(resting)
+    resting = undefined
+    persist()
+    holdHeights(false)
+    showForm()
+    showResult()
+  }
+
+  showForm()
+  return {
+    el: formAndFigure({
+      form: [modes, form],
+      answer,
+      figure: [
+        plane.el,
+        notable.el,
+        tgNote('Arrastra los vértices (pasa a «Por vértices»). Arrastra un eje para cambiar su escala.'),
+      ],
+      details,
+    }),
+    answer,
+    render: compute,
+    compute,
+    focusInput: () => focusFirst(form),
+    onHide: drop,
+    ...planeHooks(plane),
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: TRIANGLE_EXAMPLES.map(([label, data]) => ({
+          label,
+          run() {
+            Object.assign(state, { unit: 'deg', sol: 0, d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data } })
+            setMode('datos')
+          },
+        })),
+      },
+      { label: 'Modo', children: MODES.map(([mode, label]) => ({ label, run: () => setMode(mode) })) },
+      { label: 'Mostrar todo lo notable', run: notable.tickAll },
+      { label: 'Ajustar la vista', run: () => plane.fit() },
+    ],
+  }
+}
+
+function formOf(api: TrigApi, changed: () => void) {
+  const state = api.state.tri
+  if (state.mode === 'vertices') {
+    const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
+    return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
+  }
+  const [datum, right] = [fieldsOf(api, state.d, changed), fieldsOf(api, state.r, changed)]
+  const hint = { placeholder: PLACEHOLDERS[state.unit] }
+  const isRight = state.mode === 'rect'
+  const angles = isRight
+    ? [right('α (opuesto a a)', 'al', hint), right('β (opuesto a b)', 'be', hint)]
+    : ANGLES.map((name) => datum(`ángulo ${name}`, name, hint))
+  const sides = isRight
+    ? [right('cateto a', 'a'), right('cateto b', 'b'), right('hipotenusa c', 'c')]
+    : SIDES.map((name) => datum(`lado ${name}`, name))
+  const unit = tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
+    state.unit = unit
+    api.persist()
+    for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
+    changed()
+  })
+  const note = isRight
+    ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
+    : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
+  return [fieldRow(sides), fieldRow(angles), unit, tgNote(note)]
+}
+
+function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {
+  let written = tri.pts[vertex].map((x) => numberText(x, 6)).join(', ')
+  return tgTextField(vertex, written, (text) => {
+    // Enter on the rounded text that stands there moves nothing.
+    if (text === written) return
+    const point = readNumbers(text, 2)
+    if (!point?.every((x) => Math.abs(x) <= LONGEST_SIDE)) {
+      return ctx.toast(`${vertex}: escribe dos coordenadas «x, y».`, 'error')
+    }
+    written = text
+    tri.pts[vertex] = point as Point
+    persist()
+    changed()
+  })
+}
