@@ -25,7 +25,8 @@ export default [
   {
     ...tool('triangulos'),
     name: 'Problemas de alturas y rumbos',
-    description: 'La pestaña Aplicaciones plantea el problema, lo dibuja y comprueba la semejanza de triángulos.',
+    description:
+      'La pestaña Aplicaciones plantea el problema, lo dibuja y comprueba la semejanza de triángulos.',
     aliases: ['elevación', 'depresión', 'azimut', 'punto inaccesible', 'semejanza'],
   },
   {
@@ -45,7 +46,8 @@ export default [
     ...tool('funciones'),
     name: 'Verificar una identidad',
     signature: 'sen²x + cos²x = 1',
-    description: 'La pestaña Identidades busca un contraejemplo y, si no lo hay, pide la demostración al CAS.',
+    description:
+      'La pestaña Identidades busca un contraejemplo y, si no lo hay, pide la demostración al CAS.',
     aliases: ['identidades trigonométricas', 'ángulo doble', 'suma a producto'],
   },
   {
@@ -59,7 +61,8 @@ export default [
     ...tool('funciones'),
     name: 'Sinusoide',
     signature: 'y = A·f(B(x − C)) + D',
-    description: 'Amplitud, periodo, desfase, rango, asíntotas y puntos clave, con un deslizador por coeficiente.',
+    description:
+      'Amplitud, periodo, desfase, rango, asíntotas y puntos clave, con un deslizador por coeficiente.',
     aliases: ['amplitud', 'periodo', 'desfase', 'onda'],
   },
 ] satisfies CatalogRecord[]

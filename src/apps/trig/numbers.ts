@@ -1,5 +1,9 @@
 /** How this app reads and writes numbers. */
-import { formatShortNumberLatex, formatTrimmedDecimal, piMultipleLatex } from '../../engines/numeric/format.ts'
+import {
+  formatShortNumberLatex,
+  formatTrimmedDecimal,
+  piMultipleLatex,
+} from '../../engines/numeric/format.ts'
 import { readNumber } from '../../engines/numeric/formula.ts'
 
 export type Point = [x: number, y: number]

@@ -1,5 +1,5 @@
 /** What the tabs are built from, beside the frame's controls. */
-import { type Children, type TextKey } from '../../kit/frames/controls.ts'
+import type { Children, TextKey } from '../../kit/frames/controls.ts'
 import { type TgTab, tgCheckbox, tgLatex, tgLatexTable, tgTextField } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -64,8 +64,8 @@ export function boxAround(points: Point[]): [number, number, number, number] | n
 }
 
 /** The choices of a list, from the labels of its values. */
-export const optionsOf = <Value extends string>(labels: Record<Value, string>) =>
-  Object.entries(labels) as [Value, string][]
+export const optionsOf = <Value extends string, Label>(labels: Record<Value, Label>) =>
+  Object.entries(labels) as [Value, Label][]
 
 /** A formula on a line of its own, which breaks at its signs where the line is too short. */
 export const formula = (ctx: TrigApi['ctx'], latex: string) =>
@@ -93,4 +93,18 @@ export function createFlagBoxes<Flag extends string>(
     changed()
   }
   return { el: h('.tg-row.trg-checks', {}, boxes), tickAll }
+}
+
+/** For a tab with a second tool in a section of its own: the answer of the tool that was written in last. */
+export function followsLastEdit(
+  tab: HTMLElement,
+  first: HTMLElement,
+  section: HTMLElement,
+  second: HTMLElement,
+) {
+  let answer = first
+  tab.addEventListener('input', ({ target }) => {
+    answer = section.contains(target as Node) ? second : first
+  })
+  return () => answer
 }

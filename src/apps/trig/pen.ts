@@ -18,9 +18,18 @@ interface TextOptions {
 }
 
 /** Draws in world coordinates, during one painting of a plane. */
-export function createPen(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, style: PlaneStyle) {
+export function createPen(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  style: PlaneStyle,
+) {
   /** A text that would be cut by a side of the plane moves in, as long as its point is in view. */
-  function text(words: string, [x, y]: Point, { dx = 0, dy = 0, color, size = 12, centred, italic }: TextOptions = {}) {
+  function text(
+    words: string,
+    [x, y]: Point,
+    { dx = 0, dy = 0, color, size = 12, centred, italic }: TextOptions = {},
+  ) {
     ctx.save()
     ctx.font = `${italic ? 'italic ' : ''}${plotFont(colors, size, 600)}`
     ctx.textAlign = 'left'
@@ -37,6 +46,7 @@ export function createPen(ctx: CanvasRenderingContext2D, vp: Viewport, colors: T
     vp,
     colors,
     width: style.width,
+    hasLabels: style.labels,
     text,
     /** A text that the user can switch off. */
     label: style.labels ? text : () => {},

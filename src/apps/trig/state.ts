@@ -1,10 +1,9 @@
 import * as saved from '../../kit/frames/schema.ts'
 import type { TgApi } from '../../kit/frames/tool-frame.ts'
+import { planeStyleSchema as style } from '../../kit/plot/plane-style.ts'
 import { TRIG_RATIO_NAMES } from './angles/ratios.ts'
 import { TEMPLATE_IDS } from './applications/problems.ts'
 import { LONGEST_SIDE } from './triangle/solver.ts'
-
-const style = { width: saved.between(2, 1, 5), labels: true, grid: true }
 
 const coordinate = (initial: number) => saved.between(initial, -LONGEST_SIDE, LONGEST_SIDE)
 const vertex = (x: number, y: number) => saved.tuple(coordinate(x), coordinate(y))

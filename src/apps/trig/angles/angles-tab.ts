@@ -2,15 +2,52 @@ import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geo
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
-import { type TgTab, tgError, tgFill, tgLatex, tgNote, tgSection, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  type TgTab,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgSection,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import { fieldRow, fieldsOf, focusFirst, formula, formulaTable, optionsOf, output } from '../parts.ts'
+import {
+  fieldRow,
+  fieldsOf,
+  focusFirst,
+  followsLastEdit,
+  formula,
+  formulaTable,
+  optionsOf,
+  output,
+} from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { type AngleUnit, angleConversionSteps, convertAngle, coterminalAngles, inverseRatios } from './conversion.ts'
-import { exactTrigValues, inWords, quadrantText, ratioLabel, reduceToFirstQuadrant, TRIG_RATIO_NAMES } from './ratios.ts'
+import {
+  type AngleUnit,
+  angleConversionSteps,
+  convertAngle,
+  coterminalAngles,
+  inverseRatios,
+} from './conversion.ts'
+import {
+  exactTrigValues,
+  inWords,
+  quadrantText,
+  ratioLabel,
+  reduceToFirstQuadrant,
+  TRIG_RATIO_NAMES,
+} from './ratios.ts'
 
-const UNITS = { deg: 'grados', dms: 'grados-min-seg', rad: 'radianes', grad: 'gradianes', rev: 'revoluciones' }
+const UNITS = {
+  deg: 'grados',
+  dms: 'grados-min-seg',
+  rad: 'radianes',
+  grad: 'gradianes',
+  rev: 'revoluciones',
+}
 
 const EXAMPLES = [
   ['210°', '210', 'deg'],
@@ -63,20 +100,14 @@ export function createAnglesTab(api: TrigApi): TgTab {
     showInverses()
   }
 
-  // What comes into view after Enter is the answer of the field that was written in last.
-  let asked = answer
-  const el = h(
-    'div',
-    { oninput: ({ target }: Event) => (asked = inverseField.contains(target as Node) ? inverses : answer) },
-    fieldRow(angleField, unitSelect),
-    answer,
-    tgSection('Funciones inversas (rango principal)', fieldRow(inverseField), inverses),
-  )
+  const section = tgSection('Funciones inversas (rango principal)', fieldRow(inverseField), inverses)
+  const el = h('div', {}, fieldRow(angleField, unitSelect), answer, section)
+  const askedAbout = followsLastEdit(el, answer, section, inverses)
 
   return {
     el,
     get answer() {
-      return asked
+      return askedAbout()
     },
     render: compute,
     compute,
@@ -102,19 +133,27 @@ function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
   const exactRadians = rad !== 0 && piLatex(rad, 360)
   const { rule, latex } = reduceToFirstQuadrant(deg)
   const exact = exactTrigValues(deg)
-  const coterminal = coterminalAngles(deg).map(({ k, deg }) => `${k > 0 ? '+' : '−'}${Math.abs(k)}: ${degreesText(deg)}`)
+  const coterminal = coterminalAngles(deg).map(
+    ({ k, deg }) => `${k > 0 ? '+' : '−'}${Math.abs(k)}: ${degreesText(deg)}`,
+  )
   return [
     tgTable(
       ['Unidad', 'Valor'],
       [
         ['Grados', degreesText(deg, 8)],
         ['DMS', formatDms(deg)],
-        ['Radianes', tgLatex(ctx, `${exactRadians ? `${exactRadians} \\approx ` : ''}${numberLatex(rad, 8)}`)],
+        [
+          'Radianes',
+          tgLatex(ctx, `${exactRadians ? `${exactRadians} \\approx ` : ''}${numberLatex(rad, 8)}`),
+        ],
         ['Gradianes', `${numberText(grad, 8)} grad`],
         ['Revoluciones', `${numberText(rev, 8)} rev`],
       ],
     ),
-    tgSection('Pasos de la conversión', angleConversionSteps(value, unit).map((line) => formula(ctx, line))),
+    tgSection(
+      'Pasos de la conversión',
+      angleConversionSteps(value, unit).map((line) => formula(ctx, line)),
+    ),
     tgSection(
       'Coterminales (θ + 360°·k)',
       tgNote(coterminal.join('   ·   ')),
@@ -124,7 +163,10 @@ function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
       'Reducción al primer cuadrante',
       formulaTable(ctx, [
         ['Cuadrante', `\\text{${quadrantText(deg)}}`],
-        ['Ángulo de referencia', `${rule.replace('\\theta', angleLatex(turned, 6))} = ${angleLatex(referenceAngle(deg), 6)}`],
+        [
+          'Ángulo de referencia',
+          `${rule.replace('\\theta', angleLatex(turned, 6))} = ${angleLatex(referenceAngle(deg), 6)}`,
+        ],
         ['sen', latex.sin],
         ['cos', latex.cos],
         ['tan', latex.tan],
@@ -132,7 +174,13 @@ function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
       tgNote('Signos por cuadrante: I todas +, II seno +, III tangente +, IV coseno +.'),
     ),
     exact
-      ? tgSection('Valores exactos', formulaTable(ctx, TRIG_RATIO_NAMES.map((name) => [ratioLabel(name), inWords(exact[name])])))
+      ? tgSection(
+          'Valores exactos',
+          formulaTable(
+            ctx,
+            TRIG_RATIO_NAMES.map((name) => [ratioLabel(name), inWords(exact[name])]),
+          ),
+        )
       : tgNote('No es un ángulo notable: no hay valores exactos sencillos.'),
   ]
 }
@@ -145,6 +193,9 @@ function describeInverses(ctx: TrigApi['ctx'], v: number) {
       : `${radiansLatex(x)}\\ \\text{rad} = ${angleLatex(x * RAD_TO_DEG, 6)}`
   return formulaTable(
     ctx,
-    TRIG_RATIO_NAMES.map((name) => [`arc${ratioLabel(name)} v ∈ ${PRINCIPAL_RANGES[name]}`, written(angles[name])]),
+    TRIG_RATIO_NAMES.map((name) => [
+      `arc${ratioLabel(name)} v ∈ ${PRINCIPAL_RANGES[name]}`,
+      written(angles[name]),
+    ]),
   )
 }

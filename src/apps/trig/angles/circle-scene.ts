@@ -34,8 +34,14 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
   const segments: Record<RatioName, [Point, Point, dash?: number[]]> = {
     sin: [[cos, 0], P],
     cos: [ORIGIN, [cos, 0]],
-    tan: [[1, 0], [1, tan]],
-    cot: [[0, 1], [cot, 1]],
+    tan: [
+      [1, 0],
+      [1, tan],
+    ],
+    cot: [
+      [0, 1],
+      [cot, 1],
+    ],
     sec: [ORIGIN, [sec, 0], [6, 3]],
     csc: [ORIGIN, [0, csc], [6, 3]],
   }

@@ -2,14 +2,32 @@ import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geo
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
-import { formAndFigure, type TgTab, tgCheckbox, tgFill, tgLatex, tgNote, tgSection, tgSlider, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tgCheckbox,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgSection,
+  tgSlider,
+  tgTable,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { degreesText, numberLatex, numberText, piLatex } from '../numbers.ts'
 import { createFlagBoxes, createPlane, focusFirst, formula, output, planeHooks } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { drawUnitCircle } from './circle-scene.ts'
-import { exactTrigValues, inWords, quadrantText, ratioLabel, TRIG_RATIO_NAMES, trigRatioValues } from './ratios.ts'
+import {
+  exactTrigValues,
+  inWords,
+  quadrantText,
+  ratioLabel,
+  TRIG_RATIO_NAMES,
+  trigRatioValues,
+} from './ratios.ts'
 
 const NOTABLE_ANGLES = [0, 30, 45, 60, 90, 120, 135, 150, 180, 210, 225, 240, 270, 300, 315, 330]
 
@@ -88,7 +106,10 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     figure: [plane.el, ratios.el],
     details: [
       tables,
-      tgSection('Definiciones en el círculo', formula(ctx, DEFINITIONS.map((each) => `{${each}}`).join(',\\quad\\allowbreak '))),
+      tgSection(
+        'Definiciones en el círculo',
+        formula(ctx, DEFINITIONS.map((each) => `{${each}}`).join(',\\quad\\allowbreak ')),
+      ),
       tgSection('Tabla de notables', notableTable(ctx)),
     ],
   })
@@ -140,7 +161,9 @@ function describeAngle(ctx: TrigApi['ctx'], degrees: number) {
         return [
           h('b', { style: `color: var(--plot-${index + 1})` }, `${ratioLabel(name)} θ`),
           exact ? tgLatex(ctx, inWords(exact[name])) : '—',
-          ...(Number.isFinite(value) ? [numberText(value, 6), '−0+'[Math.sign(value) + 1]] : ['no definida', '']),
+          ...(Number.isFinite(value)
+            ? [numberText(value, 6), '−0+'[Math.sign(value) + 1]]
+            : ['no definida', '']),
         ]
       }),
     ),

@@ -60,7 +60,12 @@ const QUADRANT_SIGNS = {
   3: { sin: -1, cos: -1, tan: 1 },
   4: { sin: -1, cos: 1, tan: -1 },
 }
-const RULES = { 1: '\\theta', 2: '180^{\\circ}-\\theta', 3: '\\theta-180^{\\circ}', 4: '360^{\\circ}-\\theta' }
+const RULES = {
+  1: '\\theta',
+  2: '180^{\\circ}-\\theta',
+  3: '\\theta-180^{\\circ}',
+  4: '360^{\\circ}-\\theta',
+}
 
 /** An axis goes with a neighbouring quadrant, whose formulas hold on it too. */
 function ruleQuadrant(degrees: number) {

@@ -5,7 +5,14 @@ import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
-import { type SolvedTriangle, solveTriangle, type TriangleRecord, type TriangleSolution, triangleFromVertices, type Vertices } from './solver.ts'
+import {
+  type SolvedTriangle,
+  solveTriangle,
+  type TriangleRecord,
+  type TriangleSolution,
+  triangleFromVertices,
+  type Vertices,
+} from './solver.ts'
 
 export type TriangleState = TrigAppState['tri']
 

@@ -1,6 +1,15 @@
 import { heronArea } from '../../../domain/geometry/triangles.ts'
 import { type Point, withoutNoise } from '../numbers.ts'
-import { ANGLES, cross, isRight, othersOf, sideOpposite, type TriangleRecord, type Vertex, type Vertices } from './solver.ts'
+import {
+  ANGLES,
+  cross,
+  isRight,
+  othersOf,
+  sideOpposite,
+  type TriangleRecord,
+  type Vertex,
+  type Vertices,
+} from './solver.ts'
 
 export type TriangleMeasures = ReturnType<typeof triangleMeasures>
 
@@ -21,7 +30,8 @@ export function triangleMeasures(t: TriangleRecord, points: Vertices) {
   }
   // The sides of a very flat triangle no longer hold its height, but its smallest angle does.
   const sharpest = ANGLES.reduce((least, vertex) => (t[vertex] < t[least] ? vertex : least))
-  const adjacent = (vertex: Vertex) => othersOf(vertex).map((other) => t[sideOpposite(other)]) as [number, number]
+  const adjacent = (vertex: Vertex) =>
+    othersOf(vertex).map((other) => t[sideOpposite(other)]) as [number, number]
   const atEach = (measure: (angle: number, y: number, z: number) => number) =>
     ANGLES.map((vertex) => measure(t[vertex], ...adjacent(vertex)))
   const area = atEach((angle, y, z) => (y * z * Math.sin(angle)) / 2)[ANGLES.indexOf(sharpest)]!

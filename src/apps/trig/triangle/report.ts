@@ -2,7 +2,15 @@
 import { formatDms } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
-import { degreesText, numberLatex as n, numberText, operand, piLatex, pointLatex, withoutNoise } from '../numbers.ts'
+import {
+  degreesText,
+  numberLatex as n,
+  numberText,
+  operand,
+  piLatex,
+  pointLatex,
+  withoutNoise,
+} from '../numbers.ts'
 import { formulaTable } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import type { Figure } from './figure.ts'
@@ -18,8 +26,14 @@ export function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
     tgLatex(ctx, `${piLatex(angle, 36) ?? n(angle, 5)}\\ \\text{rad}`),
   ]
   return [
-    tgTable(['Lado', 'Valor'], SIDES.map((name) => [name, numberText(t[name], 6)])),
-    tgTable(['Ángulo', 'Grados', 'DMS', 'Radianes'], ANGLES.map((name) => angleRow(name, t[name]))),
+    tgTable(
+      ['Lado', 'Valor'],
+      SIDES.map((name) => [name, numberText(t[name], 6)]),
+    ),
+    tgTable(
+      ['Ángulo', 'Grados', 'DMS', 'Radianes'],
+      ANGLES.map((name) => angleRow(name, t[name])),
+    ),
   ]
 }
 
@@ -33,7 +47,11 @@ export function stepsAndMeasures(ctx: TrigApi['ctx'], figure: Figure, withRatios
     ),
     withRatios && tgSection('Razones de α (SOH-CAH-TOA)', formulaTable(ctx, ratioRows(triangle))),
     tgSection('Área (cuatro fórmulas)', formulaTable(ctx, areaRows(figure))),
-    tgSection('Elementos', formulaTable(ctx, elementRows(figure)), tgNote(`Clasificación: ${bySides} y ${byAngles}.`)),
+    tgSection(
+      'Elementos',
+      formulaTable(ctx, elementRows(figure)),
+      tgNote(`Clasificación: ${bySides} y ${byAngles}.`),
+    ),
     tgSection(
       'Puntos notables',
       formulaTable(ctx, pointRows(figure)),
@@ -58,19 +76,28 @@ function ratioRows(t: TriangleRecord): Rows {
     ['sec α', 'c', 'b'],
     ['csc α', 'c', 'a'],
   ] as const
-  return ratios.map(([label, top, bottom]) => [label, `\\frac{${top}}{${bottom}} = ${n(t[top] / t[bottom], 6)}`])
+  return ratios.map(([label, top, bottom]) => [
+    label,
+    `\\frac{${top}}{${bottom}} = ${n(t[top] / t[bottom], 6)}`,
+  ])
 }
 
 function areaRows({ triangle: { a, b, c, A, C }, measures: { areas, perimeter } }: Figure): Rows {
   const s = perimeter / 2
   const factors = [s, s - a, s - b, s - c].map((factor) => operand(withoutNoise(factor, s))).join('\\cdot ')
   return [
-    ['Base por altura', `\\frac{c\\cdot h_c}{2} = \\frac{${operand(c)}\\cdot ${operand(b * Math.sin(A))}}{2} = ${n(areas.byHeight)}`],
+    [
+      'Base por altura',
+      `\\frac{c\\cdot h_c}{2} = \\frac{${operand(c)}\\cdot ${operand(b * Math.sin(A))}}{2} = ${n(areas.byHeight)}`,
+    ],
     [
       'Dos lados y el ángulo',
       `\\tfrac12\\,ab\\sin C = \\tfrac12\\cdot ${operand(a)}\\cdot ${operand(b)}\\cdot\\sin ${inDegrees(C)} = ${n(areas.byAngle)}`,
     ],
-    ['Herón', `\\sqrt{s(s-a)(s-b)(s-c)}${AND}s = ${n(s)} \\Rightarrow \\sqrt{${factors}} = ${n(areas.byHeron)}`],
+    [
+      'Herón',
+      `\\sqrt{s(s-a)(s-b)(s-c)}${AND}s = ${n(s)} \\Rightarrow \\sqrt{${factors}} = ${n(areas.byHeron)}`,
+    ],
     [
       'Coordenadas (determinante)',
       `\\tfrac12\\lvert x_A(y_B-y_C)+x_B(y_C-y_A)+x_C(y_A-y_B)\\rvert = ${n(areas.byCoordinates)}`,
@@ -81,14 +108,24 @@ function areaRows({ triangle: { a, b, c, A, C }, measures: { areas, perimeter } 
 function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
   const { perimeter, area, heights, medians, bisectors, inradius, circumradius } = measures
   const three = (letter: string, first: string, values: number[]) =>
-    values.map((value, at) => (at ? `{${letter}_${SIDES[at]} = ${n(value)}}` : `${letter}_a = ${first} = ${n(value)}`)).join(AND)
+    values
+      .map((value, at) =>
+        at ? `{${letter}_${SIDES[at]} = ${n(value)}}` : `${letter}_a = ${first} = ${n(value)}`,
+      )
+      .join(AND)
   return [
     ['Perímetro', `P = a+b+c = ${n(a)}+${n(b)}+${n(c)} = ${n(perimeter)}`],
     ['Alturas', three('h', '\\frac{2\\,\\text{Área}}{a}', heights)],
     ['Medianas', three('m', '\\tfrac12\\sqrt{2b^2+2c^2-a^2}', medians)],
     ['Bisectrices', three('t', '\\frac{2bc\\cos\\frac{A}{2}}{b+c}', bisectors)],
-    ['Radio inscrito', `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} = ${n(inradius)}`],
-    ['Radio circunscrito', `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} = ${n(circumradius)}`],
+    [
+      'Radio inscrito',
+      `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} = ${n(inradius)}`,
+    ],
+    [
+      'Radio circunscrito',
+      `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} = ${n(circumradius)}`,
+    ],
   ]
 }
 

@@ -1,4 +1,5 @@
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../kit/plot/tool-plane.ts'
@@ -14,7 +15,12 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
   const { G } = measures.notable
 
   drawOtherSolution(pen, figure)
-  drawPath(ctx, vp, Object.values(points), { close: true, fill: withAlpha(accent, 0.12), stroke: series[0], width })
+  drawPath(ctx, vp, Object.values(points), {
+    close: true,
+    fill: withAlpha(accent, 0.12),
+    stroke: series[0],
+    width,
+  })
   drawNotableLines(pen, figure, show)
 
   /** So many pixels from a point, away from the centroid. */
@@ -50,7 +56,13 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
 function drawOtherSolution(pen: Pen, { other, points, index, measures }: Figure) {
   if (!other) return
   const color = pen.colors.series[3]!
-  const outline = { close: true, fill: withAlpha(color, 0.06), stroke: color, width: 0.8 * pen.width, dash: [6, 4] }
+  const outline = {
+    close: true,
+    fill: withAlpha(color, 0.06),
+    stroke: color,
+    width: 0.8 * pen.width,
+    dash: [6, 4],
+  }
   drawPath(pen.ctx, pen.vp, Object.values(other), outline)
   for (const vertex of ANGLES) {
     if (distance(other[vertex], points[vertex]) <= 1e-9 * measures.perimeter) continue
@@ -77,23 +89,27 @@ function drawNotableLines(pen: Pen, figure: Figure, show: TriangleState['show'])
       const share = distance(v, p) / (distance(v, p) + distance(v, q))
       pen.segment(v, between(p, q, share), series[5]!, thin, [2, 3])
     }
-    if (show.mediatrices) {
-      const across: Point = [middle[0] + p[1] - q[1], middle[1] + q[0] - p[0]]
-      drawWholeLine(pen, middle, across, withAlpha(series[2]!, 0.8), 1, [6, 4])
-    }
+    if (show.mediatrices)
+      drawLine(pen, middle, [q[0] - p[0], q[1] - p[1]], withAlpha(series[2]!, 0.8), 1, [6, 4])
   }
   if (show.circum) pen.circle(notable.O, circumradius, series[2]!, thin)
   if (show.incircle) pen.circle(notable.I, inradius, series[5]!, thin)
   if (show.nine) pen.circle(notable.N, circumradius / 2, muted, 1, [4, 3])
-  if (show.euler && type.bySides !== 'equilátero') drawWholeLine(pen, notable.O, notable.H, bad, 1.2 * thin)
+  const { O, H } = notable
+  if (show.euler && type.bySides !== 'equilátero')
+    drawLine(pen, O, [O[1] - H[1], H[0] - O[0]], bad, 1.2 * thin)
 }
 
-function drawWholeLine(pen: Pen, p: Point, q: Point, color: string, width: number, dash?: number[]) {
-  const { xmin, xmax, ymin, ymax } = pen.vp
-  const near = footOf([(xmin + xmax) / 2, (ymin + ymax) / 2], p, q)
-  const reach = Math.hypot(xmax - xmin, ymax - ymin) / distance(p, q)
-  const end = (way: number): Point => [near[0] + way * (q[0] - p[0]), near[1] + way * (q[1] - p[1])]
-  pen.segment(end(-reach), end(reach), color, width, dash)
+/** The whole line through a point that has that normal. */
+function drawLine(
+  { ctx, vp }: Pen,
+  [x, y]: Point,
+  [A, B]: Point,
+  color: string,
+  width: number,
+  dash?: number[],
+) {
+  drawLineABC(ctx, vp, { A, B, C: -(A * x + B * y) }, color, { width, dash })
 }
 
 function drawAngleMark(pen: Pen, vertex: Point, p: Point, q: Point, angle: number) {
@@ -116,9 +132,13 @@ function drawAngleMark(pen: Pen, vertex: Point, p: Point, q: Point, angle: numbe
 }
 
 /** The ends of the side opposite a vertex. */
-const ends = ({ points }: Figure, vertex: Vertex) => othersOf(vertex).map((name) => points[name]) as [Point, Point]
+const ends = ({ points }: Figure, vertex: Vertex) =>
+  othersOf(vertex).map((name) => points[name]) as [Point, Point]
 
-const between = (p: Point, q: Point, share: number): Point => [p[0] + share * (q[0] - p[0]), p[1] + share * (q[1] - p[1])]
+const between = (p: Point, q: Point, share: number): Point => [
+  p[0] + share * (q[0] - p[0]),
+  p[1] + share * (q[1] - p[1]),
+]
 
 /** The point of the line through p and q that is nearest to v. */
 const footOf = (v: Point, p: Point, q: Point) =>

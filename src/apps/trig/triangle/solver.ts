@@ -39,7 +39,8 @@ export function solveTriangle(input: Partial<TriangleRecord>): TriangleSolution 
   const t = { ...input } as TriangleRecord
   const count = sides.length + angles.length
   if (sides.some((name) => t[name] <= 0)) return fail('Los lados deben ser positivos.')
-  if (angles.some((name) => t[name] <= 0 || t[name] >= Math.PI)) return fail('Cada ángulo debe estar entre 0° y 180°.')
+  if (angles.some((name) => t[name] <= 0 || t[name] >= Math.PI))
+    return fail('Cada ángulo debe estar entre 0° y 180°.')
   if (count !== 3) return fail(`Da exactamente tres datos (hay ${count}).`)
   if (!sides.length) return fail('Con tres ángulos hay infinitos triángulos semejantes: da al menos un lado.')
   if (angles.length === 2 && t[angles[0]!] + t[angles[1]!] >= Math.PI - EPSILON) {
@@ -91,7 +92,8 @@ function solveCase(t: TriangleRecord, sides: Side[], angles: Vertex[]): Triangle
   const isKnown = (vertex: Vertex) => sides.includes(sideOpposite(vertex))
   const [angle] = angles
   if (!angle) return fromThreeSides(t)
-  if (sides.length === 1) return fromOneSide(t, ANGLES.find(isKnown)!, ANGLES.find((name) => !angles.includes(name))!)
+  if (sides.length === 1)
+    return fromOneSide(t, ANGLES.find(isKnown)!, ANGLES.find((name) => !angles.includes(name))!)
   if (!isKnown(angle)) return fromIncludedAngle(t, angle)
   return fromOppositeAngle(t, angle, othersOf(angle).find(isKnown)!)
 }
@@ -198,7 +200,12 @@ function fromOppositeAngle(given: TriangleRecord, X: Vertex, Y: Vertex): Triangl
 }
 
 /** The values that the angle opposite y can take, and why. */
-function discuss(t: TriangleRecord, X: Vertex, y: Side, height: number): { angles: number[]; discussion: string } {
+function discuss(
+  t: TriangleRecord,
+  X: Vertex,
+  y: Side,
+  height: number,
+): { angles: number[]; discussion: string } {
   const x = sideOpposite(X)
   const acute = Math.asin(Math.min(1, height / t[x]))
   const found = (discussion: string, ...angles: number[]) => ({ angles, discussion })

@@ -1,7 +1,28 @@
-import { formAndFigure, type TgTab, tgError, tgFill, tgNote, tgSegmented, tgSelect, tgSteps, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tgError,
+  tgFill,
+  tgNote,
+  tgSegmented,
+  tgSelect,
+  tgSteps,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText, type Point, readNumbers } from '../numbers.ts'
-import { boxAround, createFlagBoxes, createPlane, fieldRow, fieldsOf, focusFirst, optionsOf, output, planeHooks, verdict } from '../parts.ts'
+import {
+  boxAround,
+  createFlagBoxes,
+  createPlane,
+  fieldRow,
+  fieldsOf,
+  focusFirst,
+  optionsOf,
+  output,
+  planeHooks,
+  verdict,
+} from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Figure, figureOf, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
 import { sidesAndAngles, stepsAndMeasures } from './report.ts'
@@ -79,8 +100,14 @@ export function createTriangleTab(api: TrigApi): TgTab {
 
   function describeCase({ ambiguousAngle: angle, discussion, index }: Figure) {
     if (!angle) return discussion && tgNote(discussion)
-    const options = optionsOf({ 0: `Solución 1 (${angle} agudo)`, 1: `Solución 2 (${angle} obtuso)` } as Record<string, string>)
-    return [verdict(`Caso ambiguo: ${discussion}`, false), tgSegmented('Solución', options, `${index}`, chooseSolution)]
+    const options = optionsOf({
+      0: `Solución 1 (${angle} agudo)`,
+      1: `Solución 2 (${angle} obtuso)`,
+    } as Record<string, string>)
+    return [
+      verdict(`Caso ambiguo: ${discussion}`, false),
+      tgSegmented('Solución', options, `${index}`, chooseSolution),
+    ]
   }
 
   /** The choice stays where it is, with its focus; what follows it is written anew. */
@@ -150,7 +177,11 @@ export function createTriangleTab(api: TrigApi): TgTab {
         children: TRIANGLE_EXAMPLES.map(([label, data]) => ({
           label,
           run() {
-            Object.assign(state, { unit: 'deg', sol: 0, d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data } })
+            Object.assign(state, {
+              unit: 'deg',
+              sol: 0,
+              d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data },
+            })
             setMode('datos')
           },
         })),

@@ -1,0 +1,168 @@
+/** Any equation or inequation in x, solved with numbers on an interval. */
+import { isConditionalNode, isFunctionNode, isOperatorNode, type MathNode } from 'mathjs'
+import type { Failure } from '../../../engines/engine.ts'
+import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { compileTree } from '../../../engines/numeric/compile.ts'
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
+
+export interface Relation {
+  ok: true
+  left: Formula
+  right: Formula
+  sign: '=' | '<' | '<=' | '>' | '>='
+}
+
+/** A stretch on which a relation holds; a single point when its ends are one. */
+export interface Piece {
+  from: number
+  to: number
+  hasFrom: boolean
+  hasTo: boolean
+}
+
+export interface SolutionSet {
+  pieces: Piece[]
+  /** The single points where the sides meet. */
+  roots: number[]
+  /** The sides are equal wherever both have a value. */
+  isIdentity: boolean
+  /** False when the sides are too wild for the work allowed: there may be more. */
+  complete: boolean
+}
+
+export function readRelation(text: string): Relation | Failure {
+  const parts = text
+    .replaceAll('θ', ' x ')
+    .replaceAll('≤', '<=')
+    .replaceAll('≥', '>=')
+    .split(/([<>]=|[<>]|(?<!!)=)/)
+  const sign = parts[1]
+  if (!sign) return { ok: false, error: 'Falta «=», «<» o «>».' }
+  if (parts.length > 3) return { ok: false, error: 'Escribe un solo signo «=», «<» o «>».' }
+  const side = (part: string) => readFormula(part, ['x'], { parameters: 'free' })
+  const [left, right] = [side(parts[0]!), side(parts[2]!)]
+  if (!left.ok) return left
+  if (!right.ok) return right
+  if (left.params.length || right.params.length) return { ok: false, error: 'Usa solo la variable x.' }
+  return { ok: true, left, right, sign: sign as Relation['sign'] }
+}
+
+/** Cuts the interval wherever the truth of the relation can change, and judges each cut and each stretch between two. */
+export function solveRelation({ left, right, sign }: Relation, lo: number, hi: number): SolutionSet {
+  const marks = findLandmarks(left.fn, lo, hi, { minus: right.fn, samples: 4000 })
+  const gaps = findGaps([left.tree, right.tree], lo, hi)
+  const blur = (x: number) => Math.max(Math.min(1e-9 * Math.abs(x), 1e-6 * (hi - lo)), 1e-15 * (hi - lo))
+  const cuts = mergeCuts(blur, {
+    end: [lo, hi],
+    undefined: [...gaps.places, ...marks.poles, ...marks.holes],
+    root: marks.roots,
+    edge: marks.edges,
+    plain: [...marks.jumps, ...marks.zeroSpans.flat()],
+  })
+  // An unfinished search says nothing of what lies past its last finding.
+  const reached = marks.complete
+    ? hi
+    : Math.max(lo, ...[marks.roots, marks.poles, marks.edges].map((list) => list.at(-1) ?? lo))
+
+  const jumps = new Set(marks.jumps)
+  const allowsEqual = sign.includes('=')
+  const difference = (x: number) => left.fn(x) - right.fn(x)
+  function holdsAt(x: number): boolean {
+    const value = difference(x)
+    if (Number.isNaN(value)) return false
+    const isZero = marks.zeroSpans.some(([from, to]) => x >= from && x <= to) && !jumps.has(x)
+    if (isZero || value === 0) return allowsEqual
+    return sign.includes(value < 0 ? '<' : '>')
+  }
+  function holdsAtCut({ x, kinds }: Cut): boolean {
+    if (kinds.has('undefined')) return false
+    if (kinds.has('root')) return allowsEqual
+    // Rounding may put an edge of the domain just outside it.
+    const isOutside = (kinds.has('edge') || kinds.has('end')) && Number.isNaN(difference(x))
+    return isOutside ? holdsAt(x - blur(x)) || holdsAt(x + blur(x)) : holdsAt(x)
+  }
+
+  const pieces: Piece[] = []
+  let heldBefore = false
+  for (const [index, cut] of cuts.entries()) {
+    const { x } = cut
+    if (x > reached + blur(x)) break
+    const next = cuts[index + 1]?.x
+    const holdsHere = holdsAtCut(cut)
+    const holdsAfter = next !== undefined && next <= reached + blur(next) && holdsAt(x + 0.4142 * (next - x))
+    if (heldBefore) Object.assign(pieces.at(-1)!, { to: x, hasTo: holdsHere })
+    if (holdsHere ? !heldBefore : holdsAfter)
+      pieces.push({ from: x, to: x, hasFrom: holdsHere, hasTo: holdsHere })
+    heldBefore = holdsAfter
+  }
+  const roots = cuts.filter(({ kinds }) => kinds.has('root') && !kinds.has('undefined')).map(({ x }) => x)
+  return {
+    pieces,
+    roots,
+    isIdentity: marks.zeroThroughout && marks.complete,
+    complete: marks.complete && gaps.complete,
+  }
+}
+
+type CutKind = 'end' | 'undefined' | 'root' | 'edge' | 'plain'
+
+interface Cut {
+  x: number
+  kinds: Set<CutKind>
+}
+
+/** In order. Places that cannot be told apart are one cut, at the place of the kind that is listed first. */
+function mergeCuts(blur: (x: number) => number, places: Record<CutKind, number[]>): Cut[] {
+  const all = Object.entries(places).flatMap(([kind, list], rank) =>
+    list.map((x) => ({ x, kind: kind as CutKind, rank })),
+  )
+  const cuts: (Cut & { rank: number })[] = []
+  for (const { x, kind, rank } of all.sort((p, q) => p.x - q.x)) {
+    const last = cuts.at(-1)
+    if (!last || x - last.x > blur(x)) cuts.push({ x, rank, kinds: new Set([kind]) })
+    else {
+      last.kinds.add(kind)
+      if (rank < last.rank) Object.assign(last, { x, rank })
+    }
+  }
+  return cuts
+}
+
+/**
+ * Where a formula divides by zero or takes the logarithm of it. Values cannot show these places: no double is π/2, so
+ * tan x · cos x has the value 1 there.
+ */
+function findGaps(trees: MathNode[], lo: number, hi: number): { places: number[]; complete: boolean } {
+  const divisors = new Map<string, (x: number) => number>()
+  function note(inner: MathNode, outer: keyof typeof OUTER) {
+    const fn = compileTree(inner, ['x'], {}, { real: true })
+    divisors.set(`${outer} ${inner}`, (x) => OUTER[outer](fn(x)))
+  }
+  function visit(node: MathNode) {
+    // A branch is not evaluated where its condition fails.
+    if (isConditionalNode(node)) return
+    if (isOperatorNode(node) && node.fn === 'divide') note(node.args[1]!, 'itself')
+    if (isOperatorNode(node) && node.fn === 'pow' && compileTree(node.args[1]!, ['x'])(Number.NaN) < 0) {
+      note(node.args[0]!, 'itself')
+    }
+    const outer = isFunctionNode(node) && UNDEFINED_AT_ZERO_OF.get(calleeOf(node))
+    if (outer) note(node.args[0]!, outer)
+    node.forEach(visit)
+  }
+  trees.forEach(visit)
+  const maxEvaluations = 400_000 / Math.max(1, divisors.size)
+  const varying = [...divisors].filter(([name]) => /\bx\b/.test(name))
+  const found = varying.map(([, fn]) => findLandmarks(fn, lo, hi, { maxEvaluations }))
+  return { places: found.flatMap(({ roots }) => roots), complete: found.every(({ complete }) => complete) }
+}
+
+const OUTER = { sin: Math.sin, cos: Math.cos, itself: (u: number) => u }
+
+const UNDEFINED_AT_ZERO_OF = new Map<string, keyof typeof OUTER>([
+  ['tan', 'cos'],
+  ['sec', 'cos'],
+  ['cot', 'sin'],
+  ['csc', 'sin'],
+  ...['ln', 'log', 'log10', 'log2'].map((name) => [name, 'itself'] as const),
+])

@@ -1,0 +1,78 @@
+/** How the solutions of an equation or an inequation are written. */
+import type { CasSuccess } from '../../../engines/engine.ts'
+import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { degreesText, numberText, radiansLatex } from '../numbers.ts'
+import { formula, verdict } from '../parts.ts'
+import type { TrigApi } from '../state.ts'
+import { MOST_SOLUTIONS } from './basic.ts'
+import type { Piece, SolutionSet } from './free.ts'
+
+type Context = TrigApi['ctx']
+export type Interval = [lo: number, hi: number]
+
+const UNFINISHED =
+  'No se pudo examinar todo el intervalo: puede haber más soluciones. Prueba con un intervalo más corto.'
+
+/** The smallest solutions, of `count` that were found; when the search was not `complete`, there may be others. */
+export function listSolutions(
+  ctx: Context,
+  [lo, hi]: Interval,
+  smallest: number[],
+  count: number,
+  complete = true,
+) {
+  const total = complete ? numberText(count) : count ? `al menos ${count}` : 'sin decidir'
+  const list = smallest.map((x) => `{${radiansLatex(x)}}`).join(',\\ \\allowbreak ')
+  return tgSection(
+    `Soluciones en [${numberText(lo)}, ${numberText(hi)}] (${total})`,
+    !complete && verdict(UNFINISHED, false),
+    count > smallest.length && tgNote(`Hay más: se muestran las ${smallest.length} menores.`),
+    list ? formula(ctx, list) : complete && tgNote('Ninguna en el intervalo.'),
+  )
+}
+
+export function describeRoots(ctx: Context, interval: Interval, set: SolutionSet) {
+  if (set.isIdentity) {
+    return verdict(
+      'Es una identidad: se cumple en todo punto del intervalo donde ambos miembros están definidos.',
+      true,
+    )
+  }
+  if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, set)
+  const roots = set.pieces.slice(0, MOST_SOLUTIONS).map(({ from }) => from)
+  const row = (x: number) => [tgLatex(ctx, radiansLatex(x)), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
+  const section = listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
+  if (roots.length) section.append(tgTable(['x', 'decimal', 'en grados'], roots.map(row)))
+  return section
+}
+
+export function describePieces(ctx: Context, { pieces, complete }: SolutionSet) {
+  const union = pieces.slice(0, MOST_SOLUTIONS).map(pieceLatex).join('\\ \\cup\\ ')
+  return tgSection(
+    'Solución en el intervalo',
+    !complete && verdict(UNFINISHED, false),
+    pieces.length > MOST_SOLUTIONS && tgNote(`Hay más: se muestran los ${MOST_SOLUTIONS} primeros tramos.`),
+    union ? formula(ctx, union) : complete && tgNote('No se cumple en ningún punto del intervalo.'),
+    tgNote('Se resuelve la ecuación asociada y se prueba el signo en cada tramo.'),
+  )
+}
+
+/** The engine calls its whole number n; the rest of this tab calls it k. */
+export function describeGeneralSolution(ctx: Context, { latex, warnings, steps }: CasSuccess) {
+  const withK = (text: string) => text.replace(/(?<![\\\p{L}])n(?!\p{L})/gu, 'k')
+  return [
+    verdict('Solución general (SymPy)', true),
+    formula(ctx, withK(latex)),
+    ...warnings.map((warning) => tgNote(withK(warning))),
+    tgSteps(
+      ctx,
+      steps.map(({ title, latex, why }) => ({ title, latex: withK(latex), why: why && withK(why) })),
+    ),
+  ]
+}
+
+function pieceLatex({ from, to, hasFrom, hasTo }: Piece): string {
+  if (from === to) return `\\left\\{${radiansLatex(from)}\\right\\}`
+  return `\\left${hasFrom ? '[' : '('}${radiansLatex(from)},\\ ${radiansLatex(to)}\\right${hasTo ? ']' : ')'}`
+}

@@ -1,0 +1,69 @@
+/** Testing an identity with numbers, and preparing its sides for the algebra engine. */
+import { isOperatorNode } from 'mathjs'
+import { compileTree } from '../../../engines/numeric/compile.ts'
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+
+export const VARIABLES = ['x', 'y']
+
+/** A typed side, in x (or θ) and y; null when it cannot be read. */
+export function readSide(text: string): Formula | null {
+  const side = readFormula(text.replaceAll('θ', ' x '), VARIABLES)
+  return side.ok ? side : null
+}
+
+export type IdentityCheck =
+  | { verdict: 'cierta' | 'indeterminada'; checked: number }
+  | { verdict: 'falsa'; checked: number; counter: { x: number; y: number; L: number; R: number } }
+
+const SAMPLES = 60
+
+/**
+ * Compares two sides at points of [−3, 3], which are counted. A counterexample is then sought in [−7, 7] as well, because
+ * what holds between −π and π need not hold beyond.
+ */
+export function checkIdentity(left: Formula, right: Formula): IdentityCheck {
+  const [f, g] = [whereModerate(left), whereModerate(right)]
+  let seed = 12345
+  const draw = (reach: number) => {
+    seed = (seed * 1103515245 + 12345) % 2 ** 31
+    return reach * (seed / 2 ** 30 - 1)
+  }
+  let checked = 0
+  for (let sample = 0; sample < 2 * SAMPLES; sample++) {
+    const reach = sample < SAMPLES ? 3 : 7
+    const [x, y] = [draw(reach), draw(reach)]
+    const [L, R] = [f(x, y), g(x, y)]
+    if (Number.isNaN(L + R)) continue
+    if (sample < SAMPLES) checked++
+    if (Math.abs(L - R) > 1e-8 * Math.max(1, Math.abs(L), Math.abs(R))) {
+      return { verdict: 'falsa', checked, counter: { x, y, L, R } }
+    }
+  }
+  return { verdict: checked >= 10 ? 'cierta' : 'indeterminada', checked }
+}
+
+/** The `casText` of a formula, with tan, cot, sec and csc written through sine and cosine. */
+export function expandTrigRatios(text: string): string {
+  const call = /\b(tan|cot|sec|csc)\(/.exec(text)
+  if (!call) return text
+  const start = call.index + call[0].length
+  let end = start
+  for (let depth = 1; depth > 0 && end < text.length; end++)
+    depth += Number(text[end] === '(') - Number(text[end] === ')')
+  const u = expandTrigRatios(text.slice(start, end - 1))
+  // Each nested tangent doubles the text.
+  if (u.length > 20_000) return text
+  const [sin, cos] = [`sin(${u})`, `cos(${u})`]
+  const quotient = { tan: `${sin}/${cos}`, cot: `${cos}/${sin}`, sec: `1/${cos}`, csc: `1/${sin}` }[call[1]!]
+  return `${text.slice(0, call.index)}(${quotient})${expandTrigRatios(text.slice(end))}`
+}
+
+/** NaN where the value, or a term of a sum in it, is beyond a million: its rounding would pass for a counterexample. */
+function whereModerate({ fn, tree }: Formula) {
+  const isSum = (node: unknown) => isOperatorNode(node) && ['add', 'subtract'].includes(node.fn)
+  const terms = tree
+    .filter((node, _, parent) => isSum(parent) && !isSum(node))
+    .map((term) => compileTree(term, VARIABLES, {}, { real: true }))
+  return (x: number, y: number) =>
+    [fn, ...terms].some((part) => Math.abs(part(x, y)) > 1e6) ? Number.NaN : fn(x, y)
+}

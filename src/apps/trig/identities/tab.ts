@@ -1,0 +1,148 @@
+import type { Children } from '../../../kit/frames/controls.ts'
+import {
+  createCasPanel,
+  type TgTab,
+  tgButton,
+  tgError,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSegmented,
+} from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { numberText } from '../numbers.ts'
+import { fieldsOf, focusFirst, formula, optionsOf, output, verdict } from '../parts.ts'
+import type { TrigApi } from '../state.ts'
+import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
+import { checkIdentity, type IdentityCheck, readSide } from './check.ts'
+import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
+
+const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar' })
+
+export function createIdentitiesTab(api: TrigApi): TgTab {
+  const { ctx, persist } = api
+  const state = api.state.idn
+  const [form, numeric] = [output(), output(true)]
+  const panel = createCasPanel()
+  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => {
+    state.mode = mode
+    persist()
+    showForm()
+  })
+
+  /** An answer belongs to the texts that asked for it. */
+  function clear() {
+    tgFill(numeric)
+    panel.show()
+  }
+
+  function showForm() {
+    const field = fieldsOf(api, state, clear)
+    const wide = { wide: true, live: true }
+    const button = (label: string) => tgButton(label, compute, { primary: true })
+    modes.set(state.mode)
+    clear()
+    if (state.mode === 'simplify') {
+      return tgFill(form, tgRow(field('Expresión', 'expr', wide), button('Simplificar (enter)')))
+    }
+    tgFill(
+      form,
+      tgRow(field('Izquierda', 'lhs', wide), field('Derecha', 'rhs', wide), button('Verificar (enter)')),
+      tgNote('Variables x e y. Se admite sen, tg, cosec, π y potencias como sin(x)^2.'),
+    )
+  }
+
+  /** Shows what the numbers say, and gives the two sides when a proof is worth asking for. */
+  function testWithNumbers() {
+    const [lhs, rhs] = [readSide(state.lhs), readSide(state.rhs)]
+    if (!lhs || !rhs) {
+      const field = form.querySelectorAll('input')[lhs ? 1 : 0]
+      return tgFill(numeric, tgError('No entiendo alguno de los miembros (usa x e y como variables).', field))
+    }
+    const check = checkIdentity(lhs, rhs)
+    tgFill(numeric, describeCheck(check))
+    return check.verdict === 'falsa'
+      ? panel.show(tgNote('No es identidad: basta un contraejemplo.'))
+      : { lhs, rhs }
+  }
+
+  function compute() {
+    clear()
+    if (state.mode === 'verify') {
+      const sides = testWithNumbers()
+      if (sides) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, sides.lhs, sides.rhs))
+      return
+    }
+    const expression = readSide(state.expr)
+    if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression))
+    else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
+  }
+
+  function verify({ lhs, rhs }: Identity) {
+    Object.assign(state, { mode: 'verify', lhs, rhs })
+    persist()
+    showForm()
+    api.expectAnswer()
+    compute()
+  }
+
+  const identityRow = (identity: Identity) =>
+    h(
+      '.trg-identity',
+      {},
+      formula(ctx, identity.latex),
+      tgButton('Verificar', () => verify(identity), { title: 'Comprobar esta identidad' }),
+    )
+  const catalogue = foldedSection('Catálogo de identidades', () =>
+    TRIG_IDENTITIES.map(({ name, items }) =>
+      h(
+        '.trg-group',
+        {},
+        foldedSection(name, () => items.map(identityRow)),
+      ),
+    ),
+  )
+
+  showForm()
+  if (state.mode === 'verify') testWithNumbers()
+  const answer = h('.tg-out', {}, numeric, panel.el)
+  return {
+    el: h('div', {}, modes, form, answer, catalogue),
+    answer,
+    render() {},
+    compute,
+    focusInput: () => focusFirst(form),
+    destroy: clear,
+    menu: () =>
+      TRIG_IDENTITIES.map(({ name, items }) => ({
+        label: name,
+        children: items.map((item) => ({ label: `${item.lhs} = ${item.rhs}`, run: () => verify(item) })),
+      })),
+  }
+}
+
+function describeCheck(check: IdentityCheck) {
+  if (check.verdict === 'falsa') {
+    const { x, y, L, R } = check.counter
+    // Sides that differ must not be written alike.
+    const decimals = Math.abs(L - R) < 2e-6 ? 10 : 6
+    return verdict(
+      `FALSA: en x = ${numberText(x)}, y = ${numberText(y)} la izquierda vale ${numberText(L, decimals)} y la derecha ${numberText(R, decimals)}.`,
+      false,
+    )
+  }
+  return check.verdict === 'cierta'
+    ? verdict(`Numéricamente cierta (${check.checked} puntos al azar coinciden).`, true)
+    : verdict(UNDECIDED)
+}
+
+/** A closed section, whose content is made when it is first opened. */
+function foldedSection(title: string, content: () => Children) {
+  const section = tgSection(title)
+  section.open = false
+  section.firstElementChild!.addEventListener('click', () => section.append(h('.tg-out', {}, content())), {
+    once: true,
+  })
+  return section
+}

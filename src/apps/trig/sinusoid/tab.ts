@@ -1,0 +1,165 @@
+import {
+  formAndFigure,
+  type TgTab,
+  tgCheckbox,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSelect,
+  tgSlider,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
+import { drawCurve } from '../../../kit/plot/painters/curve.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { ratioLabel, TRIG_RATIO_NAMES } from '../angles/ratios.ts'
+import { numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
+import { createPlane, formula, optionsOf, output, planeHooks } from '../parts.ts'
+import type { Pen } from '../pen.ts'
+import { SINUSOID_SLIDERS, type TrigApi } from '../state.ts'
+import { analyzeSinusoid, SINUSOID_FUNCTIONS, type Sinusoid, type SinusoidAnalysis } from './analysis.ts'
+
+const FUNCTIONS = TRIG_RATIO_NAMES.map(
+  (f) => [f, `${ratioLabel(f)} (${SINUSOID_FUNCTIONS[f].name})`] as const,
+)
+
+const EXAMPLES: [label: string, wave: Sinusoid][] = [
+  ['y = 3 sen(2(x − π/4)) + 1', { f: 'sin', A: 3, B: 2, C: Math.PI / 4, D: 1 }],
+  ['y = −2 cos(x/2)', { f: 'cos', A: -2, B: 0.5, C: 0, D: 0 }],
+  ['y = tan(x − π/2)', { f: 'tan', A: 1, B: 1, C: Math.PI / 2, D: 0 }],
+  ['y = sec x', { f: 'sec', A: 1, B: 1, C: 0, D: 0 }],
+]
+
+export function createSinusoidTab(api: TrigApi): TgTab {
+  const { ctx, persist } = api
+  const state = api.state.wav
+  const [answer, details] = [output(), output()]
+  let analysis = analyzeSinusoid(state)
+
+  const plane = createPlane(api, {
+    label: 'Gráfica sinusoidal',
+    style: state.style,
+    equal: false,
+    pi: true,
+    bounds() {
+      const span = Math.max(2 * Math.PI, 2 * ((analysis.ok && analysis.period) || 0))
+      const height = Math.abs(state.A) + Math.abs(state.D) + 1
+      return [Math.min(0, state.C) - span / 4, Math.max(0, state.C) + span, -height, height]
+    },
+    draw: (pen) => analysis.ok && drawSinusoid(pen, state, analysis),
+  })
+  plane.el.classList.add('tg-tall')
+
+  const select = tgSelect('f', FUNCTIONS, state.f, (f) => {
+    state.f = f
+    persist()
+    compute()
+  })
+  const base = tgCheckbox('gráfica base', state.base, (ticked) => {
+    state.base = ticked
+    persist()
+    plane.redraw()
+  })
+  const sliders = optionsOf(SINUSOID_SLIDERS).map(([key, { label, reach, step }]) => {
+    const move = (value: number) => {
+      state[key] = value
+      persist()
+      analyse()
+    }
+    return tgSlider(label, state[key], -reach, reach, step, move, (value) =>
+      value.toFixed(2).replace('-', '−'),
+    )
+  })
+
+  function analyse() {
+    analysis = analyzeSinusoid(state)
+    tgFill(answer, analysis.ok ? formula(ctx, analysis.latex) : tgError(analysis.error))
+    tgFill(details, analysis.ok && describe(ctx, state, analysis))
+    plane.redraw()
+  }
+
+  function compute() {
+    analyse()
+    plane.fit()
+  }
+
+  return {
+    el: formAndFigure({
+      form: [tgRow(select, base), h('.trg-sliders', {}, sliders)],
+      answer,
+      figure: plane.el,
+      details,
+    }),
+    render: compute,
+    compute,
+    focusInput: () => select.querySelector('select')!.focus(),
+    ...planeHooks(plane),
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: EXAMPLES.map(([label, wave]) => ({
+          label,
+          run() {
+            Object.assign(state, wave)
+            api.rebuildTab()
+          },
+        })),
+      },
+    ],
+  }
+}
+
+function describe(
+  ctx: TrigApi['ctx'],
+  { C, D }: Sinusoid,
+  { amplitude, period, range, notes, keyPoints }: SinusoidAnalysis,
+) {
+  const exactPeriod = period && piLatex(period, 12)
+  return [
+    tgTable(
+      ['Propiedad', 'Valor'],
+      [
+        ['Amplitud', amplitude === null ? '—' : numberText(amplitude)],
+        [
+          'Periodo',
+          period
+            ? tgLatex(ctx, `${exactPeriod ? `${exactPeriod} \\approx ` : ''}${numberLatex(period)}`)
+            : '—',
+        ],
+        ['Desfase C', tgLatex(ctx, radiansLatex(C, 4))],
+        ['Desplazamiento vertical D', numberText(D, 3)],
+        ['Rango', tgLatex(ctx, range)],
+      ],
+    ),
+    ...notes.map(tgNote),
+    keyPoints.length > 0 &&
+      tgSection(
+        'Puntos clave de un periodo',
+        tgTable(
+          ['x', 'y', 'tipo'],
+          keyPoints.map(({ x, y, kind }) => [tgLatex(ctx, radiansLatex(x, 4)), numberText(y), kind]),
+        ),
+      ),
+  ]
+}
+
+function drawSinusoid(pen: Pen, { f, A, D, base }: Sinusoid & { base: boolean }, analysis: SinusoidAnalysis) {
+  const { ctx, vp, colors } = pen
+  const { series } = colors
+  const { fn, keyPoints, period } = analysis
+  if (base) drawCurve(ctx, vp, SINUSOID_FUNCTIONS[f].fn, withAlpha(colors.muted, 0.7), 1.2, { dash: [5, 4] })
+  pen.segment([vp.xmin, D], [vp.xmax, D], withAlpha(series[2]!, 0.7), 1, [8, 4])
+  for (const x of analysis.asymptotes(vp.xmin, vp.xmax)) {
+    pen.segment([x, vp.ymin], [x, vp.ymax], withAlpha(colors.bad, 0.6), 1, [3, 3])
+  }
+  drawCurve(ctx, vp, fn, series[0]!, pen.width + 0.5)
+  const kinds = { máximo: series[1]!, mínimo: series[3]!, 'corte con la línea media': colors.accent }
+  for (const { x, y, kind } of keyPoints) pen.dot([x, y], kinds[kind], 4.5)
+  if (!keyPoints[0] || !period || !pen.hasLabels) return
+  const [{ x }, y] = [keyPoints[0], D - Math.abs(A) - 0.4]
+  pen.segment([x, y], [x + period, y], series[4]!, 1.5)
+  pen.label(`periodo ${numberText(period, 3)}`, [x + period / 2, y], { dx: -30, dy: 14, color: series[4] })
+}
