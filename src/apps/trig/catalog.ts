@@ -25,6 +25,7 @@ export default [
   {
     ...tool('triangulos'),
     name: 'Problemas de alturas y rumbos',
+    signature: 'h = d·tan α',
     description:
       'La pestaña Aplicaciones plantea el problema, lo dibuja y comprueba la semejanza de triángulos.',
     aliases: ['elevación', 'depresión', 'azimut', 'punto inaccesible', 'semejanza'],
@@ -39,6 +40,7 @@ export default [
   {
     ...tool('angulos'),
     name: 'Reducción al primer cuadrante',
+    signature: 'sen 210° = −sen 30°',
     description: 'La pestaña Ángulos da un ángulo en todas las unidades, sus coterminales y su reducción.',
     aliases: ['coterminales', 'gradianes', 'DMS'],
   },

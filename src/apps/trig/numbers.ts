@@ -6,25 +6,18 @@ import {
 } from '../../engines/numeric/format.ts'
 import { readNumber } from '../../engines/numeric/formula.ts'
 
-export type Point = [x: number, y: number]
-
 /** 0 for what is only the rounding of terms of that size. */
 export const withoutNoise = (x: number, size: number) => (Math.abs(x) <= 1e-13 * Math.abs(size) ? 0 : x)
 
-/** A small number keeps three digits, however few the decimals: only 0 is written 0. */
+/** A small number keeps four digits, however few the decimals: only 0 is written 0. */
 export const numberText = (x: number, decimals = 4) => formatTrimmedDecimal(x, enough(x, decimals))
 export const numberLatex = (x: number, decimals = 4) => formatShortNumberLatex(x, enough(x, decimals))
-
-/** A value put into a formula: in brackets when it has a sign or a power of ten. */
-export function operand(x: number, decimals = 4): string {
-  return bracketed(numberLatex(x, decimals))
-}
 
 export const degreesText = (degrees: number, decimals = 4) => `${numberText(degrees, decimals)}°`
 
 export function angleLatex(degrees: number, decimals = 4): string {
   const latex = numberLatex(degrees, decimals)
-  return `${latex.includes('^') ? bracketed(latex) : latex}^{\\circ}`
+  return `${latex.includes('^') ? `(${latex})` : latex}^{\\circ}`
 }
 
 /** Null when it is no multiple of π, or too large or too small for that to be told. */
@@ -34,8 +27,6 @@ export function piLatex(x: number, maxDenominator = 60): string | null {
 }
 
 export const radiansLatex = (x: number, decimals = 6) => piLatex(x) ?? numberLatex(x, decimals)
-
-export const pointLatex = ([x, y]: Point) => `(${numberLatex(x)},\\ ${numberLatex(y)})`
 
 /**
  * Exactly `count` numbers with commas or semicolons between them, or null. Where a semicolon or a comma with a space
@@ -47,9 +38,7 @@ export function readNumbers(text: string, count: number): number[] | null {
   return numbers.length === count && numbers.every((x) => x !== null) ? numbers : null
 }
 
-const bracketed = (latex: string) => (/^-|\^/.test(latex) ? `(${latex})` : latex)
-
 function enough(x: number, decimals: number): number {
   const size = Math.abs(x)
-  return size >= 1e-6 && size < 0.01 ? Math.max(decimals, 2 - Math.floor(Math.log10(size))) : decimals
+  return size >= 1e-6 && size < 0.01 ? Math.max(decimals, 3 - Math.floor(Math.log10(size))) : decimals
 }

@@ -1,10 +1,11 @@
 /** What the tabs are built from, beside the frame's controls. */
+
+import type { Point } from '../../domain/geometry/lines.ts'
 import type { Children, TextKey } from '../../kit/frames/controls.ts'
 import { type TgTab, tgCheckbox, tgLatex, tgLatexTable, tgTextField } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../shell/ui/latex.ts'
-import type { Point } from './numbers.ts'
 import { createPen, type Pen } from './pen.ts'
 import type { TrigApi } from './state.ts'
 

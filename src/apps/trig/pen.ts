@@ -1,9 +1,9 @@
+import type { Point } from '../../domain/geometry/lines.ts'
 import { strokePath } from '../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../kit/plot/theme-colors.ts'
 import { drawDot, drawOutlinedText, drawPath, type PlaneStyle } from '../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../kit/plot/viewport.ts'
-import type { Point } from './numbers.ts'
 
 export type Pen = ReturnType<typeof createPen>
 

@@ -1,7 +1,8 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
+import type { Point } from '../../../domain/geometry/lines.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { degreesText, numberText, type Point } from '../numbers.ts'
+import { degreesText, numberText } from '../numbers.ts'
 import type { Pen } from '../pen.ts'
 import { type RatioName, TRIG_RATIO_NAMES, trigRatioValues } from './ratios.ts'
 

@@ -1,19 +1,12 @@
 /** Word problems: each template knows its fields, and how to solve, tell and sketch itself. Angles are in degrees. */
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import type { Point } from '../../../domain/geometry/lines.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
-import {
-  angleLatex as angle,
-  degreesText,
-  numberLatex as n,
-  numberText,
-  operand,
-  type Point,
-  pointLatex,
-  withoutNoise,
-} from '../numbers.ts'
+import { angleLatex as angle, degreesText, numberLatex as n, numberText, withoutNoise } from '../numbers.ts'
 import { solveTriangle } from '../triangle/solver.ts'
 
 /** In the problem's own lengths. */

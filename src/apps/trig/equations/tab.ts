@@ -1,3 +1,4 @@
+import type { Point } from '../../../domain/geometry/lines.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
 import {
   createCasPanel,
@@ -15,7 +16,6 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import type { Point } from '../numbers.ts'
 import {
   createPlane,
   fieldRow,

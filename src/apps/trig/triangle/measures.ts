@@ -1,5 +1,6 @@
+import type { Point } from '../../../domain/geometry/lines.ts'
 import { heronArea } from '../../../domain/geometry/triangles.ts'
-import { type Point, withoutNoise } from '../numbers.ts'
+import { withoutNoise } from '../numbers.ts'
 import {
   ANGLES,
   cross,

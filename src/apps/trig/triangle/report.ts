@@ -1,16 +1,9 @@
 /** What is said of a solved triangle. */
 import { formatDms } from '../../../domain/geometry/angles.ts'
+import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
-import {
-  degreesText,
-  numberLatex as n,
-  numberText,
-  operand,
-  piLatex,
-  pointLatex,
-  withoutNoise,
-} from '../numbers.ts'
+import { degreesText, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
 import { formulaTable } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import type { Figure } from './figure.ts'

@@ -1,8 +1,11 @@
 /** A triangle from three of its sides and angles, with the steps that a student would write. */
+
+import { operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
+import type { Point } from '../../../domain/geometry/lines.ts'
 import { angleOpposite, formsTriangle } from '../../../domain/geometry/triangles.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { angleLatex, numberLatex, numberText, operand, type Point, withoutNoise } from '../numbers.ts'
+import { angleLatex, numberLatex, numberText, withoutNoise } from '../numbers.ts'
 
 export const SIDES = ['a', 'b', 'c'] as const
 export const ANGLES = ['A', 'B', 'C'] as const

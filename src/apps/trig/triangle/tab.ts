@@ -10,7 +10,7 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
-import { numberText, type Point, readNumbers } from '../numbers.ts'
+import { numberText, readNumbers } from '../numbers.ts'
 import {
   boxAround,
   createFlagBoxes,
@@ -230,7 +230,7 @@ function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, 
       return ctx.toast(`${vertex}: escribe dos coordenadas «x, y».`, 'error')
     }
     written = text
-    tri.pts[vertex] = point as Point
+    tri.pts[vertex] = point as [number, number]
     persist()
     changed()
   })

@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import { piMultipleText } from '../../../engines/numeric/format.ts'
+import { type BasicEquation, solutionsBetween, solveBasicTrigEquation } from './basic.ts'
+import { readRelation, solveRelation } from './free.ts'
+
+const TURN = 2 * Math.PI
+const written = (x: number) => piMultipleText(x) ?? String(Number(x.toPrecision(6)))
+
+function solve(text: string, lo = 0, hi = TURN) {
+  const relation = readRelation(text)
+  if (!relation.ok) throw new Error(relation.error)
+  return solveRelation(relation, lo, hi)
+}
+
+test.each([
+  ['sin(x) = cos(x)', 'π/4 5π/4'],
+  ['2sen(θ)^2 - sen(θ) - 1 = 0', 'π/2 7π/6 11π/6'],
+  ['sin(x)^2 = 0', '0 π 2π'],
+  ['sin(x)+cos(x) = sqrt(2)', 'π/4'],
+  ['cos(x - pi/7) = 1', 'π/7'],
+  ['tan(x)+cot(x) = 1', ''],
+  ['sec(x) = 1/2', ''],
+  ['sec(x) = tan(x)', ''],
+  ['tan(x)cos(x) = 1', ''],
+  ['sin(2x)/sin(x) = 2', ''],
+  ['(1-cos(x))/sin(x) = 0', ''],
+  ['sin(x)ln(sin(x)) = 0', 'π/2'],
+  ['cot(x) = 0', 'π/2 3π/2'],
+  ['sqrt(cos(x)) = 0', 'π/2 3π/2'],
+  ['1e-9 sin(x) = 5e-10', 'π/6 5π/6'],
+  ['1e9 tan(x) = 1e9', 'π/4 5π/4'],
+  ['log(x) = 1/2', '3.16228'],
+  ['abs(sin(x)) = sin(x)', '[0,π] 2π'],
+  ['tan(x) > 1', '(π/4,π/2) (5π/4,3π/2)'],
+  ['tan(x) ≥ 1', '[π/4,π/2) [5π/4,3π/2)'],
+  ['sin(x) > 0', '(0,π)'],
+  ['sin(x) >= 0', '[0,π] 2π'],
+  ['sin(x) >= 1', 'π/2'],
+  ['sin(x) < 1', '[0,π/2) (π/2,2π]'],
+  ['sin(x) <= 1', '[0,2π]'],
+  ['2cos(x) > 1', '[0,π/3) (5π/3,2π]'],
+  ['csc(x) > 0', '(0,π)'],
+  ['tan(x)cos(x) > 0', '(0,π/2) (π/2,π)'],
+  ['sqrt(cos(x)) > -1', '[0,π/2] [3π/2,2π]'],
+  ['ln(sin(x)) < 0', '(0,π/2) (π/2,π)'],
+  ['floor(x) >= 2', '[2,2π]'],
+  ['floor(x) = 2', '[2,3)'],
+  ['sin(x)^2 + cos(x)^2 > 1', ''],
+  ['1 + tan(x)^2 >= sec(x)^2', '[0,π/2) (π/2,3π/2) (3π/2,2π]'],
+])('on one turn, %s holds at %s', (text, expected) => {
+  const { pieces, complete } = solve(text)
+  const set = pieces.map(({ from, to, hasFrom, hasTo }) =>
+    from === to ? written(from) : `${hasFrom ? '[' : '('}${written(from)},${written(to)}${hasTo ? ']' : ')'}`,
+  )
+  expect([set.join(' '), complete]).toEqual([expected, true])
+})
+
+test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {
+  expect(solve(text).isIdentity).toBe(true)
+})
+
+test('too many roots are all found, or said to be more', () => {
+  const { pieces, complete } = solve('sin(50x) = 0', 0, 1000)
+  expect(!complete || pieces.length === 15916).toBe(true)
+  expect(pieces[199]!.from).toBeCloseTo((199 * Math.PI) / 50, 9)
+})
+
+test.each([
+  ['sin(x)', 'Falta'],
+  ['0 < sin(x) < 1', 'un solo signo'],
+  ['x + y = 1', 'Usa solo la variable x.'],
+])('%s is refused', (text, error) => {
+  expect(readRelation(text)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
+})
+
+const basic = (changes: Partial<BasicEquation>) =>
+  solveBasicTrigEquation({ f: 'sin', a: 1, B: 1, C: 0, D: 0, k: 0.5, ...changes })
+
+function between(changes: Partial<BasicEquation>, hi = TURN) {
+  const result = basic(changes)
+  return solutionsBetween(result.ok ? result.families : [], 0, hi)
+}
+
+test.each<[Partial<BasicEquation>, string]>([
+  [{}, 'π/6 5π/6'],
+  [{ k: 0 }, '0 π 2π'],
+  [{ a: 0.2, D: 0.1, k: 0.3 }, 'π/2'],
+  [{ f: 'cos', k: -1 }, 'π'],
+  [{ B: -1 }, '7π/6 11π/6'],
+  [
+    { f: 'cos', a: 2, B: 3, C: -Math.PI / 4, D: 1, k: 0 },
+    [11, 19, 35, 43, 59, 67].map((n) => written((n * Math.PI) / 36)).join(' '),
+  ],
+  [{ f: 'tan', B: 2, k: Math.sqrt(3) }, 'π/6 2π/3 7π/6 5π/3'],
+])('the basic equation %o has the solutions %s', (changes, expected) => {
+  expect(between(changes).smallest.map(written).join(' ')).toBe(expected)
+})
+
+test('of many solutions the smallest are listed, from both families', () => {
+  const { smallest, count } = between({ B: 150 })
+  expect([smallest.length, count]).toEqual([200, 300])
+  expect(smallest[199]).toBeCloseTo((5 / 6 + 198) * (Math.PI / 150), 12)
+  expect(between({ B: 1e12 }, 1e12).smallest).toHaveLength(200)
+})
+
+test('a value just beyond 1 is not written as 1, and a negative D stands in brackets', () => {
+  const result = basic({ k: -0.99999, D: -2 })
+  expect(result).toMatchObject({ error: 'No hay solución: |1.00001| > 1.' })
+  expect(result.steps[0]!.latex).toContain('- \\left(-2\\right)')
+})

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { TRIG_IDENTITIES } from './catalogue.ts'
+import { checkIdentity, expandTrigRatios, readSide } from './check.ts'
+
+const check = (lhs: string, rhs: string) => checkIdentity(readSide(lhs)!, readSide(rhs)!)
+
+test('every identity of the catalogue passes, also in sines and cosines', () => {
+  for (const { lhs, rhs } of TRIG_IDENTITIES.flatMap(({ items }) => items)) {
+    const expanded = expandTrigRatios(readSide(lhs)!.casText)
+    expect([check(lhs, rhs).verdict, check(expanded, rhs).verdict], lhs).toEqual(['cierta', 'cierta'])
+  }
+})
+
+test.each([
+  ['sen(θ)^2 + cos(θ)^2', '1', { verdict: 'cierta', checked: 60 }],
+  ['sin(2x)', '2 sin(x)', { verdict: 'falsa', checked: 1, counter: { x: expect.closeTo(0.930924, 6) } }],
+  ['cos(x/2)', 'sqrt((1 + cos(x))/2)', { verdict: 'falsa' }],
+  ['acos(cos(x))', 'abs(x)', { verdict: 'falsa' }],
+  ['cosh(5x)^2 - sinh(5x)^2', '1', { verdict: 'cierta' }],
+  ['sqrt(x - 10)', '0', { verdict: 'indeterminada', checked: 0 }],
+])('%s against %s', (lhs, rhs, expected) => expect(check(lhs, rhs)).toMatchObject(expected))
+
+test('nested ratios are expanded, and longer names left alone', () => {
+  expect(expandTrigRatios('sec(cot((x + 1)/2)) + atan(x)*tanh(x)')).toBe(
+    '(1/cos((cos((x + 1)/2)/sin((x + 1)/2)))) + atan(x)*tanh(x)',
+  )
+})

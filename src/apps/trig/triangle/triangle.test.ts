@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import { readNumbers } from '../numbers.ts'
+import { trigSchema } from '../state.ts'
+import { figureOf, type TriangleState } from './figure.ts'
+import { placeTriangle, triangleMeasures } from './measures.ts'
+import {
+  ANGLES,
+  distance,
+  SIDES,
+  solveTriangle,
+  type TriangleRecord,
+  triangleFromVertices,
+  type Vertices,
+} from './solver.ts'
+
+const NAMES = [...SIDES, ...ANGLES]
+const TRIPLES = NAMES.flatMap((p, i) =>
+  NAMES.slice(i + 1).flatMap((q, j) => NAMES.slice(i + j + 2).map((r) => [p, q, r])),
+)
+
+test.each([1, 1e-10, 1e9])('any three data with a side give the triangle back, at scale %d', (scale) => {
+  for (const [x, y] of [
+    [2, 4],
+    [-3, 1],
+    [3, 0.5],
+    [0, 8],
+  ] as const) {
+    const truth = triangleFromVertices({ A: [0, 0], B: [6 * scale, 0], C: [x * scale, y * scale] })!
+    for (const names of TRIPLES.slice(0, -1)) {
+      const solved = solveTriangle(Object.fromEntries(names.map((name) => [name, truth[name]])))
+      const isTruth = (t: TriangleRecord) => NAMES.every((name) => Math.abs(t[name] / truth[name] - 1) < 1e-9)
+      expect(solved.ok && solved.solutions.some(isTruth), `${names} of (${x}, ${y})`).toBe(true)
+    }
+  }
+})
+
+function figure(data: Partial<TriangleState['d']>, changes: Partial<TriangleState> = {}) {
+  return figureOf({
+    ...trigSchema.defaults().tri,
+    d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data },
+    ...changes,
+  })
+}
+
+test.each([
+  [{ A: '30', a: '6', b: '10' }, [56.4427, 123.5573]],
+  [{ A: '30°', a: '6e-10', b: '1e-9' }, [56.4427, 123.5573]],
+  [{ A: '30', a: '5', b: '10' }, [90]],
+  [{ A: "40°30'", a: '7', b: '7' }, [40.5]],
+  [{ a: '1', b: '1e-9', c: '1' }, [0]],
+])('%o has the angles B = %o', (data, expected) => {
+  const result = figure(data)
+  expect(result.ok && result.solutions.map(({ B }) => Number(((B * 180) / Math.PI).toFixed(4)))).toEqual(
+    expected,
+  )
+})
+
+test.each([
+  [{ A: '30', a: '4', b: '10' }, 'Sin solución. a < h'],
+  [{ A: '120', a: '5', b: '7' }, 'A no es agudo y a ≤ b'],
+  [{ a: '0,1', b: '0.2', c: '0.3' }, 'desigualdad triangular'],
+  [{ a: '1', A: '100', B: '80' }, 'suman 180°'],
+  [{ A: '60', B: '60', C: '60' }, 'semejantes'],
+  [{ a: '1', b: '1' }, '(hay 2)'],
+  [{ a: 'abc', b: '1', c: '1' }, 'no es un número'],
+  [{ a: '1e200', b: '1e200', A: '30' }, 'demasiado grande'],
+])('%o is refused', (data, error) => {
+  expect(figure(data)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
+})
+
+test('the measures of the 13-14-15 triangle', () => {
+  const result = figure({ a: '13', b: '14', c: '15' })
+  if (!result.ok) throw new Error(result.error)
+  const { areas, heights, medians, bisectors, inradius, circumradius } = result.measures
+  const found = [...Object.values(areas), heights[1], medians[1], bisectors[2], inradius, circumradius]
+  const expected = [84, 84, 84, 84, 12, Math.sqrt(148), Math.sqrt(182 * (1 - 225 / 729)), 4, 8.125]
+  expect(found).toEqual(expected.map((value) => expect.closeTo(value, 10)))
+})
+
+test('the notable points of a triangle away from the origin', () => {
+  const points: Vertices = { A: [1, 5], B: [4, 1], C: [1, 1] }
+  const { notable, type } = triangleMeasures(triangleFromVertices(points)!, points)
+  const expected = { G: [2, 7 / 3], O: [2.5, 3], H: [1, 1], I: [2, 2], N: [1.75, 2] }
+  for (const [name, point] of Object.entries(notable)) {
+    expect(distance(point, expected[name as 'G'] as [number, number]), name).toBeLessThan(1e-12)
+  }
+  expect(type).toEqual({ bySides: 'escaleno', byAngles: 'rectángulo' })
+})
+
+test('a tiny triangle is neither flat nor equilateral; points on a line are no triangle', () => {
+  const tiny = triangleFromVertices({ A: [0, 0], B: [5e-10, 0], C: [1e-10, 2.5e-10] })!
+  expect(triangleMeasures(tiny, placeTriangle(tiny)).type.bySides).toBe('escaleno')
+  expect(triangleFromVertices({ A: [0.1, 0.1], B: [0.2, 0.3], C: [0.3, 0.5] })).toBeNull()
+})
+
+test.each([
+  ['1,5; 2', [1.5, 2]],
+  ['1,5, 2', [1.5, 2]],
+  ['(3,-4)', [3, -4]],
+  ['1,5,2', null],
+])('the point %s', (text, point) => expect(readNumbers(text, 2)).toEqual(point))
+
+test('what cannot be drawn is not loaded', () => {
+  const { tri, wav, app } = trigSchema.restore({
+    tri: { pts: { A: [1, 2, 3, 4] }, sol: 7 },
+    wav: { f: 'constructor', B: 1e9 },
+    app: { tpl: 'toString' },
+  })
+  expect([tri.pts.A, tri.sol, wav.f, wav.B, app.tpl]).toEqual([[0, 0], 0, 'sin', 1, 'elevacion'])
+})
