@@ -65,6 +65,11 @@ test('too many roots are all found, or said to be more', () => {
   expect(pieces[199]!.from).toBeCloseTo((199 * Math.PI) / 50, 9)
 })
 
+test.each([1e4, 1e7, 1e8, 1e9, 1e11])('tan x = %d is never said to have no solution', (value) => {
+  const { pieces, complete } = solve(`tan(x) = ${value}`)
+  expect(!complete || pieces.length === 2).toBe(true)
+})
+
 test.each([
   ['sin(x)', 'Falta'],
   ['0 < sin(x) < 1', 'un solo signo'],

@@ -96,12 +96,19 @@ export function solveRelation({ left, right, sign }: Relation, lo: number, hi: n
       pieces.push({ from: x, to: x, hasFrom: holdsHere, hasTo: holdsHere })
     heldBefore = holdsAfter
   }
+  // A root can lie nearer to a pole than the search resolves, as that of tan x = 10⁹.
+  const hidesRoot = marks.poles.some((x) =>
+    [-1, 1].some((side) => {
+      const [near, far] = [difference(x + side * 1e-14 * Math.abs(x)), difference(x + side * 2 * blur(x))]
+      return Math.abs(near) > 1e6 && near * far < 0
+    }),
+  )
   const roots = cuts.filter(({ kinds }) => kinds.has('root') && !kinds.has('undefined')).map(({ x }) => x)
   return {
     pieces,
     roots,
     isIdentity: marks.zeroThroughout && marks.complete,
-    complete: marks.complete && gaps.complete,
+    complete: marks.complete && gaps.complete && !hidesRoot,
   }
 }
 

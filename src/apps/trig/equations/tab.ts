@@ -51,6 +51,9 @@ const EXAMPLES: [label: string, fields: Partial<TrigAppState['eq']>][] = [
   ['Inecuación 2cos x > 1', { mode: 'free', eq: '2cos(x) > 1' }],
 ]
 
+/** Farther out, neighbouring doubles are too far apart for an angle to have its digits. */
+const FARTHEST = 1e9
+
 interface Plot {
   interval: Interval
   sides: ((x: number) => number)[]
@@ -96,9 +99,9 @@ export function createEquationsTab(api: TrigApi): TgTab {
     panel.show()
     tgFill(steps)
     const [lo, hi] = [readNumber(state.lo), readNumber(state.hi)]
-    if (lo === null || hi === null || !(hi > lo && Number.isFinite(hi - lo))) {
-      return tgFill(answer, tgError('El intervalo no es válido.'))
-    }
+    if (lo === null || hi === null || hi <= lo) return tgFill(answer, tgError('El intervalo no es válido.'))
+    if (Math.max(-lo, hi) > FARTHEST)
+      return tgFill(answer, tgError('El intervalo debe quedar entre −10⁹ y 10⁹.'))
     plot = { interval: [lo, hi], sides: [], dots: [], shaded: [] }
     tgFill(answer, state.mode === 'basic' ? solveBasic() : solveFree())
     plane.fit()
