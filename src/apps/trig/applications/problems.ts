@@ -194,7 +194,10 @@ function twoAngles(d: number, far: number, near: number): WordProblemResult {
       ['Distancia desde el lejano', x + d],
     ],
     steps: [
-      { title: 'Dos triángulos rectángulos', latex: 'x = h\\cot\\beta,\\qquad x + d = h\\cot\\alpha' },
+      {
+        title: 'Dos triángulos rectángulos',
+        latex: 'x = h\\cot\\beta,\\quad\\allowbreak x + d = h\\cot\\alpha',
+      },
       {
         title: 'Restar',
         latex: `d = h(\\cot\\alpha - \\cot\\beta) \\Rightarrow h = \\frac{${n(d)}}{\\cot ${angle(far)} - \\cot ${angle(near)}} = \\frac{${n(d)}}{${n(gap, 6)}} = ${n(h)}`,
@@ -242,7 +245,7 @@ function inaccessiblePoint(base: number, atA: number, atB: number): WordProblemR
       { title: 'Tercer ángulo', latex: `P = 180^{\\circ} - ${angle(atA)} - ${angle(atB)} = ${angle(atP)}` },
       {
         title: 'Ley de senos',
-        latex: `AP = \\frac{AB\\sin B}{\\sin P} = \\frac{${operand(base)}\\sin ${angle(atB)}}{\\sin ${angle(atP)}} = ${n(AP)},\\quad BP = \\frac{AB\\sin A}{\\sin P} = ${n(BP)}`,
+        latex: `AP = \\frac{AB\\sin B}{\\sin P} = \\frac{${operand(base)}\\sin ${angle(atB)}}{\\sin ${angle(atP)}} = ${n(AP)},\\quad\\allowbreak BP = \\frac{AB\\sin A}{\\sin P} = ${n(BP)}`,
       },
       {
         title: 'Distancia perpendicular',

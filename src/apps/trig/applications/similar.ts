@@ -27,7 +27,7 @@ export function compareSimilarTriangles(
     },
     {
       title: 'Razones',
-      latex: ratios.map(quotient).join(',\\quad '),
+      latex: ratios.map(quotient).join(',\\quad\\allowbreak '),
       why: isSimilar
         ? 'Las tres razones coinciden: son semejantes (LLL).'
         : 'Las razones no coinciden: no son semejantes.',
@@ -36,7 +36,7 @@ export function compareSimilarTriangles(
   if (isSimilar) {
     steps.push({
       title: 'Consecuencias',
-      latex: `k = ${numberLatex(k, 6)},\\quad \\frac{P'}{P} = k,\\quad \\frac{A'}{A} = k^2 = ${numberLatex(k * k, 6)}`,
+      latex: `k = ${numberLatex(k, 6)},\\quad\\allowbreak \\frac{P'}{P} = k,\\quad\\allowbreak \\frac{A'}{A} = k^2 = ${numberLatex(k * k, 6)}`,
       why: 'Los perímetros escalan con k y las áreas con k².',
     })
   }

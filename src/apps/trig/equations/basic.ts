@@ -46,7 +46,7 @@ export function solveBasicTrigEquation({ f, a, B, C, D, k }: BasicEquation): Tri
   const steps: StepRecord[] = [
     {
       title: 'Despejar la función',
-      latex: `\\${f} u =\\frac{${exactLatex(k)} - ${subtrahend(D)}}{${exactLatex(a)}} = ${wLatex},\\quad u = ${u}`,
+      latex: `\\${f} u =\\frac{${exactLatex(k)} - ${subtrahend(D)}}{${exactLatex(a)}} = ${wLatex},\\quad\\allowbreak u = ${u}`,
     },
   ]
   if (f !== 'tan' && Math.abs(w) > 1) {
@@ -73,7 +73,7 @@ export function solveBasicTrigEquation({ f, a, B, C, D, k }: BasicEquation): Tri
     },
     {
       title: 'Solución general en u',
-      latex: `${inU.join('\\quad\\text{o}\\quad ')},\\quad k\\in\\mathbb{Z}`,
+      latex: `${inU.join('\\quad\\text{o}\\quad ')},\\quad\\allowbreak k\\in\\mathbb{Z}`,
     },
     {
       title: 'Despejar x',

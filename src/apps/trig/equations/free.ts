@@ -97,10 +97,11 @@ export function solveRelation({ left, right, sign }: Relation, lo: number, hi: n
     heldBefore = holdsAfter
   }
   // A root can lie nearer to a pole than the search resolves, as that of tan x = 10⁹.
-  const hidesRoot = marks.poles.some((x) =>
-    [-1, 1].some((side) => {
-      const [near, far] = [difference(x + side * 1e-14 * Math.abs(x)), difference(x + side * 2 * blur(x))]
-      return Math.abs(near) > 1e6 && near * far < 0
+  const hidesRoot = cuts.some(({ x, kinds }, index) =>
+    [cuts[index - 1], cuts[index + 1]].some((other) => {
+      if (!other || !kinds.has('undefined')) return false
+      const near = difference(x + Math.sign(other.x - x) * 1e-14 * Math.abs(x))
+      return Math.abs(near) > 1e6 && near * difference(x + 0.4142 * (other.x - x)) < 0
     }),
   )
   const roots = cuts.filter(({ kinds }) => kinds.has('root') && !kinds.has('undefined')).map(({ x }) => x)

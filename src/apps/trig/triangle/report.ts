@@ -16,7 +16,7 @@ export function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
     name,
     degreesText(angle * RAD_TO_DEG),
     formatDms(angle * RAD_TO_DEG),
-    tgLatex(ctx, `${piLatex(angle, 36) ?? n(angle, 5)}\\ \\text{rad}`),
+    tgLatex(ctx, `${piLatex(angle, 36) ?? n(angle, 5)}\\ \\allowbreak\\text{rad}`),
   ]
   return [
     tgTable(

@@ -164,7 +164,7 @@ function fromOppositeAngle(given: TriangleRecord, X: Vertex, Y: Vertex): Triangl
     },
     {
       title: 'Discusión',
-      latex: `h = ${numberLatex(height)},\\quad ${x} = ${numberLatex(given[x])},\\quad ${y} = ${numberLatex(given[y])}`,
+      latex: `h = ${numberLatex(height)},\\quad\\allowbreak ${x} = ${numberLatex(given[x])},\\quad\\allowbreak ${y} = ${numberLatex(given[y])}`,
       why: discussion,
     },
   ]
@@ -272,7 +272,7 @@ function rightTriangleCheck(t: TriangleRecord): StepRecord[] {
   return [
     {
       title: 'Triángulo rectángulo: comprobación con Pitágoras y razones',
-      latex: `${i}^2 = ${p}^2 + ${q}^2:\\ ${square(i)} = ${square(p)} + ${square(q)};\\quad \\sin ${P} = \\frac{${p}}{${i}} = ${ratio(t[p] / t[i])}`,
+      latex: `${i}^2 = ${p}^2 + ${q}^2:\\ ${square(i)} = ${square(p)} + ${square(q)};\\quad\\allowbreak \\sin ${P} = \\frac{${p}}{${i}} = ${ratio(t[p] / t[i])}`,
       why: `La hipotenusa es ${i} (opuesta al ángulo recto ${I}).`,
     },
   ]
