@@ -3,6 +3,7 @@ import { formatDms } from '../../../domain/geometry/angles.ts'
 import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { degreesText, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
 import { formulaTable } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
@@ -39,7 +40,7 @@ export function stepsAndMeasures(ctx: TrigApi['ctx'], figure: Figure, withRatios
       tgSection(steps.length > 1 ? `Pasos — solución ${index + 1}` : 'Pasos', tgSteps(ctx, list)),
     ),
     withRatios && tgSection('Razones de α (SOH-CAH-TOA)', formulaTable(ctx, ratioRows(triangle))),
-    tgSection('Área (cuatro fórmulas)', formulaTable(ctx, areaRows(figure))),
+    tgSection('Área (cuatro fórmulas)', h('.trg-stacked', {}, formulaTable(ctx, areaRows(figure)))),
     tgSection(
       'Elementos',
       formulaTable(ctx, elementRows(figure)),
