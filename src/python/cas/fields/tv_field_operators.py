@@ -1,0 +1,244 @@
+"""The differential side of a field: its operators with their steps, its class, directional derivatives, identities."""
+
+import sympy as sp
+
+from tv_board import equal, rows
+from tv_coordinates import CYCLES, cross, dot
+from tv_core import UserError, step, to_latex as L, to_text, value_at
+from tv_field_forms import places_text, singular_places, tidy, vanishes, vanishes_at_samples
+from tv_potentials import is_conservative, is_single_valued, scalar_potential, vector_potential
+from tv_print import sum_of
+from tv_values import exact_at, has_value
+
+GRAD, DIV, CURL = r'\nabla f', r'\nabla\cdot\mathbf F', r'\nabla\times\mathbf F'
+
+
+def analyze(asked):
+    field = asked.field()
+    if sp.Tuple(*field).has(sp.Piecewise, sp.Heaviside, sp.sign, sp.floor, sp.ceiling):
+        asked.warnings.append('El campo va por trozos: los resultados valen dentro de cada uno, no en sus fronteras.')
+    return {'data': _of_scalar(asked, *field) if asked.is_scalar else _of_vector(asked, field)}
+
+
+def directional(asked):
+    system, (f,) = asked.system, asked.field()
+    u = asked.vector(asked.request['u'])
+    length = sp.sqrt(tidy(dot(u, u)))
+    if vanishes(dot(u, u).xreplace(asked.values)):
+        raise UserError('La dirección u no puede ser el vector cero.')
+    unit, gradient = [part / length for part in u], _tidied(system.grad(f))
+    slope, steepest = tidy(dot(gradient, unit)), sp.sqrt(tidy(dot(gradient, gradient)))
+    data = {'gradNorm': {'latex': L(steepest)}}
+    texts = asked.request.get('point') or []
+    if any(texts):
+        if not all(texts):
+            raise UserError('Escribe todas las coordenadas del punto, o ninguna.')
+        at = {**asked.values, **dict(zip(system.q, map(asked.number, texts)))}
+        there = [exact_at(part, at) for part in (slope, f, *gradient, *(1 / h for h in system.h))]
+        if not all(has_value(part) and not part.has(sp.I) for part in there):
+            raise UserError('En ese punto no están definidos el campo, su gradiente o la base local.')
+        value = tidy(there[0])
+        data['atPoint'] = {'latex': L(value), 'numeric': value_at(value, {}) if value.is_number else None}
+    name = r'D_{\hat u} f'
+    why = 'Se divide entre su módulo: de u solo importa hacia dónde apunta.'
+    steps = [
+        step('Dirección unitaria', equal(r'\hat u', vector_latex(system, unit)), why),
+        step('Gradiente', equal(GRAD, vector_latex(system, gradient))),
+        step('Producto escalar', equal(name, rf'{GRAD}\cdot\hat u', L(slope))),
+    ]
+    return {'latex': equal(name, L(slope)), 'steps': steps, 'data': data}
+
+
+def identities(asked):
+    system, request = asked.system, asked.request
+    grad, div, curl, lap = system.grad, system.div, system.curl, system.laplacian
+    f, F, G = asked.read(request.get('f'), system.q), asked.vector(request['F']), asked.vector(request['G'])
+    V = sp.Matrix
+    df, rot_F, rot_G = grad(f), curl(F), curl(G)
+
+    def along(A, B):
+        """(A·∇)B, with the terms that come from the turning of the basis."""
+        q, h = system.q, system.h
+        turning = [
+            sum(B[j] * (A[i] * h[i].diff(q[j]) - A[j] * h[j].diff(q[i])) / (h[i] * h[j]) for j in range(3))
+            for i in range(3)
+        ]
+        return V([dot(A, grad(part)) + turn for part, turn in zip(B, turning)])
+
+    scaled = [f * part for part in F]
+    table = [
+        ('Rotacional de un gradiente', '∇×(∇f) = 0', curl(df)),
+        ('Divergencia de un rotacional', '∇·(∇×F) = 0', [div(rot_F)]),
+        ('Divergencia de fF', '∇·(fF) = f∇·F + F·∇f', [div(scaled) - f * div(F) - dot(F, df)]),
+        ('Rotacional de fF', '∇×(fF) = f∇×F + ∇f×F', V(curl(scaled)) - f * V(rot_F) - V(cross(df, F))),
+        ('Divergencia de F×G', '∇·(F×G) = G·(∇×F) - F·(∇×G)', [div(cross(F, G)) - dot(G, rot_F) + dot(F, rot_G)]),
+        (
+            'Rotacional de F×G',
+            '∇×(F×G) = F(∇·G) - G(∇·F) + (G·∇)F - (F·∇)G',
+            V(curl(cross(F, G))) - V(F) * div(G) + V(G) * div(F) - along(G, F) + along(F, G),
+        ),
+        (
+            'Gradiente de F·G',
+            '∇(F·G) = (F·∇)G + (G·∇)F + F×(∇×G) + G×(∇×F)',
+            V(grad(dot(F, G))) - along(F, G) - along(G, F) - V(cross(F, rot_G)) - V(cross(G, rot_F)),
+        ),
+        (
+            'Aceleración convectiva',
+            r'(F·∇)F = \tfrac12∇(F·F) - F×(∇×F)',
+            along(F, F) - V(grad(dot(F, F))) / 2 + V(cross(F, rot_F)),
+        ),
+        ('Divergencia de f∇f', '∇·(f∇f) = f∇^2f + ∇f·∇f', [div([f * d for d in df]) - f * lap(f) - dot(df, df)]),
+        ('Laplaciano de f²', '∇^2(f^2) = 2f∇^2f + 2∇f·∇f', [lap(f**2) - 2 * f * lap(f) - 2 * dot(df, df)]),
+    ]
+    signs = str.maketrans({'∇': r'\nabla ', '·': r'\cdot ', '×': r'\times ', 'F': r'\mathbf F', 'G': r'\mathbf G'})
+    checks = [
+        {'name': name, 'latex': law.translate(signs), 'ok': all(vanishes_at_samples(_smooth(d)) for d in difference)}
+        for name, law, difference in table
+    ]
+    return {'data': {'checks': checks}}
+
+
+def vector_latex(system, F):
+    terms = [_times(part, rf'\hat{{e}}_{{{L(q)}}}') for part, q in zip(F, system.q) if part != 0]
+    return sum_of(terms) if terms else r'\mathbf 0'
+
+
+def scale_step(system):
+    lines = [f'h_{{{L(q)}}} = {L(h)}' for q, h in zip(system.q[: system.dims], system.h)]
+    joined = rows(*lines) if sp.Tuple(*system.h).has(sp.Add) else r',\quad '.join(lines)
+    return step('Factores de escala', joined, 'Cada uno es la longitud que se recorre por unidad de su coordenada.')
+
+
+def _of_scalar(asked, f):
+    system = asked.system
+    q, h, dims = system.q, system.h, range(system.dims)
+    gradient = _tidied(system.grad(f))
+    laplacian = tidy(_smooth(system.div(gradient)))
+    partials = [f'({GRAD})_{{{L(q[i])}}} = {_times(1 / h[i], _partial(f, q[i]))}' for i in dims]
+    formula = r'\frac{1}{H}\sum_i\frac{\partial}{\partial q_i}\left(\frac{H}{h_i^2}\frac{\partial f}{\partial q_i}\right)'
+    results = {
+        'grad': _operator(
+            system, GRAD, gradient, r'\sum_i\frac{1}{h_i}\frac{\partial f}{\partial q_i}\,\hat{e}_i', rows(*partials)
+        ),
+        'laplacian': _operator(system, r'\nabla^2 f', laplacian, formula, _spreading(system, gradient), _VOLUME),
+    }
+    _note_special_values(asked, {'armónica': [laplacian]})
+    is_closed = all(vanishes_at_samples(_smooth(part)) for part in system.curl(gradient))
+    return {'results': results, 'classify': {'harmonic': laplacian == 0, 'curlGradZero': is_closed}}
+
+
+def _of_vector(asked, F):
+    system = asked.system
+    q, h, is_plane = system.q, system.h, system.dims == 2
+    divergence, curl = tidy(_smooth(system.div(F))), _tidied(system.curl(F))
+    outward, around = _tidied(system.grad(divergence)), _tidied(system.curl(curl))
+    laplacian = _tidied(a - b for a, b in zip(outward, around))
+    turns = [
+        f'({CURL})_{{{L(q[i])}}} = '
+        + _times(1 / (h[j] * h[k]), rf'\left[{_partial(h[k] * F[k], q[j])} - {_partial(h[j] * F[j], q[k])}\right]')
+        for i, j, k in CYCLES[2 if is_plane else 0 :]
+    ]
+    sides = rf'\nabla({DIV})', rf'\nabla\times({CURL})'
+    results = {
+        'div': _operator(
+            system,
+            DIV,
+            divergence,
+            r'\frac{1}{H}\sum_i\frac{\partial}{\partial q_i}\left(\frac{H}{h_i}F_i\right)',
+            _spreading(system, F),
+            _VOLUME,
+        ),
+        'curl': _operator(
+            system,
+            rf'({CURL})_z' if is_plane else CURL,
+            curl[2] if is_plane else curl,
+            r'\frac{1}{h_jh_k}\left[\frac{\partial(h_kF_k)}{\partial q_j}-\frac{\partial(h_jF_j)}{\partial q_k}\right]',
+            rows(*turns),
+            'Los índices (i, j, k) van en orden cíclico: (1, 2, 3), (2, 3, 1) y (3, 1, 2).',
+            f'({CURL})_i',
+        ),
+        'vectorLaplacian': _operator(
+            system,
+            r'\nabla^2\mathbf F',
+            laplacian,
+            ' - '.join(sides),
+            rows(*(f'{side} = {vector_latex(system, value)}' for side, value in zip(sides, (outward, around)))),
+            'Solo en cartesianas es el laplaciano de cada componente: en las demás la base gira.',
+        ),
+    }
+    if is_plane:
+        results['curl']['note'] = 'En el plano el rotacional es un escalar: su componente según z.'
+    _note_special_values(asked, {'irrotacional': curl, 'solenoidal': [divergence], 'armónico': laplacian})
+    classify = {
+        'irrotational': not any(curl),
+        'conservative': False,
+        'solenoidal': divergence == 0,
+        'harmonic': not any(laplacian),
+    }
+    if classify['irrotational']:
+        potential = scalar_potential(system, F)
+        if potential is not None and has_value(potential.xreplace(_constants(asked))):
+            classify['potential'] = {'latex': L(potential)}
+        classify['conservative'] = is_conservative(system, F, potential, asked.valued)
+    A = classify['solenoidal'] and vector_potential(system, F)
+    if A and has_value(sp.Tuple(*A).xreplace(_constants(asked))):
+        classify['vectorPotential'] = {'latex': vector_latex(system, A)}
+        if added := [place for place in singular_places(A, q) if place not in singular_places(F, q)]:
+            asked.warnings.append(f'El potencial vector no vale donde {places_text(added)}.')
+        if not is_single_valued(A, system.angles()):
+            asked.warnings.append('El potencial vector cambia al dar una vuelta: solo vale en regiones que no la den.')
+    if (classify['irrotational'] or classify['solenoidal']) and (places := singular_places(F, q)):
+        asked.warnings.append(f'El campo es singular donde {places_text(places)}: la clasificación vale fuera de ahí.')
+    return {'results': results, 'classify': classify}
+
+
+_VOLUME = 'H es el producto de los factores de escala: el volumen por unidad de las coordenadas.'
+
+
+def _operator(system, name, value, formula, substituted, why=None, general_name=None):
+    is_vector = isinstance(value, list)
+    latex = vector_latex(system, value) if is_vector else L(value)
+    steps = [
+        scale_step(system),
+        step('Fórmula', equal(general_name or name, formula), why),
+        step('Sustituir', substituted),
+        step('Derivar y simplificar', equal(name, latex)),
+    ]
+    record = {'type': 'vector' if is_vector else 'scalar', 'latex': latex, 'steps': steps}
+    return {**record, 'comps': [to_text(part) for part in value]} if is_vector else record
+
+
+def _spreading(system, F):
+    """The divergence of F, with its derivatives still to be done."""
+    fluxes = zip(system.fluxes(F), system.q[: system.dims])
+    return equal('', ' + '.join(_times(1 / system.volume, _partial(flux, q)) for flux, q in fluxes))
+
+
+def _note_special_values(asked, classes):
+    """The classes are those of the field with its constants as letters; their values may be an exception."""
+    for name, parts in classes.items():
+        if any(parts) and asked.values and all(vanishes(part.xreplace(_constants(asked))) for part in parts):
+            asked.warnings.append(f'No es {name} en general, pero sí con los valores dados en Constantes.')
+
+
+def _constants(asked):
+    return {name: value for name, value in asked.values.items() if name not in asked.coordinates}
+
+
+def _partial(f, q):
+    return rf'\frac{{\partial}}{{\partial {L(q)}}}\left({L(f)}\right)'
+
+
+def _times(factor, latex):
+    if factor in (1, -1):
+        return latex if factor == 1 else f'-{latex}'
+    return rf'\left({L(factor)}\right){latex}' if factor.is_Add else rf'{L(factor)}\,{latex}'
+
+
+def _tidied(F):
+    return [tidy(_smooth(part)) for part in F]
+
+
+def _smooth(expression):
+    """Without the impulses that corners leave: there the derivative does not exist."""
+    return expression.replace(sp.DiracDelta, lambda *_: sp.S.Zero)
