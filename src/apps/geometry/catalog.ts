@@ -1,0 +1,77 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+
+const tool = (name: string, signature: string, description: string, ...aliases: string[]): CatalogRecord => ({
+  kind: 'herramienta',
+  category: 'geometria',
+  name,
+  signature,
+  description,
+  aliases,
+})
+
+export default [
+  {
+    kind: 'app',
+    description:
+      'Áreas, perímetros y volúmenes, teorema de Pick, sólidos de revolución, región entre curvas y plano analítico.',
+    aliases: ['geometría plana', 'geometría del espacio'],
+  },
+  tool(
+    'Áreas y perímetros',
+    'A, P',
+    'En la pestaña Áreas: figuras planas a escala, áreas sombreadas y figuras compuestas.',
+    'trapecio',
+    'rombo',
+    'sector circular',
+    'polígono regular',
+    'lúnulas',
+  ),
+  tool(
+    'Fórmula del zapato',
+    'A = ½·|Σ(xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ)|',
+    'En la pestaña Áreas: área, perímetro y centroide de un polígono por sus vértices.',
+    'Gauss',
+    'polígono irregular',
+  ),
+  tool(
+    'Teorema de Pick',
+    'A = I + B/2 − 1',
+    'En la pestaña Pick: cuenta los puntos de red de un polígono y comprueba su área.',
+    'geoplano',
+    'cuadrícula',
+  ),
+  tool(
+    'Volúmenes de sólidos',
+    'V, A',
+    'En la pestaña Sólidos: poliedros y cuerpos redondos en 3D, con sus fórmulas y la relación de Euler.',
+    'prisma',
+    'pirámide',
+    'cilindro',
+    'cono',
+    'esfera',
+    'poliedros regulares',
+  ),
+  tool(
+    'Discos, arandelas y capas',
+    'V = π∫(R² − r²) dx',
+    'En la pestaña Revolución: el volumen por los dos métodos y por Pappus, con su forma exacta.',
+    'sólido de revolución',
+    'capas cilíndricas',
+  ),
+  tool(
+    'Región entre curvas',
+    'A = ∫|f − g| dx',
+    'En la pestaña Entre curvas: área, longitud de arco, superficie de revolución y centroide.',
+    'Pappus',
+    'centroide',
+    'longitud de arco',
+  ),
+  tool(
+    'Puntos y rectas en el plano',
+    'Ax + By + C = 0',
+    'En la pestaña Analítica: distancias, punto medio, formas de la recta, posición de dos rectas y cónica general.',
+    'geometría analítica',
+    'mediatriz',
+    'distancia punto-recta',
+  ),
+] satisfies CatalogRecord[]

@@ -1,0 +1,50 @@
+import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { readNumber } from '../../../engines/numeric/formula.ts'
+import { tgLatex, tgSection, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { type Worked, workedLatex } from '../formulas.ts'
+import type { Measures, Param } from '../measures.ts'
+
+/** For each entry of a catalogue, the texts of its measures. */
+type TypedMeasures = Record<string, Record<string, string>>
+
+export const namesOf = <Id extends string>(catalogue: Record<Id, { name: string }>) =>
+  (Object.keys(catalogue) as Id[]).map((id) => [id, catalogue[id].name] as const)
+
+export const measureFields = (
+  typed: TypedMeasures,
+  id: string,
+  params: readonly Param[],
+  onChange: () => void,
+) =>
+  params.map(([key, label, initial]) =>
+    tgTextField(
+      label,
+      typed[id]?.[key] ?? initial,
+      (text) => {
+        typed[id] = { ...typed[id], [key]: text }
+        onChange()
+      },
+      { w: '64px' },
+    ),
+  )
+
+/** NaN for a text that is no number. */
+export const readMeasures = (typed: TypedMeasures, id: string, params: readonly Param[]): Measures =>
+  Object.fromEntries(
+    params.map(([key, , initial]) => [key, readNumber(typed[id]?.[key] ?? String(initial)) ?? Number.NaN]),
+  )
+
+export const sixDecimals = (value: number) => formatTrimmedDecimal(value, 6)
+
+export const workedSection = (ctx: AppContext, title: string, symbol: string, worked: Worked) =>
+  tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))
+
+export const extraSection = (rows: readonly (readonly [string, number])[]) =>
+  tgSection(
+    'Otros elementos',
+    tgTable(
+      null,
+      rows.map(([label, value]) => [label, sixDecimals(value)]),
+    ),
+  )

@@ -1,0 +1,6 @@
+import { POLYHEDRA } from './polyhedra.ts'
+import { ROUND_SOLIDS } from './round.ts'
+
+export const SOLIDS = { ...POLYHEDRA, ...ROUND_SOLIDS }
+
+export type SolidId = keyof typeof SOLIDS

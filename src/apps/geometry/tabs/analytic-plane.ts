@@ -1,0 +1,253 @@
+import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
+import { classifyConic } from '../../../domain/geometry/conics.ts'
+import {
+  analyzeTwoPoints,
+  formatLineEquation,
+  intersectLines,
+  type LineABC,
+  lineForms,
+  type Point,
+  pointToLine,
+  type Refusal,
+} from '../../../domain/geometry/lines.ts'
+import { readNumber } from '../../../engines/numeric/formula.ts'
+import {
+  type TgTab,
+  tgFill,
+  tgLatex,
+  tgLatexTable,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSegmented,
+  tgSteps,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import { boundsAround, conicLandmarks, drawConicShape } from '../../../kit/plot/painters/conic.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import { createToolPlane, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { demand } from '../measures.ts'
+import { sixDecimals } from '../screen/measure-fields.ts'
+import { drawNamedDot, snapped } from '../screen/painters.ts'
+import { bigLine, createSheet, type Output, stack, verdict } from '../screen/sheet.ts'
+import { parseNumberList, parsePoint } from '../screen/typed-lists.ts'
+import type { GeometryApi, GeometryState } from '../state.ts'
+
+type Form = GeometryState['ana']
+
+interface Scene {
+  lines: (LineABC & { dash?: number[] })[]
+  points: { p: Point; label: string; big?: boolean }[]
+  segment?: Point[]
+  conic?: ConicShape
+  /** What the view must hold beside the points. */
+  landmarks?: Point[]
+}
+
+const TOOLS = [
+  ['puntos', 'Dos puntos'],
+  ['puntoRecta', 'Punto y recta'],
+  ['rectas', 'Dos rectas'],
+  ['conica', 'Cónica'],
+] as const
+
+const CONICS = [
+  ['Elipse x² + 4y² − 2x + 16y + 13 = 0', '1, 0, 4, -2, 16, 13'],
+  ['Circunferencia x² + y² − 4x + 6y − 12 = 0', '1, 0, 1, -4, 6, -12'],
+  ['Hipérbola xy = 1', '0, 1, 0, 0, 0, -1'],
+  ['Parábola y² − 8x = 0', '0, 0, 1, -8, 0, 0'],
+  ['Elipse girada 5x² − 6xy + 5y² − 8 = 0', '5, -6, 5, 0, 0, -8'],
+  ['Rectas que se cortan x² − y² = 0', '1, 0, -1, 0, 0, 0'],
+] as const
+
+export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
+  const { ana } = api.state
+  let scene: Scene
+  /** P and Q stay when they coincide, so that they can be dragged apart. */
+  function clearScene() {
+    scene = { lines: [], points: ana.mode === 'puntos' ? endsOf(ana) : [] }
+  }
+  clearScene()
+  const sheet = createSheet(api, ana, () => {
+    clearScene()
+    const output = SOLVERS[ana.mode](api.ctx, ana)
+    scene = output.scene
+    return output
+  })
+
+  const plane = createToolPlane<'P' | 'Q'>({
+    label: 'Plano de geometría analítica',
+    style: ana.style,
+    onStyle: api.persist,
+    bounds: () => boundsAround([...scene.points.map(({ p }) => p), ...(scene.landmarks ?? [])], 1),
+    draw(canvas, vp, colors, { width, labels }) {
+      const stroke = colors.series[0]!
+      for (const [i, line] of scene.lines.entries())
+        drawLineABC(canvas, vp, line, colors.series[(i + 1) % 6]!, { width: 1.6, dash: line.dash })
+      if (scene.segment) drawPath(canvas, vp, scene.segment, { stroke, width })
+      if (scene.conic) drawConicShape(canvas, vp, scene.conic, stroke, width)
+      for (const { p, label, big } of scene.points)
+        drawNamedDot(canvas, vp, colors, p, labels && label, big ? 6.5 : 4.5)
+    },
+    hit: (px, py, vp) =>
+      ana.mode === 'puntos' ? nearestNamedPoint(vp, { P: ana.P, Q: ana.Q }, px, py) : null,
+    onDrag(name, x, y) {
+      const point = snapped(x, y, 0.5)
+      if (point.join() === ana[name].join()) return
+      sheet.change({ [name]: point }, false)
+      pointFields[name].set(point.join(', '))
+    },
+  })
+  plane.el.classList.add('tg-tall')
+
+  const pointField = (name: 'P' | 'Q') =>
+    tgTextField(
+      name,
+      ana[name].join(', '),
+      (text) => {
+        const point = parsePoint(text)
+        if (point) sheet.change({ [name]: point })
+        else api.ctx.toast('Escribe «x, y».', 'error')
+      },
+      { w: '80px' },
+    )
+  const pointFields = { P: pointField('P'), Q: pointField('Q') }
+  const forms = {
+    puntos: () => [
+      tgRow(pointFields.P, pointFields.Q, sheet.field('r', 'razón r (PR : RQ)', 50)),
+      tgNote('Arrastra P y Q (se ajustan a medias unidades).'),
+    ],
+    puntoRecta: () =>
+      tgRow(sheet.field('PL', 'Punto (x, y)', 80), sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', 110)),
+    rectas: () =>
+      tgRow(sheet.field('L1', 'Recta 1: A, B, C', 110), sheet.field('L2', 'Recta 2: A, B, C', 110)),
+    conica: () => [
+      tgRow(sheet.field('conic', 'A, B, C, D, E, F', 200, CONICS[0][1])),
+      tgNote('Ax² + Bxy + Cy² + Dx + Ey + F = 0'),
+    ],
+  }
+  const form = stack(forms[ana.mode]())
+
+  return sheet.tab({
+    crumb: 'Geometría analítica en el plano',
+    form: [
+      tgSegmented('Herramienta', TOOLS, ana.mode, (mode) => {
+        tgFill(form, forms[mode]())
+        sheet.change({ mode })
+      }),
+      form,
+    ],
+    views: [plane],
+    menu: () => [
+      sheet.choices(
+        'Herramienta',
+        TOOLS.map(([mode, label]) => [label, { mode }]),
+      ),
+      sheet.choices(
+        'Cónicas de ejemplo',
+        CONICS.map(([label, conic]) => [label, { mode: 'conica', conic }]),
+      ),
+    ],
+  })
+}
+
+const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { scene: Scene }> = {
+  puntos(ctx, form) {
+    const { d, M, R, mediatrix, steps, forms } = accepted(
+      analyzeTwoPoints(form.P, form.Q, readNumber(form.r) ?? 1),
+    )
+    const inner =
+      R?.join() === M.join()
+        ? [{ p: M, label: 'M = R' }]
+        : [{ p: M, label: 'M' }, ...(R ? [{ p: R, label: 'R' }] : [])]
+    return {
+      scene: {
+        lines: [{ ...mediatrix, dash: [6, 4] }],
+        points: [...endsOf(form), ...inner],
+        segment: [form.P, form.Q],
+      },
+      answer: bigLine(`d = ${sixDecimals(d)}`),
+      details: [
+        tgSection('Cálculos', tgSteps(ctx, steps)),
+        tgSection('Recta PQ en todas sus formas', tgLatexTable(ctx, forms)),
+      ],
+    }
+  },
+  puntoRecta(ctx, { PL, L1 }) {
+    const [point, line] = [parsePoint(PL), parseLine(L1)]
+    demand(point && line, 'Punto «x, y» y recta «A, B, C».')
+    const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
+    return {
+      scene: {
+        lines: [line, { ...perp, dash: [6, 4] }, { ...parallel, dash: [2, 4] }],
+        points: [
+          { p: point, label: 'P', big: true },
+          { p: foot, label: 'H' },
+        ],
+      },
+      answer: bigLine(`d = ${sixDecimals(d)}`),
+      details: [
+        tgSteps(ctx, steps),
+        tgLatexTable(ctx, [
+          ['Perpendicular por P', formatLineEquation(perp)],
+          ['Paralela por P', formatLineEquation(parallel)],
+          ...lineForms(line),
+        ]),
+      ],
+    }
+  },
+  rectas(ctx, { L1, L2 }) {
+    const [one, other] = [parseLine(L1), parseLine(L2)]
+    demand(one && other, 'Cada recta: «A, B, C».')
+    const { kind, point, distance, steps } = accepted(intersectLines(one, other))
+    const feet = point ? [] : [one, other].map((line) => accepted(pointToLine([0, 0], line)).foot)
+    return {
+      scene: {
+        lines: [one, other],
+        points: point ? [{ p: point, label: 'I', big: true }] : [],
+        landmarks: feet,
+      },
+      answer: [
+        verdict(`Rectas ${kind}`),
+        !point &&
+          tgNote(distance ? `Distancia entre ellas: ${sixDecimals(distance)}` : 'Son la misma recta.'),
+      ],
+      details: tgSteps(ctx, steps),
+    }
+  },
+  conica(ctx, { conic }) {
+    const numbers = parseNumberList(conic, 6)
+    demand(numbers, 'Escribe los seis coeficientes A, B, C, D, E, F.')
+    const [A, B, C, D, E, F] = numbers as [number, number, number, number, number, number]
+    const analysis = accepted(classifyConic({ A, B, C, D, E, F }))
+    const { type, canonical, elements, steps, points, lines, shape } = analysis
+    return {
+      scene: {
+        lines: lines.map((line) => ({ ...line, dash: DASHES[line.label] ?? [4, 3] })),
+        points,
+        conic: shape,
+        landmarks: conicLandmarks(analysis),
+      },
+      answer: [bigLine(type), tgLatex(ctx, canonical, true)],
+      details: [
+        elements.length > 0 && tgSection('Elementos', tgLatexTable(ctx, elements)),
+        tgSection('Pasos', tgSteps(ctx, steps)),
+      ],
+    }
+  },
+}
+
+const DASHES: Record<string, number[]> = { Asíntota: [8, 4], Eje: [2, 4] }
+
+const endsOf = (form: Form) => (['P', 'Q'] as const).map((label) => ({ p: form[label], label, big: true }))
+
+function parseLine(text: string): LineABC | null {
+  const numbers = parseNumberList(text, 3)
+  return numbers && { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
+}
+
+function accepted<Result extends { ok: true }>(result: Result | Refusal): Result {
+  if (!result.ok) throw new Error(result.error)
+  return result
+}

@@ -1,0 +1,79 @@
+import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { demand } from '../measures.ts'
+import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
+import { namesOf } from '../screen/measure-fields.ts'
+import { stack } from '../screen/sheet.ts'
+import { parseNumberList, parsePoint } from '../screen/typed-lists.ts'
+import { type GeometryState, MOST_COMPOSITE_ROWS } from '../state.ts'
+
+type Row = GeometryState['area']['comp'][number]
+
+const keysOf = (fig: FigureId) => FIGURES[fig].params.map(([key]) => key)
+
+export function readCompositeRow({ sign, fig, p, at }: Row): CompositeEntry {
+  const keys = keysOf(fig)
+  const [measures, position] = [parseNumberList(p, keys.length), parsePoint(at)]
+  demand(
+    measures && position,
+    `${FIGURES[fig].name}: escribe ${keys.length} medidas (${keys.join(', ')}) y una posición «x, y».`,
+  )
+  const params = Object.fromEntries(keys.map((key, i) => [key, measures[i]!]))
+  return { sign, fig, params, dx: position[0], dy: position[1] }
+}
+
+/** The rows of a composite figure, which it changes in place. */
+export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] {
+  function rowView(row: Row): HTMLElement {
+    function edit(fields: Partial<Row>) {
+      Object.assign(row, fields)
+      onChange()
+    }
+    const measuresField = () =>
+      tgTextField(keysOf(row.fig).join(', '), row.p, (p) => edit({ p }), { w: '96px' })
+    let measures = measuresField()
+    function choose(fig: FigureId) {
+      edit({ fig, p: FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
+      const old = measures
+      measures = measuresField()
+      old.replaceWith(measures)
+    }
+    function remove() {
+      rows.splice(rows.indexOf(row), 1)
+      el.remove()
+      recount()
+      add.focus()
+    }
+    const el = tgRow(
+      tgSelect(
+        'Signo',
+        [
+          ['1', '+ suma'],
+          ['-1', '− resta'],
+        ],
+        `${row.sign}`,
+        (sign) => edit({ sign: sign === '1' ? 1 : -1 }),
+      ),
+      tgSelect('Figura', namesOf(FIGURES), row.fig, choose),
+      measures,
+      tgTextField('posición', row.at, (at) => edit({ at }), { w: '64px' }),
+      tgButton('✕', remove, { title: 'Quitar esta figura' }),
+    )
+    return el
+  }
+  function recount() {
+    add.disabled = rows.length >= MOST_COMPOSITE_ROWS
+    onChange()
+  }
+  const list = stack(rows.map(rowView))
+  const add = tgButton('+ Añadir figura', () => {
+    rows.push({ sign: 1, fig: 'cuadrado', p: '2', at: '0, 0' })
+    list.append(rowView(rows.at(-1)!))
+    recount()
+  })
+  add.disabled = rows.length >= MOST_COMPOSITE_ROWS
+  return [
+    list,
+    tgRow(add),
+    tgNote('Cada figura se dibuja desplazada a «posición». Las restas deben quedar dentro de las sumas.'),
+  ]
+}

@@ -1,0 +1,226 @@
+import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
+import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
+import {
+  createCasPanel,
+  type GetCas,
+  type TgTab,
+  tgCheckbox,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
+import { boundsAround } from '../../../kit/plot/painters/conic.ts'
+import { drawCurve } from '../../../kit/plot/painters/curve.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { createToolPlane, drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { tex } from '../formulas.ts'
+import { demand } from '../measures.ts'
+import {
+  areaPieces,
+  ask,
+  type ExactRegion,
+  integratePiecesExact,
+  limitText,
+  NoExactForm,
+} from '../regions/exact.ts'
+import { alongCurve, integrateOver, pappusVolume, signedPieces } from '../regions/measures.ts'
+import { regionBetween } from '../regions/region.ts'
+import { outlineOf } from '../regions/revolution.ts'
+import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
+import { sixDecimals } from '../screen/measure-fields.ts'
+import { drawNamedDot } from '../screen/painters.ts'
+import { createSheet, verdict } from '../screen/sheet.ts'
+import type { GeometryApi, GeometryState } from '../state.ts'
+
+type Form = GeometryState['intg']
+
+const EXAMPLES: [string, Partial<Form>][] = [
+  ['Área entre x² y x', { f: 'x', g: 'x^2', a: '0', b: '1', auto: true }],
+  ['sen x y cos x', { f: 'sin(x)', g: 'cos(x)', a: '0', b: '2pi', auto: false }],
+  ['Parábola y recta', { f: 'x + 2', g: 'x^2', a: '-1', b: '2', auto: true }],
+  ['Arco de y = x^(3/2)', { f: 'x^(3/2)', g: '0', a: '0', b: '4', auto: false }],
+  ['Pappus con eje oblicuo', { f: 'x', g: 'x^2', a: '0', b: '1', auto: true, axis: 'ob', m: '1', c: '-2' }],
+]
+
+const FORMULAS = [
+  tex`\begin{aligned}A &= \int_a^b |f-g|\,dx\\ L &= \int_a^b \sqrt{1+f'(x)^2}\,dx\\ S &= 2\pi\int_a^b \rho(x)\sqrt{1+f'(x)^2}\,dx\end{aligned}`,
+  tex`\begin{aligned}\bar x &= \frac{1}{A}\int_a^b x\,|f-g|\,dx\\ \bar y &= \frac{1}{2A}\int_a^b (f+g)\,|f-g|\,dx\\ V &= 2\pi\,d\,A\end{aligned}`,
+]
+
+/** Longer lists of intersections and of pieces are cut short. */
+const MOST_LISTED = 24
+
+export function createBetweenCurvesTab(api: GeometryApi): TgTab {
+  const { ctx } = api
+  const { intg } = api.state
+  const [exactArea, exactArc] = [createCasPanel(), createCasPanel()]
+  let drawn: (ReturnType<typeof readRegion> & { line: LineABC; centroid: Point | null }) | undefined
+
+  function cell(integral: Integral) {
+    const text = integralText(integral, 8)
+    if (integral.kind !== 'value') return text
+    const decimal = text.replaceAll('−', '-').replace(/e\+?(-?\d+)$/, '\\cdot 10^{$1}')
+    const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
+    return tgLatex(ctx, exact && latex !== decimal ? `${latex} \\approx ${decimal}` : decimal)
+  }
+
+  const sheet = createSheet(api, intg, () => {
+    drawn = undefined
+    exactArea.show()
+    exactArc.show()
+    const [input, line] = [readRegion(intg), readAxis(intg)]
+    const { region, F, crossings, isListWhole } = input
+    const { area, centroid, crosses, V } = pappusVolume(region, line)
+    const arc = alongCurve(region, F)
+    const radius = (x: number) => Math.abs(line.A * x + line.B * region.F(x) + line.C)
+    drawn = { ...input, line, centroid }
+    seekExact(api, exactArea, (cas) => findExactArea(cas, input, area.value), 'Área exacta con SymPy…')
+    seekExact(api, exactArc, (cas) => findExactArc(cas, input, arc), 'Longitud de arco exacta…')
+
+    const pieces = signedPieces(region)
+    const height = (x: number) => Math.abs(region.F(x) - region.G(x))
+    const values = pieces
+      .slice(0, MOST_LISTED)
+      .map((piece) => integralText(integrateOver({ ...region, ...piece }, height), 6))
+    const listed = crossings.slice(0, MOST_LISTED).map((x) => `x = ${exactOrDecimalLatex(x, 6).latex}`)
+    return {
+      answer: tgTable(
+        ['Magnitud', 'Valor'],
+        [
+          ['Área entre curvas', cell(area)],
+          ['Longitud de arco de f', cell(arc)],
+          [
+            'Superficie al girar f',
+            intg.axis === 'ob' ? 'eje oblicuo: no se calcula' : cell(alongCurve(region, F, radius)),
+          ],
+          ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map(sixDecimals).join(', ')})` : '—'],
+          ['Volumen por Pappus 2π·d·A', crosses ? 'no aplica: el eje corta la región' : V ? cell(V) : '—'],
+        ],
+      ),
+      details: [
+        tgSection(
+          'Intersecciones de f y g',
+          listed.length > 0 && tgLatex(ctx, listed.join(',\\ '), true),
+          !isListWhole || crossings.length > MOST_LISTED
+            ? tgNote('Las curvas pueden coincidir en más puntos que no se listan.')
+            : !listed.length && tgNote('Ninguna en el intervalo.'),
+        ),
+        pieces.length > 1 &&
+          tgNote(
+            `El área se parte en ${pieces.length} tramos donde f − g cambia de signo: ${values.join(' + ')}${pieces.length > MOST_LISTED ? ' + …' : '.'}`,
+          ),
+        tgSection(
+          'Fórmulas',
+          FORMULAS.map((latex) => tgLatex(ctx, latex, true)),
+        ),
+      ],
+    }
+  })
+
+  async function findExactArea(cas: GetCas, input: ExactRegion, expected: number) {
+    const result = await integratePiecesExact(cas, areaPieces(input), 'x', expected)
+    return [verdict('Área exacta (SymPy)', true), ...exactLines(api, 'A', result)]
+  }
+
+  async function findExactArc(cas: GetCas, input: ExactRegion, arc: Integral) {
+    try {
+      if (arc.kind !== 'value') throw new NoExactForm('Sin valor numérico no se busca la forma exacta.')
+      const [lo, hi] = [limitText(input, input.region.a), limitText(input, input.region.b)]
+      const slope = await ask(cas, { op: 'diff', expr: input.F.casText, var: 'x' })
+      const result = await integratePiecesExact(
+        cas,
+        [{ expr: `sqrt(1 + (${slope.text})^2)`, lo, hi }],
+        'x',
+        arc.value,
+      )
+      return [
+        verdict('Longitud de arco (SymPy)', true),
+        tgLatex(ctx, `f'(x) = ${slope.latex}`, true),
+        ...exactLines(api, 'L', result),
+        ...result.warnings.map(tgNote),
+      ]
+    } catch (error) {
+      throw error instanceof NoExactForm ? new NoExactForm(`Longitud de arco. ${error.message}`) : error
+    }
+  }
+
+  const plane = createToolPlane({
+    label: 'Región entre curvas',
+    style: intg.style,
+    onStyle: api.persist,
+    equal: false,
+    bounds: () => drawn && boundsAround(outlineOf(drawn.region, 100), 0),
+    draw(canvas, vp, colors, { width, labels }) {
+      if (!drawn) return
+      const { region, F, G, crossings, line, centroid } = drawn
+      drawPath(canvas, vp, outlineOf(region, 400), { close: true, fill: withAlpha(colors.accent, 0.25) })
+      for (const [i, { fn }] of [F, G].entries()) drawCurve(canvas, vp, fn, colors.series[i]!, width)
+      for (const x of crossings) drawDot(canvas, vp, [x, region.F(x)], colors.bad, 4.5)
+      drawLineABC(canvas, vp, line, colors.bad, { width: 1.4, dash: [8, 4] })
+      if (centroid) drawNamedDot(canvas, vp, colors, centroid, labels && 'centroide', 5, colors.series[4])
+    },
+  })
+
+  const [k, m, c] = [sheet.field('k', 'k', 50), sheet.field('m', 'm', 50), sheet.field('c', 'c', 50)]
+  const axes = [
+    ['ex', 'eje x'],
+    ['ey', 'eje y'],
+    ['hk', 'y = k'],
+    ['vk', 'x = k'],
+    ['ob', 'oblicuo y = m x + c'],
+  ] as const
+  const axis = sheet.select('axis', 'Eje (superficie y Pappus)', axes, () => {
+    k.hidden = !intg.axis.endsWith('k')
+    m.hidden = c.hidden = intg.axis !== 'ob'
+  })
+
+  return sheet.tab({
+    crumb: 'Cálculo › aplicaciones de la integral › área, arco y centroides',
+    form: [
+      tgRow(
+        sheet.field('f', 'f(x)', 110),
+        sheet.field('g', 'g(x)', 90, '0'),
+        sheet.field('a', 'a', 56),
+        sheet.field('b', 'b', 56),
+        tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
+      ),
+      tgRow(axis, k, m, c),
+      tgNote(
+        'Con «límites = intersecciones» se usan la primera y la última intersección de f y g dentro de [a, b] ampliado a [a − 10, b + 10].',
+      ),
+    ],
+    views: [plane],
+    exact: [exactArea, exactArc],
+    menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
+  })
+}
+
+function readRegion(form: Form) {
+  const { F, G } = readCurves(form, 'x')
+  const refusal = 'El intervalo [a, b] no es válido.'
+  const [a, b] = [readConstant(form.a, refusal), readConstant(form.b, refusal)]
+  demand(a.fn() < b.fn(), refusal)
+  const margin = form.auto ? 10 : 0
+  const { roots, zeroSpans, complete } = findLandmarks(F.fn, a.fn() - margin, b.fn() + margin, {
+    minus: G.fn,
+  })
+  const found = { F, G, crossings: roots, isListWhole: complete && !zeroSpans.length }
+  if (!form.auto) return { ...found, a, b, region: regionBetween(F.fn, G.fn, a.fn(), b.fn()) }
+  demand(
+    roots.length > 1,
+    'No hay dos intersecciones cerca: desactiva «límites = intersecciones» y da a y b.',
+  )
+  return { ...found, region: regionBetween(F.fn, G.fn, roots[0]!, roots.at(-1)!) }
+}
+
+function readAxis({ axis, k, m, c }: Form): LineABC {
+  const read = (text: string) => readConstant(text || '0', 'k, m y c deben ser números.').fn()
+  if (axis === 'ob') return { A: read(m), B: -1, C: read(c) }
+  const C = axis.endsWith('k') ? -read(k) : 0
+  return axis === 'ex' || axis === 'hk' ? { A: 0, B: 1, C } : { A: 1, B: 0, C }
+}

@@ -1,0 +1,109 @@
+import {
+  type TgTab,
+  tg3dButton,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
+import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { demand } from '../measures.ts'
+import { showIn3d } from '../screen/hand-over.ts'
+import {
+  extraSection,
+  measureFields,
+  namesOf,
+  readMeasures,
+  sixDecimals,
+  workedSection,
+} from '../screen/measure-fields.ts'
+import { createSheet, stack } from '../screen/sheet.ts'
+import { SOLIDS } from '../solids/catalogue.ts'
+import { countParts } from '../solids/meshes.ts'
+import { PLATONIC } from '../solids/polyhedra.ts'
+import type { GeometryApi } from '../state.ts'
+
+export function createSolidsTab(api: GeometryApi): TgTab {
+  const { ctx } = api
+  const { sol } = api.state
+  const viewer = createMiniViewer3D({ label: 'Sólido en 3D' })
+
+  const sheet = createSheet(api, sol, () => {
+    const { params, build } = SOLIDS[sol.id]
+    const measures = readMeasures(sol.vals, sol.id, params)
+    demand(Object.values(measures).every(Number.isFinite), 'Completa las medidas con números.')
+    viewer.setLayers([])
+    const { volume, lateral, total, extra, mesh, look, plot3d } = build(measures)
+    // The viewer's vertical is y.
+    viewer.setLayers([{ v: mesh.v.map(([x, y, z]) => [x, z, -y]), f: mesh.f, edges: look !== 'smooth' }])
+    const { faces, vertices, edges } = countParts(mesh)
+    const euler = `C + V - A = ${faces} + ${vertices} - ${edges} = ${faces + vertices - edges}`
+    const rows = [
+      ['Volumen', volume],
+      ['Área lateral', lateral],
+      [lateral ? 'Área total' : 'Área de la superficie', total],
+    ] as const
+    return {
+      answer: tgTable(
+        ['Magnitud', 'Valor'],
+        rows.flatMap(([label, worked]) => (worked ? [[label, sixDecimals(worked[0])]] : [])),
+      ),
+      details: [
+        workedSection(ctx, 'Volumen', 'V', volume),
+        lateral && workedSection(ctx, 'Área lateral', 'A_L', lateral),
+        lateral ? workedSection(ctx, 'Área total', 'A_T', total) : workedSection(ctx, 'Área', 'A', total),
+        extraSection(extra),
+        look === 'faceted' &&
+          tgSection('Relación de Euler (contada en el dibujo)', tgLatex(ctx, euler, true)),
+        tgRow(
+          tg3dButton(() =>
+            showIn3d(
+              ctx,
+              plot3d.map((expr) => ({ expr, color: 0 })),
+              mesh.v,
+            ),
+          ),
+        ),
+      ],
+    }
+  })
+
+  const withKind = (tipo: string) => ({ ...sol.vals, poliedro: { ...sol.vals.poliedro, tipo } })
+  const fields = h('.geo-inline')
+  function showFields() {
+    const params = SOLIDS[sol.id].params.filter(([key]) => key !== 'tipo')
+    const kind = sol.id === 'poliedro' && String(readMeasures(sol.vals, sol.id, SOLIDS.poliedro.params).tipo)
+    tgFill(
+      fields,
+      kind && tgSelect('Tipo', KINDS, kind, (tipo) => setKind(tipo)),
+      measureFields(sol.vals, sol.id, params, sheet.change),
+    )
+  }
+  function setKind(tipo: string) {
+    Object.assign(sol.vals, withKind(tipo))
+    sheet.change()
+  }
+
+  return sheet.tab({
+    crumb: 'Geometría del espacio › volúmenes y áreas',
+    form: [tgRow(sheet.select('id', 'Sólido', namesOf(SOLIDS), showFields), fields)],
+    views: [viewer],
+    figure: stack(viewer.el, tgNote('Arrastra para girar; rueda o pellizco para acercar.')),
+    menu: () => [
+      sheet.choices(
+        'Sólidos',
+        namesOf(SOLIDS).map(([id, name]) => [name, { id }]),
+      ),
+      sheet.choices(
+        'Poliedros regulares',
+        KINDS.map(([tipo, name]) => [name, { id: 'poliedro', vals: withKind(tipo) }]),
+      ),
+    ],
+  })
+}
+
+const KINDS = PLATONIC.map(({ name }, i) => [String(i + 1), name] as const)
