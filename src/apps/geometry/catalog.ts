@@ -3,6 +3,7 @@ import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 const tool = (name: string, signature: string, description: string, ...aliases: string[]): CatalogRecord => ({
   kind: 'herramienta',
   category: 'geometria',
+  sub: 'geometria',
   name,
   signature,
   description,

@@ -177,7 +177,7 @@ export async function integratePiecesExact(
   if (items.some(({ text }) => /diverge|\bz?oo\b|\bnan\b/i.test(text))) {
     throw new NoExactForm('Para SymPy la integral diverge o no está definida: no hay resultado exacto.')
   }
-  if (items.some(({ text }) => /Integral\(|\d\.\d/.test(text))) {
+  if (items.some(({ text, inexact }) => inexact || text.includes('Integral('))) {
     throw new NoExactForm('SymPy no encontró una forma cerrada de la integral: vale el resultado numérico.')
   }
   const value = items.reduce((sum, { text, numeric }) => sum + Number(numeric ?? text), 0)

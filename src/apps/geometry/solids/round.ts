@@ -187,7 +187,7 @@ const surfaceLine = (r: string, z: string, end: string) =>
 
 function bandLines(profile: Profile): string[] {
   const straight = (from: number, to: number) =>
-    from === to ? n(from) : `(${from ? `${n(from)} + ` : ''}${n(to - from)}*u)`
+    from === to ? n(from) : `(${from ? `${n(from)} + ` : ''}${n(to - from)}*u)`.replace('+ -', '- ')
   return profile
     .slice(1)
     .map(([r, z], i) => surfaceLine(straight(profile[i]![0], r), straight(profile[i]![1], z), '1'))

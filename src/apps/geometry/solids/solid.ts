@@ -14,10 +14,9 @@ export interface Solid {
   plot3d: string[]
 }
 
-/** A number inside a graph line. */
+/** A number of a graph line, with the digits that a drawing needs. */
 export function lineNumber(value: number): string {
-  const text = String(Number(value.toPrecision(10)))
-  return /[-e]/.test(text) ? `(${text})` : text
+  return String(Number(value.toPrecision(6)))
 }
 
 /** A convex polyhedron. Its line says that a point is on one face and beyond none. */
@@ -32,6 +31,7 @@ export function faceted(mesh: Mesh): Pick<Solid, 'mesh' | 'look' | 'plot3d'> {
       .filter(([value]) => value)
       .map(([value, letter]) => lineNumber(value) + letter)
       .join(' + ')
+      .replaceAll('+ -', '- ')
   })
   return { mesh, look: 'faceted', plot3d: [`max(${planes.join(', ')}) = 0`] }
 }

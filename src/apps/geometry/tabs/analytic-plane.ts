@@ -46,9 +46,9 @@ interface Scene {
 }
 
 const TOOLS = [
-  ['puntos', 'Dos puntos'],
+  ['puntos', 'Puntos'],
   ['puntoRecta', 'Punto y recta'],
-  ['rectas', 'Dos rectas'],
+  ['rectas', 'Rectas'],
   ['conica', 'Cónica'],
 ] as const
 

@@ -39,7 +39,9 @@ export function createSolidsTab(api: GeometryApi): TgTab {
     viewer.setLayers([])
     const { volume, lateral, total, extra, mesh, look, plot3d } = build(measures)
     // The viewer's vertical is y.
-    viewer.setLayers([{ v: mesh.v.map(([x, y, z]) => [x, z, -y]), f: mesh.f, edges: look !== 'smooth' }])
+    viewer.setLayers([
+      { v: mesh.v.map(([x, y, z]) => [x, z, -y]), f: mesh.f, alpha: 0.55, edges: look !== 'smooth' },
+    ])
     const { faces, vertices, edges } = countParts(mesh)
     const euler = `C + V - A = ${faces} + ${vertices} - ${edges} = ${faces + vertices - edges}`
     const rows = [
@@ -63,7 +65,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
           tg3dButton(() =>
             showIn3d(
               ctx,
-              plot3d.map((expr) => ({ expr, color: 0 })),
+              plot3d.map((expr) => ({ expr })),
               mesh.v,
             ),
           ),
