@@ -1,9 +1,15 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]): CatalogRecord => ({
+const tool = (
+  sub: string,
+  name: string,
+  signature: string,
+  description: string,
+  ...aliases: string[]
+): CatalogRecord => ({
   kind: 'herramienta',
   category: 'geometria',
-  sub: 'geometria',
+  sub,
   name,
   signature,
   description,
@@ -18,6 +24,7 @@ export default [
     aliases: ['geometría plana', 'geometría del espacio'],
   },
   tool(
+    'plana',
     'Áreas y perímetros',
     'A, P',
     'En la pestaña Áreas: figuras planas a escala, áreas sombreadas y figuras compuestas.',
@@ -28,6 +35,7 @@ export default [
     'lúnulas',
   ),
   tool(
+    'plana',
     'Fórmula del zapato',
     'A = ½·|Σ(xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ)|',
     'En la pestaña Áreas: área, perímetro y centroide de un polígono por sus vértices.',
@@ -35,6 +43,7 @@ export default [
     'polígono irregular',
   ),
   tool(
+    'plana',
     'Teorema de Pick',
     'A = I + B/2 − 1',
     'En la pestaña Pick: cuenta los puntos de red de un polígono y comprueba su área.',
@@ -42,6 +51,7 @@ export default [
     'cuadrícula',
   ),
   tool(
+    'espacio',
     'Volúmenes de sólidos',
     'V, A',
     'En la pestaña Sólidos: poliedros y cuerpos redondos en 3D, con sus fórmulas y la relación de Euler.',
@@ -53,6 +63,7 @@ export default [
     'poliedros regulares',
   ),
   tool(
+    'espacio',
     'Discos, arandelas y capas',
     'V = π∫(R² − r²) dx',
     'En la pestaña Revolución: el volumen por los dos métodos y por Pappus, con su forma exacta.',
@@ -60,6 +71,7 @@ export default [
     'capas cilíndricas',
   ),
   tool(
+    'plana',
     'Región entre curvas',
     'A = ∫|f − g| dx',
     'En la pestaña Entre curvas: área, longitud de arco, superficie de revolución y centroide.',
@@ -68,6 +80,7 @@ export default [
     'longitud de arco',
   ),
   tool(
+    'analitica',
     'Puntos y rectas en el plano',
     'Ax + By + C = 0',
     'En la pestaña Analítica: distancias, punto medio, formas de la recta, posición de dos rectas y cónica general.',
