@@ -11,6 +11,6 @@ const volumes = (f: string, g: string, a: number, b: number) => () => {
 
 export default {
   'the three volumes of the torus (aim: 50 ms)': volumes('3 + sqrt(1 - x^2)', '3 - sqrt(1 - x^2)', -1, 1),
-  'the three volumes of 18 waves (aim: 200 ms)': volumes('x sin(x)', '0', 0, 115),
+  'the three volumes of 11 waves (aim: 200 ms)': volumes('x sin(x)', '0', 0, 69),
   'the three volumes of 160 waves (aim: 200 ms)': volumes('sin(50x)', '0', 0, 20),
 }

@@ -25,7 +25,7 @@ export function volumeAlongW(region: RegionSample, { par, k }: RevolutionAxis): 
   const { levels, turns } = region
   // Each cross-section solves an equation on every branch of the curves.
   const branches = turns.F.length + turns.G.length - 2
-  if (branches > 40) return { kind: 'unreliable', estimate: Number.NaN }
+  if (branches > 24) return { kind: 'unreliable', estimate: Number.NaN }
   const most = Math.max(3000, 60_000 / branches)
   const slice = (w: number) => regionSliceAt(region, w).map(({ p, q }): Interval => [p, q])
   return par ? shells(slice, levels, k, most) : integrateStages((w) => washers(slice(w), k), levels, most)
