@@ -49,8 +49,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   if (sizes.some((size) => size > 1e90 || (size && size < 1e-90))) {
     return { ok: false, error: 'Hay coeficientes demasiado grandes o demasiado pequeños.' }
   }
-  const disc = netSum(B * B, -4 * A * C)
-  const det = netSum(4 * A * C * F, -A * E * E, -B * B * F, B * D * E, -C * D * D) / 4
+  const { disc, det } = conicInvariants(q)
   const turned = turnAxes(q, disc)
   const { theta } = turned
   const genus =
@@ -96,6 +95,14 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
     lines,
     curves: shape ? traceConic(shape) : [],
     steps,
+  }
+}
+
+/** B² − 4AC, which tells the genus, and the determinant of the 3×3 matrix, which is 0 for a degenerate conic. */
+export function conicInvariants({ A, B, C, D, E, F }: GeneralConic) {
+  return {
+    disc: netSum(B * B, -4 * A * C),
+    det: netSum(4 * A * C * F, -A * E * E, -B * B * F, B * D * E, -C * D * D) / 4,
   }
 }
 

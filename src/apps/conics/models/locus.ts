@@ -1,0 +1,99 @@
+import { type ConicShape, placeOn } from '../../../domain/geometry/conic-shape.ts'
+import { classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
+import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { ConicsState } from '../state.ts'
+import { conicFromFocusDirectrix } from '../toolkit/constructors.ts'
+import { segment } from './constructions.ts'
+
+type Section = ConicsState['locus']
+
+/** A conic as the path of a point whose distances to two things keep a relation. */
+export interface Locus {
+  /** Two foci, or one and a directrix. */
+  foci: Point[]
+  directrix?: LineABC
+  /** Null when the definition gives no curve. */
+  shape: ConicShape | null
+  /** P after the fraction `t` of a lap; null while it is at infinity. */
+  pointAt(t: number): Point | null
+  /** Into how many equal parts a lap is cut by jumps of P; 0 for a closed curve. */
+  branches: number
+}
+
+export function createLocus(section: Section): Locus {
+  const { mode, F, d, e, p } = section
+  if (mode === 'parab') {
+    const f = (F[1] - d) / 2
+    return withDirectrix(F, { A: 0, B: 1, C: -d }, 1, (t) => {
+      const s = (2 * t - 1) * 3
+      return [F[0] + 2 * f * s, (F[1] + d) / 2 + f * s * s]
+    })
+  }
+  if (mode === 'ecc') {
+    return withDirectrix([0, 0], { A: 1, B: 0, C: p }, e, (t) => {
+      const [cos, sin] = [Math.cos(2 * Math.PI * t), Math.sin(2 * Math.PI * t)]
+      const r = (e * p) / (1 - e * cos)
+      return 1 - e * cos <= 0.001 || r > 60 ? null : [r * cos, r * sin]
+    })
+  }
+  return withFoci(section)
+}
+
+function withDirectrix(focus: Point, directrix: LineABC, e: number, pointAt: Locus['pointAt']): Locus {
+  const isApart = directrix.A * focus[0] + directrix.B * focus[1] + directrix.C !== 0
+  const shape = isApart ? shapeOf(conicFromFocusDirectrix(focus, directrix, e)) : null
+  return { foci: [focus], directrix, shape, pointAt, branches: e < 1 ? 0 : 1 }
+}
+
+function withFoci({ mode, F1, F2, a: string, ha }: Section): Locus {
+  const { h, k, length, theta } = segment(F1, F2)
+  const c = length / 2
+  const isEllipse = mode === 'garden'
+  const a = isEllipse ? Math.max(string, c + 1e-6) : Math.max(0, Math.min(ha, c - 1e-6))
+  const b = Math.sqrt(Math.abs(a * a - c * c))
+  const shape: ConicShape = {
+    kind: isEllipse ? 'ellipse' : 'hyperbola',
+    origin: [h, k],
+    axis: [Math.cos(theta), Math.sin(theta)],
+    a,
+    b,
+  }
+  function pointAt(t: number): Point {
+    if (isEllipse) return placeOn(shape, a * Math.cos(2 * Math.PI * t), b * Math.sin(2 * Math.PI * t))
+    const u = (((4 * t) % 2) - 1) * 2.2
+    return placeOn(shape, (t < 0.5 ? a : -a) * Math.cosh(u), b * Math.sinh(u))
+  }
+  const exists = isEllipse ? string > c : ha < c
+  return { foci: [F1, F2], shape: exists ? shape : null, pointAt, branches: isEllipse ? 0 : 2 }
+}
+
+function shapeOf(q: GeneralConic): ConicShape | null {
+  const analysis = classifyConic(q)
+  return (analysis.ok && analysis.shape) || null
+}
+
+/** Where P has been lately, in strokes that end where it jumps. */
+export function createTrail() {
+  let marks: { point: Point; stroke: number }[] = []
+  let stroke = 0
+  return {
+    clear() {
+      marks = []
+    },
+    /** P has gone from one phase to a later one, which may lie in another lap. */
+    extend({ pointAt, branches }: Locus, from: number, to: number) {
+      const point = pointAt(to % 1)
+      if (!point || Math.floor(from * branches) !== Math.floor(to * branches)) stroke++
+      if (point) marks.push({ point, stroke })
+      if (marks.length > 1200) marks.shift()
+    },
+    strokes(): Point[][] {
+      const strokes: Point[][] = []
+      for (const [i, mark] of marks.entries()) {
+        if (mark.stroke !== marks[i - 1]?.stroke) strokes.push([])
+        strokes.at(-1)!.push(mark.point)
+      }
+      return strokes
+    },
+  }
+}

@@ -1,0 +1,92 @@
+import * as saved from '../../kit/frames/schema.ts'
+import { DEFAULT_SHOW } from '../../kit/plot/painters/conic.ts'
+import { planeStyleSchema as style } from '../../kit/plot/plane-style.ts'
+
+/** The largest coordinate of a point that is typed or dragged. */
+export const FARTHEST = 1e9
+
+const coordinate = (value: number) => saved.between(value, -FARTHEST, FARTHEST)
+const point = (x: number, y: number) => saved.tuple(coordinate(x), coordinate(y))
+
+export const conicsSchema = saved.record({
+  tab: 'gen',
+  gen: { eq: 'x^2 + 4y^2 - 2x + 16y + 13 = 0', style, show: DEFAULT_SHOW },
+  build: {
+    type: saved.choice(['circle', 'ellipse', 'hyperbola', 'parabola'], 'ellipse'),
+    mode: {
+      circle: saved.choice<string>(['cr', '3p', 'dia']),
+      ellipse: saved.choice<string>(['foci', 'cab']),
+      hyperbola: saved.choice<string>(['cab', 'foci']),
+      parabola: saved.choice<string>(['vf', 'fd', '3p']),
+    },
+    P: {
+      C: point(1, 1),
+      P1: point(-2, 3),
+      P2: point(1, 0),
+      P3: point(2, 3),
+      A: point(-2, -1),
+      B: point(4, 3),
+      V: point(0, 0),
+      F: point(0, 1),
+      D1: point(-3, -1),
+      D2: point(3, -1),
+      F1: point(-3, 0),
+      F2: point(3, 0),
+    },
+    r: '3',
+    a: '4',
+    b: '3',
+    th: '0',
+    s: '10',
+    style,
+    show: DEFAULT_SHOW,
+  },
+  locus: {
+    mode: saved.choice(['garden', 'hyper', 'parab', 'ecc']),
+    F1: point(-3, 0),
+    F2: point(3, 0),
+    a: saved.between(5, 0.1, 12),
+    ha: saved.between(2, 0.1, 2 * FARTHEST),
+    F: point(0, 1),
+    d: coordinate(-1),
+    e: saved.between(0.6, 0, 2.5),
+    p: saved.between(3, 0.5, 6),
+    style,
+  },
+  polar: {
+    text: 'r = 6/(1 + 0.5 cos θ)',
+    e: saved.between(0.5, 0, 1e12),
+    p: saved.between(12, 1e-24, 1e24),
+    trig: saved.choice(['cos', 'sin']),
+    sign: saved.choice([1, -1]),
+    circle: saved.between(0, 0, 1e12),
+    th: saved.between(60, 0, 360),
+    polarGrid: true,
+    show: { asym: true, def: true },
+    style,
+  },
+  cone: { alpha: saved.whole(30, 10, 75), beta: saved.whole(30, 0, 89), c: saved.between(1.3, -2, 2) },
+  tan: {
+    eq: 'x^2/9 + y^2/4 = 1',
+    mode: saved.choice(['point', 'slope', 'reflect']),
+    P: point(5, 2),
+    m: saved.between(1, -5, 5),
+    rays: saved.whole(12, 2, 36),
+    style,
+  },
+  pts: {
+    mode: saved.choice(['five', 'cut']),
+    pts: saved.tuple(point(-3, 0), point(-1, 2), point(3, 2), point(3, 0), point(0, -2)),
+    e1: 'x^2 + y^2 = 25',
+    e2: 'y = x + 1',
+    style,
+  },
+  orbit: {
+    a: saved.between(2, 0.3, 40),
+    e: saved.between(0.6, 0, 0.97),
+    sectors: saved.whole(12, 4, 24),
+    style,
+  },
+})
+
+export type ConicsState = saved.StateOf<typeof conicsSchema>

@@ -1,0 +1,45 @@
+import type { GeneralConic } from '../../../domain/geometry/conics.ts'
+import { tgButton, tgCheckbox, tgRow } from '../../../kit/frames/tool-frame.ts'
+import type { ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import { conicGraphText, formatConicEquation } from '../toolkit/writing.ts'
+
+/** Switches that change the flags in place. */
+export function showSwitches(show: Required<ConicShowFlags>, onChange: () => void): HTMLElement {
+  return tgRow(
+    SWITCHES.map(([flag, label]) =>
+      tgCheckbox(label, show[flag], (isOn) => {
+        show[flag] = isOn
+        onChange()
+      }),
+    ),
+  )
+}
+
+/** Buttons that take the conic elsewhere. */
+export function conicActions({ bus, toast }: AppContext, current: () => GeneralConic | null): HTMLElement {
+  const action = (label: string, run: (q: GeneralConic) => void) =>
+    tgButton(label, () => {
+      const q = current()
+      if (q) run(q)
+      else toast('Primero hace falta una cónica válida.', 'error')
+    })
+  return tgRow(
+    action('Copiar ecuación', async (q) => {
+      if (await copyToClipboard(formatConicEquation(q))) toast('Copiado', 'ok')
+      else toast('No se pudo copiar.', 'error')
+    }),
+    action('Ver en Gráficas 2D', (q) => {
+      bus.emit('expr:plot', { expr: conicGraphText(q) })
+      bus.emit('app:open', { id: 'graph2d' })
+    }),
+  )
+}
+
+const SWITCHES = [
+  ['foci', 'Focos y vértices'],
+  ['directrix', 'Directrices'],
+  ['asym', 'Asíntotas'],
+  ['axes', 'Eje'],
+] as const

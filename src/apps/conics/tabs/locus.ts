@@ -1,0 +1,205 @@
+import { type Point, pointToLine } from '../../../domain/geometry/lines.ts'
+import {
+  type TgTab,
+  tgButton,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSelect,
+  tgSlider,
+} from '../../../kit/frames/tool-frame.ts'
+import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { segment } from '../models/constructions.ts'
+import { createLocus, createTrail, type Locus } from '../models/locus.ts'
+import type { ConicsState } from '../state.ts'
+import {
+  type ConicsApi,
+  createAnimation,
+  createConicPlane,
+  drawNamedDot,
+  pointField,
+  snap,
+  tabScreen,
+} from './parts.ts'
+
+type Section = ConicsState['locus']
+
+/** The conics by their definitions: a point runs along the curve, and its distances are read out. */
+export function createLocusTab(api: ConicsApi): TgTab {
+  const section = api.state.locus
+  const trail = createTrail()
+  let locus = createLocus(section)
+  let phase = 0.3
+
+  const [readout, verdict] = [h('p.tg-big.con-readout'), h('p.tg-verdict.con-part')]
+  const plane = createConicPlane<string>(api, section.style, {
+    label: 'Lugar geométrico de la cónica',
+    bounds: () => boundsOf(section),
+    draw(ctx, vp, colors, { width }) {
+      const [first = '', second = '', third, fourth] = colors.series
+      if (locus.shape) drawConicShape(ctx, vp, locus.shape, withAlpha(first, 0.45), 1.2)
+      if (locus.directrix) drawLineABC(ctx, vp, locus.directrix, second, { dash: [6, 5], width: 1.4 })
+      for (const stroke of trail.strokes()) drawPath(ctx, vp, stroke, { stroke: first, width })
+      const P = locus.pointAt(phase)
+      if (P) {
+        const [focus, other] = endsOf(locus, P)
+        drawPath(ctx, vp, [focus, P], { stroke: third })
+        drawPath(ctx, vp, [other, P], locus.directrix ? { stroke: second, dash: [4, 3] } : { stroke: fourth })
+        if (locus.directrix) drawDot(ctx, vp, other, second, 3.5)
+        drawNamedDot(ctx, vp, colors, ['P', P], colors.ink, 5.5)
+      }
+      const marked = section.mode === 'ecc' ? { F: locus.foci[0]! } : handlesOf(section)
+      for (const handle of Object.entries(marked))
+        drawNamedDot(ctx, vp, colors, handle, colors.accent, 6, [7, 14])
+    },
+    hit: (px, py, vp) => nearestNamedPoint(vp, handlesOf(section), px, py),
+    onDrag: (name, x, y) => move(name, snap(x, y, 10)),
+    onDragEnd: showControls,
+  })
+  const animation = createAnimation(6000, (laps) => {
+    trail.extend(locus, phase, phase + laps)
+    phase = (phase + laps) % 1
+    show()
+  })
+  const [sliders, fields] = [h('.con-part'), tgRow()]
+  const definition = tgSelect('Definición', DEFINITIONS, section.mode, (mode) => {
+    change({ mode })
+    showControls()
+    plane.fit()
+  })
+  const el = tabScreen('definición como lugar geométrico', {
+    form: [
+      tgRow(definition),
+      sliders,
+      tgRow(
+        animation.button,
+        tgButton('Borrar rastro', () => change({})),
+      ),
+    ],
+    figure: plane.el,
+    details: [
+      readout,
+      verdict,
+      fields,
+      tgNote(
+        'Arrastra los focos (y la directriz en la parábola). P recorre la curva y las distancias se actualizan en vivo.',
+      ),
+    ],
+  })
+  showControls()
+
+  function showControls() {
+    showSliders()
+    tgFill(
+      fields,
+      Object.entries(handlesOf(section)).map(([name, point]) =>
+        pointField(name, point, (typed) => {
+          move(name, typed)
+          showSliders()
+          plane.fit()
+        }),
+      ),
+    )
+  }
+  function showSliders() {
+    const { mode, a, ha, e, p, F1, F2 } = section
+    const apart = segment(F1, F2).length
+    const shortest = Math.min(24, Math.ceil(apart + 0.2))
+    tgFill(
+      sliders,
+      mode === 'garden' && tgSlider('2a (cuerda)', 2 * a, shortest, 24, 0.1, (sum) => change({ a: sum / 2 })),
+      mode === 'hyper' &&
+        tgSlider('2a', 2 * ha, 0.2, Math.max(0.3, apart - 0.1), 0.1, (gap) => change({ ha: gap / 2 })),
+      mode === 'ecc' && [
+        tgSlider('e', e, 0, 2.5, 0.05, (e) => change({ e })),
+        tgSlider('p (foco–directriz)', p, 0.5, 6, 0.1, (p) => change({ p })),
+      ],
+    )
+  }
+
+  function move(name: string, point: [number, number]) {
+    change(name === 'D' ? { d: point[1] } : { [name]: point })
+  }
+  function change(changes: Partial<Section>) {
+    Object.assign(section, changes)
+    api.persist()
+    locus = createLocus(section)
+    trail.clear()
+    show()
+  }
+  function show() {
+    readout.textContent = distancesText(section, locus, locus.pointAt(phase))
+    verdict.textContent = verdictText(section, locus)
+    plane.redraw()
+  }
+
+  return {
+    el,
+    answer: plane.el,
+    render() {
+      show()
+      plane.fit()
+    },
+    compute: animation.toggle,
+    onHide: animation.stop,
+    handleKey: plane.handleKey,
+    destroy: plane.destroy,
+  }
+}
+
+const DEFINITIONS = [
+  ['garden', 'Elipse: suma constante'],
+  ['hyper', 'Hipérbola: diferencia constante'],
+  ['parab', 'Parábola: foco y directriz'],
+  ['ecc', 'Excentricidad variable'],
+] as const
+
+function handlesOf({ mode, F, d, F1, F2 }: Section): Record<string, Point> {
+  if (mode === 'ecc') return {}
+  return mode === 'parab' ? { F, D: [F[0], d] } : { F1, F2 }
+}
+
+function boundsOf({ mode, F, d, p, F1, F2, a }: Section): [number, number, number, number] {
+  if (mode === 'ecc') return [-p - 3, 12, -8, 8]
+  if (mode === 'parab') return [F[0] - 7, F[0] + 7, Math.min(d, F[1]) - 2, Math.max(d, F[1]) + 9]
+  const { h: x, k: y, length } = segment(F1, F2)
+  const reach = Math.max(6, length / 2, mode === 'garden' ? a : 0)
+  return [x - 1.5 * reach, x + 1.5 * reach, y - reach, y + reach]
+}
+
+/** The two points to which the distances of P are taken. */
+function endsOf({ foci, directrix }: Locus, P: Point): [Point, Point] {
+  const toLine = directrix && pointToLine(P, directrix)
+  return [foci[0]!, toLine?.ok ? toLine.foot : foci[1]!]
+}
+
+function distancesText({ mode }: Section, locus: Locus, P: Point | null): string {
+  if (!P) return 'Esta parte de la curva está en el infinito.'
+  const [d1 = 0, d2 = 0] = endsOf(locus, P).map((end) => segment(end, P).length)
+  const is2a = locus.shape ? ' = 2a' : ''
+  const relation = {
+    garden: `suma = ${(d1 + d2).toFixed(3)}${is2a}`,
+    hyper: `| diferencia | = ${Math.abs(d1 - d2).toFixed(3)}${is2a}`,
+    parab: '(iguales)',
+    ecc: `cociente = ${(d1 / d2).toFixed(3)} = e`,
+  }[mode]
+  const [first, second] = locus.directrix ? ['|PF|', 'd(P, directriz)'] : ['|PF₁|', '|PF₂|']
+  return [`${first} = ${d1.toFixed(3)}`, `${second} = ${d2.toFixed(3)}`, relation].join('   ')
+}
+
+function verdictText({ mode, e }: Section, { shape }: Locus): string {
+  if (mode === 'ecc') {
+    return `e = ${e} → ${e === 0 ? 'circunferencia (límite)' : e < 1 ? 'elipse' : e === 1 ? 'parábola' : 'hipérbola'}`
+  }
+  return shape ? '' : NO_CURVE[mode]
+}
+
+const NO_CURVE = {
+  garden: 'No hay elipse: 2a debe ser mayor que la distancia entre los focos.',
+  hyper: 'No hay hipérbola: 2a debe ser menor que la distancia entre los focos.',
+  parab: 'El foco no puede estar sobre la directriz.',
+}

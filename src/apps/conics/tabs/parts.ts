@@ -1,0 +1,137 @@
+/** What the tabs are made of, apart from their results. */
+import type { Point } from '../../../domain/geometry/lines.ts'
+import { readNumber } from '../../../engines/numeric/formula.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
+import {
+  formAndFigure,
+  markFault,
+  type TgApi,
+  tgButton,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
+import {
+  createToolPlane,
+  drawDot,
+  drawOutlinedText,
+  type PlaneStyle,
+  type ToolPlaneOptions,
+} from '../../../kit/plot/tool-plane.ts'
+import type { Viewport } from '../../../kit/plot/viewport.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { type ConicsState, FARTHEST } from '../state.ts'
+
+export type ConicsApi = TgApi<ConicsState>
+
+/** The screen of a tab. Its hints come after the figure, which a phone then shows near its controls. */
+export function tabScreen(
+  heading: string,
+  {
+    form,
+    details,
+    ...parts
+  }: { form: Children[]; answer?: HTMLElement; figure: Children; details: Children[] },
+): HTMLElement {
+  return formAndFigure({
+    ...parts,
+    form: [h('p.tg-crumb', {}, `Cónicas › ${heading}`), ...form.flat()],
+    details: details.flat(),
+  })
+}
+
+export function createConicPlane<Handle>(
+  api: ConicsApi,
+  style: PlaneStyle,
+  options: ToolPlaneOptions<Handle>,
+) {
+  const plane = createToolPlane({ style, onStyle: api.persist, pageScroll: true, ...options })
+  plane.el.classList.add('tg-tall')
+  return plane
+}
+
+/** A dot with its name, which stands `offset` pixels right of it and below it. */
+export function drawNamedDot(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  [name, point]: readonly [name: string, point: Point],
+  color = colors.accent,
+  radius = 6.5,
+  offset: Point = [8, -8],
+): void {
+  drawDot(ctx, vp, point, color, radius)
+  drawOutlinedText(ctx, name, vp.toScreenX(point[0]) + offset[0], vp.toScreenY(point[1]) + offset[1], colors)
+}
+
+/** The nearest point of a grid with so many lines to the unit. */
+export function snap(x: number, y: number, perUnit = 20): [number, number] {
+  const near = (value: number) =>
+    Math.max(-FARTHEST, Math.min(FARTHEST, Math.round(value * perUnit) / perUnit)) + 0
+  return [near(x), near(y)]
+}
+
+export const pointText = ([x, y]: Point): string => `${x}, ${y}`
+
+/** "3, -2", "3,-2", "3; -2", and with decimal commas "1,5; 2" or "1,5, 2". Null when it is no point. */
+export function readPoint(text: string): [number, number] | null {
+  const parts = text.split([/;/, /,\s/].find((separator) => separator.test(text)) ?? ',').map(readNumber)
+  const fits = parts.length === 2 && parts.every((value) => value !== null && Math.abs(value) <= FARTHEST)
+  return fits ? (parts as [number, number]) : null
+}
+
+/** The coordinates of a point. A text that is none only marks the field. */
+export function pointField(name: string, point: Point, onChange: (point: [number, number]) => void) {
+  const field = tgTextField(name, pointText(point), commit, { w: '92px' })
+  function commit(text: string) {
+    const read = readPoint(text)
+    if (read) onChange(read)
+    // After the frame has cleared the marks of earlier errors, as it does at Enter.
+    else queueMicrotask(() => markFault(field))
+  }
+  return field
+}
+
+export const focusFirstField = (root: Element): void => {
+  const input = root.querySelector('input')
+  input?.focus()
+  input?.select()
+}
+
+/** One line of buttons, however many they are. */
+export function chipRow(label: string, chips: { label: string; title?: string; run(): void }[]): HTMLElement {
+  const buttons = chips.map(({ label, title, run }) =>
+    h('button.chip', { type: 'button', title, onclick: run }, label),
+  )
+  return createScrollRow(h('.con-chips', { role: 'group', 'aria-label': label }, buttons)).el
+}
+
+/** A clock with its button. At each frame `advance` gets the fraction of a lap that has gone by. */
+export function createAnimation(
+  lapMs: number,
+  advance: (laps: number) => void,
+  { title = 'Animar (enter)', onStop = () => {} } = {},
+) {
+  let frame = 0
+  let last: number | undefined
+  const button = tgButton('▶ Animar', toggle, { primary: true, title })
+  function tick(now: number) {
+    frame = requestAnimationFrame(tick)
+    advance((now - (last ?? now)) / lapMs)
+    last = now
+  }
+  function stop() {
+    if (!frame) return
+    cancelAnimationFrame(frame)
+    frame = 0
+    button.textContent = '▶ Animar'
+    onStop()
+  }
+  function toggle() {
+    if (frame) return stop()
+    last = undefined
+    frame = requestAnimationFrame(tick)
+    button.textContent = '⏸ Pausa'
+  }
+  return { button, toggle, stop }
+}

@@ -1,0 +1,235 @@
+import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
+import {
+  type ClassifiedConic,
+  type ConicAnalysis,
+  classifyConic,
+  type GeneralConic,
+} from '../../../domain/geometry/conics.ts'
+import type { Point } from '../../../domain/geometry/lines.ts'
+import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import {
+  type TgTab,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSelect,
+  tgSlider,
+  tgTable,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
+import {
+  boundsAround,
+  conicLandmarks,
+  drawConicAnalysis,
+  traceBend,
+} from '../../../kit/plot/painters/conic.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import type { Viewport } from '../../../kit/plot/viewport.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { TANGENT_EXAMPLES } from '../examples.ts'
+import { evalConic } from '../toolkit/coefficients.ts'
+import { parseConicEquation } from '../toolkit/equation.ts'
+import { polarLine } from '../toolkit/intersections.ts'
+import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
+import { formatFixed, formatLineSlopeForm, textToLatex } from '../toolkit/writing.ts'
+import { createOutput, failure, headline, type Result } from './output.ts'
+import {
+  type ConicsApi,
+  createConicPlane,
+  drawNamedDot,
+  focusFirstField,
+  pointField,
+  pointText,
+  snap,
+  tabScreen,
+} from './parts.ts'
+
+/** Tangents from a point or of a slope, and the rays that a conic reflects. */
+export function createTangentsTab(api: ConicsApi): TgTab {
+  const section = api.state.tan
+  let read = parseConicEquation(section.eq)
+  let analysis: ConicAnalysis | null = null
+  let tangents: Tangent[] = []
+  const handles = (): Record<string, Point> => (section.mode === 'point' ? { P: section.P } : {})
+
+  const output = createOutput(api.ctx)
+  const plane = createConicPlane(api, section.style, {
+    label: 'Tangentes a la cónica',
+    bounds: () => boundsAround([...conicLandmarks(analysis), ...Object.values(handles())], 2),
+    draw(ctx, vp, colors, style) {
+      const reflects = section.mode === 'reflect'
+      const [, , third = '', fourth = ''] = colors.series
+      drawConicAnalysis(ctx, vp, analysis, colors, style, { show: { foci: true, asym: !reflects } })
+      if (reflects && read.ok && analysis?.ok) drawRays(ctx, vp, colors, read.q, analysis, section.rays)
+      for (const { line, normal, touch } of tangents) {
+        drawLineABC(ctx, vp, line, third)
+        if (normal) drawLineABC(ctx, vp, normal, fourth, { dash: [6, 4], width: 1.4 })
+        drawNamedDot(ctx, vp, colors, [normal ? '' : 'T', touch], third, 5, [7, -7])
+      }
+      for (const handle of Object.entries(handles())) drawNamedDot(ctx, vp, colors, handle)
+    },
+    hit: (px, py, vp) => nearestNamedPoint(vp, handles(), px, py),
+    onDrag: (_, x, y) => movePoint(x, y, true),
+    onDragEnd: () => compute(),
+    onClick: (x, y) => section.mode === 'point' && movePoint(x, y),
+  })
+  const field = tgTextField('Cónica', section.eq, commit, { wide: true })
+  const point = pointField('P', section.P, (P) => change({ P }))
+  const slope = tgSlider('m', section.m, -5, 5, 0.1, (m) => change({ m }, compute), formatTrimmedDecimal)
+  const rays = tgSlider('rayos', section.rays, 2, 36, 1, (rays) => change({ rays }, plane.redraw))
+  const control = h('.tg-grow')
+  const showControl = () => tgFill(control, { point, slope, reflect: rays }[section.mode])
+  const mode = tgSelect('Modo', MODES, section.mode, (mode) => {
+    change({ mode })
+    showControl()
+  })
+  const el = tabScreen('tangentes, normales y reflexión', {
+    form: [tgRow(field), tgRow(mode, control)],
+    answer: output.answer,
+    figure: plane.el,
+    details: [output.details, tgNote('En «Desde un punto», arrastra P o toca el plano para moverlo.')],
+  })
+  showControl()
+
+  function commit(eq: string) {
+    read = parseConicEquation(eq)
+    change({ eq })
+  }
+  function movePoint(x: number, y: number, isMoving = false) {
+    change({ P: snap(x, y) }, () => compute(isMoving))
+    point.set(pointText(section.P))
+  }
+  function change(changes: Partial<typeof section>, then = render) {
+    Object.assign(section, changes)
+    api.persist()
+    then()
+  }
+  function compute(isMoving = false) {
+    analysis = read.ok ? classifyConic(read.q) : read
+    tangents = []
+    if (!analysis.ok) output.show(failure(analysis.error), isMoving)
+    else if (read.ok) output.show(solve(read.q, analysis), isMoving)
+    plane.redraw()
+  }
+  function solve(q: GeneralConic, { type, shape }: ClassifiedConic): Result {
+    const { mode, P, m } = section
+    const remark = (note: string) => ({ answer: () => [headline(type), tgNote(note)] })
+    if (mode === 'reflect')
+      return remark(shape ? REFLECTIONS[shape.kind] : 'Elige una cónica no degenerada con focos.')
+    if (!shape)
+      return remark(
+        'Esta cónica es degenerada o no tiene puntos reales: elige otra para hallar sus tangentes.',
+      )
+    tangents = mode === 'point' ? tangentsFromPoint(q, P) : tangentsWithSlope(q, m)
+    return mode === 'point' ? pointResult(q, shape, P, tangents) : slopeResult(m, tangents)
+  }
+  function render() {
+    compute()
+    plane.fit()
+  }
+
+  return {
+    el,
+    render,
+    compute,
+    focusInput: () => focusFirstField(field),
+    handleKey: plane.handleKey,
+    destroy: plane.destroy,
+    menu: () => [
+      {
+        label: 'Cónicas de ejemplo',
+        children: TANGENT_EXAMPLES.map(([label, equation]) => ({
+          label,
+          run() {
+            field.set(equation)
+            commit(equation)
+          },
+        })),
+      },
+    ],
+  }
+}
+
+const MODES = [
+  ['point', 'Desde un punto'],
+  ['slope', 'Con pendiente m'],
+  ['reflect', 'Reflexión'],
+] as const
+
+const REFLECTIONS = {
+  ellipse:
+    'En la elipse, todo rayo que sale de un foco se refleja hacia el OTRO foco (galerías de susurros, litotricia).',
+  parabola:
+    'En la parábola, los rayos que salen del foco se reflejan PARALELOS al eje (faros, antenas, hornos solares).',
+  hyperbola: 'En la hipérbola, el rayo reflejado parece venir del OTRO foco (telescopio Cassegrain).',
+}
+
+const contactText = (touch: Point) => touch.map((value) => formatFixed(value, 4)).join(', ')
+
+function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: Tangent[]): Result {
+  const { A, B } = polarLine(q, P)
+  let place = 'P es interior: no hay tangentes desde P.'
+  if (tangents.length === 2) place = 'P es exterior: dos tangentes desde P.'
+  else if (tangents[0]?.normal) place = 'P está sobre la cónica: una tangente (y la normal).'
+  else if (tangents[0]) place = 'P está sobre una asíntota: una sola tangente desde P.'
+  else if (kind === 'hyperbola' && !A && !B)
+    place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
+  const rows = tangents.flatMap(({ line, touch, normal }, i) => [
+    [`Tangente ${i + 1}`, formatLineSlopeForm(line), contactText(touch)],
+    ...(normal ? [['Normal', formatLineSlopeForm(normal), '—']] : []),
+  ])
+  return {
+    answer: () => [headline(place)],
+    details: (ctx) => [
+      tgLatex(ctx, `Q(P) = ${textToLatex(formatFixed(evalConic(q, ...P), 4))}`, true),
+      rows.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows),
+      tgNote(
+        'Regla del desdoblamiento: x² → x₀x, y² → y₀y, xy → (x₀y + y₀x)/2, x → (x + x₀)/2, y → (y + y₀)/2. Desde un punto exterior, esa misma recta (la polar) corta la cónica en los dos puntos de contacto.',
+      ),
+    ],
+  }
+}
+
+function slopeResult(m: number, tangents: Tangent[]): Result {
+  const count = tangents.length ? `${tangents.length} tangente(s)` : 'No hay tangentes'
+  const rows = tangents.map(({ line, touch }) => [formatLineSlopeForm(line), contactText(touch)])
+  return {
+    answer: () => [headline(`${count} de pendiente ${formatTrimmedDecimal(m)}`)],
+    details: () => [
+      rows.length > 0 && tgTable(['Tangente', 'Contacto'], rows),
+      tgNote(
+        'Se sustituye y = mx + n en la cónica y se exige discriminante cero (un único punto de contacto).',
+      ),
+    ],
+  }
+}
+
+function drawRays(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  q: GeneralConic,
+  { points, shape }: ClassifiedConic,
+  count: number,
+) {
+  const foci = points.filter(({ label }) => label.startsWith('F')).map(({ p }) => p)
+  const [source, other] = foci
+  if (!source || !shape) return
+  const [, second = '', third = ''] = colors.series
+  const mirror = traceBend(shape).flat()
+  const reach = 2 * Math.max(vp.xmax - vp.xmin, vp.ymax - vp.ymin)
+  for (let i = 0; i < count; i++) {
+    const at = mirror[Math.floor(((i + 0.5) / count) * mirror.length)]!
+    const [dx, dy] = reflectedRay(q, source, at)
+    drawPath(ctx, vp, [source, at], { stroke: withAlpha(second, 0.8), width: 1.4 })
+    // Inside an ellipse the ray ends where it was going.
+    const end: Point = shape.kind === 'ellipse' ? other! : [at[0] + reach * dx, at[1] + reach * dy]
+    drawPath(ctx, vp, [at, end], { stroke: withAlpha(third, 0.85), width: 1.4 })
+    if (shape.kind === 'hyperbola')
+      drawPath(ctx, vp, [other!, at], { stroke: withAlpha(colors.muted, 0.5), width: 1, dash: [3, 4] })
+  }
+  for (const focus of foci) drawDot(ctx, vp, focus, second, 6)
+}
