@@ -98,7 +98,9 @@ function evaluated(node: MathNode): Polynomial {
   if (!Number.isFinite(value)) throw new Error('Hay un valor que no es un número real.')
   // The cosine of a right angle comes out as 6e-17.
   if (isFunctionNode(node) && /^(sin|cos|tan|cot)$/.test(node.fn.name) && Math.abs(value) < 1e-15) return []
-  return constant(node.type === 'ConstantNode' ? ExactFraction.from(value) : new ApproxNumber(value))
+  // A numeral with all the digits of a double has been rounded already.
+  const isExact = node.type === 'ConstantNode' && Number(value.toPrecision(14)) === value
+  return constant(isExact ? ExactFraction.from(value) : new ApproxNumber(value))
 }
 
 function constant(value: Scalar): Polynomial {
