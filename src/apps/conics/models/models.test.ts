@@ -5,7 +5,13 @@ import { conicsSchema } from '../state.ts'
 import { formatConicEquation } from '../toolkit/writing.ts'
 import { CONE_PRESETS, coneSection } from './cone.ts'
 import { buildConicFromElements } from './constructions.ts'
-import { type FocalConic, focalConicElements, focalConicPoint, focalConicSteps, formatPolarConic } from './focal-conic.ts'
+import {
+  type FocalConic,
+  focalConicElements,
+  focalConicPoint,
+  focalConicSteps,
+  formatPolarConic,
+} from './focal-conic.ts'
 import { createLocus, createTrail } from './locus.ts'
 import { sweptSectors } from './orbit.ts'
 import { parsePolarConic } from './polar-equation.ts'

@@ -59,7 +59,7 @@ export function conicResult(analysis: ConicAnalysis, q: GeneralConic): Result {
 
 /** A place that is written anew often. Formulas that it held are not typeset again, and closed sections stay closed. */
 function createRegion(ctx: Typesetter) {
-  const el = h('.tg-out')
+  const el = h('.tg-out.con-result')
   let formulas = new Map<string, HTMLElement>()
   function fill(write?: Writer) {
     const before = formulas

@@ -80,7 +80,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   const point = pointField('P', section.P, (P) => change({ P }))
   const slope = tgSlider('m', section.m, -5, 5, 0.1, (m) => change({ m }, compute), formatTrimmedDecimal)
   const rays = tgSlider('rayos', section.rays, 2, 36, 1, (rays) => change({ rays }, plane.redraw))
-  const control = h('.tg-grow')
+  const control = h('.con-control')
   const showControl = () => tgFill(control, { point, slope, reflect: rays }[section.mode])
   const mode = tgSelect('Modo', MODES, section.mode, (mode) => {
     change({ mode })

@@ -65,18 +65,30 @@ test('a far circle keeps its radius', () => {
 })
 
 test('five points', () => {
-  const through = (text: string) => conicThrough5Points(text.split(' ').map((pair) => JSON.parse(`[${pair}]`)))
+  const through = (text: string) =>
+    conicThrough5Points(text.split(' ').map((pair) => JSON.parse(`[${pair}]`)))
   expect(coefficientsOf(through('1,0 -1,0 0,2 0,-2 0.6,1.6'))).toEqual([4, 0, 1, 0, 0, -4])
-  expect(analyse(through('0.1,0.35 0.2,0.5 0.7,1.25 -3.15,2.05 4.45,-1.95')).type).toBe('Par de rectas que se cortan')
+  expect(analyse(through('0.1,0.35 0.2,0.5 0.7,1.25 -3.15,2.05 4.45,-1.95')).type).toBe(
+    'Par de rectas que se cortan',
+  )
   expect(() => through('0,0 0.1,0.3 0.2,0.6 0.7,2.1 5,1')).toThrow('4 alineados')
 })
 
 const written = (points: Crossings) =>
-  points === 'infinite' ? points : points.map((point) => point.map((value) => Number(value.toPrecision(7))).join()).sort().join(' ')
+  points === 'infinite'
+    ? points
+    : points
+        .map((point) => point.map((value) => Number(value.toPrecision(7))).join())
+        .sort()
+        .join(' ')
 
 test.each([
   ['y = x^2', 'y = 72 - x^2', '-6,36 6,36'],
-  ['xy = 1', 'x^2 + y^2 = 900', '-0.03333335,-29.99998 -29.99998,-0.03333335 0.03333335,29.99998 29.99998,0.03333335'],
+  [
+    'xy = 1',
+    'x^2 + y^2 = 900',
+    '-0.03333335,-29.99998 -29.99998,-0.03333335 0.03333335,29.99998 29.99998,0.03333335',
+  ],
   ['x^2 + y^2 = 4', '(x-3)^2 + (y-4)^2 = 9', '1.2,1.6'],
   ['x^2 + y^2 = 4', '(x-3)^2 + (y-4)^2 = 8.99999', ''],
   ['x^2 + y^2 = 9', 'x^2/9 + y^2/4 = 1', '-3,0 3,0'],

@@ -1,0 +1,81 @@
+import { GENERAL_EXAMPLES, POLAR_EXAMPLES } from '../../../src/apps/conics/examples.ts'
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
+const headline = (app: App) => pane(app).locator('.tg-big').first()
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad alone works every tab', async ({ app }) => {
+    await app.open('conics')
+    await app.keyIn('xy=1')
+    await app.press('enter')
+    await expect(headline(app)).toHaveText('Hipérbola')
+    await app.press('tab')
+    await app.keyIn('3,0')
+    await app.press('enter')
+    await expect(headline(app)).toHaveText('Circunferencia')
+    await app.press('tab enter')
+    await expect(headline(app)).not.toContainText('4.073')
+    await expect(headline(app)).toContainText('suma = 10.000 = 2a')
+    await app.press('tab')
+    await app.keyIn('4/(1+')
+    await app.press('cos')
+    await app.keyIn('t))')
+    await app.press('enter')
+    await expect(headline(app)).toHaveText('Parábola')
+    await expect(pane(app).getByText('▶ Animar')).toBeAttached()
+    await app.press('tab down enter')
+    await expect(headline(app)).toHaveText('Circunferencia')
+    await app.press('tab down down right')
+    await expect(headline(app)).toHaveText('2 tangente(s) de pendiente 1')
+    await app.press('tab down right')
+    await expect(pane(app).getByRole('row').nth(1)).toHaveText('I13.0000004.000000')
+    await app.press('tab enter')
+    await expect(headline(app)).not.toContainText('t = 0.000')
+    await app.press('tab shift tab')
+    await expect(pane(app).getByText('▶ Animar')).toBeAttached()
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every example is typeset, and a conic reaches the graphs', async ({ app }) => {
+    await app.save('conics', { tab: 'polar', pts: { pts: [[0, 0]] }, orbit: { sectors: 1e9 } })
+    await app.open('conics')
+    for (const equation of POLAR_EXAMPLES) {
+      await app.screen.getByTitle(`Ejemplo: ${equation}`, { exact: true }).dispatchEvent('click')
+      await expect(pane(app).locator('.katex-error, [role=alert]')).toHaveCount(0)
+    }
+    await app.screen.getByLabel('e', { exact: true }).fill('0.5')
+    await expect(app.screen.getByLabel('Ecuación polar r')).toHaveValue('r = 3/(1 + 0.5 cos θ)')
+    await app.tab('General')
+    const field = pane(app).getByLabel('Ecuación', { exact: true })
+    for (const [name, equation] of GENERAL_EXAMPLES.toReversed()) {
+      await field.fill(equation)
+      await field.press('Enter')
+      await expect(headline(app)).toContainText(name.split(' ')[0]!)
+      await expect(pane(app).locator('.katex-error')).toHaveCount(0)
+    }
+    await pane(app).getByText('Ver en Gráficas 2D').click()
+    await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
+    await expect
+      .poll(() => app.page.evaluate(() => localStorage.getItem('tavelo:graph2d')))
+      .toContain('x^2 + y^2 - 4x + 6y - 12 = 0')
+  })
+
+  test('a construction follows the drag of its centre', async ({ app }) => {
+    await app.save('conics', { tab: 'build', build: { type: 'circle', P: { C: [0, 0] } } })
+    await app.open('conics')
+    await expect(pane(app)).toContainText('x^2 + y^2 - 9 = 0')
+    const { x, y, width, height } = (await pane(app).locator('canvas').boundingBox())!
+    await app.page.mouse.move(x + width / 2, y + height / 2)
+    await app.page.mouse.down()
+    await app.page.mouse.move(x + width / 2 + 60, y + height / 2, { steps: 3 })
+    await expect(pane(app)).not.toContainText('x^2 + y^2 - 9 = 0')
+    await app.page.mouse.up()
+    await expect(pane(app).getByLabel('C', { exact: true })).toHaveValue(/^1(\.\d5?)?, 0$/)
+  })
+})
