@@ -1,12 +1,9 @@
 /** What the root-finding and linear-algebra tools share: stopping, judging convergence, reading typed matrices. */
 
-export type StopCriterion = 'f' | 'rel' | 'abs'
-
 /** Why an iteration may stop, in words; '' when it has not converged yet. */
 export function stopCriterionText(
   criterion: string,
   x: number,
-  _previousX: number,
   fx: number,
   tol: number,
   err: number,
@@ -24,48 +21,54 @@ export function convergenceOrder(errors: number[]): number | null {
   return Number.isFinite(order) && order > 0 ? order : null
 }
 
-export function derivative5Point(f: (x: number) => number, x: number): number {
-  const h = 0.001 * Math.max(1, Math.abs(x))
-  return (f(x - 2 * h) - 8 * f(x - h) + 8 * f(x + h) - f(x + 2 * h)) / (12 * h)
+export function derivative5Point(
+  f: (x: number) => number,
+  x: number,
+  h = 0.001 * Math.max(1, Math.abs(x)),
+): number {
+  return (8 * (f(x + h) - f(x - h)) - (f(x + 2 * h) - f(x - 2 * h))) / (12 * h)
 }
 
 export function maxAbs(v: number[]): number {
   return v.reduce((largest, entry) => Math.max(largest, Math.abs(entry)), 0)
 }
 
-export function matVec(A: number[][], v: number[]): number[] {
-  return A.map((row) => row.reduce((sum, entry, i) => sum + entry * v[i]!, 0))
-}
-
 export function cloneMatrix(A: number[][]): number[][] {
   return A.map((row) => [...row])
 }
 
-/** A typed matrix: rows end at a line break, a semicolon or "],[". Throws what is wrong, in Spanish. */
-export function parseMatrixText(text: string): number[][] {
+/**
+ * A typed matrix: rows end at a line break, a semicolon or "],[". Where blanks part the entries of a row, a comma
+ * between digits is decimal. Throws what is wrong, in Spanish. By default entries are numerals and fractions.
+ */
+export function parseMatrixText(text: string, readEntry = parseEntry): number[][] {
   const rows = text
     .trim()
     .split(/\s*(?:[\n;]|\]\s*,\s*\[)\s*/)
-    .map((row) =>
-      row
-        .replace(/[[\]]/g, '')
-        .split(/[\s,]+/)
-        .filter((entry) => entry),
-    )
+    .map((row) => splitEntries(row.replace(/[[\]]/g, '')))
     .filter((row) => row.length)
   if (!rows.length) throw new Error('Matriz vacía.')
   if (rows.some((row) => row.length !== rows[0]!.length)) {
     throw new Error('Todas las filas deben tener el mismo número de elementos.')
   }
-  return rows.map((row) => row.map(parseEntry))
+  return rows.map((row) => row.map((entry) => readEntry(entry)))
 }
 
-export function parseVectorText(text: string): number[] {
-  return parseMatrixText(text.replace(/[\n;[\]]/g, ' '))[0]!
+/** A row, a column, or a point in parentheses. */
+export function parseVectorText(text: string, readEntry = parseEntry): number[] {
+  return parseMatrixText(text.replace(/^\s*\(([^()]*)\)\s*$/, '$1').replace(/[\n;[\]]/g, ' '), readEntry)[0]!
+}
+
+/** Never inside parentheses. */
+function splitEntries(row: string): string[] {
+  const split = (separator: RegExp) => row.split(separator).filter((entry) => entry)
+  const spaced = split(/,?\s[\s,]*(?![^()]*\))/)
+  const hasDecimalCommas = spaced.length > 1 && spaced.every((entry) => !/,.*,|,$|\..*,|,.*\./.test(entry))
+  return hasDecimalCommas ? spaced : split(/[\s,]+(?![^()]*\))/)
 }
 
 function parseEntry(entry: string): number {
-  const parts = entry.replaceAll('−', '-').split('/')
+  const parts = entry.replaceAll('−', '-').replace(',', '.').split('/')
   const isNumber =
     parts.length <= 2 && parts.every((part) => /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(part))
   const value = isNumber ? Number(parts[0]) / Number(parts[1] ?? 1) : Number.NaN

@@ -70,3 +70,15 @@ test('Richardson extrapolation of the first and second derivative', () => {
   expect(richardsonDerivative(Math.sin, 0).value).toBeCloseTo(1, 12)
   expect(richardsonDerivative(Math.exp, 1, { order: 2 }).value).toBeCloseTo(Math.E, 9)
 })
+
+test('a function that vanishes at every halving point does not fool the rules that stop by themselves', () => {
+  const f = (x: number) => Math.sin(x) ** 2
+  expect(adaptiveSimpson(f, 0, 4 * Math.PI)).toMatchObject({
+    ok: true,
+    value: expect.closeTo(2 * Math.PI, 7),
+  })
+  expect(rombergIntegrate(f, 0, 8 * Math.PI, { levels: 14 })).toMatchObject({
+    converged: true,
+    value: expect.closeTo(4 * Math.PI, 8),
+  })
+})

@@ -91,7 +91,10 @@ export function rombergIntegrate(f: RealFunction, a: number, b: number, { levels
     for (let k = 1; k < 2 ** r; k += 2) sum += f(a + k * step)
     table.push(extrapolated(table[r - 1]!, table[r - 1]![0]! / 2 + step * sum))
     error = Math.abs(table[r]![r]! - table[r - 1]![r - 1]!)
-    if (error < tol && r > 2) return { value: table[r]![r]!, table, error, converged: true }
+    const value = table[r]![r]!
+    const isConfirmed = () =>
+      Math.abs(onOtherNodes(f, a, b, 2 ** r / 2) - value) < 10 * tol + 1e-13 * Math.abs(value)
+    if (error < tol && r > 2 && isConfirmed()) return { value, table, error, converged: true }
   }
   return { value: table.at(-1)!.at(-1)!, table, error, converged: false }
 }
@@ -129,10 +132,11 @@ export function adaptiveSimpson(f: RealFunction, a: number, b: number, { tol = 1
     const R = ((to - center) / 6) * (middle + 4 * right + end)
     const delta = L + R - whole
     // Below the rounding noise of the sum, halving gains nothing and would never end.
-    const isFine = Math.abs(delta) <= Math.max(15 * tolerance, 1e-14 * (Math.abs(L) + Math.abs(R)))
+    const allowed = Math.max(15 * tolerance, 1e-14 * (Math.abs(L) + Math.abs(R)))
+    const S = L + R + delta / 15
+    const isFine = Math.abs(delta) <= allowed && Math.abs(onOtherNodes(at, from, to, 1) - S) <= allowed
     if (isFine || !Number.isFinite(delta) || depth >= maxDepth || evaluations >= MOST_EVALUATIONS) {
       if (!isFine || depth >= maxDepth) ok = false
-      const S = L + R + delta / 15
       intervals.push({ a: from, b: to, S, err: Math.abs(delta) / 15 })
       return S
     }
@@ -167,6 +171,19 @@ export function richardsonDerivative(
 /** A hard integrand would otherwise keep the page busy for minutes. */
 const MOST_EVALUATIONS = 1e6
 
+const CHECKING_NODES = gaussLegendreNodes(4)
+
+/** A second opinion, for a periodic function can take the same value at all the nodes that halving gives. */
+function onOtherNodes(f: RealFunction, a: number, b: number, panels: number): number {
+  const half = (b - a) / panels / 2
+  let sum = 0
+  for (let panel = 0; panel < panels; panel++) {
+    const values = CHECKING_NODES.t.map((node) => f(a + half * (2 * panel + 1 + node)))
+    sum += half * dot(CHECKING_NODES.w, values)
+  }
+  return sum
+}
+
 interface Samples {
   h: number
   xs: number[]
@@ -175,7 +192,7 @@ interface Samples {
 
 function sample(f: RealFunction, a: number, b: number, n: number): Samples {
   const h = (b - a) / n
-  const xs = Array.from({ length: n + 1 }, (_, i) => a + i * h)
+  const xs = Array.from({ length: n + 1 }, (_, i) => (i === n ? b : a + i * h))
   return { h, xs, ys: xs.map((x) => f(x)) }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import NumericEngine from '../../engines/numeric/engine.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
-import { nxCompile, nxReadInt, nxReadNumber, serialQueue } from './numeric-readers.ts'
+import { nxCompile, nxReadInt, nxReadNumber } from './numeric-readers.ts'
 
 const get = vi.fn(async () => new NumericEngine())
 const ctx = { engines: { get } } as unknown as AppContext
@@ -25,22 +25,4 @@ test.each([
   [() => nxReadInt(ctx, '11', 'n', 1, 10), 'n debe ser un entero entre 1 y 10.'],
 ])('what cannot be read is told: %s', async (read, message) => {
   await expect(read()).rejects.toThrow(message)
-})
-
-test('a serial queue never runs its task twice at once, also after a failure', async () => {
-  let running = 0
-  let runs = 0
-  const run = serialQueue(async () => {
-    expect(++running).toBe(1)
-    await null
-    running--
-    if (++runs === 1) throw new Error('la primera')
-    return runs
-  })
-  const results = await Promise.allSettled([run(), run(), run()])
-  expect(results.map((result) => (result.status === 'fulfilled' ? result.value : 'falló'))).toEqual([
-    'falló',
-    2,
-    3,
-  ])
 })

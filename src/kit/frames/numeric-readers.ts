@@ -39,16 +39,3 @@ export async function nxReadInt(
   if (Number.isInteger(value) && value >= min && value <= max) return value
   throw new Error(`${name} debe ser un entero entre ${min} y ${max}.`)
 }
-
-/** Makes the runs of a task wait for each other: each starts when the one before has ended, well or badly. */
-export function serialQueue<Result>(task: () => Result | Promise<Result>): () => Promise<Result> {
-  let last: Promise<unknown> = Promise.resolve()
-  return () => {
-    const run = last.then(
-      () => task(),
-      () => task(),
-    )
-    last = run
-    return run
-  }
-}

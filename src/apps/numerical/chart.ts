@@ -1,0 +1,146 @@
+import { nxCanvasPlot, nxLegend, nxSegmented } from '../../kit/frames/numeric-frame.ts'
+import {
+  drawFunction,
+  drawPoints,
+  drawPolyline,
+  finiteRange,
+  robustRange,
+} from '../../kit/plot/auto-fit-canvas.ts'
+import type { ThemeColors } from '../../kit/plot/theme-colors.ts'
+import type { Viewport } from '../../kit/plot/viewport.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { RealFunction } from './real-function.ts'
+
+export interface Chart {
+  box: [x0: number, x1: number, y0: number, y1: number]
+  legend: [ink: Ink, label: string][]
+  /** With so many iterations, a slider chooses how many of them are `shown`. */
+  iterations?: number
+  paint(pen: Pen, shown: number): void
+}
+
+/** One of the theme's six colours for curves, from 1 on, or one of its colours by name. */
+export type Ink = number | 'muted' | 'equals'
+
+export type Pen = ReturnType<typeof createPen>
+
+/** `record.show` keeps the reader's choice between a chart and its convergence. */
+export function createChartView(label: string, record: { show?: 'fn' | 'conv' }, persist: () => void) {
+  const { el, plot } = nxCanvasPlot(label)
+  const [legend, substitute, count] = [h('div'), h('.num-out.num-steps'), h('span')]
+  const slider = h('input.tg-range', {
+    type: 'range',
+    min: 0,
+    'aria-label': 'Iteraciones mostradas en la gráfica',
+  })
+  const replay = h('label.num-replay', {}, count, slider)
+  const options = [
+    ['fn', 'Función'],
+    ['conv', 'Convergencia'],
+  ] as const
+  const kinds = nxSegmented(options, record.show ?? 'fn', choose, 'Tipo de gráfica')
+  let charts: { fn: Chart; conv?: Chart } = { fn: EMPTY }
+  const current = () => charts[record.show ?? 'fn'] ?? charts.fn
+
+  function choose(kind: 'fn' | 'conv') {
+    record.show = kind
+    persist()
+    showWhole()
+  }
+  function showWhole() {
+    const chart = current()
+    kinds.set(record.show ?? 'fn')
+    replay.hidden = chart.iterations === undefined
+    slider.max = String(chart.iterations ?? 0)
+    slider.value = slider.max
+    legend.replaceChildren(nxLegend(chart.legend.map(([ink, name]) => [cssColour(ink), name])))
+    plot.resetUser()
+    plot.fit(...chart.box)
+    draw()
+  }
+  function draw() {
+    count.textContent = `Iteraciones dibujadas: ${slider.value}`
+    plot.draw((...canvas) => current().paint(createPen(...canvas), slider.valueAsNumber))
+  }
+  slider.addEventListener('input', draw)
+
+  function show(figure: Chart | HTMLElement = EMPTY, convergence?: Chart) {
+    const isChart = !(figure instanceof HTMLElement)
+    charts = { fn: isChart ? figure : EMPTY, conv: convergence }
+    substitute.replaceChildren(isChart ? '' : figure)
+    el.hidden = legend.hidden = !isChart
+    substitute.hidden = isChart
+    kinds.hidden = !convergence
+    showWhole()
+  }
+  kinds.hidden = replay.hidden = substitute.hidden = true
+  return { parts: [kinds, el, replay, legend, substitute], show }
+}
+
+export function convergenceChart(errors: number[]): Chart {
+  const logs = errors.map((error) => Math.log10(Math.max(error, 1e-17)))
+  const [lowest, highest] = finiteRange(logs)
+  const numbers = logs.map((_, i) => i + 1)
+  return {
+    box: [0, Math.max(2, logs.length + 0.5), Math.min(lowest, -1) - 0.5, Math.max(highest, 0) + 0.5],
+    legend: [
+      [
+        1,
+        'log₁₀ |error| frente a la iteración n (recta = convergencia lineal; curva cada vez más empinada = superlineal)',
+      ],
+    ],
+    paint(pen) {
+      pen.path(numbers, logs, 1)
+      pen.dots(numbers, logs, 1, 3.5)
+    },
+  }
+}
+
+/** The box that shows f from x0 to x1, with the x axis. */
+export function boxWithAxis(f: RealFunction, x0: number, x1: number): Chart['box'] {
+  const [low, high] = robustRange(f, x0, x1)
+  return [x0, x1, Math.min(low, 0), Math.max(high, 0)]
+}
+
+const EMPTY: Chart = { box: [-5, 5, -5, 5], legend: [], paint() {} }
+
+/** More dots than these are a smear, and more corners than these a slow frame. */
+const MOST = { dots: 300, corners: 5000 }
+
+const cssColour = (ink: Ink) =>
+  typeof ink === 'number' ? `var(--plot-${((ink - 1) % 6) + 1})` : `var(--${ink})`
+
+function createPen(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors) {
+  const colour = (ink: Ink) => (typeof ink === 'number' ? colors.series[(ink - 1) % 6]! : colors[ink])
+  return {
+    ctx,
+    vp,
+    colors,
+    curve(f: RealFunction, ink: Ink, width = 2.2, dash?: number[], domain?: [number, number]) {
+      drawFunction(ctx, vp, f, colour(ink), width, domain, dash)
+    },
+    path(xs: number[], ys: number[], ink: Ink, width = 1.8) {
+      const stride = Math.ceil(xs.length / MOST.corners)
+      // An odd stride keeps both sides of a zigzag.
+      const thin = (values: number[]) =>
+        values.filter((_, i) => i % (stride | 1) === 0 || i === values.length - 1)
+      drawPolyline(ctx, vp, thin(xs), thin(ys), colour(ink), width)
+    },
+    dots(xs: number[], ys: number[], ink: Ink, radius = 4) {
+      if (xs.length <= MOST.dots) drawPoints(ctx, vp, xs, ys, colour(ink), radius)
+    },
+    /** Fills between the x axis and the path through the points. */
+    area(xs: number[], ys: number[], ink: Ink) {
+      ctx.beginPath()
+      ctx.moveTo(vp.toScreenX(xs[0]!), vp.toScreenY(0))
+      for (const [i, x] of xs.entries()) {
+        ctx.lineTo(vp.toScreenX(x), Math.max(-1e4, Math.min(1e4, vp.toScreenY(ys[i]!))))
+      }
+      ctx.lineTo(vp.toScreenX(xs.at(-1)!), vp.toScreenY(0))
+      ctx.fillStyle = colour(ink)
+      ctx.globalAlpha = 0.22
+      ctx.fill()
+      ctx.globalAlpha = 1
+    },
+  }
+}

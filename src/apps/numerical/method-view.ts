@@ -1,0 +1,138 @@
+/** The shape of all five tabs: a form, what the chosen method makes of it, and a chart. */
+import type { Children, TextKey } from '../../kit/frames/controls.ts'
+import {
+  formAndFigure,
+  type NxApi,
+  type NxField,
+  type NxView,
+  nxBox,
+  nxForm,
+} from '../../kit/frames/numeric-frame.ts'
+import type { Schema } from '../../kit/frames/schema.ts'
+import { createLatest } from '../../kit/latest.ts'
+import type { MenuItem } from '../../kit/menu.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { type Chart, createChartView } from './chart.ts'
+import { createReader, type Reader } from './reader.ts'
+
+export interface MethodTab<Record> {
+  schema: Schema<Record>
+  /** What the menu calls the tab. */
+  name: string
+  button: string
+  chartLabel: string
+  /** The list with the key `method` is offered in the menu too. */
+  fields: NxField<TextKey<Record>>[]
+  /** The fields that count with the present choices; the others are hidden. */
+  visible(record: Record): readonly string[]
+  compute(record: Record, read: Reader<TextKey<Record>>, signal: AbortSignal): Promise<Outcome>
+  examples: [label: string, fields: Partial<Record>][]
+}
+
+export interface Outcome {
+  answer: Children[]
+  details?: Children[]
+  /** A chart, or what stands in its place. */
+  figure: Chart | HTMLElement
+  /** The errors of an iteration, where the reader may choose between them and the chart. */
+  convergence?: Chart
+}
+
+export type MethodView = NxView & { reset(): void }
+
+export function createMethodView<Record extends { method: string; show?: 'fn' | 'conv' }>(
+  api: Pick<NxApi<unknown>, 'ctx' | 'persist' | 'expectAnswer'>,
+  tab: MethodTab<Record>,
+  record: Record,
+): MethodView {
+  const form = nxForm(tab.fields, record, (key) => {
+    api.persist()
+    if (!(form.inputs[key] instanceof HTMLSelectElement)) return
+    refresh()
+    run()
+  })
+  const [answer, details] = [h('.num-out'), h('.num-out.num-tables')]
+  const chart = createChartView(tab.chartLabel, record, api.persist)
+  const latest = createLatest()
+  let isAnswered = false
+
+  function refresh() {
+    form.sync()
+    const visible = tab.visible(record)
+    for (const { key } of tab.fields) form.inputs[key].closest('label')!.hidden = !visible.includes(key)
+  }
+  function show(outcome: Partial<Outcome>) {
+    isAnswered = true
+    answer.ariaBusy = 'false'
+    answer.replaceChildren(...h('div', {}, ...(outcome.answer ?? [])).childNodes)
+    details.replaceChildren(...h('div', {}, ...(outcome.details ?? [])).childNodes)
+    chart.show(outcome.figure, outcome.convergence)
+  }
+  function run() {
+    isAnswered = false
+    answer.ariaBusy = 'true'
+    return latest.run(
+      async (signal) => tab.compute(record, await createReader(api.ctx, form), signal),
+      show,
+      ({ message }) => show({ answer: [nxBox('error', message)] }),
+    )
+  }
+  function assign(fields: Partial<Record>) {
+    Object.assign(record, fields)
+    api.persist()
+    refresh()
+  }
+  const entry = (label: string, fields: Partial<Record>): MenuItem => ({
+    label,
+    run() {
+      assign(fields)
+      api.expectAnswer()
+      run()
+    },
+  })
+  const methods = tab.fields.flatMap((field) =>
+    field.key === 'method' && field.type === 'select' ? field.options : [],
+  )
+
+  return {
+    // The tables are wide: they go under both columns.
+    el: h(
+      'div',
+      {},
+      formAndFigure({
+        form: [
+          form.el,
+          h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, tab.button)),
+        ],
+        answer,
+        figure: chart.parts,
+      }),
+      details,
+    ),
+    run,
+    render() {
+      refresh()
+      if (!isAnswered) run()
+    },
+    onHide: latest.cancel,
+    reset: () => assign(tab.schema.defaults()),
+    menu: () => [
+      {
+        label: `${tab.name}: método`,
+        children: methods.map(([method, label]) => entry(label, { method } as Partial<Record>)),
+      },
+      {
+        label: `${tab.name}: ejemplos`,
+        children: tab.examples.map(([label, fields]) =>
+          entry(label, { ...tab.schema.defaults(), ...fields }),
+        ),
+      },
+    ],
+  }
+}
+
+/** The options of a list, from a table of things that have a label. */
+export const optionsOf = <Id extends string>(table: { [id in Id]: { label: string } }) =>
+  idsOf(table).map((id) => [id, table[id].label] as const)
+
+export const idsOf = <Id extends string>(table: { [id in Id]: unknown }) => Object.keys(table) as Id[]

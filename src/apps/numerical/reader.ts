@@ -1,0 +1,69 @@
+import type { Formula } from '../../engines/numeric/formula.ts'
+import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
+import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric-frame.ts'
+import type { AppContext } from '../../shell/apps/contract.ts'
+
+export type Reader<Key extends string> = Awaited<ReturnType<typeof createReader<Key>>>
+
+/** Reads the fields of a form. What cannot be read marks its field and rejects with a sentence; `name` is for that. */
+export async function createReader<Key extends string>(ctx: AppContext, form: NxForm<Key>) {
+  const { readFormula } = await ctx.engines.get('numeric')
+  function formula(text: string, variables: string[]): Formula {
+    const reading = readFormula(text, variables)
+    if (!reading.ok) throw new Error(text.trim() ? reading.error : 'Falta una expresión.')
+    return reading
+  }
+  /** "left = right" is the function left − right. */
+  function equation(text: string, variables: string[]) {
+    const [left = '', ...others] = text.split('=')
+    if (others.length > 1) throw new Error('Una ecuación lleva un solo signo =.')
+    const [f, g] = [left, others[0] ?? '0'].map((side) => formula(side, variables).fn)
+    return (...values: number[]) => f!(...values) - g!(...values)
+  }
+  function entry(text: string) {
+    const reading = readFormula(text, [])
+    const value = reading.ok ? reading.fn() : Number.NaN
+    if (!Number.isFinite(value)) throw new Error(`«${text}» no es un número.`)
+    return value
+  }
+  function given<Value>(key: Key, name: string, reader: (text: string) => Value) {
+    return form.read(key, (text) => {
+      if (!text.trim()) throw new Error(`Falta ${name}.`)
+      return reader(text)
+    })
+  }
+  const lines = (text: string) => text.split(/[\n;]/).filter((line) => line.trim())
+
+  return {
+    number: (key: Key, name: string) => form.read(key, (text) => nxReadNumber(ctx, text, name)),
+    positive: (key: Key, name: string, complaint = 'La tolerancia debe ser positiva.') =>
+      form.read(key, async (text) => {
+        const value = await nxReadNumber(ctx, text, name)
+        if (value <= 0) throw new Error(complaint)
+        return value
+      }),
+    whole: (key: Key, name: string, min: number, max: number) =>
+      form.read(key, (text) => nxReadInt(ctx, text, name, min, max)),
+    /** Where one number is expected, its comma is decimal. */
+    vector: (key: Key, name: string, expected?: number) =>
+      given(key, name, (text) =>
+        expected === 1 && /^\s*\S+\s*$/.test(text) ? [entry(text)] : parseVectorText(text, entry),
+      ),
+    matrix: (key: Key, name: string) => given(key, name, (text) => parseMatrixText(text, entry)),
+    formula: (key: Key, variables = ['x']) => form.read(key, (text) => formula(text, variables)),
+    equation: (key: Key) => form.read(key, (text) => equation(text, ['x'])),
+    /** One for each line, or between semicolons. */
+    formulas: (key: Key, variables: string[]) =>
+      given(key, 'una expresión', (text) => lines(text).map((line) => formula(line, variables).fn)),
+    equations: (key: Key, variables: string[]) =>
+      given(key, 'una expresión', (text) => lines(text).map((line) => equation(line, variables))),
+    names: (key: Key, most: number) =>
+      given(key, 'el nombre de las incógnitas', (text) => {
+        const names = text.split(/[\s,;]+/).filter(Boolean)
+        const bad = names.find((name, i) => !/^\p{L}[\p{L}\d_]*$/u.test(name) || names.indexOf(name) < i)
+        if (bad) throw new Error(`«${bad}» está repetido o no sirve como nombre de una incógnita.`)
+        if (names.length > most) throw new Error(`Como mucho ${most} incógnitas.`)
+        return names
+      }),
+  }
+}

@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+import type { RealFunction } from '../real-function.ts'
+import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
+import type { RootOptions, RootResult } from './iteration.ts'
+import { fixedPointMethod, mullerMethod, newtonMethod, secantMethod } from './open.ts'
+
+const options: RootOptions = { tol: 1e-10, maxIter: 200, criterion: 'abs' }
+const { cos, exp, log, tan, sign, cbrt, sqrt } = Math
+const cubic = (x: number) => x ** 3 - 2 * x - 5
+const CUBIC_ROOT = 2.0945514815423265
+
+const BRACKETING = { bisectionMethod, falsePositionMethod, brentMethod }
+for (const [name, method] of Object.entries(BRACKETING)) {
+  test.each<[string, RealFunction, number, number, number]>([
+    ['ends in the wrong order', cubic, 3, 2, CUBIC_ROOT],
+    ['a tiny function', (x) => 1e-200 * cubic(x), 2, 3, CUBIC_ROOT],
+    ['a huge function', (x) => 1e200 * cubic(x), 2, 3, CUBIC_ROOT],
+    ['an end that is a root', (x) => x * x - 1, 1, 3, 1],
+    ['a vertical tangent', (x) => cbrt(x - 0.3), -1, 2, 0.3],
+    ['a steep wall', (x) => Math.tanh(1e6 * (x - 0.3)), 0, 1, 0.3],
+  ])(`${name} with %s`, (_, f, a, b, root) => {
+    expect(method(f, a, b, options)).toMatchObject({ converged: true, root: expect.closeTo(root, 8) })
+  })
+
+  test.each<[RealFunction, number, number, RegExp]>([
+    [tan, 1, 2, /1\.5707963 por un polo/],
+    [(x) => 1 / x, -1, 1, /polo/],
+    [(x) => 1 / x, -1, 2, /polo/],
+    [(x) => x + sign(x - 0.3), -1, 1, /0\.3 por un salto/],
+    [(x) => x * sqrt(x * x - 1), -2, 2, /no está definida/],
+    [log, -1, 2, /no está definida en x = -1/],
+  ])(`${name} takes no other change of sign for a root: %s`, (f, a, b, reason) => {
+    expect(method(f, a, b, options)).toMatchObject({
+      converged: false,
+      reason: expect.stringMatching(reason),
+    })
+  })
+
+  test(`${name} needs a change of sign`, () => {
+    expect(() => method(cubic, 0, 1, options)).toThrow('No hay cambio de signo en [0, 1]')
+  })
+}
+
+test.each<[string, RootResult<unknown>, number]>([
+  ['Newton at a double root', newtonMethod((x) => x * x, 0, options), 0],
+  ['Newton towards a double root', newtonMethod((x) => (x - 1) ** 2, 3, options), 1],
+  ['Newton on a flat line', newtonMethod((x) => 1e-13 * (x - 2), 0, options), 2],
+  ['Newton beside a pole', newtonMethod((x) => 1 / x - 1000, 0.0005, options), 0.001],
+  ['Newton beside an edge', newtonMethod((x) => log(x) + 9, 0.0001, options), exp(-9)],
+  ['the secant', secantMethod(cubic, 2, 3, options), CUBIC_ROOT],
+  ['Müller', mullerMethod(cubic, 1, 2, 3, options), CUBIC_ROOT],
+  ['a small value', newtonMethod((x) => x ** 3, 1, { ...options, tol: 1e-30, criterion: 'f' }), 0],
+  ['a fixed point', fixedPointMethod(cos, 1, options, (x) => cos(x) - x), 0.7390851332151607],
+])('%s converges', (_, result, root) => {
+  expect(result).toMatchObject({ converged: true, root: expect.closeTo(root, 8) })
+})
+
+const decaying = (x: number) => x * exp(-x)
+test.each<[RegExp, RootResult<unknown>]>([
+  [/estancó/, secantMethod((x) => exp(x) - 2, -4, -3, options)],
+  [/estancó/, falsePositionMethod((x) => exp(x) - 2, 0, 30, options)],
+  [/estancó/, newtonMethod(decaying, 2, { ...options, criterion: 'f' })],
+  [
+    /estancó/,
+    newtonMethod(
+      (x) => 1 / x,
+      1e-12,
+      options,
+      (x) => -1 / x ** 2,
+    ),
+  ],
+  [/demasiado pequeña/, newtonMethod((x) => exp(-x * x), 0.01, options)],
+  [/fuera del dominio/, newtonMethod(log, 3, options)],
+  [/tangente horizontal/, newtonMethod(cos, 0, options)],
+  [/Máximo de iteraciones/, newtonMethod((x) => x ** 3 - x + 3, 0, { ...options, maxIter: 12 })],
+  [/Discriminante negativo/, mullerMethod((x) => x * x + 1, 0, 1, 2, options)],
+  [/no es una raíz de f/, fixedPointMethod(cos, 1, options, cubic)],
+  [
+    /Diverge/,
+    fixedPointMethod(
+      (x) => x * x,
+      2,
+      options,
+      (x) => x * x - x,
+    ),
+  ],
+])('no root is claimed: %s', (reason, result) => {
+  expect(result).toMatchObject({ converged: false, reason: expect.stringMatching(reason) })
+})
+
+test('the tables are those of the books', () => {
+  const newton = newtonMethod((x) => x * x - 2, 1, options)
+  expect(newton.rows.map((row) => row[4])).toEqual(
+    [3 / 2, 17 / 12, 577 / 408, 665857 / 470832, Math.SQRT2].map((x) => expect.closeTo(x, 11)),
+  )
+  expect(newton.order).toBeCloseTo(2, 2)
+  const halves = bisectionMethod((x) => x ** 3 + 4 * x * x - 10, 1, 2, { ...options, tol: 1e-4 })
+  expect(halves.rows[12]![3]).toBeCloseTo(1.365112305, 9)
+  expect(brentMethod(cubic, 2, 3, options).rows.length).toBeLessThan(10)
+  expect(fixedPointMethod(cos, 1, options, (x) => cos(x) - x).note).toContain('0.6736 < 1')
+  expect(() => mullerMethod(cubic, 1, 1, 2, options)).toThrow('distintos')
+})

@@ -1,0 +1,145 @@
+import { nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { convergenceChart } from '../chart.ts'
+import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'
+import type { RealFunction } from '../real-function.ts'
+import { summary, verdictBoxes } from '../summary.ts'
+import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
+import {
+  BEST_POINTS,
+  BRACKETS,
+  CHORDS,
+  COBWEB,
+  type Drawing,
+  PARABOLAS,
+  rootChart,
+  SECANTS,
+  TANGENTS,
+} from './drawings.ts'
+import type { RootOptions, RootResult } from './iteration.ts'
+import { fixedPointMethod, mullerMethod, newtonMethod, secantMethod } from './open.ts'
+
+const METHODS = {
+  bisection: { label: 'Bisección', fields: ['a', 'b', 'crit'] },
+  falsePosition: { label: 'Falsa posición', fields: ['a', 'b', 'crit'] },
+  brent: { label: 'Brent', fields: ['a', 'b'] },
+  fixedPoint: { label: 'Punto fijo', fields: ['g', 'x0', 'crit'] },
+  newton: { label: 'Newton-Raphson', fields: ['df', 'x0', 'crit'] },
+  secant: { label: 'Secante', fields: ['x0', 'x1', 'crit'] },
+  muller: { label: 'Müller', fields: ['x0', 'x1', 'x2', 'crit'] },
+}
+
+const schema = saved.record({
+  method: saved.choice(idsOf(METHODS), 'newton'),
+  f: 'x^3 - 2x - 5',
+  g: '(2x + 5)^(1/3)',
+  df: '',
+  a: '2',
+  b: '3',
+  x0: '3',
+  x1: '2.5',
+  x2: '2',
+  tol: '1e-8',
+  maxIter: '100',
+  crit: saved.choice(['abs', 'rel', 'f']),
+  show: saved.choice(['fn', 'conv']),
+})
+
+export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
+  schema,
+  name: 'Raíces',
+  button: 'Calcular (enter)',
+  chartLabel: 'Gráfica del método de raíces',
+  fields: [
+    { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
+    { key: 'f', label: 'f(x) =', placeholder: 'x^3 - 2x - 5', size: 'wide' },
+    { key: 'g', label: 'g(x) = (x = g(x))', size: 'wide' },
+    { key: 'df', label: "f'(x) (opcional: si se deja vacío, derivada numérica)", size: 'wide' },
+    { key: 'a', label: 'a' },
+    { key: 'b', label: 'b' },
+    { key: 'x0', label: 'x₀' },
+    { key: 'x1', label: 'x₁' },
+    { key: 'x2', label: 'x₂' },
+    { key: 'tol', label: 'Tolerancia' },
+    { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
+    {
+      key: 'crit',
+      label: 'Criterio de parada',
+      type: 'select',
+      size: 'mid',
+      options: [
+        ['abs', '|xₙ − xₙ₋₁| < tol'],
+        ['rel', 'error relativo < tol'],
+        ['f', '|f(xₙ)| < tol'],
+      ],
+    },
+  ],
+  visible: ({ method }) => ['method', 'f', 'tol', 'maxIter', ...METHODS[method].fields],
+  examples: [
+    ['x³ − 2x − 5 = 0 (Newton, x₀ = 2)', { f: 'x^3 - 2x - 5', method: 'newton', x0: '2', x2: '3' }],
+    [
+      'cos x = x (punto fijo)',
+      { f: 'cos(x) - x', g: 'cos(x)', method: 'fixedPoint', x0: '1', a: '0', b: '1' },
+    ],
+    ['eˣ = 3x en [0, 1] (bisección)', { f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' }],
+    ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
+  ],
+  async compute({ method, df, crit }, read) {
+    const f = await read.equation('f')
+    const options: RootOptions = {
+      tol: await read.positive('tol', 'la tolerancia'),
+      maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 100_000),
+      criterion: method === 'brent' ? 'abs' : crit,
+    }
+    const ends = async () => [await read.number('a', 'a'), await read.number('b', 'b')] as const
+    const start = (index: 0 | 1 | 2) => read.number(`x${index}`, `x${'₀₁₂'[index]}`)
+    const tell = <Mark>(result: RootResult<Mark>, drawing: Drawing<Mark>, drawn = f) =>
+      outcomeOf(result, options, drawn, drawing)
+
+    switch (method) {
+      case 'bisection':
+        return tell(bisectionMethod(f, ...(await ends()), options), BRACKETS)
+      case 'falsePosition':
+        return tell(falsePositionMethod(f, ...(await ends()), options), CHORDS)
+      case 'brent':
+        return tell(brentMethod(f, ...(await ends()), options), BEST_POINTS)
+      case 'fixedPoint': {
+        const g = (await read.formula('g')).fn
+        return tell(fixedPointMethod(g, await start(0), options, f), COBWEB, g)
+      }
+      case 'newton': {
+        const derivative = df.trim() ? (await read.formula('df')).fn : undefined
+        return tell(newtonMethod(f, await start(0), options, derivative), TANGENTS)
+      }
+      case 'secant':
+        return tell(secantMethod(f, await start(0), await start(1), options), SECANTS)
+      case 'muller':
+        return tell(mullerMethod(f, await start(0), await start(1), await start(2), options), PARABOLAS)
+    }
+  },
+}
+
+function outcomeOf<Mark>(
+  result: RootResult<Mark>,
+  { tol, criterion }: RootOptions,
+  drawn: RealFunction,
+  drawing: Drawing<Mark>,
+): Outcome {
+  const { root, fx, converged, columns, rows, errors, order } = result
+  const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < tol
+  return {
+    answer: [
+      summary(converged ? 'Raíz aproximada' : 'Última aproximación', nxFormatNumber(root, 15), [
+        [converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
+        ['Iteraciones', rows.length],
+        ['Orden estimado', converged ? order?.toFixed(3) : null],
+        ['Último error', nxFormatNumber(errors.at(-1), 4)],
+      ]),
+      verdictBoxes(result),
+      isBlurred && nxBox('help', 'Con esta tolerancia la raíz no se distingue de 0.'),
+    ],
+    details: [rows.length > 0 && nxTable(columns, rows)],
+    figure: rootChart(result, drawn, drawing),
+    convergence: convergenceChart(errors),
+  }
+}

@@ -1,0 +1,35 @@
+import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric-frame.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { Verdict } from './roots/iteration.ts'
+
+/** The main result, with the figures that go with it. */
+export function summary(
+  label: string,
+  value: string,
+  figures: [label: string, value: NxCell][],
+): HTMLElement {
+  return h(
+    '.num-summary',
+    {},
+    h('p.num-label', {}, label),
+    value && h('p.num-value', {}, value),
+    nxKpis(figures),
+  )
+}
+
+export function verdictBoxes({ converged, reason, note }: Verdict) {
+  return [
+    nxBox(converged ? 'ok' : 'warn', `${converged ? 'Convergió' : 'No convergió'}: ${reason}.`),
+    note && nxBox('help', note),
+  ]
+}
+
+/** x = 1, y = 2: a line for each. */
+export const assignments = (names: string[], values: readonly number[], digits = 10) =>
+  names.map((name, i) => `${name} = ${nxFormatNumber(values[i], digits)}`).join('\n')
+
+export const heading = (text: string) => h('h3.num-heading', {}, text)
+
+/** An error measured against a reference: below what that is good for, only a bound. */
+export const errorText = (error: number | undefined, least = 0) =>
+  error! < least ? `< ${nxFormatNumber(least, 1)}` : nxFormatNumber(error, 3)

@@ -1,0 +1,101 @@
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const answer = (app: App) => app.screen.locator('.beside-answer').filter({ visible: true })
+const field = (app: App, label: string) =>
+  app.screen
+    .locator('.nx-field', { has: app.page.getByText(label, { exact: true }) })
+    .locator('.nx-in:visible')
+
+async function compute(app: App, method: string, fields: Record<string, string>) {
+  await field(app, 'Método').selectOption(method)
+  for (const [label, text] of Object.entries(fields)) await field(app, label).fill(text)
+  await app.screen.getByRole('button', { name: /\(enter\)/ }).click()
+}
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad alone writes a function, chooses a method and replays it', async ({ app }) => {
+    await app.save('numerical', { roots: { f: '' } })
+    await app.open('numerical')
+    await app.keyIn('x^2-7')
+    await app.press('enter')
+    await expect(answer(app)).toContainText('2.64575131106459')
+    await app.press('menu 2 1')
+    await expect(answer(app)).toContainText('Iteraciones27')
+    await app.press('down down down down down down down down down left')
+    await expect(app.screen.getByText('Iteraciones dibujadas: 26')).toBeVisible()
+    await app.open('numerical')
+    await expect(field(app, 'Método')).toHaveValue('bisection')
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every example gives its result', async ({ app }) => {
+    await app.open('numerical')
+    for (const [tab, results] of Object.entries({
+      Raíces: ['2.09455148154233', '0.7390851', '0.6190612', 'No convergió: Máximo de iteraciones.'],
+      Sistemas: ['x1 = 2 x2 = 3 x3 = -1', 'x1 = 1 x2 = 2 x3 = 3', 'x1 = 1', 'y = 0.5176380'],
+      Interpolación: ['Fenómeno de Runge', '0.02197', 'p(x) = −0.5x^4', 'grado 3'],
+      'Deriv./Integ.': ['22.16716', '3.13898849', 'Se alcanzó', '0.666666'],
+      EDO: ['y(1) = 2.59374246', 'y(2) = 5.305363', 'y(10) = -0.8095049', 'x(10) = 1.026'],
+    })) {
+      await app.tab(tab)
+      for (const [at, result] of results.entries()) {
+        await app.press(`menu 3 ${at + 1}`)
+        await expect.soft(answer(app), `${tab} ${at + 1}`).toContainText(result)
+      }
+    }
+  })
+
+  test('the slider replays every root method', async ({ app }) => {
+    await app.open('numerical')
+    const picture = () =>
+      app.screen.locator('canvas:visible').evaluate((el: HTMLCanvasElement) => el.toDataURL())
+    for (const method of [
+      'bisection',
+      'falsePosition',
+      'brent',
+      'fixedPoint',
+      'newton',
+      'secant',
+      'muller',
+    ]) {
+      await field(app, 'Método').selectOption(method)
+      await expect(answer(app)).toContainText('2.0945514')
+      const pictures = new Set<string>()
+      for (const shown of ['0', '1', '2']) {
+        await app.screen.getByRole('slider').fill(shown)
+        pictures.add(await picture())
+      }
+      expect(pictures.size, method).toBe(3)
+    }
+  })
+
+  test('a number that is no answer is not shown as one', async ({ app }) => {
+    await app.open('numerical')
+    await app.tab('Deriv./Integ.')
+    await compute(app, 'trap', { 'f(x) =': '1/x', a: '-1', b: '1', Subintervalos: '4' })
+    await expect(answer(app)).toHaveText('f no está definida en el nodo x = 0.')
+    await compute(app, 'gauss', {})
+    await expect(answer(app)).toContainText('La integral diverge')
+    await compute(app, 'diff', { 'f(x) =': 'abs(x)', 'En x =': '0' })
+    await expect(answer(app)).toContainText('Puede que f′(0) no exista')
+    await app.tab('EDO')
+    const equation = 'y′ = f(t, y) (en un sistema, separadas por «;»)'
+    await compute(app, 'rk4', {
+      [equation]: '1/(x-1)',
+      'Valores iniciales': '1,5',
+      'Paso h': '0,3',
+      tf: '2,1',
+    })
+    await expect(answer(app)).toContainText('no llega hasta el final')
+    await compute(app, 'euler', { [equation]: '-50y' })
+    await expect(answer(app)).toContainText('El error es tan grande como la solución')
+    await compute(app, 'rk4', { 'Paso h': '1e-5', tf: '2' })
+    await app.screen.getByRole('button', { name: 'Ver las 200001 filas' }).click()
+    expect(await app.screen.locator('tr').count()).toBeLessThan(300)
+  })
+})
