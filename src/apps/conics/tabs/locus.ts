@@ -188,7 +188,10 @@ function distancesText({ mode }: Section, locus: Locus, P: Point | null): string
     ecc: `cociente = ${(d1 / d2).toFixed(3)} = e`,
   }[mode]
   const [first, second] = locus.directrix ? ['|PF|', 'd(P, directriz)'] : ['|PF₁|', '|PF₂|']
-  return [`${first} = ${d1.toFixed(3)}`, `${second} = ${d2.toFixed(3)}`, relation].join('   ')
+  // A line breaks only between the three statements.
+  return [`${first} = ${d1.toFixed(3)}`, `${second} = ${d2.toFixed(3)}`, relation]
+    .map((part) => part.replaceAll(' ', '\u00a0'))
+    .join('   ')
 }
 
 function verdictText({ mode, e }: Section, { shape }: Locus): string {
