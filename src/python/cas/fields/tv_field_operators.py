@@ -205,7 +205,9 @@ def _operator(system, name, value, formula, substituted, why=None, general_name=
         step('Derivar y simplificar', equal(name, latex)),
     ]
     record = {'type': 'vector' if is_vector else 'scalar', 'latex': latex, 'steps': steps}
-    return {**record, 'comps': [to_text(part) for part in value]} if is_vector else record
+    if is_vector:  # these come back to be plotted, and by then E may be a constant of the user's
+        record['comps'] = [to_text(part.xreplace({sp.E: sp.exp(1, evaluate=False)})) for part in value]
+    return record
 
 
 def _spreading(system, F):

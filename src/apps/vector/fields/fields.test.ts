@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { constantsOf, initialModel } from './model.ts'
+import { buildVectorOp } from './request.ts'
+import { type PlaneField, slicePlaneField, traceStreamlines } from './slice.ts'
+
+test('a stored model is completed item by item', () => {
+  expect(
+    initialModel({ system: 'foo', kind: 'Scalar', F: ['x'], custom: { h: ['1', 2, 'r'] } }),
+  ).toMatchObject({
+    system: 'spherical',
+    kind: 'vector',
+    F: ['x', '0', '0'],
+    custom: { h: ['1', 'u', 'r'] },
+  })
+})
+
+test.each([
+  ['k=1, q=2*pi', { k: '1', q: '2*pi' }],
+  ['k=1,5,q=2,', { k: '1,5', q: '2' }],
+  ['μ₀ = 2; b=atan2(1, 2)', { mu0: '2', b: 'atan2(1, 2)' }],
+])('the constants of %s', (text, expected) => {
+  expect(Object.fromEntries(constantsOf(text))).toEqual(expected)
+})
+
+test.each([
+  ['μ0 I/(2πρ)', 'mu0*I/(2*pi*rho)'],
+  ['sin 2z', 'sin(2*z)'],
+  ['log(rho)', 'log10(rho)'],
+  ['gamma(z+1)', 'gamma*(z + 1)'],
+])('%s goes to the engine as %s', (f, sent) => {
+  const model = initialModel({ system: 'cylindrical', kind: 'scalar', f, consts: 'mu0=1, I=2, gamma=3' })
+  expect(buildVectorOp(model, 'analyze').f).toBe(sent)
+})
+
+test('the plane ignores a third component, and a constant needs its value', () => {
+  expect(buildVectorOp(initialModel({ system: 'polar', F: ['r', '', 'sin('] }), 'analyze').F).toEqual([
+    'r',
+    '0',
+    '0',
+  ])
+  expect(() => buildVectorOp(initialModel({ consts: 'k' }), 'analyze')).toThrow('constante «k»')
+})
+
+test('a slice takes its two components, and the magnitude of all three', () => {
+  expect(slicePlaneField({ F: ['x', 'y', 'z'] })('xz', 6).vec(2, 3)).toEqual([2, 3, 7])
+})
+
+const lines = (field: PlaneField) => [
+  ...traceStreamlines(field, { xmin: -2, xmax: 2, ymin: -2, ymax: 2 }, 0.25),
+]
+
+test.each([1, 1e-20])('streamlines of a whirl of strength %d are circles, drawn once', (k) => {
+  const found = lines((x, y) => [-k * y, k * x, k * Math.hypot(x, y)])
+  expect(found.length).toBeGreaterThan(4)
+  for (const { pts } of found) {
+    const radii = pts.map((point) => Math.hypot(...point))
+    expect(Math.max(...radii) - Math.min(...radii)).toBeLessThan(0.01)
+    expect(pts.length * 0.05).toBeLessThan(2 * Math.PI * radii[0]! + 0.1)
+  }
+})
+
+test('streamlines end at a charge, and a zero field has none', () => {
+  const found = lines((x, y) => [x / Math.hypot(x, y) ** 3, y / Math.hypot(x, y) ** 3, 1 / (x * x + y * y)])
+  expect(Math.max(...found.map(({ pts }) => pts.length))).toBeLessThan(60)
+  expect(lines(() => [0, 0, 0])).toEqual([])
+})

@@ -1,0 +1,72 @@
+import { nameGreekLetters } from '../../../engines/numeric/formula/parsing.ts'
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { type CoordinateSystem, SYSTEM_IDS, SYSTEMS, type Triple } from './systems.ts'
+
+export const MAX_TEXT = 1000
+
+export const modelSchema = saved.record({
+  system: saved.choice(SYSTEM_IDS, 'spherical'),
+  kind: saved.choice(['vector', 'scalar']),
+  f: saved.text('r^2*sin(theta)*cos(phi)', MAX_TEXT),
+  F: triple(['k*q/r^2', '0', '0']),
+  a: saved.text('1', MAX_TEXT),
+  consts: saved.text('k=1, q=1', MAX_TEXT),
+  custom: {
+    coords: triple(SYSTEMS.custom.coords),
+    h: triple(SYSTEMS.custom.h),
+    toCart: triple(['u*cos(v)', 'u*sin(v)', 'w']),
+    fromCart: triple(['sqrt(x^2+y^2)', 'atan2(y, x)', 'z']),
+  },
+})
+export type VectorFieldModel = saved.StateOf<typeof modelSchema>
+
+/** A complete model from whatever was stored. */
+export const initialModel = (stored: unknown): VectorFieldModel => modelSchema.restore(stored)
+
+export function systemOf({ system, custom }: VectorFieldModel): CoordinateSystem {
+  if (system !== 'custom') return SYSTEMS[system]
+  const h = custom.h.map((text) => text.trim() || '1') as Triple
+  return { ...SYSTEMS.custom, coords: custom.coords.map(plainName) as Triple, h }
+}
+
+/** The components that count: the plane has no third, whatever is stored. */
+export const componentsOf = (model: VectorFieldModel) =>
+  model.F.map((text, i) => (i < SYSTEMS[model.system].dims && text.trim()) || '0')
+
+/** `k=1,5, q=2` as names and values. A comma parts them only before the next name; the value is '' where it lacks. */
+export function constantsOf(text: string): [name: string, value: string][] {
+  return text
+    .split(/;|,(?=\s*(?:[^\s\d,=;][^\s,=;]*\s*=|$))/)
+    .filter((entry) => entry.trim())
+    .map((entry) => {
+      const [name = '', ...value] = entry.split('=')
+      return [plainName(name), value.join('=').trim()]
+    })
+}
+
+export const isName = (text: string) => /^[A-Za-z]\w*$/.test(text) && text !== 'pi'
+
+/**
+ * The one reading of a text, for preview, request and script. The model's names stay whole and win over I, E, e or gamma;
+ * any other letter is a constant without a value. Throws the sentence that says what is wrong.
+ */
+export function readField(text: string, model: VectorFieldModel): Formula {
+  const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
+  const formula = readFormula(text, declared.filter(isName), { parameters: 'free' })
+  if (!formula.ok) throw new Error(`En «${text}»: ${formula.error}`)
+  return formula
+}
+
+export const namesIn = ({ uses, params }: Formula) => [...uses, ...params]
+
+const plainName = (text: string) => nameGreekLetters(text).trim()
+
+function triple(defaults: Triple): saved.Schema<Triple> {
+  const each = (stored: unknown[]) =>
+    defaults.map((text, i) => saved.text(text, MAX_TEXT).restore(stored[i])) as Triple
+  return new saved.Schema(
+    () => each([]),
+    (stored) => (Array.isArray(stored) ? each(stored) : undefined),
+  )
+}

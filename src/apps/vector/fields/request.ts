@@ -1,0 +1,108 @@
+import type { CasRequest, StepRecord } from '../../../engines/engine.ts'
+import {
+  componentsOf,
+  constantsOf,
+  isName,
+  namesIn,
+  readField,
+  systemOf,
+  type VectorFieldModel,
+} from './model.ts'
+import { SYSTEMS } from './systems.ts'
+
+/** What each action answers in `data`. */
+export interface VectorData {
+  analyze: { results: Record<string, OperatorResult>; classify: Classification }
+  directional: { atPoint?: { latex: string; numeric: number | null }; gradNorm: Typeset }
+  identities: { checks: { name: string; ok: boolean; latex: string }[] }
+  line: { line: IntegralValue }
+  flux: { flux: IntegralValue }
+  green: BothSides
+  stokes: BothSides
+  gauss: BothSides
+  cart: { F: string[]; f?: string }
+}
+export type VectorAction = keyof VectorData
+
+export interface VectorOpResult<Action extends VectorAction> {
+  latex: string
+  steps: StepRecord[]
+  warnings: string[]
+  /** The closed form took too long. */
+  retried?: boolean
+  data: VectorData[Action]
+}
+
+export interface OperatorResult extends Typeset {
+  steps: StepRecord[]
+  note?: string
+  /** Of a vector, in the engine's writing. */
+  comps?: string[]
+}
+
+export interface Classification {
+  harmonic: boolean
+  curlGradZero?: boolean
+  irrotational?: boolean
+  /** Null when it could not be decided. */
+  conservative?: boolean | null
+  solenoidal?: boolean
+  potential?: Typeset
+  vectorPotential?: Typeset
+}
+
+export interface IntegralValue {
+  exact?: string
+  numeric: number
+  agree?: boolean
+  parts: { numeric: number }[]
+}
+
+type Typeset = { latex: string }
+type BothSides = { lhs: IntegralValue; rhs: IntegralValue; agree: boolean }
+
+/** The fields of an action. `read` turns a typed text into the engine's. */
+export type OwnFields = (read: (text: string) => string) => Record<string, unknown>
+
+/** Throws a sentence for the user when a text cannot be read. */
+export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own?: OwnFields): CasRequest {
+  const names = new Set<string>()
+  function read(text: string) {
+    if (!text.trim()) throw new Error('Falta una expresión: hay una casilla vacía.')
+    const formula = readField(text, model)
+    for (const name of namesIn(formula)) names.add(name)
+    return formula.casText
+  }
+  const fields = own?.(read) ?? {}
+  const field = () => (model.kind === 'scalar' ? { f: read(model.f) } : { F: componentsOf(model).map(read) })
+  const bringsItsField = action === 'green' || 'F' in fields
+  return {
+    ...vectorRequestBase(model, read),
+    action,
+    kind: model.kind,
+    ...(!bringsItsField && field()),
+    ...fields,
+    names: [...names],
+  }
+}
+
+function vectorRequestBase(model: VectorFieldModel, read: (text: string) => string): CasRequest {
+  const constants = constantsOf(model.consts).map(([name, value]) => {
+    if (!isName(name) || !value) throw new Error(`No entiendo la constante «${name}»: escribe k=1, q=2.`)
+    return [name, read(value)]
+  })
+  const a = SYSTEMS[model.system].param && model.a.trim() ? read(model.a) : '1'
+  const base = { op: 'vector', system: model.system, params: { a }, consts: Object.fromEntries(constants) }
+  if (model.system !== 'custom') return base
+  const { coords, h } = systemOf(model)
+  if (!coords.every(isName)) throw new Error('Cada coordenada necesita un nombre, como u o theta.')
+  const optional = (text: string) => text.trim() && read(text)
+  const { toCart, fromCart } = model.custom
+  return {
+    ...base,
+    coords,
+    scale: h.map(read),
+    toCart: toCart.map(optional),
+    fromCart: fromCart.map(optional),
+  }
+}

@@ -1,0 +1,35 @@
+import * as saved from '../../kit/frames/schema.ts'
+import type { TgApi } from '../../kit/frames/tool-frame.ts'
+import type { VectorExample } from './fields/examples.ts'
+import { modelSchema, type VectorFieldModel } from './fields/model.ts'
+
+export const schema = saved.record({
+  tab: 'field',
+  model: modelSchema,
+  plot: {
+    plane: saved.choice(['xy', 'xz', 'yz']),
+    c: saved.between(0, -1000, 1000),
+    arrows: true,
+    stream: true,
+    heat: true,
+    density: saved.whole(18, 8, 32),
+  },
+})
+export type VectorState = saved.StateOf<typeof schema>
+
+/** What is to be drawn. */
+export interface PlotRequest {
+  title: string
+  kind: VectorFieldModel['kind']
+  /** A result of the engine, in its own writing; without it, the field of the model. */
+  F?: string[]
+}
+
+export interface VectorTabContext extends TgApi<VectorState> {
+  /** The one field: tabs change it in place, then call `persist`. */
+  model: VectorFieldModel
+  /** The system or the kind has changed: the forms that depend on them start anew. */
+  reshape(): void
+  plot(request: PlotRequest): void
+  load(example: VectorExample): void
+}

@@ -1,0 +1,82 @@
+/** The two folded tools of the field tab. Their inputs are no part of the model. */
+import { formatRealLatex } from '../../../kit/complex/format.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
+import { tgButton, tgLatex, tgNote, tgSection } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { componentsOf, systemOf } from '../fields/model.ts'
+import type { VectorTabContext } from '../state.ts'
+import { nameLatex } from '../writing/latex.ts'
+import { badge, createOutput, exprField, fieldRow, textsOf } from './parts.ts'
+
+export function directionalSection(api: VectorTabContext) {
+  const { coords, dims } = systemOf(api.model)
+  const names = coords.slice(0, dims)
+  const plain = { preview: false }
+  const direction = names.map((q, i) =>
+    exprField(api, `u_{${nameLatex(q)}}`, `Dirección ${q}`, i < 2 ? '1' : '0', plain),
+  )
+  const point = names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain))
+  const output = createOutput(api)
+  const formula = (latex: string) => tgLatex(api.ctx, latex, true)
+  const compute = () =>
+    output.ask(
+      'Calculando…',
+      'directional',
+      (read) => ({
+        u: textsOf(direction).map((text) => read(text || '0')),
+        point: textsOf(point).map((text) => text && read(text)),
+      }),
+      ({ latex, data: { atPoint, gradNorm } }) => {
+        const decimal =
+          typeof atPoint?.numeric === 'number' ? ` \\approx ${formatRealLatex(atPoint.numeric)}` : ''
+        return [
+          formula(latex),
+          atPoint && formula(`\\text{En el punto: }${atPoint.latex}${decimal}`),
+          formula(`\\max D_{\\hat u} f = \\|\\nabla f\\| = ${gradNorm.latex}`),
+        ]
+      },
+    )
+  return folded('Derivada direccional D_u f', output, [
+    tgNote('Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
+    fieldRow(direction),
+    fieldRow(point),
+    tgButton('Derivada direccional', compute),
+  ])
+}
+
+export function identitiesSection(api: VectorTabContext) {
+  const { model } = api
+  const { coords } = systemOf(model)
+  const [q1, q2, q3] = coords
+  const isScalar = model.kind === 'scalar'
+  const vector = (name: string, texts: string[]) =>
+    coords.map((q, i) => exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, texts[i]!))
+  const f = exprField(api, 'f =', 'Identidades: f', isScalar ? model.f : `${q1}^2*${q2}`)
+  const F = vector('F', isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model))
+  const G = vector('G', [q3, '1', q1])
+  const output = createOutput(api)
+  const compute = () =>
+    output.ask(
+      'Verificando identidades…',
+      'identities',
+      (read) => ({
+        kind: 'vector',
+        f: read(f.input.value),
+        F: textsOf(F).map(read),
+        G: textsOf(G).map(read),
+      }),
+      ({ data }) =>
+        data.checks.map(({ name, ok, latex }) =>
+          h('.vc-check', {}, badge(name, ok), tgLatex(api.ctx, latex)),
+        ),
+    )
+  return folded('Identidades vectoriales', output, [
+    tgNote('Se comprueban simbólicamente (y numéricamente si hace falta) en el sistema elegido.'),
+    ...[f, ...F, ...G].map(({ el }) => el),
+    tgButton('Verificar identidades', compute),
+  ])
+}
+
+function folded(title: string, output: ReturnType<typeof createOutput>, form: Children) {
+  return { el: Object.assign(tgSection(title, form, output.el), { open: false }), clear: output.clear }
+}

@@ -1,0 +1,65 @@
+import type { Children, Option } from '../../../kit/frames/controls.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tgButton,
+  tgCheckbox,
+  tgFill,
+  tgSelect,
+} from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { OwnFields } from '../fields/request.ts'
+import type { VectorTabContext } from '../state.ts'
+import { createOutput, focusFirstField } from './parts.ts'
+
+interface FormTabSpec<Choice extends string> {
+  labels: { selector: string; exact: string; button: string; menu: string }
+  choices: readonly Option<Choice>[]
+  /** Without `fields` the choice does not fit the field, and the nodes say why. */
+  form(choice: Choice): { nodes: Children; fields?: OwnFields }
+  ask(choice: Choice, fields: OwnFields, output: ReturnType<typeof createOutput>): void
+}
+
+/** What the integrals and the theorems share: a selector, the form of its choice, and the answer. */
+export function createFormTab<Choice extends string>(
+  api: VectorTabContext,
+  { labels, choices, ...spec }: FormTabSpec<Choice>,
+): TgTab {
+  let choice = choices[0]![0]
+  let fields: OwnFields | undefined
+  let exact = true
+  const output = createOutput(api)
+  const box = h('.vc-stack')
+  const selector = tgSelect(labels.selector, choices, choice, choose)
+
+  function choose(next: Choice) {
+    choice = next
+    selector.set(choice)
+    output.clear()
+    const form = spec.form(choice)
+    fields = form.fields
+    tgFill(box, form.nodes, fields && h('div', {}, tgButton(labels.button, compute, { primary: true })))
+  }
+
+  function compute() {
+    const own = fields
+    if (!own) return
+    api.expectAnswer()
+    spec.ask(choice, (read) => ({ ...own(read), exact }), output)
+  }
+
+  choose(choice)
+  const tick = tgCheckbox(labels.exact, exact, (ticked) => (exact = ticked))
+  return {
+    el: h('.vc', {}, formAndFigure({ form: [selector, tick, box], figure: output.el })),
+    answer: output.el,
+    render() {},
+    compute,
+    focusInput: () => focusFirstField(box),
+    destroy: output.clear,
+    menu: () => [
+      ...choices.map(([id, label]) => ({ label, run: () => choose(id) })),
+      { label: labels.menu, run: compute },
+    ],
+  }
+}

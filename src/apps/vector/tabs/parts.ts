@@ -1,0 +1,161 @@
+import { formatRealLatex } from '../../../kit/complex/format.ts'
+import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import {
+  cancellable,
+  runCas,
+  tgError,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgSteps,
+} from '../../../kit/frames/tool-frame.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { MAX_TEXT, systemOf } from '../fields/model.ts'
+import { defaultShape, type Shape } from '../fields/parametrisations.ts'
+import {
+  buildVectorOp,
+  type IntegralValue,
+  type OwnFields,
+  type VectorAction,
+  type VectorOpResult,
+} from '../fields/request.ts'
+import type { VectorTabContext } from '../state.ts'
+import { nameLatex, previewLatex } from '../writing/latex.ts'
+
+export type ExprField = ReturnType<typeof exprField>
+
+/** A text field with a typeset label, and under it what was understood of the text. */
+export function exprField(
+  { ctx, model }: VectorTabContext,
+  label: string,
+  aria: string,
+  value: string,
+  { preview = true, onInput }: { preview?: boolean; onInput?(text: string): void } = {},
+) {
+  const input = h('input.tg-in', { type: 'text', 'aria-label': aria, maxlength: MAX_TEXT, ...PLAIN_TEXT })
+  input.value = value
+  const shown = h('span.vc-preview')
+  function refresh() {
+    if (!preview) return
+    const text = input.value.trim()
+    const latex = text && previewLatex(text, model)
+    shown.dataset.bad = String(latex === null)
+    if (latex && latex !== text) ctx.renderLatex(shown, latex)
+    else shown.textContent = latex === null ? '¿?' : ''
+  }
+  input.addEventListener('input', () => {
+    onInput?.(input.value)
+    refresh()
+  })
+  refresh()
+  return { el: h('label.vc-field', {}, tgLatex(ctx, label), input, shown), input, refresh }
+}
+
+/** Short fields, side by side. */
+export const fieldRow = (fields: ExprField[]) =>
+  h(
+    '.vc-row',
+    {},
+    fields.map(({ el }) => el),
+  )
+export const textsOf = (fields: ExprField[]) => fields.map(({ input }) => input.value.trim())
+
+/** The inputs of a curve, a surface or a solid, and the fields of the request that they make. */
+export function shapeForm(api: VectorTabContext, shape: Shape) {
+  const { coords, dims } = systemOf(api.model)
+  const [point, ...ranges] = defaultShape(api.model.system, shape)
+  const letters = shape === 'curve' ? ['t'] : ['u', 'v', 'w'].slice(0, ranges.length)
+  const inputs = coords
+    .slice(0, dims)
+    .map((q, i) => exprField(api, `${nameLatex(q)}(${letters}) =`, `${q}(${letters})`, point[i]!))
+  const ends = ranges.map((range, k) =>
+    range.map((text, end) => exprField(api, `${letters[k]}_${end}`, `${letters[k]}${end}`, text)),
+  )
+  const fields: OwnFields = (read) => ({
+    [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map(read),
+    ...Object.fromEntries(ends.map((pair, k) => [`range_${letters[k]}`, textsOf(pair).map(read)])),
+  })
+  return { nodes: [...inputs.map(({ el }) => el), ...ends.map(fieldRow)], fields }
+}
+
+/** Asks the engine about the model as it is now. Throws the sentence to show when there is no answer. */
+export async function sendVectorOp<Action extends VectorAction>(
+  { cas, model }: Pick<VectorTabContext, 'cas' | 'model'>,
+  signal: AbortSignal,
+  action: Action,
+  own?: OwnFields,
+): Promise<VectorOpResult<Action>> {
+  const answer = await runCas(cancellable(cas, signal), buildVectorOp(model, action, own))
+  if (!answer.ok) throw new Error(answer.error)
+  return answer as unknown as VectorOpResult<Action>
+}
+
+/** The place of an answer. A new request, like `clear`, cancels the one on its way. */
+export function createOutput(api: VectorTabContext) {
+  const el = h('.vc-out', { 'aria-live': 'polite' })
+  const latest = createLatest()
+  return {
+    el,
+    clear() {
+      latest.cancel()
+      el.replaceChildren()
+    },
+    ask<Action extends VectorAction>(
+      busyText: string,
+      action: Action,
+      own: OwnFields | undefined,
+      show: (answer: VectorOpResult<Action>) => Children,
+    ) {
+      tgFill(el, h('p.tg-note.tg-busy', {}, busyText))
+      latest.run(
+        (signal) => sendVectorOp(api, signal, action, own),
+        (answer) =>
+          tgFill(
+            el,
+            show(answer),
+            answer.retried && warning('La forma exacta tardaba demasiado: se muestra solo la numérica.'),
+            answer.warnings.map(warning),
+            tgSteps(api.ctx, answer.steps),
+          ),
+        ({ message }) => tgFill(el, tgError(message)),
+      )
+    },
+  }
+}
+
+export const warning = (text: string) => h('p.warning', {}, text)
+
+/** A claim that holds, does not, or (null) could not be decided. */
+export function badge(text: string, holds: boolean | null | undefined): HTMLElement {
+  const [sign, word] = holds ? ['✓', 'sí'] : holds === false ? ['✗', 'no'] : ['?', 'sin decidir']
+  return h(
+    'span.badge.vc-badge',
+    { dataset: { ok: String(holds) } },
+    h('span', { role: 'img', 'aria-label': word }, sign),
+    ` ${text}`,
+  )
+}
+
+/** The digits that the quadrature vouches for. */
+export const DIGITS = 7
+
+export function integralLine(
+  { ctx }: VectorTabContext,
+  label: string,
+  { exact, numeric, agree }: IntegralValue,
+) {
+  const number = formatRealLatex(numeric, DIGITS)
+  const decimal = exact === number ? '' : ` ${agree === false ? '\\ne' : '\\approx'} ${number}`
+  return tgLatex(ctx, exact ? `${label} = ${exact}${decimal}` : `${label} \\approx ${number}`, true)
+}
+
+/** What a tab shows in the place of a form that does not fit the field. */
+export const noForm = (reason: string) => ({ nodes: [tgNote(reason)], fields: undefined })
+
+/** What is typed next replaces the first text of the tab. */
+export function focusFirstField(root: Element): void {
+  const input = root.querySelector<HTMLInputElement>('.vc-field input')
+  input?.focus()
+  input?.select()
+}

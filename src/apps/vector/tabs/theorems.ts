@@ -1,0 +1,138 @@
+import { formatShortNumber } from '../../../kit/complex/format.ts'
+import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { componentsOf, systemOf } from '../fields/model.ts'
+import type { IntegralValue, OwnFields } from '../fields/request.ts'
+import type { VectorTabContext } from '../state.ts'
+import { createFormTab } from './form-tab.ts'
+import {
+  badge,
+  DIGITS,
+  type ExprField,
+  exprField,
+  fieldRow,
+  integralLine,
+  noForm,
+  shapeForm,
+  textsOf,
+} from './parts.ts'
+
+const THEOREMS = {
+  green: {
+    label: 'Green (circulación)',
+    note: 'Campo plano (P, Q) en cartesianas.',
+    left: '\\oint_C P\\,dx + Q\\,dy',
+    right: '\\iint_D (Q_x - P_y)\\,dA',
+  },
+  greenflux: {
+    label: 'Green (flujo)',
+    note: 'Forma de flujo: ∮ P dy − Q dx = ∬ (Pₓ + Q_y) dA.',
+    left: '\\oint_C P\\,dy - Q\\,dx',
+    right: '\\iint_D (P_x + Q_y)\\,dA',
+  },
+  stokes: {
+    label: 'Stokes',
+    note: 'Superficie parametrizada en las coordenadas del sistema; su borde es la imagen del borde del rectángulo (u, v) recorrido en sentido antihorario.',
+    left: '\\oint_{\\partial S} \\mathbf F\\cdot d\\mathbf r',
+    right: '\\iint_S (\\nabla\\times\\mathbf F)\\cdot d\\mathbf S',
+  },
+  gauss: {
+    label: 'Divergencia (Gauss)',
+    note: 'Volumen parametrizado; las seis caras se orientan hacia fuera automáticamente.',
+    left: '\\iint_{\\partial V} \\mathbf F\\cdot d\\mathbf S',
+    right: '\\iiint_V \\nabla\\cdot\\mathbf F\\,dV',
+  },
+}
+
+const REGIONS: Record<'polar' | 'x', [key: string, label: string, value: string][]> = {
+  polar: [
+    ['r0', 'r_0', '0'],
+    ['r1', 'r_1', '1'],
+    ['t0', '\\theta_0', '0'],
+    ['t1', '\\theta_1', '2*pi'],
+  ],
+  x: [
+    ['a', 'a', '0'],
+    ['b', 'b', '1'],
+    ['g1', 'g_1(x)', 'x^2'],
+    ['g2', 'g_2(x)', 'x'],
+  ],
+}
+
+/** Both sides of Green, Stokes or Gauss. */
+export function createTheoremsTab(api: VectorTabContext): TgTab {
+  const { ctx, model } = api
+  function side(label: string, value: IntegralValue) {
+    const parts = value.parts.map(({ numeric }) =>
+      numeric < 0 ? `(${formatShortNumber(numeric, DIGITS)})` : formatShortNumber(numeric, DIGITS),
+    )
+    return [
+      integralLine(api, label, value),
+      parts.length > 0 && tgNote(`${parts.length} tramos: ${parts.join(' + ')}`),
+    ]
+  }
+  return createFormTab(api, {
+    labels: { selector: 'Teorema', exact: 'Forma exacta', button: 'Verificar', menu: 'Verificar' },
+    choices: Object.entries(THEOREMS).map(([id, { label }]) => [id as keyof typeof THEOREMS, label] as const),
+    form(choice) {
+      const isGreen = choice === 'green' || choice === 'greenflux'
+      if (!isGreen && model.kind === 'scalar')
+        return noForm('Stokes y la divergencia necesitan un campo vectorial (pestaña Campo).')
+      if (!isGreen && systemOf(model).dims === 2) return noForm('En el plano usa el teorema de Green.')
+      const { nodes, fields } = isGreen
+        ? greenForm(api, choice === 'green' ? 'circulation' : 'flux')
+        : shapeForm(api, choice === 'stokes' ? 'cap' : 'volume')
+      return { nodes: [tgNote(THEOREMS[choice].note), ...nodes], fields }
+    },
+    ask: (choice, fields, output) =>
+      output.ask(
+        'Calculando ambos miembros…',
+        choice === 'greenflux' ? 'green' : choice,
+        fields,
+        ({ latex, data }) =>
+          h(
+            'section.card.vc-card',
+            {},
+            tgLatex(ctx, latex, true),
+            side(THEOREMS[choice].left, data.lhs),
+            side(THEOREMS[choice].right, data.rhs),
+            badge(data.agree ? 'Ambos miembros coinciden' : 'Los miembros NO coinciden', data.agree),
+          ),
+      ),
+  })
+}
+
+function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
+  const { model } = api
+  const texts =
+    model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3']
+  const components = ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, texts[i]!))
+  const box = h('.vc-stack')
+  let type: keyof typeof REGIONS = 'polar'
+  let ends: ExprField[] = []
+
+  function choose(region: typeof type) {
+    type = region
+    ends = REGIONS[type].map(([key, label, value]) => exprField(api, label, key, value))
+    const ring =
+      'Con r₀ > 0 la región es un anillo (múltiplemente conexa): la frontera interior se recorre en sentido horario.'
+    tgFill(box, fieldRow(ends.slice(0, 2)), fieldRow(ends.slice(2)), type === 'polar' && tgNote(ring))
+  }
+  choose(type)
+
+  const selector = tgSelect(
+    'Región',
+    [
+      ['polar', 'Disco / anillo (polares)'],
+      ['x', 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂'],
+    ],
+    type,
+    choose,
+  )
+  const fields: OwnFields = (read) => {
+    const [P, Q] = textsOf(components).map(read)
+    const limits = textsOf(ends).map((text, i) => [REGIONS[type][i]![0], read(text)])
+    return { P, Q, form, region: { type, ...Object.fromEntries(limits) } }
+  }
+  return { nodes: [...components.map(({ el }) => el), selector, box], fields }
+}

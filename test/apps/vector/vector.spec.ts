@@ -1,0 +1,80 @@
+import { initialModel } from '../../../src/apps/vector/fields/model.ts'
+import { buildVectorOp } from '../../../src/apps/vector/fields/request.ts'
+import { SYSTEM_IDS, SYSTEMS } from '../../../src/apps/vector/fields/systems.ts'
+import { openAlgebra } from '../../algebra.ts'
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const ENGINE = { timeout: 60_000 }
+const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
+const formula = (app: App, latex: RegExp) =>
+  pane(app).locator('.vc-card > .tg-disp annotation').filter({ hasText: latex })
+const button = (app: App, name: string) => pane(app).getByRole('button', { name, exact: true })
+
+test('the app and the engine have the same coordinates and scale factors', async ({ context }) => {
+  // Along a line on which only one coordinate grows by 1, the field ê/h does a work of 1.
+  const requests = SYSTEM_IDS.flatMap((system) => {
+    const { h, dims } = SYSTEMS[system]
+    const model = initialModel({ system, a: '2', F: h.map((factor) => `1/(${factor})`) })
+    return h.slice(0, dims).map((_, i) => {
+      const curve = ['1/2', '2/3', '3/4'].with(i, 't')
+      return buildVectorOp(model, 'line', () => ({ curve, range_t: ['1', '2'] }))
+    })
+  })
+  const { engine } = await openAlgebra(context)
+  const answers = await engine.evaluate(
+    (engine, all) => Promise.all(all.map((one) => engine.run(one))),
+    requests,
+  )
+  for (const answer of answers)
+    expect(answer).toMatchObject({ data: { line: { numeric: expect.closeTo(1) } } })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('a point charge is conservative and breaks Gauss; another system drops what was asked', async ({
+    app,
+  }) => {
+    await app.open('vector')
+    await button(app, 'Calcular').click()
+    await expect(formula(app, /varphi = - ?\\frac\{k q\}\{r\}/)).toHaveCount(1, ENGINE)
+    await app.tab('Teoremas')
+    await pane(app).getByLabel('Teorema', { exact: true }).selectOption('gauss')
+    await button(app, 'Verificar').click()
+    await expect(pane(app).getByText('Los miembros NO coinciden')).toBeVisible(ENGINE)
+    await expect(formula(app, /= 4 \\pi \\approx 12\.566/)).toHaveCount(1)
+    await expect(pane(app).getByText('singular donde r = 0')).toBeVisible()
+
+    await app.tab('Campo')
+    await button(app, 'Calcular').click()
+    await pane(app).getByLabel('Sistema de coordenadas').selectOption('cartesian')
+    await expect(pane(app).locator('.vc-out').first()).toBeEmpty()
+    await button(app, 'Graficar campo').click()
+    await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible(ENGINE)
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('with the keypad, a wire with a current is loaded, integrated, plotted and scripted', async ({
+    app,
+  }) => {
+    await app.save('vector', { tab: 'examples', plot: { density: 1e6 } })
+    await app.open('vector')
+    await app.keyIn('amp')
+    await app.keyIn('ere')
+    await app.press('enter')
+    await expect(pane(app).locator('.vc-badge[data-ok=false]')).toHaveText(/conservativo/, ENGINE)
+    await app.press('tab enter')
+    await expect(formula(app, /d\\mathbf r = 1$/)).toHaveCount(1, ENGINE)
+    await app.press('shift tab menu 5')
+    await expect(pane(app).locator('.pm-plane')).toHaveAttribute('aria-busy', 'false', ENGINE)
+    await app.press('up')
+    await expect(pane(app).getByText('c = 0.1')).toBeVisible()
+    await app.press('enter right')
+    await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
+    await app.press('tab tab left')
+    await expect(pane(app).getByLabel('Código generado')).toContainText('F = {0, mu0*vI/(2*Pi*rho), 0};')
+  })
+})
