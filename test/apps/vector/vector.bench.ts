@@ -27,11 +27,11 @@ async function timePan(context: BrowserContext) {
 }
 
 export default {
-  'vector: a frame of panning at density 32': timePan,
-  'vector: the slowest analysis of an example': timeSlowest(
+  'a frame of panning at density 32 (aim: 16 ms)': timePan,
+  'the slowest analysis of an example (aim: 2 s)': timeSlowest(
     EXAMPLE_MODELS.map((model) => buildVectorOp(model, 'analyze')),
   ),
-  'vector: the slowest default theorem': timeSlowest(
+  'the slowest default theorem (aim: 4 s)': timeSlowest(
     EXAMPLE_MODELS.filter(({ kind, system }) => kind === 'vector' && system !== 'polar').flatMap((model) => [
       defaultRequest(model, 'stokes'),
       defaultRequest(model, 'gauss'),

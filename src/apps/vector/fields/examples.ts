@@ -151,12 +151,7 @@ const BY_CATEGORY: Record<string, Row[]> = {
       'nu',
       'El gradiente recorre las elipses; las curvas de nivel son hipérbolas.',
     ],
-    [
-      'Corriente azimutal',
-      'toroidal',
-      ['0', '0', '(cosh(tau)-cos(sigma))/sinh(tau)'],
-      'El campo 1/ρ del interior de una bobina toroidal.',
-    ],
+    ['Toros anidados', 'toroidal', 'tanh(tau)', 'Sus superficies de nivel son toros. Míralo en el plano xz.'],
   ],
 }
 

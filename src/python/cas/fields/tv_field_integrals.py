@@ -23,7 +23,7 @@ from tv_iterated import (
 from tv_patience import within
 
 # Seconds for the closed forms of one integral, or of one side of a theorem.
-PATIENCE = 1.2
+PATIENCE = 1
 WORK, FLUX = r'\mathbf F\cdot d\mathbf r', r'\mathbf F\cdot d\mathbf S'
 
 
@@ -148,7 +148,7 @@ def _integral(asked, patch, key, label):
     if asked.is_scalar:  # a length or an area, whichever way it is run through
         limits = _ascending(patch.limits)
         measure = sp.sqrt(sp.factor_terms(tidy(dot(element, element))))
-        integrand = patch.on(field[0]) * measure
+        integrand = patch.on(field[0]).replace(lambda part: part.is_Add, tidy) * measure
         name, shown = 'ds' if is_curve else 'dS', L(without_bars(measure, limits))
     else:
         limits, integrand = patch.limits, patch.through(field)
