@@ -44,7 +44,7 @@ export default [
       name,
       kind: 'herramienta',
       category: 'calculo',
-      sub: 'vectorial',
+      sub: tab === 'Integrales' || tab === 'Teoremas' ? 'integrales' : 'derivadas',
       signature: `Cálculo vectorial › ${tab}`,
       description,
       aliases: aliases.split(', '),
