@@ -4,6 +4,8 @@ import { createEngine, engineAddress, openAlgebra } from './algebra.ts'
 test.describe.configure({ timeout: 90_000 })
 
 const HARD = { op: 'integrate', expr: 'x^2*log(x)*sqrt(1-x^2)', var: 'x' }
+/** It needs a module that the picture of the memory does not hold. */
+const LATE_IMPORT = { op: 'integrate', expr: 'sqrt(1 + cos(x)^2)', var: 'x', lower: '0', upper: 'pi' }
 const ANTIDERIVATIVE = { ok: true, text: '2*x*sin(x) + (2 - x^2)*cos(x)' }
 
 test('after one visit, SymPy answers on a new page without a network', async ({ context, page }) => {
@@ -73,6 +75,29 @@ test.describe(() => {
       await warning
       const answer = await engine.evaluate((engine) => engine.command('integrate(x^2*sin(x), x)'))
       expect(answer).toMatchObject(ANTIDERIVATIVE)
+    })
+  }
+
+  for (const fault of ['breaks off', 'is refused', 'is cancelled']) {
+    test(`when the late download of a module ${fault}, the next request is answered`, async ({ context }) => {
+      const { engine } = await openAlgebra(context)
+      await engine.evaluate((engine) => engine.init())
+      await context.route(
+        '**/python/{site,stdlib}-*',
+        async (route) => {
+          if (fault === 'is cancelled') await engine.evaluate((engine) => engine.cancelAll())
+          else await (fault === 'is refused' ? route.fulfill({ status: 503 }) : route.abort())
+        },
+        { times: 1 },
+      )
+      const ask = () => engine.evaluate((engine, request) => engine.run(request), LATE_IMPORT)
+      expect(await ask()).toMatchObject({
+        ok: false,
+        error: expect.stringMatching(
+          fault === 'is cancelled' ? /cancelado/ : /la descarga de .* se interrumpió/,
+        ),
+      })
+      expect(await ask()).toMatchObject({ ok: true })
     })
   }
 

@@ -1,5 +1,6 @@
 /// <reference lib="webworker" />
 import type { CasRequest } from '../engine.ts'
+import { InterruptedDownload } from '../python/download.ts'
 import { type Python, type PythonFiles, startPython } from '../python/start.ts'
 import type { CasWorkerInfo, FromCasWorker, ToCasWorker } from './client.ts'
 import packageEntrance from './package.py?raw'
@@ -72,7 +73,9 @@ function answer(id: number, request: CasRequest, limitMs: number): FromCasWorker
     if (json) return { type: 'result', id, json }
     python.globals.get('recover')()
     return { type: 'interrupted', id }
-  } catch {
-    return { type: 'fatal', message: '' } // no Python exception gets here: the runtime itself broke
+  } catch (error) {
+    // No Python exception gets here: the runtime itself broke.
+    const message = error instanceof InterruptedDownload ? `No se pudo cargar SymPy: ${error.message}` : ''
+    return { type: 'fatal', message }
   }
 }

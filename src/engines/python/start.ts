@@ -1,5 +1,5 @@
 import type { Lockfile, LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
-import { download, interrupted } from './download.ts'
+import { download, downloadNow, interrupted } from './download.ts'
 import type { Picture, PictureRequest } from './picture.ts'
 
 export type Python = PyodideAPI
@@ -143,7 +143,10 @@ async function restore(load: Load, createRuntime: CreateRuntime, opening: Promis
   return python
 }
 
-/** A file that is fetched when something in it is imported late. Python reads files synchronously. */
+/**
+ * A file that is fetched when something in it is imported late. Python reads files synchronously.
+ * A failed download is fatal on purpose: as a Python exception it would be taken for a method that does not apply.
+ */
 function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number) {
   FS.writeFile(path, '')
   const { node } = FS.lookupPath(path, {})
@@ -151,11 +154,7 @@ function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number
   Object.defineProperty(node, 'contents', {
     configurable: true,
     get() {
-      const request = new XMLHttpRequest()
-      request.open('GET', url, false)
-      request.responseType = 'arraybuffer'
-      request.send()
-      const contents = new Uint8Array(request.response)
+      const contents = downloadNow(url, bytes)
       Object.defineProperty(node, 'contents', { value: contents, writable: true })
       return contents
     },
