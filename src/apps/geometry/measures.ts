@@ -1,3 +1,6 @@
+import { readDegrees } from '../../domain/geometry/read-degrees.ts'
+import { readNumber } from '../../engines/numeric/formula.ts'
+
 /** Something that is given by a few measures: a figure, a shaded area, a solid. */
 export interface Measured<Result> {
   name: string
@@ -8,6 +11,10 @@ export interface Measured<Result> {
 
 export type Param<Key extends string = string> = readonly [key: Key, label: string, initial: number]
 export type Measures = Readonly<Record<string, number>>
+
+/** A typed measure. The one called `ang` is in degrees, with their sign or without it. */
+export const readMeasure = (key: string | undefined, text: string) =>
+  (key === 'ang' ? readDegrees : readNumber)(text)
 
 /** An entry of a catalogue. Its measures are positive, or else `refusal` is thrown. */
 export function measured<Key extends string, Result>(

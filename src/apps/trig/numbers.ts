@@ -3,8 +3,8 @@ import {
   formatShortNumberLatex,
   formatTrimmedDecimal,
   piMultipleLatex,
+  piMultipleText,
 } from '../../engines/numeric/format.ts'
-import { readNumber } from '../../engines/numeric/formula.ts'
 
 /** 0 for what is only the rounding of terms of that size. */
 export const withoutNoise = (x: number, size: number) => (Math.abs(x) <= 1e-13 * Math.abs(size) ? 0 : x)
@@ -27,16 +27,7 @@ export function piLatex(x: number, maxDenominator = 60): string | null {
 }
 
 export const radiansLatex = (x: number, decimals = 6) => piLatex(x) ?? numberLatex(x, decimals)
-
-/**
- * Exactly `count` numbers with commas or semicolons between them, or null. Where a semicolon or a comma with a space
- * parts them, a comma between digits is a decimal one.
- */
-export function readNumbers(text: string, count: number): number[] | null {
-  const list = text.trim().replace(/^\(([^()]*)\)$/, '$1')
-  const numbers = list.split(/;|,\s/.test(list) ? /;|,\s/ : ',').map(readNumber)
-  return numbers.length === count && numbers.every((x) => x !== null) ? numbers : null
-}
+export const radiansText = (x: number) => (piLatex(x) && piMultipleText(x, 60)) || numberText(x, 6)
 
 function enough(x: number, decimals: number): number {
   const size = Math.abs(x)

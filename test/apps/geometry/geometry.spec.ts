@@ -102,6 +102,10 @@ test.describe('on a desktop', () => {
     await settled()
     await expect(pane).toContainText('6.09134966')
     await expect(exact.first()).toContainText('Área exacta')
+    const shown = await exact.first().locator('.tg-verdict').elementHandle()
+    await app.press('tab shift tab')
+    await expect(exact.first()).toBeVisible()
+    expect(await shown!.evaluate((el) => el.isConnected), 'an unchanged tab asks nothing anew').toBe(true)
     await enter({ 'g(x)': 'cos(x)' })
     await settled()
     await enter({ b: '7,5' })
@@ -110,6 +114,49 @@ test.describe('on a desktop', () => {
     await settled()
     await enter({ 'f(x)': 'tan(x)' })
     await expect(faults).toContainText('diverge')
+  })
+
+  test('an angle may be typed with its marks, also in a composite figure', async ({ app }) => {
+    await app.save('geometry', { area: { fig: 'sector', comp: [{ fig: 'sector', p: '1,5, 90°' }] } })
+    await app.open('geometry')
+    const { big, choose, enter } = sheetOf(app)
+    await enter({ 'radio r': '4', 'ángulo θ (°)': "22°30'" })
+    await expect(big).toContainText('A = 3.141593')
+    await choose(2, 4)
+    await expect(big).toHaveText('Área total = 1.767146')
+  })
+
+  test('a point and a vertex follow a drag', async ({ app, page }) => {
+    // Both figures lie evenly about the point that is dragged, which is thus in the middle of the view.
+    await app.save('geometry', {
+      ana: { P: [0, 0], Q: [4, 0], r: '-0.5' },
+      area: {
+        mode: 'irregular',
+        poly: [
+          [-4, -4],
+          [4, -4],
+          [4, 4],
+          [0, 0],
+          [-4, 4],
+        ],
+      },
+    })
+    await app.open('geometry')
+    const { pane, big, field } = sheetOf(app)
+    async function dragFromMiddle() {
+      const { x, y, width, height } = (await pane.locator('canvas').boundingBox())!
+      await page.mouse.move(x + width / 2, y + height / 2)
+      await page.mouse.down()
+      await page.mouse.move(x + width / 2, y + height / 2 - (3 * width) / 10, { steps: 3 })
+      await page.mouse.up()
+    }
+    await dragFromMiddle()
+    await expect(field('Vértices (x, y; …)')).toHaveValue(/; 0, 3; /)
+    await expect(big).toContainText('A = 60')
+    await app.tab('Analítica')
+    await dragFromMiddle()
+    await expect(field('P')).toHaveValue('0, 3.5')
+    await expect(big).toHaveText('d = 5.315073')
   })
 
   test('the tools of the analytic plane', async ({ app }) => {

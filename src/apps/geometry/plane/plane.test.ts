@@ -68,7 +68,11 @@ test.each([
 })
 
 test('an item that is no point refuses the whole list', () => {
-  expect(parseVertices('1,5, 2; 0, 0; 4, 0; 4, 4')).toBeNull()
+  expect(parseVertices('1, 5, 2; 0, 0; 4, 0; 4, 4')).toBeNull()
+  expect(parseVertices('(1,5, 2); (0,0)')).toEqual([
+    [1.5, 2],
+    [0, 0],
+  ])
 })
 
 test.each([

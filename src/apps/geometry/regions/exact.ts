@@ -62,7 +62,7 @@ export function limitText({ region, a, b }: ExactRegion, u: number): string {
 export function areaPieces(input: ExactRegion): ExactPiece[] {
   const [f, g] = [input.F.casText, input.G.casText]
   return signedPieces(input.region).map(({ a, b, sign }) => ({
-    expr: sign > 0 ? `(${f}) - (${g})` : `(${g}) - (${f})`,
+    expr: sign > 0 ? minus(f, g) : minus(g, f),
     lo: limitText(input, a),
     hi: limitText(input, b),
   }))
@@ -81,7 +81,7 @@ export function naturalExactPieces(input: RevolutionCasInput): ExactPiece[] {
     }
     return areaPieces(input).map((piece) => ({
       ...piece,
-      expr: `2*pi*${distance(u, k, axis.k < (a + b) / 2)}*(${piece.expr})`,
+      expr: `2*pi*(${distance(u, k, axis.k < (a + b) / 2)})*(${piece.expr})`,
     }))
   }
   // Where F is the mirror image of G, the outer curve changes.
@@ -96,7 +96,7 @@ export function naturalExactPieces(input: RevolutionCasInput): ExactPiece[] {
       const [outer, inner] = (Math.abs(dF) >= Math.abs(dG) ? [f, g] : [g, f]).map((text) =>
         distance(text, k, true),
       )
-      return { from, expr: dF * dG < 0 ? `pi*${outer}^2` : `pi*(${outer}^2 - ${inner}^2)` }
+      return { from, expr: washer(outer!, dF * dG < 0 ? '0' : inner!) }
     })
     .filter(({ expr }, i, all) => expr !== all[i - 1]?.expr)
   return starts.map(({ from, expr }, i) => ({
@@ -134,9 +134,9 @@ export async function invertedExactPieces(cas: GetCas, input: RevolutionCasInput
     }
     const terms = parts.map(({ left, right }, i) => {
       const [L, R] = [endText(left, i, 'p'), endText(right, i, 'q')]
-      if (axis.par) return `2*pi*${distance(w, k, isBeyond)}*((${R}) - (${L}))`
+      if (axis.par) return `2*pi*(${distance(w, k, isBeyond)})*(${minus(R, L)})`
       const [outer, inner] = (isBeyond ? [R, L] : [L, R]).map((text) => distance(text, k, isBeyond))
-      return `pi*(${outer}^2 - ${inner}^2)`
+      return washer(outer!, inner!)
     })
     return { expr: terms.join(' + '), lo: levelText(input, w0), hi: levelText(input, w1) }
   })
@@ -203,8 +203,17 @@ export async function ask(cas: GetCas, request: CasRequest, timeoutMs?: number):
 
 const isInside = (k: number, lo: number, hi: number) => Math.min(k - lo, hi - k) > 1e-12 * (hi - lo)
 
-const distance = (text: string, k: string, isBeyond: boolean) =>
-  isBeyond ? `((${text}) - (${k}))` : `((${k}) - (${text}))`
+/** The engine shows an integrand as it is sent: so no "− 0" is sent. */
+function minus(one: string, other: string): string {
+  if (other === '0') return one
+  if (one === other) return '0'
+  return one === '0' ? `-(${other})` : `(${one}) - (${other})`
+}
+
+const distance = (text: string, k: string, isBeyond: boolean) => (isBeyond ? minus(text, k) : minus(k, text))
+
+const washer = (outer: string, inner: string) =>
+  inner === '0' ? `pi*(${outer})^2` : `pi*((${outer})^2 - (${inner})^2)`
 
 function demandFew(pieces: number) {
   if (pieces > MOST_PIECES)

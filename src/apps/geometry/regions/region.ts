@@ -56,6 +56,14 @@ export function meetings(F: Fn, G: Fn, a: number, b: number): number[] {
   return innerCuts([...roots, ...zeroSpans.flat(), ...jumps, ...poles], a, b)
 }
 
+/** Adds to `roots` the ends at which the curves meet: rounding can put one just outside their domain, where no search sees it. */
+export function withMeetingEnds({ F, G, a, b }: Region, roots: readonly number[]): number[] {
+  const isNew = (end: number) => roots.every((root) => Math.abs(root - end) > 1e-9 * (b - a))
+  const meet = (end: number) => F(end) === G(end) && F(inside(end)) !== G(inside(end))
+  const inside = (end: number) => end + ((a + b) / 2 - end) * 1e-6
+  return ascending([...roots, ...[a, b].filter((end) => isNew(end) && meet(end))])
+}
+
 /** The places strictly between a and b, in order; those that only rounding tells apart count once. */
 export function innerCuts(places: readonly number[], a: number, b: number): number[] {
   const slack = 1e-9 * (b - a)

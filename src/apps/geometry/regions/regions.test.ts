@@ -3,7 +3,7 @@ import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import type { GetCas } from '../../../kit/frames/cas-panel.ts'
 import { integratePiecesExact, naturalExactPieces, numberToCasText, parseSolutionList } from './exact.ts'
 import { alongCurve, demandValue, pappusVolume } from './measures.ts'
-import { regionBetween, sampleRegion } from './region.ts'
+import { regionBetween, sampleRegion, withMeetingEnds } from './region.ts'
 import { volumeAlongU, volumeAlongW } from './volumes.ts'
 
 const { PI, SQRT2 } = Math
@@ -65,6 +65,11 @@ test('the centroid weighs both sides of a crossing alike', () => {
   expect([x, y]).toEqual([expect.closeTo(14 / 15, 12), expect.closeTo(7 / 15, 12)])
 })
 
+test('a semicircle meets its diameter at both ends, though rounding puts them outside it', () => {
+  expect(withMeetingEnds(sampled('sqrt(2-x^2)', '0', -SQRT2, SQRT2), [])).toEqual([-SQRT2, SQRT2])
+  expect(withMeetingEnds(sampled('x', 'x^2', 0, 2), [0, 1])).toEqual([0, 1])
+})
+
 test('the outer curve changes where the two mirror each other', () => {
   const [F, G, k] = [formula('x'), formula('x-1'), formula('0')]
   const pieces = naturalExactPieces({
@@ -80,6 +85,7 @@ test('the outer curve changes where the two mirror each other', () => {
     ['0', '1/2'],
     ['1/2', '1'],
   ])
+  expect(pieces[1]!.expr).toBe('pi*(x)^2')
 })
 
 test.each([

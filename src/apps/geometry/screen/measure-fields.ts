@@ -1,9 +1,8 @@
 import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
 import { tgLatex, tgSection, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
-import type { Measures, Param } from '../measures.ts'
+import { type Measures, type Param, readMeasure } from '../measures.ts'
 
 /** For each entry of a catalogue, the texts of its measures. */
 type TypedMeasures = Record<string, Record<string, string>>
@@ -32,7 +31,10 @@ export const measureFields = (
 /** NaN for a text that is no number. */
 export const readMeasures = (typed: TypedMeasures, id: string, params: readonly Param[]): Measures =>
   Object.fromEntries(
-    params.map(([key, , initial]) => [key, readNumber(typed[id]?.[key] ?? String(initial)) ?? Number.NaN]),
+    params.map(([key, , initial]) => [
+      key,
+      readMeasure(key, typed[id]?.[key] ?? String(initial)) ?? Number.NaN,
+    ]),
   )
 
 export const sixDecimals = (value: number) => formatTrimmedDecimal(value, 6)

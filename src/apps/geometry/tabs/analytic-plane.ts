@@ -10,6 +10,7 @@ import {
   pointToLine,
   type Refusal,
 } from '../../../domain/geometry/lines.ts'
+import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
 import {
   type TgTab,
@@ -31,7 +32,7 @@ import { demand } from '../measures.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
 import { drawNamedDot, snapped } from '../screen/painters.ts'
 import { bigLine, createSheet, type Output, stack, verdict } from '../screen/sheet.ts'
-import { parseNumberList, parsePoint } from '../screen/typed-lists.ts'
+import { parsePoint } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
 type Form = GeometryState['ana']
@@ -217,7 +218,7 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
     }
   },
   conica(ctx, { conic }) {
-    const numbers = parseNumberList(conic, 6)
+    const numbers = readNumbers(conic, 6)
     demand(numbers, 'Escribe los seis coeficientes A, B, C, D, E, F.')
     const [A, B, C, D, E, F] = numbers as [number, number, number, number, number, number]
     const analysis = accepted(classifyConic({ A, B, C, D, E, F }))
@@ -243,7 +244,7 @@ const DASHES: Record<string, number[]> = { Asíntota: [8, 4], Eje: [2, 4] }
 const endsOf = (form: Form) => (['P', 'Q'] as const).map((label) => ({ p: form[label], label, big: true }))
 
 function parseLine(text: string): LineABC | null {
-  const numbers = parseNumberList(text, 3)
+  const numbers = readNumbers(text, 3)
   return numbers && { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
 }
 

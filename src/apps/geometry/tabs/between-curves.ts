@@ -29,7 +29,7 @@ import {
   NoExactForm,
 } from '../regions/exact.ts'
 import { alongCurve, integrateOver, pappusVolume, signedPieces } from '../regions/measures.ts'
-import { regionBetween } from '../regions/region.ts'
+import { regionBetween, withMeetingEnds } from '../regions/region.ts'
 import { outlineOf } from '../regions/revolution.ts'
 import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
@@ -182,9 +182,8 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   return sheet.tab({
     crumb: 'Cálculo › aplicaciones de la integral › área, arco y centroides',
     form: [
+      tgRow(sheet.field('f', 'f(x)', 150), sheet.field('g', 'g(x)', 130, '0')),
       tgRow(
-        sheet.field('f', 'f(x)', 110),
-        sheet.field('g', 'g(x)', 90, '0'),
         sheet.field('a', 'a', 56),
         sheet.field('b', 'b', 56),
         tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
@@ -210,7 +209,10 @@ function readRegion(form: Form) {
     minus: G.fn,
   })
   const found = { F, G, crossings: roots, isListWhole: complete && !zeroSpans.length }
-  if (!form.auto) return { ...found, a, b, region: regionBetween(F.fn, G.fn, a.fn(), b.fn()) }
+  if (!form.auto) {
+    const region = regionBetween(F.fn, G.fn, a.fn(), b.fn())
+    return { ...found, a, b, region, crossings: withMeetingEnds(region, roots) }
+  }
   demand(
     roots.length > 1,
     'No hay dos intersecciones cerca: desactiva «límites = intersecciones» y da a y b.',

@@ -138,8 +138,8 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     const w = rev.v === 'x' ? 'y' : 'x'
     tgFill(
       curves,
-      sheet.field('f', `${w} = f(${rev.v})`, 110),
-      sheet.field('g', `${w} = g(${rev.v})`, 90, '0'),
+      sheet.field('f', `${w} = f(${rev.v})`, 150),
+      sheet.field('g', `${w} = g(${rev.v})`, 130, '0'),
     )
   }
   const k = sheet.field('k', 'k', 50)

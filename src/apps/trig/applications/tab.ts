@@ -1,4 +1,5 @@
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
+import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
 import {
   formAndFigure,
@@ -11,7 +12,7 @@ import {
   tgSteps,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-import { numberText, readNumbers } from '../numbers.ts'
+import { numberText } from '../numbers.ts'
 import {
   boxAround,
   createPlane,

@@ -159,7 +159,7 @@ function findGaps(trees: MathNode[], lo: number, hi: number): { places: number[]
     node.forEach(visit)
   }
   trees.forEach(visit)
-  const maxEvaluations = 400_000 / Math.max(1, divisors.size)
+  const maxEvaluations = 150_000 / Math.max(1, divisors.size)
   const varying = [...divisors].filter(([name]) => /\bx\b/.test(name))
   const found = varying.map(([, fn]) => findLandmarks(fn, lo, hi, { maxEvaluations }))
   return { places: found.flatMap(({ roots }) => roots), complete: found.every(({ complete }) => complete) }

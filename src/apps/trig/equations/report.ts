@@ -1,8 +1,8 @@
 /** How the solutions of an equation or an inequation are written. */
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
-import { degreesText, numberText, radiansLatex } from '../numbers.ts'
+import { tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { degreesText, numberText, radiansLatex, radiansText } from '../numbers.ts'
 import { formula, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { MOST_SOLUTIONS } from './basic.ts'
@@ -41,7 +41,7 @@ export function describeRoots(ctx: Context, interval: Interval, set: SolutionSet
   }
   if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, set)
   const roots = set.pieces.slice(0, MOST_SOLUTIONS).map(({ from }) => from)
-  const row = (x: number) => [tgLatex(ctx, radiansLatex(x)), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
+  const row = (x: number) => [radiansText(x), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
   const section = listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
   if (roots.length) section.append(tgTable(['x', 'decimal', 'en grados'], roots.map(row)))
   return section

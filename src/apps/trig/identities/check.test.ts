@@ -17,6 +17,8 @@ test.each([
   ['cos(x/2)', 'sqrt((1 + cos(x))/2)', { verdict: 'falsa' }],
   ['acos(cos(x))', 'abs(x)', { verdict: 'falsa' }],
   ['cosh(5x)^2 - sinh(5x)^2', '1', { verdict: 'cierta' }],
+  ['1e-9 sin(x)', '1e-9 cos(x)', { verdict: 'falsa' }],
+  ['sin(pi) tan(x)', '0', { verdict: 'cierta' }],
   ['sqrt(x - 10)', '0', { verdict: 'indeterminada', checked: 0 }],
 ])('%s against %s', (lhs, rhs, expected) => expect(check(lhs, rhs)).toMatchObject(expected))
 

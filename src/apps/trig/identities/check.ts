@@ -28,6 +28,11 @@ export function checkIdentity(left: Formula, right: Formula): IdentityCheck {
     seed = (seed * 1103515245 + 12345) % 2 ** 31
     return reach * (seed / 2 ** 30 - 1)
   }
+  // Small sides are judged against their own terms, down to where they may be all rounding, as sin π is.
+  const sizes = [left, right]
+    .flatMap(partsOf)
+    .flatMap((part) => [0.4, 1.1, 2.3].map((x) => Math.abs(part(x, 3 - x))))
+  const unit = Math.min(1, Math.max(1e-5, ...sizes.map((size) => (Number.isNaN(size) ? 1 : size))))
   let checked = 0
   for (let sample = 0; sample < 2 * SAMPLES; sample++) {
     const reach = sample < SAMPLES ? 3 : 7
@@ -35,7 +40,7 @@ export function checkIdentity(left: Formula, right: Formula): IdentityCheck {
     const [L, R] = [f(x, y), g(x, y)]
     if (Number.isNaN(L + R)) continue
     if (sample < SAMPLES) checked++
-    if (Math.abs(L - R) > 1e-8 * Math.max(1, Math.abs(L), Math.abs(R))) {
+    if (Math.abs(L - R) > 1e-8 * Math.max(unit, Math.abs(L), Math.abs(R))) {
       return { verdict: 'falsa', checked, counter: { x, y, L, R } }
     }
   }
@@ -59,11 +64,15 @@ export function expandTrigRatios(text: string): string {
 }
 
 /** NaN where the value, or a term of a sum in it, is beyond a million: its rounding would pass for a counterexample. */
-function whereModerate({ fn, tree }: Formula) {
-  const isSum = (node: unknown) => isOperatorNode(node) && ['add', 'subtract'].includes(node.fn)
-  const terms = tree
-    .filter((node, _, parent) => isSum(parent) && !isSum(node))
-    .map((term) => compileTree(term, VARIABLES, {}, { real: true }))
+function whereModerate(side: Formula) {
+  const parts = partsOf(side)
   return (x: number, y: number) =>
-    [fn, ...terms].some((part) => Math.abs(part(x, y)) > 1e6) ? Number.NaN : fn(x, y)
+    parts.some((part) => Math.abs(part(x, y)) > 1e6) ? Number.NaN : side.fn(x, y)
+}
+
+/** A side, and the terms of every sum in it. */
+function partsOf({ fn, tree }: Formula) {
+  const isSum = (node: unknown) => isOperatorNode(node) && ['add', 'subtract'].includes(node.fn)
+  const terms = tree.filter((node, _, parent) => isSum(parent) && !isSum(node))
+  return [fn, ...terms.map((term) => compileTree(term, VARIABLES, {}, { real: true }))]
 }

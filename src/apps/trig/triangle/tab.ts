@@ -1,3 +1,4 @@
+import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -10,7 +11,7 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
-import { numberText, readNumbers } from '../numbers.ts'
+import { numberText } from '../numbers.ts'
 import {
   boxAround,
   createFlagBoxes,

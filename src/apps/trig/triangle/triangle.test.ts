@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { readNumbers } from '../numbers.ts'
 import { trigSchema } from '../state.ts'
 import { figureOf, type TriangleState } from './figure.ts'
 import { placeTriangle, triangleMeasures } from './measures.ts'
@@ -92,13 +91,6 @@ test('a tiny triangle is neither flat nor equilateral; points on a line are no t
   expect(triangleMeasures(tiny, placeTriangle(tiny)).type.bySides).toBe('escaleno')
   expect(triangleFromVertices({ A: [0.1, 0.1], B: [0.2, 0.3], C: [0.3, 0.5] })).toBeNull()
 })
-
-test.each([
-  ['1,5; 2', [1.5, 2]],
-  ['1,5, 2', [1.5, 2]],
-  ['(3,-4)', [3, -4]],
-  ['1,5,2', null],
-])('the point %s', (text, point) => expect(readNumbers(text, 2)).toEqual(point))
 
 test('what cannot be drawn is not loaded', () => {
   const { tri, wav, app } = trigSchema.restore({
