@@ -80,8 +80,10 @@ test.describe(() => {
 
   for (const fault of ['breaks off', 'is refused', 'is cancelled']) {
     test(`when the late download of a module ${fault}, the next request is answered`, async ({ context }) => {
-      const { engine } = await openAlgebra(context)
+      const { page, engine } = await openAlgebra(context)
       await engine.evaluate((engine) => engine.init())
+      const logged: string[] = []
+      page.on('console', (message) => message.type() === 'error' && logged.push(message.text()))
       await context.route(
         '**/python/{site,stdlib}-*',
         async (route) => {
@@ -98,6 +100,7 @@ test.describe(() => {
         ),
       })
       expect(await ask()).toMatchObject({ ok: true })
+      expect(logged.join()).not.toContain('fatal')
     })
   }
 

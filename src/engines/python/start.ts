@@ -154,9 +154,15 @@ function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number
   Object.defineProperty(node, 'contents', {
     configurable: true,
     get() {
-      const contents = downloadNow(url, bytes)
-      Object.defineProperty(node, 'contents', { value: contents, writable: true })
-      return contents
+      try {
+        const contents = downloadNow(url, bytes)
+        Object.defineProperty(node, 'contents', { value: contents, writable: true })
+        return contents
+      } catch (error) {
+        // The runtime ends here and would log a crash, though mostly its worker was just cancelled.
+        console.error = console.warn
+        throw error
+      }
     },
   })
 }
