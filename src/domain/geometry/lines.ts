@@ -90,7 +90,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
     },
     {
       title: 'Punto medio',
-      latex: `M = \\left(\\frac{x_1+x_2}{2},\\ \\frac{y_1+y_2}{2}\\right) = (${e(M[0])},\\ ${e(M[1])})`,
+      latex: `M = \\left(\\frac{x_1+x_2}{2},\\ \\frac{y_1+y_2}{2}\\right) = \\left(${e(M[0])},\\ ${e(M[1])}\\right)`,
     },
     {
       title: 'Pendiente',
@@ -157,7 +157,7 @@ export function intersectLines(p: LineABC, q: LineABC): LinePair | Refusal {
   const steps = [
     {
       title: 'Intersección (Cramer)',
-      latex: `\\Delta = A_1B_2 - A_2B_1 = ${d(cross)};\\ (x, y) = (${e(point[0])},\\ ${e(point[1])})`,
+      latex: `\\Delta = A_1B_2 - A_2B_1 = ${d(cross)};\\ (x, y) = \\left(${e(point[0])},\\ ${e(point[1])}\\right)`,
     },
     {
       title: 'Ángulo entre rectas',
