@@ -48,6 +48,8 @@ test('declarations', () => {
     f: 'J/(kg, K)',
     x: '1',
   })
+  expect(() => parseDeclarations('T: s; T: K')).toThrow('dos veces')
+  expect(() => parseDeclarations('T: s; g m/s^2')).toThrow('«g m/s^2» no es una declaración')
 })
 
 test.each([

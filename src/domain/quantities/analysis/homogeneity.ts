@@ -61,14 +61,18 @@ export function checkHomogeneity(
   return { ...withFactors, sides: withFactors.sides.map((side, i) => ({ ...side, text: members[i]! })) }
 }
 
-/** Reads "E: J; m: kg" into the unit of each name. */
+/** Reads "E: J; m: kg" into the unit of each name. Throws for a name given twice, and for a piece without its colon. */
 export function parseDeclarations(text: string): Record<string, string> {
-  const found: Record<string, string> = {}
+  const found = new Map<string, string>()
   for (const piece of text.split(/[;\n\r]|,(?![^(]*\))/)) {
+    if (!piece.trim()) continue
     const [, name, unit] = /^\s*([^\s:=]+)\s*[:=](.*)$/.exec(piece) ?? []
-    if (name) found[name] = unit?.trim() || '1'
+    if (!name)
+      throw new Error(`«${piece.trim()}» no es una declaración: escribe nombre: unidad, como g: m/s^2.`)
+    if (found.has(name)) throw new Error(`La variable «${name}» está declarada dos veces.`)
+    found.set(name, unit?.trim() || '1')
   }
-  return found
+  return Object.fromEntries(found)
 }
 
 const oneOf = (unit: string) => (/^1?$/.test(unit.trim()) ? numberQuantity(1) : makeQuantity(1, unit))

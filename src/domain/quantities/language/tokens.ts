@@ -26,6 +26,11 @@ export function tokenizeUnits(source: string): UnitsToken[] {
       throw new SyntaxError(`Carácter inesperado «${sign}» en la posición ${pos + 1}.`)
     }
     const [t, v] = match
+    const last = tokens.at(-1)
+    // Neither 1.2.3 nor 1 000 is a product; in 5 1/min the 1 belongs to the unit.
+    if (t === 'num' && last?.t === 'num' && tokens.at(-2)?.v !== '^' && !/^1\/\D/.test(text.slice(pos))) {
+      throw new SyntaxError(`Falta un operador entre «${last.v}» y «${v}».`)
+    }
     if (t !== 'blank') tokens.push({ t, v: v === ';' ? ',' : v, sp, pos })
     sp = t === 'blank'
     pos += v.length

@@ -1,0 +1,32 @@
+import { convertTo } from '../../domain/quantities/convert.ts'
+import { formatQuantity, type QuantityText } from '../../domain/quantities/format.ts'
+import { makeQuantity } from '../../domain/quantities/quantity.ts'
+import { parseUnit } from '../../domain/quantities/units/unit.ts'
+import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+
+/** A number, also 1,5 or 2*pi. Throws the sentence to show for anything else. */
+export function readValue(text: string): number {
+  if (!text.trim()) throw new Error('Escribe un valor.')
+  const result = evaluateUnits(text.replaceAll(',', '.'))
+  if (result.kind !== 'value' || result.display.unit || !Number.isFinite(result.quantity.si)) {
+    throw new Error('El valor debe ser un número.')
+  }
+  return result.quantity.si
+}
+
+/** Throws where the one unit does not become the other. */
+export const convert = (value: number, from: string, to: string): QuantityText =>
+  formatQuantity(convertTo(makeQuantity(value, from), to))
+
+/** The conversion as a line for Calcular. Throws when its value is no number. */
+export function conversionLine(typed: string, from: string, to: string): string {
+  const text = typed.trim().replaceAll(',', '.') || '1'
+  const value = readValue(text)
+  const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
+  const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
+  // After a bracket, some units are read as the constants of their name.
+  const result = evaluateUnits(asTyped)
+  return result.kind === 'value' && result.display.text === convert(value, from, to).text
+    ? asTyped
+    : line(String(value))
+}

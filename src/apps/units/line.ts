@@ -1,0 +1,79 @@
+/** A line of the tab Calcular: what it gives, and what may be written into it. */
+import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
+import { searchUnits } from '../../domain/quantities/units/search.ts'
+import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+import { constantText, findConstants } from './constants.ts'
+import type { UnitsCalcEntry, UnitsState } from './state.ts'
+
+type Settings = Pick<UnitsState['calc'], 'ans' | 'sig' | 'notation'>
+
+/** The history's entry for a line, and `ans` after it. */
+export function evaluateLine(
+  input: string,
+  { ans, sig, notation }: Settings,
+): [UnitsCalcEntry, Settings['ans']] {
+  const result = evaluateUnits(withDecimalPoints(input), { vars: variablesOf(ans), sig, notation })
+  if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
+  if (result.kind === 'check') {
+    const { homogeneous, message, assumed } = result.check
+    return [{ kind: 'check', input, homogeneous, message, assumed }, ans]
+  }
+  const { display, simplified, natural, dimension, formula, notes } = result
+  const { text, latex, value, unit } = display
+  const forms = { simplified: simplified?.text, natural: natural?.text }
+  return [
+    { kind: 'value', input, text, latex, ...forms, dimension, formula, notes: [...notes] },
+    { value, unit },
+  ]
+}
+
+/** A comma between digits is decimal, but in a line with a function, where it may part two arguments. */
+export const withDecimalPoints = (text: string) =>
+  /[a-z]\(/i.test(text) ? text : text.replace(/(?<=\d),(?=\d)/g, '.')
+
+/** The text as one more factor, where something that it could run into stands before it. */
+export const asFactor = (text: string, before: string) =>
+  /[\p{L}\p{N}_)°%‰′″]\s*$/u.test(before) && !/\s(to|en)\s+$/.test(before) && /^[\w(]/.test(text)
+    ? `*${text}`
+    : text
+
+export interface Suggestion {
+  label: string
+  title: string
+  isConstant: boolean
+  /** What takes the place of the word. */
+  text: string
+}
+
+/** The word that ends `before`, and the constants and units that it may begin. */
+export function suggest(before: string): { word: string; suggestions: Suggestion[] } {
+  const word = /[A-Za-zµμΩ°Δ_][\wµμΩ°Δ]*$/.exec(before)?.[0]
+  if (!word) return { word: '', suggestions: [] }
+  const rest = before.slice(0, -word.length)
+  const constants = findConstants(word)
+    .filter(({ id }) => id.toLowerCase().startsWith(word.toLowerCase()))
+    .slice(0, 3)
+    .map((constant) => {
+      const text = constantText(constant, rest)
+      return { label: constant.id, title: constant.name, isConstant: true, text: asFactor(text, rest) }
+    })
+  const units = searchUnits(word, 6).map(({ show, name, family }) => ({
+    label: show,
+    title: family ? `${name} · ${family}` : name,
+    isConstant: false,
+    text: show,
+  }))
+  const all = [...constants, ...units]
+  return {
+    word,
+    suggestions: all.filter(({ text }, at) => all.findIndex((one) => one.text === text) === at).slice(0, 7),
+  }
+}
+
+function variablesOf(ans: Settings['ans']): Record<string, Quantity> {
+  try {
+    return ans ? { ans: ans.unit ? makeQuantity(ans.value, ans.unit) : numberQuantity(ans.value) } : {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,223 @@
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
+import { insertAtCaret } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
+import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { asFactor, evaluateLine, type Suggestion, suggest } from '../line.ts'
+import { type InsertInCalc, MAX_HISTORY, MAX_LENGTH, type UnitsApi, type UnitsCalcEntry } from '../state.ts'
+import { copyAndTell } from './copy.ts'
+import { keysOfLine } from './one-line.ts'
+
+const UNITS_CALC_EXAMPLES = [
+  '72 km/h → m/s',
+  '9.8 m/s^2 * 70 kg',
+  '5 kN·m → J',
+  '100 °C → °F',
+  '30 °C - 10 °C',
+  '1/2 * 1200 kg * (25 m/s)^2 → kJ',
+  'm_e*c^2 → MeV',
+  'h*c/(500 nm) → eV',
+  '3 kWh → MJ',
+  '1 atm → mmHg',
+  'k_B*300 K → meV',
+  'F = m*a',
+]
+
+const NOTATIONS = [
+  ['auto', 'Automática'],
+  ['sci', 'Científica'],
+  ['eng', 'Ingeniería'],
+] as const
+
+export function createUnitsCalcTab({
+  ctx,
+  state: { calc: state },
+  persist,
+}: UnitsApi): TgTab & { insert: InsertInCalc } {
+  const log = h('.un-log', { role: 'log', 'aria-label': 'Historial', 'aria-live': 'polite' })
+  const line = h('input.tg-in', {
+    type: 'text',
+    'aria-label': 'Expresión con unidades',
+    placeholder: 'p. ej. 72 km/h → m/s',
+    maxlength: MAX_LENGTH,
+    ...PLAIN_TEXT,
+  })
+  line.value = state.line
+  const chips = h('.un-suggestions', { role: 'group', 'aria-label': 'Sugerencias' })
+  const suggestionRow = createScrollRow(chips, { prev: 'Sugerencias anteriores', next: 'Más sugerencias' }).el
+  const arrow = h(
+    'button.btn.icon',
+    {
+      type: 'button',
+      title: 'Insertar → (convertir a…)',
+      'aria-label': 'Insertar flecha de conversión',
+      onclick: insertArrow,
+    },
+    '→',
+  )
+  const run = iconButton(iconEnter, 'Calcular (enter)', { className: 'btn icon primary' })
+  run.onclick = () => evaluate(line.value)
+  /** Of the history's input that stands in the line, counted from the newest; −1 for none. */
+  let recalled = -1
+
+  const beforeCaret = () => line.value.slice(0, line.selectionStart ?? undefined)
+  const scrollToEnd = () => log.scrollTo({ top: log.scrollHeight })
+
+  function keepLine() {
+    state.line = line.value
+    persist()
+  }
+  function setLine(text: string) {
+    line.value = text
+    keepLine()
+    showSuggestions()
+  }
+  function write(text: string) {
+    line.focus()
+    insertAtCaret(line, text)
+  }
+  function insertArrow() {
+    write(' → ')
+  }
+  function showSuggestions() {
+    const { word, suggestions } = suggest(beforeCaret())
+    const chip = ({ label, title, text, isConstant }: Suggestion) => {
+      const onclick = () => {
+        const end = beforeCaret().length
+        if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
+        write(text)
+      }
+      return h('button.chip', { type: 'button', title, class: isConstant && 'is-constant', onclick }, label)
+    }
+    tgFill(chips, suggestions.map(chip))
+    suggestionRow.hidden = !suggestions.length
+    chips.scrollLeft = 0
+  }
+  function evaluate(text: string) {
+    if (!text.trim()) return
+    const [entry, ans] = evaluateLine(text.trim().slice(0, MAX_LENGTH), state)
+    if (!state.history.length) log.replaceChildren()
+    Object.assign(state, { ans, history: [...state.history, entry].slice(-MAX_HISTORY) })
+    log.append(entryView(entry))
+    if (log.children.length > MAX_HISTORY) log.firstElementChild!.remove()
+    recalled = -1
+    setLine('')
+    scrollToEnd()
+  }
+  function recall(by: 1 | -1) {
+    if (!state.history.length) return
+    const entry = recalled + by < 0 ? undefined : state.history.at(-1 - recalled - by)
+    recalled = entry ? recalled + by : -1
+    setLine(entry?.input ?? '')
+    suggestionRow.hidden = true
+  }
+  function copyResult() {
+    const entry = state.history.findLast((one) => one.kind === 'value')
+    if (entry) copyAndTell(ctx, entry.text)
+  }
+  function entryView(entry: UnitsCalcEntry) {
+    const onclick = () => {
+      setLine(entry.input)
+      line.focus()
+    }
+    return h(
+      '.un-entry',
+      {},
+      h('button', { type: 'button', title: 'Volver a usar', onclick }, entry.input),
+      answerOf(entry),
+    )
+  }
+  function answerOf(entry: UnitsCalcEntry) {
+    if (entry.kind === 'error') return [h('p.tg-error', {}, entry.error)]
+    if (entry.kind === 'check') {
+      const assumed = entry.assumed.length ? [tgNote(`Supuesto: ${entry.assumed.join(' · ')}`)] : []
+      return [h('p.tg-verdict', { 'data-ok': String(entry.homogeneous) }, entry.message), ...assumed]
+    }
+    const { latex, simplified, natural, formula, dimension, notes } = entry
+    const forms = [
+      simplified && `= ${simplified}`,
+      natural && `= ${natural}`,
+      formula !== '1' && `[${formula}] ${dimension}`,
+    ]
+    return [
+      h('p.un-result', {}, tgLatex(ctx, latex)),
+      h('p.tg-note.un-forms', {}, forms.filter(Boolean).join('   ')),
+      ...notes.map(tgNote),
+    ]
+  }
+  function showHistory() {
+    const chip = (example: string) =>
+      h('button.chip', { type: 'button', onclick: () => evaluate(example) }, example)
+    tgFill(
+      log,
+      state.history.length
+        ? state.history.map(entryView)
+        : [
+            tgNote(
+              'Escribe una expresión con unidades y pulsa enter. Usa → para convertir; con = se comprueba una fórmula.',
+            ),
+            h('.un-chips', {}, UNITS_CALC_EXAMPLES.slice(0, 8).map(chip)),
+          ],
+    )
+  }
+  function change(fields: Partial<typeof state>) {
+    Object.assign(state, fields)
+    persist()
+  }
+  function clearHistory() {
+    change({ history: [] })
+    recalled = -1
+    showHistory()
+  }
+  const handleKey = keysOfLine(line, {
+    enter: () => evaluate(line.value),
+    up: () => recall(1),
+    down: () => recall(-1),
+    esc: () => setLine(''),
+    copy: copyResult,
+    sto: insertArrow,
+  })
+  line.addEventListener('input', () => {
+    keepLine()
+    showSuggestions()
+  })
+  chips.addEventListener('mousedown', (event) => event.preventDefault())
+  suggestionRow.hidden = true
+  showHistory()
+
+  return {
+    el: h('.un-column', {}, log, suggestionRow, h('.un-line', {}, line, arrow, run)),
+    render: () => state.history.length && scrollToEnd(),
+    handleKey,
+    insert(text) {
+      const before = beforeCaret()
+      write(asFactor(typeof text === 'string' ? text : text(before), before))
+    },
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: UNITS_CALC_EXAMPLES.map((label) => ({ label, run: () => evaluate(label) })),
+      },
+      { label: 'Insertar → (convertir)', run: insertArrow },
+      {
+        label: 'Notación',
+        children: NOTATIONS.map(([notation, name]) => ({
+          label: ticked(name, notation === state.notation),
+          run: () => change({ notation }),
+        })),
+      },
+      {
+        label: 'Cifras significativas',
+        children: ([6, 10, 15] as const).map((sig) => ({
+          label: ticked(`${sig}`, sig === state.sig),
+          run: () => change({ sig }),
+        })),
+      },
+      { label: 'Copiar último resultado', run: copyResult },
+      { label: 'Borrar historial', run: clearHistory },
+    ],
+  }
+}
+
+const ticked = (label: string, isCurrent: boolean) => (isCurrent ? `${label} ✓` : label)

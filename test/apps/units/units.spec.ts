@@ -1,0 +1,99 @@
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const lastEntry = (app: App) => app.screen.locator('.un-entry').last()
+const line = (app: App) => app.screen.getByLabel('Expresión con unidades')
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad alone converts, keeps a favourite and goes on in Calcular; a reload loses nothing', async ({
+    app,
+  }) => {
+    await app.open('units')
+    const result = app.screen.locator('.un-answer')
+    await expect(result).toContainText('1 m = 3.280839895 ft')
+    await app.keyIn('1/2')
+    await expect(result).toContainText('1.640419948 ft')
+    await expect(result.locator('.un-result')).toBeInViewport()
+    await app.press('menu 3 menu 4')
+    await expect(line(app)).toHaveValue('(1/2) m → ft')
+    await app.press('enter')
+    await expect(lastEntry(app)).toContainText('1.640419948')
+    await app.press('ans')
+    await app.keyIn('*2')
+    await app.press('shift var')
+    await app.keyIn('cm')
+    await app.open('units')
+    await app.press('enter')
+    await expect(lastEntry(app)).toContainText('100\\,\\mathrm{cm}')
+    await app.press('up up')
+    await expect(line(app)).toHaveValue('(1/2) m → ft')
+    await app.press('shift tab')
+    await expect(app.screen.getByTitle('Usar este favorito')).toHaveText('m → ft')
+    await app.press('down right')
+    await expect(app.screen.getByLabel('Magnitud')).not.toHaveValue('longitud')
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('a constant arrives as that constant, in Calcular and in the calculator', async ({ app, page }) => {
+    await app.open('units')
+    await app.tab('Calcular')
+    await line(app).fill('5e14 Hz')
+    await app.tab('Constantes')
+    await page.keyboard.type('h')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type(' -> eV\n')
+    await expect(lastEntry(app)).toContainText('2.067833848')
+    await page.keyboard.press('ArrowUp')
+    await expect(line(app)).toHaveValue(/^5e14 Hz\*\(/)
+    await app.tab('Constantes')
+    await app.screen.getByLabel('Buscar constante').fill('m_p_e')
+    await app.screen.getByRole('option', { selected: true }).getByText('Insertar').click()
+    await expect(app.screen).toHaveAttribute('data-app', 'calculator')
+    await expect(app.screen.locator('math-field').first()).toBeFocused()
+    await app.press('enter')
+    await expect(app.screen.locator('.calc-res').last()).toContainText('1836.15')
+  })
+
+  test('every example gives its result', async ({ app }) => {
+    await app.open('units')
+    const choose = async (menu: string, at: number) => {
+      await app.press(`menu ${menu}`)
+      await app.screen.getByRole('menuitem').nth(at).click()
+    }
+    await app.tab('Calcular')
+    const values = [
+      '20',
+      '686',
+      '5000',
+      '212',
+      '20',
+      '375',
+      '0.5109989',
+      '2.479683',
+      '10.8',
+      '759.9998',
+      '25.85199',
+      'Supuesto',
+    ]
+    for (const [at, value] of values.entries()) {
+      await choose('2', at)
+      await expect(lastEntry(app).locator('> p')).toContainText([value])
+    }
+    await app.tab('Dimensional')
+    for (let at = 0; at < 8; at++) {
+      await choose('4', at)
+      await expect(app.screen.locator('.tg-out .tg-verdict')).toHaveAttribute('data-ok', String(at < 7))
+    }
+    for (const [at, groups] of [1, 2, 1, 3, 1, 1].entries()) {
+      await choose('5', at)
+      await expect(app.screen.locator('.tg-out .un-result')).toHaveCount(groups)
+    }
+    await app.screen.getByLabel('Variables y sus unidades').fill('T: s; T: K')
+    await app.press('enter')
+    await expect(app.screen.getByRole('alert')).toContainText('dos veces')
+  })
+})
