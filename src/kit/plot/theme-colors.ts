@@ -65,7 +65,16 @@ export function watchTheme(canvas: HTMLCanvasElement, repaint: () => void): () =
 }
 
 /** Any colour that a canvas understands as [red, green, blue, alpha], 0 to 255 and 0 to 1. */
-export function parseColor(color: string): [number, number, number, number] {
+export function parseColor(color: string): Rgba {
+  // Asking a canvas is slow, and an animation asks for the same few colours in every frame.
+  if (parsed.size > 1000) parsed.clear()
+  if (!parsed.has(color)) parsed.set(color, askCanvas(color))
+  return parsed.get(color)!
+}
+
+type Rgba = readonly [red: number, green: number, blue: number, alpha: number]
+
+function askCanvas(color: string): Rgba {
   scratch ??= document.createElement('canvas').getContext('2d')!
   scratch.fillStyle = 'transparent'
   scratch.fillStyle = color
@@ -104,6 +113,7 @@ function repaintAll() {
   }
 }
 
+const parsed = new Map<string, Rgba>()
 let scratch: CanvasRenderingContext2D | undefined
 let observer: MutationObserver | undefined
 const repaints = new Set<WeakRef<HTMLCanvasElement>>()

@@ -39,10 +39,14 @@ export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
   onStyle?(): void
   /** The world box to show: x0, x1, y0, y1. */
   bounds?(): readonly [number, number, number, number] | null | undefined
+  /** The room around the bounds, as a part of their span. */
+  margin?: number
   /** False lets each axis take its own scale. */
   equal?: boolean
   /** The names of the axes, when they are not x and y. */
   letters?: AxesOptions['letters']
+  /** False leaves the axes out: for a scene that brings its own scale. */
+  axes?: boolean
   /** Marks the x axis in multiples of π. */
   pi?: boolean
   /** Writes the numbers of the axes with a decimal comma. */
@@ -103,7 +107,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   function fitBounds() {
     isFitted = true
     const [x0, x1, y0, y1] = options.bounds?.() ?? [-5, 5, -4, 4]
-    vp.fit(x0, x1, y0, y1, 0.12)
+    vp.fit(x0, x1, y0, y1, options.margin ?? 0.12)
     if (options.equal !== false) vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
   }
   function fit(andRedraw = true) {
@@ -121,7 +125,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       (value: number) =>
         formatTick(value, step).replace('.', ',')
     const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
-    layout = drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
+    if (options.axes !== false) layout = drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
     draw(ctx, vp, colors, style)
   }
 

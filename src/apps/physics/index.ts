@@ -1,0 +1,24 @@
+import './style.css'
+import * as saved from '../../kit/frames/schema.ts'
+import { createTgApp } from '../../kit/frames/tool-frame.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import type { PhysicsTab } from './kit/lab.ts'
+import { inTabOrder, TAB_IDS } from './registry.ts'
+
+const TABS = inTabOrder(import.meta.glob<PhysicsTab>('./tabs/*/index.ts', { import: 'default' }))
+
+/** A tab checks its own record when it opens; until then the record is kept as it was found. */
+const schema = saved.record({
+  ...Object.fromEntries(TAB_IDS.map((id) => [id, saved.unchecked()])),
+  tab: 'pend',
+})
+
+export default {
+  mount: (host, ctx) =>
+    createTgApp<{ tab: string }>(host, ctx, {
+      id: 'physics',
+      schema,
+      enterLabel: 'Iniciar o pausar (enter)',
+      tabs: TABS.map(({ id, title, file: load }) => [id, title, async (api) => (await load())(api, id)]),
+    }),
+} satisfies AppModule

@@ -1,0 +1,91 @@
+import { tgButton, tgSlider } from '../../../kit/frames/tool-parts.ts'
+
+export interface SimClockOptions {
+  /** Advances the model; always by exactly `dt`. */
+  step(dt: number): void
+  /** Draws the state, once in each frame. */
+  render(): void
+  /** Writes the numbers that a person reads: ten times in a real second, and at a pause. */
+  readouts?(): void
+  /** It has started or paused, whoever asked for that. */
+  onToggle?(running: boolean): void
+  /** In seconds. */
+  dt?: number
+}
+
+/** Runs a model in fixed steps, whatever the screen's rate. It starts paused. */
+export interface SimClock {
+  play(): void
+  /** From inside `step` or `render`, the frame is still finished. */
+  pause(): void
+  toggle(): void
+  running(): boolean
+  playBtn: HTMLButtonElement
+  speedSl: HTMLElement
+  destroy(): void
+}
+
+export function createSimClock({
+  step,
+  render,
+  readouts,
+  onToggle,
+  dt = 1 / 240,
+}: SimClockOptions): SimClock {
+  let isRunning = false
+  let speed = 1
+  let request = 0
+  let previous = 0
+  let lastRead = 0
+  /** Simulated time that is not stepped yet. */
+  let due = 0
+
+  function frame(now: number) {
+    request = 0
+    // A frame's stamp can lie before the moment of `play`.
+    due += Math.min(LONGEST_FRAME_S, Math.max(0, now - previous) / 1000) * speed
+    previous = now
+    for (let steps = 0; due >= dt && steps < MOST_STEPS; steps++, due -= dt) step(dt)
+    render()
+    if (!isRunning || now - lastRead >= READOUT_MS) {
+      lastRead = now
+      readouts?.()
+    }
+    if (isRunning) request ||= requestAnimationFrame(frame)
+  }
+
+  function setRunning(runs: boolean) {
+    if (runs === isRunning) return
+    isRunning = runs
+    playBtn.textContent = playBtn.title = runs ? '⏸ Pausa' : '▶ Iniciar'
+    cancelAnimationFrame(request)
+    request = 0
+    if (runs) {
+      previous = performance.now()
+      due = 0
+      request = requestAnimationFrame(frame)
+    } else readouts?.()
+    onToggle?.(runs)
+  }
+
+  const pause = () => setRunning(false)
+  const toggle = () => setRunning(!isRunning)
+  const playBtn = tgButton('▶ Iniciar', toggle, { primary: true })
+  const setSpeed = (factor: number) => {
+    speed = factor
+  }
+  return {
+    play: () => setRunning(true),
+    pause,
+    toggle,
+    running: () => isRunning,
+    playBtn,
+    speedSl: tgSlider('velocidad', 1, 0.1, 3, 0.1, setSpeed, (factor) => `${factor.toFixed(1)}×`),
+    destroy: pause,
+  }
+}
+
+/** After a freeze of the page, the model does not run to catch up. */
+const LONGEST_FRAME_S = 0.1
+const MOST_STEPS = 4000
+const READOUT_MS = 100

@@ -1,0 +1,31 @@
+import { formatNumber, unitLatex } from '../../../domain/quantities/format.ts'
+
+/** A reading with its unit: "2.006 s", "−1.5×10⁻⁷ J", "30°". What is no number is a dash. */
+export function formatMeasure(value: number, unit: string, digits = 4): string {
+  if (Number.isNaN(value)) return '—'
+  const text = formatShort(value, digits)
+  return unit === '' || unit === '°' ? text + unit : `${text}\u00A0${unit}`
+}
+
+/** A bare number for a label. */
+export const formatShort = (value: number, digits = 3): string => formatNumber(value, { sig: digits }).text
+
+/** With so many decimals, so that a number that keeps changing keeps its width. */
+export const formatFixed = (value: number, decimals: number): string =>
+  formatNumber(value, { notation: 'fix', decimals }).text
+
+/** A number, with its unit if it has one, for the formula of a worked step. */
+export function measureLatex(value: number, unit = '', digits = 4): string {
+  const { latex } = formatNumber(value, { sig: digits })
+  return unit ? `${latex}${unit === '°' ? '' : '\\ '}${unitLatex(unit)}` : latex
+}
+
+/** A number that is put into a formula: in brackets when it is negative or has a power of ten. */
+export function operandLatex(value: number, digits = 4): string {
+  const latex = measureLatex(value, '', digits)
+  return /^-|times/.test(latex) ? `(${latex})` : latex
+}
+
+/** Lines of a formula, one under the other, each aligned at its `&`. */
+export const alignedLatex = (...lines: (string | false)[]): string =>
+  `\\begin{aligned}${lines.filter(Boolean).join('\\\\[4pt]')}\\end{aligned}`

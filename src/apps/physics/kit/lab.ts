@@ -1,0 +1,141 @@
+import type { StepRecord } from '../../../engines/engine.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { formAndFigure, type TgApi, type TgTab, tgButton } from '../../../kit/frames/tool-frame.ts'
+import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { createSimClock, type SimClock, type SimClockOptions } from './clock.ts'
+import { bindControls, type Controls, type Fields, type SettingsOf } from './controls.ts'
+import { prefersReducedMotion } from './scrolling.ts'
+import { createStripChart, type StripChart, type StripChartOptions } from './strip-chart.ts'
+import { createWorkedSteps, type WorkedSteps } from './worked-steps.ts'
+
+/** The default export of a tab's `index.ts`; made by `defineTab`. */
+export type PhysicsTab = (api: TgApi<Record<string, unknown>>, id: string) => TgTab
+
+/**
+ * What a tab is built with. Whatever it makes here is looked after: clocks stop when the tab is hidden and answer to
+ * Enter, planes get their keys and save their style, and all is destroyed with the tab.
+ */
+export interface Lab<F extends Fields> extends Controls<F> {
+  ctx: AppContext
+  /** The tab's live record, checked against its fields. The controls write it; so does `assign`. */
+  settings: SettingsOf<F>
+  /** After a change made by hand deep inside `settings`. */
+  persist(): void
+  reducedMotion: boolean
+  /** With `autoplay` it starts when the tab is shown, unless the user has paused it or wants no motion. */
+  clock(options: SimClockOptions & { autoplay?: boolean }): SimClock
+  /** A plane that leaves swipes and the wheel to the page. Give it a `style` out of `settings` to have that saved. */
+  plane<Handle = string>(options: ToolPlaneOptions<Handle>): ToolPlane
+  chart(options: StripChartOptions): StripChart
+  steps(write: () => readonly StepRecord[]): WorkedSteps
+  /** For what else must end with the tab: a canvas of its own, a sound, a timer. */
+  onDestroy(end: () => void): void
+}
+
+/** What a tab's `build` gives. Without a `compute`, Enter starts and pauses the clock. */
+export interface TabView extends Partial<Omit<TgTab, 'el' | 'destroy'>> {
+  content: Children
+}
+
+/**
+ * Makes a tab of its subject (as the breadcrumb ends), the fields of its saved record and what builds it.
+ *
+ *     export default defineTab('caída libre', { h: ranged(10, 1, 100, 1) }, (lab) => {
+ *       const clock = lab.clock({ step, render })
+ *       return simulationView({ controls: lab.slider('h', 'h (m)', restart), scene, transport, output })
+ *     })
+ */
+export function defineTab<F extends Fields>(
+  subject: string,
+  fields: F,
+  build: (lab: Lab<F>) => TabView,
+): PhysicsTab {
+  return ({ ctx, state, persist }, id) => {
+    const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
+    const reducedMotion = prefersReducedMotion()
+    const clocks: { clock: SimClock; autoplay: boolean; startsWhenShown: boolean }[] = []
+    const planes: Pick<ToolPlane, 'handleKey'>[] = []
+    const endings: (() => void)[] = []
+    function own<Part extends { destroy(): void }>(part: Part): Part {
+      endings.push(part.destroy)
+      return part
+    }
+    function withKeys<Part extends Pick<ToolPlane, 'handleKey' | 'destroy'>>(plane: Part): Part {
+      planes.push(plane)
+      return own(plane)
+    }
+
+    const { content, ...view } = build({
+      ...bindControls(fields, settings, persist),
+      ctx,
+      settings,
+      persist,
+      reducedMotion,
+      clock({ autoplay = false, ...options }) {
+        const clock = own(createSimClock(options))
+        clocks.push({ clock, autoplay, startsWhenShown: autoplay && !reducedMotion })
+        return clock
+      },
+      plane: (options) => withKeys(createToolPlane({ pageScroll: true, onStyle: persist, ...options })),
+      chart: (options) => withKeys(createStripChart(options)),
+      steps: (write) => own(createWorkedSteps(ctx, write)),
+      onDestroy: (end) => void endings.push(end),
+    })
+
+    return {
+      compute: () => clocks[0]?.clock.toggle(),
+      ...view,
+      el: h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content),
+      render() {
+        view.render?.()
+        for (const entry of clocks) {
+          if (entry.startsWhenShown) entry.clock.play()
+          entry.startsWhenShown = false
+        }
+      },
+      onHide() {
+        for (const entry of clocks) {
+          entry.startsWhenShown = entry.autoplay && !reducedMotion && entry.clock.running()
+          entry.clock.pause()
+        }
+        view.onHide?.()
+      },
+      handleKey: (key) => view.handleKey?.(key) || planes.some((plane) => plane.handleKey(key)),
+      destroy() {
+        for (const end of endings) end()
+      },
+    }
+  }
+}
+
+/**
+ * The usual tab: controls, the scene, then readouts, charts and steps. On a wide screen the scene stands beside the rest
+ * and stays while that scrolls. Enter brings it into view.
+ */
+export function simulationView({
+  controls,
+  scene,
+  transport,
+  output,
+}: {
+  controls: Children
+  scene: HTMLElement
+  /** What stands right under the scene: `transportRow`, a legend. */
+  transport?: Children
+  output: Children
+}): TabView {
+  const content = formAndFigure({
+    form: h('.ph-controls', {}, controls),
+    figure: h('.ph-scene', {}, scene, transport),
+    details: h('.tg-out', {}, output),
+  })
+  return { content, answer: scene }
+}
+
+/** Play, "Reiniciar" and the speed. */
+export function transportRow(clock: SimClock, restart: () => void): HTMLElement {
+  return h('.tg-row.ph-transport', {}, clock.playBtn, tgButton('↺ Reiniciar', restart), clock.speedSl)
+}

@@ -1,0 +1,8 @@
+import type { AboutTab } from '../../about.ts'
+
+export default {
+  description:
+    'Un bloque unido a un resorte, horizontal o colgado, con amortiguador y fuerza externa: movimiento, energía y curva de resonancia.',
+  aliases: ['muelle', 'ley de Hooke', 'movimiento armónico simple', 'oscilador amortiguado', 'resonancia'],
+  tip: 'marca la fuerza externa y lleva ω / ω₀ a 1 para ver la resonancia.',
+} satisfies AboutTab

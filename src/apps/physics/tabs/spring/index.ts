@@ -1,0 +1,179 @@
+import './style.css'
+import { criticalDamping, type Regime, type SpringModel } from '../../../../domain/physics/oscillator.ts'
+import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatFixed, formatMeasure, formatShort } from '../../kit/format.ts'
+import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
+import { createEnergyBars, setText } from '../../kit/readouts.ts'
+import { resonanceCurve } from './resonance.ts'
+import { startRun } from './run.ts'
+import { drawScene, sceneBounds } from './scene.ts'
+import { FIELDS } from './settings.ts'
+import { COMPARISON, springSteps } from './steps.ts'
+
+export default defineTab('masa-resorte', FIELDS, (lab) => {
+  const { settings } = lab
+  let run = startRun(settings)
+  let fittedTo = 0
+
+  const scene = lab.plane({
+    label: 'Masa-resorte',
+    style: settings.style,
+    axes: false,
+    margin: 0.03,
+    bounds: () => sceneBounds(run),
+    draw: (ctx, vp, colors, { labels }) => drawScene({ ctx, vp, colors, labels }, run, settings.vecs),
+  })
+  const resonance = lab.plane({ style: settings.resStyle, ...resonanceCurve(() => run.model.datos) })
+  const charts = CHARTS.map(({ of, label, ...series }) => ({ of, ...lab.chart({ label, series: [series] }) }))
+  const [regime, period, live] = [h('p.sp-reg'), h('p.tg-big'), h('p.ph-live')]
+  const energy = createEnergyBars([
+    { name: 'Cinética ½mv²', tone: 'plot-3' },
+    { name: 'Potencial ½kx²', tone: 'plot-1' },
+    { name: 'Disipada ∫bv²dt', tone: 'plot-5' },
+    { name: 'Trabajo de F(t)', tone: 'plot-6', apart: true },
+  ])
+  const runaway = h('p.tg-verdict', { dataset: { ok: 'false' } }, NOTES.runaway)
+  const steps = lab.steps(() => springSteps(run))
+  const clock = lab.clock({ step: (dt) => run.step(dt), render, readouts })
+
+  function render() {
+    if (fittedTo === run.L) scene.redraw()
+    else scene.fit()
+    fittedTo = run.L
+    const { state, model, work } = run
+    for (const chart of charts) chart.push(state.t, [state[chart.of]])
+    const { K, U, dis } = model.energia(state.t, work)
+    energy.set([K, U, dis, settings.forced ? work : null])
+  }
+
+  function readouts() {
+    const { t, x, v, a } = run.state
+    const values = [
+      ['t', formatFixed(t, 2), 's'],
+      ['x', formatFixed(x, 3), 'm'],
+      ['v', formatFixed(v, 3), 'm/s'],
+      ['a', formatFixed(a, 2), 'm/s²'],
+    ]
+    setText(live, values.map(([name, value, unit]) => [name, '=', value, unit].join('\u00A0')).join(' · '))
+  }
+
+  function restart() {
+    run = startRun(settings)
+    const { datos } = run.model
+    regime.dataset.reg = datos.regime
+    regime.textContent = regimeText(datos)
+    period.textContent = [
+      `T = ${formatMeasure(datos.T0, 's', 5)}`,
+      `ω₀ = ${formatMeasure(datos.w0, 'rad/s', 5)}`,
+      `f = ${formatMeasure(datos.f0, 'Hz')}`,
+      ...(run.hanging ? [`Δ = mg/k = ${formatMeasure(run.stretch, 'm')}`] : []),
+    ]
+      .map((part) => part.replaceAll(' ', '\u00A0'))
+      .join(' · ')
+    runaway.hidden = !datos.resonancia
+    for (const chart of charts) chart.clear()
+    fittedTo = 0
+    resonance.fit()
+    steps.refresh()
+    render()
+    readouts()
+  }
+  restart()
+
+  return simulationView({
+    controls: createControls(lab, restart, scene.redraw),
+    scene: scene.el,
+    transport: transportRow(clock, restart),
+    output: [
+      regime,
+      period,
+      live,
+      energy.el,
+      runaway,
+      lab.showWhen(() => !settings.x0 && !settings.v0 && !settings.forced, tgNote(NOTES.rest)),
+      ...charts.map(({ el }) => el),
+      lab.showWhen(() => settings.forced, h('.sp-resonance', {}, h('h4', {}, NOTES.curve), resonance.el)),
+      steps.el,
+      lab.showWhen(() => settings.mode === 'vertical', tgNote(NOTES.vertical)),
+      lab.showWhen(() => settings.mode === 'horizontal', tgNote(NOTES.horizontal)),
+      lab.reducedMotion && tgNote(NOTES.reducedMotion),
+    ],
+  })
+})
+
+function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
+  const { settings } = lab
+  function setDamping(b: number) {
+    lab.assign({ b })
+    restart()
+  }
+  const frequency = (wr: number) =>
+    `${wr.toFixed(2)} → ${formatMeasure(wr * Math.sqrt(settings.k / settings.m), 'rad/s', 3)}`
+  return [
+    tgRow(lab.segmented('mode', 'Montaje', MODES, restart)),
+    tgRow(
+      lab.slider('m', 'm (kg)', restart),
+      lab.slider('k', 'k (N/m)', restart),
+      lab.slider('x0', 'x₀ (m)', restart),
+      lab.slider('v0', 'v₀ (m/s)', restart),
+      lab.slider('b', 'b (kg/s)', restart, (b) => b.toFixed(2)),
+    ),
+    tgRow(
+      tgButton('b = b_c (crítico)', () => setDamping(criticalDamping(settings.m, settings.k)), {
+        title: 'Pone b = 2√(km): amortiguamiento crítico',
+      }),
+      tgButton('b = 0', () => setDamping(0)),
+    ),
+    lab.checkbox('forced', 'Fuerza externa F₀·cos(ωt)', restart),
+    lab.showWhen(
+      () => settings.forced,
+      h(
+        '.tg-row.sp-drive',
+        {},
+        lab.slider('F0', 'F₀ (N)', restart),
+        lab.slider('wr', 'ω / ω₀', restart, frequency),
+      ),
+    ),
+    lab.checkbox('vecs', 'Vectores v, a y fuerzas', redraw),
+  ]
+}
+
+function regimeText({ regime, gam, w0 }: SpringModel['datos']) {
+  const detail =
+    regime === 'libre'
+      ? 'b = 0'
+      : `γ = ${formatShort(gam, 4)} s⁻¹ ${COMPARISON[regime]} ω₀ = ${formatShort(w0, 4)} rad/s`
+  return `Régimen: ${REGIMES[regime]} (${detail})`
+}
+
+const MODES = [
+  ['horizontal', 'Horizontal'],
+  ['vertical', 'Colgado'],
+] as const
+
+const REGIMES: Record<Regime, string> = {
+  libre: 'sin amortiguamiento',
+  sub: 'subamortiguado',
+  critico: 'críticamente amortiguado',
+  sobre: 'sobreamortiguado',
+}
+
+const CHARTS = [
+  { of: 'x', label: 'Posición frente al tiempo', name: 'x(t) (m)', tone: 'plot-1' },
+  { of: 'v', label: 'Velocidad frente al tiempo', name: 'v(t) (m/s)', tone: 'plot-3' },
+  { of: 'a', label: 'Aceleración frente al tiempo', name: 'a(t) (m/s²)', tone: 'plot-4' },
+] as const
+
+const NOTES = {
+  runaway:
+    'Resonancia sin amortiguamiento: la amplitud crece con el tiempo; la escena se amplía para seguirla.',
+  rest: 'Está en reposo en el equilibrio y nada lo empuja: no se mueve. Dale x₀, v₀ o una fuerza externa.',
+  curve: 'Curva de resonancia: amplitud estacionaria X frente a ω',
+  vertical:
+    'x se mide hacia ABAJO desde el equilibrio. La potencial ½kx² junta la elástica y la gravitatoria (su suma, medida desde el equilibrio).',
+  horizontal:
+    'Mesa sin rozamiento: la única pérdida es el amortiguador (−bv). x se mide desde el equilibrio.',
+  reducedMotion:
+    'Tienes activada la reducción de movimiento: la animación solo corre cuando pulsas «Iniciar».',
+}

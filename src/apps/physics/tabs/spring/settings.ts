@@ -1,0 +1,22 @@
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+
+export const FIELDS = {
+  mode: saved.choice(['horizontal', 'vertical']),
+  m: ranged(1, 0.1, 5, 0.1),
+  k: ranged(20, 1, 100, 1),
+  x0: ranged(0.2, -0.5, 0.5, 0.01),
+  v0: ranged(0, -3, 3, 0.05),
+  b: ranged(0, 0, 50, 0.1),
+  forced: false,
+  F0: ranged(2, 0.1, 10, 0.1),
+  /** ω / ω₀ */
+  wr: ranged(0.8, 0.05, 3, 0.01),
+  vecs: true,
+  g: saved.between(9.81, 1, 25),
+  style: planeStyleSchema,
+  resStyle: planeStyleSchema,
+}
+
+export type Settings = SettingsOf<typeof FIELDS>
