@@ -1,7 +1,7 @@
 """The operation `dsolve`: reads a differential equation with its conditions, picks the method, finds the constants and checks."""
 
 import sympy as sp
-from sympy import Add, S, Subs
+from sympy import S, Subs
 
 from tv_board import rows
 from tv_core import (
@@ -20,10 +20,13 @@ from tv_core import (
 from tv_corners import plain_around
 from tv_domain import divisors
 from tv_equations import solve_equation
-from tv_ode_linear import LinearEquation, cauchy_euler, constant_coefficients, constants
-from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, derivatives, first_order, primitive, said
+from tv_ode_linear import constants
+from tv_ode_reduction import isolated
+from tv_ode_steps import PATIENCE, C, Solutions, derivatives, said, zeros_of
+from tv_ode_types import fitting_types, plain_form, slope_letter
 from tv_patience import within
-from tv_solutions import Unknown, equation, listed
+from tv_solutions import OR, Unknown, equation, listed
+from tv_values import has_value
 
 # Types outside the classroom that SymPy recognises and solves soon; others can keep it busy for ever.
 SOON = {
@@ -41,22 +44,17 @@ def op_dsolve(request):
     """`expr`: the equation with its conditions, separated by commas; more conditions may stand in `ics`."""
     text, ics = str(request.get('expr') or ''), str(request.get('ics') or '')
     ode = read_ode(text, ics)
-    if len(ode.equations) > 1 or len(ode.functions) > 1:
-        raise UserError('Escribe una sola ecuación diferencial con una sola función.')
-    function = ode.functions[0].func
+    form = plain_form(ode)
+    function, y = ode.functions[0].func, form.y
     typed = typed_latex(text + (f', {ics}' if ics.strip() else ''), {function.__name__: function})
-    solutions = solve_ode(ode)
-    y = sym(ode.functions[0].func.__name__)
-    _check(solutions, ode, y)
+    solutions, _ = solve_ode(ode, form, fitting_types(form))
+    if solutions is None:
+        raise UserError('No conozco un método que resuelva esta ecuación diferencial con fórmulas.')
+    check(solutions, ode, y)
     if ode.conditions:
-        _apply_conditions(solutions, ode, y)
-        _check(solutions, ode, y)
-    solutions.warnings += _provisos(solutions, ode, y)
-    if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
-        solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
-    latex = said(solutions, y)
-    if solutions.steps[-1]['latex'] != latex:
-        solutions.add('Solución', latex)
+        apply_conditions(solutions, ode, form)
+        check(solutions, ode, y)
+    latex = conclude(solutions, ode, y)
     return result(
         sp.Tuple(),
         text=_text(solutions, y),
@@ -67,6 +65,17 @@ def op_dsolve(request):
         warnings=solutions.warnings,
         technique=solutions.technique,
     )
+
+
+def conclude(solutions, ode, y):
+    """The answer's LaTeX. The steps now end in it, and the warnings say what it takes for granted."""
+    solutions.warnings += _provisos(solutions, ode, y)
+    if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
+        solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
+    latex = said(solutions, y)
+    if solutions.steps[-1]['latex'] != latex:
+        solutions.add('Solución', latex)
+    return latex
 
 
 def _provisos(solutions, ode, y):
@@ -83,116 +92,27 @@ def _provisos(solutions, ode, y):
     return warnings
 
 
-def solve_ode(ode):
-    """The general solution of an equation that `read_ode` gave."""
-    function, x = ode.functions[0], ode.variable
-    y = sym(function.func.__name__)
-    whole = ode.equations[0].lhs - ode.equations[0].rhs
-    order = max((derivative.derivative_count for derivative in whole.atoms(sp.Derivative)), default=0)
-    if order == 0:
-        raise UserError('La ecuación no tiene ninguna derivada.')
-    slots = [sp.Dummy(f'y{k}', real=True) for k in range(order + 1)]
-    plain = whole
-    for k in range(order, 0, -1):
-        plain = plain.subs(sp.Derivative(function, (x, k)), slots[k])
-    plain = sp.expand(plain.subs(function, slots[0]))
-    if plain.has(sp.Derivative) or plain.has(function.func):
-        raise UserError(f'La función {y} solo puede aparecer como {y}({x}) y sus derivadas.')
-    letters = {letter: sp.Symbol(letter.name, positive=True) for letter in plain.free_symbols - {x, y, *slots}}
-    plain = plain.subs(letters)
-    found = _first(plain, slots, ode, y, letters) if order == 1 else _higher(plain, slots, x, y)
-    if found is not None and letters:
-        back = {positive: letter for letter, positive in letters.items()}
-        found.explicit = [value.subs(back) for value in found.explicit]
-        found.singular = [value.subs(back) for value in found.singular]
-        found.implicit = found.implicit and tuple(side.subs(back) for side in found.implicit)
-        if found.roots_of_letters:
-            found.warnings.append(
-                f'Se supone que {listed([str(letter) for letter in sorted(letters, key=str)])} '
-                f'{"son positivas" if len(letters) > 1 else "es positiva"}.'
-            )
-    found = found or _by_sympy(ode, y, order)
-    if found is None:
-        raise UserError('No conozco un método que resuelva esta ecuación diferencial con fórmulas.')
-    return found
-
-
-def _first(plain, slots, ode, y, letters):
-    x, (y0, y1) = ode.variable, slots
-    if not plain.is_polynomial(y1):
-        return None
-    if sp.degree(plain, y1) > 1:
-        return None
-    n, m = plain.coeff(y1, 1).subs(y0, y), plain.coeff(y1, 0).subs(y0, y)
-    if ode.differentials:
-        m, n = (side.subs(letters) for side in ode.differentials)
-    if n == 0:
-        return None
-    f = simplest(-m / n) if (m / n).is_rational_function(x, y) else -m / n
-    return first_order(FirstOrder(x, y, f, m, n, bool(ode.differentials)))
-
-
-def _higher(plain, slots, x, y):
-    order = len(slots) - 1
-    if plain.is_polynomial(*slots) and sp.Poly(plain, *slots).total_degree() <= 1:
-        coefficients = tuple(plain.coeff(slot, 1) for slot in slots)
-        g = -plain.subs({slot: 0 for slot in slots})
-        if all(c == 0 for c in coefficients[:-1]):
-            return _repeated_integration(simplest(g / coefficients[-1]), order, x, y)
-        problem = LinearEquation(x, y, coefficients, g)
-        found = constant_coefficients(problem) or cauchy_euler(problem)
+def solve_ode(ode, form, types):
+    """The general solution by the first of the types that gives one, with that type; (None, None) when none does."""
+    for kind in types:
+        found = kind.solve(form)
         if found is not None:
-            return found
-    if order == 2 and not plain.has(slots[0]) and plain.is_polynomial(slots[2]) and sp.degree(plain, slots[2]) == 1:
-        return _lowered(plain, slots, x, y)
-    return None
+            return _with_real_letters(found, form.letters), kind
+    return _by_sympy(ode, form.y, form.order), None
 
 
-def _repeated_integration(g, order, x, y):
-    """y″ = g(x): integrate once for each prime."""
-    found = Solutions(technique='Integración directa', constants=constants(order))
-    value = g
-    for k in range(order):
-        value = (
-            sp.expand(primitive(value, x)) + found.constants[k]
-            if k == 0
-            else primitive(value - _constant_part(value, found.constants), x)
-            + primitive(_constant_part(value, found.constants), x)
-            + found.constants[k]
+def _with_real_letters(found, letters):
+    back = {positive: letter for letter, positive in letters.items()}
+    found.explicit = [value.subs(back) for value in found.explicit]
+    found.singular = [value.subs(back) for value in found.singular]
+    found.implicit = found.implicit and tuple(side.subs(back) for side in found.implicit)
+    found.parametric = [tuple((name, value.subs(back)) for name, value in curve) for curve in found.parametric]
+    if letters and found.roots_of_letters:
+        found.warnings.append(
+            f'Se supone que {listed([str(letter) for letter in sorted(letters, key=str)])} '
+            f'{"son positivas" if len(letters) > 1 else "es positiva"}.'
         )
-        primes = "'" * (order - k - 1)
-        found.add(
-            f'Integrar{"" if k == 0 else " otra vez"}',
-            f'{L(y)}{primes} = {L(value)}',
-            f'El lado derecho solo tiene {x}.' if k == 0 else None,
-        )
-    found.explicit = [value]
     return found
-
-
-def _constant_part(value, letters):
-    return Add(*(term for term in Add.make_args(sp.expand(value)) if term.has(*letters)))
-
-
-def _lowered(plain, slots, x, y):
-    """y″ = f(x, y′) is of first order in p = y′."""
-    p = sym('p' if 'p' not in (x.name, y.name) else 'q')
-    slope = simplest(sp.solve(plain, slots[2])[0].subs(slots[1], p))
-    inner = first_order(FirstOrder(x, p, slope, -slope, S.One))
-    if inner is None or not inner.explicit:
-        return None
-    c1, c2 = constants(2)
-    found = Solutions(technique='Reducción de orden', constants=(c1, c2))
-    found.add(
-        f'Cambio {p} = {y}′', f"{L(p)}' = {L(slope)}", f'Falta {y}: con {p} = {y}′ la ecuación es de primer orden.'
-    )
-    found.steps += inner.steps
-    speed = inner.explicit[0].subs(C, c1)
-    value = primitive(speed, x)
-    if value.has(sp.Integral):
-        return None
-    found.explicit = [value + c2]
-    return found.add(f'Deshacer {p} = {y}′', said(found, y), f'Se integra {p} respecto de {x}.')
 
 
 def _by_sympy(ode, y, order):
@@ -226,33 +146,38 @@ def _by_sympy(ode, y, order):
 # --- conditions ----------------------------------------------------------------------------------------------------
 
 
-def _condition(side, ode):
+def _condition(side):
     """(order of the derivative, point) of y(0) or y′(0)."""
     if isinstance(side, Subs):
-        return side.expr.derivative_count, side.point[0]
+        return int(side.expr.derivative_count), side.point[0]
     return 0, side.args[0]
 
 
-def _apply_conditions(solutions, ode, y):
-    x = ode.variable
-    wanted = sorted(
-        ((*_condition(side, ode), value) for side, value in ode.conditions.items()),
+def conditions_of(ode):
+    """Each condition as (order of the derivative, point, value)."""
+    return sorted(
+        ((*_condition(side), value) for side, value in ode.conditions.items()),
         key=lambda item: (item[0], str(item[1])),
     )
+
+
+def apply_conditions(solutions, ode, form):
+    """Turns the general solution into the particular one."""
+    x, y, wanted = form.x, form.y, conditions_of(ode)
+    if solutions.parametric:
+        _fix_parametric(solutions, wanted, form)
+        return
     if solutions.implicit:
         _fix_implicit(solutions, wanted, x, y)
         return
     solutions.explicit = [_from_the_start(value, wanted[0][1], x) for value in solutions.explicit]
-    constant_ones = [
-        constant
-        for constant in solutions.singular
-        if all((constant if order == 0 else S.Zero) == target for order, _, target in wanted)
-    ]
-    for value in [*solutions.explicit, *([] if constant_ones else _other_branches(solutions.explicit, wanted[0][2]))]:
+    singular = _singular_through(solutions, wanted, x)
+    for value in [*solutions.explicit, *([] if singular else _other_branches(solutions.explicit, wanted[0][2]))]:
         choices = _constants_for(value, solutions.constants, wanted, x)
-        found = next((one for one in choices if _starts_well(value.subs(one), ode, wanted[0][1])), None)
-        if found is None:
+        choices = [one for one in choices if _starts_well(value.subs(one), ode, wanted[0][1])]
+        if not choices:
             continue
+        found, others = choices[0], choices[1:] if solutions.many_through_a_point else []
         if value not in solutions.explicit:
             why = 'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
             solutions.add('Elegir la rama', equation(y, value), why)
@@ -261,6 +186,7 @@ def _apply_conditions(solutions, ode, y):
             here = _at_start(derivatives(value, x, order)[-1], x, point)
             lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
         answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
+        answers += ''.join(OR + equation(C, other[C]) for other in others)
         if len(lines) > 1 or not lines[0].endswith(answers):
             lines.append(answers)
         why = (
@@ -275,16 +201,51 @@ def _apply_conditions(solutions, ode, y):
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
-        solutions.explicit, solutions.singular = [final], [one for one in constant_ones if one != final]
-        if solutions.singular:
+        solutions.explicit = [final, *(_tidy(value.subs(other)) for other in others)]
+        solutions.singular = [one for one in singular if one != final]
+        if solutions.singular or others:
             solutions.warnings.append('La solución no es única: por ese punto pasan varias.')
         return
-    if constant_ones:
-        solutions.explicit, solutions.singular = constant_ones[:1], []
-        solutions.add('Solución', said(solutions, y), 'Esta solución constante cumple la condición.')
+    if singular:
+        solutions.explicit, solutions.singular = singular[:1], []
+        solutions.add('Solución', said(solutions, y), 'Ningún valor de C sirve, pero esta solución, que quedó aparte, cumple la condición.')
         return
     is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
-    raise UserError('Ninguna solución cumple las condiciones.' if is_linear else NOT_FOUND)
+    raise UserError('Ninguna solución cumple las condiciones.' if is_linear and form.linear else NOT_FOUND)
+
+
+def _singular_through(solutions, wanted, x):
+    """The solutions outside the family that fulfil the conditions."""
+    found = []
+    for value in solutions.singular:
+        if value.has(*solutions.constants):
+            found += [value.subs(one) for one in _constants_for(value, solutions.constants, wanted, x)]
+        elif all(derivatives(value, x, order)[-1].subs(x, point) == target for order, point, target in wanted):
+            found.append(value)
+    return found
+
+
+def _fix_parametric(solutions, wanted, form):
+    """The equation gives the slopes at the point, and each slope its C."""
+    x, y, p = form.x, form.y, form.slope_letter
+    point, target = _only_condition(wanted, x, y)
+    (curve,) = solutions.parametric
+    slopes = zeros_of(form.zero.subs({x: point, form.slots[0]: target, form.slots[1]: p}), p)
+    pairs = [(slope, c) for slope in slopes for c in isolated(curve[0][1].subs(p, slope) - point, C) if c.is_real]
+    solutions.singular = _singular_through(solutions, wanted, x)
+    if not pairs and not solutions.singular:
+        raise UserError(NOT_FOUND)
+    values = dict.fromkeys(c for _, c in pairs)
+    solutions.parametric = [tuple((name, side.subs(C, c)) for name, side in curve) for c in values]
+    if pairs:
+        lines = (rf'{equation(p, slope)} \;\Rightarrow\; {equation(C, c)}' for slope, c in pairs)
+        solutions.add('Constante', rows(*lines), f'En el punto dado, la ecuación da {p}; y {x}({p}) da entonces C.')
+
+
+def _only_condition(wanted, x, y):
+    if len(wanted) != 1 or wanted[0][0] != 0:
+        raise UserError(f'Para una ecuación de primer orden basta una condición: {y}({x}₀) = {y}₀.')
+    return wanted[0][1:]
 
 
 def _other_branches(values, target):
@@ -352,19 +313,18 @@ def _constants_for(value, letters, wanted, x):
             )
         ]
         return [{letters[0]: root.subs(Unknown.n, 0)} for root in good]
-    return sp.solve(equations, letters, dict=True)
+    return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
 
 
 def _fix_implicit(solutions, wanted, x, y):
-    if len(wanted) != 1 or wanted[0][0] != 0:
-        raise UserError(f'Para una ecuación de primer orden basta una condición: {y}({x}₀) = {y}₀.')
-    _, point, target = wanted[0]
+    point, target = _only_condition(wanted, x, y)
     solutions.implicit = tuple(_from_the_start(side, point, x) for side in solutions.implicit)
     left, right = (_at_start(side.subs(y, target), x, point) for side in solutions.implicit)
-    roots = solve_equation(left, right, Unknown(C), depth=1).roots if (left - right).has(C) else []
+    is_defined = (left - right).has(C) and has_value(left - right)
+    roots = solve_equation(left, right, Unknown(C), depth=1).roots if is_defined else []
     if not roots:
-        if target in solutions.singular:
-            solutions.explicit, solutions.implicit, solutions.singular = [target], None, []
+        if singular := _singular_through(solutions, wanted, x):
+            solutions.explicit, solutions.implicit, solutions.singular = singular[:1], None, []
             return
         raise UserError(NOT_FOUND)
     solutions.add(
@@ -421,31 +381,34 @@ def _tidy(expression):
 # --- checking ------------------------------------------------------------------------------------------------------
 
 
-def _check(solutions, ode, y):
-    """Puts the solutions into the equation at a few points; one that fails is refused."""
+def check(solutions, ode, y):
+    """Puts the solutions into the equation at a few points; one that fails is refused. True when all could be tried."""
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
-    good = True
+    good = confirmed = True
     for value in [*solutions.explicit, *solutions.singular]:
-        if value.has(sp.Integral):
-            continue
         sides = _put_in(value, ode)
-        if same_value(*sides, 1e-6) is not False or _holds_on_one_side(*sides, x):
+        agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
+        confirmed &= agrees is not None
+        if agrees is not False or _holds_on_one_side(*sides, x):
             continue
         if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
             solutions.warnings += [BRANCH] if BRANCH not in solutions.warnings else []
         else:
             good = False
-    slope = _slope_along(solutions.implicit, x, y) if solutions.implicit else None
-    if slope is not None:
-        s = sp.Dummy('s', real=True)
-        sides = [
-            side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}).subs(s, slope)
-            for side in (left, right)
-        ]
-        good &= same_value(*sides, 1e-6) is not False
+    s = sp.Dummy('s', real=True)
+    sides = [side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}) for side in (left, right)]
+    level = level_function(solutions.implicit) if solutions.implicit else None
+    if level is not None and level.has(y):
+        slope = -sp.diff(level, x) / sp.diff(level, y)
+        good &= same_value(*(side.subs(s, slope) for side in sides), 1e-6) is not False
+    for (_, along), (_, height) in solutions.parametric:
+        p = slope_letter(ode)
+        on_curve = {x: along, y: height, s: sp.diff(height, p) / sp.diff(along, p)}
+        good &= same_value(*(side.subs(on_curve, simultaneous=True) for side in sides), 1e-6) is not False
     if not good:
         raise UserError('La solución que encontré no supera la comprobación en la ecuación.')
+    return confirmed
 
 
 def _put_in(value, ode):
@@ -457,15 +420,14 @@ def _put_in(value, ode):
     return [side.xreplace(slots) for side in sides]
 
 
-def _slope_along(implicit, x, y):
-    """y′ along the curves left = right, whatever C is; None when C is already fixed or does not stand alone."""
+def level_function(implicit):
+    """F of the same curves written as F(x, y) = C; None when C is already fixed or does not stand alone."""
     relation = sp.expand(implicit[0] - implicit[1])
+    if sp.diff(relation, C).has(C):
+        relation = sp.expand(sp.numer(sp.together(implicit[0] - implicit[1])))
     factor = relation.coeff(C, 1)
-    rest = relation - factor * C
-    if factor == 0 or rest.has(C, sp.Integral):
-        return None
-    level = rest / factor
-    return -sp.diff(level, x) / sp.diff(level, y) if level.has(y) else None
+    rest = sp.expand(relation - factor * C)
+    return None if factor == 0 or rest.has(C, sp.Integral) else -rest / factor
 
 
 def _holds_on_one_side(left, right, x):
@@ -488,4 +450,5 @@ def _text(solutions, y):
         parts = [f'{to_text(solutions.implicit[0])} = {to_text(solutions.implicit[1])}']
     else:
         parts = [f'{y} = {to_text(value)}' for value in solutions.explicit]
+    parts += [', '.join(f'{name} = {to_text(value)}' for name, value in curve) for curve in solutions.parametric]
     return ' o '.join([*parts, *(f'{y} = {to_text(value)}' for value in solutions.singular)])

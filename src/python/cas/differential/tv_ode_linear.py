@@ -8,7 +8,7 @@ from sympy.simplify.fu import TR8
 
 from tv_board import equal, rows
 from tv_core import simplest, sym, to_latex as L
-from tv_ode_steps import Solutions, derivatives, primitive, said
+from tv_ode_steps import Solutions, derivatives, primitive, said, without_bars
 from tv_polynomials import polynomial_way
 from tv_solutions import Unknown, equation, listed
 
@@ -33,7 +33,7 @@ def constants(count):
     return tuple(sym(f'C_{i + 1}') for i in range(count))
 
 
-def constant_coefficients(problem):
+def constant_coefficients(problem, by_variation=False):
     x, y = problem.x, problem.y
     if any(coefficient.has(x) for coefficient in problem.coefficients):
         return None
@@ -72,7 +72,8 @@ def constant_coefficients(problem):
         found.explicit = [general]
         return found.add('Solución general', said(found, y), _root_note(roots, x))
     found.add('Solución homogénea', f'{y}_h = {L(general)}', _root_note(roots, x))
-    particular = _undetermined(problem, roots, found) or _variation(problem, [part for part, _ in basis], found)
+    particular = None if by_variation else _undetermined(problem, roots, found)
+    particular = particular or _variation(problem, [part for part, _ in basis], found)
     if particular is None:
         return None
     found.explicit = [_joined(general, particular)]
@@ -282,7 +283,7 @@ def _variation(problem, basis, found):
     found.add(
         'Variación de parámetros',
         rf'{y}_p = u_1 {_grouped(y1)} + u_2 {_grouped(y2)}',
-        'El lado derecho no tiene una forma que se repita al derivar: las constantes pasan a ser funciones.',
+        'Las constantes de la homogénea pasan a ser funciones. Sirve sea cual sea el lado derecho.',
     )
     found.add(
         'Wronskiano',
@@ -330,18 +331,27 @@ def _grouped(function):
 # --- Cauchy–Euler --------------------------------------------------------------------------------------------------
 
 
-def cauchy_euler(problem):
-    """a₂x²y″ + a₁xy′ + a₀y = g(x)."""
-    x, y = problem.x, problem.y
+def euler_parts(problem):
+    """a₀ and a₁ of x²y″ + a₁xy′ + a₀y = g(x), or None."""
+    x = problem.x
     if problem.order != 2:
         return None
-    a0, a1, a2 = (sp.cancel(c / problem.coefficients[2] * x**2 / x**k) for k, c in enumerate(problem.coefficients))
-    if any(a.has(x) for a in (a0, a1, a2)):
+    parts = [sp.cancel(problem.coefficients[k] / problem.coefficients[2] * x ** (2 - k)) for k in (0, 1)]
+    return None if any(a.has(x) for a in parts) else parts
+
+
+def cauchy_euler(problem, by_variation=False):
+    x, y = problem.x, problem.y
+    parts = euler_parts(problem)
+    if parts is None:
         return None
+    a0, a1 = parts
     found = Solutions(technique='Ecuación de Euler', constants=constants(2))
     r = sym('r', True)
     characteristic = sp.expand(r * (r - 1) + a1 * r + a0)
     roots = _roots(characteristic, r)
+    if roots is None:
+        return None
     found.add(
         'Probar una potencia',
         rf'{L(y)} = {L(x)}^r \;\Rightarrow\; {equation(characteristic)}',
@@ -362,7 +372,11 @@ def cauchy_euler(problem):
     if problem.g == 0:
         found.explicit = [general]
         return found.add('Solución general', said(found, y), note)
-    return _in_the_logarithm(problem, (a0, a1 - 1, S.One))
+    if not by_variation:
+        return _in_the_logarithm(problem, (a0, a1 - 1, S.One))
+    found.add('Solución homogénea', f'{y}_h = {L(general)}', note)
+    found.explicit = [general + without_bars(_variation(problem, basis, found))]
+    return found.add('Solución general', said(found, y), f'Es la suma {y}_h + {y}_p.')
 
 
 def _in_the_logarithm(problem, coefficients):

@@ -10,6 +10,7 @@ from tv_core import UserError, same_value, simplest, spoken, step, sym, to_latex
 from tv_equations import solve_equation
 from tv_patience import within
 from tv_primitives import antiderivative
+from tv_print import sum_of
 from tv_solutions import OR, Unknown, bracketed, equation
 
 
@@ -20,10 +21,12 @@ class Solutions:
     steps: list = field(default_factory=list)
     explicit: list = field(default_factory=list)
     implicit: tuple = None
+    parametric: list = field(default_factory=list)  # curves ((x, x(p)), (y, y(p))), with p = y′
     constants: tuple = ()
-    singular: list = field(default_factory=list)  # constant solutions that no value of C gives
+    singular: list = field(default_factory=list)  # solutions that no value of C gives
     technique: str = ''
     warnings: list = field(default_factory=list)
+    many_through_a_point: bool = False  # the equation allows several slopes there
     roots_of_letters: bool = False  # whether the form depends on the letters being positive
 
     def add(self, title, latex, why=None):
@@ -62,6 +65,7 @@ def said(solutions, y):
         parts = [equation(*solutions.implicit)]
     else:
         parts = [equation(y, value) for value in solutions.explicit]
+    parts += [rf'\begin{{cases}}{equation(*a)}\\ {equation(*b)}\end{{cases}}' for a, b in solutions.parametric]
     parts += [equation(y, value) for value in solutions.singular]
     line = OR.join(parts)
     return (
@@ -100,7 +104,7 @@ def without_bars(expression):
 # --- separable -----------------------------------------------------------------------------------------------------
 
 
-def _only_x(problem):
+def only_x(problem):
     if problem.f.has(problem.y):
         return None
     x, y = problem.x, problem.y
@@ -109,7 +113,7 @@ def _only_x(problem):
     return found.add('Integrar los dos lados', said(found, y), f'El lado derecho solo tiene {x}: basta una primitiva.')
 
 
-def _parted(f, x, y):
+def parted(f, x, y):
     """f as g(x)·h(y), or None."""
     f = sp.expand(f, power_base=False, deep=False) if not f.is_Mul else f
     f = sp.factor(sp.powsimp(f) if f.has(exp) else f)
@@ -126,12 +130,12 @@ def _parted(f, x, y):
     return Mul(*in_x), Mul(*in_y)
 
 
-def _separable(problem):
+def separable(problem):
     x, y = problem.x, problem.y
-    parted = _parted(problem.f, x, y)
-    if parted is None:
+    factors = parted(problem.f, x, y)
+    if factors is None:
         return None
-    g, h = parted
+    g, h = factors
     numbers, rest = h.as_independent(y, as_Add=False)
     g, h = g * numbers, rest
     if g.could_extract_minus_sign() and len(Mul.make_args(h)) > 1:  # y(1 − y) reads better than −y(y − 1)
@@ -139,7 +143,7 @@ def _separable(problem):
         if turned is not None:
             g, h = -g, h / turned * sp.expand(-turned)
     found = Solutions(technique='Variables separables', constants=(C,))
-    constants = [root for root in _zeros(h, y) if not root.has(x)]
+    constants = [root for root in zeros_of(h, y) if not root.has(x)]
     why = f'Se pasa a la izquierda lo que tiene {y}.'
     if constants:
         names = (
@@ -153,7 +157,7 @@ def _separable(problem):
     return _isolated(found, left, right, x, y, constants)
 
 
-def _zeros(h, y):
+def zeros_of(h, y):
     """The constant solutions: where h(y) is 0."""
     if not h.has(y):
         return []
@@ -317,12 +321,20 @@ def _from_inverse(left, right, x, y):
 # --- linear and Bernoulli ------------------------------------------------------------------------------------------
 
 
-def _linear(problem):
-    x, y = problem.x, problem.y
-    f = sp.expand(problem.f)
-    if not f.is_polynomial(y) or sp.degree(f, y) != 1:
+def linear_parts(problem):
+    """p and q of y′ + p·y = q, or None."""
+    f, y = sp.expand(problem.f), problem.y
+    if not f.is_polynomial(y) or sp.degree(f, y) > 1:
         return None
-    p, q = simplest(-f.coeff(y, 1)), simplest(f.coeff(y, 0))
+    return simplest(-f.coeff(y, 1)), simplest(f.coeff(y, 0))
+
+
+def linear(problem):
+    x, y = problem.x, problem.y
+    parts = linear_parts(problem)
+    if parts is None:
+        return None
+    p, q = parts
     found = Solutions(technique='Lineal de primer orden', constants=(C,))
     _normal_form(found, problem, p, q)
     found.explicit = [_by_integrating_factor(found, p, q, x, y)]
@@ -338,6 +350,8 @@ def _normal_form(found, problem, p, q):
 
 
 def _lhs(y, p):
+    if p == 0:
+        return f"{L(y)}'"
     if p == 1:
         return f"{L(y)}' + {L(y)}"
     if p == -1:
@@ -376,9 +390,9 @@ def _integral(f, x):
     return rf'\int {bracketed(f) if f.is_Add else L(f)}\,d{L(x)}'
 
 
-def _bernoulli(problem):
-    x, y = problem.x, problem.y
-    f = sp.expand(problem.f)
+def bernoulli_parts(problem):
+    """p, q and n of y′ + p·y = q·yⁿ, or None."""
+    f, y = sp.expand(problem.f), problem.y
     powers = {}
     for term in Add.make_args(f):
         factor, rest = term.as_independent(y, as_Add=False)
@@ -386,19 +400,27 @@ def _bernoulli(problem):
         if base != y or not power.is_number:
             return None
         powers[power] = powers.get(power, 0) + factor
-    if len(powers) != 2 or S.One not in powers:
+    p = -powers.pop(S.One, S.Zero)
+    if len(powers) != 1:
         return None
-    p = simplest(-powers.pop(S.One))
-    n, q = next(iter(powers.items()))
-    q = simplest(q)
+    n, q = powers.popitem()
+    return simplest(p), simplest(q), n
+
+
+def bernoulli(problem):
+    x, y = problem.x, problem.y
+    parts = bernoulli_parts(problem)
+    if parts is None:
+        return None
+    p, q, n = parts
     v = sym('v' if 'v' not in (x.name, y.name) else 'w')
     found = Solutions(technique='Ecuación de Bernoulli', constants=(C,))
     lost = f' Se aparta {y} = 0, que también es solución.' if n > 0 else ''
     divided = rf"\frac{{{L(y)}'}}{{{L(y**n)}}}" if n > 0 else f"{L(y**-n)} {L(y)}'"
-    second = p * y ** (1 - n)
+    second = L(p * y ** (1 - n))
     found.add(
         f'Dividir entre {spoken(y**n)}' if n > 0 else f'Multiplicar por {spoken(y**-n)}',
-        f'{divided} {"" if L(second).startswith("-") else "+ "}{L(second)} = {L(q)}',
+        f'{divided if p == 0 else sum_of([divided, second])} = {L(q)}',
         f'Es de Bernoulli, con exponente {spoken(n)}.{lost}',
     )
     m = 1 - n
@@ -425,16 +447,22 @@ def _bernoulli(problem):
 # --- exact ---------------------------------------------------------------------------------------------------------
 
 
-def _exact(problem):
+def exact(problem):
     return _as_exact(problem, problem.m, problem.n, Solutions(technique='Ecuación exacta', constants=(C,)))
+
+
+def crossed_derivatives(m, n, x, y):
+    """∂M/∂y, ∂N/∂x and whether they are equal."""
+    a, b = sp.expand(sp.diff(m, y)), sp.expand(sp.diff(n, x))
+    return a, b, a == b or bool(same_value(a, b) and within(PATIENCE, lambda: sp.simplify(a - b)) == 0)
 
 
 def _as_exact(problem, m, n, found):
     x, y = problem.x, problem.y
-    crossed = sp.expand(sp.diff(m, y)), sp.expand(sp.diff(n, x))
-    if crossed[0] != crossed[1] and not (same_value(*crossed) and sp.simplify(crossed[0] - crossed[1]) == 0):
+    crossed, _, are_equal = crossed_derivatives(m, n, x, y)
+    if not are_equal:
         return None
-    shown = L(crossed[0])
+    shown = L(crossed)
     found.add(
         'Comprobar que es exacta',
         rf'\begin{{aligned}}\frac{{\partial}}{{\partial {L(y)}}}\left({L(m)}\right) &= {shown}\\[4pt] '
@@ -471,30 +499,44 @@ def _as_exact(problem, m, n, found):
     )
 
 
-def _with_factor(problem):
-    """An integrating factor that depends on one letter only."""
+def factor_rate(problem):
+    """(letter, μ′/μ) of an integrating factor μ that depends on one letter only, or None."""
     x, y, m, n = problem.x, problem.y, problem.m, problem.n
     gap = sp.diff(m, y) - sp.diff(n, x)
     for letter, other, ratio in ((x, y, sp.cancel(gap / n)), (y, x, sp.cancel(-gap / m) if m != 0 else y * x)):
-        if ratio.has(other):
-            continue
-        mu = _exponential(primitive(ratio, letter))
-        found = Solutions(technique='Factor integrante', constants=(C,))
-        found.add(
-            'Factor integrante',
-            equal(r'\mu', rf'e^{{{_integral(simplest(ratio), letter)}}}', L(mu)),
-            f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.',
-        )
-        return _as_exact(problem, sp.expand(mu * m), sp.expand(mu * n), found)
+        if not ratio.has(other):
+            return letter, ratio
     return None
+
+
+def with_factor(problem):
+    rate = factor_rate(problem)
+    if rate is None:
+        return None
+    letter, ratio = rate
+    mu = _exponential(primitive(ratio, letter))
+    found = Solutions(technique='Factor integrante', constants=(C,))
+    found.add(
+        'Factor integrante',
+        equal(r'\mu', rf'e^{{{_integral(simplest(ratio), letter)}}}', L(mu)),
+        f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.',
+    )
+    if letter == problem.y:
+        found.singular = [root for root in zeros_of(1 / mu, letter) if problem.m.subs(letter, root) == 0]
+    return _as_exact(problem, sp.expand(mu * problem.m), sp.expand(mu * problem.n), found)
 
 
 # --- changes of variable -------------------------------------------------------------------------------------------
 
 
-def _homogeneous(problem):
+def is_homogeneous(problem):
+    x, y, f = problem.x, problem.y, problem.f
+    return f != 0 and bool(same_value(S.One, f.subs({x: 2 * x, y: 2 * y}, simultaneous=True) / f))
+
+
+def homogeneous(problem):
     x, y = problem.x, problem.y
-    if same_value(problem.f, problem.f.subs({x: 2 * x, y: 2 * y}, simultaneous=True)) is False:
+    if not is_homogeneous(problem):
         return None
     v = sym('v' if 'v' not in (x.name, y.name) else 'w')
     ratio = (
@@ -529,7 +571,7 @@ def _homogeneous(problem):
     )
     left, right = primitive(simplest(1 / speed), v), log(Abs(x))
     found.add('Integrar los dos lados', equal(L(left), f'{L(right)} + C'))
-    lost = [root * x for root in _zeros(speed, v)]
+    lost = [root * x for root in zeros_of(speed, v)]
     power = _from_power(left, right, x, v)
     logs = _from_logarithms(left, right, x, v)
     if logs is not None and not logs[0].has(Abs):
@@ -570,20 +612,30 @@ def _level_curve(left, x, y, v):
     return -curve if curve.could_extract_minus_sign() else curve
 
 
-def _of_a_line(problem):
-    """y′ = F(a·x + b·y + c)."""
+def line_parts(problem):
+    """a, b and F(u) of y′ = F(a·x + b·y), or None."""
     x, y, f = problem.x, problem.y, problem.f
-    slopes = sp.cancel(sp.diff(f, x) / sp.diff(f, y)) if f.has(x, y) else x
-    if slopes.free_symbols & {x, y}:
-        slopes = sp.simplify(slopes)
-        if slopes.free_symbols & {x, y}:
+    if not (f.has(x) and f.has(y)):
+        return None
+    slopes = sp.cancel(sp.diff(f, x) / sp.diff(f, y))
+    if slopes.has(x, y):
+        if not same_value(slopes, slopes.subs({x: x + 1, y: 2 * y}, simultaneous=True)):
+            return None
+        slopes = within(PATIENCE, lambda: sp.simplify(slopes), x)
+        if slopes.has(x, y):
             return None
     a, b = sp.fraction(slopes)
-    u = sym('u')
-    line = a * x + b * y
-    inner = sp.simplify(f.subs(y, (u - a * x) / b))
-    if inner.has(x):
+    inner = within(PATIENCE, lambda: sp.simplify(f.subs(y, (sym('u') - a * x) / b)), x)
+    return None if inner.has(x) else (a, b, inner)
+
+
+def of_a_line(problem):
+    x, y, u = problem.x, problem.y, sym('u')
+    parts = line_parts(problem)
+    if parts is None:
         return None
+    a, b, inner = parts
+    line = a * x + b * y
     found = Solutions(technique='Cambio de variable', constants=(C,))
     speed = simplest(sp.expand(a + b * inner))
     found.add(
@@ -591,7 +643,7 @@ def _of_a_line(problem):
         f"u' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}",
         f'El lado derecho depende solo de {spoken(line)}.',
     )
-    constants = _zeros(speed, u)
+    constants = zeros_of(speed, u)
     found.add('Separar variables', f'{_differential(1 / speed, u)} = d{L(x)}')
     left = primitive(simplest(1 / speed), u)
     found.add('Integrar los dos lados', equal(L(left), f'{L(x)} + C'))
@@ -613,8 +665,4 @@ def _of_a_line(problem):
     return found.add('Deshacer el cambio', said(found, y))
 
 
-def _exact_as_typed(problem):
-    return _exact(problem) if problem.typed_differentials else None
-
-
-METHODS = (_only_x, _separable, _exact_as_typed, _linear, _homogeneous, _bernoulli, _exact, _with_factor, _of_a_line)
+METHODS = (only_x, separable, linear, homogeneous, bernoulli, exact, with_factor, of_a_line)

@@ -452,7 +452,8 @@ def _unworked(base, exponent):
 
 
 def _read_ode(text, ics):
-    pieces = split_top(str(text)) + split_top(str(ics or ''))
+    text = re.sub(r"\b(\d*[a-ce-z])y'", r"\1 y'", str(text))  # xy′ is x·y′, not the derivative of a function xy
+    pieces = split_top(text) + split_top(str(ics or ''))
     trees = [
         tv_syntax.read(
             piece, lambda name, inside: name in OF_ANGLE or name in TO_ANGLE or name in FUNCTIONS, leibniz=True

@@ -23,6 +23,8 @@ from sympy import (
     gamma,
     inverse_laplace_transform,
     log,
+    radsimp,
+    roots,
     simplify,
     sin,
     sinh,
@@ -30,8 +32,8 @@ from sympy import (
     together,
 )
 
-from tv_board import equal
-from tv_core import UserError, spoken, step
+from tv_board import equal, rows
+from tv_core import UserError, current, spoken, step
 from tv_core import to_latex as L
 from tv_laplace import PATIENCE, laplace_sign
 from tv_limit_values import Way
@@ -64,7 +66,7 @@ def _by_delay(F, s):
     """F as a sum of e^(−as)·G(s): pairs (a, G) in order, or None."""
     delays = {part: Dummy(positive=True) for part in F.atoms(exp) if part.has(s)}
     rates = {letter: -part.args[0] / s for part, letter in delays.items()}
-    above, below = fraction(together(F.subs(delays)))
+    above, below = fraction(together(F.xreplace(delays)))
     if below.has(*rates) or any(rate.has(s) or not rate.is_nonnegative for rate in rates.values()):
         return None
     if not above.is_polynomial(*rates):
@@ -125,13 +127,13 @@ def _sum(parts):
 
 def _needed_roots(below, s):
     """The square roots that split s⁴ + p·s² + q, as an option for SymPy's factorisation."""
-    polynomial = Poly(below, s) if below.has(s) else None
-    if polynomial is None or polynomial.degree() != 4 or not polynomial.is_irreducible or below.free_symbols != {s}:
-        return {}
-    lead, odd, middle, other, last = polynomial.all_coeffs()
-    if odd != 0 or other != 0 or last / lead <= 0 or not sqrt(last / lead).is_rational:
-        return {}
-    return {'extension': sqrt(2 * sqrt(last / lead) - middle / lead)}
+    for base, _ in factor_list(below, s)[1] if below.free_symbols == {s} else ():
+        if Poly(base, s).degree() != 4:
+            continue
+        _, odd, middle, other, last = Poly(base, s).monic().all_coeffs()
+        if odd == 0 and other == 0 and last > 0 and sqrt(last).is_rational and 2 * sqrt(last) > middle:
+            return {'extension': sqrt(2 * sqrt(last) - middle)}
+    return {}
 
 
 def _fraction_back(part, s, t, told):
@@ -147,9 +149,9 @@ def _fraction_back(part, s, t, told):
     _, factors = factor_list(below, s)
     base, power = factors[0] if len(factors) == 1 else (below, 1)
     polynomial = Poly(base, s)
-    if polynomial.degree() > 2 or polynomial.degree() == 2 and power > 2:
-        raise UserError(f'No se puede factorizar {spoken(below)} con números exactos.')
     above = above / cancel(below / base**power)
+    if polynomial.degree() > 2 or polynomial.degree() == 2 and power > 2:
+        return _by_residues(above, polynomial, power, t, told)
     if polynomial.degree() == 1:
         lead, rest = polynomial.all_coeffs()
         at = -rest / lead
@@ -176,7 +178,7 @@ def _fraction_back(part, s, t, told):
     rate = rate.args[0] if isinstance(rate, Abs) else rate
     if power == 2:
         if square.is_negative:
-            raise UserError(f'No se puede factorizar {spoken(below)} con números exactos.')
+            return _by_residues(above * lead**power, polynomial, power, t, told)
         found = slope * t * sin(rate * t) / (2 * rate) + height * (sin(rate * t) - rate * t * cos(rate * t)) / (
             2 * rate**3
         )
@@ -207,6 +209,32 @@ def _fraction_back(part, s, t, told):
     entry = rf'\mathcal{{L}}\{{{name} {letter} t\}} = \frac{{{top}}}{{{below}}},\quad {letter} = {L(rate)}'
     found = exp(centre * t) * (slope * along(rate * t) + height / rate * up(rate * t))
     return expand(found) if centre == 0 else found, why.strip(), entry
+
+
+def _by_residues(above, base, power, t, told):
+    """The same as `_fraction_back` for above/base^power, pole by pole. Past degree 2 the poles are decimals."""
+    s, is_exact = base.gen, base.degree() == 2
+    if base.free_symbols != {s}:
+        raise UserError(f'No se puede factorizar {spoken(base.as_expr())} con números exactos.')
+    poles = list(roots(base)) if is_exact else base.nroots(n=30, maxsteps=500)
+    shown = radsimp if is_exact else (lambda number: number.evalf(10))
+    found, lines = S.Zero, []
+    for pole in poles:
+        decay, turn = (shown(part) for part in pole.as_real_imag())
+        if turn < 0:
+            continue
+        sign = '=' if is_exact else r'\approx'
+        lines.append(f's {sign} {L(decay)}' + (rf' \pm {L(turn * I)}' if turn else ''))
+        rest = above / (base.LC() * Mul(*(s - other for other in poles if other != pole))) ** power
+        for k in range(power):
+            weight = rest.diff(s, power - 1 - k).subs(s, pole) / factorial(k) / factorial(power - 1 - k)
+            real, imaginary = (shown(part) for part in expand(weight).as_real_imag())
+            wave = 2 * real * cos(turn * t) - 2 * imaginary * sin(turn * t) if turn else real
+            found += t**k * exp(decay * t) * wave
+    told.append(step('Hallar los polos', rows(*lines), f'Son las raíces de {spoken(base.as_expr())}.'))
+    if not is_exact:
+        current.warnings.append('Los polos son valores aproximados, y con ellos el resultado.')
+    return found, 'Cada polo a aporta su residuo por e^(at); dos conjugados, un seno y un coseno.', ''
 
 
 def _unknown(F, s, t, told):

@@ -1,9 +1,13 @@
 """Inverse Laplace transforms and initial-value problems, worked out."""
 
-from sympy import Add, Derivative, Dummy, Function, S, Subs, cancel, diff, expand, fraction, simplify, together
+import re
+from dataclasses import dataclass
+
+from sympy import Add, Derivative, DiracDelta, Dummy, Expr, Function, Heaviside, Rational, S, Subs, Tuple
+from sympy import cancel, diff, expand, expand_mul, fraction, together
 
 from tv_board import equal, rows
-from tv_core import UserError, parse, read_ode, result, same_value, step, sym, typed_latex, value_at
+from tv_core import UserError, current, parse, read_ode, result, same_value, step, sym, typed_latex, value_at
 from tv_core import to_latex as L
 from tv_laplace import laplace_sign, transform
 from tv_laplace_inverse import invert
@@ -43,7 +47,41 @@ def _comes_back(F, f, s, t):
 
 def initial_value_problem(request):
     text = request.get('expr') or ''
-    ode = read_ode(text, request.get('ics') or '')
+    found = solve_by_laplace(text, request.get('ics') or '')
+    return result(
+        found.solution,
+        latex=f'{found.name}({L(found.t)}) = {L(found.solution)}',
+        numeric=False,
+        inputLatex=typed_latex(text, {found.name: Function(found.name)}),
+        steps=found.steps,
+    )
+
+
+def with_signals(text):
+    """u(t − a) as the step and delta(t − a) as the impulse, unless the text uses the name for something else."""
+    for name, signal in (('u', 'Heaviside'), ('(?:delta|δ)', 'DiracDelta')):
+        word = rf'(?<![A-Za-z_]){name}(?![A-Za-z_])'
+        if not re.search(rf'{word}(?!\s*\()|\bd{name}\b', text) and name not in current.definitions:
+            text = re.sub(word, f' {signal}', text)
+    return text
+
+
+@dataclass(frozen=True)
+class Solved:
+    """An initial-value problem: the solution, its transform, and the P(s) that multiplies Y."""
+
+    name: str
+    t: Expr
+    solution: Expr
+    transformed: Expr
+    characteristic: Expr
+    steps: list
+    is_confirmed: bool
+
+
+def solve_by_laplace(text, ics=''):
+    """With an impulse at 0, the conditions hold just before it."""
+    ode = read_ode(with_signals(text), ics)
     if len(ode.equations) != 1 or len(ode.functions) != 1:
         raise UserError('Escribe una sola ecuación diferencial con una sola función.')
     y, t = ode.functions[0], ode.variable
@@ -62,6 +100,8 @@ def initial_value_problem(request):
         raise UserError('La ecuación no tiene ninguna derivada.')
     factors, forcing = _coefficients(equation, y, t, order)
     starts = [_start(conditions, y, t, k) for k in range(order)]
+    if len(conditions) > order:
+        raise UserError(f'Sobran condiciones: una ecuación de orden {order} lleva {order}, en {t} = 0.')
 
     told = []
     name = y.func.__name__
@@ -98,17 +138,11 @@ def initial_value_problem(request):
     transformed = _one_fraction(initial, right, characteristic)
     told.append(step('Despejar Y', equal('Y', L(transformed))))
     solution = invert(transformed, s, t, told)
-    shown = f'{name}({L(t)}) = {L(solution)}'
     told[-1] = {**told[-1], 'latex': equal(f'{name}({L(t)})', L(solution))}
-    if not _solves(equation, y, t, solution, starts):
+    solves = _solves(factors, forcing, t, solution, starts)
+    if solves is False:
         raise UserError('La solución que encontré no cumple la ecuación o sus condiciones.')
-    return result(
-        solution,
-        latex=shown,
-        numeric=False,
-        inputLatex=typed_latex(text, {name: Function(name)}),
-        steps=told,
-    )
+    return Solved(name, t, solution, transformed, characteristic, told, bool(solves))
 
 
 def _minus(gone):
@@ -151,17 +185,54 @@ def _one_fraction(initial, right, characteristic):
     return above / below
 
 
-def _solves(equation, y, t, solution, starts):
-    """Whether the solution satisfies the equation at some points, and its conditions."""
-    for k, start in enumerate(starts):
-        value = diff(solution, t, k).subs(t, 0) - start
-        if value.free_symbols:
-            value = simplify(value)
-        if value != 0 and abs(complex(value.evalf())) > 1e-9:
-            return False
-    left = equation.subs(y, solution).doit()
-    if left.free_symbols - {t}:
-        return True
-    values = [value_at(left, {t: point}) for point in (0.37, 1.13, 2.71)]
-    scale = max(1, *(abs(value_at(solution, {t: point}) or 0) for point in (0.37, 1.13, 2.71)))
-    return all(value is None or abs(value) < 1e-7 * scale for value in values)
+def switching_times(expression, t):
+    """When its steps and impulses happen."""
+    insides = {signal.args[0] for signal in expression.atoms(Heaviside, DiracDelta)}
+    return {_when(inside, t) for inside in insides}
+
+
+def _when(inside, t):
+    return -inside.subs(t, 0) / diff(inside, t)
+
+
+def _solves(factors, forcing, t, solution, starts):
+    """Whether the equation holds between the steps and impulses, and the pieces join: at an impulse, and only there, the
+    last of y, y′ … y⁽ⁿ⁻¹⁾ jumps. None when that cannot be tried."""
+    whole = Tuple(forcing, solution, *factors, *starts)
+    letters = sorted(whole.free_symbols - {t}, key=str)
+    forcing, solution, *rest = whole.subs({letter: Rational(13 + 7 * i, 11) for i, letter in enumerate(letters)})
+    factors, before = rest[: len(factors)], rest[len(factors) :]
+    times = {S.Zero} | switching_times(forcing, t) | switching_times(solution, t)
+    if any(len(impulse.args) > 1 for impulse in forcing.atoms(DiracDelta)) or not all(at.is_number for at in times):
+        return None
+    times = sorted(at for at in times if at >= 0)
+    sums = []  # lists of terms that must cancel
+    for start, end in zip(times, [*times[1:], times[-1] + 3]):
+        middle = (start + end) / 2
+        piece, right = (_piece(side, t, middle) for side in (solution, forcing))
+        parts = [diff(piece, t, k) for k in range(len(factors))]
+        jumps = [0] * (len(before) - 1) + [_impulse_at(forcing, t, start) / factors[-1]]
+        sums += [([part, -old, -jump], start) for part, old, jump in zip(parts, before, jumps)]
+        terms = [-right, *(factor * part for factor, part in zip(factors, parts))]
+        sums += [(terms, start + (end - start) * Rational(part, 100)) for part in (12, 38, 90)]
+        before = [part.subs(t, end) for part in parts[:-1]]
+    verdicts = [_cancel_out(terms, t, at) for terms, at in sums]
+    return False if False in verdicts else None if None in verdicts else True
+
+
+def _piece(expression, t, at):
+    """The formula that holds around an instant."""
+    return expression.replace(DiracDelta, lambda *_: S.Zero).replace(
+        Heaviside, lambda inside, *_: Heaviside(inside.subs(t, at))
+    )
+
+
+def _impulse_at(forcing, t, at):
+    impulses = [impulse for impulse in forcing.atoms(DiracDelta) if _when(impulse.args[0], t) == at]
+    return Add(*(forcing.coeff(one).subs(t, at) / abs(diff(one.args[0], t)) for one in impulses))
+
+
+def _cancel_out(terms, t, at):
+    pieces = (piece for term in terms for piece in Add.make_args(expand_mul(term)))
+    values = [value_at(piece.subs(t, at), {}) for piece in pieces]
+    return None if None in values else abs(sum(values)) <= 1e-7 * sum(map(abs, values)) + 1e-300

@@ -1,0 +1,190 @@
+"""Differential equations that become one of first order and first degree: by lowering the order, or by deriving."""
+
+import sympy as sp
+from sympy import Add, S
+
+from tv_board import rows
+from tv_core import simplest, sym, to_latex as L, value_at
+from tv_ode_linear import constants
+from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, first_order, linear, primitive, said, zeros_of
+from tv_patience import within
+from tv_solutions import equation
+
+# --- higher order --------------------------------------------------------------------------------------------------
+
+
+def repeated_integration(g, order, x, y):
+    """y″ = g(x): integrate once for each prime."""
+    found = Solutions(technique='Integración directa', constants=constants(order))
+    value = g
+    for k in range(order):
+        value = (
+            sp.expand(primitive(value, x)) + found.constants[k]
+            if k == 0
+            else primitive(value - _constant_part(value, found.constants), x)
+            + primitive(_constant_part(value, found.constants), x)
+            + found.constants[k]
+        )
+        primes = "'" * (order - k - 1)
+        found.add(
+            f'Integrar{"" if k == 0 else " otra vez"}',
+            f'{L(y)}{primes} = {L(value)}',
+            f'El lado derecho solo tiene {x}.' if k == 0 else None,
+        )
+    found.explicit = [value]
+    return found
+
+
+def _constant_part(value, letters):
+    return Add(*(term for term in Add.make_args(sp.expand(value)) if term.has(*letters)))
+
+
+def without_y(form):
+    """y″ = f(x, y′) is of first order in p = y′."""
+    x, y, p = form.x, form.y, form.slope_letter
+    slope = simplest(form.highest.subs(form.slots[1], p))
+    inner = first_order(FirstOrder(x, p, slope, -slope, S.One))
+    speeds = _branches(inner, p)
+    if not speeds:
+        return None
+    c1, c2 = constants(2)
+    found = Solutions(technique='Reducción de orden', constants=(c1, c2))
+    found.add(
+        f'Cambio {p} = {y}′', f"{L(p)}' = {L(slope)}", f'Falta {y}: con {p} = {y}′ la ecuación es de primer orden.'
+    )
+    found.steps += inner.steps
+    found.explicit = [primitive(speed.subs(C, c1), x) + c2 for speed in speeds]
+    if any(value.has(sp.Integral) for value in found.explicit):
+        return None
+    found.singular = [primitive(speed, x) + c2 for speed in inner.singular]
+    _note_roots_of_constants(found)
+    return found.add(f'Deshacer {p} = {y}′', said(found, y), f'Se integra {p} respecto de {x}.')
+
+
+def without_x(form):
+    """y″ = f(y, y′) is of first order in p = y′ as a function of y."""
+    x, y, p = form.x, form.y, form.slope_letter
+    force = simplest(form.highest.subs({form.slots[0]: y, form.slots[1]: p}))
+    slope = simplest(force / p)
+    inner = first_order(FirstOrder(y, p, slope, -slope, S.One))
+    speeds = _branches(inner, p)
+    if not speeds:
+        return None
+    c1, c2 = constants(2)
+    found = Solutions(technique='Reducción de orden', constants=(c1, c2))
+    found.add(
+        f'Cambio {p}({y}) = {y}′',
+        rf'{L(p)}\,\frac{{d{L(p)}}}{{d{L(y)}}} = {L(force)}',
+        f'Falta {x}: por la regla de la cadena, {y}″ = {p}·d{p}/d{y}, y la ecuación es de primer orden.',
+    )
+    found.steps += inner.steps
+    k = sp.Symbol('K', positive=True)
+    for speed in (speed.subs(C, k) for speed in speeds):
+        outer = first_order(FirstOrder(x, y, speed, -speed, S.One))
+        values = _branches(outer, y)
+        if not values:
+            return None
+        if not found.explicit:
+            why = 'La constante pasa a llamarse K.' + (' El otro signo se trata igual.' if len(speeds) > 1 else '')
+            found.add(f'Deshacer {p} = {y}′', f"{L(y)}' = {L(speed)}", why)
+            found.steps += outer.steps
+        found.explicit += [value.subs({k: c1, C: c2}) for value in values]
+    if force.subs(p, 0) == 0 and all(value.subs(c1, 0).has(x, S.NaN, S.ComplexInfinity) for value in found.explicit):
+        found.singular = [c2]
+    _note_roots_of_constants(found)
+    return found.add('Solución general', said(found, y), 'K y C pasan a llamarse C₁ y C₂.')
+
+
+def _branches(solutions, y):
+    """The values of y, where it is isolated or can be; else none."""
+    if solutions is None:
+        return []
+    values = solutions.explicit
+    if solutions.implicit and not sp.Tuple(*solutions.implicit).has(sp.Integral):
+        left, right = solutions.implicit
+        values = [sp.sqrt(right), -sp.sqrt(right)] if left == y**2 else isolated(left - right, y)
+    return [] if sp.Tuple(*values).has(sp.Integral, sp.I, sp.Piecewise, sp.LambertW) else values
+
+
+def isolated(zero, letter):
+    """The values of the letter that SymPy finds soon."""
+    try:
+        return within(PATIENCE, lambda: sp.solve(zero, letter), [])
+    except (NotImplementedError, ValueError, TypeError):
+        return []
+
+
+def _note_roots_of_constants(found):
+    if sp.Tuple(*found.explicit).has(sp.sqrt(found.constants[0]), 1 / sp.sqrt(found.constants[0])):
+        found.warnings.append('La fórmula vale con C₁ > 0: con C₁ ≤ 0 puede haber otras soluciones.')
+
+
+# --- Clairaut and Lagrange -----------------------------------------------------------------------------------------
+
+
+def slope_parts(form):
+    """φ and ψ of y = x·φ(p) + ψ(p), for an equation of first order that is not of first degree in p = y′; or None."""
+    x, (y0, y1) = form.x, form.slots
+    factor = sp.diff(form.zero, y0)
+    if form.first or factor == 0 or factor.has(y0):
+        return None
+    value = sp.expand(-form.zero.subs(y0, 0) / factor).subs(y1, form.slope_letter)
+    phi = sp.diff(value, x)
+    return None if phi.has(x) else (simplest(phi), simplest(value.subs(x, 0)))
+
+
+def clairaut(form):
+    x, y, p = form.x, form.y, form.slope_letter
+    _, psi = slope_parts(form)
+    found = Solutions(technique='Ecuación de Clairaut', constants=(C,), many_through_a_point=True)
+    along = -sp.diff(psi, p)
+    found.add(f'Cambio {p} = {y}′', equation(y, x * p + psi), f'Tiene la forma {y} = {x}·{p} + ψ({p}).')
+    found.add(
+        f'Derivar respecto de {x}',
+        rf"\left({L(x - along)}\right){L(p)}' = 0",
+        f'A la izquierda queda {y}′ = {p}, que se cancela. Uno de los dos factores ha de ser 0.',
+    )
+    found.explicit = [C * x + psi.subs(p, C)]
+    found.add('Familia de rectas', said(found, y), f'Si {p}′ = 0, la pendiente {p} es una constante C.')
+    height = simplest(along * p + psi)
+    found.add(
+        'Envolvente',
+        rows(equation(x, along), equation(y, height)),
+        'Si es 0 el otro factor, sale la curva a la que todas las rectas son tangentes: la solución singular.',
+    )
+    curves = (simplest((x * p + psi).subs(p, root)) for root in isolated(x - along, p))
+    found.singular = [curve for curve in dict.fromkeys(curves) if _runs_along(curve, x, p, along, height)]
+    if not found.singular:
+        found.warnings.append(f'La envolvente también es solución: en los pasos se da con el parámetro {p}.')
+    return found
+
+
+def _runs_along(curve, x, p, along, height):
+    """Whether y = curve(x) is a branch of (along(p), height(p)), and none that squaring has added."""
+    letters = dict.fromkeys((along.free_symbols | height.free_symbols) - {p}, 1.3)
+    for slope in (-1.7, -0.6, 0.6, 1.7):
+        a, b = (value_at(side, {**letters, p: slope}) for side in (along, height))
+        here = value_at(curve, {**letters, x: a}) if isinstance(a, (int, float)) else None
+        if None not in (b, here) and abs(here - b) <= 1e-9 * max(1, abs(b)):
+            return not curve.has(sp.I)
+    return False
+
+
+def lagrange(form):
+    x, y, p = form.x, form.y, form.slope_letter
+    phi, psi = slope_parts(form)
+    found = Solutions(technique='Ecuación de Lagrange', constants=(C,), many_through_a_point=True)
+    found.add(f'Cambio {p} = {y}′', equation(y, x * phi + psi), f'Tiene la forma {y} = {x}·φ({p}) + ψ({p}).')
+    growth = x * sp.diff(phi, p) + sp.diff(psi, p)
+    found.add(
+        f'Derivar respecto de {x}',
+        rf'\left({L(p - phi)}\right)\frac{{d{L(x)}}}{{d{L(p)}}} = {L(growth)}',
+        f'Con {x} como función de {p}, la ecuación es lineal. Las rectas con {p} = φ({p}) se añaden aparte.',
+    )
+    inner = linear(FirstOrder(p, x, growth / (p - phi), -growth, p - phi))
+    found.steps += inner.steps
+    along = inner.explicit[0]
+    found.parametric = [((x, along), (y, simplest(sp.expand(along * phi + psi))))]
+    lines = [(x * phi + psi).subs(p, root) for root in zeros_of(p - phi, p)]
+    found.singular = [line for line in lines if not line.has(S.NaN, S.ComplexInfinity)]
+    return found.add('Solución paramétrica', said(found, y), f'{y} sale de poner {x}({p}) en la ecuación.')
