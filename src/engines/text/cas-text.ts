@@ -6,7 +6,7 @@ import {
   findCountingCalls,
 } from '../exact/evaluate.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
-import { casCommandWords, replaceCalls, splitTopLevel } from './command-bridge.ts'
+import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
 import { isUserName } from './notations.ts'
 
 /**
@@ -18,14 +18,26 @@ export function toCasText(text: string): string {
     .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
     .replace(/(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g, '%')
-  const separated = separateProducts(renamed)
-  const decimal = replaceCalls(
-    separated,
-    'log',
-    (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`,
-  )
-  return decimal.replace(/\s+/g, ' ').trim()
+  return withDecimalLogs(separateProducts(renamed))
 }
+
+/** The same for a differential equation, where dx and d²y stay whole and P(0) is a condition, not a count. */
+export function equationToCasText(text: string): string {
+  const pieces = normalizeCasText(
+    text
+      .replace(/d²(?=[A-Za-z])/g, 'd^2')
+      .replace(/[’´]/g, "'")
+      .replaceAll('‴', "'''"),
+  )
+    .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
+    .split(/((?<!lamb)d(?:\^?\d)?[A-Za-z]\d?(?![A-Za-z]))/)
+  return withDecimalLogs(pieces.map((piece, at) => (at % 2 ? ` ${piece}` : separateProducts(piece))).join(''))
+}
+
+const withDecimalLogs = (text: string) =>
+  replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)
+    .replace(/\s+/g, ' ')
+    .trim()
 
 /** Counting functions as their values, or as factorials and binomials when they hold letters. */
 export function rewriteCombinatoricsForCas(text: string): string {

@@ -255,7 +255,7 @@ function cutCell(
  * Where f itself passes the level between two samples. A jump or a pole passes none, although the values on its sides
  * lie above and below.
  */
-function passage(f: Field, level: number): Crossing {
+export function passage(f: Field, level: number): Crossing {
   return (x1, y1, v1, x2, y2, v2) => {
     let [a, va, b, vb] = [0, v1 - level, 1, v2 - level]
     const step = Math.abs(vb - va)

@@ -19,7 +19,19 @@ export function drawCurve(
   f: (x: number) => number,
   color: string,
   width = 2,
-  { dash, domain, jump = Number.POSITIVE_INFINITY }: CurveOptions = {},
+  options: CurveOptions = {},
+): void {
+  ctx.beginPath()
+  traceCurve(ctx, vp, f, options)
+  strokePath(ctx, color, width, options.dash)
+}
+
+/** The path of `drawCurve`, for a caller that keeps it. */
+export function traceCurve(
+  ctx: CanvasPath,
+  vp: Viewport,
+  f: (x: number) => number,
+  { domain, jump = Number.POSITIVE_INFINITY }: CurveOptions = {},
 ): void {
   const from = Math.max(vp.xmin, domain?.[0] ?? Number.NEGATIVE_INFINITY)
   const to = Math.min(vp.xmax, domain?.[1] ?? Number.POSITIVE_INFINITY)
@@ -32,7 +44,6 @@ export function drawCurve(
   const lineTo = ([x, value]: Sample) => ctx.lineTo(vp.toScreenX(x), height(value))
   const smooth = SMOOTH / vp.sy
 
-  ctx.beginPath()
   let last: Sample = [from, f(from)]
   if (Number.isFinite(last[1])) moveTo(last)
   for (let i = 1; i <= steps; i++) {
@@ -59,7 +70,6 @@ export function drawCurve(
     }
     last = next
   }
-  strokePath(ctx, color, width, dash)
 }
 
 type Sample = readonly [x: number, value: number]

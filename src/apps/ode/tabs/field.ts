@@ -1,0 +1,154 @@
+import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { contoursOf } from '../analysis/levels.ts'
+import { slopeAtZero } from '../analysis/linearization.ts'
+import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
+import { controlsFor, examplesMenu, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
+import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
+import { createOutput, odeFormat, odeHeading } from '../parts/output.ts'
+import { createOdePlane } from '../parts/plane.ts'
+import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
+
+export const FIELD_EXAMPLES = [
+  ['Lineal: x − y', 'x - y'],
+  ['Logística', 'y(1 - y/3)'],
+  ['Enfriamiento de Newton', '-(y - 2)/2'],
+  ['Circunferencias', '-x/y'],
+  ['Riccati', 'y^2 - x'],
+  ['Equilibrios semiestables', '1 - sin(y)'],
+] as const
+
+export function createFieldTab(api: OdeApi): TgTab {
+  const state = api.state.field
+  const controls = controlsFor(state, api.persist)
+  const plane = createOdePlane('Campo de pendientes', {
+    sketch: { section: state, persist: api.persist, onSeeds: redraw },
+  })
+  const output = createOutput([plane])
+  const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
+  const isoclines = controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile })
+  const examples = examplesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
+    controls.load({ f, seeds: firstSeeds() })
+    compile()
+  })
+  let compiled: { f: PlaneFunction; slopes: number[] } | null = null
+  plane.show(fieldFigure(state, () => Number.NaN, []))
+
+  function compile() {
+    compiled = null
+    output.run(
+      () => {
+        const slopes = isoclines.numbers('pendiente')
+        if (slopes.length > MOST_ISOCLINES) isoclines.refuse(`Caben ${MOST_ISOCLINES} isoclinas como mucho.`)
+        return { formula: slope.formula(['x', 'y']), slopes }
+      },
+      ({ formula: { fn: f, uses }, slopes }) => {
+        compiled = { f, slopes }
+        redraw()
+        return [null, !uses.includes('x') && phaseLine((y) => f(0, y))]
+      },
+    )
+  }
+
+  function redraw() {
+    if (compiled) plane.update(fieldFigure(state, compiled.f, compiled.slopes))
+  }
+
+  return {
+    ...output.lifecycle(compile),
+    el: formAndFigure({
+      form: [tgRow(slope.el, examplesSelect(examples))],
+      answer: output.answer,
+      figure: plane.el,
+      details: [
+        tgRow(
+          isoclines.el,
+          pointField((point) => plane.setSeeds([...state.seeds, point])),
+        ),
+        tgRow(
+          controls.check('Isoclinas', 'showIso', redraw),
+          controls.check('Campo', 'showField', plane.redraw),
+          controls.check('Flechas', 'arrows', plane.redraw),
+        ),
+        tgRow(
+          tgButton('Borrar curvas', () => plane.setSeeds([])),
+          tgButton('Deshacer', () => plane.setSeeds(state.seeds.slice(0, -1))),
+        ),
+        tgNote(
+          'Toca el plano para trazar la solución que pasa por ese punto. Las isoclinas son las curvas donde todas las pendientes valen c; cruzan las soluciones siempre con esa inclinación.',
+        ),
+        output.details,
+      ],
+    }),
+    focusInput: slope.focus,
+    handleKey: plane.handleKey,
+    menu: () => [examples, ...focusMenu(slope.focus, plane)],
+    destroy: plane.destroy,
+  }
+}
+
+const MOST_ISOCLINES = 20
+const MOST_LISTED = 8
+
+function fieldFigure(state: OdeState['field'], f: PlaneFunction, slopes: number[]): Figure {
+  const isoclines = (state.showIso ? slopes : []).map((m, k) => ({
+    m,
+    ink: k + 2,
+    label: `m = ${odeFormat(m, 3)}`,
+  }))
+  return {
+    bounds: [-5, 5, -4, 4],
+    legend: [
+      ...isoclines.map(({ ink, label }) => [ink, `isoclina ${label}`] as const),
+      ...(state.seeds.length ? [[1, 'Soluciones trazadas (RK4)'] as const] : []),
+    ],
+    under(ctx, vp, colors) {
+      if (!state.showField) return
+      drawDirections(ctx, vp, colorOf(colors, 'muted', 0.6), (x, y) => [1, f(x, y)], state.arrows ? 1 : 0)
+    },
+    *curves(window) {
+      if (isoclines.length) {
+        const contour = contoursOf(f, widenBox(window, 0.2))
+        for (const { m, ink, label } of isoclines)
+          yield { lines: contour(m), ink, label, alpha: 0.9, width: 1.6, dash: [6, 4] }
+      }
+      for (const seed of state.seeds) yield { lines: solutionThrough(f, seed, window), ink: 1, width: 2.2 }
+    },
+    over(ctx, vp, colors) {
+      for (const seed of state.seeds) drawRing(ctx, vp, seed, colors.bg, 4.5, colorOf(colors, 1))
+    },
+  }
+}
+
+/** The equilibria of y′ = g(y). */
+function phaseLine(g: (y: number) => number) {
+  const { roots, zeroSpans, zeroThroughout, complete } = findLandmarks(g, -20, 20)
+  // The nearest to 0, where the plane is.
+  const listed = roots
+    .toSorted((a, b) => Math.abs(a) - Math.abs(b))
+    .slice(0, MOST_LISTED)
+    .sort((a, b) => a - b)
+  const lines = listed.map((y) => {
+    const slope = slopeAtZero(g, y, 1)
+    const kind =
+      slope < 0 ? 'estable (atractor)' : slope > 0 ? 'inestable (repulsor)' : 'semiestable o degenerado'
+    return `y = ${odeFormat(y, 6)}: f′(y*) = ${odeFormat(slope, 4)} → ${kind}`
+  })
+  if (zeroThroughout) lines.push('f es 0 en todas partes: toda constante es un equilibrio.')
+  else
+    lines.push(
+      ...zeroSpans
+        .slice(0, MOST_LISTED)
+        .map(([a, b]) => `f se anula en todo el tramo de ${odeFormat(a, 4)} a ${odeFormat(b, 4)}.`),
+    )
+  if (roots.length > listed.length) lines.push(`Hay ${roots.length - listed.length} más en [−20, 20].`)
+  if (!complete) lines.push('La búsqueda no ha sido completa: puede haber más equilibrios.')
+  return [
+    odeHeading('EDO autónoma: línea de fase'),
+    ...(lines.length ? lines : ['No hay equilibrios en [−20, 20].']).map((line) => h('p', {}, line)),
+    tgNote(
+      'Las soluciones constantes y = y* (f(y*) = 0) separan regiones donde y crece (f > 0) o decrece (f < 0). Si f′(y*) < 0 el equilibrio atrae; si f′(y*) > 0 repele.',
+    ),
+  ]
+}

@@ -1,0 +1,149 @@
+import { nxBox } from '../../../../kit/frames/numeric-parts.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tgButton,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSegmented,
+} from '../../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { controlsFor, examplesMenu, examplesSelect, focusMenu, writePrime } from '../../parts/controls.ts'
+import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
+import { createOdePlane } from '../../parts/plane.ts'
+import { laplaceReply, odeCas, transferReply } from '../../replies.ts'
+import type { OdeApi, OdeState } from '../../state.ts'
+import { IVP_EXAMPLES, TRANSFER_EXAMPLES } from './examples.ts'
+import { bodeFigure, frequencyResponse, polesFigure, responseFigure } from './figures.ts'
+
+const MODES = [
+  ['ivp', 'PVI por Laplace'],
+  ['tf', 'Función de transferencia'],
+] as const
+const BUSY = 'Calculando con el CAS…'
+
+export function createLaplaceTab(api: OdeApi): TgTab {
+  const { ctx } = api
+  const state = api.state.lap
+  const controls = controlsFor(state, api.persist)
+  const time = createOdePlane('Respuesta en el tiempo', { letters: ['t', ''] })
+  const poles = createOdePlane('Plano s: polos (×) y ceros (○)', { letters: ['Re', 'Im'] })
+  const bode = createOdePlane('Diagrama de Bode (magnitud en dB)', { letters: ['log ω', 'dB'] })
+  const planes = [time, poles, bode]
+  for (const { el } of planes) el.classList.add('ode-small')
+  const output = createOutput(planes)
+  const fields = {
+    ivp: controls.text('EDO en t con condiciones en t = 0 (u(t−a) escalón, delta(t−a) impulso)', 'expr', {
+      onChange: compute,
+    }),
+    tf: controls.text('H(s) =', 'H', { onChange: compute }),
+  }
+  const menus = {
+    ivp: examplesMenu('Ejemplos (Laplace)', IVP_EXAMPLES, (expr) => change({ mode: 'ivp', expr })),
+    tf: examplesMenu('Funciones de transferencia', TRANSFER_EXAMPLES, (H) => change({ mode: 'tf', H })),
+  }
+  const lists = { ivp: examplesSelect(menus.ivp), tf: examplesSelect(menus.tf) }
+  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => change({ mode }))
+
+  function change(values: Partial<OdeState['lap']>) {
+    controls.load(values)
+    showMode()
+    compute()
+  }
+
+  function showMode() {
+    modes.set(state.mode)
+    for (const [mode] of MODES) fields[mode].el.hidden = lists[mode].hidden = mode !== state.mode
+    bode.el.hidden = state.mode !== 'tf'
+  }
+  showMode()
+
+  function compute() {
+    for (const plane of planes) plane.update(null)
+    if (state.mode === 'ivp') solve()
+    else study()
+  }
+
+  function solve() {
+    output.run(
+      (signal) => odeCas(api.cas, signal, { sub: 'laplace', expr: state.expr }, laplaceReply, state.last),
+      (reply) => {
+        const { data, steps, warnings } = reply
+        state.last = reply
+        api.persist()
+        const name = `${data.name}(${data.t})`
+        time.show(responseFigure(data.tmax, [[name, data.yJs]]), [data.t, ''])
+        poles.show(polesFigure(data, data.polesOf))
+        const summary = [
+          captioned(ctx, 'Solución', `${name}=${data.y}`),
+          captioned(ctx, 'Transformada', `Y(s)=${data.Y}`),
+          captioned(ctx, 'Función de transferencia (condiciones nulas)', `H(s)=\\frac{1}{P(s)}=${data.H}`),
+          data.verify
+            ? nxBox('ok', '✓ Verificada: cumple la EDO y las condiciones iniciales.')
+            : nxBox('warn', 'No se pudo confirmar numéricamente.'),
+        ]
+        return [[...summary, ...odeWarnings(warnings)], odeSteps(ctx, steps)]
+      },
+      BUSY,
+    )
+  }
+
+  function study() {
+    output.run(
+      (signal) => odeCas(api.cas, signal, { sub: 'transfer', expr: state.H }, transferReply, state.lastH),
+      (reply) => {
+        const { data, steps, warnings } = reply
+        state.lastH = reply
+        api.persist()
+        time.show(
+          responseFigure(data.tmax, [
+            ['impulso h(t)', data.impulseJs],
+            ['escalón', data.stepJs],
+          ]),
+        )
+        poles.show(polesFigure(data, 'H(s)'))
+        bode.show(bodeFigure(data))
+        const { degrees } = frequencyResponse(data, 1)
+        const summary = [
+          tgLatex(ctx, `H(s)=${data.H}`, true),
+          /^(in)?estable/.test(data.verdict)
+            ? h('p.tg-verdict', { 'data-ok': String(data.verdict.startsWith('estable')) }, data.verdict)
+            : nxBox('warn', data.verdict),
+          captioned(ctx, 'Respuesta al impulso', `h(t)=${data.impulse}`),
+          captioned(ctx, 'Respuesta al escalón', data.step),
+        ]
+        const phase = tgNote(
+          `Fase en ω = 1: ${Number.isNaN(degrees) ? 'no está definida' : `${odeFormat(degrees, 4)}°`}`,
+        )
+        return [
+          [...summary, ...odeWarnings(warnings)],
+          [phase, odeSteps(ctx, steps, false)],
+        ]
+      },
+      BUSY,
+    )
+  }
+
+  const focusInput = () => fields[state.mode].focus()
+  return {
+    ...output.lifecycle(compute),
+    el: formAndFigure({
+      form: [
+        modes,
+        fields.ivp.el,
+        fields.tf.el,
+        tgRow(tgButton('Resolver (enter)', compute, { primary: true }), lists.ivp, lists.tf),
+      ],
+      answer: output.answer,
+      figure: planes.map(({ el }) => el),
+      details: output.details,
+    }),
+    focusInput,
+    handleKey: (key) => planes.some((plane) => plane.handleKey(key)) || writePrime(fields.ivp, key),
+    menu: () => [menus.ivp, menus.tf, ...focusMenu(focusInput, time)],
+    destroy() {
+      for (const plane of planes) plane.destroy()
+    },
+  }
+}

@@ -1,0 +1,22 @@
+/** One for every type, and two that have no formula. */
+export const SOLVE_EXAMPLES = [
+  ['Integración directa', "y' = x cos(x), y(0)=1"],
+  ['Separable: logística', "y' = y(1 - y), y(0)=1/2"],
+  ['Lineal', "y' + y/x = 3x, y(1)=2"],
+  ['Homogénea', "y' = (x^2 + y^2)/(x y)"],
+  ['Bernoulli', "y' + y = x y^2"],
+  ['Exacta', '(2x y + 3) dx + (x^2 - 2y) dy = 0'],
+  ['Factor integrante', '(3x^2 + y) dx + (x^2 y - x) dy = 0'],
+  ['Cambio u = x + y', "y' = (x + y)^2, y(0)=0"],
+  ['Clairaut', "y = x y' + y'^2"],
+  ['Lagrange', "y = 2x y' + y'^2"],
+  ['Riccati, sin fórmula', "y' = x^2 + y^2, y(0)=1"],
+  ['Caída libre', "y'' = -1, y(0)=0, y'(0)=2"],
+  ['Resonancia', "y'' + 4y = sin(2x), y(0)=1, y'(0)=0"],
+  ['Variación de parámetros', "y'' + y = 1/cos(x)"],
+  ['Cauchy-Euler', "x^2 y'' - 2y = x"],
+  ['Segundo orden sin y', "y'' = -2x y'^2, y(0)=0, y'(0)=1"],
+  ['Segundo orden sin x', "y y'' = y'^2, y(0)=1, y'(0)=1/2"],
+  ['Tercer orden', "y''' - y' = 0, y(0)=1, y'(0)=0, y''(0)=1"],
+  ['Van der Pol, sin fórmula', "y'' - (1 - y^2) y' + y = 0, y(0)=1, y'(0)=0"],
+] as const
