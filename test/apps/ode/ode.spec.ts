@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const ENGINE = { timeout: 60_000 }
@@ -15,6 +16,12 @@ async function write(app: App, label: string, text: string) {
   await field.fill(text)
   await field.press('Enter')
 }
+
+const walkTo = (app: App, control: Locator) =>
+  expect(async () => {
+    await app.press('down')
+    expect(await control.evaluate((el) => el === document.activeElement)).toBe(true)
+  }).toPass({ intervals: [0] })
 
 async function forEachChoice(app: App, label: string, check: (name: string) => Promise<void>) {
   const list = pane(app).getByRole('combobox', { name: label, exact: true })
@@ -115,14 +122,11 @@ test.describe('on a phone', () => {
     await app.open('ode')
     await app.press('shift x ddx eq x shift x enter')
     await expect(pane(app)).toContainText('Método: Variables separables', ENGINE)
-    await app.press('down down down right enter')
+    await walkTo(app, pane(app).getByTitle('Resolver como Separable'))
+    await app.press('right enter')
     await expect(pane(app)).toContainText('Método: Lineal de primer orden')
     await app.press('tab')
-    const point = pane(app).getByLabel('Trazar por el punto')
-    await expect(async () => {
-      await app.press('down')
-      await expect(point).toBeFocused({ timeout: 100 })
-    }).toPass({ intervals: [0] })
+    await walkTo(app, pane(app).getByLabel('Trazar por el punto'))
     await app.press('1 comma 2 enter')
     await expect(plane(app)).toHaveAttribute('data-curves', '1')
   })

@@ -17,7 +17,7 @@ export interface Look {
   dash?: number[]
 }
 
-/** The graph of a function, or lines through points, which may carry a label at their middle. */
+/** The graph of a function, or lines through points, which may carry a label. */
 export type Curve = Look &
   ({ graph: (x: number) => number; jump?: number } | { lines: Iterable<readonly number[]>[]; label?: string })
 

@@ -13,8 +13,12 @@ export const numberLatex = (value: number, digits = 5) => formatReal(value, 'aut
 export const odeHeading = (text: string) => h('h3.ode-heading', {}, text)
 export const odeWarnings = (texts: string[]) => texts.map((text) => nxBox('warn', text))
 
+/** A formula that breaks into lines where it is too wide. */
+export const longFormula = (ctx: AppContext, latex: string) =>
+  h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`))
+
 export const captioned = (ctx: AppContext, caption: string, latex?: string) =>
-  latex && h('div', {}, h('p.tg-note', {}, caption), tgLatex(ctx, latex, true))
+  latex && h('div', {}, h('p.tg-note', {}, caption), longFormula(ctx, latex))
 
 export const odeSteps = (ctx: AppContext, steps: StepRecord[], open = true) =>
   steps.length > 0 && Object.assign(tgSection('Pasos', tgSteps(ctx, steps)), { open })

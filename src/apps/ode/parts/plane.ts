@@ -67,7 +67,9 @@ export function createOdePlane(
 
   function retrace() {
     if (sketch) {
-      sketch.section.view = vp.toJSON()
+      // A view that nobody has moved is not kept: it then fits a screen of any size.
+      const isFitted = boxOf(vp).every((edge, at) => Math.abs(edge - (figure?.bounds[at] ?? edge)) < 1e-9)
+      sketch.section.view = isFitted ? null : vp.toJSON()
       sketch.persist()
     }
     const view = vp.clone()
@@ -164,7 +166,7 @@ function* strokesOf(curves: Iterable<Curve>, view: Viewport): Generator<void, St
     if ('graph' in curve)
       traceCurve(path, view, curve.graph, { jump: curve.jump && (curve.jump * view.height) / OVERSCAN })
     else seen = curve.lines.flatMap((line) => traceLine(path, view, line))
-    strokes.push({ curve, path, labelAt: seen[Math.floor(seen.length / 2)] })
+    strokes.push({ curve, path, labelAt: seen[Math.floor(seen.length * (0.2 + 0.3 * (strokes.length % 3)))] })
     yield
   }
   return strokes

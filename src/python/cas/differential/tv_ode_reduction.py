@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Add, S
 
 from tv_board import rows
-from tv_core import simplest, sym, to_latex as L, value_at
+from tv_core import simplest, to_latex as L, value_at
 from tv_ode_linear import constants
 from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, first_order, linear, primitive, said, zeros_of
 from tv_patience import within

@@ -63,7 +63,7 @@ def transfer(request):
     impulse = invert(H, s, t, told)
     told.append(step('Respuesta al impulso', equal('h(t)', L(impulse)), 'La transformada del impulso es 1.'))
     to_step = invert(H / s, s, t, [])
-    step_latex = equal(r'y_u(t)', L(to_step))
+    step_latex = f'y_u(t) = {L(to_step)}'
     told.append(step('Respuesta al escalón', step_latex, 'Es la inversa de H(s)/s: la transformada del escalón es 1/s.'))
     data = {
         'H': L(H),

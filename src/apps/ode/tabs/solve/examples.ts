@@ -15,7 +15,7 @@ export const SOLVE_EXAMPLES = [
   ['Resonancia', "y'' + 4y = sin(2x), y(0)=1, y'(0)=0"],
   ['Variación de parámetros', "y'' + y = 1/cos(x)"],
   ['Cauchy-Euler', "x^2 y'' - 2y = x"],
-  ['Segundo orden sin y', "y'' = -2x y'^2, y(0)=0, y'(0)=1"],
+  ['Segundo orden sin y', "(1 + x^2) y'' + 2x y' = 0, y(0)=0, y'(0)=1"],
   ['Segundo orden sin x', "y y'' = y'^2, y(0)=1, y'(0)=1/2"],
   ['Tercer orden', "y''' - y' = 0, y(0)=1, y'(0)=0, y''(0)=1"],
   ['Van der Pol, sin fórmula', "y'' - (1 - y^2) y' + y = 0, y(0)=1, y'(0)=0"],

@@ -131,6 +131,7 @@ export function createSolveTab(api: OdeApi): TgTab {
       figure: [plane.el, fieldRow],
       details: output.details,
     }),
+    answer: output.answer,
     focusInput: equation.focus,
     handleKey: (key) => plane.handleKey(key) || writePrime(equation, key),
     menu: () => [examples, ...focusMenu(equation.focus, plane)],

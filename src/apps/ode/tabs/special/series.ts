@@ -3,9 +3,8 @@ import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { fillBand } from '../../../../kit/plot/painters/notes.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
-import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { compileAnswer } from '../../parts/figure.ts'
-import { odeFormat, odeHeading, odeSteps, odeWarnings } from '../../parts/output.ts'
+import { longFormula, odeFormat, odeHeading, odeSteps, odeWarnings } from '../../parts/output.ts'
 import type { seriesReply } from '../../replies.ts'
 import { graphsFigure, type Lesson } from './topics.ts'
 
@@ -39,10 +38,8 @@ export function seriesLesson(
     },
     summary: [
       odeHeading(data.kind === 'ordinary' ? 'Punto ordinario' : `Frobenius: ${data.case}`),
-      // Inside the text, a long series breaks into lines.
-      ...[`y_1=${data.y1}`, `y_2=${data.y2}`].map((latex) =>
-        h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)),
-      ),
+      longFormula(ctx, `y_1=${data.y1}`),
+      longFormula(ctx, `y_2=${data.y2}`),
       data.rec && tgLatex(ctx, data.rec, true),
       radius &&
         tgNote(

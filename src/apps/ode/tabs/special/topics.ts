@@ -16,7 +16,6 @@ import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { drawGuide, subscriptDigits } from '../../../../kit/plot/painters/notes.ts'
 import { drawDot } from '../../../../kit/plot/painters/plane.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
-import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import {
   type FamilyId,
   innerProduct,
@@ -27,7 +26,7 @@ import {
 } from '../../analysis/orthogonal.ts'
 import type { Box } from '../../analysis/tracers.ts'
 import { colorOf, type Figure } from '../../parts/figure.ts'
-import { numberLatex, odeFormat, odeHeading } from '../../parts/output.ts'
+import { longFormula, numberLatex, odeFormat, odeHeading } from '../../parts/output.ts'
 
 export interface Lesson {
   summary: Child[]
@@ -246,9 +245,7 @@ export function polynomials(ctx: AppContext, id: FamilyId, n: number): Lesson {
     summary: [odeHeading(`Polinomios de ${name}`), ...formulas(ctx, ...latex)],
     details: [
       odeHeading('Coeficientes exactos'),
-      ...upTo(n).map((k) =>
-        h('.math', {}, tgLatex(ctx, `${sym}_{${k}}(x)=${polyLatex(orthoPolyCoefficients(id, k))}`)),
-      ),
+      ...upTo(n).map((k) => longFormula(ctx, `${sym}_{${k}}(x)=${polyLatex(orthoPolyCoefficients(id, k))}`)),
       n < 1
         ? tgNote('Con n ≥ 1 se comprueba la ortogonalidad.')
         : nxBox(
