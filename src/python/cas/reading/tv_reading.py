@@ -452,7 +452,7 @@ def _unworked(base, exponent):
 
 
 def _read_ode(text, ics):
-    text = re.sub(r"\b(\d*[a-ce-z])y'", r"\1 y'", str(text))  # xy′ is x·y′, not the derivative of a function xy
+    text = re.sub(r"\b(\d*[xty])y'", r"\1 y'", str(text))  # xy′ is x·y′, not the derivative of a function xy
     pieces = split_top(text) + split_top(str(ics or ''))
     trees = [
         tv_syntax.read(
