@@ -1,0 +1,67 @@
+import type { Components, VectorValue } from './components.ts'
+import { SurdNumber } from './surd.ts'
+
+export const wrap = (tex: string) => `\\left(${tex}\\right)`
+export const bars = (tex: string) => `\\left|${tex}\\right|`
+export const fraction = (top: string | SurdNumber, bottom: string | SurdNumber) =>
+  `\\frac{${latexOf(top)}}{${latexOf(bottom)}}`
+
+/** A name whose digits are a subscript, with an accent such as `\vec` over its letters. */
+export function symbolTex(name: string, accent?: 'vec' | 'hat'): string {
+  const [, letters = '', digits] = /^(\D*)(\d*)$/.exec(name) ?? []
+  const command = accent && letters.length > 1 ? { vec: 'overrightarrow', hat: 'widehat' }[accent] : accent
+  return (command ? `\\${command}{${letters}}` : letters) + (digits ? `_{${digits}}` : '')
+}
+
+export const componentsTex = (entries: readonly (SurdNumber | string)[]) =>
+  wrap(entries.map(latexOf).join(',\\ '))
+
+export const vectorValueLatex = (value: VectorValue) =>
+  value.t === 's' ? value.v.toLatex() : componentsTex(value.c)
+
+/** A number after a sign of operation. */
+export function factorTex(x: SurdNumber): string {
+  const tex = x.toLatex()
+  return /^-|\\times/.test(tex) ? wrap(tex) : tex
+}
+
+export function squareTex(x: SurdNumber): string {
+  const tex = x.toLatex()
+  return `${/^[\d.]+$/.test(tex) ? tex : wrap(tex)}^{2}`
+}
+
+export const squaresTex = (u: Components) => u.map(squareTex).join(' + ')
+
+export const termwiseTex = (u: Components, sign: string, v: Components) =>
+  componentsTex(u.map((x, i) => `${x.toLatex()} ${sign} ${factorTex(v[i]!)}`))
+
+/** A result, followed by its decimal where that says something more. */
+export const resultTex = (x: SurdNumber) => x.toLatex() + (isPlain(x) ? '' : ` \\approx ${decimalTex(x)}`)
+
+export const resultComponentsTex = (u: Components) =>
+  componentsTex(u) + (u.every(isPlain) ? '' : ` \\approx ${componentsTex(u.map(decimalTex))}`)
+
+export const resultValueTex = (value: VectorValue) =>
+  value.t === 's' ? resultTex(value.v) : resultComponentsTex(value.c)
+
+export const decimalTex = (x: SurdNumber) => SurdNumber.approx(x.toNumber()).toLatex()
+
+export const determinantTex = (rows: readonly (readonly (SurdNumber | string)[])[]) =>
+  `\\begin{vmatrix}${rows.map((row) => row.map(latexOf).join(' & ')).join(' \\\\ ')}\\end{vmatrix}`
+
+/** The determinant of columns i and j of the rows u and v, and the same multiplied out. */
+export const det2Tex = (u: Components, v: Components, i: number, j: number) =>
+  determinantTex([u, v].map((row) => [row[i]!, row[j]!]))
+
+export const det2ExpansionTex = (u: Components, v: Components, i: number, j: number) =>
+  `${productTex(u[i]!, v[j]!)} - ${productTex(u[j]!, v[i]!)}`
+
+export const dotExpansionTex = (u: Components, v: Components) =>
+  u.map((x, i) => productTex(x, v[i]!)).join(' + ')
+
+export const productTex = (x: SurdNumber, y: SurdNumber) => `${factorTex(x)}\\cdot ${factorTex(y)}`
+
+export const BASIS_TEX = ['\\hat{\\imath}', '\\hat{\\jmath}', '\\hat{k}']
+
+const latexOf = (entry: SurdNumber | string) => (typeof entry === 'string' ? entry : entry.toLatex())
+const isPlain = (x: SurdNumber) => !/\\frac|\\sqrt/.test(x.toLatex())

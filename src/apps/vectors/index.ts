@@ -1,0 +1,88 @@
+import './style.css'
+import { createTabbedScreen } from '../../kit/frames/tabbed-screen.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createKeyHelp } from './key-help.ts'
+import { createKeyRouter } from './keys.ts'
+import { buildVectorsMenu } from './menu.ts'
+import { createExamplesPanel } from './panels/examples.ts'
+import { createVectorListPanel } from './panels/list.ts'
+import { createOperationsPanel } from './panels/operations.ts'
+import { VECTORS_ZONES, type Zone } from './state.ts'
+import { createStage } from './views/stage.ts'
+import { createWorkspace, type Panel, type VectorsPanelContext } from './workspace.ts'
+
+const PANELS = { list: createVectorListPanel, ops: createOperationsPanel, examples: createExamplesPanel }
+
+export default {
+  mount(host, ctx) {
+    const context: VectorsPanelContext = createWorkspace(ctx, {
+      render: () => screen.page()?.render(),
+      redraw: () => stage.redraw(),
+      setZone: (zone) => screen.select(zone),
+      fit: () => stage.view().fit(),
+      fitIfNeeded: () => stage.fitIfNeeded(),
+    })
+    const { model } = context
+    const { state } = model
+    const stage = createStage(context)
+    const keyHelp = createKeyHelp()
+    let shownZone = state.zone
+
+    const screen = createTabbedScreen<Panel>(host, {
+      prefix: 'tg',
+      className: 'vx',
+      tabs: VECTORS_ZONES,
+      state: {
+        get tab() {
+          return state.zone
+        },
+        set tab(zone) {
+          state.zone = zone as Zone
+        },
+      },
+      persist: model.persist,
+      bus: ctx.bus,
+      eager: true,
+      // The tab key also stops at the drawing.
+      tabKey: false,
+      build: (zone) => PANELS[zone as Zone](context),
+      show() {
+        const entersOperations = state.zone === 'ops' && shownZone !== 'ops'
+        shownZone = state.zone
+        if (entersOperations) context.runOp()
+        else context.refresh()
+      },
+      menu: () => buildVectorsMenu(context, { showHelp: keyHelp.show, walk: keys.walk }),
+    })
+    for (const tab of screen.root.querySelectorAll<HTMLElement>('[role=tab]'))
+      tab.title = `${tab.textContent} (tab)`
+    const body = screen.root.querySelector('.tg-body')!
+    const main = h('.vx-main', {}, stage.el)
+    body.replaceWith(main)
+    main.append(body)
+    screen.root.append(keyHelp.el)
+
+    const keys = createKeyRouter(context, screen, stage, keyHelp)
+    const leaveAngle = ctx.bus.on('settings:angle', () => model.recompute())
+    screen.select(state.zone)
+
+    return {
+      onKey: keys.onKey,
+      handlesPhysicalKeys: true,
+      onShow: screen.show,
+      onHide() {
+        screen.hide()
+        context.finishAnimation()
+      },
+      unmount() {
+        context.finishAnimation()
+        context.flush()
+        leaveAngle()
+        keys.destroy()
+        stage.destroy()
+        screen.unmount()
+      },
+    }
+  },
+} satisfies AppModule

@@ -1,0 +1,66 @@
+import { type VectorValue, vectorValueText } from '../algebra/components.ts'
+import { VectorError } from '../algebra/error.ts'
+import { componentsTex, resultValueTex, vectorValueLatex } from '../algebra/latex.ts'
+import { formulas, type OperationResult, type Step } from '../operations/result.ts'
+import { evaluateVectorExpr, objectSymbolTex, type VectorEnv } from './evaluate.ts'
+import { collectNames, parseVectorCommand } from './parser.ts'
+import { vectorExprSource } from './source.ts'
+import type { Operand } from './term.ts'
+
+export interface VectorCommandResult {
+  name: string | null
+  value: VectorValue
+  /** The names that the expression refers to. */
+  deps: string[]
+  /** Of a vector written as numbers alone: the text of each component. */
+  comps: string[] | null
+  exprSrc: string
+  /** The worked answer. It is written only for whoever asks: definitions are run at every step of a drag. */
+  explain(): { steps: Step[]; tex: string; text: string }
+}
+
+export function runVectorCommand(text: string, env: VectorEnv): VectorCommandResult {
+  const { name, expr, exprSrc } = parseVectorCommand(text)
+  const calls: OperationResult[] = []
+  const term = evaluateVectorExpr(expr, env, calls)
+  const deps = collectNames(expr)
+  const comps = expr.k === 'tuple' && !deps.length ? expr.items.map(vectorExprSource) : null
+  return { name, value: term.val, deps, comps, exprSrc, explain: () => explain(name, term, calls) }
+}
+
+/** Reads a field of one number, where a comma between digits is decimal unless it parts a vector's components. */
+export function evaluateScalarText(text: string, env: VectorEnv) {
+  const read = (reading: string) => {
+    const { name, value, exprSrc } = runVectorCommand(reading, env)
+    if (name || value.t !== 's') throw new VectorError(`«${text}» debe ser un número.`)
+    return { number: value.v, exprSrc }
+  }
+  try {
+    return read(text)
+  } catch (error) {
+    if (!/\d,\d/.test(text)) throw error
+    return read(text.replace(/(?<=\d),(?=\d)/g, '.'))
+  }
+}
+
+function explain(name: string | null, term: Operand, calls: OperationResult[]) {
+  const { val, by, node } = term
+  const source = vectorExprSource(node)
+  const head = name ? objectSymbolTex(name, val) : term.tex.tex
+  const answer = head === vectorValueLatex(val) ? resultValueTex(val) : `${head} = ${resultValueTex(val)}`
+  const summary = { tex: answer, text: `${name ?? source} = ${vectorValueText(val)}` }
+  if (by && calls.length === 1) {
+    return name ? { ...summary, steps: [{ t: `${name} = ${source}:` }, ...by.steps] } : by
+  }
+  const forms = [term.tex.tex, term.sub.tex]
+  if (term.comp && node.k !== 'tuple' && node.k !== 'id')
+    forms.push(componentsTex(term.comp.map(({ tex }) => tex)))
+  if (!calls.length) forms.push(vectorValueLatex(val))
+  const bare = (tex = '') => tex.replace(/\s/g, '')
+  const lines = forms
+    .filter((form, i) => bare(form) !== bare(forms[i - 1]))
+    .map((form, i) => (i ? `= ${form}` : name ? `${head} = ${form}` : form))
+  // After the operations, a line that began with "=" would seem to carry on the last of them.
+  const where = calls.length ? [{ t: 'donde:' }, ...formulas(...calls.map(({ tex }) => tex), answer)] : []
+  return { ...summary, steps: [...formulas(...lines), ...where] }
+}

@@ -1,0 +1,102 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { scalar, type VectorValue, vector } from '../algebra/components.ts'
+import { VectorError } from '../algebra/error.ts'
+import { BASIS_TEX, componentsTex, symbolTex } from '../algebra/latex.ts'
+import { ONE, SurdNumber, ZERO } from '../algebra/surd.ts'
+import type { OperationResult } from '../operations/result.ts'
+import { evaluateVectorCall } from './functions.ts'
+import { VECTOR_CONSTANTS } from './names.ts'
+import { evaluateVectorBinary, negation } from './operators.ts'
+import type { VectorExprNode } from './parser.ts'
+import { vectorExprSource } from './source.ts'
+import { atom, type EvaluatedTerm, type Operand, valueTerm, writtenNumber } from './term.ts'
+
+export interface VectorEnv {
+  /** Of the basis vectors i, j and k. */
+  dim: 2 | 3
+  angle: AngleUnit
+  get(name: string): VectorValue | undefined
+}
+
+/** The operations that it takes are added to `calls`, inner ones first. */
+export function evaluateVectorExpr(node: VectorExprNode, env: VectorEnv, calls: OperationResult[]): Operand {
+  const term = evaluateNode(node, env, (part) => evaluateVectorExpr(part, env, calls))
+  if (term.by) calls.push(term.by)
+  return { ...term, node }
+}
+
+export const objectSymbolTex = (name: string, { t }: VectorValue) =>
+  symbolTex(name, t === 'v' ? 'vec' : undefined)
+
+function evaluateNode(
+  node: VectorExprNode,
+  env: VectorEnv,
+  evaluate: (part: VectorExprNode) => Operand,
+): EvaluatedTerm {
+  switch (node.k) {
+    case 'num':
+      return numberLiteral(node, env)
+    case 'id':
+      return resolveVectorName(node.name, env)
+    case 'tuple':
+      return vectorLiteral(node, node.items.map(evaluate))
+    case 'neg':
+      return negation(evaluate(node.a))
+    case 'abs':
+      return evaluateVectorCall('abs', [evaluate(node.a)], env.angle)
+    case 'call':
+      return evaluateVectorCall(node.name, node.items.map(evaluate), env.angle)
+    case 'bin':
+      return evaluateVectorBinary(node.op, evaluate(node.a), evaluate(node.b))
+  }
+}
+
+function numberLiteral({ text, hides }: { text: string; hides?: string }, env: VectorEnv): EvaluatedTerm {
+  if (hides && env.get(hides)) {
+    const [product, power] = [text.replace(/e/i, '*$&'), text.replace(/e\+?/i, '*10^')]
+    throw new VectorError(`«${text}» es ambiguo porque existe ${hides}: escribe ${product} o ${power}.`)
+  }
+  const value = SurdNumber.from(text)
+  const tex = /e/i.test(text) ? writtenNumber(value) : atom(text)
+  return { val: scalar(value), tex, sub: tex }
+}
+
+function vectorLiteral(node: VectorExprNode, items: Operand[]): EvaluatedTerm {
+  const components = items.map(({ val }, i) => {
+    if (val.t === 's') return val.v
+    const source = vectorExprSource(node)
+    throw new VectorError(
+      `La componente ${i + 1} de ${source} es un vector; las componentes deben ser números.`,
+    )
+  })
+  const line = (kind: 'tex' | 'sub') => atom(componentsTex(items.map((item) => item[kind].tex)))
+  return { val: vector(components), tex: line('tex'), sub: line('sub'), comp: items.map(({ sub }) => sub) }
+}
+
+function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
+  if (VECTOR_CONSTANTS.includes(name)) {
+    return { val: scalar(SurdNumber.approx(Math.PI)), tex: atom('\\pi'), sub: atom('\\pi') }
+  }
+  const value = env.get(name)
+  if (value) return valueTerm(value, atom(objectSymbolTex(name, value)))
+  const axis = ['i', 'j', 'k'].indexOf(name)
+  if (axis >= env.dim) throw new VectorError('k solo existe en el espacio (3D); en el plano la base es i, j.')
+  if (axis >= 0) {
+    const components = Array.from({ length: env.dim }, (_, i) => (i === axis ? ONE : ZERO))
+    return valueTerm(vector(components), atom(BASIS_TEX[axis]!))
+  }
+  const letters = [...name]
+  const advice =
+    letters.filter((letter) => isDefined(letter, env)).length > 1
+      ? ` Si querías multiplicar, sepáralos: ${letters.join(' ')} o ${letters.join('*')}.`
+      : ''
+  throw new VectorError(`«${name}» no está definido. Créalo antes (p. ej. ${name} = (1, 2)).${advice}`)
+}
+
+function isDefined(name: string, env: VectorEnv): boolean {
+  try {
+    return env.get(name) !== undefined
+  } catch {
+    return true
+  }
+}

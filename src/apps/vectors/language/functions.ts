@@ -1,0 +1,148 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { fromRadians, sineAndCosine } from '../algebra/angles.ts'
+import { scalar, type VectorValue, vector, vectorValueText } from '../algebra/components.ts'
+import { VectorError } from '../algebra/error.ts'
+import { bars, resultValueTex, wrap } from '../algebra/latex.ts'
+import { SurdNumber } from '../algebra/surd.ts'
+import {
+  distanceBetween,
+  unitVector,
+  vectorAngle,
+  vectorBetween,
+  vectorNorm,
+} from '../operations/measures.ts'
+import {
+  crossProduct,
+  dotProduct,
+  planeCrossProduct,
+  projection,
+  tripleProduct,
+} from '../operations/products.ts'
+import { type NamedVector, type OperationResult, requireSameDimension } from '../operations/result.ts'
+import type { FunctionName } from './names.ts'
+import {
+  atom,
+  BLOCK,
+  type EvaluatedTerm,
+  namedOperand,
+  type Operand,
+  operationTerm,
+  refusePlaneCross,
+  type Written,
+} from './term.ts'
+
+export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: AngleUnit): EvaluatedTerm {
+  const first = args[0]?.val
+  const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name]
+  const needs = 'needs' in rule ? rule.needs : '1 número'
+  const count = Number.parseInt(needs, 10)
+  if (args.length !== count) {
+    throw new VectorError(
+      `${name} necesita ${needs}: ${name}(${['u', 'v', 'w'].slice(0, count).join(', ')}).`,
+    )
+  }
+  if (!('needs' in rule)) {
+    if (first?.t !== 's') throw new VectorError(`${name}(…) necesita un número.`)
+    return numberTerm(rule.of(first.v, unit), args[0]!, rule.write)
+  }
+  if (rule === NORM && first?.t === 's') {
+    if (name !== 'abs') throw new VectorError(`${name}(…) es para vectores; para un número usa |x| o abs(x).`)
+    return numberTerm(first.v.abs(), args[0]!, (x) => atom(bars(x)))
+  }
+  const operands = args.map(namedOperand) as Three
+  const written = args.map(({ tex }) => tex.tex).join(', ')
+  const tex = rule === NORM ? bars(written) : `\\operatorname{${name}}${wrap(written)}`
+  const result = rule.run(operands, unit)
+  if (!rule.part) return operationTerm(result, atom(tex))
+  const value = rule.part(result.extra!)
+  const answer = `${tex} = ${resultValueTex(value)}`
+  const text = `${name}(${operands.map((operand) => operand.name).join(', ')}) = ${vectorValueText(value)}`
+  return operationTerm(
+    { ...result, value, steps: [...result.steps, { tex: answer }], tex: answer, text },
+    atom(tex),
+  )
+}
+
+type Three = [NamedVector, NamedVector, NamedVector]
+
+interface OfVectors {
+  needs: `${1 | 2 | 3} ${string}`
+  run(operands: Three, unit: AngleUnit): OperationResult
+  /** Its value, where that is not the operation's own. */
+  part?(extra: NonNullable<OperationResult['extra']>): VectorValue
+}
+
+interface OfNumber {
+  of(x: SurdNumber, unit: AngleUnit): SurdNumber
+  write(argument: string): Written
+}
+
+const numberTerm = (value: SurdNumber, { tex, sub }: Operand, write: OfNumber['write']): EvaluatedTerm => ({
+  val: scalar(value),
+  tex: write(tex.tex),
+  sub: write(sub.tex),
+})
+
+const ofTwo = (run: (u: NamedVector, v: NamedVector, unit: AngleUnit) => OperationResult): OfVectors => ({
+  needs: '2 vectores',
+  run: ([u, v], unit) => run(u, v, unit),
+})
+
+const ofNumber = (operator: string, of: OfNumber['of']): OfNumber => ({
+  of,
+  write: (x) => ({ tex: `\\${operator}${wrap(x)}`, binding: BLOCK }),
+})
+
+const inverse = (name: 'asin' | 'acos') =>
+  ofNumber(name.replace('a', 'arc'), (x, unit) => {
+    if (x.abs().sub(1).sign() > 0) {
+      throw new VectorError(`${name}(${x.toText()}) no existe: el argumento debe estar entre −1 y 1.`)
+    }
+    return fromRadians(Math[name](x.abs().eq(1) ? x.sign() : x.toNumber()), unit)
+  })
+
+const NORM: OfVectors = { needs: '1 vector', run: ([u]) => vectorNorm(u) }
+const UNIT: OfVectors = { needs: '1 vector', run: ([u]) => unitVector(u) }
+const TRIPLE: OfVectors = { needs: '3 vectores', run: (operands) => tripleProduct(...operands) }
+
+const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
+  dot: ofTwo(dotProduct),
+  cross: ofTwo((u, v) => {
+    requireSameDimension(u, v)
+    refusePlaneCross(u)
+    return crossProduct(u, v)
+  }),
+  cross2: ofTwo(planeCrossProduct),
+  det: ofTwo(planeCrossProduct),
+  norm: NORM,
+  mag: NORM,
+  abs: NORM,
+  unit: UNIT,
+  versor: UNIT,
+  angle: ofTwo(vectorAngle),
+  proj: ofTwo(projection),
+  comp: { ...ofTwo(projection), part: ({ comp }) => scalar(comp!) },
+  perp: { ...ofTwo(projection), part: ({ perp }) => vector(perp!) },
+  area: { ...ofTwo(crossProduct), part: ({ area }) => scalar(area!) },
+  triple: TRIPLE,
+  mixto: TRIPLE,
+  dist: { ...ofTwo(distanceBetween), needs: '2 puntos' },
+  vec: { ...ofTwo(vectorBetween), needs: '2 puntos' },
+  sqrt: { of: (x) => x.sqrt(), write: (x) => ({ tex: `\\sqrt{${x}}`, binding: BLOCK }) },
+  sin: ofNumber('sin', (x, unit) => sineAndCosine(x, unit)[0]),
+  cos: ofNumber('cos', (x, unit) => sineAndCosine(x, unit)[1]),
+  tan: ofNumber('tan', (x, unit) => {
+    const [sin, cos] = sineAndCosine(x, unit)
+    if (cos.isZero()) throw new VectorError(`tan(${x.toText()}) no existe: el coseno de ese ángulo es 0.`)
+    return sin.div(cos)
+  }),
+  asin: inverse('asin'),
+  acos: inverse('acos'),
+  atan: ofNumber('arctan', (x, unit) => fromRadians(Math.atan(x.toNumber()), unit)),
+  ln: ofNumber('ln', (x) => {
+    if (x.sign() <= 0) throw new VectorError('ln solo admite números positivos.')
+    const excess = x.sub(1).toNumber()
+    return SurdNumber.approx(Math.abs(excess) < 0.5 ? Math.log1p(excess) : Math.log(x.toNumber()))
+  }),
+  exp: ofNumber('exp', (x) => SurdNumber.nonZero(Math.exp(x.toNumber()))),
+}

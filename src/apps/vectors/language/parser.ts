@@ -1,0 +1,124 @@
+import { VectorError } from '../algebra/error.ts'
+import { type FunctionName, isFunctionName, VECTOR_CONSTANTS } from './names.ts'
+import { normalizeCommandText, tokenizeVectorCommand, type VectorToken } from './tokens.ts'
+
+export type VectorExprNode =
+  | { k: 'num'; text: string; hides?: string }
+  | { k: 'id'; name: string }
+  | { k: 'tuple'; items: VectorExprNode[] }
+  | { k: 'neg' | 'abs'; a: VectorExprNode }
+  | { k: 'call'; name: FunctionName; items: VectorExprNode[] }
+  | BinaryNode
+
+export interface BinaryNode {
+  k: 'bin'
+  /** Empty for a product whose factors stand side by side. */
+  op: '+' | '-' | '*' | '/' | '·' | '×' | '^' | ''
+  a: VectorExprNode
+  b: VectorExprNode
+}
+
+export interface ParsedVectorCommand {
+  /** What stands before the equals sign. */
+  name: string | null
+  expr: VectorExprNode
+  /** The expression in the user's own wording. */
+  exprSrc: string
+}
+
+export function parseVectorCommand(typed: string): ParsedVectorCommand {
+  if (typed.length > LONGEST_TEXT) throw new VectorError('La expresión es demasiado larga.')
+  const text = normalizeCommandText(typed)
+  const all = tokenizeVectorCommand(text)
+  const name = all[0]!.t === 'id' && all[1]!.v === '=' ? all[0]!.v : null
+  const tokens = name ? all.slice(2) : all
+  if (tokens.some(({ v }) => v === '='))
+    throw new VectorError('Solo puede haber un «=» (nombre = expresión).')
+  if (tokens.length === 1) {
+    throw new VectorError(name ? `Falta la expresión después de «${name} =».` : 'Escribe una expresión.')
+  }
+  return { name, expr: parseExpression(tokens), exprSrc: text.slice(tokens[0]!.pos).trim() }
+}
+
+/** The names that an expression refers to; constants are none. */
+export function collectNames(node: VectorExprNode): string[] {
+  if (node.k === 'num') return []
+  if (node.k === 'id') return VECTOR_CONSTANTS.includes(node.name) ? [] : [node.name]
+  return ('items' in node ? node.items : node.k === 'bin' ? [node.a, node.b] : [node.a]).flatMap(collectNames)
+}
+
+const LONGEST_TEXT = 1000
+const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']', '<': '>' }
+
+function parseExpression(tokens: VectorToken[]): VectorExprNode {
+  let at = 0
+  const peek = () => tokens[at]!
+  const take = <Sign extends string>(...signs: Sign[]) =>
+    signs.includes(peek().v as Sign) ? (tokens[at++]!.v as Sign) : undefined
+  const beginsOperand = ({ t, v }: VectorToken) => t === 'num' || t === 'id' || v === '√' || v in CLOSERS
+
+  function expression(): VectorExprNode {
+    let a = term()
+    for (let op = take('+', '-'); op; op = take('+', '-')) a = { k: 'bin', op, a, b: term() }
+    return a
+  }
+
+  function term(): VectorExprNode {
+    for (let a = factor(); ; ) {
+      const op = take('*', '/', '·', '×')
+      if (op) a = { k: 'bin', op, a, b: factor() }
+      else if (beginsOperand(peek())) a = { k: 'bin', op: '', a, b: power() }
+      else return a
+    }
+  }
+
+  function factor(): VectorExprNode {
+    if (take('-')) return { k: 'neg', a: factor() }
+    return take('+') ? factor() : power()
+  }
+
+  function power(): VectorExprNode {
+    const a = primary()
+    return take('^') ? { k: 'bin', op: '^', a, b: factor() } : a
+  }
+
+  function primary(): VectorExprNode {
+    const { t, v, hides } = tokens[at++]!
+    if (t === 'end') throw new VectorError('La expresión está incompleta.')
+    if (t === 'num') return { k: 'num', text: v, hides }
+    if (isFunctionName(v)) {
+      if (!take('(')) throw new VectorError(`${v} es una función: escribe ${v}(…).`)
+      return { k: 'call', name: v, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
+    }
+    if (t === 'id') return { k: 'id', name: v }
+    if (v === '√') return { k: 'call', name: 'sqrt', items: [power()] }
+    if (v === '|') {
+      const a = expression()
+      if (!take('|')) throw new VectorError('Falta cerrar el valor absoluto o el módulo con «|».')
+      return { k: 'abs', a }
+    }
+    const close = CLOSERS[v]
+    if (!close)
+      throw new VectorError(v === ')' ? 'Sobra un «)» o falta lo que va antes.' : `No esperaba «${v}» aquí.`)
+    const items = list(close, `Falta cerrar «${v}» con «${close}».`)
+    if (v === '(' && items.length === 1) return items[0]!
+    if (items.length < 2 || items.length > 3) {
+      throw new VectorError(`Un vector tiene 2 o 3 componentes; aquí hay ${items.length}.`)
+    }
+    return { k: 'tuple', items }
+  }
+
+  function list(close: string, unclosed: string): VectorExprNode[] {
+    if (take(close)) return []
+    const items = [expression()]
+    while (take(',')) items.push(expression())
+    if (take(close)) return items
+    throw new VectorError(
+      peek().t === 'end' ? unclosed : `Esperaba «,» o «${close}» y encontré «${peek().v}».`,
+    )
+  }
+
+  const tree = expression()
+  if (peek().t !== 'end') throw new VectorError(`Sobra «${peek().v}» al final.`)
+  return tree
+}

@@ -1,0 +1,204 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
+import type { VectorEnv } from '../language/evaluate.ts'
+import { normalizeObjectName } from '../language/names.ts'
+import { renameInText } from '../language/tokens.ts'
+import type { VectorsAppState } from '../state.ts'
+import {
+  applyCommand,
+  COLORS,
+  newObjectId,
+  nextFreeName,
+  removeObjects,
+  renameObject,
+  requireName,
+  SLIDER,
+  unusedColor,
+} from './edits.ts'
+import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
+
+const MAX_UNDO = 100
+
+/**
+ * The objects, their values, the selection and what can be undone. `state.items` and `state.sel` change only through it;
+ * whoever changes another part of the state calls `persist`.
+ */
+export class VectorObjectModel {
+  private evals: Evaluations = new Map()
+  private readonly past: VectorItem[][] = []
+  private readonly future: VectorItem[][] = []
+
+  constructor(
+    readonly state: VectorsAppState,
+    readonly persist: () => void,
+    private readonly angle: () => AngleUnit,
+    private readonly onChange: () => void,
+  ) {
+    this.evaluate()
+  }
+
+  ev(id: string): ObjectEvaluation {
+    return this.evals.get(id) ?? {}
+  }
+
+  item(id: string | undefined) {
+    return this.state.items.find((item) => item.id === id)
+  }
+
+  /** In the order of the list. */
+  selected() {
+    return this.state.items.filter(({ id }) => this.state.sel.includes(id))
+  }
+
+  /** Knows only the objects that have a value. */
+  env(): VectorEnv {
+    const get = (name: string) => this.ev(this.state.items.find((item) => item.name === name)?.id ?? '').val
+    return { ...this.settings(), get }
+  }
+
+  /** Makes the change one step to undo; with `record: false`, a part of the last step. */
+  setItems(
+    items: readonly VectorItem[],
+    { record = true, select }: { record?: boolean; select?: string[] } = {},
+  ) {
+    if (record) {
+      this.past.push(this.state.items)
+      if (this.past.length > MAX_UNDO) this.past.shift()
+      this.future.length = 0
+    }
+    this.state.items = [...items]
+    if (select) this.follow(select)
+    this.recompute()
+  }
+
+  patch(id: string, fields: Partial<VectorItem>, options?: { record: boolean }) {
+    this.setItems(
+      this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)),
+      options,
+    )
+  }
+
+  /** A `patch` for one drag: all its changes are one step, and those that change nothing are none. */
+  gesture(id: string) {
+    let record = true
+    return (fields: Partial<VectorItem>) => {
+      const item = this.item(id)
+      if (!item || JSON.stringify({ ...item, ...fields }) === JSON.stringify(item)) return
+      this.patch(id, fields, { record })
+      record = false
+    }
+  }
+
+  changeSelected(change: (item: VectorItem) => VectorItem) {
+    if (!this.state.sel.length) return
+    this.setItems(this.state.items.map((item) => (this.state.sel.includes(item.id) ? change(item) : item)))
+  }
+
+  canUndo = () => this.past.length > 0
+  canRedo = () => this.future.length > 0
+  undo = () => this.travel(this.past, this.future)
+  redo = () => this.travel(this.future, this.past)
+
+  select(ids: string[]) {
+    this.follow(ids)
+    this.persist()
+    this.onChange()
+  }
+
+  toggleSelected(id: string) {
+    const { sel } = this.state
+    this.select(sel.includes(id) ? sel.filter((other) => other !== id) : [...sel, id])
+  }
+
+  /** The operands follow the selected vectors. Choosing the second operand alone does not make it the first. */
+  syncOp() {
+    const { op, sel } = this.state
+    const names = sel.map((id) => this.item(id)).flatMap((item) => (item?.kind === 'vec' ? item.name : []))
+    const [a, b = op.b, c = op.c] = names
+    if (a) Object.assign(op, { list: names, a: names.length === 1 && a === op.b ? op.a : a, b, c })
+  }
+
+  create(kind: VectorItem['kind'], fields: Partial<VectorItem> = {}): string {
+    const { items, dim } = this.state
+    const id = newObjectId(items)
+    const color = unusedColor(items.filter((item) => item.kind === 'vec')) ?? items.length % COLORS
+    const start =
+      kind === 'num' ? { value: '1', ...SLIDER } : { comps: dim === 3 ? ['1', '1', '1'] : ['2', '1'] }
+    const item = {
+      id,
+      name: nextFreeName(items, kind),
+      kind,
+      color,
+      visible: true,
+      tail: null,
+      ...start,
+      ...fields,
+    }
+    this.setItems([...items, item], { select: [id] })
+    return id
+  }
+
+  rename(id: string, typed: string) {
+    const items = renameObject(this.state.items, id, typed)
+    const follow = (text: string) => renameInText(text, this.item(id)!.name, normalizeObjectName(typed))
+    const { op } = this.state
+    for (const field of ['a', 'b', 'c', 'k', 'ka', 'kb', 'P', 'Q'] as const) op[field] = follow(op[field])
+    op.list = op.list.map(follow)
+    this.setItems(items)
+  }
+
+  /** Gives the names of the objects that had to be frozen. */
+  remove(ids: readonly string[]): string[] {
+    const { items, frozen } = removeObjects(this.state.items, ids, this.evals)
+    this.setItems(items)
+    return frozen
+  }
+
+  command(text: string) {
+    const outcome = this.run(text)
+    if (outcome.id) this.setItems(outcome.items, { select: [outcome.id] })
+    return outcome
+  }
+
+  /** Defines a new object, never one that exists. The operands stay as they are, so the result on show does. */
+  saveAs(typed: string, expression: string, tail: VectorItem['tail'] = null): string {
+    requireName(typed, this.state.items)
+    const name = normalizeObjectName(typed)
+    const { items, id } = this.run(`${name} = ${expression}`)
+    this.state.sel = [id!]
+    this.setItems(items.map((item) => (item.id === id ? { ...item, tail } : item)))
+    return name
+  }
+
+  /** After a change of the objects, of the dimension or of the angle unit. */
+  recompute() {
+    this.evaluate()
+    this.persist()
+    this.onChange()
+  }
+
+  private settings() {
+    return { dim: this.state.dim, angle: this.angle() }
+  }
+
+  private run(text: string) {
+    const { items } = this.state
+    return applyCommand(items, text, { ...this.settings(), color: unusedColor(items) ?? 0 })
+  }
+
+  private evaluate() {
+    this.evals = evaluateObjects(this.state.items, this.settings()).evals
+    this.state.sel = this.state.sel.filter((id) => this.evals.has(id))
+  }
+
+  private follow(ids: string[]) {
+    this.state.sel = ids
+    this.syncOp()
+  }
+
+  private travel(from: VectorItem[][], to: VectorItem[][]) {
+    const items = from.pop()
+    if (!items) return
+    to.push(this.state.items)
+    this.setItems(items, { record: false })
+  }
+}

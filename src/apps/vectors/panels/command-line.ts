@@ -1,0 +1,130 @@
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { icon3d, iconClose, iconEnter, iconHelp } from '../../../shell/ui/icons.ts'
+import { messageOf } from '../algebra/error.ts'
+import type { VectorCommandResult } from '../language/command.ts'
+import { nameLabel } from '../language/names.ts'
+import { nextFreeName } from '../objects/edits.ts'
+import type { VectorsPanelContext } from '../workspace.ts'
+import { createSaveAs, iconAction, syntaxTable, textAction } from './parts.ts'
+import { createResultView } from './result-view.ts'
+
+export function createVectorCommandLine(context: VectorsPanelContext) {
+  const { ctx, model } = context
+  const history: string[] = []
+  let position = 0
+
+  const input = h('input.field.vx-cmd', {
+    type: 'text',
+    placeholder: 'w = 2u − v · u·v · u×v · |u|',
+    'aria-label': 'Línea de comandos de vectores',
+    ...PLAIN_TEXT,
+    onkeydown(event: KeyboardEvent) {
+      if (event.isComposing) return
+      if (event.key === 'Enter') exec()
+      else if (event.key === 'ArrowUp' || event.key === 'ArrowDown') recall(event.key === 'ArrowUp' ? -1 : 1)
+      else return
+      event.preventDefault()
+    },
+  })
+  const help = h(
+    '.vx-help',
+    { hidden: true },
+    syntaxTable('code', VECTOR_SYNTAX_HELP),
+    hint(
+      'Los nombres llevan letras y pueden acabar en cifras (F1 se ve F₁). Con números enteros, fracciones o raíces el resultado es EXACTO, con su decimal.',
+    ),
+  )
+  const helpToggle = iconAction(iconHelp, 'Sintaxis de la línea de comandos', () => {
+    helpToggle.ariaPressed = String(!help.toggleAttribute('hidden'))
+  })
+  helpToggle.ariaPressed = 'false'
+  const result = createResultView(ctx)
+  const offer = h('.vx-saverow')
+  const close = iconAction(
+    iconClose,
+    'Cerrar el resultado',
+    () => out.toggleAttribute('hidden', true),
+    'vx-close',
+  )
+  const out = h('.vx-out', { 'aria-live': 'polite', hidden: true }, close, result.el, offer)
+  const row = h('.vx-cmdrow', {}, input, iconAction(iconEnter, 'Ejecutar (enter)', exec), helpToggle)
+
+  function recall(by: number) {
+    if (!history.length) return
+    position = Math.min(history.length, Math.max(0, position + by))
+    input.value = history[position] ?? ''
+  }
+
+  function exec() {
+    const text = input.value.trim()
+    if (!text) return
+    out.hidden = false
+    offer.replaceChildren()
+    try {
+      const { action, res } = model.command(text)
+      if (history.at(-1) !== text) history.push(text)
+      position = history.length
+      input.value = ''
+      const worked = res.explain()
+      const title = res.name
+        ? `${action === 'create' ? 'Creado' : 'Actualizado'} ${nameLabel(res.name)}`
+        : 'Resultado'
+      result.show({ ...worked, title })
+      if (res.name) offerSpace(res.name, res)
+      else offerSaving(res)
+      ctx.announce(worked.text)
+    } catch (error) {
+      result.fail(messageOf(error))
+    }
+    row.scrollIntoView({ block: 'nearest' })
+  }
+
+  function offerSpace(name: string, { value }: VectorCommandResult) {
+    context.fitIfNeeded()
+    if (model.state.dim === 3 || value.t !== 'v' || value.c.length < 3) return
+    const button = textAction(icon3d, 'Pasar a 3D', undefined, () => {
+      context.setDim(3)
+      button.disabled = true
+    })
+    offer.append(
+      hint(`${nameLabel(name)} tiene tres componentes: en el plano solo se ve su proyección.`),
+      button,
+    )
+  }
+
+  function offerSaving({ value, exprSrc: expression }: VectorCommandResult) {
+    const { button, name } = createSaveAs(
+      context,
+      { field: 'Nombre del nuevo objeto' },
+      () => ({ expression }),
+      () => {
+        button.disabled = true
+        context.fitIfNeeded()
+      },
+    )
+    name.value = nextFreeName(model.state.items, value.t === 'v' ? 'vec' : 'num')
+    offer.append(button, name, hint(`= ${expression}`))
+  }
+
+  return { el: h('.vx-cmdzone', {}, row, help, out), input, exec }
+}
+
+const hint = (text: string) => h('p.note.vx-hint', {}, text)
+
+const VECTOR_SYNTAX_HELP = [
+  ['u = (3, 2)   v = <1, -2, 4>   w = [1, 0, 2]', 'crear o cambiar un vector (2 o 3 componentes)'],
+  ['w = 2u - 3v', 'vector DEPENDIENTE: se actualiza al mover u o v'],
+  ['k = 2', 'número con deslizador (úsalo: w = k u)'],
+  ['u + v   u - v   3u   u/2', 'suma, resta y producto por un escalar'],
+  ['u·v   u*v   dot(u, v)', 'producto ESCALAR (entre dos vectores, * es el escalar)'],
+  ['u×v   cross(u, v)', 'producto VECTORIAL (ℝ³); en el plano: cross2(u, v)'],
+  ['|u|   norm(u)   unit(u)', 'módulo y vector unitario'],
+  [
+    'angle(u, v)   proj(u, v)   comp(u, v)   perp(u, v)',
+    'ángulo, proyección, componente escalar, parte perpendicular',
+  ],
+  ['triple(u, v, w)   area(u, v)', 'producto mixto (volumen) y área del paralelogramo'],
+  ['vec((1, 2), (4, 6))   dist((1, 2), (4, 6))', 'vector AB y distancia entre dos puntos'],
+  ['3i + 2j - k   sqrt(2)   pi   1/3', 'base canónica, raíces, π y fracciones (resultados exactos)'],
+]

@@ -1,0 +1,138 @@
+import { applyKeyToTextInput, focusedField, isTextField } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconAdd, iconCopy, iconRanges, iconRedo, iconTrash, iconUndo } from '../../../shell/ui/icons.ts'
+import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { nameLabels } from '../language/names.ts'
+import { COLORS, freezeObject, newObjectId, nextFreeName } from '../objects/edits.ts'
+import type { Panel, VectorsPanelContext } from '../workspace.ts'
+import { createVectorCommandLine } from './command-line.ts'
+import { abandon, iconAction, textAction } from './parts.ts'
+import { createRow, type Row } from './row.ts'
+
+const FIELDS = '.vx-comp, .vx-def'
+
+export function createVectorListPanel(context: VectorsPanelContext): Panel {
+  const { model, ctx } = context
+  const { state } = model
+  const cmd = createVectorCommandLine(context)
+  const rows = new Map<string, Row>()
+  const list = h('.vx-list', {
+    role: 'listbox',
+    'aria-label': 'Vectores y números',
+    'aria-multiselectable': 'true',
+  })
+  const empty = h(
+    'p.note.vx-empty',
+    {},
+    'No hay vectores. Pulsa «Vector», escribe u = (3, 2) o dibuja con el lápiz del plano.',
+  )
+  const [undo, redo] = [
+    iconAction(iconUndo, 'Deshacer', model.undo),
+    iconAction(iconRedo, 'Rehacer', model.redo),
+  ]
+  const tools = h(
+    '.vx-tools',
+    { role: 'toolbar', 'aria-label': 'Acciones de la lista' },
+    textAction(iconAdd, 'Vector', 'Nuevo vector', () => reveal(model.create('vec'))),
+    textAction(iconRanges, 'Número', 'Nuevo número con deslizador', () => reveal(model.create('num'))),
+    textAction(iconCopy, 'Duplicar', 'Duplicar los seleccionados', duplicate),
+    textAction(iconTrash, 'Borrar', 'Borrar los seleccionados (tecla del)', remove),
+    undo,
+    redo,
+  )
+  const toolRow = createScrollRow(tools, { prev: 'Acciones anteriores', next: 'Más acciones' })
+
+  const reveal = (id: string) => rows.get(id)?.el.scrollIntoView({ block: 'nearest' })
+
+  function duplicate() {
+    if (!state.sel.length) return ctx.toast('Selecciona primero un objeto.')
+    const items = [...state.items]
+    for (const item of model.selected()) {
+      const copy = {
+        id: newObjectId(items),
+        name: nextFreeName(items, item.kind),
+        color: (item.color + 1) % COLORS,
+      }
+      items.push({ ...freezeObject(item, model.ev(item.id)), ...copy })
+    }
+    model.setItems(items, { select: items.slice(state.items.length).map(({ id }) => id) })
+  }
+
+  function remove() {
+    const names = nameLabels(model.selected().map(({ name }) => name))
+    if (!names) return ctx.toast('Selecciona primero lo que quieras borrar.')
+    const frozen = nameLabels(model.remove(state.sel))
+    ctx.toast(
+      `Borrado ${names}${frozen && `; ${frozen} quedan con su valor actual`}. Deshacer: botón ↶ o tecla undo.`,
+    )
+  }
+
+  function render() {
+    undo.disabled = !model.canUndo()
+    redo.disabled = !model.canRedo()
+    empty.hidden = state.items.length > 0
+    const ids = new Set(state.items.map(({ id }) => id))
+    for (const [id, { el }] of rows) if (!ids.has(id) && rows.delete(id)) el.remove()
+    let place = list.firstChild
+    for (const item of state.items) {
+      const row = rows.get(item.id) ?? createRow(context, item.id, remove)
+      rows.set(item.id, row)
+      row.update(item)
+      if (row.el === place) place = place.nextSibling
+      else list.insertBefore(row.el, place)
+    }
+  }
+
+  function navField({ action, shift }: KeyEvent): boolean {
+    if (document.activeElement === cmd.input && action === 'enter') {
+      cmd.exec()
+      return true
+    }
+    const field = focusedField(list)
+    if (!(field instanceof HTMLInputElement && isTextField(field))) return false
+    if (action === 'esc') {
+      abandon(field)
+      return true
+    }
+    const fields = [...field.closest('.vx-row')!.querySelectorAll<HTMLInputElement>(FIELDS)]
+    const caret = field.selectionStart === field.selectionEnd ? field.selectionStart : null
+    const goesBack = action === 'tab' ? shift : action === 'left' && caret === 0
+    const goesOn = action === 'tab' ? !shift : action === 'right' && caret === field.value.length
+    const next = goesBack || goesOn ? fields[fields.indexOf(field) + (goesOn ? 1 : -1)] : undefined
+    if (next) edit(next)
+    return Boolean(next) || action === 'tab'
+  }
+
+  function step(by: number) {
+    const { items, sel } = state
+    const at = items.findIndex(({ id }) => id === sel.at(-1))
+    const next = items[at < 0 ? 0 : Math.min(items.length - 1, Math.max(0, at + by))]
+    if (!next) return
+    model.select([next.id])
+    reveal(next.id)
+  }
+
+  return {
+    el: h('.vx-zone.vx-listzone', {}, cmd.el, toolRow.el, list, empty),
+    render,
+    navField,
+    key(key) {
+      const { action, ascii } = key
+      if (action === 'up' || action === 'down') step(action === 'up' ? -1 : 1)
+      else if (action === 'enter') edit(rows.get(state.sel[0] ?? '')?.el.querySelector(FIELDS) ?? cmd.input)
+      else if (action === 'del') remove()
+      else if (action || !ascii) return false
+      else {
+        cmd.input.focus()
+        applyKeyToTextInput(cmd.input, key)
+      }
+      return true
+    },
+  }
+}
+
+function edit(field: HTMLInputElement) {
+  field.focus()
+  field.select()
+}

@@ -1,0 +1,74 @@
+import * as saved from '../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../kit/plot/plane-style.ts'
+import { validateObjectName } from './language/names.ts'
+import { COLORS } from './objects/edits.ts'
+import type { VectorItem } from './objects/evaluation.ts'
+import { OPERATION_IDS } from './operations/table.ts'
+import { HOME_VIEW, PITCH, ZOOM } from './views/camera.ts'
+
+export const VECTORS_ZONES = [
+  ['list', 'Vectores'],
+  ['ops', 'Operar'],
+  ['examples', 'Ejemplos'],
+] as const
+export type Zone = (typeof VECTORS_ZONES)[number][0]
+
+const MAX_ITEMS = 1000
+const texts = saved.cells('0', 3)
+
+const item = saved.record({
+  id: saved.required(''),
+  name: saved.required(
+    saved.text('').where((name) => /^\p{L}+\d*$/u.test(name) && !validateObjectName(name, [])),
+  ),
+  kind: saved.required(saved.choice(['vec', 'num'])),
+  color: saved.whole(0, 0, COLORS - 1),
+  visible: true,
+  def: saved.optional(''),
+  comps: saved.optional(texts),
+  tail: saved.nullable(saved.either(texts, { after: saved.required('') })),
+  value: saved.optional(''),
+  min: saved.optional(0),
+  max: saved.optional(0),
+  step: saved.optional(0),
+}) as saved.Schema<VectorItem>
+
+const areDistinct = (items: readonly VectorItem[], field: 'id' | 'name') =>
+  new Set(items.map((each) => each[field])).size === items.length
+
+export const schema = saved.record({
+  dim: saved.choice([2, 3]),
+  items: saved
+    .list(item, MAX_ITEMS, [
+      { id: 'o1', name: 'u', kind: 'vec', color: 0, visible: true, comps: ['3', '2'], tail: null },
+      { id: 'o2', name: 'v', kind: 'vec', color: 1, visible: true, comps: ['1', '-4'], tail: null },
+    ])
+    .where((items) => areDistinct(items, 'id') && areDistinct(items, 'name')),
+  /** Ids, in the order in which they were chosen. */
+  sel: saved.list('', MAX_ITEMS, ['o1']),
+  zone: saved.choice(VECTORS_ZONES.map(([id]) => id)),
+  /** Drags and arrow keys move in whole units. */
+  snap: true,
+  /** Each vector's components are drawn along the axes. */
+  comps: false,
+  op: {
+    id: saved.choice(OPERATION_IDS),
+    a: 'u',
+    b: 'v',
+    c: 'w',
+    k: '2',
+    ka: '1',
+    kb: '1',
+    list: saved.list('', MAX_ITEMS),
+    P: '(1, 2)',
+    Q: '(4, 6)',
+  },
+  view3: {
+    yaw: saved.between(HOME_VIEW.yaw, -1e6, 1e6),
+    pitch: saved.between(HOME_VIEW.pitch, ...PITCH),
+    zoom: saved.between(HOME_VIEW.zoom, ...ZOOM),
+  },
+  style: planeStyleSchema,
+})
+
+export type VectorsAppState = saved.StateOf<typeof schema>

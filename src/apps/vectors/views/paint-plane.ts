@@ -1,0 +1,81 @@
+import { drawArrow } from '../../../kit/complex/arrow.ts'
+import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { drawDot, drawOutlinedText, drawPath, type PlaneStyle } from '../../../kit/plot/tool-plane.ts'
+import type { Viewport } from '../../../kit/plot/viewport.ts'
+import { type Arrow, colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
+import type { Point } from '../scene/space.ts'
+
+/** The scene seen from above, with all names over all shapes. */
+export function paintPlane(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  style: PlaneStyle,
+  { prims }: VectorScene,
+) {
+  for (const prim of prims) {
+    const color = colorOf(prim.col, colors)
+    ctx.globalAlpha = prim.k === 'poly' ? 1 : (prim.alpha ?? 1)
+    if (prim.k === 'arrow') paintVectorArrow(ctx, vp, prim, color, arrowWidth(prim, style))
+    else if (prim.k === 'dot') drawDot(ctx, vp, flat(prim.p), color)
+    else if (prim.k === 'line')
+      drawPath(ctx, vp, prim.pts.map(flat), { stroke: color, width: prim.w ?? 1.5, dash: prim.dash })
+    else if (prim.k === 'poly') {
+      const [fill, stroke] = [withAlpha(color, prim.alpha ?? 0.15), withAlpha(color, 0.6)]
+      drawPath(ctx, vp, prim.pts.map(flat), { close: true, fill, stroke, width: 1 })
+    }
+  }
+  ctx.font = plotFont(colors, 13, 600)
+  ctx.textAlign = 'left'
+  ctx.textBaseline = 'alphabetic'
+  for (const prim of prims) {
+    if (!prim.label || (prim.k === 'arrow' && !style.labels)) continue
+    const place = labelPlace(prim, vp, ctx.measureText(prim.label).width)
+    ctx.globalAlpha = prim.alpha ?? 1
+    if (place) drawOutlinedText(ctx, prim.label, ...place, colors, colorOf(prim.col, colors), ctx.font)
+  }
+}
+
+export const arrowWidth = ({ w, sel }: Arrow, style: PlaneStyle) => (w ?? style.width + 0.5) + (sel ? 1 : 0)
+
+export const onCanvas = (vp: Viewport, [x, y]: Point): [number, number] => [vp.toScreenX(x), vp.toScreenY(y)]
+
+/** Where a text that begins at x stays whole on the canvas, as long as what it names is on it. */
+export const keptInside = (x: number, textWidth: number, width: number) =>
+  x > width + 20 ? x : Math.min(x, width - textWidth - 3)
+
+const flat = ([x, y]: Point) => [x, y] as const
+
+function paintVectorArrow(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  arrow: Arrow,
+  color: string,
+  width: number,
+) {
+  const [[x0, y0], [x1, y1]] = [onCanvas(vp, arrow.a), onCanvas(vp, arrow.b)]
+  if (Math.hypot(x1 - x0, y1 - y0) <= 0.5) return drawDot(ctx, vp, flat(arrow.a), color, 3)
+  if (arrow.sel)
+    drawPath(ctx, vp, [arrow.a, arrow.b].map(flat), { stroke: withAlpha(color, 0.25), width: width + 6 })
+  drawArrow(ctx, x0, y0, x1, y1, { color, width, head: 9 + 2 * width, dash: arrow.dash })
+  if (!arrow.sel || arrow.dep) return
+  ctx.beginPath()
+  ctx.arc(x1, y1, 5.5, 0, 2 * Math.PI)
+  ctx.strokeStyle = color
+  ctx.lineWidth = 2
+  ctx.stroke()
+}
+
+/** An arrow's name stands beside its middle, on its right hand; any other, above and after its point. */
+function labelPlace(prim: Primitive, vp: Viewport, textWidth: number): [number, number] | undefined {
+  if ('p' in prim) {
+    const [x, y] = onCanvas(vp, prim.p)
+    return [keptInside(x + 7, textWidth, vp.width), y - 7]
+  }
+  if (prim.k !== 'arrow') return
+  const [[x0, y0], [x1, y1]] = [onCanvas(vp, prim.a), onCanvas(vp, prim.b)]
+  const size = Math.hypot(x1 - x0, y1 - y0) || 1
+  const [nx, ny] = [(y0 - y1) / size, (x1 - x0) / size]
+  return [(x0 + x1) / 2 + nx * (8 + textWidth / 2) - textWidth / 2, (y0 + y1) / 2 + 13 * ny + 4]
+}
