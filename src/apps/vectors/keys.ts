@@ -53,7 +53,7 @@ export function createKeyRouter(
     if (zone) context.setZone(zone)
   }
 
-  function escape(): boolean {
+  function stepOut(): boolean {
     if (stage.stopDrawing()) return true
     if (!stage.hasFocus() && !isWalking) return false
     leaveControl()
@@ -66,13 +66,16 @@ export function createKeyRouter(
     const { action } = key
     const panel = screen.page()
     if (keyHelp.handleKey(key) || screen.handleKey(key)) return true
-    if (action === 'undo' || action === 'redo') model[action]()
-    else if (action === 'var') walk()
+    if (action === 'undo' || action === 'redo') {
+      // What is being typed counts as typed: that is the first thing to undo.
+      leaveControl()
+      model[action]()
+    } else if (action === 'var') walk()
     else if (panel?.navField?.(key)) return true
     else if (action === 'tab') cycle(key.shift ? -1 : 1)
     else if (!(isWalking && applyDpad(screen.pane(), key))) {
       const answer = applyKeyToFocusedField(root, key)
-      if (action === 'esc') return (answer && !isWalking) || escape()
+      if (action === 'esc') return (answer && !isWalking) || stepOut()
       return answer ?? (stage.hasFocus() ? stage.view() : panel)?.key(key) ?? false
     }
     return true

@@ -36,7 +36,7 @@ export function formatAngle({ rad, notable }: Omit<Angle, 'cos'>, unit: AngleUni
   const value = (rad / Math.PI) * halfTurn
   const [decimalTex, decimal] = [SurdNumber.approx(value).toLatex(), formatApproxNumber(value)]
   if (notable === undefined) {
-    return { tex: `\\approx ${decimalTex}${mark}`, text: `≈ ${decimal}${sign}`, value, exact: false }
+    return { tex: `\\approx {${decimalTex}}${mark}`, text: `≈ ${decimal}${sign}`, value, exact: false }
   }
   if (unit !== 'rad') {
     const size = new ExactFraction(notable * halfTurn, 180)

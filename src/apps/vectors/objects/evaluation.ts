@@ -59,7 +59,7 @@ export function evaluateObjects(
     begun.add(item)
     const evaluation: ObjectEvaluation = {}
     try {
-      evaluation.val = valueOf(item, env)
+      evaluation.val = ownValue(item, env)
     } catch (error) {
       evaluation.error = messageOf(error)
     }
@@ -94,7 +94,7 @@ export function evaluateObjects(
 
 export const AXES = ['x', 'y', 'z']
 
-function valueOf({ kind, def, comps = [], value = '0' }: VectorItem, env: VectorEnv): VectorValue {
+function ownValue({ kind, def, comps = [], value = '0' }: VectorItem, env: VectorEnv): VectorValue {
   if (def !== undefined) {
     const result = runVectorCommand(def, env).value
     if (kind === 'vec' && result.t === 's') throw new VectorError('La definición da un número, no un vector.')

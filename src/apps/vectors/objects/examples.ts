@@ -133,7 +133,7 @@ export const VECTOR_EXAMPLES: readonly VectorsAppExample[] = [
     dim: 3,
     text: 'Las diagonales de dos caras vecinas forman 60°: son lados de un triángulo equilátero.',
     items: [
-      ['u', '(3, 3, 0)'],
+      ['u', '(3, 0, 3)'],
       ['v', '(0, 3, 3)'],
       ['w', 'v - u', { tail: 'u' }],
     ],
@@ -156,7 +156,7 @@ export const VECTOR_EXAMPLES: readonly VectorsAppExample[] = [
     title: 'Distancia en el espacio',
     area: 'Geometría',
     dim: 3,
-    text: 'La distancia entre dos puntos es el módulo del vector que los une. Arrastra A o B.',
+    text: 'La distancia entre dos puntos es el módulo del vector que los une.',
     items: [
       ['A', '(2, -1, 1)'],
       ['B', '(0, 3, 5)'],
@@ -181,9 +181,9 @@ export const VECTOR_EXAMPLES: readonly VectorsAppExample[] = [
     dim: 3,
     text: 'w es combinación de u y v: los muevas como los muevas, los tres quedan en un plano.',
     items: [
-      ['u', '(2, 0, 1)'],
-      ['v', '(-1, 2, 1)'],
-      ['w', 'u + 2v'],
+      ['u', '(0, -2, 1)'],
+      ['v', '(-1, 2, 2)'],
+      ['w', '2u + v'],
     ],
     op: { id: 'dep', list: ['u', 'v', 'w'] },
   },

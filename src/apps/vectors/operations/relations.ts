@@ -112,7 +112,7 @@ export function dependenceCoefficients(vectors: readonly Components[]): SurdNumb
   const free = vectors.findIndex((_, column) => !pivots.includes(column))
   if (free < 0) return undefined
   return normalizeRelation(
-    vectors.map((_, column) => (column === free ? ONE : (R[pivots.indexOf(column)]?.[free]!.neg() ?? ZERO))),
+    vectors.map((_, column) => (column === free ? ONE : (R[pivots.indexOf(column)]?.[free]?.neg() ?? ZERO))),
   )
 }
 

@@ -25,7 +25,12 @@ interface Given {
 export const CONSTRUCTIONS: Record<OperationId, (sketch: Sketch, given: Given) => void> = {
   sum(sketch, { vectors, ink }) {
     const [u, v] = vectors as Pair
-    addUp(sketch, u, v, answer(ink, `${u.label} + ${v.label}`))
+    const end = add(tipOf(u), v.v)
+    sketch.slide(FIRST, [v.tail, tipOf(v)], [tipOf(u), end], copyOf(v))
+    sketch.arrow(SECOND, u.tail, end, answer(ink, `${u.label} + ${v.label}`))
+    sketch.slide(THIRD, [u.tail, tipOf(u)], [add(u.tail, v.v), end], copyOf(u))
+    sketch.parallelogram(THIRD, u.tail, u.v, v.v, { col: ink, alpha: 0.08 })
+    bringOver(sketch, v, u.tail)
   },
 
   diff(sketch, { vectors, ink }) {
@@ -180,14 +185,6 @@ const tipOf = ({ tail, v }: DrawnVector) => add(tail, v)
 const answer = (col: Ink, label: string): Look => ({ col, label, w: 3.5 })
 const copyOf = ({ col }: DrawnVector): Look => ({ col, dash: DASH, w: 2, alpha: 0.8 })
 const arcRadius = (u: Point, v: Point) => 0.35 * Math.min(length(u), length(v))
-
-function addUp(sketch: Sketch, u: DrawnVector, v: DrawnVector, look: Look) {
-  const end = add(tipOf(u), v.v)
-  sketch.slide(FIRST, [v.tail, tipOf(v)], [tipOf(u), end], copyOf(v))
-  sketch.arrow(SECOND, u.tail, end, look)
-  sketch.slide(THIRD, [u.tail, tipOf(u)], [add(u.tail, v.v), end], copyOf(u))
-  sketch.parallelogram(THIRD, u.tail, u.v, v.v, { col: look.col, alpha: 0.08 })
-}
 
 function multipleOf(operand: DrawnVector, result: OperationResult, at: number): DrawnVector {
   const { k, c } = result.extra!.multiples![at]!

@@ -61,7 +61,10 @@ export function fitAround(points: readonly Point[], grid: Grid, view: View, { wi
   )
   const turned = [...points, ...ends].map((p) => turn(p, view))
   const [[left, right], [bottom, top]] = [span(turned, 0), span(turned, 1)]
-  const s = Math.min(Math.max(10, width - 56) / (right - left), Math.max(10, height - 40) / (top - bottom))
+  const s = Math.min(
+    Math.max(0.9 * width, width - 56) / (right - left),
+    Math.max(0.9 * height, height - 40) / (top - bottom),
+  )
   return { cx: (left + right) / 2, cy: (bottom + top) / 2, s }
 }
 

@@ -84,7 +84,8 @@ export function paintSpace(
     const base = add(b, d, -head)
     const cuts = pen.dash ? 1 : 4
     for (let i = 0; i < cuts; i++) stroke([lerp(a, base, i / cuts), lerp(a, base, (i + 1) / cuts)], pen)
-    if (isSelected) stroke([a, base], { color: pen.color, width: pen.width + 6, alpha: 0.25 })
+    if (isSelected)
+      stroke([a, base], { color: pen.color, width: pen.width + 6, alpha: 0.25 * (pen.alpha ?? 1) })
 
     const p = across(d)
     const q = cross(d, p)

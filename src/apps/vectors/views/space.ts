@@ -7,7 +7,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconReset, iconViewFromAbove, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
 import { iconAction } from '../panels/parts.ts'
 import { grabbableArrows } from '../scene/primitives.ts'
-import { add, padTo3, sub } from '../scene/space.ts'
+import { add, type Point, padTo3, sub } from '../scene/space.ts'
 import type { VectorsPanelContext } from '../workspace.ts'
 import { createCamera, fitAround, gridAround, HOME_VIEW, PITCH, type View, ZOOM } from './camera.ts'
 import { paintSpace } from './paint-space.ts'
@@ -20,6 +20,7 @@ export function createVectorView3D(context: VectorsPanelContext) {
   const size = new Viewport({ width: 300, height: 220 })
   let grid = gridAround([])
   let fitted = { to: '', cx: 0, cy: 0, s: 1 }
+  let lastPoints = ''
   let isDragging = false
   let isShiftHeld = false
   let hasExplained = false
@@ -40,7 +41,12 @@ export function createVectorView3D(context: VectorsPanelContext) {
     const { pts } = context.scene()
     grid = gridAround(pts)
     const to = JSON.stringify([grid, size.width, size.height])
-    if (to !== fitted.to) fitted = { to, ...fitAround(pts, grid, view, size) }
+    const { project } = createCamera({ ...view, zoom: 1 }, fitted, size)
+    const isOutside = ([x, y]: Point) => x < 0 || y < 0 || x > size.width || y > size.height
+    // The user's own turning and zooming are not made up for; a scene that has changed and no longer fits is.
+    const hasOutgrown = String(pts) !== lastPoints && pts.map(project).some(isOutside)
+    lastPoints = String(pts)
+    if (to !== fitted.to || hasOutgrown) fitted = { to, ...fitAround(pts, grid, view, size) }
   }
 
   function look({ yaw = view.yaw, pitch = view.pitch, zoom = view.zoom }: Partial<View>) {

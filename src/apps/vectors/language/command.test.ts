@@ -1,0 +1,145 @@
+import katex from 'katex'
+import { expect, test } from 'vitest'
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { vectorValueText } from '../algebra/components.ts'
+import { applyCommand } from '../objects/edits.ts'
+import { evaluateObjects, type VectorItem } from '../objects/evaluation.ts'
+import { evaluateScalarText, runVectorCommand } from './command.ts'
+import { parseVectorCommand } from './parser.ts'
+import { vectorExprSource } from './source.ts'
+
+const LINES = [
+  'u = (3, 2)',
+  'v = (1, -4)',
+  'a = (1, 2, 3)',
+  'b = (-2, 0, 5)',
+  'c = (4, 1, -1)',
+  't = -1/2',
+  'e1 = (1, 0)',
+]
+const items = LINES.reduce<readonly VectorItem[]>(
+  (list, line) => applyCommand(list, line, { dim: 2, angle: 'deg', color: 0 }).items,
+  [],
+)
+const env = (angle: AngleUnit = 'deg') => evaluateObjects(items, { dim: 2, angle }).env
+const run = (text: string, angle?: AngleUnit) => runVectorCommand(text, env(angle))
+const value = (text: string, angle?: AngleUnit) => vectorValueText(run(text, angle).value)
+const formulas = (text: string) =>
+  run(text)
+    .explain()
+    .steps.flatMap((step) => ('tex' in step ? step.tex : []))
+const plain = (tex: string) =>
+  tex.replace(/\\left|\\right|\\vec|\\,|\\ |[{} ]/g, '').replaceAll('\\cdot', '·')
+
+test.each<[string, string, AngleUnit?]>([
+  ['2u - 3v', '(3, 16)'],
+  ['2(u + v)', '(8, −4)'],
+  ['2√3', '2√3'],
+  ['1/sqrt(2)', '√2/2'],
+  ['√6 √10', '2√15'],
+  ['1 + √2', '2.41421'],
+  ['0.1 + 0.2', '0.3'],
+  ['0.5/3', '1/6'],
+  ['-0.5√2', '−0.5√2'],
+  ['-2^2 + 2^3^2 + 2^-1', '1017/2'],
+  ['2^64', '18446744073709551616'],
+  ['2^100', '1.26765e30'],
+  ['(-1)^(10^20 + 1)', '−1'],
+  ['(1,5; 2)', '(1.5, 2)'],
+  ['(1,5)', '(1, 5)'],
+  ['2,5u', '(7.5, 5)'],
+  ['3i - j', '(3, −1)'],
+  ['unit((1, 1))', '(√2/2, √2/2)'],
+  ['a×b', '(10, −11, 4)'],
+  ['triple(a, b, c)', '25'],
+  ['det(u, v)', '−14'],
+  ['proj(u, v)', '(−5/17, 20/17)'],
+  ['dist((1, 2), (4, 6))', '5'],
+  ['pi*1e-15', '3.14159e-15'],
+  ['(pi, 1)·(1, -pi)', '0'],
+  ['(1 + √2)^2 - 2√2 - 3', '0'],
+  ['2(cos(30), sin(30))', '(1.73205, 1)'],
+  ['(cos(90), sin(180), cos(10^30*360))', '(0, 0, 1)'],
+  ['(sin(pi), cos(11pi/2), sin(1e-20))', '(0, 0, 1e-20)', 'rad'],
+  ['cos(100)', '0', 'grad'],
+  ['angle((pi, 1), 3(pi, 1))', '0'],
+  ['angle((1, 0), (-√3, 1))', '150'],
+  ['angle((1, 0), (1, 1e-12))', '1e-12', 'rad'],
+])('%s is %s', (text, expected, angle) => {
+  expect(value(text, angle)).toBe(expected)
+  const { tex } = run(text, angle).explain()
+  for (const formula of [tex, ...formulas(text)]) katex.renderToString(formula, { strict: false })
+})
+
+test.each([
+  ['(((9^64)^64)^64)^64', 'no es finito'],
+  ['1e999', 'no es finito'],
+  ['1e99999', 'no es finito'],
+  ['1e-999', 'demasiado pequeño'],
+  ['tan(90)', 'tan(90) no existe'],
+  ['0^(-1)', 'División por cero.'],
+  ['(-8)^(1/3)', 'Potencia no real'],
+  ['2e1', 'escribe 2*e1'],
+  ['u.v', '«.v»'],
+  ['1.2.3', 'Número mal escrito'],
+  ['tu', 't u o t*u'],
+  ['u v', 'u·v (producto escalar)'],
+  ['u×v', 'cross2'],
+  ['u + a', 'misma dimensión'],
+  ['u + 1', 'sumar un número y un vector (u + 1)'],
+  ['k', 'solo existe en el espacio'],
+  ['(1, 2', 'Falta cerrar «(» con «)».'],
+  ['[1]', 'aquí hay 1'],
+  ['dot(u)', 'dot necesita 2 vectores: dot(u, v).'],
+  ['unit(u - u)', 'u - u es el vector nulo'],
+])('%s is refused', (text, message) => {
+  expect(() => run(text)).toThrow(message)
+})
+
+test.each([
+  ['|u·v|', '|u·v| = 5', '=5'],
+  ['area(u, v)', 'area(u, v) = 14', '=14'],
+  ['comp((3, 4), (2, 0))', 'comp((3, 4), (2, 0)) = 3', '=3'],
+  ['perp((3, 4), (2, 0))', 'perp((3, 4), (2, 0)) = (0, 4)', '=(0,4)'],
+])('summary and last step of %s give its own value', (text, summary, end) => {
+  const worked = run(text).explain()
+  expect(worked.text).toBe(summary)
+  for (const tex of [worked.tex, formulas(text).at(-1)!]) expect(plain(tex).slice(-end.length)).toBe(end)
+})
+
+test.each([
+  ['(u+v)·u', '(u+v)·u=4·3+(-2)·2'],
+  ['(1+2)u', '=((1+2)·3,(1+2)·2)'],
+  ['u-(v+u)', '=(3-(1+3),2-(-4+2))'],
+  ['t^2', '=(-\\frac12)^2'],
+  ['2(3)', '2·3'],
+  ['|(-1, 1/2, √2)|', '|(-1,\\frac12,\\sqrt2)|=\\sqrt(-1)^2+(\\frac12)^2+(\\sqrt2)^2'],
+])('%s keeps its brackets', (text, line) => {
+  expect(formulas(text).map(plain)).toContain(line)
+})
+
+test.each([
+  '2(-3)',
+  '2(3^2)',
+  '2(3)',
+  '2 e1',
+  '2/(-(3*4))',
+  '(-2)^2',
+  '2^(1/2)3',
+  '1-(2-3)',
+  '6/(2 3)',
+  '2(|t|)',
+  '(2^3)^2',
+  't(2)t',
+  '2^-(1+1)',
+])('the source text of %s reads back', (text) =>
+  expect(value(vectorExprSource(parseVectorCommand(text).expr))).toBe(value(text)),
+)
+
+test.each([
+  ['1,5', 1.5],
+  ['sqrt(6,25)', 2.5],
+  ['|(3,4)|', 5],
+])('a field of one number reads %s', (text, expected) => {
+  expect(evaluateScalarText(text, env()).number.toNumber()).toBe(expected)
+})
