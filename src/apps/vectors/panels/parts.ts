@@ -26,8 +26,11 @@ export const syntaxTable = (tag: 'kbd' | 'code', rows: readonly (readonly string
     rows.map(([sample, meaning]) => h('tr', {}, h('td', {}, h(tag, {}, sample)), h('td', {}, meaning))),
   )
 
+/** Writes into the text node that is there: a new one would have the styles around it worked out again. */
 export function setText(element: HTMLElement, text: string) {
-  if (element.textContent !== text) element.textContent = text
+  if (element.textContent === text) return
+  const target = (text && element.firstChild) || element
+  target.textContent = text
 }
 
 export type EditField = ReturnType<typeof editField>
