@@ -84,7 +84,7 @@ def _provisos(solutions, ode, y):
     whole = sp.Tuple(*solutions.explicit, *(solutions.implicit or ()))
     needed = sorted(divisors(whole, x) - divisors(equation_, x), key=str)
     needed = [factor for factor in needed if not (solutions.roots_of_letters and factor.is_Symbol)]  # assumed positive
-    said = [f'{spoken(factor)} ≠ 0' for factor in needed if not factor.has(y, *solutions.constants)]
+    said = [f'{spoken(factor)} ≠ 0' for factor in needed if factor.free_symbols <= equation_.free_symbols]
     warnings = [f'Vale si {listed(said)}.'] if said else []
     has_waves = any(wave.has(ode.functions[0]) for wave in equation_.atoms(sp.sin, sp.cos, sp.tan))
     if has_waves and any(arc.has(C) for arc in whole.atoms(*_ARCS)):
@@ -313,7 +313,10 @@ def _constants_for(value, letters, wanted, x):
             )
         ]
         return [{letters[0]: root.subs(Unknown.n, 0)} for root in good]
-    return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
+    try:
+        return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
+    except NotImplementedError:
+        return []
 
 
 def _fix_implicit(solutions, wanted, x, y):

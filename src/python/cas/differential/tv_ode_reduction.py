@@ -89,10 +89,11 @@ def without_x(form):
             found.add(f'Deshacer {p} = {y}′', f"{L(y)}' = {L(speed)}", why)
             found.steps += outer.steps
         found.explicit += [value.subs({k: c1, C: c2}) for value in values]
-    if force.subs(p, 0) == 0 and all(value.subs(c1, 0).has(x, S.NaN, S.ComplexInfinity) for value in found.explicit):
+    at_rest = [value.subs(c1, 0) for value in found.explicit]
+    if force.subs(p, 0) == 0 and not any(value.has(c2) and not value.has(x, S.ComplexInfinity) for value in at_rest):
         found.singular = [c2]
     _note_roots_of_constants(found)
-    return found.add('Solución general', said(found, y), 'K y C pasan a llamarse C₁ y C₂.')
+    return found.add('Nombrar las constantes', said(found, y), 'K y C pasan a llamarse C₁ y C₂.')
 
 
 def _branches(solutions, y):

@@ -50,6 +50,10 @@ class Solving(unittest.TestCase):
         self.assert_same(answer['paramJs']['x'], 'C1/p^2 - 2p/3')
         self.assertEqual((answer['verify'], answer['singularJs']), ('parametric', ['0']))
 
+    def test_constant_solutions_survive_the_reduction_of_order(self):
+        for typed in ("y'' = y'^2", "y'' = 2y y'"):
+            self.assertEqual(tool('solve', f"{typed}, y(0) = 1, y'(0) = 0")['particularJs'], ['1'])
+
     def test_without_a_formula_it_still_answers(self):
         answer = tool('solve', "P' = t^2 + P^2, P(0) = 1")
         self.assertEqual((answer['rhsJs'], answer['ics'], answer['x']), ('x^2 + y^2', [[0, 0, 1]], 't'))
