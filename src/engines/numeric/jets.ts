@@ -37,6 +37,30 @@ export function compileJet(
   return (x, order) => run(identity(x, order))
 }
 
+/**
+ * The jet of a tree in several variables, from a jet for each: [p, d, 0] for each coordinate gives the derivatives at p
+ * along d. Throws for a function that has no rule here, and for a definition by cases.
+ */
+export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets: Jet[]) => Jet {
+  if (isParenthesisNode(node)) return compileJetOfSeveral(node.content, variables)
+  const placeOf = (part: MathNode) => (isSymbolNode(part) ? variables.indexOf(part.name) : -1)
+  const place = placeOf(node)
+  if (place >= 0) return (jets) => jets[place]!
+  if (!node.filter((part) => placeOf(part) >= 0).length) {
+    const value = compileTree(node, [], {}, { real: true })()
+    return (jets) => constant(value, jets[0]!)
+  }
+  if (isFunctionNode(node) || isOperatorNode(node)) {
+    const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
+    const name = functionAliases.get(typed) ?? typed
+    const [a, b, third] = node.args.map((part) => compileJetOfSeveral(part, variables))
+    const [unary, binary] = [UNARY[name], BINARY[name]]
+    if (a && !b && unary) return (jets) => whereDefined(unary(a(jets)))
+    if (a && b && !third && binary) return (jets) => whereDefined(binary(a(jets), b(jets)))
+  }
+  throw new Error('No se puede derivar esta expresión.')
+}
+
 /** f⁽ⁿ⁾ from the coefficients. */
 export const derivativeOf = (jet: Jet, n: number) => differentiate(jet, n)[0]!
 

@@ -1,0 +1,56 @@
+import { type Formula, readFormula, readNumber } from '../../../engines/numeric/formula.ts'
+import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+
+/** A typed function in the given variables. Throws the sentence to show, after `prefix`. */
+export function readIn(text: string, variables: string[], prefix = ''): Formula {
+  const formula = readFormula(text, variables)
+  if (!formula.ok) throw new Error(prefix + formula.error)
+  return formula
+}
+
+/** The same for a caller that has its own words for the letters that are left over. */
+export function readOrName(text: string, variables: string[], prefix: string, stray: (names: string) => string) {
+  const formula = readFormula(text, variables, { parameters: 'free' })
+  if (!formula.ok) throw new Error(prefix + formula.error)
+  if (formula.params.length) throw new Error(stray(formula.params.map(shownName).join(', ')))
+  return formula
+}
+
+/** x and y, and z when one of the texts uses it. */
+export function variablesOf(...texts: string[]): string[] {
+  const space = ['x', 'y', 'z']
+  const usesZ = (text: string) => {
+    const formula = readFormula(text, space, { parameters: 'free' })
+    return formula.ok && formula.uses.includes('z')
+  }
+  return texts.some(usesZ) ? space : ['x', 'y']
+}
+
+/** The entries of a list, in brackets or not. Where semicolons part them, commas are decimal. */
+export function splitList(text: string): string[] {
+  const split = (list: string) => splitTopLevel(list, list.includes(';') ? ';' : ',')
+  const entries = split(text)
+  const inside = entries.length === 1 && /^\((.*)\)$/.exec(entries[0]!)?.[1]
+  return inside && split(inside).length > 1 ? split(inside) : entries
+}
+
+/** Null unless the text holds exactly so many numbers, such as `1, pi/2`. */
+export function parseNumberList(text: string, count: number): number[] | null {
+  const numbers = splitList(text).map(readNumber)
+  return numbers.length === count && numbers.every((entry) => entry !== null) ? numbers : null
+}
+
+/** The numbers of a list for the algebra engine, which keeps π and fractions exact. */
+export const exactNumbers = (text: string) => splitList(text).map((entry) => readIn(entry, []).casText)
+
+export type Range = [from: number, to: number]
+
+export function readBox(text: string): [Range, Range] {
+  const [x0 = 0, x1 = 0, y0 = 0, y1 = 0] = parseNumberList(text, 4) ?? []
+  if (!(x1 > x0 && y1 > y0)) throw new Error('La caja es «xmin, xmax, ymin, ymax».')
+  return [[x0, x1], [y0, y1]]
+}
+
+const GREEK = new Map([['theta', 'θ'], ['phi', 'φ'], ['rho', 'ρ']])
+export const shownName = (name: string) => GREEK.get(name) ?? name
+export const plainName = (name: string) => [...GREEK].find(([, letter]) => letter === name)?.[0] ?? name

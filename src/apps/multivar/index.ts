@@ -1,0 +1,73 @@
+import './style.css'
+import { createTgApp } from '../../kit/frames/tool-frame.ts'
+import type { MenuItem } from '../../kit/menu.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { KINDS, type KindId } from './analysis/integrals.ts'
+import { splitList } from './analysis/reading.ts'
+import { DERIVATIVE_EXAMPLES, EXTREMA_EXAMPLES, LAGRANGE_EXAMPLES, LIMIT_EXAMPLES } from './examples.ts'
+import { type Api, type MultivarState, schema } from './state.ts'
+import { createDerivativesTab } from './tabs/derivatives.ts'
+import { createExtremaTab } from './tabs/extrema.ts'
+import { createIntegralsTab } from './tabs/integrals.ts'
+import { createLagrangeTab } from './tabs/lagrange.ts'
+import { createLimitsTab } from './tabs/limits.ts'
+import type { MultivarTab } from './tabs/tab.ts'
+
+type TabId = MultivarState['tab']
+
+const TABS: [TabId, string, (api: Api) => MultivarTab][] = [
+  ['deriv', 'Derivadas', createDerivativesTab],
+  ['ext', 'Extremos', createExtremaTab],
+  ['lag', 'Lagrange', createLagrangeTab],
+  ['int', 'Integrales', createIntegralsTab],
+  ['lim', 'Límites', createLimitsTab],
+]
+
+export default {
+  mount(host, ctx) {
+    const built = new Map<TabId, MultivarTab>()
+    return createTgApp(host, ctx, {
+      id: 'multivar',
+      schema,
+      characters: true,
+      tabs: TABS.map(([id, label, create]) => [id, label, (api: Api) => built.set(id, create(api)).get(id)!]),
+      menu: (api) => menuOf(api, built.get(api.state.tab)!),
+    })
+  },
+} satisfies AppModule
+
+function menuOf(api: Api, open: MultivarTab): MenuItem[] {
+  const loading = <Id extends TabId>(label: string, id: Id, patch: Partial<MultivarState[Id]>): MenuItem => ({
+    label,
+    run() {
+      Object.assign(api.state[id], patch)
+      api.rebuildTab(id)
+      api.setTab(id)
+    },
+  })
+  const { tab } = api.state
+  return [
+    {
+      label: 'Ejemplos de derivadas',
+      children: DERIVATIVE_EXAMPLES.map(([label, f, point]) =>
+        loading(label, 'deriv', { f, point, dir: splitList(point).length === 3 ? '1, 1, 1' : '3, 4' }),
+      ),
+    },
+    { label: 'Ejemplos de extremos', children: EXTREMA_EXAMPLES.map(([label, f]) => loading(label, 'ext', { f })) },
+    { label: 'Ejemplos de Lagrange', children: LAGRANGE_EXAMPLES.map(([label, f, cons]) => loading(label, 'lag', { f, cons })) },
+    {
+      label: 'Tipo de integral',
+      children: Object.entries(KINDS).map(([kind, { label }]) => loading(label, 'int', { kind: kind as KindId })),
+    },
+    { label: 'Ejemplos de límites', children: LIMIT_EXAMPLES.map(([label, f]) => loading(label, 'lim', { f, point: '0, 0' })) },
+    {
+      label: 'Calcular (enter)',
+      run() {
+        api.expectAnswer()
+        open.compute()
+      },
+    },
+    { label: 'Ver en 3D', run: open.to3D },
+    loading('Restablecer la pestaña', tab, schema.defaults()[tab]),
+  ]
+}

@@ -1,0 +1,44 @@
+import * as saved from '../../kit/frames/schema.ts'
+import type { TgApi } from '../../kit/frames/tool-frame.ts'
+
+const from = (lo: string, hi: string) => saved.tuple(lo, hi)
+
+export const schema = saved.record({
+  tab: saved.choice(['deriv', 'ext', 'lag', 'int', 'lim']),
+  deriv: {
+    f: 'x^2 y + y^2',
+    point: '1, 1',
+    dir: '3, 4',
+    spec: 'xxy',
+    delta: '0.1, -0.05',
+    z: 'x y',
+    inner: 'x = s t; y = s + t',
+    jf: 'r cos(θ); r sin(θ)',
+    jv: 'r, θ',
+  },
+  ext: {
+    f: 'x^3 - 3x + y^2',
+    box: '-3, 3, -3, 3',
+    region: saved.choice(['rect', 'disk', 'tri']),
+    rect: '-1.5, 2, -1, 1',
+    disk: '0, 0, 2',
+    tri: '0, -1, 2, 0, 0, 2',
+  },
+  lag: { f: 'x y', cons: 'x^2 + y^2 = 8', box: '-6, 6, -6, 6' },
+  int: {
+    kind: saved.choice(['cart2', 'polar', 'change', 'cart3', 'cyl', 'sph']),
+    rho: '1',
+    cfg: {
+      cart2: { f: 'x y', order: saved.choice(['dydx', 'dxdy']), b: { x: from('0', '1'), y: from('x^2', 'x') } },
+      polar: { f: 'e^(-x^2 - y^2)', b: { r: from('0', '2'), theta: from('0', '2pi') } },
+      change: { f: 'x^2 + y^2', map: { x: 'u + v', y: 'u - v' }, b: { u: from('0', '1'), v: from('0', '1') } },
+      cart3: { f: 'x y z', b: { x: from('0', '1'), y: from('0', '1 - x'), z: from('0', '1 - x - y') } },
+      cyl: { f: 'z', b: { theta: from('0', '2pi'), r: from('0', '1'), z: from('r^2', '1') } },
+      sph: { f: 'x^2 + y^2 + z^2', b: { theta: from('0', '2pi'), phi: from('0', 'pi'), rho: from('0', '1') } },
+    },
+  },
+  lim: { f: 'x y/(x^2 + y^2)', point: '0, 0' },
+})
+
+export type MultivarState = saved.StateOf<typeof schema>
+export type Api = TgApi<MultivarState>

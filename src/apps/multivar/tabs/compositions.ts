@@ -1,0 +1,104 @@
+/** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
+import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
+import { plainName, readOrName, shownName, splitList } from '../analysis/reading.ts'
+import type { Api } from '../state.ts'
+import { badge, createExactPanel, fieldsOf, num, typesetters } from './parts.ts'
+
+export function createChainSection(api: Api) {
+  const form = api.state.deriv
+  const field = fieldsOf(api, form)
+  const { display } = typesetters(api)
+  const output = h('.tg-out')
+  const exact = createExactPanel(api)
+
+  function run() {
+    try {
+      const tree = buildChainTree(form.z, form.inner)
+      const { z, indep, branches } = tree
+      tgFill(
+        output,
+        drawTree(tree),
+        tgNote(`Comprobación numérica en (${indep.map(shownName).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`),
+        tgTable(['', 'cadena', 'directa'], checkChain(tree).map(({ name, chain, direct }) => [`∂z/∂${shownName(name)}`, num(chain), num(direct)])),
+      )
+      const inner = Object.fromEntries(branches.map(({ name, formula }) => [name, formula.casText]))
+      type Reply = { chain: { formula: string; expanded: string; result: string; check: boolean }[] }
+      exact.ask<Reply>('chain', { z: z.casText, inner, indep }, ({ chain }) =>
+        chain.flatMap(({ formula, expanded, result, check }) => [
+          display(formula),
+          display(`= ${expanded} = ${result}`),
+          badge(check, check ? 'coincide con la sustitución directa' : 'no coincide'),
+        ]),
+      )
+    } catch (error) {
+      tgFill(output, tgError((error as Error).message))
+      exact.show()
+    }
+  }
+
+  const fields = tgRow(
+    field('z', 'z ='),
+    field('inner', 'con', { wide: true, title: 'Variables intermedias, p. ej. x = s t; y = s + t' }),
+    tgButton('Aplicar', run),
+  )
+  return { el: tgSection('Regla de la cadena', fields, output, exact.el), run }
+}
+
+export function createJacobianSection(api: Api) {
+  const form = api.state.deriv
+  const field = fieldsOf(api, form)
+  const { display } = typesetters(api)
+  const exact = createExactPanel(api)
+
+  function run() {
+    try {
+      const vars = splitList(form.jv).map(plainName)
+      const areNames = vars.length && vars.every((name) => /^[a-z]\w*$/i.test(name)) && new Set(vars).size === vars.length
+      if (!areNames) throw new Error('Escribe variables distintas, separadas por comas.')
+      const funcs = form.jf.replace(/;\s*$/, '').split(';').map((text) => readOrName(text, vars, '', (names) => `Variable desconocida: ${names}`).casText)
+      exact.ask<{ name: string; J: string; det?: string }>('jacobian', { funcs, vars }, ({ name, J, det }) => [
+        display(`J = ${name} = ${J}`),
+        det ? display(`\\det J = ${det}`) : tgNote('No es cuadrada: no hay determinante.'),
+      ])
+    } catch (error) {
+      exact.show(tgError((error as Error).message))
+    }
+  }
+
+  const fields = tgRow(field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' }), field('jv', 'vars'), tgButton('Calcular', run))
+  return { el: tgSection('Jacobiano', fields, exact.el), run }
+}
+
+function drawTree({ branches }: ChainTree): SVGElement {
+  type Vertex = { name: string; x: number; y: number }
+  const leaves = branches.flatMap(({ children }) => children).length
+  const width = Math.max(240, 58 * leaves)
+  const node = ({ name, x, y }: Vertex) => [svg('circle', { cx: x, cy: y, r: 15 }), svg('text', { x, y, 'text-anchor': 'middle' }, name)]
+  function hanging(child: Vertex, from: Vertex) {
+    const side = child.x > from.x ? 1 : -1
+    const place = { x: (from.x + child.x) / 2 + 5 * side, y: (from.y + child.y) / 2 - 3 }
+    return [
+      svg('line', { x1: from.x, y1: from.y + 15, x2: child.x, y2: child.y - 15 }),
+      svg('text', { ...place, class: 'mv-edge', 'text-anchor': side > 0 ? 'start' : 'end' }, `∂${from.name}/∂${child.name}`),
+      ...node(child),
+    ]
+  }
+  const root = { name: 'z', x: width / 2, y: 25 }
+  let leaf = 0
+  const parts = branches.flatMap(({ name, children }, i) => {
+    const mid = { name: shownName(name), x: (width * (i + 0.5)) / branches.length, y: 95 }
+    const below = children.flatMap((child) => hanging({ name: shownName(child), x: (width * (leaf++ + 0.5)) / leaves, y: 165 }, mid))
+    return [...hanging(mid, root), ...below]
+  })
+  const label = 'Árbol de dependencias de la regla de la cadena'
+  return svg('svg', { class: 'mv-tree', role: 'img', 'aria-label': label, width, height: 190, viewBox: `0 0 ${width} 190` }, ...node(root), ...parts)
+}
+
+function svg(tag: string, attributes: Record<string, string | number>, ...children: (Node | string)[]): SVGElement {
+  const el = document.createElementNS('http://www.w3.org/2000/svg', tag)
+  for (const [name, value] of Object.entries(attributes)) el.setAttribute(name, String(value))
+  el.append(...children)
+  return el
+}

@@ -1,0 +1,139 @@
+import { tgButton, tgError, tgNote, tgRow, tgSection, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
+import { differentiable } from '../analysis/derivatives.ts'
+import { readBox, readIn, variablesOf } from '../analysis/reading.ts'
+import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
+import { findCriticalPoints, type PointType } from '../analysis/stationary.ts'
+import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
+import type { Api } from '../state.ts'
+import { colorOf, createExactPanel, curveNotes, fieldsOf, heading, noExactPoints, num, typeLabel, typesetters, vector, verdict } from './parts.ts'
+import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
+
+type Form = Api['state']['ext']
+
+export function createExtremaTab(api: Api) {
+  const form = api.state.ext
+  const field = fieldsOf(api, form)
+  const output = createOutput('Mapa de contorno con los puntos críticos')
+  const closed = createOutput('Región cerrada y candidatos')
+  const exact = createExactPanel(api)
+  const analyze = () => closed.run(() => onRegion(form))
+
+  function* work(): Generator<void, Answer> {
+    analyze()
+    const vars = variablesOf(form.f)
+    const formula = readIn(form.f, vars)
+    const [x, y] = readBox(form.box)
+    const isPlane = vars.length === 2
+    exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
+    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, x])
+    const layers: FieldLayer[] = [
+      { type: 'heat', f: formula.fn, cmap: 'tema' },
+      { type: 'contours', f: formula.fn, count: 14, css: '--plot-axis', labels: false },
+      { type: 'points', pts: points.map(({ p, type }) => ({ x: p[0]!, y: p[1]!, css: colorOf(type), label: type })) },
+    ]
+    function scene(): Scene {
+      if (!isPlane) return { items: points.map(({ p }, color) => ({ expr: plainPoint(p), color })) }
+      const marks = points.map(({ p, f, type }) => ({ expr: plainPoint([...p, f]), color: type === 'mínimo' ? 2 : type === 'máximo' ? 1 : 4 }))
+      const centre = points.reduce((sum, { f }) => sum + f, 0) / points.length
+      return { box: surfaceBox(formula.fn, x, y, centre), items: [{ expr: `z = ${formula.graphText}`, opacity: 0.8, contours: true }, ...marks] }
+    }
+    const nodes = [
+      heading(`Puntos críticos (numérico, ${points.length})`),
+      points.length
+        ? tgTable(['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'], points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]))
+        : tgNote('No hay puntos críticos en la caja.'),
+      curveNotes(points),
+      tgNote(
+        isPlane
+          ? 'D = f_xx·f_yy − f_xy². D > 0: mínimo si f_xx > 0, máximo si f_xx < 0; D < 0: silla; D = 0: el criterio no decide.'
+          : 'Menores principales de la hessiana (criterio de Sylvester).',
+      ),
+    ]
+    return { nodes, picture: isPlane ? { view: [x, y], layers } : undefined, scene }
+  }
+
+  const kinds = Object.entries(REGION_KINDS).map(([id, { name }]) => [id as Form['region'], name] as const)
+  const selector = tgSelect('región', kinds, form.region, (region) => {
+    form.region = region
+    api.persist()
+    const next = dataField()
+    data.replaceWith(next)
+    data = next
+    analyze()
+  })
+  function dataField() {
+    const title = REGION_KINDS[form.region].data
+    return field(form.region, form.region === 'disk' ? 'c, r' : 'datos', { title, placeholder: title, onEdit: analyze })
+  }
+  let data = dataField()
+
+  const tab: MultivarTab = createTab(api, {
+    form: [
+      tgRow(
+        field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit: () => tab.compute() }),
+        field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' }),
+      ),
+    ],
+    details: [
+      tgSection('Forma exacta (CAS)', exact.el),
+      tgSection('Extremos absolutos en una región cerrada', tgRow(selector, data, tgButton('Analizar', analyze)), closed.el, closed.figure),
+    ],
+    outputs: [output, closed],
+    exact,
+    work,
+  })
+  return tab
+}
+
+function* onRegion(form: Form): Generator<void, Answer> {
+  const vars = variablesOf(form.f)
+  if (vars.length > 2) return { nodes: [tgNote('Disponible para f(x,y).')] }
+  const formula = readIn(form.f, vars)
+  const region = readRegion(form.region, form[form.region])
+  if (!region) throw new Error('Datos de la región no válidos.')
+  const { candidates, fault } = yield* absoluteExtrema(differentiable(formula, vars), region)
+  const [max, min] = [candidates[0], candidates.at(-1)]
+  if (!max || !min) throw new Error('f no está definida en la región.')
+  const mark = (p: number[], css: string, label?: string) => ({ x: p[0]!, y: p[1]!, css, label })
+  const extremes = fault ? [] : [mark(max.p, '--plot-2', 'máx'), mark(min.p, '--plot-3', 'mín')]
+  const layers: FieldLayer[] = [
+    { type: 'contours', f: formula.fn, count: 12, cmap: 'tema', labels: false },
+    { type: 'region', inside: (x, y) => region.depth([x, y]) >= 0, css: '--plot-1', alpha: 0.18 },
+    { type: 'points', pts: [...candidates.map(({ p }) => mark(p, '--plot-axis')), ...extremes] },
+  ]
+  const pieces = region.pieces.map(({ name }) => name).join(', ')
+  const conclusion = fault
+    ? tgError(`f no está definida, no está acotada o salta cerca de ${vector(fault)}: puede no tener máximo o mínimo absolutos en la región.`)
+    : [
+        verdict('extremos', `Máximo absoluto ${num(max.f)} en ${vector(max.p)}; mínimo absoluto ${num(min.f)} en ${vector(min.p)}.`),
+        tgNote(
+          `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
+        ),
+      ]
+  const table = tgTable(['candidato', 'f', 'origen'], candidates.map(({ p, f, where }) => [vector(p), num(f), where]))
+  return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
+}
+
+interface ExactPoints {
+  grad: string[]
+  H: string
+  complete: boolean
+  points: { point: string; f: string; minors: string[]; type: PointType }[]
+}
+
+function exactPoints(api: Api, { grad, H, points, complete }: ExactPoints) {
+  const { inline, display } = typesetters(api)
+  const isPlane = grad.length === 2
+  const rows = points.map(({ point, f, minors, type }) => [
+    inline(point),
+    inline(f),
+    inline(isPlane ? `D = ${minors[1]},\\; f_{xx} = ${minors[0]}` : minors.join(',\\; ')),
+    typeLabel(type),
+  ])
+  return [
+    display(`\\nabla f = 0:\\ \\begin{cases}${grad.map((part) => `${part} = 0`).join('\\\\')}\\end{cases}`),
+    display(`H = ${H}`),
+    rows.length ? tgTable(['punto', 'f', isPlane ? 'D, f_xx' : 'menores', 'tipo'], rows) : noExactPoints(complete),
+  ]
+}

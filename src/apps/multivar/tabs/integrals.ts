@@ -1,0 +1,114 @@
+import { tgError, tgNote, tgRow, tgSection, tgSegmented, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
+import {
+  type IntegralConfig, type IntegralSetup, integrate, KINDS, type KindId, mappedBoundary, massProperties, outerFirst, regionMembership, setupIntegral,
+} from '../analysis/integrals.ts'
+import type { Settled } from '../analysis/quadrature.ts'
+import { type Range, shownName } from '../analysis/reading.ts'
+import { integral3dItems } from '../scenes.ts'
+import type { Api } from '../state.ts'
+import { createExactPanel, fieldsOf, heading, settledText, typesetters, verdict } from './parts.ts'
+import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
+
+export function createIntegralsTab(api: Api) {
+  const form = api.state.int
+  const { kind } = form
+  const config: IntegralConfig = form.cfg[kind]
+  const { display } = typesetters(api)
+  const output = createOutput('Región de integración')
+  const body = createOutput('')
+  const [exactValue, exactMass] = [createExactPanel(api), createExactPanel(api)]
+
+  function ask(panel: typeof exactValue, { limits, map }: IntegralSetup, f: string, name: string) {
+    const ends = limits.map(({ name, lo, hi }) => [name, lo.casText, hi.casText]).reverse()
+    const request = { f, limits: ends, map: map.map(({ casText }) => casText), steps: panel === exactValue }
+    panel.ask<{ integral: string; value?: string }>('integral', request, ({ integral, value }) => [
+      display(`${name} = ${integral}`),
+      value && display(`${name} = ${value}`),
+    ])
+  }
+
+  function* work(): Generator<void, Answer> {
+    body.run(() => ({ nodes: [] }))
+    const setup = setupIntegral(kind, config)
+    ask(exactValue, setup, setup.f.casText, 'I')
+    body.run(() => weigh(setup))
+    const { integral, hasNegativeRadius } = yield* integrate(setup)
+    const nodes = [
+      heading('Valor (numérico)'),
+      integral
+        ? verdict('valor', `I ≈ ${settledText(integral)}`)
+        : tgError('El valor no se estabiliza al refinar: la integral diverge, o su valor numérico no es fiable.'),
+      hasNegativeRadius && tgError('El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.'),
+      setup.axes.length === 3 &&
+        tgNote(kind === 'sph' ? 'El dibujo es el corte del sólido por el semiplano del primer valor de θ, con z hacia arriba.' : 'El dibujo es la base del sólido en el plano xy.'),
+    ]
+    return { nodes, picture: picture(setup), scene: () => ({ items: integral3dItems(setup) }) }
+  }
+
+  function* weigh(setup: IntegralSetup): Generator<void, Answer> {
+    const density = setup.readDensity(form.rho)
+    ask(exactMass, setup, density.casText, 'M')
+    const { size, mass, center, moments, average } = yield* massProperties(setup, density)
+    const text = (value: Settled) => (value ? settledText(value) : 'no fiable')
+    const isPlane = setup.axes.length === 2
+    const rows = [
+      [isPlane ? 'Área' : 'Volumen', text(size)],
+      ['Masa', text(mass)],
+      ['Centro de masas', center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable'],
+      ...['I_x', 'I_y', isPlane ? 'I_0' : 'I_z'].map((name, k) => [`Momento de inercia ${name}`, text(moments[k]!)]),
+      ['Densidad media', size?.value === 0 ? '—' : text(average)],
+    ]
+    const isNegative = [size, mass].some((found) => found && found.value < 0)
+    return { nodes: [tgTable(['', 'valor'], rows), isNegative && tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.')] }
+  }
+
+  const kinds = Object.entries(KINDS).map(([id, { label }]) => [id as KindId, label] as const)
+  const rebuild = (patch: () => void) => {
+    patch()
+    api.persist()
+    api.rebuildTab('int')
+  }
+  const onEdit = () => tab.compute()
+  const limitRows = outerFirst(kind, config).map((name) => {
+    const field = fieldsOf(api, config.b[name] as { '0': string; '1': string })
+    const shown = shownName(name)
+    return tgRow(field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` }))
+  })
+  const tab: MultivarTab = createTab(api, {
+    form: [
+      tgRow(
+        tgSelect('Tipo de integral', kinds, kind, (next) => rebuild(() => (form.kind = next))),
+        config.order &&
+          tgSegmented('Orden de integración', [['dydx', 'dy dx'], ['dxdy', 'dx dy']], config.order, (order) => rebuild(() => (config.order = order))),
+      ),
+      tgRow(fieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })),
+      config.map && tgRow((['x', 'y'] as const).map((axis) => fieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
+      limitRows,
+    ],
+    details: [
+      tgSection('Forma exacta (CAS)', exactValue.el),
+      tgSection('Masa, centro e inercia', tgRow(fieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })), body.el, exactMass.el),
+    ],
+    outputs: [output, body],
+    exact: {
+      show() {
+        exactValue.show()
+        exactMass.show()
+      },
+    },
+    work,
+  })
+  return tab
+}
+
+function picture(setup: IntegralSetup): Answer['picture'] {
+  const edges = mappedBoundary(setup)
+  const points = edges.flat().filter((p) => p.every(Number.isFinite))
+  if (!points.length) return undefined
+  const box = [0, 1].map((axis): Range => [Math.min(...points.map((p) => p[axis]!)), Math.max(...points.map((p) => p[axis]!))])
+  const inside = regionMembership(setup)
+  const layers = edges.map((pts): FieldLayer => ({ type: 'curve', pts, css: '--plot-1', width: 2 }))
+  if (inside) layers.unshift({ type: 'region', inside, css: '--plot-1', alpha: 0.18 })
+  return { view: widened(box), layers }
+}
