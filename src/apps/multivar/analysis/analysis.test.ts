@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { runAtOnce } from '../../../engines/slices.ts'
+import { buildChainTree, checkChain } from './chain.ts'
+import { derivativeSummary, differentiable } from './derivatives.ts'
+import { type IntegralConfig, integrate, massProperties, setupIntegral } from './integrals.ts'
+import { analyzeLimitPaths } from './limits.ts'
+import { parseNumberList, type Range, readIn, variablesOf } from './reading.ts'
+import { absoluteExtrema, readRegion } from './regions.ts'
+import { findCriticalPoints, type StationaryPoint, solveLagrange } from './stationary.ts'
+
+const of = (text: string, vars = variablesOf(text)) => differentiable(readIn(text, vars), vars)
+const boxOf = (vars: string[]) => vars.map((): Range => [-5, 5])
+const told = (points: StationaryPoint[]) =>
+  points.map(({ p, type, isCurve }) => (isCurve ? 'curva' : `${p.map((x) => Number(x.toFixed(4)))} ${type}`)).join('; ')
+
+test('lists take expressions, brackets and decimal commas', () => {
+  expect(['(1, max(2, 3))', '1,5; 2', '1,5, 2'].map((text) => parseNumberList(text, 2))).toEqual([[1, 3], [1.5, 2], null])
+})
+
+test('a tangent plane, and none at a corner', () => {
+  expect(derivativeSummary(of('x^2 + y^2'), [1, 2], [3, 4])).toMatchObject({ du: 4.4, plane: { a: 2, b: 4, c: -5 } })
+  expect(derivativeSummary(of('atan2(y, x)'), [1, 1]).plane!.a).toBeCloseTo(-0.5, 9)
+  for (const f of ['|x| + y', 'max(x, y, 0)']) expect(derivativeSummary(of(f), [0, 0]).plane).toBeUndefined()
+})
+
+test('the chain rule', () => {
+  expect(checkChain(buildChainTree('x y', 'x = s t; y = s + t'))[0]).toEqual({ name: 's', chain: 3, direct: expect.closeTo(3, 8) })
+  expect(() => buildChainTree('x y', 'x = s; y = x + t')).toThrow('y no puede depender de otra')
+})
+
+test.each([
+  ['x^3 - 3x + y^2', '-1,0 silla; 1,0 mínimo'],
+  ['x^2 + y^2 + 100z^2', '0,0,0 mínimo'],
+  ['(x^2 + y^2)/10^9', '0,0 mínimo'],
+  ['x^3 + y^2', '0,0 degenerado'],
+  ['x^4 + y^4', '0,0 degenerado'],
+  ['x^4 - 4x^3 + 6x^2 - 4x + y^2', '1,0 degenerado'],
+  ['x e^(-x^2 - y^2)', '-0.7071,0 mínimo; 0.7071,0 máximo'],
+  ['e^(-40x^2 - 40y^2)', '0,0 máximo'],
+  ['10^6 + (x - 1.3)^2 + (y - 0.7)^2', '1.3,0.7 mínimo'],
+  ['(x - y)^2', 'curva'],
+  ['(x^2 + y^2 - 1)^2', expect.stringMatching(/^(curva; 0,0 máximo|0,0 máximo; curva)$/)],
+  ['x + y^2', ''],
+  ['ln(x^2 + y^2)', ''],
+])('critical points of %s', (f, expected) => {
+  expect(told(runAtOnce(findCriticalPoints(of(f), boxOf(variablesOf(f)))))).toEqual(expected)
+})
+
+test.each([
+  ['x y', ['x + y - 10'], '5,5 máximo'],
+  ['10^9 (3x + 4y)', ['(x^2 + y^2 - 25)/10^9'], '-3,-4 mínimo; 3,4 máximo'],
+  ['x^3 + y', ['y'], '0,0 por decidir'],
+  ['x', ['y^2 - x^3'], '0,0 singular'],
+  ['x^2 + y^2', ['x^2 + y^2 - 1'], 'curva'],
+  ['x^2 + y^2 + z^2', ['x + y + z - 12', 'z - x^2 - y^2'], '2,2,8 mínimo; -3,-3,18 máximo'],
+])('%s under %j', (f, constraints, expected) => {
+  const vars = variablesOf(f, ...constraints)
+  expect(told(runAtOnce(solveLagrange(of(f, vars), constraints.map((g) => of(g, vars)), boxOf(vars))))).toBe(expected)
+})
+
+test.each([
+  ['x + y', [Math.SQRT2, -Math.SQRT2]],
+  ['sqrt((x - 0.3)^2 + (y - 0.2)^2)', [1 + Math.hypot(0.3, 0.2), 0]],
+  ['sqrt(1 - x^2 - y^2)', [1, 0]],
+  ['1/(x^2 + y^2)', null],
+  ['ln((x - 0.313)^2 + (y - 0.271)^2)', null],
+  ['1/(x - 0.123)', null],
+  ['sqrt(x)', null],
+])('%s on the unit disk', (f, extremes) => {
+  const { candidates, fault } = runAtOnce(absoluteExtrema(of(f), readRegion('disk', '0, 0, 1')!))
+  expect(fault ? null : [candidates[0]!.f, candidates.at(-1)!.f]).toEqual(extremes?.map((value) => expect.closeTo(value, 6)) ?? null)
+})
+
+test.each([
+  ['(1 - cos(x^2 + y^2))/(x^2 + y^2)^2', 0.5],
+  ['ln(1 + x^2 + y^2)/(x^2 + y^2)', 1],
+  ['x^2 y/(x^2 + y^2)', 0],
+  ['(x^2 + y^2) ln(x^2 + y^2)', 0],
+  ['x y/(x^2 + y^2 + 10^-9)', 0],
+  ['x y/(2000(x^2 + y^2))', 'no-existe'],
+  ['x^2 y/(x^4 + y^2)', 'no-existe'],
+  ['1/(x^2 + y^2)', 'indeterminado'],
+  ['sin(1/(x^2 + y^2))', 'indeterminado'],
+])('paths of %s', (f, expected) => {
+  const { verdict, common } = analyzeLimitPaths(of(f), [0, 0])
+  expect(common?.value ?? verdict).toEqual(typeof expected === 'number' ? expect.closeTo(expected, 7) : expected)
+})
+
+test.each<[string, IntegralConfig['b'], number | null]>([
+  ['1', { x: ['-1', '1'], y: ['-sqrt(1 - x^2)', 'sqrt(1 - x^2)'] }, Math.PI],
+  ['1/sqrt(x^2 + y^2)', { x: ['0', '1'], y: ['0', '1'] }, 2 * Math.asinh(1)],
+  ['|x - y|', { x: ['0', '1'], y: ['0', '1'] }, 1 / 3],
+  ['1/(x^2 + y^2)', { x: ['0', '1'], y: ['0', '1'] }, null],
+  ['1/x', { x: ['-1', '1'], y: ['0', '1'] }, null],
+])('the integral of %s is within its error', (f, b, expected) => {
+  const { integral } = runAtOnce(integrate(setupIntegral('cart2', { f, b })))
+  if (expected === null) return expect(integral).toBeNull()
+  expect(Math.abs(integral!.value - expected)).toBeLessThanOrEqual(integral!.error)
+  expect(integral!.error).toBeLessThan(1e-4)
+})
+
+test('a ball, a body without mass, and a change of variables', () => {
+  const ball = setupIntegral('sph', { f: '1', b: { rho: ['0', '1'], phi: ['0', 'pi'], theta: ['0', '2pi'] } })
+  expect(runAtOnce(massProperties(ball, ball.readDensity('z^2'))).mass!.value).toBeCloseTo((4 * Math.PI) / 15, 10)
+  const square = setupIntegral('change', { f: '1', map: { x: 'u + v', y: 'u - v' }, b: { u: ['0', '1'], v: ['0', '1'] } })
+  const { size, center } = runAtOnce(massProperties(square, square.readDensity('y')))
+  expect([size!.value, center]).toEqual([expect.closeTo(2, 10), undefined])
+})

@@ -1,0 +1,59 @@
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const ENGINE = { timeout: 60_000 }
+const pane = (app: App) => app.screen.locator('.tg-pane:visible')
+
+async function settled(app: App, label: string) {
+  await expect(pane(app).locator('.tg-busy, [aria-busy=true]'), label).toHaveCount(0, ENGINE)
+  await expect(pane(app).locator('.tg-cas .katex').first(), label).toBeVisible()
+  await expect(pane(app).locator('.tg-error, .katex-error'), label).toHaveCount(0)
+  await expect(pane(app), label).not.toContainText(/No se (pudo|encontró|obtuvieron)|Sin decidir|no fiable/)
+}
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad writes a function, which is kept; the sections answer', async ({ app }) => {
+    await app.open('multivar')
+    await app.keyIn('x^2+y^2')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('z = 2x + 2y − 2')
+    await pane(app).getByLabel('Funciones separadas por ;').press('Enter')
+    await pane(app).getByRole('button', { name: 'Aplicar' }).click()
+    await expect(pane(app)).toContainText('\\det J = r', ENGINE)
+    await expect(pane(app).getByText('coincide con la sustitución directa')).toHaveCount(2, ENGINE)
+    await app.open('multivar')
+    await expect(pane(app).getByLabel('Función f(x,y) o f(x,y,z)')).toHaveValue('x^2+y^2')
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every example and every kind of integral has its numbers and its exact form', async ({ app }) => {
+    test.slow()
+    await app.save('multivar', { int: { rho: 'x^2' } })
+    await app.open('multivar')
+    for (const list of [2, 3, 4, 6, 5]) {
+      for (let entry = 1; entry <= 6; entry++) {
+        await app.press(`menu ${list} ${entry}`)
+        await settled(app, `${list}.${entry}`)
+      }
+    }
+    await expect(pane(app)).toContainText('0.837758041')
+    await expect(pane(app)).toContainText(/M = \\frac\{4 ?\\pi\}\{15\}/)
+  })
+
+  test('each tab sends a scene that the 3D app draws', async ({ app }) => {
+    test.slow()
+    await app.open('multivar')
+    const scenes = { '2 1': 4, '3 1': 3, '4 2': 4, '4 6': 4, '5 1': 2, '5 2': 2, '5 5': 2, '5 6': 1, '6 1': 1 }
+    for (const [keys, count] of Object.entries(scenes)) {
+      await app.press(`menu ${keys} menu 8`)
+      await expect(app.screen).toHaveAttribute('data-app', 'graph3d')
+      await expect(app.screen.locator('ROW'), keys).toHaveCount(count)
+      await expect(app.screen.locator('[aria-invalid=true]'), keys).toHaveCount(0)
+      await app.switchTo('multivar')
+    }
+  })
+})
