@@ -53,13 +53,24 @@ function menuOf(api: Api, open: MultivarTab): MenuItem[] {
         loading(label, 'deriv', { f, point, dir: splitList(point).length === 3 ? '1, 1, 1' : '3, 4' }),
       ),
     },
-    { label: 'Ejemplos de extremos', children: EXTREMA_EXAMPLES.map(([label, f]) => loading(label, 'ext', { f })) },
-    { label: 'Ejemplos de Lagrange', children: LAGRANGE_EXAMPLES.map(([label, f, cons]) => loading(label, 'lag', { f, cons })) },
+    {
+      label: 'Ejemplos de extremos',
+      children: EXTREMA_EXAMPLES.map(([label, f]) => loading(label, 'ext', { f })),
+    },
+    {
+      label: 'Ejemplos de Lagrange',
+      children: LAGRANGE_EXAMPLES.map(([label, f, cons]) => loading(label, 'lag', { f, cons })),
+    },
     {
       label: 'Tipo de integral',
-      children: Object.entries(KINDS).map(([kind, { label }]) => loading(label, 'int', { kind: kind as KindId })),
+      children: Object.entries(KINDS).map(([kind, { label }]) =>
+        loading(label, 'int', { kind: kind as KindId }),
+      ),
     },
-    { label: 'Ejemplos de límites', children: LIMIT_EXAMPLES.map(([label, f]) => loading(label, 'lim', { f, point: '0, 0' })) },
+    {
+      label: 'Ejemplos de límites',
+      children: LIMIT_EXAMPLES.map(([label, f]) => loading(label, 'lim', { f, point: '0, 0' })),
+    },
     {
       label: 'Calcular (enter)',
       run() {

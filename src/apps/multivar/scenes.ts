@@ -19,7 +19,9 @@ export const around = (centre: number, reach: number): Range => [centre - reach,
 /** A box for the surface z = f that is not much taller than wide; a taller one is cut about `centre`. */
 export function surfaceBox(f: (x: number, y: number) => number, x: Range, y: Range, centre = Number.NaN) {
   const at = ([from, to]: Range, k: number) => from + ((to - from) * k) / 24
-  const values = Array.from({ length: 625 }, (_, k) => f(at(x, k % 25), at(y, Math.floor(k / 25)))).filter(Number.isFinite)
+  const values = Array.from({ length: 625 }, (_, k) => f(at(x, k % 25), at(y, Math.floor(k / 25)))).filter(
+    Number.isFinite,
+  )
   let [lo, hi] = [Math.min(...values), Math.max(...values)]
   if (!(hi > lo)) [lo, hi] = around(values[0] ?? 0, 1)
   const side = Math.max(x[1] - x[0], y[1] - y[0])
@@ -41,19 +43,29 @@ export function integral3dItems({ kind, f, limits, map }: IntegralSetup): Item[]
   const inV = (formula: Formula) => formula.graphTextWith({ [first.name]: 'v' })
   const swept = `(${inV(second.lo)}) + ((${inV(second.hi)}) - (${inV(second.lo)}))*u`
   const sweep = { [first.name]: 'v', [second.name]: swept }
-  const surface = (coordinates: string[]) => `(${coordinates.join(', ')}) ; u=0..1 ; v=${first.lo.graphText}..${first.hi.graphText}`
+  const surface = (coordinates: string[]) =>
+    `(${coordinates.join(', ')}) ; u=0..1 ; v=${first.lo.graphText}..${first.hi.graphText}`
   if (kind === 'cart2') {
     const ranges = `${range(first)} ; ${range(second)}`
-    return [{ expr: `z = ${f.graphText} ; ${ranges}`, opacity: 0.85 }, { expr: `z = 0 ; ${ranges}`, opacity: 0.5, ...FLAT }]
+    return [
+      { expr: `z = ${f.graphText} ; ${ranges}`, opacity: 0.85 },
+      { expr: `z = 0 ; ${ranges}`, opacity: 0.5, ...FLAT },
+    ]
   }
   if (limits.length === 2) {
     const [x, y] = map.map((formula) => formula.graphTextWith(sweep)) as [string, string]
     const height = f.graphTextWith({ ...sweep, x, y })
-    return [{ expr: surface([x, y, height]), opacity: 0.85 }, { expr: surface([x, y, '0']), opacity: 0.5, ...FLAT }]
+    return [
+      { expr: surface([x, y, height]), opacity: 0.85 },
+      { expr: surface([x, y, '0']), opacity: 0.5, ...FLAT },
+    ]
   }
-  const ends = kind === 'sph' && !third.lo.uses.length && third.lo.fn() === 0 ? [third.hi] : [third.lo, third.hi]
+  const ends =
+    kind === 'sph' && !third.lo.uses.length && third.lo.fn() === 0 ? [third.hi] : [third.lo, third.hi]
   return ends.map((end, k) => ({
-    expr: surface(map.map((formula) => formula.graphTextWith({ ...sweep, [third.name]: end.graphTextWith(sweep) }))),
+    expr: surface(
+      map.map((formula) => formula.graphTextWith({ ...sweep, [third.name]: end.graphTextWith(sweep) })),
+    ),
     opacity: k ? 0.55 : 0.7,
     color: k,
   }))

@@ -47,12 +47,22 @@ test.describe('on a desktop', () => {
   test('each tab sends a scene that the 3D app draws', async ({ app }) => {
     test.slow()
     await app.open('multivar')
-    const scenes = { '2 1': 4, '3 1': 3, '4 2': 4, '4 6': 4, '5 1': 2, '5 2': 2, '5 5': 2, '5 6': 1, '6 1': 1 }
+    const scenes = {
+      '2 1': 4,
+      '3 1': 3,
+      '4 2': 4,
+      '4 6': 4,
+      '5 1': 2,
+      '5 2': 2,
+      '5 5': 2,
+      '5 6': 1,
+      '6 1': 1,
+    }
     for (const [keys, count] of Object.entries(scenes)) {
       await app.press(`menu ${keys} menu 8`)
       await expect(app.screen).toHaveAttribute('data-app', 'graph3d')
-      await expect(app.screen.locator('ROW'), keys).toHaveCount(count)
-      await expect(app.screen.locator('[aria-invalid=true]'), keys).toHaveCount(0)
+      await expect(app.screen.locator('.graph-source'), keys).toHaveCount(count)
+      await expect(app.screen.locator('[aria-invalid=true], .graph-note.error'), keys).toHaveCount(0)
       await app.switchTo('multivar')
     }
   })

@@ -11,20 +11,33 @@ import { findCriticalPoints, type StationaryPoint, solveLagrange } from './stati
 const of = (text: string, vars = variablesOf(text)) => differentiable(readIn(text, vars), vars)
 const boxOf = (vars: string[]) => vars.map((): Range => [-5, 5])
 const told = (points: StationaryPoint[]) =>
-  points.map(({ p, type, isCurve }) => (isCurve ? 'curva' : `${p.map((x) => Number(x.toFixed(4)))} ${type}`)).join('; ')
+  points
+    .map(({ p, type, isCurve }) => (isCurve ? 'curva' : `${p.map((x) => Number(x.toFixed(4)))} ${type}`))
+    .join('; ')
 
 test('lists take expressions, brackets and decimal commas', () => {
-  expect(['(1, max(2, 3))', '1,5; 2', '1,5, 2'].map((text) => parseNumberList(text, 2))).toEqual([[1, 3], [1.5, 2], null])
+  expect(['(1, max(2, 3))', '1,5; 2', '1,5, 2'].map((text) => parseNumberList(text, 2))).toEqual([
+    [1, 3],
+    [1.5, 2],
+    null,
+  ])
 })
 
 test('a tangent plane, and none at a corner', () => {
-  expect(derivativeSummary(of('x^2 + y^2'), [1, 2], [3, 4])).toMatchObject({ du: 4.4, plane: { a: 2, b: 4, c: -5 } })
+  expect(derivativeSummary(of('x^2 + y^2'), [1, 2], [3, 4])).toMatchObject({
+    du: 4.4,
+    plane: { a: 2, b: 4, c: -5 },
+  })
   expect(derivativeSummary(of('atan2(y, x)'), [1, 1]).plane!.a).toBeCloseTo(-0.5, 9)
   for (const f of ['|x| + y', 'max(x, y, 0)']) expect(derivativeSummary(of(f), [0, 0]).plane).toBeUndefined()
 })
 
 test('the chain rule', () => {
-  expect(checkChain(buildChainTree('x y', 'x = s t; y = s + t'))[0]).toEqual({ name: 's', chain: 3, direct: expect.closeTo(3, 8) })
+  expect(checkChain(buildChainTree('x y', 'x = s t; y = s + t'))[0]).toEqual({
+    name: 's',
+    chain: 3,
+    direct: expect.closeTo(3, 8),
+  })
   expect(() => buildChainTree('x y', 'x = s; y = x + t')).toThrow('y no puede depender de otra')
 })
 
@@ -55,7 +68,17 @@ test.each([
   ['x^2 + y^2 + z^2', ['x + y + z - 12', 'z - x^2 - y^2'], '2,2,8 mínimo; -3,-3,18 máximo'],
 ])('%s under %j', (f, constraints, expected) => {
   const vars = variablesOf(f, ...constraints)
-  expect(told(runAtOnce(solveLagrange(of(f, vars), constraints.map((g) => of(g, vars)), boxOf(vars))))).toBe(expected)
+  expect(
+    told(
+      runAtOnce(
+        solveLagrange(
+          of(f, vars),
+          constraints.map((g) => of(g, vars)),
+          boxOf(vars),
+        ),
+      ),
+    ),
+  ).toBe(expected)
 })
 
 test.each([
@@ -68,7 +91,9 @@ test.each([
   ['sqrt(x)', null],
 ])('%s on the unit disk', (f, extremes) => {
   const { candidates, fault } = runAtOnce(absoluteExtrema(of(f), readRegion('disk', '0, 0, 1')!))
-  expect(fault ? null : [candidates[0]!.f, candidates.at(-1)!.f]).toEqual(extremes?.map((value) => expect.closeTo(value, 6)) ?? null)
+  expect(fault ? null : [candidates[0]!.f, candidates.at(-1)!.f]).toEqual(
+    extremes?.map((value) => expect.closeTo(value, 6)) ?? null,
+  )
 })
 
 test.each([
@@ -83,7 +108,9 @@ test.each([
   ['sin(1/(x^2 + y^2))', 'indeterminado'],
 ])('paths of %s', (f, expected) => {
   const { verdict, common } = analyzeLimitPaths(of(f), [0, 0])
-  expect(common?.value ?? verdict).toEqual(typeof expected === 'number' ? expect.closeTo(expected, 7) : expected)
+  expect(common?.value ?? verdict).toEqual(
+    typeof expected === 'number' ? expect.closeTo(expected, 7) : expected,
+  )
 })
 
 test.each<[string, IntegralConfig['b'], number | null]>([
@@ -101,8 +128,15 @@ test.each<[string, IntegralConfig['b'], number | null]>([
 
 test('a ball, a body without mass, and a change of variables', () => {
   const ball = setupIntegral('sph', { f: '1', b: { rho: ['0', '1'], phi: ['0', 'pi'], theta: ['0', '2pi'] } })
-  expect(runAtOnce(massProperties(ball, ball.readDensity('z^2'))).mass!.value).toBeCloseTo((4 * Math.PI) / 15, 10)
-  const square = setupIntegral('change', { f: '1', map: { x: 'u + v', y: 'u - v' }, b: { u: ['0', '1'], v: ['0', '1'] } })
+  expect(runAtOnce(massProperties(ball, ball.readDensity('z^2'))).mass!.value).toBeCloseTo(
+    (4 * Math.PI) / 15,
+    10,
+  )
+  const square = setupIntegral('change', {
+    f: '1',
+    map: { x: 'u + v', y: 'u - v' },
+    b: { u: ['0', '1'], v: ['0', '1'] },
+  })
   const { size, center } = runAtOnce(massProperties(square, square.readDensity('y')))
   expect([size!.value, center]).toEqual([expect.closeTo(2, 10), undefined])
 })

@@ -7,15 +7,23 @@ export type ChainTree = ReturnType<typeof buildChainTree>
 
 /** z in its intermediate variables, which are defined as in `x = s t; y = s + t`. Throws what is wrong with them. */
 export function buildChainTree(zText: string, definitions: string) {
-  const typed = definitions.split(';').filter((part) => part.trim()).map((part) => {
-    const [, name, text] = /^\s*(\p{L}\w*)\s*=(.*)$/u.exec(part) ?? []
-    if (!name) throw new Error(`«${part.trim()}» debe tener la forma nombre = expresión.`)
-    return { name: plainName(name), text: text! }
-  })
+  const typed = definitions
+    .split(';')
+    .filter((part) => part.trim())
+    .map((part) => {
+      const [, name, text] = /^\s*(\p{L}\w*)\s*=(.*)$/u.exec(part) ?? []
+      if (!name) throw new Error(`«${part.trim()}» debe tener la forma nombre = expresión.`)
+      return { name: plainName(name), text: text! }
+    })
   if (!typed.length) throw new Error('Define al menos una variable intermedia.')
   const mids = typed.map(({ name }) => name)
   if (new Set(mids).size < mids.length) throw new Error('Hay una variable intermedia definida dos veces.')
-  const z = readOrName(zText, mids, '', (extra) => `z solo puede depender de ${mids.join(', ')} (sobra ${extra}).`)
+  const z = readOrName(
+    zText,
+    mids,
+    '',
+    (extra) => `z solo puede depender de ${mids.join(', ')} (sobra ${extra}).`,
+  )
   const branches = typed.map(({ name, text }) => {
     const formula = readFormula(text, mids, { parameters: 'free' })
     if (!formula.ok) throw new Error(`${name}: ${formula.error}`)
@@ -24,7 +32,12 @@ export function buildChainTree(zText: string, definitions: string) {
   })
   const indep = [...new Set(branches.flatMap(({ children }) => children))].sort()
   if (!indep.length) throw new Error('Las variables intermedias no dependen de ninguna variable.')
-  return { z, mids, indep, branches: branches.map((branch) => ({ ...branch, formula: readIn(branch.text, indep) })) }
+  return {
+    z,
+    mids,
+    indep,
+    branches: branches.map((branch) => ({ ...branch, formula: readIn(branch.text, indep) })),
+  }
 }
 
 /** ∂z/∂v where every independent variable is 1: by the rule, and by differences of the composed function. */
@@ -37,7 +50,10 @@ export function checkChain({ z, mids, indep, branches }: ChainTree) {
     const direct = (8 * (at(1e-4) - at(-1e-4)) - at(2e-4) + at(-2e-4)) / 12e-4
     return {
       name,
-      chain: dot(outer, inner.map((mid) => mid.gradient(ones)[i]!)),
+      chain: dot(
+        outer,
+        inner.map((mid) => mid.gradient(ones)[i]!),
+      ),
       direct: Math.abs(direct) < 1e-10 * Math.abs(at(0)) ? 0 : direct,
     }
   })

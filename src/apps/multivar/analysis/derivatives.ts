@@ -46,7 +46,8 @@ export function differentiable({ tree, fn }: Formula, variables: string[]): Diff
   }
 }
 
-export const moved = (p: Point, direction: readonly number[], by: number) => p.map((x, i) => x + by * direction[i]!)
+export const moved = (p: Point, direction: readonly number[], by: number) =>
+  p.map((x, i) => x + by * direction[i]!)
 export const distance = (p: Point, q: Point) => Math.hypot(...moved(p, q, -1))
 
 /** What is said of f at a point. The `plane` z = ax + by + c and `du` are there only where f has a gradient. */
@@ -71,7 +72,13 @@ export function derivativeSummary(f: Differentiable, p: Point, direction?: numbe
 /** Five-point differences. The slopes on the two sides must agree too, or there is a corner. */
 function byDifferences(f: (p: Point) => number, p: Point, direction: number[]): Jet {
   const step = 2e-4 * (1 + Math.abs(dot(p.map(Math.abs), direction)))
-  const [a, b, c, d, e] = [-2, -1, 0, 1, 2].map((k) => f(moved(p, direction, k * step))) as [number, number, number, number, number]
+  const [a, b, c, d, e] = [-2, -1, 0, 1, 2].map((k) => f(moved(p, direction, k * step))) as [
+    number,
+    number,
+    number,
+    number,
+    number,
+  ]
   const [left, right] = [a - 4 * b + 3 * c, -e + 4 * d - 3 * c]
   const allowed = 1e-3 * (Math.abs(e - c) + Math.abs(a - c)) + 1e-14 * Math.abs(c)
   if (!(Math.abs(left - right) <= allowed)) return [c, Number.NaN, Number.NaN]

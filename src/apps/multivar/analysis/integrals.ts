@@ -15,10 +15,20 @@ interface Kind {
 
 export const KINDS = {
   cart2: { label: 'Doble: cartesianas', variables: ['x', 'y'], map: ['x', 'y'], jacobian: '1' },
-  polar: { label: 'Doble: polares', variables: ['theta', 'r'], map: ['r*cos(theta)', 'r*sin(theta)'], jacobian: 'r' },
+  polar: {
+    label: 'Doble: polares',
+    variables: ['theta', 'r'],
+    map: ['r*cos(theta)', 'r*sin(theta)'],
+    jacobian: 'r',
+  },
   change: { label: 'Doble: cambio de variable', variables: ['v', 'u'], map: [], jacobian: '' },
   cart3: { label: 'Triple: cartesianas', variables: ['x', 'y', 'z'], map: ['x', 'y', 'z'], jacobian: '1' },
-  cyl: { label: 'Triple: cilíndricas', variables: ['theta', 'r', 'z'], map: ['r*cos(theta)', 'r*sin(theta)', 'z'], jacobian: 'r' },
+  cyl: {
+    label: 'Triple: cilíndricas',
+    variables: ['theta', 'r', 'z'],
+    map: ['r*cos(theta)', 'r*sin(theta)', 'z'],
+    jacobian: 'r',
+  },
   sph: {
     label: 'Triple: esféricas',
     variables: ['theta', 'phi', 'rho'],
@@ -36,7 +46,8 @@ export interface IntegralConfig {
   order?: 'dydx' | 'dxdy'
 }
 
-export const outerFirst = (kind: KindId, { order }: IntegralConfig): string[] => (order === 'dxdy' ? ['y', 'x'] : KINDS[kind].variables)
+export const outerFirst = (kind: KindId, { order }: IntegralConfig): string[] =>
+  order === 'dxdy' ? ['y', 'x'] : KINDS[kind].variables
 
 export type IntegralSetup = ReturnType<typeof setupIntegral>
 
@@ -47,7 +58,9 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
     const allowed = outer.slice(0, level)
     const stray = (names: string) =>
       `Los límites de ${shownName(name)} solo pueden usar ${allowed.map(shownName).join(', ') || 'constantes'} (sobra ${names}).`
-    const [lo, hi] = config.b[name]!.map((text) => readOrName(text, allowed, `Límite de ${shownName(name)} «${text}»: `, stray))
+    const [lo, hi] = config.b[name]!.map((text) =>
+      readOrName(text, allowed, `Límite de ${shownName(name)} «${text}»: `, stray),
+    )
     return { name, lo: lo!, hi: hi! }
   })
   const map = (config.map ? [config.map.x, config.map.y] : KINDS[kind].map).map((text) =>
@@ -57,7 +70,12 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
   const own = config.map ? [] : outer.filter((name) => !axes.includes(name))
   const places = own.map((name) => outer.indexOf(name))
   const read = (text: string, what: string, subject: string) =>
-    readOrName(text, [...axes, ...own], `${what}: `, (names) => `${subject} usa una variable desconocida: ${names}.`)
+    readOrName(
+      text,
+      [...axes, ...own],
+      `${what}: `,
+      (names) => `${subject} usa una variable desconocida: ${names}.`,
+    )
   return {
     kind,
     outer,
@@ -114,18 +132,23 @@ export function* massProperties(setup: IntegralSetup, density: Formula) {
 export function regionMembership({ kind, outer, bounds }: IntegralSetup) {
   const between = (value: number, a: number, b: number) => (value - a) * (value - b) <= 0
   const holds = (first: number, second: number) =>
-    between(first, bounds[0]!.lo(), bounds[0]!.hi()) && between(second, bounds[1]!.lo(first), bounds[1]!.hi(first))
-  if (kind === 'cart2' || kind === 'cart3') return (x: number, y: number) => (outer[0] === 'x' ? holds(x, y) : holds(y, x))
+    between(first, bounds[0]!.lo(), bounds[0]!.hi()) &&
+    between(second, bounds[1]!.lo(first), bounds[1]!.hi(first))
+  if (kind === 'cart2' || kind === 'cart3')
+    return (x: number, y: number) => (outer[0] === 'x' ? holds(x, y) : holds(y, x))
   if (kind !== 'polar' && kind !== 'cyl') return null
   return (x: number, y: number) =>
-    [-2, -1, 0, 1, 2, 3, 4].some((k) => holds(Math.atan2(y, x) + k * Math.PI, (k % 2 ? -1 : 1) * Math.hypot(x, y)))
+    [-2, -1, 0, 1, 2, 3, 4].some((k) =>
+      holds(Math.atan2(y, x) + k * Math.PI, (k % 2 ? -1 : 1) * Math.hypot(x, y)),
+    )
 }
 
 /** The four edges of the two outer variables, in the plane. A spherical solid gives its section at the first θ, in (r, z). */
 export function mappedBoundary({ kind, bounds, argumentsAt }: IntegralSetup): [number, number][][] {
   function place(shares: number[]): [number, number] {
     const at: number[] = []
-    for (const [level, { lo, hi }] of bounds.entries()) at.push(lo(...at) + (hi(...at) - lo(...at)) * (shares[level] ?? 0))
+    for (const [level, { lo, hi }] of bounds.entries())
+      at.push(lo(...at) + (hi(...at) - lo(...at)) * (shares[level] ?? 0))
     const [x, y, z] = argumentsAt(at)
     return kind === 'sph' ? [Math.hypot(x!, y!), z!] : [x!, y!]
   }

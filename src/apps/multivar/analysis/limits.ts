@@ -39,7 +39,8 @@ export function pathLimit(g: (h: number) => number): PathEstimate {
     else if (isSettled() && !(now && now.error < 30 * best.error)) break
     if (best.error <= 1e-12 * scale) break
   }
-  if (!isSettled()) return { value: values.at(-1) ?? Number.NaN, error: Number.POSITIVE_INFINITY, stable: false }
+  if (!isSettled())
+    return { value: values.at(-1) ?? Number.NaN, error: Number.POSITIVE_INFINITY, stable: false }
   const error = 4 * best.error + 1e-11 * scale
   return { value: Math.abs(best.value) <= error ? 0 : best.value, error, stable: true }
 }
@@ -56,9 +57,29 @@ export function analyzeLimitPaths(f: Differentiable, [x0, y0]: Point) {
   const differ = (a: PathEstimate, b: PathEstimate) => Math.abs(a.value - b.value) > 30 * (a.error + b.error)
   if (stable.some((a) => stable.some((b) => differ(a, b)))) return { paths, verdict: 'no-existe' as const }
   const finite = stable.filter(({ value }) => Number.isFinite(value)).sort((a, b) => a.error - b.error)
-  const isAgreed = finite.length >= paths.length / 2 && paths.every((path) => path.stable || Number.isNaN(path.value))
-  return isAgreed ? { paths, verdict: 'probable' as const, common: finite[0]! } : { paths, verdict: 'indeterminado' as const }
+  const isAgreed =
+    finite.length >= paths.length / 2 && paths.every((path) => path.stable || Number.isNaN(path.value))
+  return isAgreed
+    ? { paths, verdict: 'probable' as const, common: finite[0]! }
+    : { paths, verdict: 'indeterminado' as const }
 }
+
+/** The best of the sequence and of Aitken's repeated accelerations of it, each judged by its last two changes. */
+function extrapolated(values: number[]) {
+  let best = { value: Number.NaN, error: Number.POSITIVE_INFINITY }
+  for (let column = values.slice(-11); column.length >= 3; column = accelerated(column)) {
+    const [a, b, c] = column.slice(-3) as [number, number, number]
+    const error = Math.max(Math.abs(c - b), Math.abs(b - a))
+    if (error < best.error) best = { value: c, error }
+  }
+  return best
+}
+
+const accelerated = (values: number[]) =>
+  values.slice(2).map((c, k) => {
+    const [first, second] = [values[k + 1]! - values[k]!, c - values[k + 1]!]
+    return first === second ? c : c - (second * second) / (second - first)
+  })
 
 interface Path {
   name: string
@@ -78,5 +99,10 @@ const PATHS: Path[] = [
     { name: `y − y₀ = ${signed(k)}(x − x₀)²`, offset: (h) => [h, k * h * h] },
     { name: `x − x₀ = ${signed(k)}(y − y₀)²`, offset: (h) => [k * h * h, h] },
   ]),
-  ...[0.3, 1.1, 2.2, 3.7, 5.1].map((angle): Path => ({ name: `polar θ = ${angle}`, offset: (h) => [h * Math.cos(angle), h * Math.sin(angle)] })),
+  ...[0.3, 1.1, 2.2, 3.7, 5.1].map(
+    (angle): Path => ({
+      name: `polar θ = ${angle}`,
+      offset: (h) => [h * Math.cos(angle), h * Math.sin(angle)],
+    }),
+  ),
 ]

@@ -22,11 +22,17 @@ export const centreOf = (box: Range[]) => box.map(([from, to]) => (from + to) / 
 /** A grid over the box and a finer one about its centre, both off the axes of symmetry. */
 export function startsIn(box: Range[]): Point[] {
   const grid = (count: number, share: number) =>
-    box.reduce<Point[]>((points, [from, to], axis) => {
-      const at = (k: number) => (from + to) / 2 + share * (to - from) * ((k + 0.41 + 0.07 * axis) / count - 0.5)
-      return points.flatMap((p) => Array.from({ length: count }, (_, k) => [...p, at(k)]))
-    }, [[]])
-  return box.length === 2 ? [...grid(15, 1), ...grid(7, 0.2), ...grid(3, 0.02)] : [...grid(6, 1), ...grid(4, 0.2)]
+    box.reduce<Point[]>(
+      (points, [from, to], axis) => {
+        const at = (k: number) =>
+          (from + to) / 2 + share * (to - from) * ((k + 0.41 + 0.07 * axis) / count - 0.5)
+        return points.flatMap((p) => Array.from({ length: count }, (_, k) => [...p, at(k)]))
+      },
+      [[]],
+    )
+  return box.length === 2
+    ? [...grid(15, 1), ...grid(7, 0.2), ...grid(3, 0.02)]
+    : [...grid(6, 1), ...grid(4, 0.2)]
 }
 
 export const holds = (system: System, p: Point, size: number) =>
@@ -72,7 +78,9 @@ export function liesOnCurve(system: System, p: Point, size: number): boolean {
     const other = newton(system, moved(p, direction, away), size)
     return other !== null && distance(other, p) > away / 4 && distance(other, p) < 2 * away
   }
-  return directions.some((direction) => [0.005, 0.025].every((share) => leadsToAnother(direction, share * size)))
+  return directions.some((direction) =>
+    [0.005, 0.025].every((share) => leadsToAnother(direction, share * size)),
+  )
 }
 
 function leastSquaresStep(equations: Equation[]): number[] {

@@ -13,7 +13,11 @@ export type Settled = { value: number; error: number } | null
  * The iterated integrals of the components of g, on finer and finer Gauss–Legendre grids. `bounds` and the point that g
  * gets are outermost first. Throws where g or a limit has no value.
  */
-export function* nestedQuadrature(g: (at: number[]) => number[], count: number, bounds: Bounds[]): Generator<void, Settled[]> {
+export function* nestedQuadrature(
+  g: (at: number[]) => number[],
+  count: number,
+  bounds: Bounds[],
+): Generator<void, Settled[]> {
   const history: Sums[] = []
   for (const nodes of bounds.length === 2 ? [8, 16, 32, 64, 128, 256, 512] : [6, 12, 24, 48, 96]) {
     const sums = { values: new Float64Array(count), sizes: new Float64Array(count) }
@@ -23,7 +27,8 @@ export function* nestedQuadrature(g: (at: number[]) => number[], count: number, 
       const outer = at.slice(0, level)
       const lo = bounds[level]!.lo(...outer)
       const width = bounds[level]!.hi(...outer) - lo
-      if (!Number.isFinite(width)) throw new Error('Algún límite de integración no tiene un valor real y finito.')
+      if (!Number.isFinite(width))
+        throw new Error('Algún límite de integración no tiene un valor real y finito.')
       for (const { share, w } of width ? rule : []) {
         at[level] = lo + width * share
         if (level < bounds.length - 1) yield* over(level + 1, weight * w * width)
@@ -33,7 +38,8 @@ export function* nestedQuadrature(g: (at: number[]) => number[], count: number, 
     }
     yield* over(0, 1)
     history.push(sums)
-    const isDone = (k: number) => sums.sizes[k]! > 0 && (settled(history, k)?.error ?? Number.NaN) <= 1e-10 * sums.sizes[k]!
+    const isDone = (k: number) =>
+      sums.sizes[k]! > 0 && (settled(history, k)?.error ?? Number.NaN) <= 1e-10 * sums.sizes[k]!
     if (history.length > 2 && [...sums.values.keys()].every(isDone)) break
   }
   return Array.from({ length: count }, (_, k) => settled(history, k))
@@ -58,7 +64,10 @@ function settled(history: Sums[], k: number): Settled {
   const isAtRounding = last <= 1e-11 * size
   const error = isAtRounding ? 1e-11 * size : Math.max(2 * last, last < earlier / 100 ? 0 : earlier / 2)
   const isShrinking = isAtRounding || last < 0.8 * earlier
-  if (!(Number.isFinite(size) && isShrinking && error <= 5e-3 * size && Math.abs(size - before) <= 0.02 * size)) return null
+  if (
+    !(Number.isFinite(size) && isShrinking && error <= 5e-3 * size && Math.abs(size - before) <= 0.02 * size)
+  )
+    return null
   return { value: Math.abs(c) <= error ? 0 : c, error }
 }
 

@@ -9,7 +9,12 @@ export function readIn(text: string, variables: string[], prefix = ''): Formula 
 }
 
 /** The same for a caller that has its own words for the letters that are left over. */
-export function readOrName(text: string, variables: string[], prefix: string, stray: (names: string) => string) {
+export function readOrName(
+  text: string,
+  variables: string[],
+  prefix: string,
+  stray: (names: string) => string,
+) {
   const formula = readFormula(text, variables, { parameters: 'free' })
   if (!formula.ok) throw new Error(prefix + formula.error)
   if (formula.params.length) throw new Error(stray(formula.params.map(shownName).join(', ')))
@@ -48,9 +53,16 @@ export type Range = [from: number, to: number]
 export function readBox(text: string): [Range, Range] {
   const [x0 = 0, x1 = 0, y0 = 0, y1 = 0] = parseNumberList(text, 4) ?? []
   if (!(x1 > x0 && y1 > y0)) throw new Error('La caja es «xmin, xmax, ymin, ymax».')
-  return [[x0, x1], [y0, y1]]
+  return [
+    [x0, x1],
+    [y0, y1],
+  ]
 }
 
-const GREEK = new Map([['theta', 'θ'], ['phi', 'φ'], ['rho', 'ρ']])
+const GREEK = new Map([
+  ['theta', 'θ'],
+  ['phi', 'φ'],
+  ['rho', 'ρ'],
+])
 export const shownName = (name: string) => GREEK.get(name) ?? name
 export const plainName = (name: string) => [...GREEK].find(([, letter]) => letter === name)?.[0] ?? name

@@ -25,12 +25,30 @@ export function readRegion(kind: keyof typeof REGION_KINDS, text: string): Regio
   const numbers = parseNumberList(text, REGION_KINDS[kind].data.split(',').length)
   if (!numbers) return null
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = numbers
-  if (kind === 'rect') return b > a && d > c ? polygon([[a, c], [b, c], [b, d], [a, d]]) : null
-  if (kind === 'tri') return (c - a) * (f - b) !== (e - a) * (d - b) ? polygon([[a, b], [c, d], [e, f]]) : null
+  if (kind === 'rect')
+    return b > a && d > c
+      ? polygon([
+          [a, c],
+          [b, c],
+          [b, d],
+          [a, d],
+        ])
+      : null
+  if (kind === 'tri')
+    return (c - a) * (f - b) !== (e - a) * (d - b)
+      ? polygon([
+          [a, b],
+          [c, d],
+          [e, f],
+        ])
+      : null
   if (!(c > 0)) return null
   const map = (t: number) => [a + c * Math.cos(2 * Math.PI * t), b + c * Math.sin(2 * Math.PI * t)]
   return {
-    box: [[a - c, a + c], [b - c, b + c]],
+    box: [
+      [a - c, a + c],
+      [b - c, b + c],
+    ],
     centre: [a, b],
     hasCorners: false,
     pieces: [{ name: 'circunferencia', map }],
@@ -69,7 +87,12 @@ export function* absoluteExtrema(f: Differentiable, region: Region) {
   function add(at: Point, where: string) {
     const value = valueAt(at)
     if (!Number.isFinite(value)) return
-    const around = [[1, 0], [0, 1], [-1, 0], [0, -1]].map((direction) => inside(moved(at, direction, 1e-10 * size)))
+    const around = [
+      [1, 0],
+      [0, 1],
+      [-1, 0],
+      [0, -1],
+    ].map((direction) => inside(moved(at, direction, 1e-10 * size)))
     const jumps = (other: number) => Math.abs(other - value) > 0.02 * spread + 1e-6 * Math.abs(value)
     if ([...around, valueAt(inward(at, 1e-10))].some(jumps)) fault ??= at
     else if (candidates.every((other) => distance(other.p, at) > 1e-5 * size)) {
@@ -99,7 +122,8 @@ export function* absoluteExtrema(f: Differentiable, region: Region) {
       const p = climb(inside, grid[k]!, sign, size / CELLS)
       const value = valueAt(p)
       const isBest = candidates.every((other) => sign * (value - other.f) > 1e-7 * spread)
-      if (isBest) add(p, region.depth(p) > 1e-9 * size ? 'interior (por muestreo)' : 'frontera (por muestreo)')
+      if (isBest)
+        add(p, region.depth(p) > 1e-9 * size ? 'interior (por muestreo)' : 'frontera (por muestreo)')
     }
   }
   return { candidates: candidates.sort((a, b) => b.f - a.f), fault }
@@ -110,17 +134,24 @@ const CELLS = 60
 /** The places of the highest local maxima of sign·values; `strides` lead to the neighbours. Level ground has none. */
 function peaks(values: number[], sign: number, strides: number[], noise: number): number[] {
   const isPeak = (k: number) => {
-    const drops = strides.flatMap((by) => [k - by, k + by]).map((other) => sign * (values[k]! - values[other]!))
+    const drops = strides
+      .flatMap((by) => [k - by, k + by])
+      .map((other) => sign * (values[k]! - values[other]!))
     return !drops.some((drop) => drop < 0) && drops.some((drop) => drop > noise)
   }
-  return [...values.keys()].filter(isPeak).sort((a, b) => sign * (values[b]! - values[a]!)).slice(0, 10)
+  return [...values.keys()]
+    .filter(isPeak)
+    .sort((a, b) => sign * (values[b]! - values[a]!))
+    .slice(0, 10)
 }
 
 /** A pattern search for a maximum of sign·f, which needs no derivative. In the plane its pattern turns, to follow ridges. */
 function climb(f: (p: Point) => number, start: Point, sign: number, firstStep: number): Point {
   let [p, best, step] = [start, sign * f(start), firstStep]
   for (let round = 0; round < 400 && step > 1e-13 * firstStep; round++) {
-    const angles = Array.from({ length: p.length === 1 ? 2 : 12 }, (_, k) => (p.length === 1 ? k * Math.PI : round + (k * Math.PI) / 6))
+    const angles = Array.from({ length: p.length === 1 ? 2 : 12 }, (_, k) =>
+      p.length === 1 ? k * Math.PI : round + (k * Math.PI) / 6,
+    )
     const from = p
     for (const angle of angles) {
       const trial = moved(from, [Math.cos(angle), Math.sin(angle)], step)
@@ -133,7 +164,10 @@ function climb(f: (p: Point) => number, start: Point, sign: number, firstStep: n
 }
 
 function polygon(corners: Point[]): Region {
-  const range = (axis: number): Range => [Math.min(...corners.map((p) => p[axis]!)), Math.max(...corners.map((p) => p[axis]!))]
+  const range = (axis: number): Range => [
+    Math.min(...corners.map((p) => p[axis]!)),
+    Math.max(...corners.map((p) => p[axis]!)),
+  ]
   const centre = [0, 1].map((axis) => corners.reduce((sum, p) => sum + p[axis]!, 0) / corners.length)
   const sides = corners.map((from, k) => ({ from, run: moved(corners[(k + 1) % corners.length]!, from, -1) }))
   const leftOf = ({ from, run }: (typeof sides)[number], p: Point) =>

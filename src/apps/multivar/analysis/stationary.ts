@@ -1,9 +1,25 @@
 /** Critical points, free and under constraints. The searches are generators, to be run in slices. */
-import { type Dense, dot, largestEntry, product, tabulate, transpose } from '../../../domain/linear-algebra/dense.ts'
+import {
+  type Dense,
+  dot,
+  largestEntry,
+  product,
+  tabulate,
+  transpose,
+} from '../../../domain/linear-algebra/dense.ts'
 import { jacobiEigen } from '../../../domain/linear-algebra/jacobi.ts'
 import { luDecompose, solveLinearSystem } from '../../../domain/linear-algebra/lu.ts'
 import { type Differentiable, distance, moved, type Point } from './derivatives.ts'
-import { holds, liesOnCurve, newton, rounded, type System, scaledEquation, sizeOf, startsIn } from './newton.ts'
+import {
+  holds,
+  liesOnCurve,
+  newton,
+  rounded,
+  type System,
+  scaledEquation,
+  sizeOf,
+  startsIn,
+} from './newton.ts'
 import type { Range } from './reading.ts'
 
 /** At a `singular` point the gradients of the constraints are dependent, and there are no multipliers. */
@@ -24,7 +40,8 @@ export function* findCriticalPoints(f: Differentiable, box: Range[]) {
     const { gradient, H } = f.expand(p)
     return gradient.map((slope, i) => scaledEquation(slope, H[i]!))
   }
-  const isInBox = (p: Point) => box.every(([from, to], i) => p[i]! >= from - 1e-9 * size && p[i]! <= to + 1e-9 * size)
+  const isInBox = (p: Point) =>
+    box.every(([from, to], i) => p[i]! >= from - 1e-9 * size && p[i]! <= to + 1e-9 * size)
   // Far from a bell everything underflows to 0. That is no critical point, unless f is level all over.
   const isLevel = (p: Point) => {
     const { gradient, H } = f.expand(p)
@@ -53,8 +70,13 @@ export function* solveLagrange(f: Differentiable, constraints: Differentiable[],
     const { residual, H, normals, slope, bend } = lagrangian(f, constraints, p)
     const unit = bend + slope / size || 1
     return [
-      ...residual.map((value, i) => scaledEquation(value, [...H[i]!, ...normals.map((n) => -unit * n[i]!)], unit)),
-      ...onConstraints(p).map(({ value, slopes }) => ({ value, slopes: [...slopes, ...normals.map(() => 0)] })),
+      ...residual.map((value, i) =>
+        scaledEquation(value, [...H[i]!, ...normals.map((n) => -unit * n[i]!)], unit),
+      ),
+      ...onConstraints(p).map(({ value, slopes }) => ({
+        value,
+        slopes: [...slopes, ...normals.map(() => 0)],
+      })),
     ]
   }
   const singular = yield* singularPoints(constraints, box)
@@ -68,7 +90,13 @@ export function* solveLagrange(f: Differentiable, constraints: Differentiable[],
   })
   return [
     ...found.map((point) => ({ ...point, lambdas: lagrangian(f, constraints, point.p).lambdas })),
-    ...singular.map(({ p, isCurve }) => ({ p, isCurve, f: f.value(p), type: 'singular' as PointType, lambdas: constraints.map(() => Number.NaN) })),
+    ...singular.map(({ p, isCurve }) => ({
+      p,
+      isCurve,
+      f: f.value(p),
+      type: 'singular' as PointType,
+      lambdas: constraints.map(() => Number.NaN),
+    })),
   ].sort((a, b) => a.f - b.f)
 }
 
@@ -92,7 +120,8 @@ function* gather(
     yield
     const reached = solve(start)
     if (!reached) continue
-    const isNear = ({ p, type }: StationaryPoint) => distance(p, reached) < (isUndecided(type) ? 2e-3 : 1e-6) * size
+    const isNear = ({ p, type }: StationaryPoint) =>
+      distance(p, reached) < (isUndecided(type) ? 2e-3 : 1e-6) * size
     if (found.some(isNear)) continue
     const type = classify(reached)
     const p = isUndecided(type) ? rounded(system, reached, size) : reached
@@ -131,14 +160,22 @@ function lagrangian(f: Differentiable, constraints: Differentiable[], p: Point) 
   const lengths = others.map(({ gradient }) => Math.hypot(...gradient))
   const normals = others.map(({ gradient }, k) => gradient.map((entry) => entry / lengths[k]!))
   const slope = Math.hypot(...own.gradient)
-  const shares = solveLinearSystem(product(normals, transpose(normals)), normals.map((n) => dot(n, own.gradient)))
+  const shares = solveLinearSystem(
+    product(normals, transpose(normals)),
+    normals.map((n) => dot(n, own.gradient)),
+  )
   const lambdas = lengths.map((length, k) => (shares?.[k] ?? Number.NaN) / length)
   const combined = (entry: (g: typeof own) => number) => entry(own) - dot(lambdas, others.map(entry))
   return {
     lambdas,
     normals,
     slope,
-    bend: largestEntry(own.H) + dot(lambdas.map(Math.abs), others.map(({ H }) => largestEntry(H))),
+    bend:
+      largestEntry(own.H) +
+      dot(
+        lambdas.map(Math.abs),
+        others.map(({ H }) => largestEntry(H)),
+      ),
     residual: p.map((_, i) => combined(({ gradient }) => gradient[i]!)),
     H: tabulate(p.length, p.length, (i, j) => combined(({ H }) => H[i]![j]!)),
   }
@@ -153,22 +190,36 @@ function curvaturesAlong(f: Differentiable, constraints: Differentiable[], p: Po
 }
 
 /** Where the constraints hold and their gradients are dependent. */
-function* singularPoints(constraints: Differentiable[], box: Range[]): Generator<void, { p: Point; isCurve: boolean }[]> {
+function* singularPoints(
+  constraints: Differentiable[],
+  box: Range[],
+): Generator<void, { p: Point; isCurve: boolean }[]> {
   const size = sizeOf(box)
   const [g, other] = constraints as [Differentiable, Differentiable?]
   if (!other) {
     const isZero = (p: Point) =>
-      Math.abs(g.value(p)) <= 1e-9 * Math.max(...p.map((x, i) => Math.abs(g.value(p.with(i, x + 0.01 * size)))))
+      Math.abs(g.value(p)) <=
+      1e-9 * Math.max(...p.map((x, i) => Math.abs(g.value(p.with(i, x + 0.01 * size)))))
     return (yield* findCriticalPoints(g, box)).filter(({ p }) => isZero(p))
   }
   const system: System = (p) => {
     const [a, b] = [g.expand(p), other.expand(p)]
     const minor = (i: number, j: number) => {
-      const term = (i: number, j: number, k: number) => a.H[i]![k]! * b.gradient[j]! + a.gradient[i]! * b.H[j]![k]!
+      const term = (i: number, j: number, k: number) =>
+        a.H[i]![k]! * b.gradient[j]! + a.gradient[i]! * b.H[j]![k]!
       const value = a.gradient[i]! * b.gradient[j]! - a.gradient[j]! * b.gradient[i]!
-      return scaledEquation(value, p.map((_, k) => term(i, j, k) - term(j, i, k)))
+      return scaledEquation(
+        value,
+        p.map((_, k) => term(i, j, k) - term(j, i, k)),
+      )
     }
-    return [scaledEquation(g.value(p), a.gradient), scaledEquation(other.value(p), b.gradient), minor(0, 1), minor(0, 2), minor(1, 2)]
+    return [
+      scaledEquation(g.value(p), a.gradient),
+      scaledEquation(other.value(p), b.gradient),
+      minor(0, 1),
+      minor(0, 2),
+      minor(1, 2),
+    ]
   }
   const found: Point[] = []
   for (const start of startsIn(box).filter((_, k) => k % 5 === 0)) {

@@ -1,5 +1,13 @@
 /** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
-import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  tgButton,
+  tgError,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
 import { plainName, readOrName, shownName, splitList } from '../analysis/reading.ts'
@@ -20,8 +28,17 @@ export function createChainSection(api: Api) {
       tgFill(
         output,
         drawTree(tree),
-        tgNote(`Comprobación numérica en (${indep.map(shownName).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`),
-        tgTable(['', 'cadena', 'directa'], checkChain(tree).map(({ name, chain, direct }) => [`∂z/∂${shownName(name)}`, num(chain), num(direct)])),
+        tgNote(
+          `Comprobación numérica en (${indep.map(shownName).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`,
+        ),
+        tgTable(
+          ['', 'cadena', 'directa'],
+          checkChain(tree).map(({ name, chain, direct }) => [
+            `∂z/∂${shownName(name)}`,
+            num(chain),
+            num(direct),
+          ]),
+        ),
       )
       const inner = Object.fromEntries(branches.map(({ name, formula }) => [name, formula.casText]))
       type Reply = { chain: { formula: string; expanded: string; result: string; check: boolean }[] }
@@ -55,19 +72,31 @@ export function createJacobianSection(api: Api) {
   function run() {
     try {
       const vars = splitList(form.jv).map(plainName)
-      const areNames = vars.length && vars.every((name) => /^[a-z]\w*$/i.test(name)) && new Set(vars).size === vars.length
+      const areNames =
+        vars.length && vars.every((name) => /^[a-z]\w*$/i.test(name)) && new Set(vars).size === vars.length
       if (!areNames) throw new Error('Escribe variables distintas, separadas por comas.')
-      const funcs = form.jf.replace(/;\s*$/, '').split(';').map((text) => readOrName(text, vars, '', (names) => `Variable desconocida: ${names}`).casText)
-      exact.ask<{ name: string; J: string; det?: string }>('jacobian', { funcs, vars }, ({ name, J, det }) => [
-        display(`J = ${name} = ${J}`),
-        det ? display(`\\det J = ${det}`) : tgNote('No es cuadrada: no hay determinante.'),
-      ])
+      const funcs = form.jf
+        .replace(/;\s*$/, '')
+        .split(';')
+        .map((text) => readOrName(text, vars, '', (names) => `Variable desconocida: ${names}`).casText)
+      exact.ask<{ name: string; J: string; det?: string }>(
+        'jacobian',
+        { funcs, vars },
+        ({ name, J, det }) => [
+          display(`J = ${name} = ${J}`),
+          det ? display(`\\det J = ${det}`) : tgNote('No es cuadrada: no hay determinante.'),
+        ],
+      )
     } catch (error) {
       exact.show(tgError((error as Error).message))
     }
   }
 
-  const fields = tgRow(field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' }), field('jv', 'vars'), tgButton('Calcular', run))
+  const fields = tgRow(
+    field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' }),
+    field('jv', 'vars'),
+    tgButton('Calcular', run),
+  )
   return { el: tgSection('Jacobiano', fields, exact.el), run }
 }
 
@@ -75,13 +104,20 @@ function drawTree({ branches }: ChainTree): SVGElement {
   type Vertex = { name: string; x: number; y: number }
   const leaves = branches.flatMap(({ children }) => children).length
   const width = Math.max(240, 58 * leaves)
-  const node = ({ name, x, y }: Vertex) => [svg('circle', { cx: x, cy: y, r: 15 }), svg('text', { x, y, 'text-anchor': 'middle' }, name)]
+  const node = ({ name, x, y }: Vertex) => [
+    svg('circle', { cx: x, cy: y, r: 15 }),
+    svg('text', { x, y, 'text-anchor': 'middle' }, name),
+  ]
   function hanging(child: Vertex, from: Vertex) {
     const side = child.x > from.x ? 1 : -1
     const place = { x: (from.x + child.x) / 2 + 5 * side, y: (from.y + child.y) / 2 - 3 }
     return [
       svg('line', { x1: from.x, y1: from.y + 15, x2: child.x, y2: child.y - 15 }),
-      svg('text', { ...place, class: 'mv-edge', 'text-anchor': side > 0 ? 'start' : 'end' }, `∂${from.name}/∂${child.name}`),
+      svg(
+        'text',
+        { ...place, class: 'mv-edge', 'text-anchor': side > 0 ? 'start' : 'end' },
+        `∂${from.name}/∂${child.name}`,
+      ),
       ...node(child),
     ]
   }
@@ -89,14 +125,25 @@ function drawTree({ branches }: ChainTree): SVGElement {
   let leaf = 0
   const parts = branches.flatMap(({ name, children }, i) => {
     const mid = { name: shownName(name), x: (width * (i + 0.5)) / branches.length, y: 95 }
-    const below = children.flatMap((child) => hanging({ name: shownName(child), x: (width * (leaf++ + 0.5)) / leaves, y: 165 }, mid))
+    const below = children.flatMap((child) =>
+      hanging({ name: shownName(child), x: (width * (leaf++ + 0.5)) / leaves, y: 165 }, mid),
+    )
     return [...hanging(mid, root), ...below]
   })
   const label = 'Árbol de dependencias de la regla de la cadena'
-  return svg('svg', { class: 'mv-tree', role: 'img', 'aria-label': label, width, height: 190, viewBox: `0 0 ${width} 190` }, ...node(root), ...parts)
+  return svg(
+    'svg',
+    { class: 'mv-tree', role: 'img', 'aria-label': label, width, height: 190, viewBox: `0 0 ${width} 190` },
+    ...node(root),
+    ...parts,
+  )
 }
 
-function svg(tag: string, attributes: Record<string, string | number>, ...children: (Node | string)[]): SVGElement {
+function svg(
+  tag: string,
+  attributes: Record<string, string | number>,
+  ...children: (Node | string)[]
+): SVGElement {
   const el = document.createElementNS('http://www.w3.org/2000/svg', tag)
   for (const [name, value] of Object.entries(attributes)) el.setAttribute(name, String(value))
   el.append(...children)

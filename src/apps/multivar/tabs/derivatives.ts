@@ -30,12 +30,19 @@ export function createDerivativesTab(api: Api) {
     const direction = summary.u && exactNumbers(form.dir)
     const request = { f: formula.casText, vars, point: exactNumbers(form.point), direction, spec: form.spec }
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
-    return { nodes: numbers(found), picture: vars.length === 2 ? picture(found) : undefined, scene: () => scene(found) }
+    return {
+      nodes: numbers(found),
+      picture: vars.length === 2 ? picture(found) : undefined,
+      scene: () => scene(found),
+    }
   }
 
   function approximate() {
     if (!current?.summary.plane) {
-      return tgFill(linear, tgNote(current?.vars.length === 2 ? 'Hace falta un plano tangente en P.' : 'Disponible para f(x,y).'))
+      return tgFill(
+        linear,
+        tgNote(current?.vars.length === 2 ? 'Hace falta un plano tangente en P.' : 'Disponible para f(x,y).'),
+      )
     }
     const delta = parseNumberList(form.delta, 2)
     if (!delta) return tgFill(linear, tgError('Δ debe ser «Δx, Δy».'))
@@ -50,12 +57,20 @@ export function createDerivativesTab(api: Api) {
       ['f(P + Δ)', real],
       ['Error |f − L|', error < 1e-14 * (Math.abs(f) + Math.abs(dz)) ? 0 : error],
     ]
-    tgFill(linear, tgTable(['', 'valor'], rows.map(([name, value]) => [name, num(value)])))
+    tgFill(
+      linear,
+      tgTable(
+        ['', 'valor'],
+        rows.map(([name, value]) => [name, num(value)]),
+      ),
+    )
   }
 
   const tab: MultivarTab = createTab(api, {
     form: [
-      tgRow(field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit: () => tab.compute() })),
+      tgRow(
+        field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit: () => tab.compute() }),
+      ),
       tgRow(
         field('point', 'P =', { title: 'Punto P' }),
         field('dir', 'u =', { title: 'Dirección u' }),
@@ -64,7 +79,11 @@ export function createDerivativesTab(api: Api) {
     ],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
-      tgSection('Aproximación lineal', tgRow(field('delta', 'Δ =', { title: 'Incremento (Δx, Δy)', onEdit: approximate })), linear),
+      tgSection(
+        'Aproximación lineal',
+        tgRow(field('delta', 'Δ =', { title: 'Incremento (Δx, Δy)', onEdit: approximate })),
+        linear,
+      ),
       sections.map(({ el }) => el),
     ],
     outputs: [output],
@@ -74,7 +93,8 @@ export function createDerivativesTab(api: Api) {
   // Enter in a section's field belongs to that section.
   tab.handleKey = ({ action }) => {
     const focused = document.activeElement
-    const section = action === 'enter' && focused?.matches('input') && sections.find(({ el }) => el.contains(focused))
+    const section =
+      action === 'enter' && focused?.matches('input') && sections.find(({ el }) => el.contains(focused))
     if (!section) return false
     focused!.dispatchEvent(new Event('change'))
     section.run()
@@ -92,22 +112,33 @@ function study(form: Api['state']['deriv']) {
   if (!p) throw new Error(`P debe tener ${vars.length} coordenadas: ${vars.join(', ')}.`)
   const direction = parseNumberList(form.dir, vars.length)
   if (form.dir && !direction) throw new Error(`u debe tener ${vars.length} componentes (${vars.join(', ')}).`)
-  if (direction?.every((entry) => entry === 0)) throw new Error('u no puede ser el vector cero: no da una dirección.')
+  if (direction?.every((entry) => entry === 0))
+    throw new Error('u no puede ser el vector cero: no da una dirección.')
   return { vars, formula, p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
 }
 
 function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: Study) {
   if (!Number.isFinite(f)) return [tgError('f no está definida en P.')]
-  const rows = [['f(P)', num(f)], ['∇f(P)', vector(grad)], ['‖∇f(P)‖', num(norm)]]
+  const rows = [
+    ['f(P)', num(f)],
+    ['∇f(P)', vector(grad)],
+    ['‖∇f(P)‖', num(norm)],
+  ]
   if (u && du !== undefined) rows.push([`D_u f(P), u = ${vector(u)}`, num(du)])
-  if (plane) rows.push(['Plano tangente', `z = ${num(plane.a)}x + ${num(plane.b)}y + ${num(plane.c)}`.replaceAll('+ −', '− ')])
+  if (plane)
+    rows.push([
+      'Plano tangente',
+      `z = ${num(plane.a)}x + ${num(plane.b)}y + ${num(plane.c)}`.replaceAll('+ −', '− '),
+    ])
   if (reliable && norm) rows.push(['Máx. crecimiento', `dirección ∇f, ritmo ${num(norm)}`])
   return [
     heading('Numérico en P'),
     tgTable(['', 'valor'], rows),
     reliable
       ? tgNote('∇f(P) es perpendicular a la curva de nivel que pasa por P (ver el dibujo).')
-      : tgError('Valores numéricos NO fiables en este punto (escalas muy distintas o una singularidad cerca): usa el resultado exacto de abajo.'),
+      : tgError(
+          'Valores numéricos NO fiables en este punto (escalas muy distintas o una singularidad cerca): usa el resultado exacto de abajo.',
+        ),
   ]
 }
 
@@ -129,16 +160,28 @@ function picture({ formula: { fn }, p, summary: { f, grad, norm, u, reliable } }
 
 function scene({ formula, p, summary: { f, plane } }: Study): Scene {
   if (!Number.isFinite(f)) return { items: [] }
-  if (p.length === 3) return { items: [{ expr: `${formula.graphText} = ${plain(f)}` }, { expr: `P = ${plainPoint(p)}` }] }
+  if (p.length === 3)
+    return { items: [{ expr: `${formula.graphText} = ${plain(f)}` }, { expr: `P = ${plainPoint(p)}` }] }
   const [x, y] = p as [number, number]
   const span = (centre: number) => around(centre, 1.5).map(plain).join('..')
   const tangent = plane && [
-    { expr: `z = (${plain(plane.a)}) x + (${plain(plane.b)}) y + (${plain(plane.c)}) ; x=${span(x)} ; y=${span(y)}`, opacity: 0.6, ...FLAT },
-    { expr: `(${plain(x)} + (${plain(plane.a)}) t, ${plain(y)} + (${plain(plane.b)}) t, ${plain(f)} - t) ; t=-1.5..1.5`, color: 2 },
+    {
+      expr: `z = (${plain(plane.a)}) x + (${plain(plane.b)}) y + (${plain(plane.c)}) ; x=${span(x)} ; y=${span(y)}`,
+      opacity: 0.6,
+      ...FLAT,
+    },
+    {
+      expr: `(${plain(x)} + (${plain(plane.a)}) t, ${plain(y)} + (${plain(plane.b)}) t, ${plain(f)} - t) ; t=-1.5..1.5`,
+      color: 2,
+    },
   ]
   return {
     box: surfaceBox(formula.fn, around(x, 3), around(y, 3), f),
-    items: [{ expr: `z = ${formula.graphText}`, opacity: 0.85 }, ...(tangent ?? []), { expr: `P = ${plainPoint([x, y, f])}`, color: 1 }],
+    items: [
+      { expr: `z = ${formula.graphText}`, opacity: 0.85 },
+      ...(tangent ?? []),
+      { expr: `P = ${plainPoint([x, y, f])}`, color: 1 },
+    ],
   }
 }
 
@@ -155,20 +198,38 @@ interface ExactForms {
   tangent?: { plane: string; normal: string; dz?: string; linear?: string }
 }
 
-function exactForms(api: Api, { domain, first, hessian, schwarz, spec, grad, atP, directional, tangent }: ExactForms, vars: string[]) {
+function exactForms(
+  api: Api,
+  { domain, first, hessian, schwarz, spec, grad, atP, directional, tangent }: ExactForms,
+  vars: string[],
+) {
   const { inline, display } = typesetters(api)
   return [
     heading('Dominio'),
-    display(`D_f = ${domain.length ? `\\{(${vars.join(',')}) : ${domain.join(',\\ ')}\\}` : `\\mathbb{R}^${vars.length}`}`),
+    display(
+      `D_f = ${domain.length ? `\\{(${vars.join(',')}) : ${domain.join(',\\ ')}\\}` : `\\mathbb{R}^${vars.length}`}`,
+    ),
     heading('Parciales de primer orden'),
     first.map((latex, i) => display(`f_{${vars[i]}} = ${latex}`)),
     heading('Hessiana (segundo orden)'),
     display(`H_f = ${hessian}`),
     heading('Teorema de Schwarz'),
     schwarz.flatMap(({ pair, equal, singular }) => [
-      h('p', {}, inline(`f_{${pair}} ${equal ? '=' : '\\ne'} f_{${pair[1]}${pair[0]}}`), ' ', badge(equal, equal ? 'se cumple' : 'no coinciden')),
+      h(
+        'p',
+        {},
+        inline(`f_{${pair}} ${equal ? '=' : '\\ne'} f_{${pair[1]}${pair[0]}}`),
+        ' ',
+        badge(equal, equal ? 'se cumple' : 'no coinciden'),
+      ),
       singular.length
-        ? h('p.tg-note', {}, 'Hipótesis: las mixtas son continuas salvo donde ', inline(singular.join('\\ \\text{o}\\ ')), '; allí Schwarz no está garantizado.')
+        ? h(
+            'p.tg-note',
+            {},
+            'Hipótesis: las mixtas son continuas salvo donde ',
+            inline(singular.join('\\ \\text{o}\\ ')),
+            '; allí Schwarz no está garantizado.',
+          )
         : tgNote('Las derivadas mixtas son continuas en todo ℝⁿ: se cumplen las hipótesis.'),
     ]),
     spec && [heading(`Derivada de orden ${spec.order}`), display(`${spec.name} = ${spec.latex}`)],
@@ -178,7 +239,9 @@ function exactForms(api: Api, { domain, first, hessian, schwarz, spec, grad, atP
     directional && [display(`u = ${directional.u}`), display(`D_u f(P) = ${directional.value}`)],
     tangent && [
       heading('Plano tangente y recta normal'),
-      ...[tangent.plane, `\\text{Normal: } (x,y,z) = ${tangent.normal}`, tangent.dz, tangent.linear].map((latex) => latex && display(latex)),
+      ...[tangent.plane, `\\text{Normal: } (x,y,z) = ${tangent.normal}`, tangent.dz, tangent.linear].map(
+        (latex) => latex && display(latex),
+      ),
     ],
   ].flat()
 }

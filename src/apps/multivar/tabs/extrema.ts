@@ -1,4 +1,12 @@
-import { tgButton, tgError, tgNote, tgRow, tgSection, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  tgButton,
+  tgError,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { readBox, readIn, variablesOf } from '../analysis/reading.ts'
@@ -6,7 +14,19 @@ import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.t
 import { findCriticalPoints, type PointType } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import { colorOf, createExactPanel, curveNotes, fieldsOf, heading, noExactPoints, num, typeLabel, typesetters, vector, verdict } from './parts.ts'
+import {
+  colorOf,
+  createExactPanel,
+  curveNotes,
+  fieldsOf,
+  heading,
+  noExactPoints,
+  num,
+  typeLabel,
+  typesetters,
+  vector,
+  verdict,
+} from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
 
 type Form = Api['state']['ext']
@@ -30,18 +50,30 @@ export function createExtremaTab(api: Api) {
     const layers: FieldLayer[] = [
       { type: 'heat', f: formula.fn, cmap: 'tema' },
       { type: 'contours', f: formula.fn, count: 14, css: '--plot-axis', labels: false },
-      { type: 'points', pts: points.map(({ p, type }) => ({ x: p[0]!, y: p[1]!, css: colorOf(type), label: type })) },
+      {
+        type: 'points',
+        pts: points.map(({ p, type }) => ({ x: p[0]!, y: p[1]!, css: colorOf(type), label: type })),
+      },
     ]
     function scene(): Scene {
       if (!isPlane) return { items: points.map(({ p }, color) => ({ expr: plainPoint(p), color })) }
-      const marks = points.map(({ p, f, type }) => ({ expr: plainPoint([...p, f]), color: type === 'mínimo' ? 2 : type === 'máximo' ? 1 : 4 }))
+      const marks = points.map(({ p, f, type }) => ({
+        expr: plainPoint([...p, f]),
+        color: type === 'mínimo' ? 2 : type === 'máximo' ? 1 : 4,
+      }))
       const centre = points.reduce((sum, { f }) => sum + f, 0) / points.length
-      return { box: surfaceBox(formula.fn, x, y, centre), items: [{ expr: `z = ${formula.graphText}`, opacity: 0.8, contours: true }, ...marks] }
+      return {
+        box: surfaceBox(formula.fn, x, y, centre),
+        items: [{ expr: `z = ${formula.graphText}`, opacity: 0.8, contours: true }, ...marks],
+      }
     }
     const nodes = [
       heading(`Puntos críticos (numérico, ${points.length})`),
       points.length
-        ? tgTable(['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'], points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]))
+        ? tgTable(
+            ['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'],
+            points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]),
+          )
         : tgNote('No hay puntos críticos en la caja.'),
       curveNotes(points),
       tgNote(
@@ -64,7 +96,11 @@ export function createExtremaTab(api: Api) {
   })
   function dataField() {
     const title = REGION_KINDS[form.region].data
-    return field(form.region, form.region === 'disk' ? 'c, r' : 'datos', { title, placeholder: title, onEdit: analyze })
+    return field(form.region, form.region === 'disk' ? 'c, r' : 'datos', {
+      title,
+      placeholder: title,
+      onEdit: analyze,
+    })
   }
   let data = dataField()
 
@@ -77,7 +113,12 @@ export function createExtremaTab(api: Api) {
     ],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
-      tgSection('Extremos absolutos en una región cerrada', tgRow(selector, data, tgButton('Analizar', analyze)), closed.el, closed.figure),
+      tgSection(
+        'Extremos absolutos en una región cerrada',
+        tgRow(selector, data, tgButton('Analizar', analyze)),
+        closed.el,
+        closed.figure,
+      ),
     ],
     outputs: [output, closed],
     exact,
@@ -104,14 +145,22 @@ function* onRegion(form: Form): Generator<void, Answer> {
   ]
   const pieces = region.pieces.map(({ name }) => name).join(', ')
   const conclusion = fault
-    ? tgError(`f no está definida, no está acotada o salta cerca de ${vector(fault)}: puede no tener máximo o mínimo absolutos en la región.`)
+    ? tgError(
+        `f no está definida, no está acotada o salta cerca de ${vector(fault)}: puede no tener máximo o mínimo absolutos en la región.`,
+      )
     : [
-        verdict('extremos', `Máximo absoluto ${num(max.f)} en ${vector(max.p)}; mínimo absoluto ${num(min.f)} en ${vector(min.p)}.`),
+        verdict(
+          'extremos',
+          `Máximo absoluto ${num(max.f)} en ${vector(max.p)}; mínimo absoluto ${num(min.f)} en ${vector(min.p)}.`,
+        ),
         tgNote(
           `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
         ),
       ]
-  const table = tgTable(['candidato', 'f', 'origen'], candidates.map(({ p, f, where }) => [vector(p), num(f), where]))
+  const table = tgTable(
+    ['candidato', 'f', 'origen'],
+    candidates.map(({ p, f, where }) => [vector(p), num(f), where]),
+  )
   return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
 }
 
@@ -134,6 +183,8 @@ function exactPoints(api: Api, { grad, H, points, complete }: ExactPoints) {
   return [
     display(`\\nabla f = 0:\\ \\begin{cases}${grad.map((part) => `${part} = 0`).join('\\\\')}\\end{cases}`),
     display(`H = ${H}`),
-    rows.length ? tgTable(['punto', 'f', isPlane ? 'D, f_xx' : 'menores', 'tipo'], rows) : noExactPoints(complete),
+    rows.length
+      ? tgTable(['punto', 'f', isPlane ? 'D, f_xx' : 'menores', 'tipo'], rows)
+      : noExactPoints(complete),
   ]
 }

@@ -1,7 +1,24 @@
-import { tgError, tgNote, tgRow, tgSection, tgSegmented, tgSelect, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  tgError,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSegmented,
+  tgSelect,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import {
-  type IntegralConfig, type IntegralSetup, integrate, KINDS, type KindId, mappedBoundary, massProperties, outerFirst, regionMembership, setupIntegral,
+  type IntegralConfig,
+  type IntegralSetup,
+  integrate,
+  KINDS,
+  type KindId,
+  mappedBoundary,
+  massProperties,
+  outerFirst,
+  regionMembership,
+  setupIntegral,
 } from '../analysis/integrals.ts'
 import type { Settled } from '../analysis/quadrature.ts'
 import { type Range, shownName } from '../analysis/reading.ts'
@@ -38,10 +55,19 @@ export function createIntegralsTab(api: Api) {
       heading('Valor (numérico)'),
       integral
         ? verdict('valor', `I ≈ ${settledText(integral)}`)
-        : tgError('El valor no se estabiliza al refinar: la integral diverge, o su valor numérico no es fiable.'),
-      hasNegativeRadius && tgError('El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.'),
+        : tgError(
+            'El valor no se estabiliza al refinar: la integral diverge, o su valor numérico no es fiable.',
+          ),
+      hasNegativeRadius &&
+        tgError(
+          'El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.',
+        ),
       setup.axes.length === 3 &&
-        tgNote(kind === 'sph' ? 'El dibujo es el corte del sólido por el semiplano del primer valor de θ, con z hacia arriba.' : 'El dibujo es la base del sólido en el plano xy.'),
+        tgNote(
+          kind === 'sph'
+            ? 'El dibujo es el corte del sólido por el semiplano del primer valor de θ, con z hacia arriba.'
+            : 'El dibujo es la base del sólido en el plano xy.',
+        ),
     ]
     return { nodes, picture: picture(setup), scene: () => ({ items: integral3dItems(setup) }) }
   }
@@ -55,12 +81,24 @@ export function createIntegralsTab(api: Api) {
     const rows = [
       [isPlane ? 'Área' : 'Volumen', text(size)],
       ['Masa', text(mass)],
-      ['Centro de masas', center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable'],
-      ...['I_x', 'I_y', isPlane ? 'I_0' : 'I_z'].map((name, k) => [`Momento de inercia ${name}`, text(moments[k]!)]),
+      [
+        'Centro de masas',
+        center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable',
+      ],
+      ...['I_x', 'I_y', isPlane ? 'I_0' : 'I_z'].map((name, k) => [
+        `Momento de inercia ${name}`,
+        text(moments[k]!),
+      ]),
       ['Densidad media', size?.value === 0 ? '—' : text(average)],
     ]
     const isNegative = [size, mass].some((found) => found && found.value < 0)
-    return { nodes: [tgTable(['', 'valor'], rows), isNegative && tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.')] }
+    return {
+      nodes: [
+        tgTable(['', 'valor'], rows),
+        isNegative &&
+          tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.'),
+      ],
+    }
   }
 
   const kinds = Object.entries(KINDS).map(([id, { label }]) => [id as KindId, label] as const)
@@ -80,15 +118,29 @@ export function createIntegralsTab(api: Api) {
       tgRow(
         tgSelect('Tipo de integral', kinds, kind, (next) => rebuild(() => (form.kind = next))),
         config.order &&
-          tgSegmented('Orden de integración', [['dydx', 'dy dx'], ['dxdy', 'dx dy']], config.order, (order) => rebuild(() => (config.order = order))),
+          tgSegmented(
+            'Orden de integración',
+            [
+              ['dydx', 'dy dx'],
+              ['dxdy', 'dx dy'],
+            ],
+            config.order,
+            (order) => rebuild(() => (config.order = order)),
+          ),
       ),
       tgRow(fieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })),
-      config.map && tgRow((['x', 'y'] as const).map((axis) => fieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
+      config.map &&
+        tgRow((['x', 'y'] as const).map((axis) => fieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
       limitRows,
     ],
     details: [
       tgSection('Forma exacta (CAS)', exactValue.el),
-      tgSection('Masa, centro e inercia', tgRow(fieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })), body.el, exactMass.el),
+      tgSection(
+        'Masa, centro e inercia',
+        tgRow(fieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })),
+        body.el,
+        exactMass.el,
+      ),
     ],
     outputs: [output, body],
     exact: {
@@ -106,7 +158,9 @@ function picture(setup: IntegralSetup): Answer['picture'] {
   const edges = mappedBoundary(setup)
   const points = edges.flat().filter((p) => p.every(Number.isFinite))
   if (!points.length) return undefined
-  const box = [0, 1].map((axis): Range => [Math.min(...points.map((p) => p[axis]!)), Math.max(...points.map((p) => p[axis]!))])
+  const box = [0, 1].map(
+    (axis): Range => [Math.min(...points.map((p) => p[axis]!)), Math.max(...points.map((p) => p[axis]!))],
+  )
   const inside = regionMembership(setup)
   const layers = edges.map((pts): FieldLayer => ({ type: 'curve', pts, css: '--plot-1', width: 2 }))
   if (inside) layers.unshift({ type: 'region', inside, css: '--plot-1', alpha: 0.18 })

@@ -5,7 +5,17 @@ import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts
 import { type PointType, solveLagrange } from '../analysis/stationary.ts'
 import { FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import { createExactPanel, curveNotes, fieldsOf, heading, noExactPoints, num, typeLabel, typesetters, vector } from './parts.ts'
+import {
+  createExactPanel,
+  curveNotes,
+  fieldsOf,
+  heading,
+  noExactPoints,
+  num,
+  typeLabel,
+  typesetters,
+  vector,
+} from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createLagrangeTab(api: Api) {
@@ -27,15 +37,34 @@ export function createLagrangeTab(api: Api) {
     const levels = [...new Set(solutions.map(({ f }) => Number(f.toPrecision(12))))].slice(0, 12)
     const layers: FieldLayer[] = [
       { type: 'contours', f: formula.fn, count: 14, cmap: 'tema', labels: false },
-      ...levels.map((level): FieldLayer => ({ type: 'implicit', f: (x, y) => formula.fn(x, y) - level, css: '--plot-5', width: 2, dash: [6, 4] })),
+      ...levels.map(
+        (level): FieldLayer => ({
+          type: 'implicit',
+          f: (x, y) => formula.fn(x, y) - level,
+          css: '--plot-5',
+          width: 2,
+          dash: [6, 4],
+        }),
+      ),
       { type: 'implicit', f: constraints[0]!.fn, css: '--plot-2', width: 3 },
-      { type: 'points', pts: solutions.map(({ p, f, type }) => ({ x: p[0]!, y: p[1]!, css: '--plot-1', label: `${type} f=${num(f, 4)}` })) },
+      {
+        type: 'points',
+        pts: solutions.map(({ p, f, type }) => ({
+          x: p[0]!,
+          y: p[1]!,
+          css: '--plot-1',
+          label: `${type} f=${num(f, 4)}`,
+        })),
+      },
     ]
     function scene(): Scene {
       const equations = constraints.map(({ graphText }) => `${graphText} = 0`)
       if (!isPlane) {
         const surfaces = equations.map((expr, k) => ({ expr, opacity: 0.55, color: k + 1 }))
-        return { box: { x, y, z }, items: [...surfaces, ...solutions.map(({ p }) => ({ expr: plainPoint(p) }))] }
+        return {
+          box: { x, y, z },
+          items: [...surfaces, ...solutions.map(({ p }) => ({ expr: plainPoint(p) }))],
+        }
       }
       const span = (axis: number, otherwise: Range): Range => {
         const places = solutions.map(({ p }) => p[axis]!)
@@ -50,13 +79,22 @@ export function createLagrangeTab(api: Api) {
         ],
       }
     }
-    const rows = solutions.map(({ p, lambdas, f, type }) => [vector(p), ...lambdas.map((lambda) => num(lambda)), num(f), typeLabel(type)])
+    const rows = solutions.map(({ p, lambdas, f, type }) => [
+      vector(p),
+      ...lambdas.map((lambda) => num(lambda)),
+      num(f),
+      typeLabel(type),
+    ])
     const nodes = [
       heading(`Soluciones (numérico, ${solutions.length})`),
-      rows.length ? tgTable(['punto', ...(gs.length === 1 ? ['λ'] : ['λ1', 'λ2']), 'f', 'tipo'], rows) : tgNote('Sin soluciones en la caja: amplíala.'),
+      rows.length
+        ? tgTable(['punto', ...(gs.length === 1 ? ['λ'] : ['λ1', 'λ2']), 'f', 'tipo'], rows)
+        : tgNote('Sin soluciones en la caja: amplíala.'),
       curveNotes(solutions),
       solutions.some(({ type }) => type === 'singular') &&
-        tgNote('En un punto singular ∇g = 0 (o los gradientes son dependientes): no hay multiplicador, pero también es candidato a extremo.'),
+        tgNote(
+          'En un punto singular ∇g = 0 (o los gradientes son dependientes): no hay multiplicador, pero también es candidato a extremo.',
+        ),
       tgNote(
         isPlane
           ? 'Tipo según el hessiano orlado: |H̄| > 0 máximo local, |H̄| < 0 mínimo local.'
@@ -71,7 +109,11 @@ export function createLagrangeTab(api: Api) {
     form: [
       tgRow(field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit })),
       tgRow(
-        field('cons', 'sujeto a', { wide: true, title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)', onEdit }),
+        field('cons', 'sujeto a', {
+          wide: true,
+          title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
+          onEdit,
+        }),
         field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' }),
       ),
     ],
@@ -88,7 +130,8 @@ function readProblem({ f, cons }: Api['state']['lag']) {
   const typed = cons.split(';').flatMap((part) => part.trim() || [])
   const vars = variablesOf(f, ...typed.flatMap((text) => text.split('=')))
   const formula = readIn(f, vars)
-  if (!typed.length || typed.length >= vars.length) throw new Error(`Escribe entre 1 y ${vars.length - 1} restricciones separadas por «;».`)
+  if (!typed.length || typed.length >= vars.length)
+    throw new Error(`Escribe entre 1 y ${vars.length - 1} restricciones separadas por «;».`)
   const constraints = typed.map((text) => {
     const prefix = `Restricción «${text}»: `
     const [left, right = '0', extra] = text.split('=')
@@ -108,7 +151,12 @@ interface ExactSolutions {
 
 function exactSolutions(api: Api, { L, eqs, points, complete }: ExactSolutions) {
   const { inline, display } = typesetters(api)
-  const rows = points.map(({ point, lams, f, type }) => [inline(point), lams ? inline(lams) : '—', inline(f), typeLabel(type)])
+  const rows = points.map(({ point, lams, f, type }) => [
+    inline(point),
+    lams ? inline(lams) : '—',
+    inline(f),
+    typeLabel(type),
+  ])
   return [
     display(`\\mathcal{L} = ${L}`),
     display(`\\begin{cases}${eqs.join('\\\\')}\\end{cases}`),

@@ -6,7 +6,16 @@ import { analyzeLimitPaths, type PathEstimate } from '../analysis/limits.ts'
 import { exactNumbers, parseNumberList, readIn } from '../analysis/reading.ts'
 import { around, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import { badge, createExactPanel, fieldsOf, heading, num, settledText, typesetters, verdict } from './parts.ts'
+import {
+  badge,
+  createExactPanel,
+  fieldsOf,
+  heading,
+  num,
+  settledText,
+  typesetters,
+  verdict,
+} from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createLimitsTab(api: Api) {
@@ -19,37 +28,61 @@ export function createLimitsTab(api: Api) {
     const formula = readIn(form.f, ['x', 'y'])
     const p = parseNumberList(form.point, 2)
     if (!p) throw new Error('El punto es «x₀, y₀».')
-    exact.ask<ExactLimit>('limit', { f: formula.casText, point: exactNumbers(form.point) }, (data) => exactLimit(api, data))
+    exact.ask<ExactLimit>('limit', { f: formula.casText, point: exactNumbers(form.point) }, (data) =>
+      exactLimit(api, data),
+    )
     const [x, y] = p as [number, number]
     const { paths, verdict: id, common } = analyzeLimitPaths(differentiable(formula, ['x', 'y']), p)
     const there = formula.fn(x, y)
-    const otherwise = id === 'no-existe' ? 'Las trayectorias dan valores distintos: el límite no existe.' : 'No se pudo decidir numéricamente.'
+    const otherwise =
+      id === 'no-existe'
+        ? 'Las trayectorias dan valores distintos: el límite no existe.'
+        : 'No se pudo decidir numéricamente.'
     const nodes = [
       heading('Trayectorias (numérico)'),
-      verdict(id, common ? `Todas las trayectorias tienden a ${settledText(common)} (no basta para demostrarlo).` : otherwise),
+      verdict(
+        id,
+        common
+          ? `Todas las trayectorias tienden a ${settledText(common)} (no basta para demostrarlo).`
+          : otherwise,
+      ),
       tgNote(
         Number.isFinite(there)
           ? `f está definida en el punto: f(x₀,y₀) = ${num(there)} (si f es continua allí, ese es el límite).`
           : 'f no está definida en el punto: hay que estudiar las trayectorias.',
       ),
-      tgTable(['trayectoria', 'límite'], paths.filter(({ isHidden }) => !isHidden).map((path) => [path.name, pathText(path)])),
+      tgTable(
+        ['trayectoria', 'límite'],
+        paths.filter(({ isHidden }) => !isHidden).map((path) => [path.name, pathText(path)]),
+      ),
     ]
-    const curve = (rise: (t: number) => number) => Array.from({ length: 81 }, (_, k) => (k - 40) / 13).map((t) => [x + t, y + rise(t)] as const)
+    const curve = (rise: (t: number) => number) =>
+      Array.from({ length: 81 }, (_, k) => (k - 40) / 13).map((t) => [x + t, y + rise(t)] as const)
     const layers: FieldLayer[] = [
       { type: 'heat', f: formula.fn, cmap: 'coolwarm' },
       { type: 'contours', f: formula.fn, count: 14, css: '--plot-axis', labels: false },
-      ...LINES.map(([slope, css]): FieldLayer => ({ type: 'curve', pts: curve((t) => slope * t), css, width: 1.8 })),
+      ...LINES.map(
+        ([slope, css]): FieldLayer => ({ type: 'curve', pts: curve((t) => slope * t), css, width: 1.8 }),
+      ),
       { type: 'curve', pts: curve((t) => t * t), css: '--plot-5', dash: [5, 3] },
       { type: 'points', pts: [{ x, y, css: '--plot-2', label: '(x₀,y₀)' }] },
     ]
     const [across, up] = [around(x, 1.5), around(y, 1.5)]
-    const scene = () => ({ box: surfaceBox(formula.fn, across, up), items: [{ expr: `z = ${formula.graphText}`, opacity: 0.9 }] })
+    const scene = () => ({
+      box: surfaceBox(formula.fn, across, up),
+      items: [{ expr: `z = ${formula.graphText}`, opacity: 0.9 }],
+    })
     return { nodes, picture: { view: [across, up], layers }, scene }
   }
 
   const onEdit = () => tab.compute()
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit }), field('point', '(x₀, y₀) =', { onEdit }))],
+    form: [
+      tgRow(
+        field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit }),
+        field('point', '(x₀, y₀) =', { onEdit }),
+      ),
+    ],
     button: 'Analizar',
     details: [tgSection('Análisis exacto (CAS)', exact.el)],
     outputs: [output],
@@ -59,14 +92,24 @@ export function createLimitsTab(api: Api) {
   return tab
 }
 
-const LINES = [[0, '--plot-1'], [1, '--plot-3'], [-1, '--plot-4'], [2, '--plot-6']] as const
+const LINES = [
+  [0, '--plot-1'],
+  [1, '--plot-3'],
+  [-1, '--plot-4'],
+  [2, '--plot-6'],
+] as const
 
 function pathText(path: PathEstimate) {
   if (path.stable) return settledText(path)
   return Number.isNaN(path.value) ? '—' : `${num(path.value, 3)} (inestable)`
 }
 
-const VERDICTS = { existe: 'El límite existe', 'no-existe': 'El límite no existe', infinito: 'El límite es infinito', indeterminado: 'Sin decidir' }
+const VERDICTS = {
+  existe: 'El límite existe',
+  'no-existe': 'El límite no existe',
+  infinito: 'El límite es infinito',
+  indeterminado: 'Sin decidir',
+}
 
 interface ExactLimit {
   direct: string | null
@@ -84,7 +127,9 @@ function exactLimit(api: Api, { direct, paths, polar, verdict: id, value, why }:
     h('span', {}, limit ? inline(limit) : 'sin calcular', depends && badge(false, ' depende del parámetro')),
   ])
   return [
-    direct ? display(`f(x_0, y_0) = ${direct}`) : tgNote('Sustitución directa: forma indeterminada o f no definida.'),
+    direct
+      ? display(`f(x_0, y_0) = ${direct}`)
+      : tgNote('Sustitución directa: forma indeterminada o f no definida.'),
     tgTable(['trayectoria', 'límite'], rows),
     heading('En coordenadas polares'),
     display('x = x_0 + r\\cos\\theta,\\ y = y_0 + r\\sin\\theta:'),

@@ -2,7 +2,14 @@
 import type { CasRequest } from '../../../engines/engine.ts'
 import type { Children, TextKey } from '../../../kit/frames/controls.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
-import { createCasPanel, runCas, tgLatex, tgNote, tgSteps, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import {
+  createCasPanel,
+  runCas,
+  tgLatex,
+  tgNote,
+  tgSteps,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { PointType, StationaryPoint } from '../analysis/stationary.ts'
 import type { Api } from '../state.ts'
@@ -17,13 +24,23 @@ export function settledText({ value, error }: { value: number; error: number }):
 }
 
 export const heading = (text: string) => h('h3.mv-h2', {}, text)
-export const badge = (ok: boolean, text: string) => h('span.lgk-badge.mv-badge', { 'data-kind': ok ? 'ok' : 'bad' }, text)
+export const badge = (ok: boolean, text: string) =>
+  h('span.lgk-badge.mv-badge', { 'data-kind': ok ? 'ok' : 'bad' }, text)
 export const verdict = (id: string, ...content: Children[]) =>
-  h('p.tg-verdict.mv-verdict', { 'data-v': id, 'data-ok': { existe: 'true', 'no-existe': 'false' }[id] }, ...content)
+  h(
+    'p.tg-verdict.mv-verdict',
+    { 'data-v': id, 'data-ok': { existe: 'true', 'no-existe': 'false' }[id] },
+    ...content,
+  )
 
-const TYPE_COLORS: Partial<Record<PointType, string>> = { mínimo: '--plot-3', máximo: '--plot-2', silla: '--plot-5' }
+const TYPE_COLORS: Partial<Record<PointType, string>> = {
+  mínimo: '--plot-3',
+  máximo: '--plot-2',
+  silla: '--plot-5',
+}
 export const colorOf = (type: PointType) => TYPE_COLORS[type] ?? '--plot-4'
-export const typeLabel = (type: PointType) => h('span.mv-type', { 'data-t': type, style: `color: var(${colorOf(type)})` }, type)
+export const typeLabel = (type: PointType) =>
+  h('span.mv-type', { 'data-t': type, style: `color: var(${colorOf(type)})` }, type)
 
 export const curveNotes = (points: StationaryPoint[]) =>
   points
@@ -38,7 +55,11 @@ export const curveNotes = (points: StationaryPoint[]) =>
 
 /** Makes fields that keep their text in a record of the state; `onEdit` runs when an edit ends. */
 export function fieldsOf<Form extends object>(api: Api, form: Form) {
-  return (key: TextKey<Form>, label: string, { onEdit, ...options }: { wide?: boolean; title?: string; placeholder?: string; onEdit?(): void } = {}) =>
+  return (
+    key: TextKey<Form>,
+    label: string,
+    { onEdit, ...options }: { wide?: boolean; title?: string; placeholder?: string; onEdit?(): void } = {},
+  ) =>
     tgTextField(
       label,
       form[key] as string,
@@ -73,4 +94,8 @@ export const typesetters = ({ ctx }: Api) => ({
 
 /** "No solutions" is a claim: it is made only when the system was solved completely. */
 export const noExactPoints = (isComplete: boolean) =>
-  tgNote(isComplete ? 'Sin soluciones reales exactas.' : 'No se obtuvieron puntos aislados en forma exacta: mira el resultado numérico.')
+  tgNote(
+    isComplete
+      ? 'Sin soluciones reales exactas.'
+      : 'No se obtuvieron puntos aislados en forma exacta: mira el resultado numérico.',
+  )

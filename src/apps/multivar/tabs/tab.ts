@@ -1,7 +1,16 @@
 /** The shape that the five tabs share: a form, a plot, numbers that may take a while, and a scene for the 3D app. */
 import { runInSlices } from '../../../engines/slices.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { formAndFigure, type TgTab, tg3dButton, tgButton, tgError, tgFill, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tg3dButton,
+  tgButton,
+  tgError,
+  tgFill,
+  tgNote,
+  tgRow,
+} from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createFieldPlot } from '../../../kit/plot/field/field-plot.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
@@ -79,7 +88,10 @@ interface TabParts {
   work: Work
 }
 
-export function createTab(api: Api, { form, button = 'Calcular', details, outputs, exact, work }: TabParts): MultivarTab {
+export function createTab(
+  api: Api,
+  { form, button = 'Calcular', details, outputs, exact, work }: TabParts,
+): MultivarTab {
   const [main] = outputs
   let isStale = true
 
@@ -101,7 +113,16 @@ export function createTab(api: Api, { form, button = 'Calcular', details, output
   }
 
   const actions = tgRow(tgButton(button, compute, { primary: true }), tg3dButton(to3D, 'Ver en 3D'))
-  const el = h('.mv', {}, formAndFigure({ form: [...form.flat(), actions], answer: main.el, figure: main.figure, details: details.flat() }))
+  const el = h(
+    '.mv',
+    {},
+    formAndFigure({
+      form: [...form.flat(), actions],
+      answer: main.el,
+      figure: main.figure,
+      details: details.flat(),
+    }),
+  )
   return {
     el,
     compute,

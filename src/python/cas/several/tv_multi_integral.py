@@ -23,10 +23,11 @@ def integral(request):
         f = within(1, lambda: sp.trigsimp(f), f)
         steps.append(step('Cambio de variables', rows(*changes, f'|J| = {L(element)}'),
                           'El jacobiano dice cuánto se estira el área o el volumen, y multiplica al integrando.'))
-    f = without_bars(f, limits) * element
+    # Bars are dropped on the word of samples, so the quadrature that checks the result keeps them.
+    asked, f = f * sp.Abs(determinant), without_bars(f, limits) * element
     data = {'integral': iterated_latex(f, limits)}
     try:
-        estimate = within(6, lambda: numeric_iterated(f, limits))
+        estimate = within(6, lambda: numeric_iterated(asked, limits))
     except Unsettled as problem:
         return {'data': data, 'warnings': [str(problem)]}
     value = estimate and within(8, lambda: exact_iterated(f, limits))

@@ -39,7 +39,7 @@ def limit(request):
     proof = next(filter(None, (within(3, lambda: way(g, origin, written)) for way in PROOFS)), None)
     reached = {}
     within(12, lambda: _follow_paths(g, x, y, written, reached, 1 if proof else 2))
-    if proof and reached:  # a path shows that the domain comes up to the point
+    if proof and any(_are_equal(proof.value, value) for value in reached):  # a path shows that the domain comes up to the point
         steps = [step(proof.title, proof.latex, proof.why), step('Conclusión', f'{asked} = {L(proof.value)}')]
         verdict = {'verdict': 'existe' if proof.value.is_finite else 'infinito', 'value': L(proof.value), 'why': proof.why}
     elif len(reached) > 1 or sp.nan in reached:
@@ -158,11 +158,15 @@ def _follow_paths(g, x, y, written, reached, enough):
             if any(sp.expand(u.xreplace({variable: value})) == 0 for u, relation in conditions(g) if relation != r'\ge'):
                 continue
             found = _side(g.xreplace({variable: value}), runner, sp.S.Zero, side)
-            if found is None or found is _UNKNOWN or any(found == known or tidy(found - known) == 0 for known in reached):
+            if found is None or found is _UNKNOWN or any(_are_equal(found, known) for known in reached):
                 continue
             reached[found] = rf'{written(variable)} = {written(value)},\ {written(runner)}\to 0^{"+" if side > 0 else "-"}'
             if len(reached) >= enough or found is sp.nan:
                 return
+
+
+def _are_equal(a, b):
+    return a == b or a.is_finite and b.is_finite and abs(sp.N(a - b, 30)) < 1e-60
 
 
 _UNKNOWN = object()
