@@ -11,7 +11,7 @@ export const EXTREMA_EXAMPLES: [label: string, f: string][] = [
   ['Un mínimo y una silla', 'x^3 - 3x + y^2'],
   ['Dos pozos', 'x^4 + y^4 - 4x y'],
   ['Colina y valle', 'x e^(-x^2 - y^2)'],
-  ['Los cuatro tipos', 'x^3 + 3x y^2 - 15x - 12y'],
+  ['Máximo, mínimo y dos sillas', 'x^3 + 3x y^2 - 15x - 12y'],
   ['Silla de mono (el criterio no decide)', 'x^3 - 3x y^2'],
   ['Tres variables', 'x^2 + y^2 + z^2 - x y + x - 2z'],
 ]

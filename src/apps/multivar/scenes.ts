@@ -34,6 +34,31 @@ export function surfaceBox(f: (x: number, y: number) => number, x: Range, y: Ran
   return { x: short(x), y: short(y), z: short([lo - 0.08 * (hi - lo), hi + 0.08 * (hi - lo)]) }
 }
 
+/** The least box that holds the points, with a tenth to spare. */
+export function boxAround(points: number[][]): Scene['box'] {
+  const [x, y, z] = [0, 1, 2].map((axis): Range => {
+    const places = points.map((p) => p[axis]!).filter(Number.isFinite)
+    const [lo, hi] = [Math.min(...places), Math.max(...places)]
+    const spare = (hi - lo) / 10 || 1
+    return [lo - spare, hi + spare]
+  })
+  return [x, y, z].flat().every(Number.isFinite) ? { x: x!, y: y!, z: z! } : undefined
+}
+
+export const cornersOf = ({ x, y, z }: NonNullable<Scene['box']>) =>
+  [0, 1].map((end) => [x[end]!, y[end]!, z[end]!])
+
+/** Points all over the solid; of a double integral, over its region and over the graph of its integrand. */
+export function integralPoints({ bounds, argumentsAt, f }: IntegralSetup): number[][] {
+  const spread = (points: number[][], { lo, hi }: (typeof bounds)[number]) =>
+    points.flatMap((at) =>
+      Array.from({ length: 13 }, (_, k) => [...at, lo(...at) + ((hi(...at) - lo(...at)) * k) / 12]),
+    )
+  const places = bounds.reduce(spread, [[]]).map(argumentsAt)
+  if (bounds.length === 3) return places
+  return places.flatMap((values) => [0, f.fn(...values)].map((z) => [values[0]!, values[1]!, z]))
+}
+
 /** The integrand over its region, or the faces of the solid. */
 export function integral3dItems({ kind, f, limits, map }: IntegralSetup): Item[] {
   type Limit = (typeof limits)[number]
@@ -41,7 +66,8 @@ export function integral3dItems({ kind, f, limits, map }: IntegralSetup): Item[]
   const range = ({ name, lo, hi }: Limit) => `${shownName(name)}=${lo.graphText}..${hi.graphText}`
   // The second variable runs between its limits as u goes from 0 to 1, and the first is v.
   const inV = (formula: Formula) => formula.graphTextWith({ [first.name]: 'v' })
-  const swept = `(${inV(second.lo)}) + ((${inV(second.hi)}) - (${inV(second.lo)}))*u`
+  const [lo, hi] = [inV(second.lo), inV(second.hi)]
+  const swept = lo === '0' ? `(${hi})*u` : `(${lo}) + ((${hi}) - (${lo}))*u`
   const sweep = { [first.name]: 'v', [second.name]: swept }
   const surface = (coordinates: string[]) =>
     `(${coordinates.join(', ')}) ; u=0..1 ; v=${first.lo.graphText}..${first.hi.graphText}`

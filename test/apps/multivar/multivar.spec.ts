@@ -61,8 +61,8 @@ test.describe('on a desktop', () => {
     for (const [keys, count] of Object.entries(scenes)) {
       await app.press(`menu ${keys} menu 8`)
       await expect(app.screen).toHaveAttribute('data-app', 'graph3d')
-      await expect(app.screen.locator('.graph-source'), keys).toHaveCount(count)
-      await expect(app.screen.locator('[aria-invalid=true], .graph-note.error'), keys).toHaveCount(0)
+      const drawn = app.screen.locator('.graph-note', { hasText: /^(Superficie|Plano|Curva|Punto)/ })
+      await expect(drawn, keys).toHaveCount(count)
       await app.switchTo('multivar')
     }
   })

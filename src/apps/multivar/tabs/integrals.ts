@@ -22,7 +22,7 @@ import {
 } from '../analysis/integrals.ts'
 import type { Settled } from '../analysis/quadrature.ts'
 import { type Range, shownName } from '../analysis/reading.ts'
-import { integral3dItems } from '../scenes.ts'
+import { boxAround, integral3dItems, integralPoints } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import { createExactPanel, fieldsOf, heading, settledText, typesetters, verdict } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
@@ -69,7 +69,11 @@ export function createIntegralsTab(api: Api) {
             : 'El dibujo es la base del sólido en el plano xy.',
         ),
     ]
-    return { nodes, picture: picture(setup), scene: () => ({ items: integral3dItems(setup) }) }
+    return {
+      nodes,
+      picture: picture(setup),
+      scene: () => ({ items: integral3dItems(setup), box: boxAround(integralPoints(setup)) }),
+    }
   }
 
   function* weigh(setup: IntegralSetup): Generator<void, Answer> {

@@ -3,7 +3,7 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
 import { type PointType, solveLagrange } from '../analysis/stationary.ts'
-import { FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
+import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import {
   createExactPanel,
@@ -62,7 +62,7 @@ export function createLagrangeTab(api: Api) {
       if (!isPlane) {
         const surfaces = equations.map((expr, k) => ({ expr, opacity: 0.55, color: k + 1 }))
         return {
-          box: { x, y, z },
+          box: boxAround([...cornersOf({ x, y, z }), ...solutions.map(({ p }) => p)]),
           items: [...surfaces, ...solutions.map(({ p }) => ({ expr: plainPoint(p) }))],
         }
       }
@@ -70,8 +70,9 @@ export function createLagrangeTab(api: Api) {
         const places = solutions.map(({ p }) => p[axis]!)
         return places.length ? [Math.min(...places) - 3, Math.max(...places) + 3] : otherwise
       }
+      const cut = surfaceBox(formula.fn, span(0, x), span(1, y), (levels[0]! + levels.at(-1)!) / 2)
       return {
-        box: surfaceBox(formula.fn, span(0, x), span(1, y), (levels[0]! + levels.at(-1)!) / 2),
+        box: boxAround([...cornersOf(cut), ...solutions.map(({ p, f }) => [...p, f])]),
         items: [
           { expr: `z = ${formula.graphText}`, opacity: 0.8 },
           { expr: equations[0]!, opacity: 0.45, ...FLAT },
