@@ -1,0 +1,35 @@
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { gravityField } from '../../kit/gravity.ts'
+
+/** Angles are in degrees from the downward vertical. */
+export const FIELDS = {
+  mode: saved.choice(['simple', 'double']),
+  g: gravityField,
+  L: ranged(1, 0.1, 5, 0.05),
+  m: ranged(1, 0.1, 5, 0.1),
+  th0: ranged(45, -179, 179, 1),
+  small: true,
+  vecs: false,
+  m1: ranged(1, 0.5, 5, 0.1),
+  m2: ranged(1, 0.5, 5, 0.1),
+  L1: ranged(1, 0.3, 2, 0.05),
+  L2: ranged(1, 0.3, 2, 0.05),
+  th1: ranged(120, -180, 180, 1),
+  th2: ranged(120, -180, 180, 1),
+  twin: true,
+  style: planeStyleSchema,
+}
+
+export type Settings = SettingsOf<typeof FIELDS>
+
+const EQUAL = { mode: 'double', m1: 1, m2: 1, L1: 1, L2: 1 } as const
+
+/** In a normal mode of two equal pendulums θ₂ = ±√2·θ₁, and 17/12 is √2 to 0.2 %. */
+export const EXAMPLES = {
+  'Modo en fase': { ...EQUAL, th1: 12, th2: 17 },
+  'Modo en contrafase': { ...EQUAL, th1: 12, th2: -17 },
+  Caos: { ...EQUAL, th1: 120, th2: 120, twin: true },
+  Voltereta: { mode: 'double', m1: 4, m2: 0.5, L1: 1.2, L2: 0.5, th1: 100, th2: -60 },
+} satisfies Record<string, Partial<Settings>>
