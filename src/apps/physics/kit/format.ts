@@ -12,7 +12,7 @@ export const formatShort = (value: number, digits = 3): string => formatNumber(v
 
 /** With so many decimals, so that a number that keeps changing keeps its width. */
 export const formatFixed = (value: number, decimals: number): string =>
-  formatNumber(value, { notation: 'fix', decimals }).text
+  value === 0 ? value.toFixed(decimals) : formatNumber(value, { notation: 'fix', decimals }).text
 
 /** A number, with its unit if it has one, for the formula of a worked step. */
 export function measureLatex(value: number, unit = '', digits = 4): string {

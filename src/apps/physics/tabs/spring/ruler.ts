@@ -43,5 +43,11 @@ export function drawRuler({ ctx, vp, colors, labels }: Sheet, { L, hanging, stat
   const [x, y] = hanging ? at(-reach) : at(-reach, 10)
   const reading = `x = ${formatFixed(state.x, 3)} m${hanging ? ' ↓' : ''}`
   const style = { color: colors.accent, size: 11, weight: 700, align: 'right' } as const
-  drawLabel(ctx, reading, hanging ? [x, y - 10] : [x - 14, y + 2], colors, style)
+  drawLabel(
+    ctx,
+    reading,
+    hanging ? [Math.max(x, 88 * colors.textScale), y - 10] : [x - 14, y + 2],
+    colors,
+    style,
+  )
 }

@@ -13,8 +13,8 @@ import type { Run } from './run.ts'
 export function sceneBounds(run: Run): [number, number, number, number] {
   const { L, wb, hb, wall, centre } = sizes(run)
   return run.hanging
-    ? [-wb / 2 - 1.3 * L, wb / 2 + 3.4 * L, centre - hb / 2 - 2.4 * L, 0.35 * L]
-    : [wall - 0.45 * L, wb / 2 + 1.9 * L, -0.95 * L, hb + 1.55 * L]
+    ? [-wb / 2 - 1.8 * L, wb / 2 + 3.9 * L, centre - hb / 2 - 2.4 * L, 0.35 * L]
+    : [wall - 0.45 * L, wb / 2 + 1.9 * L, -0.95 * L, hb + 2 * L]
 }
 
 export function drawScene(sheet: Sheet, run: Run, withVectors: boolean): void {
@@ -62,7 +62,7 @@ function drawOnTable(sheet: Sheet, run: Run): Arrow[] {
     oscuro,
   })
 
-  drawGuide(sheet, [0, 0], [0, hb + 1.45 * L], colors.muted, 'equilibrio')
+  drawGuide(sheet, [0, 0], [0, hb + 1.7 * L], colors.muted, 'equilibrio')
   if (b === 0 && !forzado && A0 > 0) {
     drawGuide(sheet, [A0, 0], [A0, 1.15 * hb], colors.accent, '+A')
     drawGuide(sheet, [-A0, 0], [-A0, 1.15 * hb], colors.accent, '−A')
@@ -80,7 +80,7 @@ function drawOnTable(sheet: Sheet, run: Run): Arrow[] {
   return arrows.map(([label, tone, value, peak], row) => [
     label,
     tone,
-    [x, hb + (0.22 + 0.33 * row) * L],
+    [x, hb + (0.5 + 0.33 * row) * L],
     [lengthOf(value, peak, L), 0],
   ])
 }
@@ -96,13 +96,13 @@ function drawHanging(sheet: Sheet, run: Run): Arrow[] {
   const ceiling = { tinta: colors.ink, oscuro: isDarkTheme(colors) }
   drawWall(ctx, ...toScreen(vp, [left, 0]), ...toScreen(vp, [right, 0]), ceiling)
   const levels = [
-    ['equilibrio (x = 0)', centre, colors.muted, [6, 5], 14],
-    ['sin estirar', top + drawnStretch, colors.warn, [2, 4], -5],
+    ['equilibrio (x = 0)', centre, colors.muted, [6, 5]],
+    ['sin estirar', top + drawnStretch, colors.warn, [2, 4]],
   ] as const
-  for (const [name, level, color, dash, down] of levels) {
+  for (const [name, level, color, dash] of levels) {
     const [px, py] = toScreen(vp, [wb / 2 + 1.5 * L, level])
     drawSegment(ctx, [vp.toScreenX(-wb / 2 - 0.3 * L), py], [vp.toScreenX(right), py], color, 1.2, [...dash])
-    if (labels) drawLabel(ctx, name, [px, py + down], colors, { color, size: 11 })
+    if (labels) drawLabel(ctx, name, [px + 16, py - 5], colors, { color, size: 11 })
   }
   drawStretch(
     sheet,

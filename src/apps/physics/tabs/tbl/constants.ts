@@ -3,7 +3,7 @@ import {
   type PhysicalConstant,
   searchConstants,
 } from '../../../../domain/quantities/constants.ts'
-import { superscriptNumber } from '../../../../domain/quantities/dimensions.ts'
+import { parseUnit } from '../../../../domain/quantities/units/unit.ts'
 import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { sendConstantToCalculator } from '../../../../kit/send-constant.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
@@ -50,13 +50,13 @@ function createRow({ bus, toast }: AppContext, constant: PhysicalConstant) {
     if (await copyToClipboard(text)) toast(`${symbol} = ${text} copiado`, 'ok')
     else toast('No se pudo copiar el valor.', 'error')
   }
-  const [letter, index] = symbol.split(/_(\w+)$/)
+  const [letter, index, rest] = symbol.split(/_([^/]+)/)
   const cells = [
-    h('b', {}, letter, index && h('sub', {}, index)),
+    h('b', {}, letter, index && h('sub', {}, index), rest),
     name,
     h('button.ph-link', { type: 'button', title: 'Copiar el valor', onclick: copy }, formatSci(value)),
     exact ? 'exacta' : `± ${formatSci(uncertainty)}`,
-    unit.replaceAll('*', '·').replace(/\^(-?\d+)/g, (_, power) => superscriptNumber(power)) || '—',
+    unit ? parseUnit(unit).text : '—',
     h('small', {}, source),
     tgButton('→ Calc', () => sendConstantToCalculator(bus, id), {
       title: `Escribir ${id} en la Calculadora`,

@@ -1,0 +1,50 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { App } from '../../app.ts'
+
+/** The main thread's work for each of sixty turns, each of which ends with a frame. */
+const timeTurn =
+  (state: object, turn?: (page: Page, at: number) => Promise<unknown>) => async (context: BrowserContext) => {
+    const app = new App(await context.newPage())
+    const { page } = app
+    await page.setViewportSize({ width: 1366, height: 800 })
+    await app.save('physics', state)
+    await app.open('physics')
+    await page.waitForLoadState('networkidle')
+    if (!turn) await app.press('enter')
+    const session = await context.newCDPSession(page)
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+    const worked = async () =>
+      (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!
+        .value
+    const before = await worked()
+    for (let at = 0; at < 60; at++)
+      await (turn?.(page, at) ?? page.evaluate(() => new Promise(requestAnimationFrame)))
+    return (((await worked()) - before) * 1000) / 60
+  }
+
+const entering = (label: string, value: (at: number) => string) => (page: Page, at: number) =>
+  page.evaluate(
+    ([label, value]) => {
+      const input = document.querySelector(`input[aria-label="${label}"]`)!
+      Object.assign(input, { value }).dispatchEvent(new Event('input', { bubbles: true }))
+      return new Promise(requestAnimationFrame)
+    },
+    [label, value(at)],
+  )
+
+const DRIVEN = { tab: 'spring', spring: { forced: true, b: 0.5 } }
+const typing = (word: string) => entering('Buscar', (at) => word.slice(0, at % (word.length + 1)))
+
+export default {
+  'a frame of the double pendulum (aim: 8 ms)': timeTurn({ tab: 'pend', pend: { mode: 'double' } }),
+  'a frame of the driven spring (aim: 8 ms)': timeTurn(DRIVEN),
+  'a move of a slider of the spring (aim: 16 ms)': timeTurn(
+    DRIVEN,
+    entering('k (N/m)', (at) => String(at + 1)),
+  ),
+  'a key in the search for constants (aim: 16 ms)': timeTurn({ tab: 'tbl' }, typing('planck')),
+  'a key in the search for materials (aim: 16 ms)': timeTurn(
+    { tab: 'tbl', tbl: { mode: 'mat' } },
+    typing('acero'),
+  ),
+}

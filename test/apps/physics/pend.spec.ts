@@ -1,0 +1,24 @@
+import { DESKTOP, expect, test } from '../../app.ts'
+
+test.use(DESKTOP)
+
+test('a dragged bob is released from there, and its period is measured', async ({ app, page }) => {
+  await app.save('physics', { pend: { th0: 0 } })
+  await app.open('physics')
+  const scene = app.screen.locator('.ph-scene canvas')
+  const { x, y, width, height } = (await scene.boundingBox())!
+  // The scene is 2.1 rods wide with a margin of 6 %, and its middle is half a rod under the pivot.
+  const rod = width / (2.1 * 1.12)
+  await page.mouse.move(x + width / 2, y + height / 2 + rod / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2 + rod, y + height / 2 - rod / 2, { steps: 4 })
+  await page.mouse.up()
+  await expect(app.screen.getByRole('slider', { name: 'θ₀' })).toHaveValue('90')
+
+  await app.screen.getByRole('slider', { name: 'velocidad' }).fill('3')
+  await app.press('enter')
+  await expect(app.screen.getByRole('row', { name: /Periodo medido/ })).toContainText('2.3678 s')
+  await app.screen.getByLabel('Lugar').selectOption('Luna')
+  await expect(app.screen.getByRole('slider', { name: 'g (m/s²)' })).toHaveValue('1.62')
+  await expect(app.screen.locator('.ph-steps')).toContainText('4.9365')
+})

@@ -1,0 +1,32 @@
+import { expect, PHONE, test } from '../../app.ts'
+
+test.use({ ...PHONE, permissions: ['clipboard-read', 'clipboard-write'] })
+
+test('a constant is searched letter by letter, copied whole and sent to the calculator', async ({
+  app,
+  page,
+}) => {
+  await app.save('physics', { tab: 'tbl' })
+  await app.open('physics')
+  await expect(app.screen.getByText('115 de 115 constantes')).toBeVisible()
+  await app.keyIn('planck')
+  await expect(app.screen.getByLabel('Buscar')).toHaveValue('planck')
+  const first = app.screen.locator('tbody tr:visible').first()
+  await expect(first).toContainText('J·s')
+  await first.getByTitle('Copiar el valor').click()
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('6.62607015e-34')
+
+  await app.screen.getByLabel('Buscar').fill('m_p_e')
+  await first.getByText('→ Calc').click()
+  await expect(app.screen.locator('math-field')).toHaveJSProperty('value', '\\mathrm{m\\_p\\_e}')
+  await app.press('enter')
+  await expect(app.screen).toContainText('1836.15')
+})
+
+test('materials are sorted, and a row opens its properties', async ({ app }) => {
+  await app.save('physics', { tab: 'tbl', tbl: { mode: 'mat' } })
+  await app.open('physics')
+  await app.screen.locator('th').getByText('T ebull.').click()
+  await app.screen.locator('tbody tr').first().getByText('−268.9').click()
+  await expect(app.screen.getByText('Helio · He (Gases)')).toBeInViewport()
+})
