@@ -2,7 +2,8 @@ import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { createPhysicalKeyHandler, editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
 import type { AppMenu, MenuItem } from '../menu.ts'
-import { cycleFocus, walkPane } from './focus.ts'
+import { applyDpad } from './d-pad.ts'
+import { cycleFocus } from './focus.ts'
 import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
@@ -39,7 +40,7 @@ export interface KitFrame {
   setTab(id: string): void
   /** Before a computation that neither Enter nor a primary button started: its answer will come into view. */
   expectAnswer(): void
-  /** Where a symbol button types: the text field with the focus, or the last one that had it. */
+  /** Where a symbol button types: the text field with the focus, the last one that had it, or the tab's first. */
   target(): TextField | null
   /** What the app gives back to the shell, with hooks of its own where it needs them. */
   handle: Required<AppHandle>
@@ -88,9 +89,13 @@ export function createKitFrame(
   }
   const goOn = (direction: 1 | -1) => cycleFocus(screen.page()?.fields() ?? [], direction)
 
-  function type(text: string): boolean {
+  function target(): TextField | null {
     const remembered = last && root.contains(last) && last.getClientRects().length ? last : null
-    const field = focused() ?? remembered ?? (goOn(1) ? focused() : null)
+    return focused() ?? remembered ?? (goOn(1) ? focused() : null)
+  }
+
+  function type(text: string): boolean {
+    const field = target()
     if (!field) return false
     const symbols = kitSymbolMaps[field.dataset.sym as SymbolKind] ?? {}
     insertAtCaret(field, Object.hasOwn(symbols, text) ? symbols[text]! : text)
@@ -101,6 +106,7 @@ export function createKitFrame(
   function onKey(key: KeyEvent): boolean {
     if (screen.handleKey(key) || screen.page()?.onKey?.(key)) return true
     const field = focused()
+    if (moveByLine(field, key) || applyDpad(screen.pane(), key)) return true
     switch (key.action) {
       case 'enter':
         screen.expectAnswer()
@@ -111,7 +117,6 @@ export function createKitFrame(
         return true
       case 'up':
       case 'down':
-        walkPane(screen.pane(), screen.page()?.fields() ?? [], key.action === 'up' ? -1 : 1)
         return true
       case 'esc':
         field?.blur()
@@ -144,7 +149,7 @@ export function createKitFrame(
     menu: screen.menu,
     setTab: screen.select,
     expectAnswer: screen.expectAnswer,
-    target: () => focused() ?? (last && root.contains(last) ? last : null),
+    target,
     handle: {
       onKey,
       handlesPhysicalKeys: true,
@@ -153,4 +158,15 @@ export function createKitFrame(
       unmount: screen.unmount,
     },
   }
+}
+
+/** Up and down inside a text of several lines; false where there is no further line. */
+function moveByLine(field: TextField | null, { action }: KeyEvent): boolean {
+  if (!(field instanceof HTMLTextAreaElement) || (action !== 'up' && action !== 'down')) return false
+  const lines = field.value.split('\n')
+  const count = field.value.slice(0, field.selectionStart).split('\n').length + (action === 'up' ? -1 : 1)
+  if (count < 1 || count > lines.length) return false
+  const end = lines.slice(0, count).join('\n').length
+  field.setSelectionRange(end, end)
+  return true
 }

@@ -61,12 +61,15 @@ export function kitField<State extends object>({
   return { wrap, input }
 }
 
-/** Buttons that type a symbol into the field that `getTarget` names, usually the frame's `target`. */
+/**
+ * Buttons that type a symbol into the field that `getTarget` names, usually the frame's `target`. "↵" types a line
+ * break, which the keypad lacks.
+ */
 export function symbolBar(symbols: readonly string[], getTarget: () => TextField | null): HTMLElement {
   const type = (symbol: string) => {
     const field = getTarget()
     if (!field) return
-    insertAtCaret(field, symbol)
+    insertAtCaret(field, symbol === '↵' ? '\n' : symbol)
     field.focus()
   }
   return h(
@@ -117,9 +120,18 @@ export function kitBadge(text: string, kind: 'info' | 'ok' | 'warn' | 'bad' = 'i
   return h('span.lgk-badge', { dataset: { kind } }, text)
 }
 
+export const kitNote = (text: string): HTMLElement => h('p.note', {}, text)
+
 /** A section that its title opens and closes. */
 export function kitFold(summary: string, open: boolean, ...children: Children[]): HTMLDetailsElement {
   return h('details.lgk-fold', { open }, h('summary', {}, summary), ...children)
+}
+
+/** A closed section whose content is built when it is first opened. */
+export function kitLazyFold(summary: string, build: () => Children[]): HTMLDetailsElement {
+  const fold = kitFold(summary, false)
+  fold.addEventListener('toggle', () => fold.append(h('.lgk-stack', {}, ...build())), { once: true })
+  return fold
 }
 
 /** Puts an error message in the place of what the element holds, and marks the field that caused it. */

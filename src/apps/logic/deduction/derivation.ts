@@ -1,0 +1,164 @@
+/** Judges a derivation of natural deduction, typed one step to a line: "3. ¬p   MT 1, 2". */
+import {
+  connect,
+  type Formula,
+  formulasEqual,
+  formulaToText,
+  negation,
+  parseFormula,
+} from '../../../domain/logic/formula.ts'
+import { checkEquivalence } from '../../../domain/logic/truth.ts'
+import { checkRuleApplication, type DeductionRule, deductionRules, opposed } from './rules.ts'
+
+export interface LineVerdict {
+  n: number
+  /** As printed, or as typed when it cannot be read. */
+  formula: string
+  rule: string
+  refs: number[]
+  ok: boolean
+  msg: string
+  /** How many subproofs are open around it. */
+  depth: number
+}
+
+export interface DerivationReport {
+  lines: LineVerdict[]
+  ok: boolean
+  premises: string[]
+  summary: string
+}
+
+/** It is known by its identity, not by its number: that may be used again. */
+interface Subproof {
+  start: number
+  assumption: Formula
+}
+
+const MOST_LINES = 200
+
+export function checkDerivation(text: string): DerivationReport {
+  const typed = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => line && !line.startsWith('#'))
+  if (typed.length > MOST_LINES) throw new Error(`Máximo ${MOST_LINES} líneas.`)
+  const known = new Map<number, { formula: Formula; within: Subproof[]; ok: boolean }>()
+  const open: Subproof[] = []
+  const premises: string[] = []
+  const lines: LineVerdict[] = []
+
+  function close(rule: DeductionRule, n: number, formula: Formula, [first, last]: number[]): string {
+    const subproof = open.at(-1)
+    if (last === undefined) return `${rule.id} cita el supuesto y la última línea: ${rule.id} i-j.`
+    if (!subproof) return 'No hay ninguna subprueba abierta.'
+    if (subproof.start !== first)
+      return `La subprueba abierta empieza en la línea ${subproof.start}, no en la ${first}.`
+    open.pop()
+    const end = known.get(last)
+    if (end?.within.at(-1) !== subproof || last >= n) return `La línea ${last} no pertenece a la subprueba.`
+    if (!end.ok) return `La línea ${last} no es correcta.`
+    if (rule.id === 'PC') {
+      const proved = connect('imp', subproof.assumption, end.formula)
+      return formulasEqual(formula, proved) ? '' : `PC concluye ${formulaToText(proved)}.`
+    }
+    if (!checkEquivalence(end.formula, { type: 'const', value: false }).equivalent) {
+      return `La línea ${last} debe ser una contradicción (⊥ o B ∧ ¬B).`
+    }
+    return opposed(formula, subproof.assumption)
+      ? ''
+      : `RAA concluye ${formulaToText(negation(subproof.assumption))}.`
+  }
+
+  function infer(rule: DeductionRule, n: number, formula: Formula, refs: number[]): string {
+    if (refs.length !== rule.refs) return `${rule.title} cita ${rule.refs} línea${rule.refs > 1 ? 's' : ''}.`
+    for (const ref of refs) {
+      const line = known.get(ref)
+      if (!line) return `La línea ${ref} no existe (o es posterior).`
+      if (ref >= n) return `No se puede citar la línea ${ref} desde la ${n}.`
+      if (!line.within.every((subproof) => open.includes(subproof)))
+        return `La línea ${ref} está dentro de una subprueba ya cerrada.`
+      if (!line.ok) return `La línea ${ref} no es correcta.`
+    }
+    const cited = refs.map((ref) => known.get(ref)!.formula)
+    if (!rule.replacement) return checkRuleApplication(rule, formula, cited)
+    return checkEquivalence(formula, cited[0]!).equivalent
+      ? ''
+      : `No es equivalente a la línea ${refs[0]}: ${rule.title} no se aplica así.`
+  }
+
+  /** What is wrong with a line; empty when nothing is. */
+  function judge(rule: DeductionRule | undefined, n: number, formula: Formula, refs: number[]): string {
+    if (!rule) return 'Falta la regla (Premisa, MP, MT, SH, SD, Simp, Conj, Ad, …).'
+    if (rule.id === 'P' && open.length) return 'Las premisas van fuera de las subpruebas (usa Sup).'
+    if (rule.id === 'P') premises.push(formulaToText(formula))
+    if (rule.id === 'Sup') open.push({ start: n, assumption: formula })
+    if (!rule.refs) return ''
+    try {
+      return (rule.id === 'PC' || rule.id === 'RAA' ? close : infer)(rule, n, formula, refs)
+    } catch (error) {
+      return (error as Error).message
+    }
+  }
+
+  for (const line of typed) {
+    const { num, formula, written, rule, refs } = parseDerivationLine(line)
+    const n = num ?? (lines.at(-1)?.n ?? 0) + 1
+    const isRead = !(formula instanceof Error)
+    const fault = isRead ? judge(rule, n, formula, refs) : `Fórmula: ${formula.message}`
+    if (isRead) known.set(n, { formula, within: [...open], ok: !fault })
+    const msg = fault || `${rule!.title} ✓${rule!.replacement ? ' (equivalencia verificada)' : ''}`
+    lines.push({
+      n,
+      formula: isRead ? formulaToText(formula) : written,
+      rule: rule?.id ?? '',
+      refs,
+      ok: !fault,
+      msg,
+      depth: open.length,
+    })
+  }
+  const wrong = lines.filter(({ ok }) => !ok).length
+  const summary = !lines.length
+    ? 'Escribe una derivación, una línea por paso.'
+    : wrong
+      ? `Hay ${wrong} línea(s) con error.`
+      : open.length
+        ? 'Todas las líneas son correctas, pero queda una subprueba sin cerrar.'
+        : `Derivación correcta: ${premises.join(', ') || '∅'} ⊢ ${lines.at(-1)!.formula}`
+  return { lines, ok: lines.length > 0 && !wrong && !open.length, premises, summary }
+}
+
+const fold = (name: string) => name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+
+const RULES_BY_NAME = new Map(
+  deductionRules.flatMap((rule) =>
+    [rule.id, rule.title, ...(rule.names ?? [])].map((name) => [fold(name), rule] as const),
+  ),
+)
+
+/** The keypad writes the hyphen of "3-5" as ¬. */
+function parseDerivationLine(line: string) {
+  const [, num, rest = ''] = /^(?:(\d+)\s*[.)])?\s*(.*)$/.exec(line) ?? []
+  const cited = /\.?[\d\s,–¬-]*$/.exec(rest.slice(-100))![0]
+  const words = rest.slice(0, rest.length - cited.length).split(/\s+/)
+  const at = words.findIndex(
+    (_, at) => at > 0 && at >= words.length - 3 && RULES_BY_NAME.has(fold(words.slice(at).join(' '))),
+  )
+  const base = { num: num ? Number(num) : undefined, written: rest }
+  const whole = { ...base, formula: read(rest), rule: undefined, refs: [] }
+  if (at < 0) return whole
+  const formula = read(words.slice(0, at).join(' '))
+  // In "q ∧ p" the last word is no rule.
+  if (formula instanceof Error && !(whole.formula instanceof Error)) return whole
+  const rule = RULES_BY_NAME.get(fold(words.slice(at).join(' ')))
+  return { ...base, formula, rule, refs: (cited.match(/\d+/g) ?? []).map(Number) }
+}
+
+function read(text: string): Formula | Error {
+  try {
+    return parseFormula(text)
+  } catch (error) {
+    return error as Error
+  }
+}

@@ -1,0 +1,155 @@
+import { formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
+import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
+import { kitBadge, kitCard, kitFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { checkDerivation, type LineVerdict } from '../deduction/derivation.ts'
+import { deductionRules } from '../deduction/rules.ts'
+import {
+  assignmentText,
+  button,
+  code,
+  createForm,
+  createOutput,
+  type LogicTab,
+  type LogicTabContext,
+  split,
+  truthGrid,
+} from './parts.ts'
+
+export function createArgumentsTab(context: LogicTabContext): LogicTab {
+  const form = createForm(context)
+
+  const validity = createOutput(() => {
+    const premises = form.read('premises', (text) => {
+      const lines = text.split(/[\n;]/).filter((line) => line.trim())
+      if (lines.length > 50) throw new Error('Máximo 50 premisas.')
+      return lines.map(parseFormula)
+    })
+    const conclusion = form.formula('conclusion')
+    const { vars, valid, consistent, counterexamples, assumed, valuesOf } = checkArgument(
+      premises,
+      conclusion,
+    )
+    const reason = !valid
+      ? `Hay ${counterexamples.length} fila(s) con premisas verdaderas y conclusión falsa.`
+      : consistent
+        ? 'En toda fila en que las premisas son verdaderas, la conclusión también lo es.'
+        : 'Las premisas son inconsistentes (nunca son verdaderas a la vez): el argumento es válido de forma trivial.'
+    const [texts, concluded] = [premises.map(formulaToText), formulaToText(conclusion)]
+    const row = (at: number) => {
+      const m = assumed.length - 1 - at
+      const cells = [
+        ...vars.map((_, k) => bitOf(m, k, vars.length)),
+        ...[...premises, conclusion].map((formula) => valuesOf(formula)[m]),
+      ]
+      return { cells, cls: assumed[m] === 1 && (cells.at(-1) ? 'is-hl' : 'is-refuting') }
+    }
+    return [
+      kitCard(
+        'Resultado',
+        code(`${texts.join(', ') || '∅'} ⊢ ${concluded}`),
+        h('p', {}, kitBadge(valid ? 'Válido' : 'No válido', valid ? 'ok' : 'bad'), ` ${reason}`),
+      ),
+      !valid && kitCard('Contraejemplo', code(assignmentText(vars, counterexamples[0]!))),
+      vars.length <= 8 &&
+        kitFold(
+          'Tabla de verdad del argumento',
+          !valid,
+          truthGrid(
+            [...vars, ...texts.map((text, at) => `P${at + 1}: ${text}`), `C: ${concluded}`],
+            assumed.length,
+            row,
+          ),
+          kitNote(
+            'Resaltadas: filas con todas las premisas verdaderas (en rojo, las que refutan el argumento).',
+          ),
+        ),
+    ]
+  })
+
+  const derivation = createOutput(() => {
+    const { ok, summary, lines } = form.read('derivation', checkDerivation)
+    const verdict = h('p', {}, kitBadge(ok ? 'Correcta' : 'Revisar', ok ? 'ok' : 'bad'), ` ${summary}`)
+    return [kitCard('Verificación', verdict, h('ol.lg-proof', {}, lines.map(lineView)))]
+  })
+
+  /** What Enter does outside the fields, and what comes into view. */
+  let last = validity
+  function show(output: typeof last) {
+    last = output
+    output.show()
+  }
+  const argumentSection = split(
+    [
+      h('h3.lg-heading', {}, 'Validez de un argumento'),
+      form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
+      form.field('conclusion', 'Conclusión', '¬p'),
+      form.symbols(['↵']),
+      button('¿Es válido?', () => show(validity), 'primary'),
+    ],
+    validity.el,
+  )
+  const derivationSection = split(
+    [
+      h('h3.lg-heading', {}, 'Deducción natural'),
+      form.field(
+        'derivation',
+        'Derivación (n. fórmula   Regla refs)',
+        '1. p → q   Premisa\n2. ¬q   Premisa\n3. ¬p   MT 1, 2',
+        { rows: 7 },
+      ),
+      form.symbols(['↵']),
+      button('Verificar derivación', () => show(derivation), 'primary'),
+      kitFold(
+        'Reglas disponibles',
+        false,
+        kitTable(
+          ['Regla', 'Nombre', 'Forma'],
+          deductionRules.map(({ id, title, form }) => [id, title, form]),
+        ),
+        kitNote(
+          'Sup abre una subprueba; PC i-j y RAA i-j la cierran. Las reglas de reemplazo (DN, DM, Conm, …) se verifican por equivalencia lógica con la línea citada.',
+        ),
+      ),
+    ],
+    derivation.el,
+  )
+  for (const [section, output] of [
+    [argumentSection, validity],
+    [derivationSection, derivation],
+  ] as const) {
+    for (const type of ['focusin', 'pointerdown']) {
+      section.addEventListener(type, () => {
+        last = output
+      })
+    }
+  }
+
+  return {
+    el: h('div', {}, argumentSection, derivationSection),
+    get answer() {
+      return last.el
+    },
+    fields: form.fields,
+    run: () => last.show(),
+    onShow() {
+      validity.showOnce()
+      derivation.showOnce()
+    },
+    load(fields) {
+      form.sync()
+      show(fields.derivation ? derivation : validity)
+    },
+  }
+}
+
+function lineView({ n, formula, rule, refs, ok, msg, depth }: LineVerdict) {
+  return h(
+    'li',
+    { style: `--depth: ${Math.min(depth, 8)}` },
+    h('span', {}, `${n}.`),
+    h('b', {}, formula),
+    h('span', {}, `${rule} ${refs.join(',')}`.trim()),
+    h('small', { class: ok ? 'is-true' : 'is-false' }, ok ? `✓ ${msg.replace(' ✓', '')}` : `✗ ${msg}`),
+  )
+}

@@ -1,0 +1,102 @@
+import { type Formula, formulaToText, formulaVariables } from '../../../domain/logic/formula.ts'
+import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
+import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
+import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { drawCircuit } from '../drawings/circuit.ts'
+import { layoutCircuit } from '../drawings/circuit-layout.ts'
+import { button, createForm, createOutput, type LogicTab, type LogicTabContext, split } from './parts.ts'
+
+export function createCircuitTab(context: LogicTabContext): LogicTab {
+  const { state, persist } = context
+  const form = createForm(context)
+  /** The inputs that are switched on. */
+  let on = new Set<string>()
+
+  const output = createOutput(() => {
+    const typed = form.formula('circFormula')
+    const given = formulaVariables(typed)
+    if (given.length > 10) throw new Error('Máximo 10 entradas.')
+    const minimal =
+      state.circSimplify && given.length
+        ? quineMcCluskey(given.length, formulaMinterms(typed, given), [])
+        : undefined
+    const formula = minimal ? normalForm(minimal.chosen, given, 'sop') : typed
+    const vars = formulaVariables(formula)
+    const layout = layoutCircuit(formula, vars)
+    const { el, light } = drawCircuit(layout, formula)
+    const valuesOf = createValuation(vars)
+    const badge = kitBadge('')
+    on = new Set(vars.filter((name) => on.has(name)))
+
+    const flip = (name: string) => {
+      if (!on.delete(name)) on.add(name)
+      refresh()
+    }
+    const switches = vars.map((name) => button('', () => flip(name), 'lg-switch', `Entrada ${name}`))
+    function refresh() {
+      const row = vars.reduce((bits, name) => 2 * bits + Number(on.has(name)), 0)
+      const isTrue = (part: Formula) => valuesOf(part)[row] === 1
+      light(isTrue)
+      badge.textContent = `Salida S = ${Number(isTrue(formula))}`
+      badge.dataset.kind = isTrue(formula) ? 'ok' : 'info'
+      for (const [k, name] of vars.entries()) {
+        Object.assign(switches[k]!, {
+          textContent: `${name} = ${Number(on.has(name))}`,
+          ariaPressed: String(on.has(name)),
+        })
+      }
+    }
+    refresh()
+    const types = layout.gates.map(({ type }) => type).reverse()
+    const counts = [...new Set(types)].map(
+      (type) => `${types.filter((other) => other === type).length} ${type}`,
+    )
+    return [
+      // The row stands alone in the group: there the d-pad would take one pressed button for a choice among them.
+      h('div', { role: 'group', 'aria-label': 'Entradas' }, h('.row.lg-switches', {}, switches, badge)),
+      kitCard(
+        minimal ? `Circuito de ${formulaToText(formula)}` : 'Circuito',
+        minimal?.rest?.isMinimal === false &&
+          h('p.warning', {}, 'Esta suma de productos es correcta, pero puede no ser mínima.'),
+        h('.lg-scroll', {}, el),
+        kitNote(
+          `${counts.join(' · ') || 'sin compuertas'}. → se traduce como ¬p ∨ q; ↔ como XNOR. Toca las entradas para ver la señal.`,
+        ),
+      ),
+    ]
+  })
+
+  const simplify = h('input', {
+    type: 'checkbox',
+    checked: state.circSimplify,
+    'aria-label': 'Simplificar antes de dibujar',
+  })
+  simplify.addEventListener('change', () => {
+    state.circSimplify = simplify.checked
+    persist()
+    output.show()
+  })
+  return {
+    el: split(
+      [
+        form.field('circFormula', 'Fórmula', '(A ∧ B) ∨ ¬C'),
+        form.symbols(),
+        h(
+          '.row',
+          {},
+          h('label.check', {}, simplify, ' Simplificar antes (SOP mínima)'),
+          button('Dibujar', output.show, 'primary'),
+        ),
+      ],
+      output.el,
+    ),
+    fields: form.fields,
+    run: output.show,
+    onShow: output.showOnce,
+    load() {
+      form.sync()
+      output.show()
+    },
+  }
+}

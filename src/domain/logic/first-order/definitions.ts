@@ -1,0 +1,80 @@
+/** The world in which a first-order formula is judged, and how it is typed. */
+import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
+import { TokenCursor } from '../connectives.ts'
+import { type FolFormula, parseFolFormula, tokenizeFol } from './syntax.ts'
+
+export interface FolContext {
+  /** Absent when none was defined; it may be defined as empty. */
+  domain?: readonly SetValue[]
+  sets?: ReadonlyMap<string, readonly SetValue[]>
+  preds?: ReadonlyMap<string, { params: string[]; body: FolFormula }>
+}
+
+/** Reads lines like "D = {1, …, 10}" and "P(x) := x > 2". It never throws: `errors` names each line that it could not read. */
+export function parseFolDefinitions(text: string): FolContext & { errors: string[] } {
+  const sets = new Map<string, SetValue[]>()
+  const preds = new Map<string, { params: string[]; body: FolFormula }>()
+  const errors: string[] = []
+  for (const [at, piece] of text.split(/[\n;]/).entries()) {
+    const line = piece.trim()
+    if (!line || line.startsWith('#')) continue
+    const [, setName, elements = ''] = /^(\p{L}[\p{L}\d_]*)\s*:?=\s*(?:[{[](.*)[}\]]|∅)$/u.exec(line) ?? []
+    const [, name, params = '', body = ''] =
+      /^([\p{L}_][\p{L}\d_]*)\s*\(([^)]*)\)\s*(?::=|[:=≡⇔])(.*)$/u.exec(line) ?? []
+    try {
+      if (setName) sets.set(setName, parseElementList(elements))
+      else if (name)
+        preds.set(name, { params: params.split(/[\s,]+/).filter(Boolean), body: parseFolFormula(body) })
+      else throw new Error('usa «D = {…}» o «P(x) := fórmula».')
+    } catch (error) {
+      errors.push(`Línea ${at + 1}: ${(error as Error).message}`)
+    }
+  }
+  const domain = [...sets].find(([name]) => ['D', 'U', 'dominio', 'Dominio'].includes(name))?.[1]
+  return { domain, sets, preds, errors }
+}
+
+/** "1..10", "2, 4, …, 20" or "a, 'b', (1, 2)": the distinct values in the order written. Throws for anything else. */
+export function parseElementList(typed: string): SetValue[] {
+  const text = typed.trim().replaceAll('−', '-')
+  const [, first, second, last] =
+    /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.|…)\s*,)\s*(-?\d+)$/.exec(text) ?? []
+  if (first)
+    return progression(Number(first), Number(last), second === undefined ? undefined : Number(second))
+
+  const tokens: TokenCursor = new TokenCursor(text, tokenizeFol(text), 50_000)
+  function element(): SetValue {
+    if (tokens.peek().t === 'end') tokens.fail('Falta un elemento.')
+    if (tokens.take('(')) {
+      const items: SetValue[] = []
+      while (!tokens.take(')') && tokens.peek().t !== 'end') {
+        items.push(tokens.nested(element))
+        tokens.take(',')
+      }
+      return items.length === 1 ? items[0]! : items
+    }
+    const sign = tokens.take('-') ? -1 : 1
+    const token = sign < 0 ? tokens.take('num') : tokens.take('num', 'id', 'str')
+    if (token && token.t !== 'num') return token.v!
+    return Math.abs(Number(token?.v)) <= Number.MAX_SAFE_INTEGER
+      ? sign * Number(token!.v) + 0
+      : tokens.fail(`Elemento no válido en «${text}».`)
+  }
+  const values: SetValue[] = []
+  while (tokens.peek().t !== 'end') {
+    if (values.length && !tokens.take(',')) tokens.fail('Separa los elementos con comas.')
+    values.push(element())
+  }
+  return [...new Map(values.map((value) => [setValueKey(value), value])).values()]
+}
+
+function progression(first: number, last: number, second?: number): number[] {
+  const step = second === undefined ? Math.sign(last - first) || 1 : second - first
+  const count = Math.floor((last - first) / step) + 1
+  if (!(count >= 1 && count <= 5000 && [first, last].every(Number.isSafeInteger))) {
+    throw new Error(
+      second === undefined ? 'El rango es demasiado grande (máx. 5000 elementos).' : 'Progresión no válida.',
+    )
+  }
+  return Array.from({ length: count }, (_, i) => first + i * step)
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { parseElementList, parseFolDefinitions } from './definitions.ts'
+import { evalFol } from './evaluate.ts'
+import { parseFolFormula } from './syntax.ts'
+
+const judge = (definitions: string, formula: string) =>
+  evalFol(parseFolDefinitions(definitions)).evaluate(parseFolFormula(formula))
+
+test.each([
+  ['D = {1..10}', '∀x ∃y (y > x)', false],
+  ['D = {1..10}', 'existe x todo y (x <= y)', true],
+  ['D = {-3, …, 3}', '∃!x (x*x = 0) ∧ ¬∃!x (x^2 = 1) ∧ exists! x ∈ {1, 1} (x = 1)', true],
+  ['D = {1..3}', '∀x, y: x + y = y + x', true],
+  ['D = {1..3}', '∃x (1 < x < 3) ∧ ¬∃x (1 < x < 2)', true],
+  ['D = {a, b, c}; R = {(a,b), (b,c)}', '∀x ∀y ∀z (R(x,y) ∧ R(y,z) → R(x,z))', false],
+  ['D = {1..8}; constructor(x) := mod(x, 3) = 0', '∃x (constructor(x) ∧ x > 4)', true],
+  ['D = {1}; A = {}', '∀y ∀x ∈ A ⊥ ∧ ¬∃x ∈ A ⊤', true],
+  ['D = {1..5000}', '∀x (sqrt(x)^2 = x ∧ sqrt(x)^2 ≤ x ∧ sqrt(x)^2 - x = 0 ∧ sqrt(x)^2 ∈ D)', true],
+  ['D = {1..26}', '∀x (3 ∣ 4^x - 1)', true],
+  ['A = {0.3}', '0.1 + 0.2 ∈ A ∧ 1e-13 ≠ 0 ∧ 2^52 + 1 ≠ 2^52', true],
+  ['', '7 mod -3 = -2 ∧ -7 mod 3 = 2 ∧ -2^2 = -4 ∧ 2^3^2 = 512 ∧ 2(1 + 2) = 6 ∧ mcm(0, 0) = 0', true],
+  ['', 'primo(97) ∧ ¬primo(91) ∧ ¬primo(1) ∧ impar(-3) ∧ cuadrado(49) ∧ ¬(0 ∣ 5) ∧ 2^70 > 3^40', true],
+  ['', 'sqrt(-1) = sqrt(-1) ∨ 1/0 > 0 ∨ 1/0 ≠ 1', false],
+])('%s: %s', (definitions, formula, value) => {
+  expect(judge(definitions, formula)).toBe(value)
+})
+
+test.each([
+  ['D = {1..30}', '∀x (3 ∣ 4^x - 1)', '2⁵³'],
+  ['', '2^60 + 1 = 2^60', '2⁵³'],
+  ['', '2^60 + 1 - 2^60 > 0', '2⁵³'],
+  ['P(x) := Q(x); Q(x) := P(x)', 'P(1)', 'circulares'],
+  ['D = {1..200}', '∀x ∀y ∀z (x + y + z > 0)', 'demasiado larga'],
+  ['', 'primo(9007199254740881)', 'demasiado larga'],
+  ['', '∀x (x = x)', 'define D'],
+  ['D = {1}', '∀x par(x) ∨ x = 1', 'variable libre'],
+  ['', 'par(2, 3)', 'par lleva 1 argumento(s).'],
+  ['', 'abs(1, 2) = 1', 'abs lleva 1 argumento(s).'],
+  ['', `${'('.repeat(300)}1 = 1`, 'demasiados niveles'],
+])('%s: %s is refused', (definitions, formula, message) => {
+  expect(() => judge(definitions, formula)).toThrow(message)
+})
+
+test('lists of elements', () => {
+  expect(parseElementList('3..1')).toEqual([3, 2, 1])
+  expect(parseElementList('1, 3, ..., 10')).toEqual([1, 3, 5, 7, 9])
+  expect(parseElementList(`a, 'a', -1.0, (1 2), (1, 2)`)).toEqual(['a', -1, [1, 2]])
+  expect(() => parseElementList('1..5001')).toThrow('demasiado grande')
+  expect(() => parseElementList('5, 6, …, 1')).toThrow('Progresión no válida.')
+  expect(parseFolDefinitions('D = 1\n\nP(x) := x >').errors).toEqual([
+    'Línea 1: usa «D = {…}» o «P(x) := fórmula».',
+    'Línea 3: Falta un término.',
+  ])
+})

@@ -1,0 +1,140 @@
+/** Propositional formulas: their trees, and how they are read and written. */
+import {
+  CONNECTIVES,
+  type Connective,
+  FormulaSyntaxError,
+  needsBrackets,
+  SHARED_SPELLINGS,
+  spellingTable,
+  type Token,
+  TokenCursor,
+} from './connectives.ts'
+
+export type Formula =
+  | { type: 'var'; name: string }
+  | { type: 'const'; value: boolean }
+  | { type: 'not'; a: Formula }
+  | { type: 'bin'; op: Connective; a: Formula; b: Formula }
+
+export const negation = (a: Formula): Formula => ({ type: 'not', a })
+export const connect = (op: Connective, a: Formula, b: Formula): Formula => ({ type: 'bin', op, a, b })
+
+/** The conjunction or disjunction of any number of formulas: of none, ⊤ or ⊥. */
+export const connectAll = (op: 'and' | 'or', operands: Formula[]): Formula =>
+  operands.length ? operands.reduce((a, b) => connect(op, a, b)) : { type: 'const', value: op === 'and' }
+
+/** Throws a `FormulaSyntaxError`. */
+export function parseFormula(text: string): Formula {
+  const tokens: TokenCursor = new TokenCursor(text, tokenize(text))
+  const place = () => tokens.peek().pos + 1
+  const formula = () => tokens.joined(unary, connect)
+
+  function unary(): Formula {
+    if (tokens.take('not')) return negation(tokens.nested(unary))
+    let node = operand()
+    while (tokens.take("'")) node = negation(node)
+    return node
+  }
+  function operand(): Formula {
+    const token = tokens.take('var', 'true', 'false', '(')
+    if (token?.t === 'var') return { type: 'var', name: token.v! }
+    if (token?.t === '(') {
+      const inner = tokens.nested(formula)
+      if (tokens.take(')')) return inner
+      tokens.fail(
+        tokens.peek().t === 'end'
+          ? 'Falta cerrar un paréntesis.'
+          : `Falta un conectivo en la posición ${place()}.`,
+      )
+    }
+    if (token) return { type: 'const', value: token.t === 'true' }
+    const { t, pos } = tokens.peek()
+    if (t === 'end') tokens.fail('La fórmula termina antes de tiempo: falta un operando.')
+    if (t === ')') tokens.fail(`Paréntesis de cierre inesperado en la posición ${place()}.`)
+    tokens.fail(`Falta un operando antes de «${text.slice(pos, pos + 3).trim()}» (posición ${place()}).`)
+  }
+
+  if (tokens.peek().t === 'end') throw new FormulaSyntaxError('La fórmula está vacía.', 0)
+  const whole = formula()
+  if (tokens.peek().t === ')') tokens.fail(`Paréntesis de cierre de más en la posición ${place()}.`)
+  if (tokens.peek().t !== 'end') tokens.fail(`Falta un conectivo en la posición ${place()}.`)
+  return whole
+}
+
+/** Reads back as the same tree, so two formulas are equal exactly when their texts are. */
+export const formulaToText = (formula: Formula) => write(formula, TEXT)
+
+export const formulaToLatex = (formula: Formula) => write(formula, LATEX)
+
+export const formulasEqual = (one: Formula, other: Formula) => formulaToText(one) === formulaToText(other)
+
+/** In alphabetical order, x2 before x10. */
+export function formulaVariables(...formulas: Formula[]): string[] {
+  const names = formulas
+    .flatMap((formula) => subformulas(formula))
+    .flatMap((node) => (node.type === 'var' ? node.name : []))
+  return [...new Set(names)].sort(new Intl.Collator('es', { numeric: true }).compare)
+}
+
+/** Every node of the tree, each after its operands. */
+export function subformulas(formula: Formula, found: Formula[] = []): Formula[] {
+  if ('a' in formula) subformulas(formula.a, found)
+  if ('b' in formula) subformulas(formula.b, found)
+  found.push(formula)
+  return found
+}
+
+const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
+  and: '* · ^',
+  or: '+',
+  true: '1',
+  false: '0',
+  "'": "' ’ ′",
+})
+
+function tokenize(text: string): Token[] {
+  const tokens: Token[] = []
+  for (let pos = 0; pos < text.length; ) {
+    const rest = text.slice(pos, pos + 200)
+    const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ]*/.exec(rest)?.[0]
+    const found =
+      word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
+    if (/^[01]\d/.test(rest))
+      throw new FormulaSyntaxError(`Constante no válida en la posición ${pos + 1}: usa 0 o 1.`, pos)
+    if (!found)
+      throw new FormulaSyntaxError(`Símbolo no reconocido «${[...rest][0]}» en la posición ${pos + 1}.`, pos)
+    const t = found === 'V' ? 'true' : found === 'F' ? 'false' : (SPELLINGS.get(found.toLowerCase()) ?? 'var')
+    if (found.trim()) tokens.push({ t, v: found, pos })
+    pos += found.length
+  }
+  return tokens
+}
+
+const TEXT = {
+  name: (name: string) => name,
+  constants: ['⊥', '⊤'],
+  not: '¬',
+  sign: (op: Connective): string => CONNECTIVES[op].symbol,
+}
+
+const LATEX: typeof TEXT = {
+  name: (name) =>
+    /^[a-z]$/i.test(name)
+      ? name
+      : `\\textit{${name.replace(/[^\p{L}\d]/gu, (sign) => `\\char${sign.codePointAt(0)}{}`)}}`,
+  constants: ['\\bot', '\\top'],
+  not: '\\lnot ',
+  sign: (op) => CONNECTIVES[op].latex,
+}
+
+function write(node: Formula, style: typeof TEXT): string {
+  if (node.type === 'var') return style.name(node.name)
+  if (node.type === 'const') return style.constants[Number(node.value)]!
+  const operand = (inner: Formula, side: 'left' | 'right') =>
+    inner.type === 'bin' && (node.type === 'not' || needsBrackets(inner.op, side, node.op))
+      ? `(${write(inner, style)})`
+      : write(inner, style)
+  return node.type === 'not'
+    ? style.not + operand(node.a, 'right')
+    : `${operand(node.a, 'left')} ${style.sign(node.op)} ${operand(node.b, 'right')}`
+}

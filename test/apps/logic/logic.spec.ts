@@ -1,0 +1,110 @@
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const pane = (app: App) => app.screen.getByRole('tabpanel')
+const field = (app: App, name: string) => pane(app).getByRole('textbox', { name, exact: true })
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad alone writes a formula, compares it, and edits its map', async ({ app }) => {
+    await app.save('logic', { formula: '', formula2: '' })
+    await app.open('logic')
+    await app.keyIn('p/q')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('Contingencia 3 de 4 filas verdaderas · 2 variables · 1 subfórmula')
+    await app.press('tab')
+    await app.keyIn('q/p')
+    await app.press('down right enter')
+    await expect(
+      pane(app).getByText('Contraejemplo: p = F, q = V hace verdadera la primera'),
+    ).toBeInViewport()
+    await app.press('menu 6 1')
+    await pane(app).getByRole('button', { name: 'Recorrer las celdas' }).waitFor()
+    for (let presses = 0; presses < 12; presses++) {
+      if (await pane(app).locator('button:focus', { hasText: 'Recorrer' }).count()) break
+      await app.press('down')
+    }
+    await app.press('enter down')
+    for (const [value, sum] of [
+      ['1', 'SOP 1'],
+      ['X', 'SOP 1'],
+      ['0', "SOP p' + q"],
+    ]) {
+      await app.press('enter')
+      await expect(pane(app).getByRole('button', { name: `Celda 2: ${value}` })).toBeFocused()
+      await expect(pane(app)).toContainText(sum!)
+    }
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every example gives its result', async ({ app }) => {
+    await app.open('logic')
+    const same = 'Equivalentes '
+    const results = [
+      ['Tautología', same, same, 'No equivalentes', same, same, same, 'Contradicción', 'Contingencia', same],
+      [
+        "SOP B'C' + CD' + A'BD",
+        'SOP D',
+        "SOP B'D'",
+        "SOP A'B'E' + ACE + BD'E",
+        "SOP B'D'F' + ABCDEF",
+        'SOP AB + AC + BC',
+      ],
+      ['Válido', 'Válido', 'Válido', 'Válido', 'p = F, q = V', 'No válido'],
+      ['¬r ⊢ ¬p', 'r ⊢ p → r', '¬q ⊢ ¬p', 'p ⊢ ¬q', 'Hay 1 línea(s) con error.'],
+      [
+        'Contraejemplo: x = 10.Ningún y',
+        'Testigo: x = 1.',
+        'los 20 valores',
+        'los 6 valores',
+        'Testigo: x = 6.',
+        'Verdadera',
+        'Solo x = 0',
+      ],
+    ]
+    for (const [menu, texts] of results.entries()) {
+      for (const [at, text] of texts.entries()) {
+        await app.press(`menu ${menu + 1}`)
+        await app.screen.getByRole('menuitem').nth(at).click()
+        await expect.soft(pane(app)).toContainText(text, { timeout: 3000 })
+      }
+    }
+  })
+
+  test('a real keyboard and the mouse change a cell; wrapped groups show in all four maps', async ({
+    app,
+    page,
+  }) => {
+    await app.save('logic', {
+      tab: 'simp',
+      simpVars: '6',
+      simpOnes: '0 2 8 10 16 18 24 26 32 34 40 42 48 50 56 58',
+    })
+    await app.open('logic')
+    await expect(pane(app).locator('.lg-groups rect')).toHaveCount(16)
+    await pane(app).getByRole('button', { name: 'Celda 63: 0' }).click()
+    await page.keyboard.press('Enter')
+    await expect(field(app, 'Indiferencias (X)')).toHaveValue('63')
+    await page.keyboard.press('Space')
+    await expect(pane(app).getByRole('button', { name: 'Celda 63: 0' })).toBeFocused()
+  })
+
+  test('the switches light a circuit', async ({ app }) => {
+    await app.save('logic', { tab: 'circ', circFormula: 'A ⊻ B ⊻ C ⊻ D', circSimplify: true })
+    await app.open('logic')
+    await expect(pane(app).locator('[data-type=AND]')).toHaveCount(8)
+    await pane(app).getByTitle('Entrada C').click()
+    await expect(pane(app).locator('[data-type=AND].is-on')).toHaveCount(1)
+    await expect(pane(app)).toContainText('Salida S = 1')
+  })
+
+  test('an undefined term is said, and leaves the negation without a value', async ({ app }) => {
+    await app.save('logic', { tab: 'pred', folDefs: 'D = {-3..3}', folFormula: '∀x (sqrt(x) ≥ 0)' })
+    await app.open('logic')
+    await expect(pane(app)).toContainText('El término sqrt(x) no está definido')
+    await expect(pane(app)).not.toContainText('Su valor')
+  })
+})
