@@ -1,0 +1,72 @@
+import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { solutionPH } from '../../../domain/chemistry/ph.ts'
+import { tgNote } from '../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { bindControls, controlBar, periodicField } from '../controls.ts'
+import type { PeriodicTabContext } from '../frame.ts'
+import { explainedSteps, resultTiles } from '../results.ts'
+import { type Answer, type ChemTool, createAnswer } from './tool.ts'
+
+export function createPhTool({ ctx, state }: PeriodicTabContext): ChemTool {
+  const record = state.quimica.ph
+  const answer = createAnswer(ctx, 'pH', solve)
+  const { number, select } = bindControls(record, update)
+  const kind = select('tipo', 'Tipo', [
+    ['acido-fuerte', 'ácido fuerte (HCl, HNO₃…)'],
+    ['base-fuerte', 'base fuerte (NaOH, KOH…)'],
+    ['acido-debil', 'ácido débil (Ka)'],
+    ['base-debil', 'base débil (Kb)'],
+  ])
+  const constants = [
+    periodicField('Ka / Kb', number('K', 'Constante', 'Ka o Kb'), 'short'),
+    periodicField('o bien pK', number('pK', 'pK', 'pKa o pKb'), 'short'),
+  ]
+  const isWeak = () => record.tipo.endsWith('debil')
+
+  function solve(): Answer {
+    const { pH, pOH, H, OH, ionizacion, pasos } = solutionPH({
+      tipo: record.tipo,
+      C: readOptional(record.C, 'Concentración'),
+      ...(isWeak() && { K: readOptional(record.K, 'Constante'), pK: readOptional(record.pK, 'pK') }),
+    })
+    const tiles = resultTiles([
+      ['pH', f(pH, 4), 'ok'],
+      ['pOH', f(pOH, 4)],
+      ['[H₃O⁺]', `${f(H, 4)} M`],
+      ['[OH⁻]', `${f(OH, 4)} M`],
+      ionizacion !== null && ['ionización', `${f(ionizacion, 3)} %`],
+    ])
+    return { value: pH, shown: [tiles, scale(pH), explainedSteps(pasos)] }
+  }
+
+  function update() {
+    for (const field of constants) field.hidden = !isWeak()
+    answer.update()
+  }
+  update()
+
+  return {
+    el: h(
+      'section',
+      {},
+      controlBar(
+        periodicField('tipo', kind, 'wide'),
+        periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L')),
+        ...constants,
+      ),
+      tgNote(
+        'Ejemplos: ácido acético Ka = 1.8e-5 · amoníaco Kb = 1.8e-5 · ácido fórmico Ka = 1.8e-4 · HF Ka = 6.8e-4. Monopróticos, a 25 °C (Kw = 10⁻¹⁴).',
+      ),
+      answer.el,
+    ),
+    menu: [{ label: 'Insertar el pH en la calculadora', run: answer.insert }],
+  }
+}
+
+const scale = (pH: number) =>
+  h(
+    '.pt-ph',
+    { role: 'img', 'aria-label': `Escala de pH: ${f(pH, 3)}` },
+    h('i', { style: { left: `${(100 * Math.min(14, Math.max(0, pH))) / 14}%` } }),
+    [0, 7, 14].map((tick) => h('span', {}, tick)),
+  )

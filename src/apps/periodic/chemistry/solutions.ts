@@ -1,0 +1,104 @@
+import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
+import {
+  DILUTION_NAMES,
+  dilution,
+  prepareSolution,
+  solutionFromMass,
+} from '../../../domain/chemistry/solutions.ts'
+import { tgNote } from '../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { bindControls, controlBar, periodicField } from '../controls.ts'
+import type { PeriodicTabContext } from '../frame.ts'
+import { explainedSteps, resultTiles } from '../results.ts'
+import type { PeriodicState } from '../state.ts'
+import { type Answer, type ChemTool, createAnswer } from './tool.ts'
+
+type Saved = PeriodicState['quimica']['disoluciones']
+
+export function createSolutionsTool({ ctx, state }: PeriodicTabContext): ChemTool {
+  const record = state.quimica.disoluciones
+  const answer = createAnswer(ctx, 'Resultado', () => SOLVERS[record.modo](record))
+  const { text, number, select } = bindControls(record, update)
+  const solute = (key: keyof Saved) => periodicField('soluto (fórmula)', text(key, 'fórmula'))
+  const amount = (key: keyof Saved, label: string, caption = label) =>
+    periodicField(caption, number(key, label), caption === label ? 'short' : undefined)
+  const bars = {
+    masa: controlBar(
+      solute('f'),
+      amount('g', 'g de soluto', 'masa de soluto (g)'),
+      amount('V', 'mL de disolución', 'volumen de disolución (mL)'),
+      amount('gd', 'g de disolvente', 'masa de disolvente (g)'),
+      amount('rho', 'g/mL', 'densidad disolución (g/mL)'),
+    ),
+    prep: controlBar(
+      solute('pf'),
+      amount('pM', 'mol/L', 'molaridad (mol/L)'),
+      amount('pV', 'mL', 'volumen final (mL)'),
+    ),
+    dil: controlBar(
+      ...(['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key])),
+      tgNote(
+        'Deja en blanco la incógnita. Usa las mismas unidades de concentración a los dos lados, y lo mismo con los volúmenes.',
+      ),
+    ),
+  }
+  const mode = select('modo', 'Qué calcular', [
+    ['masa', 'a partir de la masa de soluto'],
+    ['prep', 'preparar una disolución'],
+    ['dil', 'dilución C₁V₁ = C₂V₂'],
+  ])
+
+  function update() {
+    for (const [name, bar] of Object.entries(bars)) bar.hidden = name !== record.modo
+    answer.update()
+  }
+  update()
+
+  return {
+    el: h(
+      'section',
+      {},
+      controlBar(periodicField('qué calcular', mode, 'wide')),
+      Object.values(bars),
+      answer.el,
+    ),
+    menu: [{ label: 'Insertar el resultado en la calculadora', run: answer.insert }],
+  }
+}
+
+const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
+  masa({ f: formula, g, V, gd, rho }) {
+    const { n, molaridad, molalidad, pmm, ppm, pasos } = solutionFromMass({
+      formula,
+      gSoluto: readOptional(g, 'Masa de soluto'),
+      Vml: readOptional(V, 'Volumen de disolución'),
+      gDisolvente: readOptional(gd, 'Masa de disolvente'),
+      densidad: readOptional(rho, 'Densidad'),
+    })
+    const tiles = resultTiles([
+      ['moles de soluto', `${f(n)} mol`],
+      molaridad !== null && ['molaridad', `${f(molaridad)} M`, 'ok'],
+      molalidad !== null && ['molalidad', `${f(molalidad)} m`],
+      pmm !== null && ['% m/m', `${f(pmm, 4)} %`],
+      ppm !== null && ['ppm', f(ppm, 4)],
+    ])
+    return { value: molaridad, shown: [tiles, explainedSteps(pasos)] }
+  },
+  prep({ pf, pM, pV }) {
+    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readOptional(pV, 'Volumen final'))
+    return { value: g, shown: [resultTiles([['hay que pesar', `${f(g)} g`, 'ok']]), explainedSteps(pasos)] }
+  },
+  dil(record) {
+    const read = (key: keyof typeof DILUTION_NAMES) => readOptional(record[key], DILUTION_NAMES[key])
+    const { incognita, valor, pasos } = dilution({
+      C1: read('C1'),
+      V1: read('V1'),
+      C2: read('C2'),
+      V2: read('V2'),
+    })
+    return {
+      value: valor,
+      shown: [resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']]), explainedSteps(pasos)],
+    }
+  },
+}

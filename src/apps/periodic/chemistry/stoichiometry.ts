@@ -1,0 +1,136 @@
+import { prettyFormula } from '../../../domain/chemistry/formula.ts'
+import { exceeds, formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { type ChemSpecies, parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
+import {
+  convertAmount,
+  limitingReagent,
+  type SpeciesBalance,
+} from '../../../domain/chemistry/reactions/stoichiometry.ts'
+import type { Option } from '../../../kit/frames/controls.ts'
+import { tgTable } from '../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
+import type { PeriodicTabContext } from '../frame.ts'
+import { explainedSteps, heading, resultTiles, showResult } from '../results.ts'
+import type { PeriodicState } from '../state.ts'
+import type { ChemTool } from './tool.ts'
+
+type Saved = PeriodicState['quimica']['estequiometria']
+
+const STOICH_UNITS: Option[] = [
+  ['g', 'gramos'],
+  ['mol', 'moles'],
+  ['part', 'partículas'],
+]
+
+export function createStoichiometryTool({ state }: PeriodicTabContext): ChemTool {
+  const record = state.quimica.estequiometria
+  return { el: h('section', {}, amountSection(record), reactionSection(record)) }
+}
+
+function amountSection(record: Saved): HTMLElement[] {
+  const output = h('.tg-out')
+  const update = () =>
+    showResult(output, () => {
+      const amount = readOptional(record.v, 'Cantidad')
+      if (amount === null) throw new Error('Escribe la cantidad.')
+      const { M, g, mol, part, pasos } = convertAmount(record.f, amount, record.u)
+      return [
+        resultTiles([
+          ['masa', `${f(g)} g`],
+          ['moles', `${f(mol)} mol`, 'ok'],
+          ['partículas', f(part)],
+          ['M', `${f(M, 6)} g/mol`],
+        ]),
+        explainedSteps(pasos),
+      ]
+    })
+  const { text, number, select } = bindControls(record, update)
+  update()
+  return [
+    heading('Gramos ↔ moles ↔ partículas'),
+    controlBar(
+      periodicField('fórmula', text('f', 'Fórmula', 'H2O')),
+      periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
+      periodicField('unidad', select('u', 'Unidad', STOICH_UNITS), 'short'),
+    ),
+    output,
+  ]
+}
+
+function reactionSection(record: Saved): HTMLElement[] {
+  const output = h('.tg-out')
+  const bar = controlBar()
+  const { text, number, select } = bindControls(record, update)
+  const equation = text('eq', 'Ecuación', 'N2 + H2 -> NH3')
+  /** The equation that the bar was built for. It stays while its own fields are written in. */
+  let builtFor: string | undefined
+
+  function amountField({ txt }: ChemSpecies, k: number): HTMLElement {
+    record.datos[k] ??= { v: '', u: 'g' }
+    const amount = bindControls(record.datos[k], update)
+    return periodicField(prettyFormula(txt), [
+      amount.number('v', `Cantidad de ${txt}`, 'cantidad'),
+      amount.select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
+    ])
+  }
+
+  function buildBar() {
+    builtFor = record.eq
+    bar.replaceChildren()
+    const { reactivos, productos } = parseChemEquation(record.eq)
+    const products = productos.map(({ txt }, at): Option => [String(at), prettyFormula(txt)])
+    if (!products.some(([index]) => index === record.prod)) record.prod = '0'
+    bar.append(
+      ...reactivos.map(amountField),
+      periodicField('producto obtenido', select('prod', 'Producto obtenido', products)),
+      periodicField('masa real (g)', number('real', 'Masa real de producto', 'opcional'), 'short'),
+    )
+  }
+
+  function update() {
+    showResult(output, () => {
+      if (builtFor !== record.eq) buildBar()
+      return workedReaction(record)
+    })
+  }
+  update()
+  return [
+    heading('Reactivo limitante y rendimiento'),
+    periodicField('ecuación (se balancea sola)', equation),
+    bar,
+    output,
+  ]
+}
+
+function workedReaction({ eq, datos, real, prod }: Saved) {
+  const amounts = parseChemEquation(eq).reactivos.map(({ txt }, k) => {
+    const { v, u } = datos[k]!
+    const valor = readOptional(v, `Cantidad de ${prettyFormula(txt)}`)
+    return valor === null ? null : { valor, unidad: u }
+  })
+  const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
+    real: readOptional(real, 'Masa real'),
+    indiceProducto: Number(prod),
+  })
+  return [
+    h('p.pt-big', {}, h('b', {}, texto)),
+    tgTable(
+      ['especie', 'coef.', 'M (g/mol)', 'inicial (mol)', 'reacciona (mol)', 'final (mol)', 'final (g)'],
+      especies.map((species, k) => rowOf(species, k === limitante)),
+    ),
+    rendimiento !== null &&
+      resultTiles([['rendimiento', `${f(rendimiento, 4)} %`, exceeds(rendimiento, 100) ? 'warn' : 'ok']]),
+    explainedSteps(pasos),
+  ]
+}
+
+function rowOf(
+  { txt, coef, M, esReactivo, mol0, molReacciona, molFinal, gFinal }: SpeciesBalance,
+  isLimiting: boolean,
+) {
+  const lead = [isLimiting ? `${txt} (limitante)` : txt, coef, f(M, 6)]
+  return esReactivo && mol0 === null
+    ? [...lead, 'en exceso', f(molReacciona), '—', '—']
+    : [...lead, f(mol0 ?? 0), f(molReacciona), f(molFinal), f(gFinal)]
+}

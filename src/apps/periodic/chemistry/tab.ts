@@ -1,0 +1,81 @@
+import { applyDpad } from '../../../kit/frames/d-pad.ts'
+import { isReachable } from '../../../kit/frames/focus.ts'
+import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
+import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { typeInto } from '../controls.ts'
+import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
+import { createBalanceTool } from './balance.ts'
+import { createGasTool } from './gas.ts'
+import { createMolarMassTool } from './molar-mass.ts'
+import { createPhTool } from './ph.ts'
+import { createSolutionsTool } from './solutions.ts'
+import { createStoichiometryTool } from './stoichiometry.ts'
+import type { ChemTool } from './tool.ts'
+
+const CHEMISTRY_TOOLS = [
+  { id: 'molar', label: 'Masa molar', make: createMolarMassTool },
+  { id: 'balanceo', label: 'Balanceo', make: createBalanceTool },
+  { id: 'estequiometria', label: 'Estequiometría', make: createStoichiometryTool },
+  { id: 'disoluciones', label: 'Disoluciones', make: createSolutionsTool },
+  { id: 'ph', label: 'pH', make: createPhTool },
+  { id: 'gas', label: 'Gas ideal', make: createGasTool },
+] as const
+
+/** A strip of tools, each built when it is first chosen. */
+export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
+  const { quimica } = context.state
+  const built: ChemTool[] = []
+  let chosen = CHEMISTRY_TOOLS.findIndex(({ id }) => id === quimica.tool)
+  const buttons = CHEMISTRY_TOOLS.map(({ label }, at) =>
+    h('button.chip', { type: 'button', role: 'tab', onclick: () => choose(at) }, label),
+  )
+  const strip = createScrollRow(
+    h('div', { role: 'tablist', 'aria-label': 'Herramientas de química' }, buttons),
+    {
+      prev: 'Herramientas anteriores',
+      next: 'Más herramientas',
+    },
+  )
+  const el = h('.pt-chemistry', {}, strip.el)
+
+  function choose(at: number) {
+    const { id, label, make } = CHEMISTRY_TOOLS[at]!
+    if (at !== chosen) hideElement(built[chosen]!.el)
+    chosen = at
+    quimica.tool = id
+    if (!built[at]) {
+      built[at] = make(context)
+      el.append(Object.assign(built[at].el, { ariaLabel: label }))
+    }
+    built[at].el.hidden = false
+    for (const [other, button] of buttons.entries()) button.ariaSelected = String(other === at)
+    strip.reveal(buttons[at]!)
+    el.parentElement?.scrollTo(0, 0)
+    context.persist()
+  }
+  choose(chosen)
+
+  return {
+    el,
+    entries: () => [
+      {
+        label: 'Herramienta',
+        children: CHEMISTRY_TOOLS.map(({ label }, at) => ({ label, run: () => choose(at) })),
+      },
+      ...(built[chosen]!.menu ?? []),
+    ],
+    onKey(key, pane) {
+      const { action } = key
+      const tool = built[chosen]!.el
+      const active = document.activeElement as HTMLElement
+      if (applyDpad(pane, key)) return true
+      if (action === 'enter')
+        tool.querySelector('.tg-out')!.firstElementChild?.scrollIntoView({ block: 'nearest' })
+      else if (action === 'esc' && el.contains(active)) active.blur()
+      else if ((action === 'left' || action === 'right') && !tool.contains(active)) {
+        choose((chosen + (action === 'left' ? buttons.length - 1 : 1)) % buttons.length)
+      } else return typeInto([...tool.querySelectorAll('input')].find(isReachable)!, key)
+      return true
+    },
+  }
+}

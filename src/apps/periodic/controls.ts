@@ -1,0 +1,121 @@
+import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
+import { type Option, optionElements, PLAIN_TEXT, type TextKey } from '../../kit/frames/controls.ts'
+import { cycleFocus, scrollPane } from '../../kit/frames/focus.ts'
+import { applyKeyToTextInput, fire, isTextField } from '../../kit/keys.ts'
+import type { MenuItem } from '../../kit/menu.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+
+/** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
+export function bindControls<State extends object>(record: State, onChange: () => void) {
+  type Key = TextKey<State>
+  function bind<Control extends HTMLInputElement | HTMLSelectElement>(
+    control: Control,
+    key: Key,
+    event: string,
+  ) {
+    // As a property, not as an attribute: the caret then stands at the end.
+    control.value = record[key] as string
+    control.addEventListener(event, () => {
+      record[key] = control.value as State[Key]
+      onChange()
+    })
+    return control
+  }
+  const text = (key: Key, label: string, placeholder = label, inputmode = 'text') =>
+    bind(
+      h('input.field.pt-in', { type: 'text', 'aria-label': label, placeholder, inputmode, ...PLAIN_TEXT }),
+      key,
+      'input',
+    )
+  return {
+    text,
+    number: (key: Key, label: string, placeholder = label) => text(key, label, placeholder, 'decimal'),
+    select: (key: Key, label: string, options: readonly Option[]) =>
+      bind(h('select.field', { 'aria-label': label }, optionElements(options)), key, 'change'),
+  }
+}
+
+/** A control, or a number with its unit, under a caption. */
+export function periodicField(
+  caption: string,
+  control: HTMLElement | HTMLElement[],
+  width?: 'short' | 'wide' | 'full',
+): HTMLElement {
+  const isPair = Array.isArray(control)
+  return h(
+    'label.labelled',
+    { dataset: { width: isPair ? 'pair' : (width ?? '') } },
+    h('span', {}, caption),
+    isPair ? h('.pt-pair', {}, control) : control,
+  )
+}
+
+export const controlBar = (...fields: HTMLElement[]) => h('.pt-bar', {}, fields)
+
+export const plainOptions = (values: readonly string[]) => values.map((value): Option => [value, value])
+
+export const PROPERTY_OPTIONS = ELEMENT_PROPERTIES.map(
+  ({ k, rot, uni }): Option => [k, uni ? `${rot} (${uni})` : rot],
+)
+
+/** Sets a control as if the user had. */
+export function setControl(control: HTMLInputElement | HTMLSelectElement, value: string): void {
+  control.value = value
+  fire(control, control instanceof HTMLSelectElement ? 'change' : 'input')
+}
+
+/** A submenu with the choices of a list. */
+export const choicesEntry = (label: string, select: HTMLSelectElement): MenuItem => ({
+  label,
+  children: [...select.options].map(({ value, text }) => ({
+    label: text,
+    run: () => setControl(select, value),
+  })),
+})
+
+/** Chips that put their text, or another, into a field. */
+export const suggestionChips = (input: HTMLInputElement, chips: readonly Option[]) =>
+  h(
+    '.pt-chips',
+    {},
+    chips.map(([text, label]) =>
+      h('button.chip', { type: 'button', onclick: () => setControl(input, text) }, label),
+    ),
+  )
+
+/** Applies a key to the text field that has the focus; without one to `fallback`, which then takes it. */
+export function typeInto(fallback: HTMLInputElement, key: KeyEvent): boolean {
+  const active = document.activeElement
+  const field = isTextField(active) && active.matches('.pt-in') ? active : fallback
+  const wasUsed = applyKeyToTextInput(field, key)
+  if (wasUsed) field.focus()
+  return wasUsed
+}
+
+/** The up and down keys as a direction, and 0 for any other. */
+export const verticalStep = ({ action }: KeyEvent) => (action === 'up' ? -1 : action === 'down' ? 1 : 0)
+
+/** Scrolls with up and down; false for any other key. */
+export function scrollByKey(pane: HTMLElement, key: KeyEvent): boolean {
+  const step = verticalStep(key)
+  if (step) scrollPane(pane, step)
+  return step !== 0
+}
+
+/** Left and right go from control to control, out of a text field once the caret is at that end. False when they did not. */
+export function walkSideways(controls: readonly HTMLElement[], { action }: KeyEvent): boolean {
+  if (action !== 'left' && action !== 'right') return false
+  const left = document.activeElement
+  if (
+    isTextField(left) &&
+    (action === 'left' ? left.selectionStart : left.value.length - left.selectionEnd!)
+  ) {
+    return false
+  }
+  // With the focus elsewhere, the first control is the one that the keys work.
+  if (!controls.includes(left as HTMLElement)) controls[0]!.focus()
+  cycleFocus(controls, action === 'left' ? -1 : 1)
+  if (isTextField(document.activeElement)) document.activeElement.select()
+  return true
+}

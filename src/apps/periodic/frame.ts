@@ -1,0 +1,107 @@
+import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { createTabbedScreen, type TabPage } from '../../kit/frames/tabbed-screen.ts'
+import { createPhysicalKeyHandler, PHYSICAL_ACTIONS } from '../../kit/keys.ts'
+import type { MenuItem } from '../../kit/menu.ts'
+import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { createElementCard } from './card/card.ts'
+import { type PeriodicState, periodicSchema } from './state.ts'
+
+export interface PeriodicTabContext {
+  ctx: AppContext
+  /** The live record. Whatever a control changes in it is saved; other changes need `persist`. */
+  state: PeriodicState
+  persist(): void
+  /** Opens the card of an element. */
+  abreFicha(z: number): void
+}
+
+export interface PeriodicTab extends Omit<TabPage, 'menu'> {
+  /** Its entries of the menu, which gives way to the card's while that is open. */
+  entries?(): MenuItem[]
+  /** It has come into view, also from under the card. */
+  onShow?(): void
+  /** `pane` is what scrolls. True when the key was used. */
+  onKey(key: KeyEvent, pane: HTMLElement): boolean
+}
+
+type TabSpec = readonly [id: string, label: string, make: (context: PeriodicTabContext) => PeriodicTab]
+
+/** The tabs, and over them the card of an element, which takes the keys and the menu while it is open. */
+export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly TabSpec[]): AppHandle {
+  const { state, persist, flush } = createSavedState(ctx.store, 'periodic', periodicSchema, 300)
+  const context = { ctx, state, persist, abreFicha: (z: number) => card.open(z) }
+  const screen = createTabbedScreen<PeriodicTab>(host, {
+    prefix: 'tg',
+    className: 'pt',
+    label: 'Tabla periódica',
+    tabs: tabs.map(([id, label]) => [id, label] as const),
+    state,
+    persist,
+    bus: ctx.bus,
+    eager: false,
+    tabKey: false,
+    build: (id) => tabs.find(([other]) => other === id)![2](context),
+    show: (tab) => tab.onShow?.(),
+    menu: (tab) => (card.isOpen() ? card.menu() : [...(tab.entries?.() ?? []), goToTab]),
+  })
+  const { root } = screen
+  const goToTab: MenuItem = {
+    label: 'Ir a pestaña',
+    children: tabs.map(([id, label]) => ({ label, run: () => screen.select(id) })),
+  }
+  const card = createElementCard(context, {
+    covers: [...root.children].filter((child) => child !== screen.menu.el),
+    onClose({ z }) {
+      state.tabla.cursor = z
+      persist()
+      screen.page()?.onShow?.()
+    },
+    onSeeInTab({ simbolo }) {
+      state.elemento.el = simbolo
+      screen.rebuild('elemento')
+      screen.select('elemento')
+      screen.pane().scrollTop = 0
+    },
+  })
+  screen.menu.el.before(card.el)
+
+  function onKey(key: KeyEvent): boolean {
+    if (screen.handleKey(key)) return true
+    if (card.isOpen()) card.onKey(key)
+    else if (key.action === 'tab') screen.step(key.shift ? -1 : 1)
+    else return screen.page()?.onKey(key, screen.pane()) ?? false
+    return true
+  }
+
+  // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no text.
+  const onPhysicalKey = (key: KeyEvent) => key.action !== 'tab' && key.ascii !== ' ' && onKey(key)
+  root.addEventListener(
+    'keydown',
+    createPhysicalKeyHandler(root, screen.menu, onPhysicalKey, { characters: true }),
+  )
+  // A line of text has no use for these three.
+  root.addEventListener('keydown', (event) => {
+    const isInLine = (event.target as Element).matches('input[type=text]') && !event.isComposing
+    if (!isInLine || event.defaultPrevented || !['Enter', 'ArrowUp', 'ArrowDown'].includes(event.key)) return
+    const action = PHYSICAL_ACTIONS[event.key]!
+    if (onKey({ id: action, action, shift: false, alpha: false })) event.preventDefault()
+  })
+  for (const type of ['input', 'change']) root.addEventListener(type, persist)
+  screen.select(state.tab)
+
+  return {
+    onKey,
+    handlesPhysicalKeys: true,
+    onShow: screen.show,
+    onHide() {
+      screen.hide()
+      screen.menu.close()
+      card.close()
+    },
+    unmount() {
+      flush()
+      screen.unmount()
+    },
+  }
+}

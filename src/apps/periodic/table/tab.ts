@@ -1,0 +1,175 @@
+import { electronConfiguration } from '../../../domain/chemistry/elements/configuration.ts'
+import { type ElementRecord, elementByZ } from '../../../domain/chemistry/elements/elements.ts'
+import { ELEMENT_FAMILIES } from '../../../domain/chemistry/elements/families.ts'
+import {
+  formatElementProperty,
+  type PropertyDescriptor,
+} from '../../../domain/chemistry/elements/properties.ts'
+import { findElement, searchElements } from '../../../domain/chemistry/elements/search.ts'
+import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type IconNode, iconButton, iconExpand, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
+import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import {
+  bindControls,
+  choicesEntry,
+  periodicField,
+  setControl,
+  suggestionChips,
+  typeInto,
+} from '../controls.ts'
+import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
+import { createGrid, neighbour } from './grid.ts'
+import { CELL_TEXT_OPTIONS, COLOUR_OPTIONS, colouringBy } from './looks.ts'
+import { createZoom } from './zoom.ts'
+
+const MOVES: Partial<Record<KeyAction, [down: number, right: number]>> = {
+  up: [-1, 0],
+  down: [1, 0],
+  left: [0, -1],
+  right: [0, 1],
+}
+const ZOOM_STEP = 1.2
+
+/** The table, with a cursor for the keys and a field that finds an element in it. */
+export function createTableTab({
+  state: { tabla: view },
+  persist,
+  abreFicha,
+}: PeriodicTabContext): PeriodicTab {
+  let found: ElementRecord | undefined
+  let property: PropertyDescriptor | undefined
+
+  const search = bindControls(view, () => {
+    highlight()
+    if (found) moveCursor(found.z)
+  }).text('marca', 'Resaltar o buscar un elemento', 'Fe, hierro o 26', 'search')
+  const { select } = bindControls(view, dress)
+  const colour = select('color', 'Colorear por', COLOUR_OPTIONS)
+  const cellText = select('escribe', 'Qué se escribe en cada casilla', CELL_TEXT_OPTIONS)
+  const suggestions = h('.pt-suggestions', { 'aria-live': 'polite' })
+  const grid = createGrid((z) => {
+    moveCursor(z)
+    abreFicha(z)
+  })
+  const box = h('.pt-box', {}, grid.el)
+  const zoom = createZoom(box, grid.el, view, persist)
+  const legend = h('.pt-legend')
+  const info = h('.pt-info', { 'aria-live': 'polite' })
+  const zoomBy = (factor: number) => () => {
+    zoom.by(factor)
+    grid.reveal(view.cursor)
+  }
+  const button = (icon: IconNode, title: string, onclick: () => void) =>
+    Object.assign(iconButton(icon, title), { onclick })
+
+  function dress() {
+    const colouring = colouringBy(view.color)
+    property = colouring.property
+    grid.dress(colouring, view.escribe)
+    legend.replaceChildren(...colouring.legend)
+    describeCursor()
+  }
+
+  function highlight() {
+    found = undefined
+    suggestions.replaceChildren()
+    try {
+      if (view.marca.trim()) found = findElement(view.marca)
+    } catch (error) {
+      const near = searchElements(view.marca, 10)
+      suggestions.append(
+        near.length
+          ? suggestionChips(
+              search,
+              near.map(({ simbolo, nombre }) => [simbolo, `${simbolo} · ${nombre}`]),
+            )
+          : h('p.note', { role: 'alert' }, (error as Error).message),
+      )
+    }
+    grid.highlight(found?.z)
+  }
+
+  function describeCursor() {
+    const element = elementByZ(view.cursor)!
+    const { z, simbolo, nombre, familia } = element
+    info.replaceChildren(
+      h(
+        'p',
+        {},
+        h('b', {}, `${z} ${simbolo}`),
+        ` ${nombre} · ${formatElementProperty(element, 'masa')} · ${ELEMENT_FAMILIES[familia].nombre} · `,
+        h('code', {}, electronConfiguration(z).corta),
+        property && property.k !== 'masa' && ` · ${formatElementProperty(element, property.k)}`,
+        h('span.pt-hint', {}, '  ·  enter: ficha'),
+      ),
+    )
+    info.scrollLeft = 0
+  }
+
+  function moveCursor(z: number) {
+    view.cursor = z
+    grid.showCursor(z)
+    describeCursor()
+    grid.reveal(z)
+    persist()
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    const { action } = key
+    const isWriting = document.activeElement === search
+    const move = action && MOVES[action]
+    if (move && (move[0] || !isWriting)) {
+      grid.el.focus({ preventScroll: true })
+      moveCursor(neighbour(view.cursor, ...move))
+    } else if (action === 'enter') abreFicha(isWriting && found ? found.z : view.cursor)
+    else if (action === 'esc' && view.marca) setControl(search, '')
+    else return (isWriting || action !== 'del') && typeInto(search, key)
+    return true
+  }
+
+  const el = h(
+    '.pt-table',
+    {},
+    h(
+      '.pt-bar',
+      {},
+      periodicField('resaltar', search),
+      periodicField('colorear por', colour),
+      periodicField('en cada casilla', cellText),
+    ),
+    h(
+      '.pt-zoom',
+      { role: 'group', 'aria-label': 'Zoom' },
+      button(iconZoomOut, 'Alejar (Ctrl + rueda)', zoomBy(1 / ZOOM_STEP)),
+      button(iconExpand, 'Ajustar la tabla al ancho', zoom.fit),
+      button(iconZoomIn, 'Acercar (Ctrl + rueda)', zoomBy(ZOOM_STEP)),
+    ),
+    suggestions,
+    box,
+    legend,
+    createScrollRow(info, { prev: 'Ver el principio', next: 'Ver más datos' }).el,
+  )
+  dress()
+  highlight()
+
+  return {
+    el,
+    onKey,
+    onShow() {
+      zoom.apply()
+      moveCursor(view.cursor)
+      grid.el.focus({ preventScroll: true })
+    },
+    destroy: zoom.destroy,
+    entries: () => [
+      { label: 'Abrir la ficha del elemento', run: () => abreFicha(view.cursor) },
+      choicesEntry('Colorear por', colour),
+      choicesEntry('En cada casilla', cellText),
+      { label: 'Acercar', run: zoomBy(ZOOM_STEP) },
+      { label: 'Alejar', run: zoomBy(1 / ZOOM_STEP) },
+      { label: 'Ajustar al ancho', run: zoom.fit },
+      { label: 'Borrar el resaltado', run: () => setControl(search, '') },
+    ],
+  }
+}

@@ -1,0 +1,178 @@
+import { ELEMENTS, type ElementRecord, NOBLE_GASES } from '../../../domain/chemistry/elements/elements.ts'
+import {
+  extremes,
+  type PropertyKey,
+  propertyByKey,
+  withUnit,
+} from '../../../domain/chemistry/elements/properties.ts'
+import { formatSignificant, readNumber } from '../../../domain/chemistry/numbers.ts'
+import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
+import { cycleSelect } from '../../../kit/keys.ts'
+import {
+  createAutoFitPlotCanvas,
+  drawLabelBox,
+  drawPoints,
+  drawPolyline,
+} from '../../../kit/plot/auto-fit-canvas.ts'
+import { drawGuide } from '../../../kit/plot/painters/notes.ts'
+import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import {
+  bindControls,
+  choicesEntry,
+  controlBar,
+  PROPERTY_OPTIONS,
+  periodicField,
+  setControl,
+  typeInto,
+  verticalStep,
+  walkSideways,
+} from '../controls.ts'
+import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
+import { resultTiles, showResult, type Tile } from '../results.ts'
+import type { PeriodicState } from '../state.ts'
+
+/** A property against the atomic number. */
+export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabContext): PeriodicTab {
+  const { select, number } = bindControls(view, refit)
+  const property = select('prop', 'Propiedad', PROPERTY_OPTIONS)
+  const upTo = number('hasta', 'Hasta Z', '86')
+  const group = number('grupo', 'Solo el grupo', '1 a 18, o en blanco')
+  const joined = tgCheckbox('unir los puntos', view.unir, (ticked) => {
+    view.unir = ticked
+    compute()
+  })
+  const checkbox = joined.control!
+  const canvas = h('canvas', { role: 'img', 'aria-label': 'Gráfica de la propiedad frente a Z' })
+  const plot = createAutoFitPlotCanvas(canvas)
+  const output = h('.tg-out')
+
+  function compute() {
+    let painter: PlotPainter = () => {}
+    showResult(output, () => {
+      const trend = trendOf(view)
+      const [low, high] = [trend.least[view.prop]!, trend.greatest[view.prop]!]
+      const pad = 0.12 * (high - low || Math.abs(high)) || 1
+      plot.fit(0, trend.lastZ + 3, low - pad, high + 2 * pad, 0.04)
+      painter = painterOf(trend, view.unir)
+      return [resultTiles(tilesOf(trend)), tgNote(propertyByKey(view.prop)!.desc)]
+    })
+    plot.resize()
+    plot.draw(painter)
+  }
+
+  function refit() {
+    plot.resetUser()
+    compute()
+  }
+
+  return {
+    el: h(
+      '.pt-trend',
+      {},
+      controlBar(
+        periodicField('propiedad', property, 'wide'),
+        periodicField('hasta Z', upTo, 'short'),
+        periodicField('solo el grupo', group, 'short'),
+        joined,
+      ),
+      h('figure.plot', {}, canvas),
+      output,
+    ),
+    onShow: compute,
+    refreshColors: plot.refreshColors,
+    entries: () => [
+      choicesEntry('Propiedad', property),
+      { label: view.unir ? 'No unir los puntos' : 'Unir los puntos', run: () => checkbox.click() },
+      { label: 'Reencuadrar la gráfica', run: refit },
+      { label: 'Todos los grupos', run: () => setControl(group, '') },
+    ],
+    onKey(key) {
+      if (verticalStep(key)) cycleSelect(property, verticalStep(key))
+      else if (key.action !== 'enter')
+        return walkSideways([property, upTo, group, checkbox], key) || typeInto(group, key)
+      else if (document.activeElement === checkbox) checkbox.click()
+      else refit()
+      return true
+    },
+  }
+}
+
+interface Trend {
+  key: PropertyKey
+  lastZ: number
+  group: number | null
+  /** How many elements were asked for, with a value or without. */
+  asked: number
+  shown: ElementRecord[]
+  least: ElementRecord
+  greatest: ElementRecord
+}
+
+function trendOf({ prop: key, hasta, grupo }: PeriodicState['propiedades']): Trend {
+  const lastZ = Math.min(118, Math.max(2, Math.round(readNumber(hasta) ?? 86)))
+  const typed = readNumber(grupo)
+  const group = typed === null ? null : Math.round(typed)
+  if (group !== null && (group < 1 || group > 18)) {
+    throw new Error('El grupo va del 1 al 18 (o déjalo en blanco para ver todos).')
+  }
+  const asked = ELEMENTS.slice(0, lastZ).filter((element) => !group || element.grupo === group)
+  const shown = asked.filter((element) => element[key] !== null)
+  if (!shown.length) {
+    throw new Error(
+      `No hay ningún elemento con «${propertyByKey(key)!.rot}» en ese recorte. De los transactínidos apenas hay medidas: prueba con «hasta Z» = 86.`,
+    )
+  }
+  return { key, lastZ, group, asked: asked.length, shown, ...extremes(shown, key) }
+}
+
+function tilesOf({ key, group, asked, shown, least, greatest }: Trend): (Tile | false)[] {
+  const property = propertyByKey(key)!
+  const named = (element: ElementRecord) =>
+    `${element.simbolo} = ${withUnit(formatSignificant(element[key]), property)}`
+  const change = shown.at(-1)![key]! - shown[0]![key]!
+  return [
+    ['propiedad', property.rot],
+    ['elementos con dato', `${shown.length} de ${asked}`],
+    ['máximo', named(greatest), 'ok'],
+    ['mínimo', named(least)],
+    group !== null &&
+      shown.length > 1 && [
+        `bajando por el grupo ${group}`,
+        change > 0 ? 'aumenta' : change < 0 ? 'disminuye' : 'acaba igual',
+      ],
+  ]
+}
+
+function painterOf({ key, lastZ, group, shown, least, greatest }: Trend, isJoined: boolean): PlotPainter {
+  const [xs, ys] = [shown.map(({ z }) => z), shown.map((element) => element[key]!)]
+  const periodEnds = group ? [] : NOBLE_GASES.filter((z) => z < lastZ)
+  return (ctx, vp, colors) => {
+    for (const [at, z] of periodEnds.entries()) {
+      drawGuide(ctx, vp, { x: z + 0.5 }, colors.muted, [5, 4])
+      Object.assign(ctx, {
+        font: plotFont(colors, 10),
+        fillStyle: colors.muted,
+        textAlign: 'left',
+        textBaseline: 'top',
+      })
+      const label = `periodo ${at + 2}`
+      const fits = ctx.measureText(label).width + 6 < (NOBLE_GASES[at + 1]! - z) * vp.sx
+      ctx.fillText(fits ? label : `${at + 2}`, vp.toScreenX(z + 0.5) + 3, 3)
+    }
+    if (isJoined) drawPolyline(ctx, vp, xs, ys, colors.series[0]!, 1.8)
+    drawPoints(ctx, vp, xs, ys, colors.series[0]!, 3.4)
+    for (const [element, name, colour] of [
+      [greatest, 'máximo', colors.bad],
+      [least, 'mínimo', colors.good],
+    ] as const) {
+      const label = `${element.simbolo} (${name})`
+      const [x, y] = [vp.toScreenX(element.z), vp.toScreenY(element[key]!)]
+      ctx.font = plotFont(colors, 11)
+      const room = ctx.measureText(label).width + 12
+      drawPoints(ctx, vp, [element.z], [element[key]!], colour, 6)
+      drawLabelBox(ctx, label, x + room < vp.width ? x + 8 : x - room, y - 4, colors, colour)
+    }
+  }
+}

@@ -1,0 +1,144 @@
+import { ELEMENTS, type ElementRecord } from '../../../domain/chemistry/elements/elements.ts'
+import {
+  ELEMENT_BLOCKS,
+  ELEMENT_FAMILIES,
+  STATES_OF_MATTER,
+} from '../../../domain/chemistry/elements/families.ts'
+import {
+  extremes,
+  formatElementProperty,
+  type PropertyKey,
+  propertyByKey,
+} from '../../../domain/chemistry/elements/properties.ts'
+import { formatSignificant, readNumber } from '../../../domain/chemistry/numbers.ts'
+import type { Option } from '../../../kit/frames/controls.ts'
+import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
+import { cycleSelect, isTextField } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import {
+  bindControls,
+  controlBar,
+  PROPERTY_OPTIONS,
+  periodicField,
+  plainOptions,
+  scrollByKey,
+  setControl,
+  typeInto,
+  verticalStep,
+  walkSideways,
+} from '../controls.ts'
+import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
+import { buildDataTable, resultTiles, showResult, type Tile } from '../results.ts'
+import type { PeriodicState } from '../state.ts'
+
+/** The elements that pass some filters. */
+export function createSearchTab({ state: { buscar: filters }, abreFicha }: PeriodicTabContext): PeriodicTab {
+  const { select, number } = bindControls(filters, compute)
+  const families = Object.entries(ELEMENT_FAMILIES).map(([key, { nombre }]): Option => [key, nombre])
+  const family = select('fam', 'Familia', [['', 'todas'], ...families])
+  const block = select('bloque', 'Bloque', [['', 'todos'], ...plainOptions(Object.keys(ELEMENT_BLOCKS))])
+  const matter = select('estado', 'Estado a 25 °C', [['', 'todos'], ...Object.entries(STATES_OF_MATTER)])
+  const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
+  const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
+  const lists = [family, block, matter, property]
+  const controls = [...lists, from, to]
+  const output = h('.tg-out')
+
+  function compute() {
+    showResult(output, () => {
+      const found = passing(filters)
+      const { prop } = filters
+      const hint = found.length ? 'Haz clic en una fila y sale la ficha de ese elemento. ' : ''
+      return [
+        resultTiles([
+          ['salen', found.length, found.length ? 'ok' : 'warn'],
+          ...(prop && found.length ? extremeTiles(found, prop) : []),
+        ]),
+        found.length
+          ? buildDataTable(
+              ['Z', 'símbolo', 'nombre', 'familia', 'bloque', 'estado', propertyByKey(prop)?.rot ?? 'masa'],
+              found.map((element) => rowOf(element, prop || 'masa')),
+              (row) => found[row],
+              abreFicha,
+            )
+          : tgError(
+              'Con esos filtros no sale ningún elemento. Afloja alguno: quizá el rango sea muy estrecho, o la propiedad no esté medida en esa familia.',
+            ),
+        tgNote(
+          `${hint}Los elementos sin dato en la propiedad elegida se quedan fuera de la lista: no se cuentan como cero. De los transactínidos (Z > 103) apenas hay medidas.`,
+        ),
+      ]
+    })
+  }
+  compute()
+
+  function clearFilters() {
+    for (const control of controls) if (control.value) setControl(control, '')
+  }
+
+  return {
+    el: h(
+      'div',
+      {},
+      controlBar(
+        periodicField('familia', family),
+        periodicField('bloque', block, 'short'),
+        periodicField('estado a 25 °C', matter),
+        periodicField('propiedad', property),
+        periodicField('desde', from, 'short'),
+        periodicField('hasta', to, 'short'),
+      ),
+      output,
+    ),
+    entries: () => [{ label: 'Quitar todos los filtros', run: clearFilters }],
+    onKey(key, pane) {
+      if (!verticalStep(key)) return walkSideways(controls, key) || typeInto(from, key)
+      if (isTextField(document.activeElement)) return scrollByKey(pane, key)
+      const list = lists.find((one) => one === document.activeElement) ?? family
+      list.focus()
+      cycleSelect(list, verticalStep(key))
+      return true
+    },
+  }
+}
+
+function passing({ fam, bloque, estado, prop, bmin, bmax }: PeriodicState['buscar']): ElementRecord[] {
+  const [low, high] = [readNumber(bmin), readNumber(bmax)]
+  if (low !== null && high !== null && low > high) {
+    throw new Error(`El «desde» (${low}) es mayor que el «hasta» (${high}): están al revés.`)
+  }
+  if (!prop && (low ?? high) !== null) {
+    throw new Error('Has puesto un rango pero no has elegido la propiedad. Elige una en «propiedad».')
+  }
+  const isWithin = (value: number | null) =>
+    value !== null && value >= (low ?? value) && value <= (high ?? value)
+  return ELEMENTS.filter(
+    (element) =>
+      (!fam || element.familia === fam) &&
+      (!bloque || element.bloque === bloque) &&
+      (!estado || element.estado === estado) &&
+      (!prop || isWithin(element[prop])),
+  )
+}
+
+function extremeTiles(elements: ElementRecord[], key: PropertyKey): Tile[] {
+  const { least, greatest } = extremes(elements, key)
+  const named = (element: ElementRecord) => `${element.simbolo} = ${formatSignificant(element[key])}`
+  return [
+    ['menor', named(least)],
+    ['mayor', named(greatest)],
+  ]
+}
+
+function rowOf(element: ElementRecord, key: PropertyKey) {
+  const { z, simbolo, nombre, familia, bloque, estado } = element
+  return [
+    z,
+    simbolo,
+    nombre,
+    ELEMENT_FAMILIES[familia].nombre,
+    bloque,
+    estado,
+    formatElementProperty(element, key),
+  ]
+}

@@ -1,0 +1,119 @@
+import { elementBySymbol } from './elements/elements.ts'
+
+export interface ChemFormula {
+  /** Atoms by symbol, in the order in which they first appear. */
+  cuenta: Map<string, number>
+  carga: number
+  /** The normalised text. */
+  texto: string
+}
+
+/** Reads H2SO4, K4[Fe(CN)6], CuSO4·5H2O, SO4^2- and the electron. Throws a Spanish sentence for anything else. */
+export function parseChemFormula(typed: string): ChemFormula {
+  refuseLongText(typed)
+  const texto = normalizeFormulaText(typed)
+  if (!texto) throw new Error('Escribe una fórmula, por ejemplo H2SO4 o CuSO4·5H2O.')
+  const [, body = texto, digits, sign] = /^(.*)\^(\d*)([+-])$/.exec(texto) ?? []
+  const carga = sign ? (sign === '+' ? 1 : -1) * readCount(digits!, typed) : 0
+  const cuenta = new Map<string, number>()
+  if (body === 'e') return { cuenta, carga, texto }
+  for (const part of body.split('·')) {
+    if (!part) throw new Error(`Falta algo junto al punto del hidrato en «${typed}».`)
+    const multiplier = /^\d+(?=[A-Z([{])/.exec(part)?.[0] ?? ''
+    const times = readCount(multiplier, typed)
+    addAtoms(cuenta, countFormulaAtoms(part.slice(multiplier.length), typed), times)
+  }
+  if (![carga, ...cuenta.values()].every(Number.isSafeInteger)) {
+    throw new Error(`Hay un número demasiado grande en «${typed}».`)
+  }
+  return { cuenta, carga, texto }
+}
+
+/**
+ * Plain digits, "·" for the dot of a hydrate, the charge after "^" and no state of matter. What `prettyFormula` writes
+ * is read back. A blank between two digits stays, to be refused.
+ */
+export function normalizeFormulaText(typed: string): string {
+  return typed
+    .replace(/\((s|l|g|ac|aq)\)(?=\s*($|\^))/, '')
+    .replace(/[⁰¹²³⁴-⁹]*[⁺⁻]/, '^$&')
+    .replace(/[₀-₉]|(?<=\^.*)[⁰¹²³⁴-⁹⁺⁻]/g, (sign) => sign.normalize('NFKC'))
+    .replace(/[−–]/g, '-')
+    .replace(/\s+/g, ' ')
+    .replace(/(?<!\d) | (?!\d)/g, '')
+    .replace(/[*•∙⋅]|\.(?=\d*H2O)/g, '·')
+    .replace(/^e-?$/, 'e^-')
+}
+
+/** With its counts lowered and its charge raised: CuSO₄·5H₂O, Fe³⁺. */
+export function prettyFormula(typed: string): string {
+  const [body = '', charge = ''] = normalizeFormulaText(typed).split('^')
+  const lowered = body.replace(/(?<=[A-Za-z)\]}]\d*)\d/g, (digit) => '₀₁₂₃₄₅₆₇₈₉'[Number(digit)]!)
+  return lowered + [...charge].map((sign) => '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'['0123456789+-'.indexOf(sign)] ?? '').join('')
+}
+
+export function refuseLongText(typed: string): void {
+  if (typed.length > 500) throw new Error('El texto es demasiado largo: caben hasta 500 caracteres.')
+}
+
+const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']', '{': '}' }
+
+/** The atoms of one part of a hydrate; `typed` is the whole formula, for the messages. */
+function countFormulaAtoms(part: string, typed: string): Map<string, number> {
+  let at = 0
+
+  function count(): number {
+    const digits = /^\d*/.exec(part.slice(at))![0]
+    at += digits.length
+    return readCount(digits, typed)
+  }
+
+  function symbol(): string {
+    const found = [part.slice(at, at + 2), part[at]!].find(elementBySymbol)
+    if (!found) throw new Error(`«${part[at]}» no es el símbolo de ningún elemento (en «${typed}»).`)
+    at += found.length
+    return found
+  }
+
+  function group(closer?: string): Map<string, number> {
+    const atoms = new Map<string, number>()
+    while (at < part.length && part[at] !== closer) {
+      const sign = String.fromCodePoint(part.codePointAt(at)!)
+      if (CLOSERS[sign]) {
+        at++
+        addAtoms(atoms, group(CLOSERS[sign]), count())
+      } else if (/[A-Z]/.test(sign)) addAtoms(atoms, new Map([[symbol(), 1]]), count())
+      else throw strayError(sign, typed)
+    }
+    if (closer && part[at++] !== closer) {
+      throw new Error(`Falta cerrar un paréntesis con «${closer}» en «${typed}».`)
+    }
+    return atoms
+  }
+
+  const atoms = group()
+  if (!atoms.size) throw new Error(`«${typed}» no tiene ningún elemento.`)
+  return atoms
+}
+
+function addAtoms(total: Map<string, number>, atoms: Map<string, number>, times: number) {
+  for (const [symbol, n] of atoms) total.set(symbol, (total.get(symbol) ?? 0) + n * times)
+}
+
+function readCount(digits: string, typed: string): number {
+  if (digits.startsWith('0')) throw strayError('0', typed)
+  return Number(digits || 1)
+}
+
+function strayError(sign: string, typed: string): Error {
+  if (sign === '0')
+    return new Error(`En «${typed}» hay un número que empieza por cero. ¿Querías escribir la letra O?`)
+  if (/[a-z]/.test(sign)) {
+    return new Error(`Los símbolos de los elementos empiezan por mayúscula: «${sign}» en «${typed}».`)
+  }
+  return new Error(
+    ')]}'.includes(sign)
+      ? `Sobra un «${sign}» en «${typed}».`
+      : `No entiendo el carácter «${sign}» en «${typed}».`,
+  )
+}

@@ -1,0 +1,35 @@
+import { type ChemFormula, parseChemFormula, refuseLongText } from '../formula.ts'
+
+export interface ChemSpecies {
+  /** As typed, without its coefficient. */
+  txt: string
+  formula: ChemFormula
+}
+
+/** The species on each side of the arrow. Coefficients that were typed are dropped: balancing finds its own. */
+export function parseChemEquation(typed: string): { reactivos: ChemSpecies[]; productos: ChemSpecies[] } {
+  refuseLongText(typed)
+  const sides = typed.split(/<?[-=]>|[→⟶⇌⇄↔=]/)
+  if (sides.length > 2) throw new Error('La ecuación lleva más de una flecha: escribe una sola reacción.')
+  const [left, right] = sides
+  if (right === undefined) {
+    throw new Error('Escribe la ecuación con una flecha (->, → o =), por ejemplo H2 + O2 -> H2O.')
+  }
+  return { reactivos: readSide(left!, 'reactivos'), productos: readSide(right, 'productos') }
+}
+
+/** A lone zero is none: 0H^- is a mistyped OH^-. */
+const COEFFICIENT = /^(\d+[.,/]\d+|[1-9]\d*)\s*(?=[A-Za-z([{])/
+
+function readSide(side: string, name: string): ChemSpecies[] {
+  if (!side.trim()) throw new Error(`Faltan los ${name}.`)
+  return side.split(/(?<!\^\d*)\+/).map((piece) => {
+    const txt = piece.trim().replace(COEFFICIENT, '')
+    if (!txt) {
+      throw new Error(
+        `Falta una especie junto a un «+» de los ${name}. Las cargas se escriben con ^: Na^+, Fe^3+.`,
+      )
+    }
+    return { txt, formula: parseChemFormula(txt) }
+  })
+}
