@@ -13,10 +13,10 @@ export default {
     ['▲ ▼ ◀ ▶', 'En la Tabla, mueven el cursor. En una ficha, ◀ ▶ pasan de elemento.'],
     [
       '◀ ▶',
-      'En Propiedades y Buscar, van de un control a otro; ▲ ▼ cambian la opción, o desde un campo desplazan la lista.',
+      'En Propiedades y Buscar, van de un control a otro; ▲ ▼ cambian la opción, o desde un campo desplazan los resultados.',
     ],
     ['▲ ▼', 'En Química, recorren los controles y los resultados; ◀ ▶ cambian la opción o la herramienta.'],
-    ['enter', 'Abre la ficha del elemento.'],
+    ['enter', 'Abre la ficha del elemento, o lleva al resultado.'],
     ['tab', 'Pasa a la pestaña siguiente.'],
     ['menu', 'Colores, zoom, herramientas y envío a la calculadora.'],
   ],

@@ -5,6 +5,6 @@ export default {
   name: { es: 'Tabla periódica' },
   icon: 'FlaskConical',
   category: 'aplicadas',
-  order: 30,
+  order: 31,
   load: () => import('./index.ts'),
 } satisfies AppPlugin

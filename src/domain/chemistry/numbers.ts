@@ -3,7 +3,7 @@ import { formatNumber } from '../quantities/number-text.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
-  x === null ? '—' : formatNumber(x, { sig }).text
+  x === null ? '—' : formatNumber(x, { sig, notation: Math.abs(x) < 0.001 ? 'sci' : 'auto' }).text
 
 /** Reads 0.5, −0,5, 5e-1, 5*10^-1 and 5×10⁻¹. Null for a blank text and for any other. */
 export function readNumber(text: string): number | null {

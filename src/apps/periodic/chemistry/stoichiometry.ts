@@ -50,9 +50,9 @@ function amountSection(record: Saved): HTMLElement[] {
   return [
     heading('Gramos ↔ moles ↔ partículas'),
     controlBar(
-      periodicField('fórmula', text('f', 'Fórmula', 'H2O')),
+      periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
       periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
-      periodicField('unidad', select('u', 'Unidad', STOICH_UNITS), 'short'),
+      periodicField('unidad', select('u', 'Unidad', STOICH_UNITS)),
     ),
     output,
   ]

@@ -69,8 +69,7 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
       const tool = built[chosen]!.el
       const active = document.activeElement as HTMLElement
       if (applyDpad(pane, key)) return true
-      if (action === 'enter')
-        tool.querySelector('.tg-out')!.firstElementChild?.scrollIntoView({ block: 'nearest' })
+      if (action === 'enter') revealAnswer(tool, active)
       else if (action === 'esc' && el.contains(active)) active.blur()
       else if ((action === 'left' || action === 'right') && !tool.contains(active)) {
         choose((chosen + (action === 'left' ? buttons.length - 1 : 1)) % buttons.length)
@@ -78,4 +77,13 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
       return true
     },
   }
+}
+
+/** Tools compute as they are typed in, so all that Enter has left to do is to show the answer after the focus. */
+function revealAnswer(tool: HTMLElement, active: Element) {
+  const answers = [...tool.querySelectorAll('.tg-out')]
+  const next = answers.find(
+    (answer) => active.compareDocumentPosition(answer) & Node.DOCUMENT_POSITION_FOLLOWING,
+  )
+  next?.firstElementChild?.scrollIntoView({ block: 'nearest' })
 }

@@ -111,6 +111,8 @@ export function createTableTab({
     view.cursor = z
     grid.showCursor(z)
     describeCursor()
+    // On a low screen the controls give way to the table, unless one is being written in.
+    if (document.activeElement !== search) box.scrollIntoView({ block: 'nearest' })
     grid.reveal(z)
     persist()
   }
@@ -158,8 +160,8 @@ export function createTableTab({
     onKey,
     onShow() {
       zoom.apply()
-      moveCursor(view.cursor)
       grid.el.focus({ preventScroll: true })
+      moveCursor(view.cursor)
     },
     destroy: zoom.destroy,
     entries: () => [

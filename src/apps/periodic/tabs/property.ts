@@ -24,6 +24,7 @@ import {
   controlBar,
   PROPERTY_OPTIONS,
   periodicField,
+  scrollByKey,
   setControl,
   typeInto,
   verticalStep,
@@ -88,12 +89,16 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
       { label: 'Reencuadrar la gráfica', run: refit },
       { label: 'Todos los grupos', run: () => setControl(group, '') },
     ],
-    onKey(key) {
-      if (verticalStep(key)) cycleSelect(property, verticalStep(key))
-      else if (key.action !== 'enter')
+    onKey(key, pane) {
+      const active = document.activeElement
+      if (key.action === 'enter' && active === checkbox) checkbox.click()
+      else if (key.action === 'enter') {
+        refit()
+        canvas.scrollIntoView({ block: 'nearest' })
+      } else if (!verticalStep(key))
         return walkSideways([property, upTo, group, checkbox], key) || typeInto(group, key)
-      else if (document.activeElement === checkbox) checkbox.click()
-      else refit()
+      else if (active instanceof HTMLInputElement) scrollByKey(pane, key)
+      else cycleSelect(property, verticalStep(key))
       return true
     },
   }

@@ -92,6 +92,10 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
     ),
     entries: () => [{ label: 'Quitar todos los filtros', run: clearFilters }],
     onKey(key, pane) {
+      if (key.action === 'enter') {
+        output.scrollIntoView()
+        return true
+      }
       if (!verticalStep(key)) return walkSideways(controls, key) || typeInto(from, key)
       if (isTextField(document.activeElement)) return scrollByKey(pane, key)
       const list = lists.find((one) => one === document.activeElement) ?? family

@@ -1,4 +1,3 @@
-import { formatNumber } from '../../quantities/number-text.ts'
 import { formatSignificant } from '../numbers.ts'
 import { ELEMENTS, type ElementRecord } from './elements.ts'
 
@@ -81,11 +80,7 @@ export function formatElementProperty(element: ElementRecord, key: PropertyKey):
   if (key === 'fusion' || key === 'ebullicion') {
     return `${formatSignificant(value)} K (${formatSignificant(value - 273.15)} °C)`
   }
-  const { text } = formatNumber(value, {
-    sig: key === 'masa' ? 6 : 4,
-    notation: value < 0.001 ? 'sci' : 'auto',
-  })
-  return withUnit(text, propertyByKey(key)!)
+  return withUnit(formatSignificant(value, key === 'masa' ? 6 : 4), propertyByKey(key)!)
 }
 
 export const oxidationStatesText = ({ oxidacion }: ElementRecord) =>

@@ -9,7 +9,7 @@ export function nullSpaceBasis(matrix: Matrix, width: number): { base: Matrix; R
   const libres = columns.filter((column) => !pivotes.includes(column))
   const base = libres.map((free) =>
     columns.map((column) =>
-      column === free ? fractionOne : (R[pivotes.indexOf(column)]?.[free]!.neg() ?? fractionZero),
+      column === free ? fractionOne : (R[pivotes.indexOf(column)]?.[free]?.neg() ?? fractionZero),
     ),
   )
   return { base, R, libres }

@@ -1,0 +1,175 @@
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
+const field = (app: App, label: string) => pane(app).getByLabel(label, { exact: true })
+const card = (app: App) => app.screen.locator('.pt-card')
+const cell = (app: App, z: number) => app.screen.locator(`#pt-z${z}`)
+const tile = (app: App, caption: string) =>
+  pane(app)
+    .locator('.pt-tile:visible', { has: app.page.getByText(caption, { exact: true }) })
+    .locator('b')
+
+async function centreOf(app: App, z: number) {
+  const { x, y, width, height } = (await cell(app, z).boundingBox())!
+  return { x: x + width / 2, y: y + height / 2, width }
+}
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad walks the table, finds an element and follows it to its tab', async ({ app }) => {
+    await app.open('periodic')
+    await app.press('right right down')
+    await expect(pane(app).locator('.pt-info')).toContainText('10 Ne neón')
+    await app.keyIn('cal')
+    await expect(pane(app).locator('.chip')).toHaveText(['Ca · calcio', 'Cf · californio'])
+    await app.press('esc 4 6 enter right')
+    await expect(card(app)).toHaveAccessibleName('Ficha de la plata')
+    await app.press('menu 1 menu 3')
+    await expect(pane(app)).toContainText('plata es una EXCEPCIÓN')
+    await app.open('periodic')
+    await app.tab('Tabla')
+    await app.press('enter')
+    await expect(card(app)).toContainText('[Kr] 5s¹ 4d¹⁰')
+    await expect(card(app).getByText('Regla de Hund')).toBeHidden()
+    await app.press('menu 2')
+    await expect(app.screen.locator('math-field')).toHaveJSProperty('value', '107.8682')
+  })
+
+  test('the table fits, and a pinch zooms about the fingers and opens no card', async ({ app, page }) => {
+    await app.open('periodic')
+    for (const z of [1, 2, 103]) await expect(cell(app, z)).toBeInViewport({ ratio: 1 })
+    const before = await centreOf(app, 44)
+    const touch = await page.context().newCDPSession(page)
+    for (const [at, apart] of [20, 30, 45, 60].entries()) {
+      const touchPoints = [-apart, apart].map((dx, id) => ({ x: before.x + dx, y: before.y, id }))
+      await touch.send('Input.dispatchTouchEvent', { type: at ? 'touchMove' : 'touchStart', touchPoints })
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect.poll(async () => (await centreOf(app, 44)).width).toBeCloseTo(3 * before.width, 0)
+    const after = await centreOf(app, 44)
+    expect(Math.hypot(after.x - before.x, after.y - before.y)).toBeLessThan(6)
+    await expect(card(app)).toBeHidden()
+    await cell(app, 44).tap()
+    await expect(card(app)).toHaveAccessibleName('Ficha del rutenio')
+  })
+
+  test('the keypad reaches every control of the plot and of the search', async ({ app }) => {
+    await app.save('periodic', { tab: 'propiedades' })
+    await app.open('periodic')
+    await expect(tile(app, 'máximo')).toHaveText('F = 3.98')
+    await app.press('down right 4 0 right 1 right enter')
+    await expect(tile(app, 'máximo')).toHaveText('Rb = 220 pm')
+    await expect(pane(app).getByRole('checkbox')).not.toBeChecked()
+    await app.press('tab')
+    await expect(pane(app)).toContainText('entre F y K = 3.16')
+    await app.press('tab down right right right down 2 0 right 1')
+    await expect(pane(app)).toContainText('están al revés')
+    await app.press('0 0')
+    await expect(tile(app, 'salen')).toHaveText('3')
+    await app.press('menu 1')
+    await expect(tile(app, 'salen')).toHaveText('118')
+  })
+
+  test('the keypad alone works the chemistry tools, and they are kept', async ({ app }) => {
+    await app.save('periodic', { tab: 'quimica' })
+    await app.open('periodic')
+    await app.press('shift del')
+    await app.keyIn('H2SO4')
+    await expect(pane(app)).toContainText('M(H₂SO₄) = 98.072 g/mol')
+    await app.press('menu 1 6 up right up 2 5')
+    await expect(tile(app, 'V')).toHaveText('24.465 L')
+    await app.press('menu 1 3')
+    const hydrogen = field(app, 'Cantidad de H2')
+    for (
+      let presses = 0;
+      presses < 20 && !(await hydrogen.and(app.page.locator(':focus')).count());
+      presses++
+    ) {
+      await app.press('down')
+    }
+    await app.press('1 down right down 0')
+    await expect(pane(app)).toContainText('No hay nada de O₂')
+    await app.press('del 6 4')
+    await app.open('periodic')
+    await expect(pane(app)).toContainText('H₂O teórico: 2 × 0.5 = 1 mol = 18.015 g')
+    await app.press('left left')
+    await expect(field(app, 'Fórmula química')).toHaveValue('H2SO4')
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('a drag opens no card, and all 118 cards are sound', async ({ app, page }) => {
+    await app.save('periodic', { tabla: { zoom: 90 } })
+    await app.open('periodic')
+    const from = await centreOf(app, 22)
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    await page.mouse.move(from.x - 100, from.y, { steps: 3 })
+    await page.mouse.up()
+    expect((await centreOf(app, 22)).x).toBeCloseTo(from.x - 100, 0)
+    await expect(card(app)).toBeHidden()
+    await page.keyboard.press('Enter')
+    const texts = await card(app).evaluate((card) =>
+      Array.from({ length: 118 }, () => {
+        const text = [...card.querySelectorAll('b, p')].map((el) => el.textContent).join('\n')
+        card.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))
+        return text
+      }),
+    )
+    expect(new Set(texts).size).toBe(118)
+    expect(texts.join('\n')).not.toMatch(/undefined|NaN|null|^0 (K|pm|g|kJ|u)|^$/m)
+    expect(texts[5]).toContain('sublima')
+    expect(texts[49]).toContain('5 de 10 isótopos')
+  })
+
+  test('the text of every cell stands out from its colour, in every theme', async ({ app }) => {
+    await app.open('periodic')
+    for (const colouring of ['familia', 'estado', 'bloque', 'fusion']) {
+      await field(app, 'Colorear por').selectOption(colouring)
+      const least = await pane(app).evaluate((pane) => {
+        const luminance = (colour: string) =>
+          colour
+            .match(/\d+/g)!
+            .reduce(
+              (sum, value, at) =>
+                sum + [0.2126, 0.7152, 0.0722][at]! * ((Number(value) / 255 + 0.055) / 1.055) ** 2.4,
+              0.05,
+            )
+        const contrasts = ['pizarra', 'grafito', 'plata', 'aurora', 'nord'].flatMap((theme) => {
+          document.documentElement.dataset.theme = theme
+          return [...pane.querySelectorAll('.pt-cell:not([data-colour=sindato])')].map((cell) => {
+            const { color, backgroundColor } = getComputedStyle(cell)
+            const ratio = luminance(color) / luminance(backgroundColor)
+            return Math.max(ratio, 1 / ratio)
+          })
+        })
+        return Math.min(...contrasts)
+      })
+      expect(least, colouring).toBeGreaterThan(4.5)
+    }
+  })
+
+  test('a new equation keeps the amounts, and bad text is refused by its name', async ({ app }) => {
+    await app.save('periodic', { tab: 'quimica', quimica: { tool: 'estequiometria' } })
+    await app.open('periodic')
+    await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
+    await field(app, 'Producto obtenido').selectOption('1')
+    await field(app, 'Masa real de producto').fill('4,5')
+    await field(app, 'Ecuación').fill('C2H6 + O2 -> CO2 + H2O')
+    await expect(tile(app, 'rendimiento')).toHaveText('62.59 %')
+    await field(app, 'Ecuación').fill('H2 + O2 -> H2O')
+    await expect(tile(app, 'rendimiento')).toHaveText('24.98 %')
+    await field(app, 'Cantidad de O2').fill('mucho')
+    await expect(pane(app).getByRole('alert')).toHaveText('Cantidad de O₂: «mucho» no es un número.')
+    await app.tab('Disoluciones')
+    await field(app, 'Qué calcular').selectOption('dil')
+    await expect(tile(app, 'V₁')).toHaveText('25')
+    await app.tab('pH')
+    await field(app, 'Constante').fill('x')
+    await field(app, 'Tipo').selectOption('base-fuerte')
+    await expect(tile(app, 'pH')).toHaveText('13')
+  })
+})
