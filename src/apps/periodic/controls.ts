@@ -5,6 +5,7 @@ import { applyKeyToTextInput, fire, isTextField } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { type IconNode, iconButton } from '../../shell/ui/icons.ts'
 
 /** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
 export function bindControls<State extends object>(record: State, onChange: () => void) {
@@ -52,6 +53,9 @@ export function periodicField(
 }
 
 export const controlBar = (...fields: HTMLElement[]) => h('.pt-bar', {}, fields)
+
+export const iconAction = (icon: IconNode, title: string, onclick: () => void) =>
+  Object.assign(iconButton(icon, title), { onclick })
 
 export const plainOptions = (values: readonly string[]) => values.map((value): Option => [value, value])
 

@@ -1,5 +1,5 @@
 import { attachGestures } from './gestures.ts'
-import { drawAxes } from './painters/axes.ts'
+import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import type { PlotPainter } from './plot-canvas.ts'
 import { createSurface } from './surface.ts'
@@ -37,7 +37,7 @@ export interface AutoFitPlotCanvas {
 export function createAutoFitPlotCanvas(
   canvas: HTMLCanvasElement,
   /** `onView` is told when the reader has moved the view or asked for the whole. */
-  { onView }: { onView?: () => void } = {},
+  { onView, letters }: { onView?: () => void; letters?: AxesOptions['letters'] } = {},
 ): AutoFitPlotCanvas {
   const vp = new Viewport({ width: 300, height: 200 })
   let drawn: { painter: PlotPainter; grid: boolean; numbers: boolean } | null = null
@@ -61,7 +61,7 @@ export function createAutoFitPlotCanvas(
     ctx.save()
     painter(ctx, vp, colors)
     ctx.restore()
-    drawAxes(ctx, vp, xTicks, yTicks, colors, { showNumbers: numbers })
+    drawAxes(ctx, vp, xTicks, yTicks, colors, { showNumbers: numbers, letters })
   }
   const {
     resize,

@@ -14,14 +14,13 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import {
   type IconNode,
-  iconButton,
   iconClose,
   iconElement,
   iconHelp,
   iconNext,
   iconPrevious,
 } from '../../../shell/ui/icons.ts'
-import { verticalStep } from '../controls.ts'
+import { iconAction, verticalStep } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { insertAtomicMass, orbitalBoxesView } from '../results.ts'
 import { type CardDatum, cardSections } from './sections.ts'
@@ -39,11 +38,9 @@ export function createElementCard(
   { covers, onClose, onSeeInTab }: CardOptions,
 ) {
   let shown = ELEMENTS[0]!
-  const button = (icon: IconNode, title: string, onclick: () => void) =>
-    Object.assign(iconButton(icon, title), { onclick })
-  const previous = button(iconPrevious, 'Elemento anterior (flecha ←)', () => show(beside(-1)))
-  const next = button(iconNext, 'Elemento siguiente (flecha →)', () => show(beside(1)))
-  const notes = button(iconHelp, 'Mostrar u ocultar la explicación de cada dato', () =>
+  const previous = iconAction(iconPrevious, 'Elemento anterior (flecha ←)', () => show(beside(-1)))
+  const next = iconAction(iconNext, 'Elemento siguiente (flecha →)', () => show(beside(1)))
+  const notes = iconAction(iconHelp, 'Mostrar u ocultar la explicación de cada dato', () =>
     setNotes(!state.notas),
   )
   const title = h('.pt-card-title', { 'aria-live': 'polite' })
@@ -55,7 +52,7 @@ export function createElementCard(
       'header',
       {},
       title,
-      h('.pt-card-tools', {}, previous, next, notes, button(iconClose, 'Cerrar (esc)', close)),
+      h('.pt-card-tools', {}, previous, next, notes, iconAction(iconClose, 'Cerrar (esc)', close)),
     ),
     body,
   )

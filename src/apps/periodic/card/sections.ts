@@ -41,7 +41,7 @@ export const cardSections = (element: ElementRecord): CardDataGroup[] => [
 
 /** Why the two temperatures of an element are not what they seem. */
 export const SUBLIMATION: Partial<Record<string, string>> = {
-  C: 'A 1 atm el carbono sublima: pasa de sólido a gas, y solo funde a presión.',
+  C: 'A 1 atm el carbono sublima: pasa de sólido a gas, y solo funde a presión. Las dos temperaturas son muy inciertas.',
   As: 'A 1 atm el arsénico sublima a 887 K: pasa de sólido a gas, y solo funde a presión.',
 }
 
@@ -88,7 +88,7 @@ function atom(element: ElementRecord): CardDatum[] {
     measured(
       element,
       'radio',
-      'La mitad de la distancia entre dos átomos iguales enlazados. 1 pm son 10⁻¹² m.',
+      'La mitad de la distancia entre dos átomos iguales enlazados. Un picómetro es 10⁻¹² m.',
     ),
   ]
 }

@@ -8,11 +8,12 @@ import {
 import { findElement, searchElements } from '../../../domain/chemistry/elements/search.ts'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type IconNode, iconButton, iconExpand, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
+import { iconExpand, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import {
   bindControls,
   choicesEntry,
+  iconAction,
   periodicField,
   setControl,
   suggestionChips,
@@ -60,8 +61,6 @@ export function createTableTab({
     zoom.by(factor)
     grid.reveal(view.cursor)
   }
-  const button = (icon: IconNode, title: string, onclick: () => void) =>
-    Object.assign(iconButton(icon, title), { onclick })
 
   function dress() {
     const colouring = colouringBy(view.color)
@@ -143,9 +142,9 @@ export function createTableTab({
     h(
       '.pt-zoom',
       { role: 'group', 'aria-label': 'Zoom' },
-      button(iconZoomOut, 'Alejar (Ctrl + rueda)', zoomBy(1 / ZOOM_STEP)),
-      button(iconExpand, 'Ajustar la tabla al ancho', zoom.fit),
-      button(iconZoomIn, 'Acercar (Ctrl + rueda)', zoomBy(ZOOM_STEP)),
+      iconAction(iconZoomOut, 'Alejar (Ctrl + rueda)', zoomBy(1 / ZOOM_STEP)),
+      iconAction(iconExpand, 'Ajustar la tabla al ancho', zoom.fit),
+      iconAction(iconZoomIn, 'Acercar (Ctrl + rueda)', zoomBy(ZOOM_STEP)),
     ),
     suggestions,
     box,

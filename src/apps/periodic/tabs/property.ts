@@ -46,7 +46,7 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
   })
   const checkbox = joined.control!
   const canvas = h('canvas', { role: 'img', 'aria-label': 'Gráfica de la propiedad frente a Z' })
-  const plot = createAutoFitPlotCanvas(canvas)
+  const plot = createAutoFitPlotCanvas(canvas, { letters: ['Z', ''] })
   const output = h('.tg-out')
 
   function compute() {
