@@ -13,7 +13,7 @@ test.describe('on a phone', () => {
     await app.press('enter')
     await expect(headline(app)).toHaveText('Hipérbola')
     await app.press('tab')
-    await app.keyIn('3,0')
+    await app.keyIn('(3,0)')
     await app.press('enter')
     await expect(headline(app)).toHaveText('Circunferencia')
     await app.press('tab enter')
@@ -64,6 +64,12 @@ test.describe('on a desktop', () => {
     await expect
       .poll(() => app.page.evaluate(() => localStorage.getItem('tavelo:graph2d')))
       .toContain('x^2 + y^2 - 4x + 6y - 12 = 0')
+  })
+
+  test('a circle reflects rays back to its centre', async ({ app }) => {
+    await app.save('conics', { tab: 'tan', tan: { eq: 'x^2 + y^2 = 25', mode: 'reflect' } })
+    await app.open('conics')
+    await expect(pane(app)).toContainText('vuelve por donde vino')
   })
 
   test('a construction follows the drag of its centre', async ({ app }) => {

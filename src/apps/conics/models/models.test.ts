@@ -42,6 +42,8 @@ test.each([
   ['-4/(1 - cos t)', 'r = 4/(1 + cos θ)', 1],
   ['r(t) = (2*3)/(-1 + 1/2*sen(theta))', 'r = 6/(1 + 0.5 sen θ)', 2],
   ['r = 5/(2)', 'r = 2.5', 2],
+  ['r = 4/(1 + (1/2)cos t)', 'r = 4/(1 + 0.5 cos θ)', 0],
+  ['r = 4/(1 - 3sen(θ)/2)', 'r = 4/(1 − 1.5 sen θ)', 0],
 ])('%s is %s', (text, standard, notes) => {
   const read = parsePolarConic(text)
   expect(read.ok && [formatPolarConic(read), read.notes.length]).toEqual([standard, notes])

@@ -17,6 +17,7 @@ export function parsePolarConic(typed: string): PolarReading {
     .replaceAll('sen', 'sin')
     .replace(/^r(\([θt]\))?=/, '')
     .replace(/(cos|sin)(\([θt]\)|t(?!\p{L}))/gu, '$1θ')
+    .replace(BRACKETED_COEFFICIENT, '$1')
   if (text.includes('=')) return refuse(`Usa un solo «=». ${HELP}`)
   if (CONSTANT.test(text)) {
     const radius = Number(text)
@@ -38,11 +39,11 @@ export function parsePolarConic(typed: string): PolarReading {
   let [c, d] = [0, 0]
   let trig: FocalConic['trig'] | undefined
   for (const term of terms) {
-    const [, minus, over, under = '1', name] = TERM.exec(term) ?? []
+    const [, minus, over, under = '1', name, divisor = '1'] = TERM.exec(term) ?? []
     if (!over && !name) return refuse(`No reconozco «${term.replace(/^\+/, '')}» en el denominador. ${HELP}`)
     if (name && trig && name !== trig)
       return refuse('Solo puede haber un término: cos θ o sen θ, no los dos.')
-    const value = ((minus === '-' ? -1 : 1) * Number(over ?? 1)) / Number(under)
+    const value = ((minus === '-' ? -1 : 1) * Number(over ?? 1)) / Number(under) / Number(divisor)
     if (name) [d, trig] = [netSum(d, value), name as FocalConic['trig']]
     else c = netSum(c, value)
   }
@@ -56,7 +57,13 @@ const NUMBER = String.raw`(?:\d+(?:\.\d*)?|\.\d+)`
 const PRODUCT = String.raw`${NUMBER}(?:\*${NUMBER})*`
 const CONSTANT = new RegExp(String.raw`^\+?${NUMBER}$`)
 const QUOTIENT = new RegExp(String.raw`^([+-]?)(${PRODUCT}|\(${PRODUCT}\))/\((.+)\)$`)
-const TERM = new RegExp(String.raw`^([+-]?)(?:(${NUMBER})(?:/(${NUMBER}))?)?(?:\*?(cos|sin)θ)?$`)
+const TERM = new RegExp(
+  String.raw`^([+-]?)(?:(${NUMBER})(?:/(${NUMBER}))?)?(?:\*?(cos|sin)θ(?:/(${NUMBER}))?)?$`,
+)
+const BRACKETED_COEFFICIENT = new RegExp(
+  String.raw`(?<=[(+-])\((${NUMBER}(?:/${NUMBER})?)\)(?=\*?(?:cos|sin))`,
+  'g',
+)
 const refuse = (error: string): Refusal => ({ ok: false, error })
 
 /** r = k/(c + d·trig θ), with 1 for c and a positive numerator. */

@@ -1,6 +1,6 @@
 /** What the tabs are made of, apart from their results. */
 import type { Point } from '../../../domain/geometry/lines.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
@@ -73,11 +73,10 @@ export function snap(x: number, y: number, perUnit = 20): [number, number] {
 
 export const pointText = ([x, y]: Point): string => `${x}, ${y}`
 
-/** "3, -2", "3,-2", "3; -2", and with decimal commas "1,5; 2" or "1,5, 2". Null when it is no point. */
+/** Null when the text is no point, or one beyond reach. */
 export function readPoint(text: string): [number, number] | null {
-  const parts = text.split([/;/, /,\s/].find((separator) => separator.test(text)) ?? ',').map(readNumber)
-  const fits = parts.length === 2 && parts.every((value) => value !== null && Math.abs(value) <= FARTHEST)
-  return fits ? (parts as [number, number]) : null
+  const point = readNumbers(text, 2) as [number, number] | null
+  return point?.every((value) => Math.abs(value) <= FARTHEST) ? point : null
 }
 
 /** The coordinates of a point. A text that is none only marks the field. */

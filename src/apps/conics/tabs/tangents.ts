@@ -117,8 +117,10 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   function solve(q: GeneralConic, { type, shape }: ClassifiedConic): Result {
     const { mode, P, m } = section
     const remark = (note: string) => ({ answer: () => [headline(type), tgNote(note)] })
-    if (mode === 'reflect')
-      return remark(shape ? REFLECTIONS[shape.kind] : 'Elige una cónica no degenerada con focos.')
+    if (mode === 'reflect') {
+      if (!shape) return remark('Elige una cónica no degenerada con focos.')
+      return remark(REFLECTIONS[type === 'Circunferencia' ? 'circle' : shape.kind])
+    }
     if (!shape)
       return remark(
         'Esta cónica es degenerada o no tiene puntos reales: elige otra para hallar sus tangentes.',
@@ -160,6 +162,7 @@ const MODES = [
 ] as const
 
 const REFLECTIONS = {
+  circle: 'En la circunferencia los dos focos son el centro: todo rayo que sale de él vuelve por donde vino.',
   ellipse:
     'En la elipse, todo rayo que sale de un foco se refleja hacia el OTRO foco (galerías de susurros, litotricia).',
   parabola:
@@ -215,9 +218,9 @@ function drawRays(
   { points, shape }: ClassifiedConic,
   count: number,
 ) {
+  if (!shape) return
   const foci = points.filter(({ label }) => label.startsWith('F')).map(({ p }) => p)
-  const [source, other] = foci
-  if (!source || !shape) return
+  const [source = shape.origin, other = shape.origin] = foci
   const [, second = '', third = ''] = colors.series
   const mirror = traceBend(shape).flat()
   const reach = 2 * Math.max(vp.xmax - vp.xmin, vp.ymax - vp.ymin)
@@ -226,10 +229,10 @@ function drawRays(
     const [dx, dy] = reflectedRay(q, source, at)
     drawPath(ctx, vp, [source, at], { stroke: withAlpha(second, 0.8), width: 1.4 })
     // Inside an ellipse the ray ends where it was going.
-    const end: Point = shape.kind === 'ellipse' ? other! : [at[0] + reach * dx, at[1] + reach * dy]
+    const end: Point = shape.kind === 'ellipse' ? other : [at[0] + reach * dx, at[1] + reach * dy]
     drawPath(ctx, vp, [at, end], { stroke: withAlpha(third, 0.85), width: 1.4 })
     if (shape.kind === 'hyperbola')
-      drawPath(ctx, vp, [other!, at], { stroke: withAlpha(colors.muted, 0.5), width: 1, dash: [3, 4] })
+      drawPath(ctx, vp, [other, at], { stroke: withAlpha(colors.muted, 0.5), width: 1, dash: [3, 4] })
   }
   for (const focus of foci) drawDot(ctx, vp, focus, second, 6)
 }
