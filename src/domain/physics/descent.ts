@@ -63,7 +63,8 @@ export function exactCycloidTime(X: number, Y: number, g: number): number {
   return angle * Math.sqrt(r / g)
 }
 
-export const exactLineTime = (X: number, Y: number, g: number): number => Math.sqrt((2 * (X * X + Y * Y)) / (g * Y))
+export const exactLineTime = (X: number, Y: number, g: number): number =>
+  Math.sqrt((2 * (X * X + Y * Y)) / (g * Y))
 
 /** The bowl that a circle of radius r traces: its bottom is the origin, its rims are at φ = ±π. */
 export const bowlPoint = (r: number, phi: number): Vector => [r * (phi + Math.sin(phi)), r * versine(phi)]

@@ -107,7 +107,10 @@ export function normalizeInclineInput(input: InclineInput): Required<InclineInpu
   )
   demand(L > 0, 'La longitud del plano debe ser positiva.')
   demand(m2 >= 0, 'La masa colgante m₂ no puede ser negativa.')
-  demand(F >= 0, 'El módulo de la fuerza F no puede ser negativo (para empujar hacia abajo, cambia su ángulo).')
+  demand(
+    F >= 0,
+    'El módulo de la fuerza F no puede ser negativo (para empujar hacia abajo, cambia su ángulo).',
+  )
   demand(sMin <= sMax, 'No cabe el recorrido: el borde de abajo queda por encima del de arriba.')
   demand(
     s0 >= sMin - 1e-12 && s0 <= sMax + 1e-12,

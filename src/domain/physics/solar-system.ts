@@ -55,7 +55,8 @@ export const bodyOutline = ({ a, e, varpi }: KeplerBody) => orbitPolyline(a, e, 
 
 const DEGREE = Math.PI / 180
 
-const anomalyAt = ({ e, M0, period }: KeplerBody, t: number) => eccentricAnomaly(e, (M0 + (360 * t) / period) * DEGREE)
+const anomalyAt = ({ e, M0, period }: KeplerBody, t: number) =>
+  eccentricAnomaly(e, (M0 + (360 * t) / period) * DEGREE)
 
 const onEcliptic = ({ varpi, retrograde }: KeplerBody, [x, y]: readonly [number, number]) =>
   rotate([x, retrograde ? -y : y], varpi * DEGREE)

@@ -29,3 +29,7 @@ export function operandLatex(value: number, digits = 4): string {
 /** Lines of a formula, one under the other, each aligned at its `&`. */
 export const alignedLatex = (...lines: (string | false)[]): string =>
   `\\begin{aligned}${lines.filter(Boolean).join('\\\\[4pt]')}\\end{aligned}`
+
+/** Several readings in a line, "t = 1.20 s · x = 3 m", which breaks only between them. */
+export const formatReadings = (...readings: string[]): string =>
+  readings.map((reading) => reading.replaceAll(' ', '\u00A0')).join(' · ')

@@ -27,6 +27,11 @@ export function createLegend(entries: readonly { name: string; tone: Tone }[]): 
   )
 }
 
+/** A name after a dot of a CSS colour, the one that it has in the scene. */
+export function withSwatch(name: string, color: string): HTMLElement {
+  return h('span.ph-swatched', {}, h('i', { style: { background: color } }), name)
+}
+
 /**
  * The section "Energía": one bar shared by the forms that the energy has taken, and a row for each. One that is `apart`,
  * such as the work put in, has its row but no share.

@@ -1,0 +1,42 @@
+import { createLabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { drawLabel, type Point, type Sheet } from './lines.ts'
+
+/** A text of a crowded scene, and the place of the canvas where it would best stand. */
+export interface Caption {
+  text: string
+  at: Point
+  color: string
+  align?: CanvasTextAlign
+}
+
+/**
+ * Writes each caption in the nearest place where it touches no earlier one and is whole on the canvas. One that finds
+ * none within `reach` pixels is left out.
+ */
+export function drawCaptions(
+  { ctx, vp, colors, labels }: Sheet,
+  captions: readonly Caption[],
+  reach = 80,
+): void {
+  if (!labels) return
+  const room = createLabelRoom(ctx, vp.width, vp.height)
+  ctx.save()
+  ctx.font = plotFont(colors, 12, 700)
+  ctx.textBaseline = 'alphabetic'
+  for (const { text, at, color, align = 'left' } of captions) {
+    const [x, y] = at
+    if (x < -reach || y < -reach || x > vp.width + reach || y > vp.height + reach) continue
+    ctx.textAlign = align
+    const shift = SHIFTS.find(({ dx, dy, length }) => length <= reach && room.take(text, x + dx, y + dy))
+    if (shift) drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, weight: 700, align })
+  }
+  ctx.restore()
+}
+
+/** The shortest first. */
+const SHIFTS = [0, 5, 10, 16, 24, 34, 46, 60, 80].flatMap((length) =>
+  (length ? [2, 6, 0, 4, 1, 3, 5, 7] : [0]).map((eighths) => {
+    const angle = (eighths * Math.PI) / 4
+    return { length, dx: length * Math.cos(angle), dy: length * Math.sin(angle) }
+  }),
+)

@@ -1,0 +1,130 @@
+import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
+import { formatFixed } from '../../kit/format.ts'
+import { gravityControls } from '../../kit/gravity.ts'
+import type { Lab } from '../../kit/lab.ts'
+import { EXAMPLES, type FIELDS, FRICTION_PAIRS } from './settings.ts'
+
+interface Reactions {
+  /** The motion is another. */
+  restart(): void
+  /** So is the size of the scene. */
+  reshape(): void
+  redraw(): void
+}
+
+export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redraw }: Reactions) {
+  const { settings } = lab
+  const friction = frictionControls(lab, restart)
+  const examples = listOf(
+    'Ejemplo',
+    'Elegir un ejemplo…',
+    EXAMPLES.map(([label]) => label),
+    loadExample,
+  )
+  const shownExample = () =>
+    EXAMPLES.findIndex(([, fields]) =>
+      Object.entries(fields).every(([key, value]) => settings[key as keyof typeof fields] === value),
+    )
+  lab.watch(() => examples.show(shownExample()))
+
+  function loadExample(index: number) {
+    lab.assign(EXAMPLES[index]![1])
+    friction.forget()
+    reshape()
+  }
+
+  function changeLength() {
+    lab.assign({ s0: Math.min(settings.s0, settings.L) })
+    reshape()
+  }
+  const start = lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${s0.toFixed(2)} m`)
+  lab.watch(() => Object.assign(start.querySelector('input')!, { max: settings.L, value: settings.s0 }))
+
+  const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
+    lab.assign({ metal: kind === 'metal' })
+    redraw()
+  })
+  const degrees = (angle: number) => `${angle}°`.replace('-', '−')
+  const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
+
+  const rows = [
+    tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
+    friction.rows,
+    gravityControls(lab, restart),
+    tgRow(
+      lab.slider('L', 'L (m)', changeLength),
+      lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity),
+      start,
+    ),
+    tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
+    lab.showWhen(
+      () => settings.fuerza,
+      tgRow(lab.slider('F', 'F (N)', restart), lab.slider('phi', 'φ (° desde el plano)', restart, degrees)),
+    ),
+    tgRow(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape)),
+    lab.showWhen(() => settings.polea, tgRow(lab.slider('m2', 'm₂ (kg)', restart))),
+    tgRow(
+      lab.checkbox('dcl', 'Diagrama de cuerpo libre', redraw),
+      lab.checkbox('comps', 'Componentes del peso', redraw),
+      lab.checkbox('ejes', 'Ejes inclinados', redraw),
+      surface,
+    ),
+    tgNote(
+      'Arrastra el anillo de la cima (el de la flecha curva ⇅) para cambiar θ, o el bloque para elegir dónde empieza. Pausa la animación para arrastrar.',
+    ),
+  ]
+  return { rows, loadExample }
+}
+
+function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
+  const { settings } = lab
+  const warning = tgNote(
+    'μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se dejó μₖ = μₛ.',
+  )
+  const names = FRICTION_PAIRS.map(({ name, mus, muk }) => `${name} (μₛ ${mus}, μₖ ${muk})`)
+  const pairs = listOf('Materiales', 'Elegir materiales…', names, (index) => {
+    const { mus, muk } = FRICTION_PAIRS[index]!
+    lab.assign({ mus, muk })
+    warning.hidden = true
+    restart()
+  })
+
+  /** The coefficients are no longer those that the list or the warning speaks of. */
+  function forget() {
+    pairs.show(-1)
+    warning.hidden = true
+  }
+  forget()
+
+  function move() {
+    forget()
+    if (settings.muk > settings.mus) {
+      lab.assign({ muk: settings.mus })
+      warning.hidden = false
+    }
+    restart()
+  }
+  const slider = (key: 'mus' | 'muk', label: string) => lab.slider(key, label, move, (mu) => mu.toFixed(2))
+  return {
+    rows: [tgRow(slider('mus', 'μₛ (estático)'), slider('muk', 'μₖ (dinámico)'), pairs.el), warning],
+    forget,
+  }
+}
+
+/** A list whose items are known by their index; the placeholder is shown for −1. */
+function listOf(label: string, placeholder: string, items: string[], choose: (index: number) => void) {
+  const options = items.map((item, index) => [String(index), item] as const)
+  const el = tgSelect<string>(
+    label,
+    [['', placeholder], ...options],
+    '',
+    (index) => index && choose(Number(index)),
+  )
+  el.classList.add('pi-list')
+  return { el, show: (index: number) => el.set(index < 0 ? '' : String(index)) }
+}
+
+const SURFACES = [
+  ['madera', 'Madera'],
+  ['metal', 'Metal'],
+] as const

@@ -1,0 +1,153 @@
+import type { InclineSolution, InclineState } from '../../../../domain/physics/incline.ts'
+import { plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { formatMeasure } from '../../kit/format.ts'
+import { drawBlock } from '../../kit/painters/bodies.ts'
+import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
+import { drawLabel, drawSegment, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import { isDarkTheme, toneColor } from '../../kit/tones.ts'
+import { drawGroundAndTable, drawInclineWedge, drawPulley, drawRope } from './apparatus.ts'
+import { drawFreeBodyDiagram } from './forces.ts'
+import { type InclineLayout, layoutIncline, move } from './layout.ts'
+import { drawAngleSector, drawStatusPill, drawTiltHandle, unit } from './marks.ts'
+import { DEGREE, type Settings } from './settings.ts'
+import { describeInclineStatus, STATUSES } from './status.ts'
+
+export function drawInclineScene(
+  sheet: Sheet,
+  settings: Settings,
+  solution: InclineSolution,
+  { t, ghosts, handle }: { t: number; ghosts: boolean; handle: boolean },
+): void {
+  const { vp, colors, labels } = sheet
+  const layout = layoutIncline(settings)
+  const { th, mesa, Lw } = layout
+  const state = solution.estado(t)
+  const [A, B, C] = [toScreen(vp, layout.A), toScreen(vp, [0, mesa]), toScreen(vp, layout.C)]
+  const captions: Caption[] = []
+
+  drawGroundAndTable(sheet, vp.toScreenY(0), mesa > 0 && [A[0] - 0.06 * Lw * vp.sx, B[0], B[1]])
+  drawInclineWedge(sheet, [A, B, C], settings)
+  if (labels && settings.th > 12 && !settings.dcl) drawTrackLength(sheet, layout, state.s)
+  const radius = Math.min(52, Math.max(34, 0.18 * Lw * vp.sx))
+  drawAngleSector(sheet, A, radius, -th, 0, colors.accent)
+  captions.push(...drawHangingBlock(sheet, layout, state.s, settings.m2))
+  if (ghosts && Math.abs(state.v) > 0.05) {
+    for (const [ago, opacity] of GHOSTS) drawSlidingBlock(sheet, layout, solution.estado(t - ago).s, opacity)
+  }
+  drawSlidingBlock(sheet, layout, state.s, 1, labels ? formatMeasure(settings.m, 'kg', 3) : undefined)
+  const axisNames = settings.ejes ? drawTiltedAxes(sheet, layout, state.s) : []
+  if (handle) drawTiltHandle(sheet, A, C)
+  const forces = settings.dcl ? drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps) : []
+
+  const [x, y] = toScreen(vp, layout.centro(state.s))
+  if (!settings.dcl || Math.hypot(x - A[0], y - A[1]) > radius + 110) {
+    captions.push({ text: `θ = ${settings.th}°`, at: [A[0] + radius + 6, A[1] - 6], color: colors.accent })
+  }
+  drawCaptions(sheet, [...forces, ...captions, ...axisNames])
+  drawStatus(sheet, solution, state)
+}
+
+/** Seconds ago, and opacity. */
+const GHOSTS = [
+  [0.24, 0.17],
+  [0.16, 0.24],
+  [0.08, 0.31],
+] as const
+
+function drawSlidingBlock(
+  { ctx, vp, colors }: Sheet,
+  layout: InclineLayout,
+  s: number,
+  opacity: number,
+  texto?: string,
+) {
+  const [width, height] = [layout.bw * vp.sx, layout.hb * vp.sx]
+  ctx.save()
+  ctx.globalAlpha = opacity
+  ctx.translate(...toScreen(vp, layout.centro(s)))
+  ctx.rotate(-layout.th)
+  drawBlock(ctx, 0, 0, width, height, {
+    color: colors.accent,
+    oscuro: isDarkTheme(colors),
+    texto,
+    fuente: plotFont(colors, Math.min(13, Math.max(9, 0.34 * height)), 700),
+    sombraSuelo: opacity === 1 ? height / 2 : undefined,
+  })
+  ctx.restore()
+}
+
+/** With its pulley and rope. Its mass is written beside it when it has no room. */
+function drawHangingBlock(
+  sheet: Sheet,
+  { polea, C, d, bw, th, centro }: InclineLayout,
+  s: number,
+  m2: number,
+): Caption[] {
+  if (!polea) return []
+  const { ctx, vp, colors, labels } = sheet
+  const [wheel, r] = [toScreen(vp, polea.O), polea.rp * vp.sx]
+  const [x, top] = toScreen(vp, [polea.xr, polea.arriba(s)])
+  const [width, height] = [polea.w2 * vp.sx, polea.h2 * vp.sy]
+  drawPulley(sheet, wheel, r, toScreen(vp, C))
+  drawRope(sheet, toScreen(vp, move(centro(s), d, bw / 2)), wheel, r, th, [x, top])
+  const text = `m₂ = ${formatMeasure(m2, 'kg', 3)}`
+  const hasRoom = width > 76 * colors.textScale
+  drawBlock(ctx, x, top + height / 2, width, height, {
+    color: colors.series[1]!,
+    oscuro: isDarkTheme(colors),
+    texto: labels && hasRoom ? text : undefined,
+    fuente: plotFont(colors, 12, 700),
+  })
+  return hasRoom ? [] : [{ text, at: [x + width / 2 + 4, top + height / 2 + 4], color: colors.series[1]! }]
+}
+
+/** A dimension line inside the wedge, with its text away from the block. */
+function drawTrackLength({ ctx, vp, colors }: Sheet, { th, L, sup }: InclineLayout, s: number) {
+  const inward = unit(Math.PI / 2 - th)
+  const under = (place: number, depth: number) => move(toScreen(vp, sup(place)), inward, depth)
+  drawSegment(ctx, under(0, 16), under(L, 16), colors.ink, 1)
+  for (const end of [0, L]) drawSegment(ctx, under(end, 11), under(end, 21), colors.ink, 1)
+  ctx.save()
+  ctx.translate(...under((s > L / 2 ? 0.44 : 0.74) * L, 29))
+  ctx.rotate(-th)
+  drawLabel(ctx, `recorrido L = ${formatMeasure(L, 'm', 3)}`, [0, 0], colors, {
+    size: 11,
+    weight: 700,
+    align: 'center',
+  })
+  ctx.restore()
+}
+
+function drawTiltedAxes(
+  { ctx, vp, colors }: Sheet,
+  { th, bw, hb, centro }: InclineLayout,
+  s: number,
+): Caption[] {
+  const centre = toScreen(vp, centro(s))
+  const axes = [
+    { text: 'x′', direction: unit(-th), reach: (bw * vp.sx) / 2 + 70 },
+    { text: 'y′', direction: unit(-th - Math.PI / 2), reach: (hb * vp.sx) / 2 + 60 },
+  ]
+  return axes.map(({ text, direction, reach }) => {
+    drawSegment(
+      ctx,
+      move(centre, direction, -reach),
+      move(centre, direction, reach),
+      colors.muted,
+      1.2,
+      [5, 4],
+    )
+    const [x, y] = move(centre, direction, reach + 9)
+    return { text, at: [x - 4, y + 4], color: colors.muted }
+  })
+}
+
+function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState) {
+  const { q, thc } = solution.datos
+  const { clave } = describeInclineStatus(state, solution)
+  const { name, tone } = STATUSES[clave]
+  const angleDecides = q.F === 0 && q.m2 === 0 && (clave === 'reposo' || (clave === 'baja' && q.v0 >= 0))
+  const [angle, critical] = [q.th, thc].map((radians) => `${Number((radians / DEGREE).toFixed(1))}°`)
+  const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
+  drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
+}
