@@ -33,6 +33,7 @@ const entering = (label: string, value: (at: number) => string) => (page: Page, 
   )
 
 const DRIVEN = { tab: 'spring', spring: { forced: true, b: 0.5 } }
+const PULLED = { tab: 'incline', incline: { L: 20, s0: 0, polea: true, fuerza: true, F: 5 } }
 const typing = (word: string) => entering('Buscar', (at) => word.slice(0, at % (word.length + 1)))
 
 export default {
@@ -42,6 +43,21 @@ export default {
     DRIVEN,
     entering('k (N/m)', (at) => String(at + 1)),
   ),
+  'a frame of the incline with pulley and force (aim: 8 ms)': timeTurn(PULLED),
+  'a move of a slider of the incline (aim: 16 ms)': timeTurn(PULLED, entering('θ (°)', String)),
+  'a move of a slider of the race (aim: 16 ms)': timeTurn(
+    { tab: 'desc' },
+    entering('Δx (m)', (at) => String(1 + at / 10)),
+  ),
+  'a move of a slider of a flight in air (aim: 16 ms)': timeTurn(
+    { tab: 'proj', proj: { drag: 'quad', k: 0.1, v0: 100, h0: 100, g: 1 } },
+    entering('θ', (at) => String(at + 30)),
+  ),
+  "a frame of Kepler's second law (aim: 8 ms)": timeTurn({
+    tab: 'kepler',
+    kepler: { law: 'l2', sectors: 24 },
+  }),
+  'a frame of all the planets (aim: 8 ms)': timeTurn({ tab: 'kepler', kepler: { law: 'l3', group: 'all' } }),
   'a key in the search for constants (aim: 16 ms)': timeTurn({ tab: 'tbl' }, typing('planck')),
   'a key in the search for materials (aim: 16 ms)': timeTurn(
     { tab: 'tbl', tbl: { mode: 'mat' } },

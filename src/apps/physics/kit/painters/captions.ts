@@ -7,6 +7,8 @@ export interface Caption {
   at: Point
   color: string
   align?: CanvasTextAlign
+  /** Another painter writes it there: it only keeps the others away. */
+  isDrawn?: boolean
 }
 
 /**
@@ -23,12 +25,13 @@ export function drawCaptions(
   ctx.save()
   ctx.font = plotFont(colors, 12, 700)
   ctx.textBaseline = 'alphabetic'
-  for (const { text, at, color, align = 'left' } of captions) {
+  for (const { text, at, color, align = 'left', isDrawn } of captions) {
     const [x, y] = at
     if (x < -reach || y < -reach || x > vp.width + reach || y > vp.height + reach) continue
     ctx.textAlign = align
     const shift = SHIFTS.find(({ dx, dy, length }) => length <= reach && room.take(text, x + dx, y + dy))
-    if (shift) drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, weight: 700, align })
+    if (shift && !isDrawn)
+      drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, weight: 700, align })
   }
   ctx.restore()
 }

@@ -46,7 +46,10 @@ export function drawInclineWedge(
   const color = mixColors(material.color, colors.bg, isDarkTheme(colors) ? 0.62 : 0.3)
   const edge = mixColors(material.color, colors.ink, 0.55)
   const face = visiblePart(ctx, A, C)
-  if (face.length < 3 || B[1] - C[1] < 2) return drawSegment(ctx, A, C, edge, 3)
+  if (face.length < 3 || B[1] - C[1] < 2) {
+    drawSegment(ctx, A, C, edge, 3)
+    return
+  }
 
   const outline = () => {
     ctx.beginPath()

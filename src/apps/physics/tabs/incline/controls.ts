@@ -49,7 +49,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
 
   const rows = [
     tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
-    friction.rows,
+    ...friction.rows,
     gravityControls(lab, restart),
     tgRow(
       lab.slider('L', 'L (m)', changeLength),

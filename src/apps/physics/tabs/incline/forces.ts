@@ -30,12 +30,15 @@ export function drawFreeBodyDiagram(
   const { q, P, Ppar, Pperp, P2, N } = solution.datos
   const { th, polea } = layout
   const [width, height] = [layout.bw * vp.sx, layout.hb * vp.sx]
-  const perNewton = Math.min(100, Math.max(55, 3.2 * height)) / largestForce(solution)
+  const perNewton =
+    Math.min(100, Math.max(Math.min(55, 0.22 * vp.height), 3.2 * height)) / largestForce(solution)
   const centre = toScreen(vp, layout.centro(state.s))
   /** On the canvas: at an angle above the slope's upward direction. */
   const towards = (angle: number): Point => [Math.cos(th + angle), -Math.sin(th + angle)]
   const [along, out, down] = [towards(0), towards(Math.PI / 2), [0, 1] as const]
   const captions: Caption[] = []
+  // Where there is no room for the values of so many forces, they are left to the panel.
+  const namesOnly = Math.min(vp.width, vp.height) < 300 && (q.F > 0 || q.m2 > 0)
 
   /** `aside` moves the caption out of the plane, or into it. */
   function arrow(
@@ -53,7 +56,7 @@ export function drawFreeBodyDiagram(
     else drawScreenArrow(sheet, from, tip, color, kind === 'net' ? 3.4 : 2.6)
     const [ux, uy] = move([0, 0], direction, Math.sign(force))
     captions.push({
-      text: `${name} = ${formatMeasure(Math.abs(force), 'N', 3)}`,
+      text: namesOnly ? name : reading(name, force),
       at: move([tip[0] + 7 * ux, tip[1] + 11 * uy + 4], out, aside),
       color,
       align: ux > 0.35 ? 'left' : ux < -0.35 ? 'right' : 'center',
@@ -72,14 +75,7 @@ export function drawFreeBodyDiagram(
   }
   arrow('weight', 'mg', centre, down, P)
   arrow('normal', 'N', centre, out, N)
-  arrow(
-    'friction',
-    state.tipo === 'reposo' ? 'fₛ' : 'fₖ',
-    move(centre, out, -height / 2),
-    along,
-    state.f,
-    -10,
-  )
+  arrow('friction', frictionName(state), move(centre, out, -height / 2), along, state.f, -10)
   arrow('applied', 'F', centre, towards(q.phi), q.F, -12)
   if (polea) {
     const top = toScreen(vp, [polea.xr, polea.arriba(state.s)])
@@ -105,6 +101,27 @@ export function drawFreeBodyDiagram(
   }
   return captions
 }
+
+/** The sizes of the forces that act: "mg = 19.6 N". */
+export function forceReadings(
+  { datos: { q, P, Ppar, Pperp, P2 } }: InclineSolution,
+  state: InclineState,
+): string[] {
+  const forces = {
+    mg: P,
+    'mg sen θ': Ppar,
+    'mg cos θ': Pperp,
+    [frictionName(state)]: state.f,
+    F: q.F,
+    T: state.T,
+    'm₂g': P2,
+    'ΣF = ma': q.m * state.a,
+  }
+  return Object.entries(forces).flatMap(([name, force]) => (force === 0 ? [] : reading(name, force)))
+}
+
+const reading = (name: string, force: number) => `${name} = ${formatMeasure(Math.abs(force), 'N', 3)}`
+const frictionName = ({ tipo }: InclineState) => (tipo === 'reposo' ? 'fₛ' : 'fₖ')
 
 function largestForce({ datos: { q, P, N, fsMax, P2 }, tramos }: InclineSolution): number {
   return Math.max(P, N, fsMax, q.F, P2, ...tramos.map(({ a }) => q.m2 * (q.g - a)))

@@ -3,6 +3,7 @@ import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { withStops } from '../../kit/painters/bodies.ts'
+import type { Caption } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet } from '../../kit/painters/lines.ts'
 import { move } from './layout.ts'
 
@@ -73,7 +74,7 @@ export function drawTiltHandle(sheet: Sheet, A: Point, C: Point): void {
   fillDisc(ctx, C, 3, colors.accent)
 }
 
-export function drawStatusPill({ ctx, colors }: Sheet, text: string, color: string): void {
+export function drawStatusPill({ ctx, colors }: Sheet, text: string, color: string): Caption {
   ctx.save()
   ctx.font = plotFont(colors, 12, 700)
   ctx.beginPath()
@@ -87,6 +88,8 @@ export function drawStatusPill({ ctx, colors }: Sheet, text: string, color: stri
   ctx.textBaseline = 'middle'
   ctx.fillText(text, 29, 21.5)
   ctx.restore()
+  // The bars stand for the capsule's ends and its height.
+  return { text: `|___${text}_|`, at: [8, 24], color, isDrawn: true }
 }
 
 /** Its outline stays in the context, to be stroked. */

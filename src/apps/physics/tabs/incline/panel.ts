@@ -4,14 +4,14 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
 import { createEnergyBars, createLegend, setText } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
-import { FORCES } from './forces.ts'
+import { FORCES, forceReadings } from './forces.ts'
 import { DEGREE } from './settings.ts'
 import { ARRIVALS, describeInclineStatus, describeSegment, STATUSES } from './status.ts'
 
 /** All that is said of a solution; hidden while there is none. */
 export function createPanel(charts: HTMLElement[], steps: HTMLElement) {
   const [status, limits, live] = [h('p.pi-status'), h('p.tg-big'), h('p.ph-live')]
-  const [balance, outcome] = [h('p.pi-balance'), h('.tg-out')]
+  const [forces, balance, outcome] = [h('p.tg-note'), h('p.pi-balance'), h('.tg-out')]
   const energy = createEnergyBars([
     { name: 'Cinética ½Mv²', tone: 'plot-3' },
     { name: 'Potencial U', tone: 'plot-1' },
@@ -26,6 +26,7 @@ export function createPanel(charts: HTMLElement[], steps: HTMLElement) {
     '.tg-out',
     {},
     legend,
+    forces,
     status,
     limits,
     live,
@@ -54,6 +55,7 @@ export function createPanel(charts: HTMLElement[], steps: HTMLElement) {
       const { clave, texto } = describeInclineStatus(state, solution)
       status.style.setProperty('--dot', toneCss(STATUSES[clave].tone))
       setText(status, texto)
+      setText(forces, formatReadings(...forceReadings(solution, state)))
       setText(
         live,
         formatReadings(

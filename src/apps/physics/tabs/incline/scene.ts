@@ -34,7 +34,8 @@ export function drawInclineScene(
   if (ghosts && Math.abs(state.v) > 0.05) {
     for (const [ago, opacity] of GHOSTS) drawSlidingBlock(sheet, layout, solution.estado(t - ago).s, opacity)
   }
-  drawSlidingBlock(sheet, layout, state.s, 1, labels ? formatMeasure(settings.m, 'kg', 3) : undefined)
+  const massText = formatMeasure(settings.m, 'kg', 3)
+  drawSlidingBlock(sheet, layout, state.s, 1, labels ? massText : undefined)
   const axisNames = settings.ejes ? drawTiltedAxes(sheet, layout, state.s) : []
   if (handle) drawTiltHandle(sheet, A, C)
   const forces = settings.dcl ? drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps) : []
@@ -43,8 +44,8 @@ export function drawInclineScene(
   if (!settings.dcl || Math.hypot(x - A[0], y - A[1]) > radius + 110) {
     captions.push({ text: `θ = ${settings.th}°`, at: [A[0] + radius + 6, A[1] - 6], color: colors.accent })
   }
-  drawCaptions(sheet, [...forces, ...captions, ...axisNames])
-  drawStatus(sheet, solution, state)
+  const mass: Caption = { text: massText, at: [x, y + 4], color: colors.ink, align: 'center', isDrawn: true }
+  drawCaptions(sheet, [drawStatus(sheet, solution, state), mass, ...forces, ...captions, ...axisNames])
 }
 
 /** Seconds ago, and opacity. */
@@ -149,5 +150,5 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const angleDecides = q.F === 0 && q.m2 === 0 && (clave === 'reposo' || (clave === 'baja' && q.v0 >= 0))
   const [angle, critical] = [q.th, thc].map((radians) => `${Number((radians / DEGREE).toFixed(1))}°`)
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
-  drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
+  return drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
 }

@@ -84,7 +84,7 @@ function restStep({ q, D, fsMax, holds }: Data): StepRecord {
   return {
     title: 'Condición de reposo',
     latex: lines(
-      `F_m &= ${pulls}-mg${SIN}\\theta`,
+      `F_m &= ${pulls}${pulls.includes('+') ? '\\\\&\\quad' : ''}-mg${SIN}\\theta`,
       `&= ${num(D, 'N')}`,
       `|F_m| &= ${num(Math.abs(D), 'N')}`,
       `&${holds ? '\\le' : '>'} \\mu_s N = ${num(fsMax, 'N')}`,

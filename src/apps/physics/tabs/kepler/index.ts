@@ -21,7 +21,6 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
   /** Orbits since the perihelion; in the third law, years since 2000. */
   let time = 0
   let twinkle = 0
-  let periods: HTMLElement | undefined
 
   const scene = lab.plane<'P'>({
     label: 'Leyes de Kepler: órbitas alrededor del Sol',
@@ -79,7 +78,7 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
   }
 
   function changeLaw() {
-    if (settings.law === 'l3') periods ??= extra.appendChild(createPeriodsPanel(lab))
+    if (settings.law === 'l3' && !extra.hasChildNodes()) extra.append(createPeriodsPanel(lab))
     restart()
     scene.fit()
   }

@@ -55,7 +55,7 @@ export const periodPlot = (calculated: () => Orbit | null): ToolPlaneOptions => 
       strokePath(ctx, colors.warn, 2.2)
       captions.unshift(beside('tu cálculo', place, colors.warn, false))
     }
-    drawCaptions({ ctx, vp, colors, labels }, captions, 16)
+    drawCaptions({ ctx, vp, colors, labels }, captions, 46)
   },
 })
 

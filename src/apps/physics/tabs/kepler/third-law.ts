@@ -34,7 +34,8 @@ export function thirdLaw({ group }: Settings): Law {
       }
       return orbits.flatMap(({ body, color }) => {
         const { pos } = bodyPositionAt(body, time)
-        const radius = 2.4 + 1.5 * Math.cbrt(body.radioKm / 1000)
+        // A planet is never so large as to hide its orbit.
+        const radius = Math.min(2.4 + 1.5 * Math.cbrt(body.radioKm / 1000), 1 + 0.2 * body.a * vp.sx)
         drawTrail(ctx, vp, bodyPath(body, time - 0.09 * bodyPeriod(body), time, 24), color, { width: 2.6 })
         drawPlanet(sheet, body, pos, radius)
         // Seen from afar, the inner orbits lie under the Sun.
