@@ -80,6 +80,12 @@ export class ExactFraction {
   inv() {
     return new ExactFraction(this.d, this.n)
   }
+  floor(): ExactFraction {
+    return new ExactFraction(this.n / this.d - (this.n % this.d < 0n ? 1n : 0n))
+  }
+  ceil(): ExactFraction {
+    return this.neg().floor().neg()
+  }
 
   pow(k: number): ExactFraction {
     if (!Number.isInteger(k)) throw new Error('Exponente no entero.')

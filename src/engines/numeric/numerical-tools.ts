@@ -41,7 +41,10 @@ export function cloneMatrix(A: number[][]): number[][] {
  * A typed matrix: rows end at a line break, a semicolon or "],[". Where blanks part the entries of a row, a comma
  * between digits is decimal. Throws what is wrong, in Spanish. By default entries are numerals and fractions.
  */
-export function parseMatrixText(text: string, readEntry = parseEntry): number[][] {
+export function parseMatrixText<Entry = number>(
+  text: string,
+  readEntry = parseEntry as (entry: string) => Entry,
+): Entry[][] {
   const rows = text
     .trim()
     .split(/\s*(?:[\n;]|\]\s*,\s*\[)\s*/)
@@ -55,7 +58,7 @@ export function parseMatrixText(text: string, readEntry = parseEntry): number[][
 }
 
 /** A row, a column, or a point in parentheses. */
-export function parseVectorText(text: string, readEntry = parseEntry): number[] {
+export function parseVectorText<Entry = number>(text: string, readEntry?: (entry: string) => Entry): Entry[] {
   return parseMatrixText(text.replace(/^\s*\(([^()]*)\)\s*$/, '$1').replace(/[\n;[\]]/g, ' '), readEntry)[0]!
 }
 

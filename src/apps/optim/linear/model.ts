@@ -1,0 +1,149 @@
+/** A linear or integer programme, and the little language in which it is typed. */
+import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
+import { NAME, parseLinearExpression } from './expression.ts'
+import { formatLpValue } from './values.ts'
+
+export type Sense = 'max' | 'min'
+export type Relation = '<=' | '>=' | '='
+export type Sign = 'pos' | 'neg' | 'free'
+
+export interface LpConstraint {
+  a: ExactFraction[]
+  op: Relation
+  b: ExactFraction
+  label: string
+}
+
+export interface LpModel {
+  sense: Sense
+  objName: string
+  vars: string[]
+  c: ExactFraction[]
+  cons: LpConstraint[]
+  sign: Sign[]
+  integer: boolean[]
+}
+
+export const RELATION_SIGNS = { '<=': '≤', '>=': '≥', '=': '=' } as const
+export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
+
+/** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
+export function parseLpModel(text: string): LpModel & { warnings: string[] } {
+  const lines = text
+    .split(/[\n;]/)
+    .map((piece) => piece.replace(/#.*/, '').trim())
+    .filter(Boolean)
+  if (!lines.length) throw new Error('Escribe el modelo: «max z = 3x + 5y» y una restricción por línea.')
+  const [, keyword, objName = 'z', goal] = OBJECTIVE.exec(lines[0]!) ?? []
+  if (!keyword) throw new Error('La primera línea debe empezar por «max» o «min», p. ej. «max z = 3x + 5y».')
+  const objective = parseLinearExpression(goal!)
+  const { named, declared, written } = readLines(lines)
+  const vars = [...new Set([...objective.terms.keys(), ...named])]
+  const { pos, neg, free, binary, integer } = declared
+
+  // x ≤ 0 tells the sign of x, unless x is known to be ≥ 0: then both hold.
+  const rows = written.filter(({ nonPositive: name }) => !name || pos.has(name) || binary.has(name))
+  const count = rows.length + binary.size
+  if (!count) throw new Error('El modelo no tiene restricciones.')
+  if (vars.length > MOST.variables || count > MOST.constraints) {
+    throw new Error(`Como mucho ${MOST.variables} variables y ${MOST.constraints} restricciones.`)
+  }
+  const spread = (terms: Map<string, ExactFraction>) => vars.map((name) => terms.get(name) ?? fractionZero)
+  function signOf(name: string): Sign {
+    if (binary.has(name)) return 'pos'
+    return free.has(name) ? 'free' : neg.has(name) && !pos.has(name) ? 'neg' : 'pos'
+  }
+
+  const warnings = vars
+    .filter((name) => signOf(name) === 'free' && (pos.has(name) || neg.has(name)))
+    .map((name) => `${name} se declaró libre: no se tiene en cuenta su condición de signo.`)
+  if (!objective.k.isZero()) {
+    warnings.push(
+      `La constante ${formatLpValue(objective.k)} del objetivo no se tiene en cuenta: súmala al valor de ${objName}.`,
+    )
+  }
+  const [power, factor, name] = /(?<![\p{L}\d_])([\d.]+)(e\d+)/iu.exec(lines.join(' ')) ?? []
+  if (power)
+    warnings.push(`«${power}» se lee como ${factor} por la variable ${name}, no como potencia de 10.`)
+
+  return {
+    sense: keyword.toLowerCase() as Sense,
+    objName,
+    vars,
+    c: spread(objective.terms),
+    cons: [
+      ...rows.map(({ terms, op, b }, i) => ({ a: spread(terms), op, b, label: `R${i + 1}` })),
+      ...[...binary].map((name) => boundOn(vars, name, '<=', fractionOne)),
+    ],
+    sign: vars.map(signOf),
+    integer: vars.map((name) => integer.has(name) || binary.has(name)),
+    warnings,
+  }
+}
+
+/** A constraint on one variable, labelled as it reads. */
+export function boundOn(vars: string[], name: string, op: Relation, b: ExactFraction): LpConstraint {
+  const a = vars.map((other) => (other === name ? fractionOne : fractionZero))
+  return { a, op, b, label: `${name} ${RELATION_SIGNS[op]} ${formatLpValue(b)}` }
+}
+
+const MOST = { variables: 50, constraints: 60 }
+
+const OBJECTIVE = new RegExp(String.raw`^(max|min)(?:imizar)?\b\s*(?:(${NAME})\s*=)?(.*)$`, 'iu')
+const HEADING = /^(?:s\s*\.?\s*a\s*\.?|sujet[oa]\s+a|st|subject\s+to)\s*:?$/i
+const DECLARATION = new RegExp(
+  String.raw`^(libres?|free|irrestrict\w*|bin|binary|binari[ao]s?|enter[ao]s?|int|integer)[\s:]+(${NAME}(?:[\s,]+${NAME})*)$`,
+  'iu',
+)
+const SIGN_LIST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})+)\s*(?:>=|≥|=>)\s*0$`, 'u')
+
+/** What the lines after the objective say. */
+function readLines(lines: string[]) {
+  const names = () => new Set<string>()
+  const declared = { pos: names(), neg: names(), free: names(), binary: names(), integer: names() }
+  const named: string[] = []
+  const written: (ReturnType<typeof readConstraint> & { nonPositive?: string })[] = []
+  function declare(kind: keyof typeof declared, list: string) {
+    for (const name of list.split(/[\s,]+/)) {
+      named.push(name)
+      declared[kind].add(name)
+    }
+  }
+  for (const [at, line] of lines.entries()) {
+    if (at === 0 || HEADING.test(line)) continue
+    const [, keyword, list] = DECLARATION.exec(line) ?? []
+    const nonNegative = SIGN_LIST.exec(line)?.[1]
+    if (keyword) {
+      declare(
+        /^(libre|free|irr)/i.test(keyword) ? 'free' : /^bin/i.test(keyword) ? 'binary' : 'integer',
+        list!,
+      )
+    } else if (nonNegative) declare('pos', nonNegative)
+    else {
+      const row = readConstraint(line, at + 1)
+      named.push(...row.terms.keys())
+      const [first, second] = [...row.terms].filter(([, value]) => !value.isZero())
+      if (!first) throw new Error(`Línea ${at + 1}: la restricción no tiene variables.`)
+      const [name, value] = first
+      if (second || !row.b.isZero() || row.op === '=') written.push(row)
+      else if (row.op === (value.sign() > 0 ? '>=' : '<=')) declared.pos.add(name)
+      else {
+        declared.neg.add(name)
+        written.push({ ...row, nonPositive: name })
+      }
+    }
+  }
+  return { named, declared, written }
+}
+
+function readConstraint(line: string, number: number) {
+  const parts = line.split(/(<=|>=|=<|=>|[≤≥=<>])/)
+  const sign = parts[1]!
+  if (parts.length !== 3 || sign === '<' || sign === '>') {
+    throw new Error(`Línea ${number}: cada restricción necesita un solo ≤, ≥ o = («${line}»).`)
+  }
+  const op: Relation = /[<≤]/.test(sign) ? '<=' : /[>≥]/.test(sign) ? '>=' : '='
+  const [{ terms, k }, right] = [parseLinearExpression(parts[0]!), parseLinearExpression(parts[2]!)]
+  for (const [name, value] of right.terms) terms.set(name, (terms.get(name) ?? fractionZero).sub(value))
+  return { terms, op, b: right.k.sub(k) }
+}

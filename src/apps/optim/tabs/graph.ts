@@ -1,0 +1,164 @@
+import { runInSlices } from '../../../engines/slices.ts'
+import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric-frame.ts'
+import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
+import { type LpModel, parseLpModel } from '../linear/model.ts'
+import { formatLpValue } from '../linear/values.ts'
+import type { OptimApi } from '../state.ts'
+import {
+  caveats,
+  cell,
+  createAnswer,
+  fill,
+  heading,
+  row,
+  STATUS_LABELS,
+  scrollSideways,
+  summary,
+  table,
+} from './parts.ts'
+import { paintRegion, regionBox, regionLegend, vertexLetter } from './region.ts'
+
+export function createGraphView({ state, persist }: OptimApi): NxView {
+  const answer = createAnswer()
+  const { el: canvas, plot } = nxCanvasPlot('Región factible y recta de nivel')
+  const [caption, legend] = [h('p.nx-help'), h('div')]
+  const slider = h('input.tg-range', {
+    type: 'range',
+    min: 0,
+    max: 1000,
+    'aria-label': 'Valor de Z de la recta de nivel',
+  })
+  const button = h('button.btn', { type: 'button', onclick: toOptimum }, 'Llevar al óptimo')
+  let shown: { model: LpModel; result: GraphicalResult } | undefined
+
+  /** Without an exact level, the slider's is drawn. */
+  function draw(exactLevel?: number) {
+    slider.value = String(state.graph.level)
+    if (!shown) return
+    const { model, result } = shown
+    const [lo, hi] = levelRange(result)
+    const level = exactLevel ?? lo + ((hi - lo) * state.graph.level) / 1000
+    const sum = model.vars.map((name, j) => `${model.c[j]}·${name}`).join(' + ')
+    caption.textContent = `Recta de nivel: ${sum} = ${Number(level.toPrecision(6))}`
+    plot.draw(paintRegion(model, result, level))
+  }
+  function moveTo(position: number, exactLevel?: number) {
+    state.graph.level = position
+    persist()
+    draw(exactLevel)
+  }
+  slider.addEventListener('input', () => moveTo(slider.valueAsNumber))
+
+  function toOptimum() {
+    if (!shown?.result.optimum) return draw()
+    const z = shown.result.optimum.z.toNumber()
+    const [lo, hi] = levelRange(shown.result)
+    moveTo(Math.round(((z - lo) / (hi - lo)) * 1000), z)
+  }
+  function showFigure(solved?: typeof shown) {
+    shown = solved
+    slider.disabled = !solved
+    button.disabled = !solved?.result.optimum
+    fill(legend, solved && regionLegend(solved.model))
+    plot.resetUser()
+    if (solved) {
+      plot.fit(...regionBox(solved.result), 0.04)
+      return toOptimum()
+    }
+    caption.textContent = ''
+    plot.fit(-1, 10, -1, 10)
+    plot.draw(() => {})
+  }
+  const run = () =>
+    answer.compute(
+      async (signal) => {
+        const model = parseLpModel(state.model.text)
+        return {
+          model,
+          result: model.vars.length === 2 && (await runInSlices(graphicalMethod(model), signal)),
+        }
+      },
+      ({ model, result }) => {
+        const refusal = `El método gráfico necesita 2 variables; el modelo tiene ${model.vars.length}. Usa la pestaña Simplex.`
+        fill(answer.el, result ? [...caveats(model), ...describe(model, result)] : nxBox('warn', refusal))
+        showFigure(result ? { model, result } : undefined)
+      },
+      showFigure,
+    )
+
+  const figure = h('.op-out.op-region', {}, canvas, h('.op-level', {}, slider, button), caption, legend)
+  const el = h('.op-columns', {}, figure, answer.el)
+  return {
+    el,
+    render: run,
+    run,
+    handleKey: scrollSideways(el),
+    onHide: answer.cancel,
+    menu: () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }],
+  }
+}
+
+function levelRange({ vertices, optimum }: GraphicalResult): [number, number] {
+  const values = [...vertices, ...(optimum ? [optimum] : [])].map(({ z }) => z.toNumber())
+  let [lo, hi] = finiteRange([0, ...values])
+  if (lo === hi) [lo, hi] = [lo - 1, hi + 1]
+  return [lo - (hi - lo) / 4, hi + (hi - lo) / 4]
+}
+
+function describe({ vars, objName, c }: LpModel, { status, message, optimum, vertices }: GraphicalResult) {
+  const names = `(${vars.join(', ')})`
+  const point = (...values: Parameters<typeof formatLpValue>[0][]) =>
+    `(${values.map((value) => formatLpValue(value)).join(', ')})`
+  const optimal = vertices.filter((vertex) => vertex.optimal).length
+  const [kind, remark] = !optimum?.multiple
+    ? ['único', message]
+    : MULTIPLE[c.every((value) => value.isZero()) ? 'region' : optimal === 2 ? 'segment' : 'endless']
+  const rows = vertices.map(({ x, y, z, on, optimal }, at) =>
+    row(
+      vertexLetter(at),
+      [cell(point(x, y)), cell(formatLpValue(z)), cell(on.join(' ∩ '))],
+      optimal && 'is-hl',
+    ),
+  )
+  return [
+    summary(
+      `Estado: ${STATUS_LABELS[status]}`,
+      optimum ? [`${objName}* = ${formatLpValue(optimum.z)} en ${names} = ${point(...optimum.x)}`] : [],
+      optimum && [
+        ['Vértices', vertices.length],
+        ['Óptimo', kind],
+      ],
+    ),
+    nxBox(optimum && !optimum.multiple ? 'ok' : 'warn', remark),
+    ...(rows.length
+      ? [
+          heading('Vértices de la región factible'),
+          table(['', names, objName, 'Restricciones activas'], rows),
+        ]
+      : [nxBox('help', status === 'infeasible' ? NO_VERTICES.empty : NO_VERTICES.endless)]),
+    status === 'unbounded' &&
+      nxBox(
+        'help',
+        'La región es no acotada en la dirección en que mejora Z: la recta de nivel puede desplazarse sin salir nunca de la región.',
+      ),
+  ]
+}
+
+const MULTIPLE = {
+  segment: [
+    'múltiple (segmento)',
+    'Óptimos múltiples: la recta de nivel coincide con un lado de la región; todo el segmento entre los vértices marcados es óptimo.',
+  ],
+  endless: [
+    'múltiple',
+    'Óptimos múltiples: la recta de nivel coincide con un lado no acotado de la región; todo ese lado es óptimo.',
+  ],
+  region: ['múltiple', 'Óptimos múltiples: el objetivo es constante, y toda la región factible es óptima.'],
+} as const
+
+const NO_VERTICES = {
+  empty: 'La región factible es vacía: no hay vértices.',
+  endless: 'La región factible contiene rectas enteras: no tiene vértices.',
+}

@@ -1,0 +1,120 @@
+import { optionElements } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { MODEL_EXAMPLES } from '../examples.ts'
+import { lpModelToLatex, standardFormToLatex } from '../linear/latex.ts'
+import { parseLpModel } from '../linear/model.ts'
+import { buildStandardForm } from '../linear/standard-form.ts'
+import type { OptimApi } from '../state.ts'
+import { bullets, caveats, createAnswer, fill, formula, heading, scrollSideways, section } from './parts.ts'
+
+export function createModelView({ state, persist, setTab }: OptimApi): NxView {
+  const answer = createAnswer()
+  let pause: ReturnType<typeof setTimeout> | undefined
+  const label = 'Modelo (max/min en la 1.ª línea; luego una restricción por línea o separadas por «;»)'
+  const form = nxForm([{ key: 'text', label, type: 'textarea', size: 'wide' }], state.model, compute)
+  form.inputs.text.setAttribute('rows', '7')
+  form.inputs.text.addEventListener('input', () => {
+    persist()
+    clearTimeout(pause)
+    pause = setTimeout(compute, 400)
+  })
+
+  function compute() {
+    clearTimeout(pause)
+    persist()
+    answer.compute(
+      () => describe(parseLpModel(state.model.text)),
+      (parts) => fill(answer.el, ...parts),
+    )
+  }
+  function render() {
+    form.sync()
+    compute()
+  }
+  function load(text: string) {
+    state.model.text = text
+    render()
+  }
+
+  const examples = h(
+    'select.nx-in.field',
+    { 'aria-label': 'Cargar un ejemplo' },
+    optionElements([
+      ['', 'Cargar un ejemplo…'],
+      ...MODEL_EXAMPLES.map(({ text, label }) => [text, label] as const),
+    ]),
+  )
+  examples.addEventListener('change', ({ isTrusted }) => {
+    if (examples.value) load(examples.value)
+    // The d-pad goes through the list entry by entry: sent back to the start, it would never pass the first.
+    if (isTrusted || !examples.matches('[data-walked]')) examples.value = ''
+  })
+  examples.addEventListener('blur', () => {
+    examples.value = ''
+  })
+
+  const links = LINKS.map(([tab, name]) =>
+    h('button.btn', { type: 'button', onclick: () => setTab(tab) }, name),
+  )
+  const el = h(
+    '.op-columns',
+    {},
+    h(
+      '.op-out',
+      {},
+      form.el,
+      h('label.nx-field', {}, h('span.nx-lab', {}, 'Ejemplos'), examples),
+      h('.row', {}, links),
+      section('Sintaxis', nxBox('help', SYNTAX)),
+    ),
+    answer.el,
+  )
+  return {
+    el,
+    render,
+    run: () => setTab('simplex'),
+    handleKey: scrollSideways(el),
+    onHide: () => clearTimeout(pause),
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: MODEL_EXAMPLES.map(({ label, text }) => ({ label, run: () => load(text) })),
+      },
+    ],
+  }
+}
+
+function describe(model: ReturnType<typeof parseLpModel>) {
+  const form = buildStandardForm(model)
+  const count = (kind: string) => form.cols.filter((col) => col.kind === kind).length
+  const { vars, cons } = model
+  return [
+    caveats(model, false),
+    heading('Modelo'),
+    formula(lpModelToLatex(model)),
+    nxBox(
+      'help',
+      `${vars.length} variables de decisión y ${cons.length} restricciones. `,
+      vars.length === 2 && 'Con 2 variables se puede usar el método gráfico.',
+    ),
+    heading('Forma estándar'),
+    formula(standardFormToLatex(form, model.objName)),
+    nxBox(
+      'help',
+      `Holguras: ${count('s')} · excesos: ${count('e')} · artificiales: ${count('a')}`,
+      count('a') ? ' (requieren gran M o dos fases).' : '.',
+    ),
+    bullets(form.notes),
+  ]
+}
+
+const LINKS = [
+  ['graph', 'Método gráfico'],
+  ['simplex', 'Simplex'],
+  ['dual', 'Dual y sensibilidad'],
+  ['integer', 'Entera'],
+] as const
+
+const SYNTAX =
+  'max z = 3x1 + 5x2 · restricciones con <=, >= o = (también ≤ ≥) · coeficientes enteros, decimales o fracciones (3/2x) · «libre x3» para variables sin signo · «x <= 0» para no positivas · «entera x1, x2» y «binaria y» para la pestaña Entera. Todas las demás variables son ≥ 0.'

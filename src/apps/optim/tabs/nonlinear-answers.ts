@@ -1,0 +1,161 @@
+/** Reads the nonlinear tab's form, runs its method, and says what came of it. */
+import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
+import { runInSlices } from '../../../engines/slices.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
+import {
+  type NxForm,
+  nxBox,
+  nxCompile,
+  nxFormatNumber,
+  nxReadInt,
+  nxReadNumber,
+  nxTable,
+} from '../../../kit/frames/numeric-frame.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { type PathChart, pathChart } from '../nonlinear/chart.ts'
+import type { PointKind } from '../nonlinear/derivatives.ts'
+import { gradientDescent, newtonMethod } from '../nonlinear/descent.ts'
+import { findBetterPoint, goldenSectionSearch } from '../nonlinear/golden-section.ts'
+import type { OptimState } from '../state.ts'
+import { spaced, summary } from './parts.ts'
+
+export type Settings = OptimState['nonlinear']
+type Form = NxForm<keyof Settings>
+
+export interface Outcome {
+  verdict: Children
+  table: HTMLElement
+  chart: PathChart
+}
+
+export async function searchInterval(ctx: AppContext, form: Form, { sense }: Settings): Promise<Outcome> {
+  const f = await form.read('curve', (text) => nxCompile(ctx, text, ['x']))
+  const a = await form.read('a', (text) => nxReadNumber(ctx, text, 'a'))
+  const b = await form.read('b', (text) => nxReadNumber(ctx, text, 'b'))
+  const result = goldenSectionSearch(f, a, b, { ...(await readLimits(ctx, form)), sense })
+  const { x, fx, rows, converged } = result
+  if (!rows.length) throw new Error(result.reason)
+  const better = converged ? findBetterPoint(f, result, sense) : undefined
+  const found = sense === 'max' ? 'Máximo local en el intervalo' : 'Mínimo local en el intervalo'
+  const midpoints = rows.map((row) => [(row.a + row.b) / 2])
+  return {
+    verdict: [
+      summary(converged ? found : 'Último punto', pointLines(['x'], [x], fx), [
+        ['Iteraciones', rows.length - 1],
+        ['b − a', nxFormatNumber(rows.at(-1)!.width, 3)],
+      ]),
+      verdictBox(result),
+      better !== undefined &&
+        nxBox(
+          'warn',
+          `f no es unimodal en el intervalo: en x = ${nxFormatNumber(better, 6)} vale ${nxFormatNumber(f(better), 6)}, que es mejor.`,
+        ),
+    ],
+    table: nxTable(
+      ['k', 'a', 'b', 'x₁', 'x₂', 'f(x₁)', 'f(x₂)', 'b − a'],
+      rows.map(({ k, a, b, x1, x2, f1, f2, width }) => [k, a, b, x1, x2, f1, f2, width]),
+    ),
+    chart: pathChart(f, ['x'], midpoints, [a, b]),
+  }
+}
+
+export async function walkFromStart(
+  ctx: AppContext,
+  form: Form,
+  { method, sense, search }: Settings,
+  signal: AbortSignal,
+): Promise<Outcome> {
+  const names = await form.read('vars', readNames)
+  const f = await form.read('f', (text) => nxCompile(ctx, text, names))
+  const start = await form.read('start', (text) => {
+    // Where one number is expected, its comma is decimal.
+    const entries = names.length === 1 || !text.trim() ? [text] : parseVectorText(text, String)
+    if (entries.length !== names.length)
+      throw new Error('El punto inicial necesita un valor para cada variable.')
+    return Promise.all(entries.map((entry) => nxReadNumber(ctx, entry, 'el punto inicial')))
+  })
+  const limits = await readLimits(ctx, form)
+  const armijo = search === 'armijo'
+  const work =
+    method === 'newton'
+      ? newtonMethod(f, start, limits)
+      : gradientDescent(f, start, {
+          ...limits,
+          sense,
+          armijo,
+          step: armijo ? undefined : await form.read('step', (text) => readPositive(ctx, text, 'el paso')),
+          momentum: await form.read('momentum', async (text) => {
+            const value = await nxReadNumber(ctx, text, 'el momento')
+            if (value < 0 || value >= 1) throw new Error('El momento debe estar en [0, 1).')
+            return value
+          }),
+        })
+  const result = await runInSlices(work, signal)
+  const { rows, kind } = result
+  const last = rows.at(-1)!
+  const sought = sense === 'max' ? 'maximum' : 'minimum'
+  return {
+    verdict: [
+      summary(kind ? KINDS[kind] : 'Último punto', pointLines(names, last.x, last.f), [
+        ['Iteraciones', last.k],
+        ['‖∇f‖', nxFormatNumber(last.grad, 3)],
+      ]),
+      verdictBox(result),
+      kind === 'inconclusive'
+        ? nxBox('warn', INCONCLUSIVE)
+        : kind &&
+          method === 'gradient' &&
+          kind !== sought &&
+          nxBox(
+            'warn',
+            'El gradiente se anula, pero no es el óptimo buscado: prueba con otro punto inicial.',
+          ),
+    ],
+    table: nxTable(
+      ['k', ...names, 'f', '‖∇f‖', 'Paso'],
+      rows.map(({ k, x, f, grad, step }) => [k, ...x, f, grad, step]),
+    ),
+    chart: pathChart(
+      f,
+      names,
+      rows.map(({ x }) => x),
+    ),
+  }
+}
+
+const KINDS: Record<PointKind, string> = {
+  minimum: 'Mínimo local',
+  maximum: 'Máximo local',
+  saddle: 'Punto de silla',
+  inconclusive: 'Clasificación no concluyente',
+}
+
+const INCONCLUSIVE =
+  'El gradiente es pequeño, pero la hessiana no confirma un óptimo: se anula, sigue cambiando o sitúa el punto estacionario más lejos. Prueba con una tolerancia menor.'
+
+const pointLines = (names: string[], x: number[], value: number) => [
+  spaced(names.map((name, i) => `${name} = ${nxFormatNumber(x[i], 7)}`)),
+  `f = ${nxFormatNumber(value)}`,
+]
+
+const verdictBox = ({ converged, reason }: { converged: boolean; reason: string }) =>
+  converged ? nxBox('ok', `Convergió: ${reason}.`) : nxBox('warn', `No convergió. ${reason}`)
+
+function readNames(text: string): string[] {
+  const names = text.split(/[\s,;]+/).filter(Boolean)
+  const bad = names.find((name, i) => !/^\p{L}[\p{L}\d_]*$/u.test(name) || names.indexOf(name) < i)
+  if (bad) throw new Error(`«${bad}» está repetido o no sirve como nombre de una variable.`)
+  if (!names.length || names.length > 4) throw new Error('Escribe de 1 a 4 variables.')
+  return names
+}
+
+async function readPositive(ctx: AppContext, text: string, name: string) {
+  const value = await nxReadNumber(ctx, text, name)
+  if (value <= 0) throw new Error(`Escribe un número positivo para ${name}.`)
+  return value
+}
+
+const readLimits = async (ctx: AppContext, form: Form) => ({
+  tol: await form.read('tol', (text) => readPositive(ctx, text, 'la tolerancia')),
+  maxIter: await form.read('maxIter', (text) => nxReadInt(ctx, text, 'El máximo de iteraciones', 1, 10_000)),
+})

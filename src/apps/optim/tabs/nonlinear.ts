@@ -1,0 +1,146 @@
+import {
+  formAndFigure,
+  type NxField,
+  type NxView,
+  nxCanvasPlot,
+  nxForm,
+  nxLegend,
+} from '../../../kit/frames/numeric-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type OptimApi, schema } from '../state.ts'
+import { type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
+import { createAnswer, fill, scrollSideways, showOnly } from './parts.ts'
+
+export function createNonlinearView({ state, persist, ctx, expectAnswer }: OptimApi): NxView {
+  const settings = state.nonlinear
+  const answer = createAnswer()
+  const { el: canvas, plot } = nxCanvasPlot('Camino de las iteraciones')
+  const [legend, iterations] = [h('div'), h('div')]
+  const form = nxForm(FIELDS, settings, () => {
+    persist()
+    render()
+  })
+
+  function show({ verdict, table, chart }: Partial<Outcome> = {}) {
+    fill(answer.el, verdict)
+    fill(iterations, table)
+    fill(
+      legend,
+      chart &&
+        nxLegend([
+          ['var(--plot-1)', chart.label],
+          ['var(--plot-2)', 'iteraciones'],
+          ['var(--ink)', 'último punto'],
+        ]),
+    )
+    plot.resetUser()
+    plot.fit(...(chart?.box ?? [-5, 5, -5, 5]))
+    plot.draw(chart?.paint ?? (() => {}))
+  }
+  function run() {
+    const solve = settings.method === 'golden' ? searchInterval : walkFromStart
+    return answer.compute((signal) => solve(ctx, form, settings, signal), show, show)
+  }
+  function render() {
+    const { method, search } = settings
+    form.sync()
+    const step = method === 'gradient' && search === 'fixed' ? ['step'] : []
+    showOnly(form, ['method', ...FIELDS_OF[method], ...step, 'tol', 'maxIter'])
+    run()
+  }
+  const entry = (label: string, fields: Partial<Settings>) => ({
+    label,
+    run() {
+      Object.assign(settings, fields)
+      persist()
+      expectAnswer()
+      render()
+    },
+  })
+
+  const button = h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular (enter)'))
+  const el = h(
+    '.op-out',
+    {},
+    formAndFigure({ form: [form.el, button], answer: answer.el, figure: [canvas, legend] }),
+    iterations,
+  )
+  return {
+    el,
+    render,
+    run,
+    handleKey: scrollSideways(el),
+    onHide: answer.cancel,
+    menu: () => [
+      { label: 'No lineal: método', children: METHODS.map(([method, label]) => entry(label, { method })) },
+      {
+        label: 'No lineal: ejemplos',
+        children: EXAMPLES.map(([label, fields]) =>
+          entry(label, { ...schema.defaults().nonlinear, ...fields }),
+        ),
+      },
+    ],
+  }
+}
+
+const METHODS = [
+  ['golden', 'Sección áurea (una variable)'],
+  ['gradient', 'Descenso de gradiente'],
+  ['newton', 'Newton'],
+] as const
+
+const FIELDS: NxField<keyof Settings>[] = [
+  { key: 'method', label: 'Método', type: 'select', options: METHODS, size: 'wide' },
+  { key: 'curve', label: 'f(x) =', size: 'wide' },
+  { key: 'f', label: 'f =', size: 'wide' },
+  { key: 'vars', label: 'Variables (hasta 4)' },
+  { key: 'start', label: 'Punto inicial' },
+  { key: 'a', label: 'a' },
+  { key: 'b', label: 'b' },
+  {
+    key: 'sense',
+    label: 'Objetivo',
+    type: 'select',
+    options: [
+      ['min', 'Minimizar'],
+      ['max', 'Maximizar'],
+    ],
+  },
+  {
+    key: 'search',
+    label: 'Paso',
+    type: 'select',
+    options: [
+      ['armijo', 'Armijo'],
+      ['fixed', 'Fijo'],
+    ],
+  },
+  { key: 'step', label: 'Paso α' },
+  { key: 'momentum', label: 'Momento β' },
+  { key: 'tol', label: 'Tolerancia' },
+  { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
+]
+
+const FIELDS_OF: Record<Settings['method'], (keyof Settings)[]> = {
+  golden: ['curve', 'a', 'b', 'sense'],
+  gradient: ['f', 'vars', 'start', 'sense', 'search', 'momentum'],
+  newton: ['f', 'vars', 'start'],
+}
+
+const EXAMPLES: [label: string, fields: Partial<Settings>][] = [
+  ['Mínimo de x² − ln x (sección áurea)', { method: 'golden' }],
+  [
+    'Caja de mayor volumen (sección áurea)',
+    { method: 'golden', sense: 'max', curve: 'x(12 - 2x)^2', a: '0', b: '6' },
+  ],
+  [
+    'Zigzag en un valle (gradiente)',
+    { method: 'gradient', f: '(x - 1)^2 + 9(y + 2)^2', start: '-4 -1', search: 'fixed' },
+  ],
+  [
+    'Tres variables (gradiente con Armijo)',
+    { method: 'gradient', f: 'x^2 + 2y^2 + 3z^2 + x*y - 4x - 9y - 6z', vars: 'x, y, z', start: '0 0 0' },
+  ],
+  ['Valle de Rosenbrock (Newton)', {}],
+  ['Punto de silla de x² − y² (Newton)', { f: 'x^2 - y^2', start: '1 0.5' }],
+]

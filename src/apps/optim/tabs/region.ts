@@ -1,0 +1,72 @@
+/** The picture of the graphical method. */
+import type { Point } from '../../../domain/geometry/lines.ts'
+import type { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { nxLegend } from '../../../kit/frames/numeric-frame.ts'
+import { drawLabelBox, drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import { drawPath } from '../../../kit/plot/painters/plane.ts'
+import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { writeExpression } from '../linear/expression.ts'
+import { clipRegionToView, type GraphicalResult } from '../linear/graphical.ts'
+import { type LpModel, RELATION_SIGNS } from '../linear/model.ts'
+import { formatLpValue } from '../linear/values.ts'
+
+export const vertexLetter = (at: number) => String.fromCharCode(65 + (at % 26))
+
+/** Round the origin, the vertices, and where the lines meet the axes. */
+export function regionBox({ vertices, halfplanes }: GraphicalResult): [number, number, number, number] {
+  const [[x0, x1], [y0, y1]] = (['x', 'y'] as const).map((axis, j) =>
+    finiteRange([
+      0,
+      ...vertices.map((vertex) => vertex[axis].toNumber()),
+      ...halfplanes.map(({ a, b }) => b.toNumber() / a[j]!.toNumber()),
+    ]),
+  ) as [Point, Point]
+  const margin = 0.15 * (Math.max(x1 - x0, y1 - y0) || 1)
+  // Where one variable is counted in thousands and the other in units, the same margin would flatten the region.
+  const [dx, dy] = [x1 - x0, y1 - y0].map((span) => Math.min(margin, span / 2 || margin)) as [number, number]
+  return [x0 - dx, x1 + dx, y0 - dy, y1 + dy]
+}
+
+export function paintRegion(
+  model: LpModel,
+  { halfplanes, vertices }: GraphicalResult,
+  level: number,
+): PlotPainter {
+  const lineOf = (a: ExactFraction[], value: number) => ({
+    A: a[0]!.toNumber(),
+    B: a[1]!.toNumber(),
+    C: -value,
+  })
+  return (ctx, vp, colors) => {
+    const polygon = clipRegionToView(halfplanes, vp)
+    if (polygon.length > 2) drawPath(ctx, vp, polygon, { close: true, fill: withAlpha(colors.accent, 0.2) })
+    for (const [i, { a, op, b }] of model.cons.entries()) {
+      drawLineABC(ctx, vp, lineOf(a, b.toNumber()), colors.series[i % 6]!, { width: op === '=' ? 2.6 : 1.8 })
+    }
+    drawLineABC(ctx, vp, lineOf(model.c, level), colors.equals, { dash: [7, 5] })
+    for (const [at, vertex] of vertices.entries()) {
+      const [x, y] = [vertex.x.toNumber(), vertex.y.toNumber()]
+      const color = vertex.optimal ? colors.equals : colors.ink
+      drawPoints(ctx, vp, [x], [y], color, vertex.optimal ? 6 : 3.5, colors.bg)
+      const label = `${vertexLetter(at)}(${formatLpValue(vertex.x, 'dec')}, ${formatLpValue(vertex.y, 'dec')})`
+      drawLabelBox(ctx, label, vp.toScreenX(x) + 6, vp.toScreenY(y) - 4, colors, color)
+    }
+  }
+}
+
+export function regionLegend({ cons, vars }: LpModel): HTMLElement {
+  const write = (size: ExactFraction) => (size.isInt() ? `${size}` : `(${size})`)
+  return nxLegend([
+    ...cons.map(({ label, a, op, b }, i) => {
+      const left = writeExpression(a, vars, write).replaceAll('-', '−')
+      return [
+        `var(--plot-${(i % 6) + 1})`,
+        `${label}: ${left} ${RELATION_SIGNS[op]} ${formatLpValue(b)}`,
+      ] as const
+    }),
+    ['var(--equals)', 'recta de nivel (arrastra el deslizador)'],
+    ['var(--accent)', 'región factible'],
+  ])
+}

@@ -1,0 +1,102 @@
+import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
+import { runInSlices } from '../../../engines/slices.ts'
+import { type NxView, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { OptimApi, OptimState } from '../state.ts'
+import { readEntry } from '../transport/table.ts'
+import { solveTransport } from '../transport/transport.ts'
+import { createAnswer, fill, scrollSideways, showOnly } from './parts.ts'
+import { describeAssignment, describeTransport } from './transport-tables.ts'
+
+export function createTransportView({ state, persist }: OptimApi): NxView {
+  const settings = state.transport
+  const answer = createAnswer()
+  const form = nxForm(FIELDS, settings, () => change({}))
+  const matrix = (key: 'cost' | 'acost') => form.read(key, (text) => parseMatrixText(text, readEntry))
+  const list = (key: 'supply' | 'demand') => form.read(key, (text) => parseVectorText(text, readEntry))
+
+  async function solve(signal: AbortSignal) {
+    const { mode, method, sense } = settings
+    if (mode === 'assign') return runInSlices(describeAssignment(await matrix('acost'), sense), signal)
+    const problem = {
+      costs: await matrix('cost'),
+      supply: await list('supply'),
+      demand: await list('demand'),
+    }
+    const result = await runInSlices(solveTransport(problem, method, sense), signal)
+    return describeTransport(result, METHODS.find(([id]) => id === method)![1], sense)
+  }
+  const run = () => answer.compute(solve, (parts) => fill(answer.el, parts))
+  function render() {
+    form.sync()
+    showOnly(form, [
+      'mode',
+      'sense',
+      ...(settings.mode === 'assign' ? ['acost'] : ['cost', 'supply', 'demand', 'method']),
+    ])
+    run()
+  }
+  function change(fields: Partial<OptimState['transport']>) {
+    Object.assign(settings, fields)
+    persist()
+    render()
+  }
+
+  const el = h('.op-columns', {}, form.el, answer.el)
+  return {
+    el,
+    render,
+    run,
+    handleKey: scrollSideways(el),
+    onHide: answer.cancel,
+    menu: () => [
+      {
+        label: 'Transporte: solución inicial',
+        children: METHODS.map(([method, label]) => ({
+          label,
+          run: () => change({ mode: 'transport', method }),
+        })),
+      },
+      { label: 'Asignación (húngaro)', run: () => change({ mode: 'assign' }) },
+    ],
+  }
+}
+
+const METHODS = [
+  ['nw', 'Esquina noroeste'],
+  ['mincost', 'Costo mínimo'],
+  ['vogel', 'Vogel'],
+] as const
+
+const FIELDS = [
+  {
+    key: 'mode',
+    label: 'Problema',
+    type: 'select',
+    size: 'mid',
+    options: [
+      ['transport', 'Transporte'],
+      ['assign', 'Asignación (húngaro)'],
+    ],
+  },
+  {
+    key: 'sense',
+    label: 'Objetivo',
+    type: 'select',
+    size: 'mid',
+    options: [
+      ['min', 'Minimizar costo'],
+      ['max', 'Maximizar ganancia'],
+    ],
+  },
+  { key: 'cost', label: 'Costos cᵢⱼ (una fila por origen)', type: 'textarea', size: 'wide' },
+  { key: 'supply', label: 'Ofertas', size: 'mid' },
+  { key: 'demand', label: 'Demandas', size: 'mid' },
+  { key: 'method', label: 'Solución inicial', type: 'select', options: METHODS, size: 'mid' },
+  {
+    key: 'acost',
+    label: 'Matriz de costos (filas = agentes, columnas = tareas)',
+    type: 'textarea',
+    size: 'wide',
+  },
+] as const
