@@ -61,7 +61,7 @@ export function* branchAndBound(
       continue
     }
     const { x, z } = optimum
-    const incumbent = best?.relaxation!.z
+    const incumbent = best?.relaxation?.z
     if (incumbent && z.cmp(incumbent) !== (model.sense === 'max' ? 1 : -1)) {
       const note = `Poda por cota: ${formatLpValue(z)} no mejora la mejor solución entera (${formatLpValue(incumbent)}).`
       addNode(entry, 'pruned', note, { x, z })

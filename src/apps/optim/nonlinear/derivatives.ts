@@ -12,6 +12,10 @@ export function numericGradient(f: Objective, x: number[]): number[] {
   )
 }
 
+/** Whether a gradient is no more than what the rounding of a large f leaves in its differences. */
+export const isRoundingNoise = (gradient: number[], x: number[], value: number) =>
+  stepsAt(x).every((h, i) => Math.abs(gradient[i]!) * h <= Number.EPSILON * Math.abs(value))
+
 export function numericHessian(f: Objective, x: number[], h = stepsAt(x)): number[][] {
   const centre = f(...x)
   const H = x.map((): number[] => [])

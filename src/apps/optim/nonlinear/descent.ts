@@ -1,6 +1,13 @@
 /** Methods that walk from a starting point to where the gradient vanishes. */
 import type { Sense } from '../linear/model.ts'
-import { classifyPoint, newtonStep, numericGradient, type Objective, type PointKind } from './derivatives.ts'
+import {
+  classifyPoint,
+  isRoundingNoise,
+  newtonStep,
+  numericGradient,
+  type Objective,
+  type PointKind,
+} from './derivatives.ts'
 
 export interface DescentResult {
   /** The last one is the point reached. `grad` is the gradient's norm. */
@@ -62,7 +69,10 @@ function* walk(
     rows.push({ k, x, f: value, grad, step })
     if (!Number.isFinite(grad)) return fail('El gradiente no es finito (diverge).')
     if (!Number.isFinite(value)) return fail('f no está definida en el punto.')
-    if (grad < tol) return { rows, converged: true, reason: `‖∇f‖ < ${tol}`, kind: classifyPoint(f, x) }
+    if (grad < tol || isRoundingNoise(gradient, x, value)) {
+      const reason = grad < tol ? `‖∇f‖ < ${tol}` : '∇f es 0 dentro del error de redondeo de f'
+      return { rows, converged: true, reason, kind: classifyPoint(f, x) }
+    }
     if (typeof next === 'string') return fail(next)
     x = next
   }

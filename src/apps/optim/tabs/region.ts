@@ -1,5 +1,4 @@
 /** The picture of the graphical method. */
-import type { Point } from '../../../domain/geometry/lines.ts'
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { nxLegend } from '../../../kit/frames/numeric-frame.ts'
 import { drawLabelBox, drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -16,13 +15,13 @@ export const vertexLetter = (at: number) => String.fromCharCode(65 + (at % 26))
 
 /** Round the origin, the vertices, and where the lines meet the axes. */
 export function regionBox({ vertices, halfplanes }: GraphicalResult): [number, number, number, number] {
-  const [[x0, x1], [y0, y1]] = (['x', 'y'] as const).map((axis, j) =>
+  const rangeOf = (axis: 'x' | 'y', j: number) =>
     finiteRange([
       0,
       ...vertices.map((vertex) => vertex[axis].toNumber()),
       ...halfplanes.map(({ a, b }) => b.toNumber() / a[j]!.toNumber()),
-    ]),
-  ) as [Point, Point]
+    ])
+  const [[x0, x1], [y0, y1]] = [rangeOf('x', 0), rangeOf('y', 1)]
   const margin = 0.15 * (Math.max(x1 - x0, y1 - y0) || 1)
   // Where one variable is counted in thousands and the other in units, the same margin would flatten the region.
   const [dx, dy] = [x1 - x0, y1 - y0].map((span) => Math.min(margin, span / 2 || margin)) as [number, number]

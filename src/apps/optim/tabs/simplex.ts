@@ -26,7 +26,7 @@ interface Solved {
   result: SimplexResult | DualSimplexResult
 }
 
-export function createSimplexView({ state, persist }: OptimApi): NxView {
+export function createSimplexView({ state, persist, expectAnswer }: OptimApi): NxView {
   const settings = state.simplex
   const answer = createAnswer()
   let solved: Solved | undefined
@@ -96,11 +96,19 @@ export function createSimplexView({ state, persist }: OptimApi): NxView {
 
   views.hidden = stepper.hidden = true
   const el = h('.op-out', {}, form.el, h('.row', {}, views), help, stepper, answer.el)
+  const run = () => (solved && !stepper.hidden ? move(1) : compute())
+  const scroll = scrollSideways(el)
   return {
     el,
     render: compute,
-    run: () => (solved && !stepper.hidden ? move(1) : compute()),
-    handleKey: scrollSideways(el),
+    run,
+    handleKey(key) {
+      // Who has just chosen "Paso a paso" with the d-pad means the next table, not that button again.
+      if (key.action !== 'enter' || !views.contains(document.activeElement)) return scroll(key)
+      expectAnswer()
+      run()
+      return true
+    },
     onHide: answer.cancel,
     menu: () => [
       {

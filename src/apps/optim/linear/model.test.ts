@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { lpModelToLatex, standardFormToLatex } from './latex.ts'
+import { parseLpModel } from './model.ts'
+import { buildStandardForm } from './standard-form.ts'
+
+test.each([
+  [
+    'MAXIMIZAR 2x*3 − 1,5y + x; s.a.:; 3/2 x + 1 =< 4 - y # tope; 2x ≥ y',
+    '7,-3/2 | R1 3/2,1 <= 3; R2 2,-1 >= 0 | pos,pos',
+  ],
+  ['max x + y; x >= 0; y <= 0; x = 0', '1,1 | R1 1,0 = 0 | pos,neg'],
+  ['max y - x; x <= 0; x + y <= 4; x, y >= 0', '1,-1 | R1 0,1 <= 0; R2 1,1 <= 4 | pos,pos'],
+  ['max x; x <= 0; binaria x', '1 | R1 1 <= 0; x ≤ 1 1 <= 1 | pos'],
+  ['max bin1; bin1 + bin2 <= 4; libre bin2', '1,0 | R1 1,1 <= 4 | pos,free'],
+  ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
+])('reads %s', (text, expected) => {
+  const { c, cons, sign } = parseLpModel(text)
+  const rows = cons.map(({ label, a, op, b }) => `${label} ${a} ${op} ${b}`)
+  expect(`${c} | ${rows.join('; ')} | ${sign}`).toBe(expected)
+})
+
+test.each([
+  [' # nada', 'Escribe el modelo'],
+  ['z = x; x <= 1', 'La primera línea'],
+  ['max z = 3x 5y; x <= 1', 'Falta un signo + o − cerca de «5y».'],
+  ['max x; 2 <= x <= 4', 'Línea 2: cada restricción necesita un solo'],
+  ['max x; x < 4', 'Línea 2: cada restricción necesita un solo'],
+  ['max x; x <= 1; x - x <= 3', 'Línea 3: la restricción no tiene variables.'],
+  ['max x*y; x <= 1', 'Falta un número tras «*».'],
+  ['max x; x + <= 1', 'No entiendo «x +».'],
+  ['max x; x >= 0', 'El modelo no tiene restricciones.'],
+  [`max x${'; x <= 1'.repeat(61)}`, 'Como mucho'],
+])('refuses %s', (text, message) => {
+  expect(() => parseLpModel(text)).toThrow(message)
+})
+
+test.each([
+  ['max z = x + 10; x <= 1', 'La constante 10'],
+  ['max z = x; x <= 1e9', '«1e9» se lee como 1 por la variable e9'],
+  ['max z = x; x <= 1; x >= 0; libre x', 'x se declaró libre'],
+])('warns of what %s does not mean', (text, warning) => {
+  expect(parseLpModel(text).warnings).toEqual([expect.stringContaining(warning)])
+})
+
+test('the standard form turns rows, splits free variables and takes no name of the user', () => {
+  const model = parseLpModel('min z = s1 - w; s1 + w <= 3; -s1 <= -2; libre w')
+  const latex = standardFormToLatex(buildStandardForm(model), 'z')
+  expect(latex).toContain("(-z) = -s_{1} + w' - w''")
+  expect(latex).toContain("s_{1} + w' - w'' + s_{1}^{*} = 3")
+  expect(latex).toContain('s_{1} - e_{2} + a_{2} = 2')
+  expect(lpModelToLatex(model)).toContain('s_{1} \\ge 0,\\ w\\ \\text{libres}')
+})
