@@ -6,6 +6,7 @@ export default {
   tips: [
     'El modelo se escribe una vez, en Modelo; lo usan Gráfico, Simplex, Dual/Sens. y Entera.',
     'Las restricciones van una por línea o separadas por «;». Las variables son ≥ 0, salvo con «libre x» o «x <= 0».',
+    'El teclado de la calculadora tiene < y =: «x + y ≥ 4» se escribe también 4 <= x + y.',
     'Solo la pestaña Entera atiende a «entera» y «binaria»: las demás resuelven la relajación lineal.',
     'Los cálculos lineales son exactos. «Números», en Simplex, los muestra con decimales, también en Dual/Sens.',
     'En Transporte, una ruta prohibida se escribe con un costo muy grande, como 1e9.',

@@ -26,6 +26,17 @@ test.describe('on a phone', () => {
     await expect(pane(app)).toContainText('z* = 17/5')
   })
 
+  test('the keypad alone writes a model and moves its level line', async ({ app }) => {
+    await app.save('optim', { model: { text: '' } })
+    await app.open('optim')
+    await app.keyIn('min x;4<=x-y')
+    await expect(pane(app)).toContainText('excesos: 1 · artificiales: 1')
+    await app.press('tab')
+    await expect(pane(app)).toContainText('1·x + 0·y = 4')
+    await app.press('down left')
+    await expect(pane(app)).toContainText(/1·x \+ 0·y = 3\.\d/)
+  })
+
   test('a tree without end stops at its limit, scrolls, and gives its nodes to the keyboard', async ({
     app,
   }) => {

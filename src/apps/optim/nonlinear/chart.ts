@@ -19,7 +19,7 @@ export interface PathChart {
 
 /**
  * A method's points over the curve of f, or over its level lines in the first two variables, the others held at the
- * last point. The points of `inView` are kept in sight too.
+ * last point. `inView` holds the ends of an interval to be shown whole.
  */
 export function pathChart(
   f: Objective,
@@ -29,12 +29,13 @@ export function pathChart(
 ): PathChart {
   const xs = points.map(([x]) => x!)
   const [x0, x1] = padded([...xs, ...inView])
+  const [from, to] = inView.length ? finiteRange(inView) : [x0, x1]
   const rest = points.at(-1)!.slice(2)
   const isCurve = names.length === 1
   const ys = points.map(([x, y]) => y ?? f(x!))
   const held = rest.length ? `, con ${names.slice(2).join(', ')} en su último valor` : ''
   return {
-    box: [x0, x1, ...(isCurve ? finiteRange([...robustRange(f, x0, x1), ...ys]) : padded(ys))],
+    box: [x0, x1, ...(isCurve ? finiteRange([...robustRange(f, from, to), ...ys]) : padded(ys))],
     label: isCurve ? `f(${names[0]})` : `curvas de nivel en (${names[0]}, ${names[1]})${held}`,
     paint(ctx, vp, colors) {
       if (isCurve) drawFunction(ctx, vp, f, colors.series[0]!)

@@ -104,16 +104,12 @@ function transportTable(
   function route(i: number, j: number) {
     const amount = alloc[i]![j]
     const place = step?.cycle.findIndex(([r, c]) => r === i && c === j) ?? -1
-    const corners = h(
-      'small.op-corners',
-      {},
-      h('span', {}, place >= 0 && (place % 2 ? '−' : '+')),
-      h('span', {}, formatAmount(costs[i]![j]!)),
-    )
+    const cost = h('small.op-cost', {}, formatAmount(costs[i]![j]!))
+    const sign = place >= 0 && h('span.op-sign', {}, place % 2 ? '−' : '+')
     const content = amount
       ? h('b', {}, formatAmount(amount))
       : h('small', {}, step ? `Δ=${formatAmount(step.delta[i]![j]!)}` : '\u00a0')
-    return cell([corners, content], `op-route ${place === 0 ? 'is-pivot' : place > 0 ? 'is-column' : ''}`)
+    return cell([cost, content, sign], `op-route ${place === 0 ? 'is-pivot' : place > 0 ? 'is-column' : ''}`)
   }
   const destinations = demand.map((_, j) =>
     lineName(`D${j + 1}`, excess.sign() > 0 && j === demand.length - 1, 'v', step?.v[j]),
