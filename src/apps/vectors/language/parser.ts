@@ -55,7 +55,20 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
   const peek = () => tokens[at]!
   const take = <Sign extends string>(...signs: Sign[]) =>
     signs.includes(peek().v as Sign) ? (tokens[at++]!.v as Sign) : undefined
-  const beginsOperand = ({ t, v }: VectorToken) => t === 'num' || t === 'id' || v === '√' || v in CLOSERS
+  /** Directly between bars, a bar after an operand is the closing one; elsewhere it begins a factor, as in 2|u|. */
+  let isBetweenBars = false
+  const beginsOperand = ({ t, v }: VectorToken) =>
+    v === '|'
+      ? !isBetweenBars && tokens[at + 1]!.t !== 'end'
+      : t === 'num' || t === 'id' || v === '√' || v in CLOSERS
+
+  function enclosed(byBars: boolean): VectorExprNode {
+    const outside = isBetweenBars
+    isBetweenBars = byBars
+    const inside = expression()
+    isBetweenBars = outside
+    return inside
+  }
 
   function expression(): VectorExprNode {
     let a = term()
@@ -93,7 +106,7 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
     if (t === 'id') return { k: 'id', name: v }
     if (v === '√') return { k: 'call', name: 'sqrt', items: [power()] }
     if (v === '|') {
-      const a = expression()
+      const a = enclosed(true)
       if (!take('|')) throw new VectorError('Falta cerrar el valor absoluto o el módulo con «|».')
       return { k: 'abs', a }
     }
@@ -110,8 +123,8 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
 
   function list(close: string, unclosed: string): VectorExprNode[] {
     if (take(close)) return []
-    const items = [expression()]
-    while (take(',')) items.push(expression())
+    const items = [enclosed(false)]
+    while (take(',')) items.push(enclosed(false))
     if (take(close)) return items
     throw new VectorError(
       peek().t === 'end' ? unclosed : `Esperaba «,» o «${close}» y encontré «${peek().v}».`,

@@ -84,6 +84,7 @@ export function createCamera(view: View, { cx, cy, s }: Fit, { width, height }: 
   return {
     view,
     width,
+    height,
     pixelsPerUnit,
     /** Seen so flat, the floor cannot be pointed at. */
     isEdgeOn: Math.abs(sin(view.pitch)) < 0.12,

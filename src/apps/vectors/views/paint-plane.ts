@@ -5,6 +5,7 @@ import { drawDot, drawOutlinedText, drawPath, type PlaneStyle } from '../../../k
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { type Arrow, colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
 import type { Point } from '../scene/space.ts'
+import { besideArrow, besidePoint, createLabelRoom, type LabelRoom, type Pixel } from './labels.ts'
 
 /** The scene seen from above, with all names over all shapes. */
 export function paintPlane(
@@ -26,24 +27,37 @@ export function paintPlane(
       drawPath(ctx, vp, prim.pts.map(flat), { close: true, fill, stroke, width: 1 })
     }
   }
-  ctx.font = plotFont(colors, 13, 600)
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'alphabetic'
+  writeNames(ctx, colors, style, prims, createLabelRoom(vp), (p) => onCanvas(vp, p))
+}
+
+/** The names of a scene, in the plane or in space, each in a place of its own. */
+export function writeNames(
+  ctx: CanvasRenderingContext2D,
+  colors: ThemeColors,
+  style: PlaneStyle,
+  prims: Primitive[],
+  room: LabelRoom,
+  project: (p: Point) => Pixel,
+) {
+  const font = plotFont(colors, 13, 600)
+  Object.assign(ctx, { font, textAlign: 'left', textBaseline: 'alphabetic' })
   for (const prim of prims) {
-    if (!prim.label || (prim.k === 'arrow' && !style.labels)) continue
-    const place = labelPlace(prim, vp, ctx.measureText(prim.label).width)
+    if (!prim.label || 'pts' in prim || (prim.k === 'arrow' && !style.labels)) continue
+    const { width } = ctx.measureText(prim.label)
+    const { x, y } = room.take(
+      'p' in prim
+        ? besidePoint(project(prim.p), width)
+        : besideArrow(project(prim.a), project(prim.b), width),
+    )
     ctx.globalAlpha = prim.alpha ?? 1
-    if (place) drawOutlinedText(ctx, prim.label, ...place, colors, colorOf(prim.col, colors), ctx.font)
+    drawOutlinedText(ctx, prim.label, x, y, colors, colorOf(prim.col, colors), font)
   }
+  ctx.globalAlpha = 1
 }
 
 export const arrowWidth = ({ w, sel }: Arrow, style: PlaneStyle) => (w ?? style.width + 0.5) + (sel ? 1 : 0)
 
 export const onCanvas = (vp: Viewport, [x, y]: Point): [number, number] => [vp.toScreenX(x), vp.toScreenY(y)]
-
-/** Where a text that begins at x stays whole on the canvas, as long as what it names is on it. */
-export const keptInside = (x: number, textWidth: number, width: number) =>
-  x > width + 20 ? x : Math.min(x, width - textWidth - 3)
 
 const flat = ([x, y]: Point) => [x, y] as const
 
@@ -65,17 +79,4 @@ function paintVectorArrow(
   ctx.strokeStyle = color
   ctx.lineWidth = 2
   ctx.stroke()
-}
-
-/** An arrow's name stands beside its middle, on its right hand; any other, above and after its point. */
-function labelPlace(prim: Primitive, vp: Viewport, textWidth: number): [number, number] | undefined {
-  if ('p' in prim) {
-    const [x, y] = onCanvas(vp, prim.p)
-    return [keptInside(x + 7, textWidth, vp.width), y - 7]
-  }
-  if (prim.k !== 'arrow') return
-  const [[x0, y0], [x1, y1]] = [onCanvas(vp, prim.a), onCanvas(vp, prim.b)]
-  const size = Math.hypot(x1 - x0, y1 - y0) || 1
-  const [nx, ny] = [(y0 - y1) / size, (x1 - x0) / size]
-  return [(x0 + x1) / 2 + nx * (8 + textWidth / 2) - textWidth / 2, (y0 + y1) / 2 + 13 * ny + 4]
 }

@@ -6,7 +6,8 @@ import { drawOutlinedText, type PlaneStyle } from '../../../kit/plot/tool-plane.
 import { colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
 import { across, add, BASIS, cross, length, lerp, type Point, scale, sub, unit } from '../scene/space.ts'
 import { type Camera, type Grid, halfLengths, turn } from './camera.ts'
-import { arrowWidth, keptInside } from './paint-plane.ts'
+import { createLabelRoom } from './labels.ts'
+import { arrowWidth, writeNames } from './paint-plane.ts'
 
 interface Pen {
   color: string
@@ -26,6 +27,7 @@ export function paintSpace(
 ) {
   const pieces: { depth: number; paint(): void }[] = []
   const texts: (() => void)[] = []
+  const room = createLabelRoom(camera)
 
   /** A path through points of space, painted at their mean depth or at the given one. */
   function piece(points: Point[], alpha: number, paint: () => void, depth?: number) {
@@ -61,18 +63,14 @@ export function paintSpace(
       ctx.fill()
     })
 
-  function write(
-    text: string,
-    p: Point,
-    [dx, dy]: [number, number],
-    color: string,
-    font = plotFont(colors, 13, 600),
-  ) {
-    const [x, y] = camera.project(p)
+  /** A text of an axis would mark another place if it moved: it gives way to a name instead. */
+  function write(text: string, p: Point, [dx, dy]: [number, number], color: string, font: string) {
+    const [left, base] = camera.project(p)
+    const [x, y] = [left + dx, base + dy]
     texts.push(() => {
       ctx.font = font
-      const left = keptInside(x + dx, ctx.measureText(text).width, camera.width)
-      drawOutlinedText(ctx, text, left, y + dy, colors, color, font)
+      const isFree = room.isFree({ x, y, width: ctx.measureText(text).width, height: 9 })
+      if (isFree) drawOutlinedText(ctx, text, x, y, colors, color, font)
     })
   }
 
@@ -135,23 +133,20 @@ export function paintSpace(
   }
 
   function primitive(prim: Primitive) {
-    const { label, alpha, dash } = prim
+    const { alpha, dash } = prim
     const color = colorOf(prim.col, colors)
     const pen = { color, width: prim.w ?? 1.5, alpha, dash }
-    if (prim.k === 'arrow') {
-      arrow(prim.a, prim.b, { ...pen, width: arrowWidth(prim, style) }, prim.sel)
-      if (label && style.labels) write(label, lerp(prim.a, prim.b, 0.55), [8, -8], color)
-    } else if ('p' in prim) {
-      if (prim.k === 'dot') disc(prim.p, pen, 4)
-      if (label) write(label, prim.p, [6, -6], color)
-    } else if (prim.k === 'poly') face(prim.pts, color, alpha ?? 0.15, { color, width: 1, alpha: 0.55 })
-    else for (const [i, p] of prim.pts.slice(1).entries()) stroke([prim.pts[i]!, p], pen)
+    if (prim.k === 'arrow') arrow(prim.a, prim.b, { ...pen, width: arrowWidth(prim, style) }, prim.sel)
+    else if (prim.k === 'dot') disc(prim.p, pen, 4)
+    else if (prim.k === 'poly') face(prim.pts, color, alpha ?? 0.15, { color, width: 1, alpha: 0.55 })
+    else if (prim.k === 'line')
+      for (const [i, p] of prim.pts.slice(1).entries()) stroke([prim.pts[i]!, p], pen)
   }
 
   floorAndAxes(grid)
   for (const prim of prims) primitive(prim)
   ctx.lineCap = 'round'
   for (const { paint } of pieces.sort((p, q) => q.depth - p.depth)) paint()
-  ctx.globalAlpha = 1
+  writeNames(ctx, colors, style, prims, room, camera.project)
   for (const paint of texts) paint()
 }
