@@ -133,7 +133,13 @@ function compareItems(a: readonly SetValue[], b: readonly SetValue[]) {
   return a.length - b.length
 }
 
+/** No digit that a double does not hold, and no small number as 0. */
 function formatNumber(value: number) {
-  if (Number.isInteger(value)) return Math.abs(value) < 1e21 ? String(BigInt(value)) : String(value)
-  return String(Number(value.toFixed(10)))
+  if (Number.isSafeInteger(value)) return String(value + 0)
+  const isPlain = Math.abs(value) >= 1e-4 && Math.abs(value) < 1e5
+  return isPlain
+    ? String(Number(value.toFixed(10)))
+    : Math.abs(value) > 2 ** 53
+      ? Number(value.toPrecision(12)).toExponential()
+      : String(Number(value.toPrecision(12)))
 }

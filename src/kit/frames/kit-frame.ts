@@ -97,7 +97,10 @@ export function createKitFrame(
   function type(text: string): boolean {
     const field = target()
     if (!field) return false
-    const symbols = kitSymbolMaps[field.dataset.sym as SymbolKind] ?? {}
+    // What stands between the braces of a set is arithmetic.
+    const before = field.value.slice(0, field.selectionStart ?? undefined)
+    const isArithmetic = field.dataset.sym === 'sets' && before.split('{').length > before.split('}').length
+    const symbols = kitSymbolMaps[isArithmetic ? 'plain' : (field.dataset.sym as SymbolKind)] ?? {}
     insertAtCaret(field, Object.hasOwn(symbols, text) ? symbols[text]! : text)
     field.focus()
     return true

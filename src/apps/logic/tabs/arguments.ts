@@ -1,31 +1,22 @@
 import { formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
+import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { checkDerivation, type LineVerdict } from '../deduction/derivation.ts'
 import { deductionRules } from '../deduction/rules.ts'
-import {
-  assignmentText,
-  button,
-  code,
-  createForm,
-  createOutput,
-  type LogicTab,
-  type LogicTabContext,
-  split,
-  truthGrid,
-} from './parts.ts'
+import { assignmentText, CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, truthGrid } from './parts.ts'
 
 export function createArgumentsTab(context: LogicTabContext): LogicTab {
-  const form = createForm(context)
+  const form = createKitForm(context, 'logic')
 
-  const validity = createOutput(() => {
+  const validity = createKitOutput(() => {
     const premises = form.read('premises', (text) => {
       const lines = text.split(/[\n;]/).filter((line) => line.trim())
       if (lines.length > 50) throw new Error('Máximo 50 premisas.')
       return lines.map(parseFormula)
     })
-    const conclusion = form.formula('conclusion')
+    const conclusion = form.read('conclusion', parseFormula)
     const { vars, valid, consistent, counterexamples, assumed, valuesOf } = checkArgument(
       premises,
       conclusion,
@@ -47,10 +38,10 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
     return [
       kitCard(
         'Resultado',
-        code(`${texts.join(', ') || '∅'} ⊢ ${concluded}`),
+        kitCode(`${texts.join(', ') || '∅'} ⊢ ${concluded}`),
         h('p', {}, kitBadge(valid ? 'Válido' : 'No válido', valid ? 'ok' : 'bad'), ` ${reason}`),
       ),
-      !valid && kitCard('Contraejemplo', code(assignmentText(vars, counterexamples[0]!))),
+      !valid && kitCard('Contraejemplo', kitCode(assignmentText(vars, counterexamples[0]!))),
       vars.length <= 8 &&
         kitFold(
           'Tabla de verdad del argumento',
@@ -67,7 +58,7 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
     ]
   })
 
-  const derivation = createOutput(() => {
+  const derivation = createKitOutput(() => {
     const { ok, summary, lines } = form.read('derivation', checkDerivation)
     const verdict = h('p', {}, kitBadge(ok ? 'Correcta' : 'Revisar', ok ? 'ok' : 'bad'), ` ${summary}`)
     return [kitCard('Verificación', verdict, h('ol.lg-proof', {}, lines.map(lineView)))]
@@ -79,17 +70,17 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
     last = output
     output.show()
   }
-  const argumentSection = split(
+  const argumentSection = kitSplit(
     [
       h('h3.lg-heading', {}, 'Validez de un argumento'),
       form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
       form.field('conclusion', 'Conclusión', '¬p'),
-      form.symbols(['↵']),
-      button('¿Es válido?', () => show(validity), 'primary'),
+      form.symbols([...CONNECTIVE_KEYS, '↵']),
+      kitButton('¿Es válido?', () => show(validity), 'primary'),
     ],
     validity.el,
   )
-  const derivationSection = split(
+  const derivationSection = kitSplit(
     [
       h('h3.lg-heading', {}, 'Deducción natural'),
       form.field(
@@ -98,8 +89,8 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
         '1. p → q   Premisa\n2. ¬q   Premisa\n3. ¬p   MT 1, 2',
         { rows: 7 },
       ),
-      form.symbols(['↵']),
-      button('Verificar derivación', () => show(derivation), 'primary'),
+      form.symbols([...CONNECTIVE_KEYS, '↵']),
+      kitButton('Verificar derivación', () => show(derivation), 'primary'),
       kitFold(
         'Reglas disponibles',
         false,

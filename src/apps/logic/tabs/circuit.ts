@@ -1,20 +1,21 @@
-import { type Formula, formulaToText, formulaVariables } from '../../../domain/logic/formula.ts'
+import { type Formula, formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
 import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
 import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
+import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'
-import { button, createForm, createOutput, type LogicTab, type LogicTabContext, split } from './parts.ts'
+import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext } from './parts.ts'
 
 export function createCircuitTab(context: LogicTabContext): LogicTab {
   const { state, persist } = context
-  const form = createForm(context)
+  const form = createKitForm(context, 'logic')
   /** The inputs that are switched on. */
   let on = new Set<string>()
 
-  const output = createOutput(() => {
-    const typed = form.formula('circFormula')
+  const output = createKitOutput(() => {
+    const typed = form.read('circFormula', parseFormula)
     const given = formulaVariables(typed)
     if (given.length > 10) throw new Error('Máximo 10 entradas.')
     const minimal =
@@ -33,7 +34,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
       if (!on.delete(name)) on.add(name)
       refresh()
     }
-    const switches = vars.map((name) => button('', () => flip(name), 'lg-switch', `Entrada ${name}`))
+    const switches = vars.map((name) => kitButton('', () => flip(name), 'lg-switch', `Entrada ${name}`))
     function refresh() {
       const row = vars.reduce((bits, name) => 2 * bits + Number(on.has(name)), 0)
       const isTrue = (part: Formula) => valuesOf(part)[row] === 1
@@ -59,7 +60,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
         minimal ? `Circuito de ${formulaToText(formula)}` : 'Circuito',
         minimal?.rest?.isMinimal === false &&
           h('p.warning', {}, 'Esta suma de productos es correcta, pero puede no ser mínima.'),
-        h('.lg-scroll', {}, el),
+        h('.lgk-scroll', {}, el),
         kitNote(
           `${counts.join(' · ') || 'sin compuertas'}. → se traduce como ¬p ∨ q; ↔ como XNOR. Toca las entradas para ver la señal.`,
         ),
@@ -78,15 +79,15 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     output.show()
   })
   return {
-    el: split(
+    el: kitSplit(
       [
         form.field('circFormula', 'Fórmula', '(A ∧ B) ∨ ¬C'),
-        form.symbols(),
+        form.symbols(CONNECTIVE_KEYS),
         h(
           '.row',
           {},
           h('label.check', {}, simplify, ' Simplificar antes (SOP mínima)'),
-          button('Dibujar', output.show, 'primary'),
+          kitButton('Dibujar', output.show, 'primary'),
         ),
       ],
       output.el,

@@ -2,24 +2,15 @@ import { type FolContext, parseFolDefinitions } from '../../../domain/logic/firs
 import { type Bindings, evalFol, type FolEvaluator } from '../../../domain/logic/first-order/evaluate.ts'
 import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue as show } from '../../../domain/sets/finite-set.ts'
+import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
-import {
-  button,
-  code,
-  createForm,
-  createOutput,
-  type LogicTab,
-  type LogicTabContext,
-  someOf,
-  split,
-  truthGrid,
-} from './parts.ts'
+import { type LogicTab, type LogicTabContext, someOf, truthGrid } from './parts.ts'
 
 export function createPredicatesTab(context: LogicTabContext): LogicTab {
-  const form = createForm(context)
-  const output = createOutput(() => {
+  const form = createKitForm(context, 'fol')
+  const output = createKitOutput(() => {
     const world = form.read('folDefs', (text) => {
       const { errors, ...defined } = parseFolDefinitions(text)
       if (errors.length) throw new Error(errors.join(' · '))
@@ -36,10 +27,10 @@ export function createPredicatesTab(context: LogicTabContext): LogicTab {
     return [
       kitCard(
         'Resultado',
-        code(folFormulaToText(formula)),
+        kitCode(folFormulaToText(formula)),
         h('p', {}, kitBadge(value ? 'Verdadera' : 'Falsa', missing ? 'warn' : value ? 'ok' : 'bad'), where),
         h(
-          'ul.lg-list',
+          'ul.lgk-list',
           {},
           why.map((sentence) => h('li', {}, sentence)),
         ),
@@ -52,7 +43,7 @@ export function createPredicatesTab(context: LogicTabContext): LogicTab {
       ),
       kitCard(
         'Negación',
-        code(folFormulaToText(negateFol(formula))),
+        kitCode(folFormulaToText(negateFol(formula))),
         kitNote(
           `Se empuja ¬ hacia dentro: ¬∀ ≡ ∃¬, ¬∃ ≡ ∀¬, De Morgan y ¬(p → q) ≡ p ∧ ¬q.${missing ? '' : ` Su valor: ${value ? 'falsa' : 'verdadera'}.`}`,
         ),
@@ -69,15 +60,14 @@ export function createPredicatesTab(context: LogicTabContext): LogicTab {
     ]
   })
   return {
-    el: split(
+    el: kitSplit(
       [
         form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', {
           rows: 4,
-          sym: 'fol',
         }),
-        form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)', { sym: 'fol' }),
-        form.symbols([...'>{}:↵'], ['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥']),
-        button('Evaluar', output.show, 'primary'),
+        form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)'),
+        form.symbols(['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥>{}:↵']),
+        kitButton('Evaluar', output.show, 'primary'),
         kitNote(
           '«∀x P(x)» liga solo lo siguiente; con punto o dos puntos («∀x ∈ D: …») llega hasta el final. Predicados ya hechos: par, impar, primo, divide(a,b) o a ∣ b, cuadrado. Funciones: abs, mod, mcd, mcm, sqrt, min, max.',
         ),

@@ -1,4 +1,4 @@
-import { formulaToText, formulaVariables } from '../../../domain/logic/formula.ts'
+import { formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
 import {
   booleanText,
   type Implicant,
@@ -8,21 +8,13 @@ import {
   parseMintermList,
 } from '../../../domain/logic/minimize.ts'
 import { formulaMinterms } from '../../../domain/logic/truth.ts'
+import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawKarnaughMap, groupColour, type KarnaughMap } from '../drawings/karnaugh.ts'
 import { minimizeSteps } from './minimize-steps.ts'
-import {
-  button,
-  createForm,
-  createOutput,
-  type LogicTab,
-  type LogicTabContext,
-  someOf,
-  split,
-  typeset,
-} from './parts.ts'
+import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, someOf, typeset } from './parts.ts'
 
 interface Problem {
   vars: string[]
@@ -35,13 +27,13 @@ const MOST_TYPESET = 16
 
 export function createSimplifyTab(context: LogicTabContext): LogicTab {
   const { ctx, state, persist } = context
-  const form = createForm(context)
+  const form = createKitForm(context, 'logic')
   let problem: Problem = { vars: [], ones: [], free: [] }
   let map: KarnaughMap | undefined
   const [mapPlace, legend] = [h('div'), h('ul.lg-legend')]
 
   function readProblem(): Problem {
-    const formula = state.simpMode === 'formula' ? form.formula('simpFormula') : undefined
+    const formula = state.simpMode === 'formula' ? form.read('simpFormula', parseFormula) : undefined
     const vars = formula ? formulaVariables(formula) : form.read('simpVars', readVariables)
     if (!vars.length) throw new Error('La fórmula no tiene variables.')
     if (vars.length > 10) throw new Error('Máximo 10 variables para simplificar.')
@@ -62,7 +54,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     }
     if (isNew || !map) {
       map = drawKarnaughMap(vars, toggle)
-      const enter = button(
+      const enter = kitButton(
         'Recorrer las celdas',
         () => map!.grid[0]![0]!.focus(),
         'ghost',
@@ -79,7 +71,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     legend.replaceChildren(...groups.map(line))
   }
 
-  const output = createOutput(() => {
+  const output = createKitOutput(() => {
     const before = problem.vars.join()
     try {
       problem = readProblem()
@@ -156,7 +148,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     '.lgk-stack',
     {},
     form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C'),
-    form.symbols(),
+    form.symbols(CONNECTIVE_KEYS),
   )
   const byMinterms = h(
     '.lgk-stack',
@@ -187,7 +179,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     ),
   )
   return {
-    el: split(
+    el: kitSplit(
       [
         choices,
         byFormula,
@@ -196,7 +188,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
           '.row',
           {},
           form.field('simpDcs', 'Indiferencias (X)', '—', plain),
-          button('Simplificar', output.show, 'primary'),
+          kitButton('Simplificar', output.show, 'primary'),
         ),
         kitNote(
           'Toca una celda del mapa para cambiarla (0 → 1 → X). Numeración: la primera variable es el bit más significativo.',

@@ -1,4 +1,4 @@
-import { type Formula, formulaToText } from '../../../domain/logic/formula.ts'
+import { type Formula, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { normalForm } from '../../../domain/logic/minimize.ts'
 import {
   checkArgument,
@@ -7,18 +7,15 @@ import {
   rowsWhere,
   truthTable,
 } from '../../../domain/logic/truth.ts'
+import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitFold, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   assignmentText,
-  button,
-  code,
-  createForm,
-  createOutput,
+  CONNECTIVE_KEYS,
   type LogicTab,
   type LogicTabContext,
   someOf,
-  split,
   truthGrid,
   typeset,
 } from './parts.ts'
@@ -32,15 +29,18 @@ const BADGES = {
 
 export function createTableTab(context: LogicTabContext): LogicTab {
   const { ctx, state } = context
-  const form = createForm(context)
+  const form = createKitForm(context, 'logic')
   const signs = () => (state.order === '01' ? '01' : 'FV')
   let question = equivalence
-  const comparison = createOutput(() => [
-    kitCard(null, h('p', {}, question(form.formula('formula'), form.formula('formula2')))),
+  const comparison = createKitOutput(() => [
+    kitCard(
+      null,
+      h('p', {}, question(form.read('formula', parseFormula), form.read('formula2', parseFormula))),
+    ),
   ])
 
-  const table = createOutput(() => {
-    const formula = form.formula('formula')
+  const table = createKitOutput(() => {
+    const formula = form.read('formula', parseFormula)
     const { vars, columns, result, trueCount, kind } = truthTable(formula)
     const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
     const sizes = `${counted(vars.length, 'variable')} · ${counted(columns.length - vars.length, 'subfórmula')}`
@@ -85,14 +85,14 @@ export function createTableTab(context: LogicTabContext): LogicTab {
               ),
             )
     return [
-      code(`FND = Σm(${someOf(minterms)})`),
+      kitCode(`FND = Σm(${someOf(minterms)})`),
       written(
         minterms,
         'sop',
         'Sin mintérminos: la FND es ⊥.',
         `${minterms.length} mintérminos (demasiados para escribirlos).`,
       ),
-      code(`FNC = ΠM(${someOf(maxterms)})`),
+      kitCode(`FNC = ΠM(${someOf(maxterms)})`),
       written(maxterms, 'pos', 'Sin maxtérminos: la FNC es ⊤.', `${maxterms.length} maxtérminos.`),
       kitNote(
         'Mintérmino mₖ: fila k con la primera variable como bit más significativo (V = 1). Para la forma mínima, usa la pestaña Simplificar.',
@@ -118,7 +118,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       'Condicional asociado',
       true,
       h(
-        'dl.lg-variants',
+        'dl.lgk-terms',
         {},
         Object.entries(forms).flatMap(([name, variant]) => [
           h('dt', {}, name),
@@ -126,7 +126,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
         ]),
       ),
       h(
-        'ul.note.lg-list',
+        'ul.note.lgk-list',
         {},
         notes.map((note) => h('li', {}, note)),
       ),
@@ -165,10 +165,10 @@ export function createTableTab(context: LogicTabContext): LogicTab {
 
   const first = form.field('formula', 'Fórmula', '(p → q) ∧ p → q')
   const second = form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q')
-  const el = split(
+  const el = kitSplit(
     [
       first,
-      form.symbols(),
+      form.symbols(CONNECTIVE_KEYS),
       h(
         '.row',
         {},
@@ -181,14 +181,14 @@ export function createTableTab(context: LogicTabContext): LogicTab {
           ],
           table.show,
         ),
-        button('Tabla', table.show, 'primary'),
+        kitButton('Tabla', table.show, 'primary'),
       ),
       second,
       h(
         '.row',
         {},
-        button('≡ ¿Equivalentes?', () => compare(equivalence), '', '¿Son lógicamente equivalentes?'),
-        button('⊨ ¿Implica?', () => compare(implication), '', '¿La primera implica la segunda?'),
+        kitButton('≡ ¿Equivalentes?', () => compare(equivalence), '', '¿Son lógicamente equivalentes?'),
+        kitButton('⊨ ¿Implica?', () => compare(implication), '', '¿La primera implica la segunda?'),
       ),
       comparison.el,
       kitNote(

@@ -1,0 +1,58 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+
+const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+  ({
+    kind: 'herramienta',
+    category: 'discreta',
+    sub: 'logica',
+    name,
+    signature,
+    description,
+    aliases,
+  }) as const
+
+export default [
+  {
+    kind: 'app',
+    description: 'Operaciones con conjuntos, diagramas de Venn, intervalos, relaciones y funciones.',
+    aliases: ['teoría de conjuntos'],
+  },
+  tool(
+    'Operaciones con conjuntos',
+    '(A ∪ B)ᶜ ∩ C',
+    'Calcula un conjunto, comprueba una ley o aplica inclusión-exclusión.',
+    'unión',
+    'intersección',
+    'complemento',
+    'conjunto potencia',
+    'producto cartesiano',
+  ),
+  tool(
+    'Diagrama de Venn',
+    '(A ∪ B) ∩ Cᶜ',
+    'Sombrea una expresión de hasta cuatro conjuntos, o la lee de las regiones elegidas.',
+  ),
+  tool(
+    'Intervalos',
+    '[−2, 3) ∩ (1, ∞)',
+    'Une, corta y complementa intervalos y desigualdades, en la recta real.',
+    'recta numérica',
+  ),
+  tool(
+    'Relaciones',
+    'x ∣ y',
+    'Propiedades, clausuras, clases de equivalencia y diagrama de Hasse de una relación.',
+    'orden parcial',
+    'retículo',
+    'Hasse',
+  ),
+  tool(
+    'Funciones entre conjuntos',
+    'f: A → B',
+    'Dice si una correspondencia es función y de qué clase, con su inversa y su composición.',
+    'inyectiva',
+    'sobreyectiva',
+    'biyectiva',
+    'sagital',
+  ),
+] satisfies CatalogRecord[]

@@ -1,0 +1,26 @@
+import type { KitTabContext } from '../../kit/frames/kit-form.ts'
+import type { KitTab } from '../../kit/frames/kit-frame.ts'
+import * as saved from '../../kit/frames/schema.ts'
+import { FUNCTION_EXAMPLES, INTERVAL_EXAMPLES, OPERATION_EXAMPLES, RELATION_EXAMPLES } from './examples.ts'
+
+export const setsSchema = saved.record({
+  tab: 'ops',
+  ...OPERATION_EXAMPLES['Complemento de una unión'],
+  lawL: 'A − (B ∪ C)',
+  lawR: '(A − B) ∩ (A − C)',
+  cards: '|A|=20, |B|=15, |A∩B|=5',
+  vennExpr: '(A ∪ B) ∩ Cᶜ',
+  vennSets: '',
+  vennMode: saved.choice(['elements', 'count', 'none']),
+  ...INTERVAL_EXAMPLES['Intersección y un punto'],
+  ...RELATION_EXAMPLES['Divisores de 12'],
+  ...FUNCTION_EXAMPLES['Una biyección'],
+})
+export type SetsState = saved.StateOf<typeof setsSchema>
+
+export type SetsTabContext = KitTabContext<SetsState>
+
+export interface SetsTab extends KitTab {
+  /** Shows the fields as the state now has them, and their result. */
+  load(): void
+}

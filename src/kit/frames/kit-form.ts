@@ -1,0 +1,91 @@
+/** The usual tab of a kit frame: controls bound to the app's state, and places for what follows from them. */
+import type { AppContext } from '../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { TextField } from '../keys.ts'
+import { clearFaults, markFault } from './answer.ts'
+import { type Children, type Option, optionElements, type TextKey } from './controls.ts'
+import { kitField, type SymbolKind, showKitError, symbolBar } from './kit-parts.ts'
+
+/** What an app gives to each of its tabs. */
+export interface KitTabContext<State> {
+  ctx: AppContext
+  state: State
+  persist(): void
+  /** The frame's `target`. */
+  symbolTarget(): TextField | null
+}
+
+/** Makes a tab's controls. Its fields are of the kind `sym`, unless one says otherwise. */
+export function createKitForm<State extends object>(
+  { state, persist, symbolTarget }: KitTabContext<State>,
+  sym: SymbolKind,
+) {
+  type Key = TextKey<State>
+  const inputs = new Map<Key, TextField | HTMLSelectElement>()
+  return {
+    /** Hands a field's text to a reader, and marks the field when that fails. */
+    read<Value>(key: Key, reader: (text: string) => Value): Value {
+      try {
+        return reader(state[key] as string)
+      } catch (error) {
+        if (inputs.has(key)) markFault(inputs.get(key)!)
+        throw error
+      }
+    },
+    field(key: Key, label: string, placeholder: string, options: { sym?: SymbolKind; rows?: number } = {}) {
+      const { wrap, input } = kitField({ label, key, state, persist, placeholder, sym, ...options })
+      inputs.set(key, input)
+      return wrap
+    },
+    choice<Chosen extends Key>(
+      key: Chosen,
+      label: string,
+      options: Option<State[Chosen] & string>[],
+      onChange: () => void,
+    ) {
+      const select = h(
+        'select.lgk-sel',
+        { 'aria-label': label },
+        ...optionElements(options, state[key] as string),
+      )
+      select.addEventListener('change', () => {
+        state[key] = select.value as State[Chosen]
+        persist()
+        onChange()
+      })
+      inputs.set(key, select)
+      return select
+    },
+    symbols: (symbols: readonly string[]) => symbolBar(symbols, symbolTarget),
+    fields: () =>
+      [...inputs.values()].filter((input): input is TextField => !(input instanceof HTMLSelectElement)),
+    /** Shows values that were set in the state. */
+    sync() {
+      for (const [key, input] of inputs) if (input.value !== state[key]) input.value = state[key] as string
+    },
+  }
+}
+
+/** A place for results. `show` puts there what `build` gives, or the message that it throws. */
+export function createKitOutput(build: () => Children[]) {
+  const el = h('.lgk-stack', { 'aria-live': 'polite' })
+  function show() {
+    clearFaults(el.closest('.lgk-split') ?? el)
+    try {
+      el.replaceChildren(...h('div', {}, ...build()).childNodes)
+    } catch (error) {
+      showKitError(el, (error as Error).message)
+    }
+  }
+  return { el, show, showOnce: () => void (el.hasChildNodes() || show()) }
+}
+
+/** The results stand beside the form where there is room, else under it. */
+export const kitSplit = (form: Children[], ...results: HTMLElement[]) =>
+  h('.lgk-split', {}, h('.lgk-stack', {}, ...form), h('.lgk-stack', {}, results))
+
+export const kitButton = (label: string, onclick: () => void, cls = '', title?: string) =>
+  h('button', { type: 'button', class: `btn ${cls}`, title, onclick: () => onclick() }, label)
+
+/** A line of symbols. */
+export const kitCode = (text: string) => h('p.lgk-code', {}, text)
