@@ -9,7 +9,7 @@ const timeTurn =
     await page.setViewportSize({ width: 1366, height: 800 })
     await app.save('physics', state)
     await app.open('physics')
-    await page.waitForLoadState('networkidle')
+    await app.screen.locator('.tg-crumb').waitFor()
     if (!turn) await app.press('enter')
     const session = await context.newCDPSession(page)
     await session.send('Performance.enable', { timeDomain: 'threadTicks' })
