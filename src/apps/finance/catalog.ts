@@ -1,0 +1,89 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+
+const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+  ({
+    kind: 'herramienta',
+    category: 'aplicadas',
+    sub: 'finanzas',
+    name,
+    signature,
+    description,
+    aliases,
+  }) as const
+
+export default [
+  {
+    kind: 'app',
+    description:
+      'Valor del dinero en el tiempo, tasas, préstamos, proyectos, depreciación y bonos, con sus pasos.',
+    aliases: ['matemática financiera', 'ingeniería económica'],
+  },
+  tool(
+    'Valor del dinero en el tiempo',
+    'N, I/Y, PV, PMT, FV',
+    'En la pestaña TVM: con cuatro de los cinco valores, calcula el otro.',
+    'TVM',
+    'valor presente',
+    'valor futuro',
+  ),
+  tool(
+    'Tasas equivalentes',
+    'EA = (1 + j/m)^m − 1',
+    'En la pestaña Tasas: pasa entre tasas nominales, periódicas, efectivas y continuas.',
+    'efectiva anual',
+    'TAE',
+    'tasa anticipada',
+  ),
+  tool(
+    'Tabla de amortización',
+    'A = P·i/(1 − (1 + i)⁻ⁿ)',
+    'En la pestaña Amortización: sistema francés, alemán o americano, con abonos y refinanciación.',
+    'cuota de préstamo',
+    'hipoteca',
+    'saldo insoluto',
+  ),
+  tool(
+    'Evaluación de proyectos',
+    'VPN = Σ CFₜ/(1 + r)ᵗ',
+    'En la pestaña Flujos: VPN, TIR, TIR modificada, beneficio-costo y recuperación.',
+    'VAN',
+    'TIRM',
+    'flujo de caja',
+  ),
+  tool(
+    'Depreciación',
+    'D = (C − S)/n',
+    'En la pestaña Depreciación: línea recta, suma de dígitos, saldo decreciente o unidades producidas.',
+    'valor en libros',
+    'Matheson',
+  ),
+  tool(
+    'Bonos',
+    'P = Σ CFₖ/(1 + y/m)ᵏ',
+    'En la pestaña Bonos: precio, rendimiento, duración y convexidad.',
+    'YTM',
+    'cupón',
+    'Macaulay',
+  ),
+  tool(
+    'Interés y descuento',
+    'F = P(1 + i)ⁿ',
+    'En la pestaña Más: interés simple, compuesto o continuo, y descuento comercial o racional.',
+    'interés compuesto',
+    'interés simple',
+  ),
+  tool(
+    'Anualidades y gradientes',
+    'VP = A·(1 − (1 + i)⁻ⁿ)/i',
+    'En la pestaña Más: series de pagos iguales o crecientes, también diferidas.',
+    'renta',
+    'perpetuidad',
+  ),
+  tool(
+    'Inflación y divisas',
+    '1 + i = (1 + r)(1 + π)',
+    'En la pestaña Más: tasa real, poder adquisitivo y cambio de moneda.',
+    'Fisher',
+    'tipo de cambio',
+  ),
+] satisfies CatalogRecord[]

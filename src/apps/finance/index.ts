@@ -1,0 +1,89 @@
+import './style.css'
+import { createNxApp } from '../../kit/frames/numeric-frame.ts'
+import * as saved from '../../kit/frames/schema.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import * as more from './more/tab.ts'
+import type { FinanceView } from './parts/worksheet.ts'
+import * as amort from './tabs/amortization.ts'
+import * as bonds from './tabs/bonds.ts'
+import * as deprec from './tabs/depreciation.ts'
+import * as flows from './tabs/flows.ts'
+import * as rates from './tabs/rates.ts'
+import * as tvm from './tabs/tvm.ts'
+
+const FINANCE_TABS = [
+  ['tvm', 'TVM'],
+  ['rates', 'Tasas'],
+  ['amort', 'Amortización'],
+  ['flows', 'Flujos'],
+  ['deprec', 'Depreciación'],
+  ['bonds', 'Bonos'],
+  ['more', 'Más'],
+] as const
+const TAB_IDS = FINANCE_TABS.map(([id]) => id)
+
+const schema = saved.record({
+  tab: saved.choice(TAB_IDS),
+  tvm: tvm.schema,
+  rates: rates.schema,
+  amort: amort.schema,
+  flows: flows.schema,
+  deprec: deprec.schema,
+  bonds: bonds.schema,
+  more: more.schema,
+})
+
+/** Fields, and a row of choices that the d-pad has walked to, need left and right for themselves. */
+const TAKES_ARROWS = '[role=tabpanel] :is(input, select, textarea, .nx-seg > [data-walked])'
+
+export default {
+  mount(host, ctx) {
+    let views: Record<(typeof TAB_IDS)[number], FinanceView>
+    const app = createNxApp(host, ctx, {
+      id: 'finance',
+      label: 'Finanzas',
+      tabs: FINANCE_TABS,
+      schema,
+      views(api) {
+        const { state } = api
+        function changeTab({ action }: KeyEvent) {
+          if ((action !== 'left' && action !== 'right') || document.activeElement?.matches(TAKES_ARROWS))
+            return false
+          api.setTab(
+            TAB_IDS.at((TAB_IDS.indexOf(state.tab) + (action === 'left' ? -1 : 1)) % TAB_IDS.length)!,
+          )
+          return true
+        }
+        views = {
+          tvm: tvm.createView(api, state.tvm),
+          rates: rates.createView(api, state.rates),
+          amort: amort.createView(api, state.amort),
+          flows: flows.createView(api, state.flows),
+          deprec: deprec.createView(api, state.deprec),
+          bonds: bonds.createView(api, state.bonds),
+          more: more.createView(api, state.more),
+        }
+        for (const view of Object.values(views)) view.handleKey = changeTab
+        return views
+      },
+      menu: ({ state }) => [
+        {
+          label: 'Restablecer esta pestaña',
+          run() {
+            views[state.tab].reset()
+            views[state.tab].render()
+            ctx.toast('Pestaña restablecida.', 'ok')
+          },
+        },
+      ],
+    })
+    // As on a financial calculator, tab goes from field to field: the tabs must not promise otherwise.
+    for (const tab of host.querySelectorAll('[role=tab]')) tab.removeAttribute('title')
+    return {
+      ...app,
+      onKey: (key) =>
+        app.onKey(key.action === 'tab' ? { ...key, action: key.shift ? 'up' : 'down', shift: false } : key),
+    }
+  },
+} satisfies AppModule

@@ -1,0 +1,38 @@
+import type { DecimalNumber } from './decimal.ts'
+import { entriesOf, parseNumeral } from './numerals.ts'
+
+/** By code, in capitals: how much of each currency one unit of the base buys. */
+export type CurrencyRates = Map<string, DecimalNumber>
+
+/** Entries such as `EUR 0,92` or `eur = 0.92`. */
+export function parseCurrencyRates(text: string): CurrencyRates {
+  return new Map(
+    entriesOf(text).map((entry) => {
+      const [, code, written = ''] = /^([^\s\d:=]+)[\s:=]*(.*)$/.exec(entry) ?? []
+      const rate = parseNumeral(written)
+      if (code && rate) return [code.toUpperCase(), rate]
+      throw new Error(`La tasa «${entry}» no se entiende. Usa «código tasa», p. ej. «EUR 0.92».`)
+    }),
+  )
+}
+
+/** `commission` is the share of the converted amount that the bank keeps. */
+export function convertCurrency(
+  amount: DecimalNumber,
+  from: string,
+  to: string,
+  rates: CurrencyRates,
+  commission: DecimalNumber,
+) {
+  const rateOf = (code: string) => {
+    const rate = rates.get(code)
+    if (!rate) throw new Error(code ? `No hay tasa para ${code}.` : 'Falta el código de una moneda.')
+    if (rate.lte(0)) throw new Error('Las tasas de cambio deben ser positivas.')
+    return rate
+  }
+  const [fromRate, toRate] = [rateOf(from), rateOf(to)]
+  if (commission.gt(1)) throw new Error('La comisión no puede pasar del 100 %.')
+  const gross = amount.times(toRate).div(fromRate)
+  const fee = gross.times(commission)
+  return { value: gross.minus(fee), rate: toRate.div(fromRate), fee, fromRate, toRate }
+}

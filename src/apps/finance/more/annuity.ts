@@ -1,0 +1,171 @@
+import * as saved from '../../../kit/frames/schema.ts'
+import {
+  annuityFutureValue,
+  annuityPayment,
+  annuityPresentValue,
+  perpetuityPresentValue,
+  type Series,
+} from '../money/annuities.ts'
+import type { DecimalNumber } from '../money/decimal.ts'
+import { growthFactor } from '../money/factors.ts'
+import { formatAmount, latexNumber, latexOperand } from '../money/format.ts'
+import { createCashFlowDiagram, type Timeline } from '../parts/diagram.ts'
+import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
+import {
+  type Api,
+  type Computation,
+  computeRow,
+  createWorksheet,
+  type Outcome,
+  optionsOf,
+  valuesOf,
+} from '../parts/worksheet.ts'
+import { readCount, readDeferral, seriesTimeline, shiftLatex, TIMINGS } from './series.ts'
+
+const QUESTIONS = {
+  pv: 'Valor presente',
+  fv: 'Valor futuro',
+  pmt: 'Cuota (dado el VP)',
+  perp: 'Perpetuidad (VP)',
+}
+
+export const schema = saved.record({
+  what: saved.choice(valuesOf(QUESTIONS)),
+  type: saved.choice(valuesOf(TIMINGS)),
+  A: '100',
+  PV: '1000',
+  i: '10',
+  n: '5',
+  k: '0',
+  g: '0',
+})
+type State = saved.StateOf<typeof schema>
+
+export function createView(api: Api, record: State) {
+  const diagram = createCashFlowDiagram('Diagrama de la anualidad')
+  const sheet = createWorksheet(api, record, { schema, compute, draw: diagram.draw })
+  return sheet.view({
+    form: [
+      sheet.form([
+        { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid' },
+        { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
+        { key: 'A', label: 'Cuota A', type: 'number', when: ({ what }) => what !== 'pmt' },
+        { key: 'PV', label: 'Valor presente', type: 'number', when: ({ what }) => what === 'pmt' },
+        { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
+        {
+          key: 'n',
+          label: 'Número de pagos n',
+          type: 'number',
+          size: 'narrow',
+          when: ({ what }) => what !== 'perp',
+        },
+        {
+          key: 'k',
+          label: 'Diferimiento k',
+          type: 'number',
+          size: 'narrow',
+          title: 'Periodos de gracia antes de la anualidad',
+          when: ({ what }) => what !== 'fv',
+        },
+        {
+          key: 'g',
+          label: 'Crecimiento g (%)',
+          type: 'number',
+          size: 'narrow',
+          when: ({ what }) => what === 'perp',
+        },
+      ]),
+      computeRow(sheet.compute),
+    ],
+    figure: diagram.el,
+  })
+}
+
+/** The factors of a formula, written with letters or with values. */
+type Factors = Record<'present' | 'future' | 'shift', string>
+
+const FINITE = {
+  pv: {
+    title: 'Valor presente',
+    name: 'VP',
+    solve: annuityPresentValue,
+    formula: (A: string, { present, shift }: Factors) => tex`${A}\cdot ${present}${shift}`,
+  },
+  fv: {
+    title: 'Valor futuro',
+    name: 'VF',
+    solve: annuityFutureValue,
+    formula: (A: string, { future, shift }: Factors) => tex`${A}\cdot ${future}${shift}`,
+  },
+  pmt: {
+    title: 'Cuota',
+    name: 'A',
+    solve: annuityPayment,
+    formula: (PV: string, { present, shift }: Factors) => tex`\frac{${PV}}{${present}${shift}}`,
+  },
+}
+
+const compute: Computation<State, Timeline> = async ({ what, type }, read) => {
+  const i = await read.rate('i', 'la tasa')
+  const deferral = what === 'fv' ? 0 : await readDeferral(read)
+  if (what === 'perp') {
+    const [A, g] = [
+      await read.amount('A', 'la cuota'),
+      await read.rate('g', 'el crecimiento', { empty: '0' }),
+    ]
+    // Eight payments stand for all in the diagram.
+    return perpetuity(A, g, { i, n: 8, type, deferral })
+  }
+  const n = await readCount(read)
+  const series = { i, n, type, deferral }
+  const given = await (what === 'pmt' ? read.amount('PV', 'el valor presente') : read.amount('A', 'la cuota'))
+  const { title, name, solve, formula } = FINITE[what]
+  const value = solve(given, series)
+  const A = what === 'pmt' ? value : given
+
+  const [present, shift] = [annuityFactorLatex(i, n), shiftLatex(series)]
+  const future = (rate: string, count: string) =>
+    i.isZero() ? count : tex`\frac{(1+${rate})^{${count}}-1}{${rate}}`
+  const letters = { present: present.letters, future: future('i', 'n'), shift: shift.letters }
+  const values = {
+    present: present.values,
+    future: future(latexOperand(i, 8), String(n)),
+    shift: shift.values,
+  }
+  const timing =
+    type === 'anticipada'
+      ? 'Anticipada: pagos al inicio de cada periodo'
+      : 'Vencida: pagos al final de cada periodo'
+  return {
+    answer: [resultCard(title, formatAmount(value), [['Suma de pagos', formatAmount(A.times(n))]])],
+    steps: [
+      `${timing}${deferral ? `, diferida ${deferral} periodos (gracia)` : ''}.`,
+      [
+        'Fórmula:',
+        equation(
+          name,
+          formula(what === 'pmt' ? 'VP' : 'A', letters),
+          formula(latexNumber(given, 2), values),
+          latexNumber(value, 4),
+        ),
+      ],
+    ],
+    figure: seriesTimeline(series, () => A, 'A'),
+  }
+}
+
+function perpetuity(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome<State, Timeline> {
+  const value = perpetuityPresentValue(A, g, series)
+  const shift = shiftLatex(series)
+  const values = tex`\frac{${latexNumber(A, 2)}}{${latexNumber(series.i, 8)}-${latexOperand(g)}}${shift.values}`
+  return {
+    answer: [resultCard('Valor presente de la perpetuidad', formatAmount(value))],
+    steps: [
+      [
+        'Una renta infinita converge si i > g:',
+        equation('VP', tex`\frac{A}{i-g}${shift.letters}`, values, latexNumber(value, 4)),
+      ],
+    ],
+    figure: seriesTimeline(series, (index) => A.times(growthFactor(g, index))),
+  }
+}

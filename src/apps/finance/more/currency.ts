@@ -1,0 +1,74 @@
+import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { convertCurrency, parseCurrencyRates } from '../money/currency.ts'
+import { formatAmount, formatPlain, latexNumber } from '../money/format.ts'
+import { equation, resultCard, tex } from '../parts/results.ts'
+import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
+
+export const schema = saved.record({
+  amount: '100',
+  from: 'USD',
+  to: 'EUR',
+  fee: '0',
+  rates: 'USD 1\nEUR 0.92\nMXN 17.5\nCOP 4000',
+})
+type State = saved.StateOf<typeof schema>
+
+export function createView(api: Api, record: State) {
+  const sheet = createWorksheet(api, record, { schema, compute })
+  return sheet.view({
+    form: [
+      sheet.form(FIELDS, { computes: true }),
+      nxBox(
+        'help',
+        'Sin conexión: las tasas las escribes tú (consulta la del día en tu banco). Se hacen conversiones cruzadas entre cualquier par.',
+      ),
+      computeRow(sheet.compute),
+    ],
+  })
+}
+
+const FIELDS: Field<State>[] = [
+  { key: 'amount', label: 'Monto', type: 'number' },
+  { key: 'from', label: 'De', size: 'narrow' },
+  { key: 'to', label: 'A', size: 'narrow' },
+  { key: 'fee', label: 'Comisión (%)', type: 'number', size: 'narrow' },
+  {
+    key: 'rates',
+    label: 'Tasas: unidades de cada moneda por 1 de la base (la que vale 1)',
+    type: 'textarea',
+    size: 'wide',
+  },
+]
+
+const compute: Computation<State> = async (record, read) => {
+  const rates = await read.text('rates', parseCurrencyRates)
+  const [from, to] = [record.from.trim().toUpperCase(), record.to.trim().toUpperCase()]
+  const amount = await read.amount('amount', 'el monto')
+  const commission = await read.rate('fee', 'la comisión', { sign: 'not negative', empty: '0' })
+  const { value, rate, fee, fromRate, toRate } = convertCurrency(amount, from, to, rates, commission)
+  const kept = commission.isZero() ? '' : tex`\times(1-${latexNumber(commission)})`
+  return {
+    answer: [
+      resultCard(`${formatAmount(amount)} ${from} =`, `${formatAmount(value)} ${to}`, [
+        [`1 ${from}`, `${formatPlain(rate, 6)} ${to}`],
+        [`1 ${to}`, `${formatPlain(fromRate.div(toRate), 6)} ${from}`],
+        !commission.isZero() && ['Comisión', `${formatAmount(fee, 4)} ${to}`],
+      ]),
+    ],
+    steps: [
+      [
+        'Tasa cruzada a través de la moneda base:',
+        equation(
+          tex`\text{tasa}`,
+          tex`\frac{${latexNumber(toRate)}}{${latexNumber(fromRate)}}=${latexNumber(rate, 8)}`,
+        ),
+        equation(
+          tex`\text{valor}`,
+          tex`${latexNumber(amount, 2)}\times ${latexNumber(rate, 8)}${kept}`,
+          latexNumber(value, 4),
+        ),
+      ],
+    ],
+  }
+}

@@ -1,0 +1,151 @@
+import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import {
+  fieldText,
+  formatAmount,
+  formatPlain,
+  formatRate,
+  latexNumber,
+  latexOperand,
+} from '../money/format.ts'
+import {
+  compoundInterest,
+  continuousAmount,
+  INTEREST_KEYS,
+  type Interest,
+  type InterestKey,
+  simpleInterest,
+} from '../money/interest.ts'
+import type { Reader } from '../parts/reader.ts'
+import { equation, resultCard, tex } from '../parts/results.ts'
+import {
+  type Api,
+  type Computation,
+  computeRow,
+  createWorksheet,
+  type Outcome,
+  optionsOf,
+  valuesOf,
+} from '../parts/worksheet.ts'
+
+const KINDS = { simple: 'Simple', compuesto: 'Compuesto', continuo: 'Continuo' }
+
+export const schema = saved.record({
+  kind: saved.choice(valuesOf(KINDS), 'compuesto'),
+  P: '1000',
+  F: '',
+  i: '5',
+  t: '10',
+  last: saved.choice(INTEREST_KEYS, 'F'),
+})
+type State = saved.StateOf<typeof schema>
+
+export function createView(api: Api, record: State) {
+  const sheet = createWorksheet(api, record, { schema, compute })
+  return sheet.view({
+    form: [
+      sheet.form([
+        { key: 'kind', label: 'Régimen', type: 'select', options: optionsOf(KINDS), size: 'mid' },
+        { key: 'P', label: 'Capital P', type: 'number' },
+        { key: 'F', label: 'Monto F', type: 'number' },
+        { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
+        { key: 't', label: 'Tiempo (periodos)', type: 'number' },
+      ]),
+      nxBox('help', 'Deja vacía la variable que quieres calcular (en continuo se calcula F).'),
+      computeRow(sheet.compute),
+    ],
+  })
+}
+
+type Terms = Record<InterestKey, string>
+
+const REGIMES = {
+  simple: {
+    solve: simpleInterest,
+    caption: 'El interés se calcula siempre sobre el capital inicial:',
+    time: 't',
+    formulas: ({ P, F, i, t }: Terms): Terms => ({
+      F: tex`${P}(1+${i}\cdot ${t})`,
+      P: tex`\frac{${F}}{1+${i}\cdot ${t}}`,
+      i: tex`\frac{${F}/${P}-1}{${t}}`,
+      t: tex`\frac{${F}/${P}-1}{${i}}`,
+    }),
+  },
+  compuesto: {
+    solve: compoundInterest,
+    caption: 'Los intereses se capitalizan cada periodo:',
+    time: 'n',
+    formulas: ({ P, F, i, t }: Terms): Terms => ({
+      F: `${P}(1+${i})^{${t}}`,
+      P: tex`\frac{${F}}{(1+${i})^{${t}}}`,
+      i: tex`\left(\frac{${F}}{${P}}\right)^{1/${t}}-1`,
+      t: tex`\frac{\ln(${F}/${P})}{\ln(1+${i})}`,
+    }),
+  },
+}
+
+const NAMES: Terms = { P: 'capital', F: 'monto', i: 'tasa', t: 'tiempo' }
+const DECIMALS = { P: 2, F: 2, i: 8, t: 6 }
+
+const compute: Computation<State> = async ({ kind, last }, read) => {
+  if (kind === 'continuo') return continuous(read)
+  const filled = INTEREST_KEYS.filter((key) => !read.isEmpty(key))
+  const given: Partial<Interest> = {}
+  for (const key of filled) {
+    // With no field empty, what was solved last is solved again.
+    if (filled.length === INTEREST_KEYS.length && key === last) continue
+    given[key] = await (key === 'i' ? read.rate(key, 'la tasa') : read.amount(key, key))
+  }
+  const { solve, caption, time, formulas } = REGIMES[kind]
+  const result = solve(given)
+  const { unknown } = result
+  const value = result[unknown]
+  const headline =
+    unknown === 'i'
+      ? formatRate(value, 6)
+      : unknown === 't'
+        ? `${formatPlain(value, 6)} periodos`
+        : formatAmount(value)
+  const letters = { P: 'P', F: 'F', i: 'i', t: time }
+  const values = Object.fromEntries(
+    INTEREST_KEYS.map((key) => [key, latexOperand(result[key], DECIMALS[key])]),
+  ) as Terms
+  return {
+    answer: [
+      resultCard(`Interés ${kind}: ${NAMES[unknown]}`, headline, [
+        ['Interés ganado F − P', formatAmount(result.F.minus(result.P))],
+      ]),
+    ],
+    steps: [
+      [
+        caption,
+        equation(
+          letters[unknown],
+          formulas(letters)[unknown],
+          formulas(values)[unknown],
+          latexNumber(value, DECIMALS[unknown]),
+        ),
+      ],
+    ],
+    solved: { last: unknown, [unknown]: fieldText(unknown === 'i' ? value.times(100) : value) },
+  }
+}
+
+async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
+  const [P, i, t] = [
+    await read.amount('P', 'P'),
+    await read.rate('i', 'la tasa'),
+    await read.amount('t', 't'),
+  ]
+  const F = continuousAmount({ P, i, t })
+  const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`
+  return {
+    answer: [
+      resultCard('Monto con capitalización continua', formatAmount(F), [
+        ['Interés', formatAmount(F.minus(P))],
+      ]),
+    ],
+    steps: [['', equation('F', tex`P\,e^{\delta t}`, values, latexNumber(F, 4))]],
+    solved: { F: fieldText(F) },
+  }
+}

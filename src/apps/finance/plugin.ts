@@ -1,0 +1,10 @@
+import type { AppPlugin } from '../../shell/apps/contract.ts'
+
+export default {
+  id: 'finance',
+  name: { es: 'Finanzas' },
+  icon: 'Landmark',
+  category: 'aplicadas',
+  order: 31,
+  load: () => import('./index.ts'),
+} satisfies AppPlugin

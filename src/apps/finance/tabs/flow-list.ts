@@ -1,0 +1,116 @@
+/** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import { expandCashFlows } from '../money/cash-flows.ts'
+import { parseNumeral } from '../money/numerals.ts'
+import { markingFault, readDecimalField, readWholeField } from '../parts/reader.ts'
+import type { Api } from '../parts/worksheet.ts'
+
+export const MOST_ROWS = 500
+
+export interface CashFlowRow {
+  cf: string
+  n: string
+}
+
+/** `onChange` is told when a field has been written or a row removed. */
+export function createFlowList({ ctx, persist }: Api, record: { rows: CashFlowRow[] }, onChange: () => void) {
+  const head = h(
+    '.fi-flow.nx-lab',
+    {},
+    ['t', 'Flujo CFⱼ', 'Veces Nⱼ', ''].map((title) => h('span', {}, title)),
+  )
+  const el = h('.fi-flows', { role: 'group', 'aria-label': 'Flujos de caja' }, head)
+  const lines: Line[] = []
+  const addButton = h(
+    'button.btn',
+    { type: 'button', 'aria-label': 'Añadir flujo', onclick: add },
+    iconElement(iconAdd, { size: 14 }),
+    ' Añadir flujo',
+  )
+
+  function createLine(index: number): Line {
+    const field = (key: keyof CashFlowRow, inputmode: string) => {
+      const input = h('input.nx-in.field', { type: 'text', inputmode, ...PLAIN_TEXT })
+      input.addEventListener('input', () => {
+        record.rows[index]![key] = input.value
+        persist()
+      })
+      input.addEventListener('change', changed)
+      return input
+    }
+    const line = {
+      period: h('span'),
+      cf: field('cf', 'decimal'),
+      n: field('n', 'numeric'),
+      remove: iconButton(iconTrash, `Quitar el flujo ${index}`),
+    }
+    line.n.ariaLabel = `Repeticiones del flujo ${index}`
+    line.n.disabled = index === 0
+    line.remove.addEventListener('click', () => {
+      record.rows.splice(index, 1)
+      changed()
+    })
+    el.append(h('.fi-flow', {}, Object.values(line)))
+    return line
+  }
+
+  /** The lines stay and take other texts, so that none loses the focus. */
+  function sync() {
+    const { rows } = record
+    for (const { period } of lines.splice(rows.length)) period.parentElement!.remove()
+    let start = 0
+    for (const [index, row] of rows.entries()) {
+      lines[index] ??= createLine(index)
+      const { period, cf, n, remove } = lines[index]
+      const count = index ? (parseNumeral(row.n)?.round().clamp(1, 1e9).toNumber() ?? 1) : 1
+      period.textContent = count > 1 ? `${start}–${start + count - 1}` : String(start)
+      cf.ariaLabel = `Flujo en t = ${period.textContent}`
+      cf.value = row.cf
+      n.value = index ? row.n : '1'
+      remove.disabled = rows.length <= 2
+      start += count
+    }
+    addButton.disabled = rows.length >= MOST_ROWS
+  }
+
+  function changed() {
+    persist()
+    sync()
+    onChange()
+  }
+
+  function add() {
+    record.rows.push({ cf: '0', n: '1' })
+    persist()
+    sync()
+    lines.at(-1)!.cf.focus()
+    lines.at(-1)!.cf.select()
+  }
+
+  return { el, addButton, sync, read: () => readFlows(ctx, record.rows, lines) }
+}
+
+interface Line {
+  period: HTMLElement
+  cf: HTMLInputElement
+  n: HTMLInputElement
+  remove: HTMLButtonElement
+}
+
+async function readFlows(ctx: AppContext, rows: CashFlowRow[], lines: Line[]) {
+  const read = []
+  for (const [j, { cf, n }] of rows.entries()) {
+    read.push({
+      cf: await markingFault(lines[j]?.cf, () => readDecimalField(ctx, cf, `el flujo ${j}`)),
+      count: j
+        ? await markingFault(lines[j]?.n, () =>
+            readWholeField(ctx, n.trim() || '1', `Nⱼ del flujo ${j}`, 1, 5000),
+          )
+        : 1,
+    })
+  }
+  return expandCashFlows(read)
+}

@@ -1,0 +1,201 @@
+import { runInSlices } from '../../../engines/slices.ts'
+import { nxBox, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import {
+  type CashFlowEvaluation,
+  evaluateCashFlows,
+  type Payback,
+  type ProjectRates,
+} from '../money/cash-flows.ts'
+import { type DecimalNumber, mapWithPauses } from '../money/decimal.ts'
+import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../money/format.ts'
+import { npvNumber } from '../money/irr.ts'
+import { type Chart, createChartView } from '../parts/chart.ts'
+import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
+import { equation, resultCard, type Step, tex } from '../parts/results.ts'
+import { type Api, createWorksheet, type Outcome, textButton } from '../parts/worksheet.ts'
+import { type CashFlowRow, createFlowList, MOST_ROWS } from './flow-list.ts'
+
+const once = (...amounts: number[]): CashFlowRow[] => amounts.map((cf) => ({ cf: String(cf), n: '1' }))
+
+export const schema = saved.record({
+  rows: saved
+    .list({ cf: '0', n: '1' }, MOST_ROWS, once(-1000, 300, 400, 500, 200))
+    .where((rows) => rows.length >= 2),
+  rate: '10',
+  fin: '',
+  reinv: '',
+})
+type State = saved.StateOf<typeof schema>
+type Figure = { chart: Chart; timeline: Timeline }
+
+export function createView(api: Api, record: State) {
+  const chart = createChartView('VPN en función de la tasa de descuento', [0, 0.3, -1, 1])
+  const diagram = createCashFlowDiagram('Diagrama de los flujos')
+  const list = createFlowList(api, record, (): void => sheet.compute())
+  const sheet = createWorksheet<State, Figure>(api, record, {
+    schema,
+    sync: list.sync,
+    async compute(_, read, signal) {
+      const flows = await list.read()
+      const rate = await read.rate('rate', 'la tasa de descuento')
+      const financeRate = read.isEmpty('fin') ? rate : await read.rate('fin', 'la tasa de financiación')
+      const reinvestRate = read.isEmpty('reinv') ? rate : await read.rate('reinv', 'la tasa de reinversión')
+      return runInSlices(judge(flows, { rate, financeRate, reinvestRate }), signal)
+    },
+    draw(figure) {
+      chart.show(figure?.chart)
+      diagram.draw(figure?.timeline)
+    },
+  })
+  return sheet.view({
+    form: [
+      list.el,
+      h('p.row', {}, list.addButton, textButton('Evaluar (enter)', sheet.compute, { primary: true })),
+      sheet.form(
+        [
+          { key: 'rate', label: 'Tasa de descuento (%)', type: 'number' },
+          { key: 'fin', label: 'TIRM: financiación (%)', type: 'number', placeholder: 'la de descuento' },
+          { key: 'reinv', label: 'TIRM: reinversión (%)', type: 'number', placeholder: 'la de descuento' },
+        ],
+        { computes: true },
+      ),
+    ],
+    figure: [...chart.parts, diagram.el],
+    menu: [sheet.submenu('Flujos: ejemplos', EXAMPLES)],
+  })
+}
+
+const example = (label: string, rows: CashFlowRow[], rate: string, reinv = rate) =>
+  [label, { rows, rate, fin: rate, reinv }] as const
+
+const EXAMPLES = [
+  example('[−100, 30, 40, 50] (TIR ≈ 8.896 %)', once(-100, 30, 40, 50), '5'),
+  example('Proyecto con 5 años iguales (CFj/Nj)', [...once(-120000), { cf: '39000', n: '5' }], '10'),
+  example('Ejemplo de Excel para TIRM', once(-120000, 39000, 30000, 21000, 37000, 46000), '10', '12'),
+  example('Dos TIR: [−1, 5, −6]', once(-1, 5, -6), '50'),
+  example('Mina con costo de cierre: [−1600, 10000, −10000]', once(-1600, 10000, -10000), '10'),
+]
+
+function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Outcome<State, Figure>> {
+  const evaluation = yield* evaluateCashFlows(flows, rates)
+  const { npv, irr, mirr, bc, payback, discountedPayback, presentValues } = evaluation
+  const recovery = ({ period }: Payback) => (period ? `${formatPlain(period, 3)} periodos` : 'no se recupera')
+  const columns = [flows, presentValues, payback.cumulative, discountedPayback.cumulative]
+  const rows = yield* mapWithPauses(flows, (_, t) => [
+    t,
+    ...columns.map((column) => formatAmount(column[t]!)),
+  ])
+  return {
+    answer: [
+      resultCard(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
+        ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
+        ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
+        ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],
+        ['Recuperación', recovery(payback)],
+        ['Recuperación descontada', recovery(discountedPayback)],
+      ]),
+      verdict(npv),
+      irr.warning && nxBox('warn', irr.warning),
+    ],
+    steps: projectSteps(flows, rates, evaluation),
+    table: nxTable(['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows, {
+      maxRows: 60,
+      highlightLast: false,
+    }),
+    figure: {
+      chart: npvChart(flows, rates.rate.toNumber(), evaluation),
+      timeline: { flows: paymentFlows(0, flows.length, (t) => flows[t]!), last: flows.length - 1 },
+    },
+  }
+}
+
+function verdict(npv: DecimalNumber) {
+  if (npv.isZero()) return nxBox('ok', 'VPN = 0: rinde justo la tasa exigida.')
+  if (npv.gt(0)) return nxBox('ok', 'VPN > 0: el proyecto rinde más que la tasa exigida (se acepta).')
+  return nxBox('warn', 'VPN < 0: no alcanza la tasa exigida (se rechaza).')
+}
+
+function projectSteps(
+  flows: DecimalNumber[],
+  { rate, financeRate, reinvestRate }: ProjectRates,
+  { npv, irr, mirr, bc }: CashFlowEvaluation,
+): Step[] {
+  const percent = (rate: DecimalNumber) => tex`${latexNumber(rate.times(100), 4)}\,\%`
+  const terms = flows.slice(0, 4).map((flow, t) => {
+    if (!t) return latexNumber(flow, 2)
+    return tex`${t === 2 ? tex`\\[4pt]&\quad` : ''}+\frac{${latexNumber(flow, 2)}}{(1+${latexOperand(rate)})^{${t}}}`
+  })
+  const sum = terms.join('') + (flows.length > 4 ? tex`+\cdots` : '')
+  return [
+    [
+      'Valor presente neto:',
+      equation('VPN', tex`\sum_{t=0}^{n}\frac{CF_t}{(1+r)^t}`, sum, latexNumber(npv, 4)),
+    ],
+    [
+      'La TIR es la tasa que anula el VPN (Newton con respaldo de bisección):',
+      tex`&\sum_{t=0}^{n}\frac{CF_t}{(1+TIR)^t}=0`,
+      ...(irr.rates.length ? [tex`&\Rightarrow\; TIR=${irr.rates.map(percent).join(tex`,\;`)}`] : []),
+    ],
+    `Regla de Descartes: los flujos cambian de signo ${irr.signChanges} vez/veces, así que hay como máximo ${irr.signChanges} TIR.`,
+    mirr && [
+      'TIR modificada (negativos a la tasa de financiación, positivos reinvertidos):',
+      equation(
+        'TIRM',
+        tex`\left(\frac{VF_{+}(${percent(reinvestRate)})}{|VP_{-}(${percent(financeRate)})|}\right)^{1/n}-1`,
+        tex`\left(\frac{${latexNumber(mirr.fvPos, 2)}}{${latexNumber(mirr.pvNeg.abs(), 2)}}\right)^{1/${mirr.n}}-1`,
+        percent(mirr.value),
+      ),
+    ],
+    bc && [
+      'Relación beneficio-costo:',
+      equation(
+        'B/C',
+        tex`\frac{VP(\text{ingresos})}{VP(\text{egresos})}`,
+        tex`\frac{${latexNumber(bc.pvBenefits, 2)}}{${latexNumber(bc.pvCosts, 2)}}=${latexNumber(bc.ratio, 4)}`,
+      ),
+    ],
+    'Recuperación: periodo en que el acumulado deja de ser negativo, interpolando dentro del periodo.',
+  ]
+}
+
+function npvChart(flows: DecimalNumber[], rate: number, { npv, irr }: CashFlowEvaluation): Chart {
+  const amounts = flows.map((flow) => flow.toNumber())
+  const curve = (percent: number) => npvNumber(percent / 100, amounts)
+  const roots = irr.rates.map((root) => 100 * root.toNumber())
+  const hi = Math.max(30, 200 * rate, ...roots.map((root) => root * 1.4 + 5))
+  const lo = Math.max(-99, Math.min(-5, 100 * rate, ...roots.map((root) => root - 10)))
+  const [lowest, highest] = robustRange(curve, lo, hi, 200)
+  // At negative rates a long project soars, and would flatten all that matters.
+  const reach =
+    3 *
+    Math.max(
+      amounts.reduce((size, amount) => size + Math.abs(amount), 0),
+      Math.abs(npv.toNumber()),
+    )
+  return {
+    box: [lo, hi, Math.max(-reach, Math.min(0, lowest)), Math.min(reach, Math.max(0, highest))],
+    legend: [
+      ['plot-1', 'VPN(r), r en %'],
+      ['equals', 'TIR (VPN = 0)'],
+      ['plot-2', 'tasa de descuento'],
+    ],
+    paint(ctx, vp, colors) {
+      drawFunction(ctx, vp, curve, colors.series[0]!, 2.2, [-99, Math.max(1e6, hi)])
+      for (const [at, root] of roots.entries()) {
+        drawPoints(ctx, vp, [root], [0], colors.equals, 5.5, colors.bg)
+        drawLabelBox(
+          ctx,
+          `TIR ${formatRate(irr.rates[at]!, 3)}`,
+          vp.toScreenX(root) + 6,
+          vp.toScreenY(0) - 6,
+          colors,
+          colors.equals,
+        )
+      }
+      drawPoints(ctx, vp, [100 * rate], [npv.toNumber()], colors.series[1]!, 4.5, colors.bg)
+    },
+  }
+}

@@ -1,0 +1,201 @@
+import { nxBox, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type DecimalNumber, netSum, ZERO } from '../money/decimal.ts'
+import { fieldText, formatAmount, formatPlain, formatRate } from '../money/format.ts'
+import { parseNumeral } from '../money/numerals.ts'
+import { solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
+import { themeLegend } from '../parts/chart.ts'
+import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
+import { heading, resultCard } from '../parts/results.ts'
+import { type Api, type Computation, createWorksheet, textButton } from '../parts/worksheet.ts'
+import { tvmSteps } from './tvm-steps.ts'
+
+export const schema = saved.record({
+  N: '360',
+  IY: '6',
+  PV: '200000',
+  PMT: '',
+  FV: '0',
+  PY: '12',
+  CY: '12',
+  mode: saved.choice(['END', 'BEGIN']),
+  target: saved.choice(TVM_KEYS, 'PMT'),
+})
+type State = saved.StateOf<typeof schema>
+
+export function createView(api: Api, record: State) {
+  const diagram = createCashFlowDiagram('Diagrama de flujo de caja')
+  const modes = [
+    ['END', 'END (vencido)'],
+    ['BEGIN', 'BEGIN (anticipado)'],
+  ] as const
+  const mode = nxSegmented(modes, record.mode, (mode) => sheet.solve({ mode }), 'Modo de pago')
+  const sheet = createWorksheet(api, record, {
+    schema,
+    compute,
+    draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
+    sync() {
+      mode.set(record.mode)
+      for (const [at, row] of rows.entries())
+        row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
+    },
+    onEnter() {
+      const empty = TVM_KEYS.filter((key) => !record[key].trim())
+      return { target: empty.length === 1 ? empty[0] : record.target }
+    },
+  })
+  const rows: HTMLElement[] = TVM_KEYS.map((key) => {
+    const { label, title } = TVM_FIELDS[key]
+    const button = textButton('Calcular', () => sheet.solve({ target: key }), {
+      title: `Calcular ${label} con las otras cuatro`,
+    })
+    // The keys go from field to field; Enter and the menu solve.
+    button.tabIndex = -1
+    return h(
+      '.fi-tvm-row',
+      { title },
+      sheet.form([{ key, label, title, placeholder: title, type: 'number' }]),
+      button,
+    )
+  })
+  const frequencies = sheet.form([
+    { key: 'PY', label: 'P/Y', title: 'Pagos por año', type: 'number' },
+    { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
+  ])
+  const { PY, CY } = sheet.inputs as Record<'PY' | 'CY', HTMLInputElement>
+  PY.ariaLabel = 'P/Y: pagos por año'
+  CY.ariaLabel = 'C/Y: capitalizaciones por año'
+  // Captured, to see the record before the form writes into it.
+  const follow = () => {
+    if (record.CY === record.PY) record.CY = CY.value = PY.value
+  }
+  PY.addEventListener('input', follow, true)
+
+  return sheet.view({
+    form: [
+      h('.fi-tvm', { role: 'group', 'aria-label': 'Variables TVM' }, rows),
+      frequencies,
+      mode,
+      nxBox(
+        'help',
+        'Escribe 4 valores y pulsa «Calcular» junto a la quinta (o enter). Lo que recibes es positivo y lo que pagas, negativo.',
+      ),
+    ],
+    figure: [
+      heading('Diagrama de flujo de caja'),
+      diagram.el,
+      themeLegend([
+        ['good', 'entra (+)'],
+        ['bad', 'sale (−)'],
+      ]),
+    ],
+    menu: [
+      sheet.submenu('TVM: ejemplos', TVM_EXAMPLES),
+      sheet.submenu(
+        'TVM: calcular…',
+        TVM_KEYS.map((target) => [`${TVM_FIELDS[target].label} — ${TVM_FIELDS[target].title}`, { target }]),
+      ),
+      { label: 'TVM: borrar las 5 variables', run: () => sheet.clear(NO_VALUES) },
+    ],
+  })
+}
+
+const TVM_FIELDS: Record<TvmKey, { label: string; title: string }> = {
+  N: { label: 'N', title: 'Número de periodos' },
+  IY: { label: 'I/Y', title: 'Tasa nominal anual' },
+  PV: { label: 'PV', title: 'Valor presente' },
+  PMT: { label: 'PMT', title: 'Pago periódico' },
+  FV: { label: 'FV', title: 'Valor futuro' },
+}
+
+const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
+
+const example = (label: string, target: TvmKey, values: Partial<State>) =>
+  [label, { ...schema.defaults(), ...NO_VALUES, ...values, target }] as const
+
+const TVM_EXAMPLES = [
+  example('Cuota de una hipoteca de 200 000 a 30 años', 'PMT', { N: '360', IY: '6', PV: '200000', FV: '0' }),
+  example('Ahorrar 200 al mes durante 10 años', 'FV', { N: '120', IY: '5', PV: '0', PMT: '-200' }),
+  example('Tasa de un crédito de 15 000 en 48 cuotas', 'IY', { N: '48', PV: '15000', PMT: '-380', FV: '0' }),
+  example('Años para duplicar un capital al 8 %', 'N', {
+    IY: '8',
+    PV: '-1000',
+    PMT: '0',
+    FV: '2000',
+    PY: '1',
+    CY: '1',
+  }),
+  example('Valor de 36 alquileres anticipados', 'PV', {
+    N: '36',
+    IY: '9',
+    PMT: '-500',
+    FV: '0',
+    mode: 'BEGIN',
+  }),
+  example('Cuota mensual con capitalización semestral', 'PMT', {
+    N: '300',
+    IY: '5',
+    PV: '100000',
+    FV: '0',
+    CY: '2',
+  }),
+]
+
+const compute: Computation<State, Timeline> = async ({ target, mode }, read) => {
+  const given = (key: TvmKey) => {
+    if (key === target) return ZERO
+    return key === 'IY' ? read.percent(key, 'I/Y').then((rate) => rate.times(100)) : read.amount(key, key)
+  }
+  const result = solveTvm(target, {
+    N: await given('N'),
+    IY: await given('IY'),
+    PV: await given('PV'),
+    PMT: await given('PMT'),
+    FV: await given('FV'),
+    PY: await read.amount('PY', 'P/Y', { sign: 'positive' }),
+    CY: await read.amount(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
+    mode,
+  })
+  return {
+    answer: [card(target, result)],
+    steps: tvmSteps(target, result),
+    figure: tvmTimeline(result),
+    solved: { [target]: fieldText(result[target]) },
+  }
+}
+
+function card(target: TvmKey, result: TvmResult) {
+  const { N, IY, PV, PMT, FV, i } = result
+  const { label, title } = TVM_FIELDS[target]
+  const value =
+    target === 'IY'
+      ? formatRate(IY.div(100), 6)
+      : target === 'N'
+        ? formatPlain(N, 6)
+        : formatAmount(result[target])
+  // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
+  const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
+  return resultCard(`${title} ${label}`, value, [
+    ['Tasa por periodo i', formatRate(i, 6)],
+    ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
+    ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
+    hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
+  ])
+}
+
+function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'FV' | 'mode'>): Timeline {
+  const last = N.round().clamp(0, 1e15).toNumber()
+  const payments = paymentFlows(mode === 'END' ? 1 : 0, last, () => PMT, 'PMT')
+  return {
+    last,
+    flows: [{ t: 0, amount: PV, label: 'PV' }, ...payments, { t: last, amount: FV, label: 'FV' }],
+  }
+}
+
+/** What can be drawn of fields that have no solution. */
+function typedTimeline(record: State): Timeline | undefined {
+  const typed = (text: string): DecimalNumber | undefined => parseNumeral(text.trim() || '0')
+  const [N, PV, PMT, FV] = [record.N, record.PV, record.PMT, record.FV].map(typed)
+  return N && PV && PMT && FV && tvmTimeline({ N, PV, PMT, FV, mode: record.mode })
+}

@@ -1,0 +1,27 @@
+import type { BrowserContext } from '@playwright/test'
+import { App } from '../../app.ts'
+
+/** The median of the main thread's work for one move of the pointer over a chart, with its painting. */
+const timePan = (tab: string, record: object) => async (context: BrowserContext) => {
+  const app = new App(await context.newPage())
+  await app.save('finance', { tab, [tab]: record })
+  await app.open('finance')
+  await app.screen.locator('.fi-value:visible').first().waitFor()
+  await app.screen.locator('.nx-canvas:visible').hover()
+  const box = (await app.screen.locator('.nx-canvas:visible').boundingBox())!
+  await app.page.mouse.down()
+  const times = await app.page.evaluateHandle(() => {
+    const times: number[] = []
+    let began = 0
+    addEventListener('pointermove', () => (began = performance.now()), true)
+    addEventListener('pointermove', () => requestAnimationFrame(() => times.push(performance.now() - began)))
+    return times
+  })
+  await app.page.mouse.move(box.x + box.width / 2 + 42, box.y + box.height / 2, { steps: 21 })
+  return times.evaluate((times) => times.sort((a, b) => a - b)[times.length >> 1]!)
+}
+
+export default {
+  'panning the bars of 100 000 payments (aim: 16 ms)': timePan('amort', { n: '100000', rate: '0.01' }),
+  'panning the price of a bond with 360 coupons (aim: 16 ms)': timePan('bonds', { freq: '12', years: '30' }),
+}
