@@ -1,4 +1,5 @@
 import './style.css'
+import { cycleFocus } from '../../kit/frames/focus.ts'
 import { createNxApp } from '../../kit/frames/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
@@ -47,9 +48,10 @@ export default {
       schema,
       views(api) {
         const { state } = api
-        function changeTab({ action }: KeyEvent) {
-          if ((action !== 'left' && action !== 'right') || document.activeElement?.matches(TAKES_ARROWS))
-            return false
+        function handleKey({ id, action }: KeyEvent) {
+          if (id === 'tab') return goToField(views[state.tab].el, action === 'up' ? -1 : 1)
+          const isSideways = action === 'left' || action === 'right'
+          if (!isSideways || document.activeElement?.matches(TAKES_ARROWS)) return false
           api.setTab(
             TAB_IDS.at((TAB_IDS.indexOf(state.tab) + (action === 'left' ? -1 : 1)) % TAB_IDS.length)!,
           )
@@ -64,7 +66,7 @@ export default {
           bonds: bonds.createView(api, state.bonds),
           more: more.createView(api, state.more),
         }
-        for (const view of Object.values(views)) view.handleKey = changeTab
+        for (const view of Object.values(views)) view.handleKey = handleKey
         return views
       },
       menu: ({ state }) => [
@@ -78,12 +80,20 @@ export default {
         },
       ],
     })
-    // As on a financial calculator, tab goes from field to field: the tabs must not promise otherwise.
+    // Here tab goes from field to field. The frame would change tabs, and its titles say so: it gets up or down instead.
     for (const tab of host.querySelectorAll('[role=tab]')) tab.removeAttribute('title')
     return {
       ...app,
       onKey: (key) =>
-        app.onKey(key.action === 'tab' ? { ...key, action: key.shift ? 'up' : 'down', shift: false } : key),
+        app.onKey(
+          key.action === 'tab' ? { ...key, id: 'tab', action: key.shift ? 'up' : 'down', shift: false } : key,
+        ),
     }
   },
 } satisfies AppModule
+
+function goToField(view: HTMLElement, direction: 1 | -1): boolean {
+  const moved = cycleFocus([...view.querySelectorAll<HTMLElement>('.nx-in')], direction)
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
+  return moved
+}

@@ -66,7 +66,7 @@ test.each(['frances', 'aleman', 'americano'] as const)(
   'the formula for the balance agrees with the table: %s',
   (system) => {
     for (const { k, balance } of schedule(1000, 0.07, 5, { system, round: undefined }).rows) {
-      expect(remainingBalance(loan(1000, 0.07, 5, { system }), k).toNumber()).toBe(balance.toNumber())
+      expect(remainingBalance(loan(1000, 0.07, 5, { system }), k).toFixed(20)).toBe(balance.toFixed(20))
     }
   },
 )

@@ -63,7 +63,7 @@ export function createWorksheet<State extends object, Figure = never>(
   const inputs = {} as Record<Key, HTMLElement>
   const refreshers: (() => void)[] = []
   const read = createReader(api.ctx, record as Record<Key, string>, inputs)
-  const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out.fi-table')]
+  const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
   let isAnswered = false
 
@@ -143,7 +143,7 @@ export function createWorksheet<State extends object, Figure = never>(
       label,
       children: entries.map(([label, values]) => ({ label, run: () => solve(values) })),
     }),
-    /** Without a figure, the steps stand in its place. */
+    /** Steps and tables are wide, and go under both columns. Without a figure, the steps stand in its place. */
     view: ({
       form,
       figure,
@@ -156,8 +156,8 @@ export function createWorksheet<State extends object, Figure = never>(
       el: h(
         'div',
         {},
-        formAndFigure({ form, answer, figure: figure ?? steps, details: figure && steps }),
-        table,
+        formAndFigure({ form, answer, figure: figure ?? steps }),
+        h('.fi-out.fi-below', {}, figure && steps, table),
       ),
       run: enter,
       render() {

@@ -145,14 +145,14 @@ function bondSteps(
       'Precio = VP de los cupones + VP del nominal:',
       equation(
         'P',
-        tex`C\,${factor.letters}+\frac{F}{(1+y/m)^{N}}`,
+        tex`C\,${factor.letters}\\[4pt]&\quad+\frac{F}{(1+y/m)^{N}}`,
         tex`${latexNumber(coupon, 4)}\cdot ${factor.values}\\[4pt]&\quad+${redemption}`,
         latexNumber(price, 4),
       ),
     ],
     [
       'Duración de Macaulay (años) y modificada:',
-      equation('D', tex`\frac{1}{m}\cdot\frac{\sum k\,VP(CF_k)}{P}=${latexNumber(macaulay, 4)}`),
+      equation('D', tex`\frac{1}{m}\cdot\frac{\sum k\,VP(CF_k)}{P}`, latexNumber(macaulay, 4)),
       equation('D^{*}', tex`\frac{D}{1+y/m}=${latexNumber(modified, 4)}`),
     ],
     [

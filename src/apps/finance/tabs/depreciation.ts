@@ -163,11 +163,7 @@ function methodSteps(asset: Asset, mode: State['ddbMode'], firstCharge: DecimalN
   if (asset.method === 'unidades') {
     const total = unitsOfLife(asset)
     const perUnit = latexNumber(asset.cost.minus(asset.salvage).div(total))
-    const formula = equation(
-      'd_u',
-      tex`\frac{C-S}{U}`,
-      tex`\frac{${C}-${S}}{${latexNumber(total)}}=${perUnit}`,
-    )
+    const formula = equation('d_u', tex`\frac{C-S}{U}`, tex`\frac{${C}-${S}}{${latexNumber(total)}}`, perUnit)
     return [['Depreciación por unidad:', formula, equation('D_k', tex`d_u\cdot u_k`)]]
   }
   const n = asset.life
@@ -197,7 +193,7 @@ function methodSteps(asset: Asset, mode: State['ddbMode'], firstCharge: DecimalN
     return [
       [
         'Depreciación anual constante:',
-        equation('D', tex`\frac{C-S}{n}`, tex`\frac{${C}-${S}}{${n}}=${charge}`),
+        equation('D', tex`\frac{C-S}{n}`, tex`\frac{${C}-${S}}{${n}}`, charge),
       ],
     ]
   }

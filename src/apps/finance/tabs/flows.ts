@@ -126,7 +126,7 @@ function projectSteps(
   const percent = (rate: DecimalNumber) => tex`${latexNumber(rate.times(100), 4)}\,\%`
   const terms = flows.slice(0, 4).map((flow, t) => {
     if (!t) return latexNumber(flow, 2)
-    return tex`${t === 2 ? tex`\\[4pt]&\quad` : ''}+\frac{${latexNumber(flow, 2)}}{(1+${latexOperand(rate)})^{${t}}}`
+    return tex`${t > 1 ? tex`\\[4pt]&\quad` : ''}+\frac{${latexNumber(flow, 2)}}{(1+${latexOperand(rate)})^{${t}}}`
   })
   const sum = terms.join('') + (flows.length > 4 ? tex`+\cdots` : '')
   return [

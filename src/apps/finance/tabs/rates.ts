@@ -23,7 +23,7 @@ import {
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const KINDS = {
-  nominal: 'Nominal anual',
+  nominal: 'Nominal',
   periodica: 'Periódica',
   efectiva: 'Efectiva anual',
   continua: 'Continua',

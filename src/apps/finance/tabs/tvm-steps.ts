@@ -5,7 +5,7 @@ import { equation, type Step, tex } from '../parts/results.ts'
 export function tvmSteps(target: TvmKey, result: TvmResult): Step[] {
   const { i, mode, root } = result
   const values: Terms = {
-    N: latexNumber(result.N),
+    N: latexOperand(result.N),
     i: latexOperand(i, 10),
     PV: latexOperand(result.PV),
     PMT: latexOperand(result.PMT),
@@ -49,8 +49,7 @@ const LETTERS: Terms = { N: 'N', i: 'i', PV: 'PV', PMT: 'PMT', FV: 'FV' }
 
 const advance = ({ i }: Terms, mode: TvmResult['mode']) => (mode === 'BEGIN' ? `(1+${i})` : '')
 
-const cashFlowEquation = (advance: string) =>
-  tex`&PV(1+i)^{N}+PMT${advance}\frac{(1+i)^{N}-1}{i}\\&\quad+FV=0`
+const cashFlowEquation = (advance: string) => tex`&PV(1+i)^{N}\\&+PMT${advance}\frac{(1+i)^{N}-1}{i}\\&+FV=0`
 
 function withInterest(terms: Terms, mode: TvmResult['mode']) {
   const { N, i, PV, PMT, FV } = terms
@@ -65,8 +64,8 @@ function withInterest(terms: Terms, mode: TvmResult['mode']) {
 }
 
 const withoutInterest = ({ N, PV, PMT, FV }: Terms) => ({
-  FV: tex`-(${PV}+${PMT}\cdot(${N}))`,
-  PV: tex`-(${FV}+${PMT}\cdot(${N}))`,
+  FV: tex`-(${PV}+${PMT}\cdot ${N})`,
+  PV: tex`-(${FV}+${PMT}\cdot ${N})`,
   PMT: tex`-\frac{${PV}+${FV}}{${N}}`,
   N: tex`-\frac{${PV}+${FV}}{${PMT}}`,
 })
