@@ -17,7 +17,7 @@ import {
   simpleInterest,
 } from './interest.ts'
 import { fromEffectiveAnnual, type RateSpec, toEffectiveAnnual } from './rates.ts'
-import { solveTvm, TVM_KEYS, type Tvm } from './tvm.ts'
+import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm } from './tvm.ts'
 
 const decimals = <Key extends string>(values: Record<Key, number | string>) =>
   Object.fromEntries(
@@ -53,6 +53,12 @@ describe('the five keys', () => {
       const found = solveTvm(key, { ...whole, [key]: decimal(1) })[key]
       expect(found.minus(whole[key]).abs().lte(whole[key].abs().times(1e-20)), `${key} = ${found}`).toBe(true)
     }
+  })
+
+  test('flows with two rates are told from a loan', () => {
+    // −100, 230, −132 is solved by 10 % and by 20 %.
+    expect(allowsTwoRates(tvm({ N: 2, PV: -100, PMT: 230, FV: -362 }))).toBe(true)
+    expect(allowsTwoRates(tvm({ N: 2, PV: -100, PMT: 230, FV: -200 }))).toBe(false)
   })
 
   test('a loan without interest has a rate of exactly 0', () => {

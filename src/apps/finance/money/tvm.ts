@@ -24,6 +24,12 @@ export function solveTvm(target: TvmKey, values: Tvm): TvmResult {
   return { ...values, [target]: FORMULAS[target]({ ...values, i }), i }
 }
 
+/** Whether the flows change their sign twice, so that a second rate may solve the equation too. */
+export function allowsTwoRates({ N, PV, PMT, FV, mode }: Tvm): boolean {
+  const ends = mode === 'BEGIN' ? [PV.plus(PMT), FV] : [PV, FV.plus(PMT)]
+  return N.gt(1) && ends.every((flow) => flow.times(PMT).lt(0))
+}
+
 const compounded = (i: DecimalNumber, n: DecimalNumber) => accumulationFactor(i, n).times(i)
 
 /** 1 + iS. */

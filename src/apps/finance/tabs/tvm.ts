@@ -4,7 +4,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DecimalNumber, netSum, ZERO } from '../money/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../money/format.ts'
 import { parseNumeral } from '../money/numerals.ts'
-import { solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
+import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import { heading, resultCard } from '../parts/results.ts'
@@ -158,7 +158,15 @@ const compute: Computation<State, Timeline> = async ({ target, mode }, read) => 
     mode,
   })
   return {
-    answer: [card(target, result)],
+    answer: [
+      card(target, result),
+      target === 'IY' &&
+        allowsTwoRates(result) &&
+        nxBox(
+          'warn',
+          'Los flujos cambian de signo dos veces: puede haber otra tasa que también cumpla la ecuación.',
+        ),
+    ],
     steps: tvmSteps(target, result),
     figure: tvmTimeline(result),
     solved: { [target]: fieldText(result[target]) },
