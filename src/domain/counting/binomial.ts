@@ -48,7 +48,7 @@ export function countBinomial(topInput: string | number | undefined, kInput: Who
 }
 
 function readTop(input: string): Fraction {
-  const text = input.replace(/\s/g, '').replace('−', '-')
+  const text = input.replace(/\s/g, '').replace('−', '-').replace(',', '.')
   const [, num, den = '1'] = text.match(/^([+-]?\d+)(?:\/([+-]?\d+))?$/) ?? []
   const [, sign, whole, decimals] = text.match(/^([+-]?)(\d*)\.(\d+)$/) ?? []
   if (text.length < 100) {

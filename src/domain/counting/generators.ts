@@ -170,13 +170,17 @@ export function* enumeratePartitions(n: number, count: number): Generator<number
 
 /** The texts of so many pairs of brackets that open and close properly. */
 export function* enumerateBrackets(pairs: number): Generator<string> {
-  const balance = (chosen: number[]) => chosen.length - 2 * chosen.reduce((sum, sign) => sum + sign, 0)
-  const search = {
-    length: 2 * pairs,
-    from: (chosen: number[]) => (balance(chosen) + chosen.length < 2 * pairs ? 0 : 1),
-    to: (chosen: number[]) => (balance(chosen) > 0 ? 2 : 1),
+  for (let text = '('.repeat(pairs) + ')'.repeat(pairs); ; ) {
+    yield text
+    // The last opening bracket that may close instead; after it, all that are left open first.
+    let [at, opening, closing] = [text.length - 1, 0, 0]
+    for (; at >= 0; at--) {
+      if (text[at] === ')') closing++
+      else if (++opening < closing) break
+    }
+    if (at < 0) return
+    text = `${text.slice(0, at)})${'('.repeat(opening)}${')'.repeat(closing - 1)}`
   }
-  for (const chosen of sequences(search)) yield chosen.map((sign) => '()'[sign]).join('')
 }
 
 interface Search {

@@ -82,9 +82,14 @@ export function takeFirst<T>(source: Iterator<T>, cap: number): { items: T[]; tr
   for (let next = source.next(); !next.done; next = source.next()) {
     if (items.length >= cap || names > MOST_NAMES) return { items, truncated: true }
     items.push(next.value)
-    names += Array.isArray(next.value) ? next.value.length + 1 : 1
+    names += namesIn(next.value)
   }
   return { items, truncated: false }
+}
+
+function namesIn(item: unknown): number {
+  if (!Array.isArray(item)) return typeof item === 'string' ? item.length : 1
+  return 1 + (Array.isArray(item[0]) ? item.reduce((sum, block) => sum + block.length, 0) : item.length)
 }
 
 /** The user's names, or 1, 2, 3…, or A, B, C… */

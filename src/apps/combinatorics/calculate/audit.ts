@@ -1,0 +1,62 @@
+import { auditFormula } from '../../../domain/counting/audit.ts'
+import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { kitButton } from '../../../kit/frames/kit-form.ts'
+import { kitFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Exact, exactText } from './result.ts'
+
+/** Where the user's own formula is held against the result. */
+export function createAudit() {
+  let result: Exact | undefined
+  const input = h('input.field.lgk-in', {
+    type: 'text',
+    placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
+    'aria-label': 'Tu fórmula para verificar',
+    ...PLAIN_TEXT,
+  })
+  const out = h('.lgk-stack.cmb-verdict', { role: 'status' })
+  const help = kitNote(
+    'Escribe cómo lo calcularías a mano; se evalúa de forma exacta y se compara con el resultado.',
+  )
+  const el = kitFold(
+    'Verificar mi fórmula',
+    false,
+    h('.lgk-stack', {}, help, input, kitButton('Verificar', check), out),
+  )
+  input.addEventListener('input', () => out.replaceChildren())
+
+  function check() {
+    try {
+      if (!result) throw new Error('Primero calcula un resultado.')
+      const { warnings, ...own } = auditFormula(input.value)
+      const agrees = own.num * result.den === result.num * own.den
+      const value = exactText(own)
+      out.replaceChildren(
+        h(
+          'p',
+          {},
+          h(agrees ? 'b.is-true' : 'b.is-false', {}, agrees ? '✓ Coincide.' : '✗ No coincide.'),
+          ` Tu fórmula vale ${value.length > 150 ? `${value.slice(0, 150)}…` : `${value}.`}`,
+        ),
+        ...warnings.map((warning) => h('p.warning', {}, warning)),
+      )
+    } catch (error) {
+      out.replaceChildren(h('p.is-false', {}, (error as Error).message))
+    }
+    out.scrollIntoView({ block: 'nearest' })
+  }
+  return {
+    el,
+    input,
+    check,
+    hasFocus: () => document.activeElement === input,
+    compareWith(value: Exact | undefined) {
+      result = value
+      out.replaceChildren()
+    },
+    open() {
+      el.open = true
+      input.focus()
+    },
+  }
+}

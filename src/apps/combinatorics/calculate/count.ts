@@ -1,0 +1,31 @@
+import { readRepetitions } from '../../../domain/counting/inputs.ts'
+import { type CaseListing, listCases } from '../../../domain/counting/listing.ts'
+import { parseRepetitions } from '../../../domain/counting/numbers.ts'
+import { countByType, countTypeById } from '../../../domain/counting/types.ts'
+import type { CombinatoricsContext } from '../state.ts'
+
+/** The count that the form asks for, with its first cases. Throws the sentence that says why there is none. */
+export function countAndList(state: CombinatoricsContext['state']) {
+  const { params, items } = countTypeById(state.type)!
+  const count = countByType(state.type, state)
+  const hasRepetitions = items && params.includes('reps')
+  const letters = hasRepetitions ? parseRepetitions(state.word).map(({ element }) => element) : []
+  const elements = letters.length ? letters : items ? state.selected : []
+  const repetitions = hasRepetitions && elements.length ? readRepetitions(state.reps).length : elements.length
+  if (repetitions !== elements.length) {
+    throw new Error(
+      `Has elegido ${elements.length} elementos pero escribiste ${repetitions} repeticiones: deben coincidir (una por elemento).`,
+    )
+  }
+  let listing: CaseListing
+  try {
+    // Where there is nothing to find, the search for it could be long.
+    listing =
+      count.value === 0n
+        ? { shape: 'tuple', cases: [], truncated: false, note: 'No hay ningún caso.' }
+        : listCases(state.type, state, elements, state.limit)
+  } catch (error) {
+    listing = { shape: 'tuple', cases: [], truncated: false, note: (error as Error).message }
+  }
+  return { count, listing }
+}

@@ -1,0 +1,130 @@
+import type { CaseListing } from '../../../domain/counting/listing.ts'
+import { bigIntLatex, digitCount, groupDigits, sciShort } from '../../../domain/counting/numbers.ts'
+import type { CountResult } from '../../../domain/counting/result.ts'
+import { kitButton } from '../../../kit/frames/kit-form.ts'
+import { kitCard, kitFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+import { toSuperscript } from '../../../kit/plot/ticks.ts'
+import { createStepList } from '../../../kit/steps.ts'
+import { createWindowedRows } from '../../../kit/windowed-rows.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { iconButton, iconCopy } from '../../../shell/ui/icons.ts'
+
+export interface Exact {
+  num: bigint
+  den: bigint
+}
+
+export const exactText = ({ num, den }: Exact) =>
+  groupDigits(num) + (den === 1n ? '' : `/${groupDigits(den)}`)
+
+/** The number, its formula, its steps and its cases. */
+export function resultView(ctx: AppContext, value: Exact, count: CountResult, listing: CaseListing) {
+  const { num, den } = value
+  const full = exactText(value)
+  const isCut = full.length > 160
+  const typeset = (latex: string) => {
+    const el = h('p.cmb-formula')
+    ctx.renderLatex(el, `\\displaystyle ${latex}`)
+    return el
+  }
+  const big = h(
+    '.cmb-big',
+    {},
+    isCut
+      ? `${full.slice(0, 150)}…`
+      : den === 1n
+        ? full
+        : typeset(`${num < 0n ? '-' : ''}\\frac{${bigIntLatex(num < 0n ? -num : num)}}{${bigIntLatex(den)}}`),
+  )
+  const more = kitButton(
+    'ver todas las cifras',
+    () => {
+      big.textContent = full
+      big.classList.add('is-whole')
+      more.remove()
+    },
+    'ghost',
+  )
+  const copy = iconButton(iconCopy, 'Copiar el resultado')
+  copy.onclick = async () => {
+    if (await copyToClipboard(full.replaceAll('\u2009', ''))) ctx.toast('Resultado copiado.', 'ok')
+    else ctx.toast('No se pudo copiar.', 'error')
+  }
+  const about =
+    den !== 1n
+      ? `≈ ${approximately(value)}`
+      : digitCount(num) > 6 && `${digitCount(num)} cifras · ≈ ${scientific(num, 6)}`
+  const shown = groupDigits(BigInt(listing.cases.length))
+  const total = isCut ? `≈ ${scientific(num, 6)}` : full
+  return [
+    kitCard(
+      null,
+      h('.cmb-total', {}, big, copy),
+      about && kitNote(about),
+      isCut && more,
+      typeset(count.latexFormula),
+      typeset(count.latexSubstituted),
+    ),
+    kitFold('Pasos', true, createStepList(count.steps, ctx)),
+    kitNote(
+      listing.note ??
+        (listing.truncated
+          ? `Casos: se muestran los primeros ${shown} de ${total}.`
+          : `Casos: ${shown} (todos).`),
+    ),
+    listing.cases.length > 0 && caseList(listing),
+  ]
+}
+
+function scientific(value: bigint, digits: number, shift = 0): string {
+  const { mantissa, exponent } = sciShort(value, digits)
+  return `${mantissa}×10${toSuperscript(exponent - shift)}`
+}
+
+/** To twelve digits, also beyond the range of doubles. */
+function approximately({ num, den }: Exact): string {
+  const shift = Math.max(0, 20 + digitCount(den) - digitCount(num))
+  const scaled = (num * 10n ** BigInt(shift)) / den
+  const { mantissa, exponent } = sciShort(scaled, 12)
+  const isPlain = exponent - shift > -7 && exponent - shift < 12
+  return isPlain
+    ? `${num < 0n ? '−' : ''}${Number(`${mantissa.replace('−', '')}e${exponent - shift}`)}`
+    : scientific(scaled, 12, shift)
+}
+
+/** Of one row. */
+const MOST_NAMES = 60
+
+function caseList({ cases, shape }: CaseListing): HTMLElement {
+  const chip = (text: string | number) => h('span.cmb-chip', {}, text)
+  const cut = <Item>(items: Item[], most: number, view: (item: Item) => HTMLElement) => [
+    ...items.slice(0, most).map(view),
+    items.length > most && '…',
+  ]
+  const line = (signs: (string | number)[], gap: string) =>
+    chip(signs.slice(0, 4 * MOST_NAMES).join(gap) + (signs.length > 4 * MOST_NAMES ? '…' : ''))
+  function view(item: (typeof cases)[number]) {
+    if (typeof item === 'string') return [line([...item], '')]
+    if (shape === 'blocks')
+      return cut(item as string[][], MOST_NAMES, (block) =>
+        h('span.cmb-block', {}, cut(block, MOST_NAMES, chip)),
+      )
+    const names = item as (string | number)[]
+    if (!names.length) return [chip('∅')]
+    return names.length > 7 && names.every((name) => `${name}`.length <= 2)
+      ? [line(names, '\u2009')]
+      : cut(names, MOST_NAMES, chip)
+  }
+  const body = h('tbody')
+  const el = h(
+    '.lgk-table-wrap.is-tall.cmb-cases',
+    { tabindex: 0 },
+    h('table', { 'aria-label': 'Listado de casos' }, body),
+  )
+  createWindowedRows(el, body, (at) =>
+    h('tr', {}, h('th', { scope: 'row' }, `#${at + 1}`), h('td', {}, view(cases[at]!))),
+  ).show(cases.length)
+  return el
+}

@@ -1,0 +1,48 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+
+const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+  ({
+    kind: 'herramienta',
+    category: 'discreta',
+    sub: 'combinatoria',
+    name,
+    signature,
+    description,
+    aliases,
+  }) as const
+
+export default [
+  {
+    kind: 'app',
+    description: 'Conteos exactos con pasos y con la lista de sus casos, triángulo de Pascal y un asistente.',
+    aliases: ['conteo', 'contar'],
+  },
+  tool(
+    'Contar y listar los casos',
+    'V, VR, P, PC, PR, C, CR',
+    'Variaciones, permutaciones y combinaciones, con tus propios elementos.',
+    'anagramas',
+    'collares',
+    'principio del producto',
+  ),
+  tool(
+    'Números especiales',
+    'Dₙ, Bₙ, Cₙ, p(n)',
+    'Desarreglos, números de Stirling, de Bell y de Catalan, particiones y objetos en cajas.',
+    'Stirling',
+    'Bell',
+    'Catalan',
+  ),
+  tool(
+    'Triángulo de Pascal',
+    'C(n, k)',
+    'El triángulo con la regla de Stifel, el palo de hockey, Fibonacci y Sierpinski.',
+    'Tartaglia',
+  ),
+  tool(
+    '¿Cuál uso?',
+    '¿Importa el orden? ¿Se repite?',
+    'Unas preguntas de sí o no que llevan al tipo de conteo de un problema.',
+    'asistente',
+  ),
+] satisfies CatalogRecord[]

@@ -1,0 +1,73 @@
+import { COUNT_TYPES } from '../../../src/domain/counting/types.ts'
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+const pane = (app: App) => app.screen.getByRole('tabpanel')
+const total = (app: App) => pane(app).locator('.cmb-big')
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('the keypad alone counts poker hands, checks a formula and lists 50 000 of them', async ({ app }) => {
+    await app.save('combinatorics', { n: '', r: '', selected: [] })
+    await app.open('combinatorics')
+    await app.press('menu 4 4 5 2 tab 5 enter')
+    await expect(total(app)).toHaveText('2 598 960')
+    await expect(total(app)).toBeInViewport()
+    await pane(app)
+      .locator('.cmb-cases')
+      .evaluate((el) => el.scrollTo(0, 1e9))
+    await expect(pane(app).getByText('#50000')).toBeVisible()
+    await app.press('menu 7')
+    await app.keyIn('52!/(5!*47!)')
+    await app.press('enter')
+    await expect(pane(app).getByText('✓ Coincide.')).toBeInViewport()
+  })
+
+  test("each of the wizard's outcomes calculates", async ({ app }) => {
+    await app.open('combinatorics')
+    const outcomes = {
+      '1 2 2': '60',
+      '1 1 2': '125',
+      '1 2 1 2': '120',
+      '1 2 1 1': '24',
+      '2 2': '10',
+      '2 1': '35',
+      '1 1 1 2': '34 650',
+      '1 1 1 1': '3 150',
+    }
+    for (const [answers, value] of Object.entries(outcomes)) {
+      await app.press(`menu 6 ${answers} enter enter`)
+      await expect(total(app)).toHaveText(value)
+    }
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every type counts its defaults', async ({ app }) => {
+    await app.open('combinatorics')
+    for (const { name } of COUNT_TYPES) {
+      await app.press('down enter')
+      await expect(total(app), name).toContainText(/\d/)
+      await expect(pane(app).locator('.katex-error')).toHaveCount(0)
+    }
+  })
+
+  test('a fraction beyond the range of doubles has its decimal', async ({ app }) => {
+    await app.save('combinatorics', { type: 'binom', alpha: '0,5', k: '600' })
+    await app.open('combinatorics')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('≈ −0.0000192061261623')
+  })
+
+  test('the arrows move through the triangle and make it grow', async ({ app }) => {
+    await app.save('combinatorics', { tab: 'pascal', pascal: { rows: 4 } })
+    await app.open('combinatorics')
+    await app.press('down right')
+    await expect(pane(app).locator('.is-selected')).toHaveAccessibleName('C(5, 3) = 10')
+    await expect(pane(app).locator('.is-marked')).toHaveText(['6', '4'])
+    await app.press('tab tab right right esc esc')
+    await expect(app.screen.getByRole('tab', { selected: true })).toHaveText('Calcular')
+  })
+})
