@@ -22,10 +22,10 @@ test('a clock answers to Enter, and stops when its tab or the app is left', asyn
   const button = app.screen.locator('.ph-transport .primary:visible')
   await app.open('physics')
   for (const leave of [() => app.press('tab shift tab'), () => app.switchTo('physics')]) {
-    await expect(button).toHaveText('▶ Iniciar')
+    await expect(button).toHaveText('Iniciar')
     await app.press('enter')
-    await expect(button).toHaveText('⏸ Pausa')
+    await expect(button).toHaveText('Pausa')
     await leave()
   }
-  await expect(button).toHaveText('▶ Iniciar')
+  await expect(button).toHaveText('Iniciar')
 })

@@ -2,9 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { createSimClock } from './clock.ts'
 
 vi.mock('../../../kit/frames/tool-parts.ts', () => ({
-  tgButton: () => ({}),
+  tgButton: () => ({ replaceChildren() {} }),
   tgSlider: (...options: unknown[]) => ({ oninput: options[5] }),
 }))
+vi.mock('../../../shell/ui/icons.ts', () => ({ iconElement() {}, iconPause: [], iconPlay: [] }))
 afterEach(() => vi.unstubAllGlobals())
 
 /** A playing clock whose frames are given by hand. */

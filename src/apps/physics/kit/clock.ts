@@ -1,4 +1,5 @@
 import { tgButton, tgSlider } from '../../../kit/frames/tool-parts.ts'
+import { iconElement, iconPause, iconPlay } from '../../../shell/ui/icons.ts'
 
 export interface SimClockOptions {
   /** Advances the model; always by exactly `dt`. */
@@ -57,7 +58,7 @@ export function createSimClock({
   function setRunning(runs: boolean) {
     if (runs === isRunning) return
     isRunning = runs
-    playBtn.textContent = playBtn.title = runs ? '⏸ Pausa' : '▶ Iniciar'
+    labelButton()
     cancelAnimationFrame(request)
     request = 0
     if (runs) {
@@ -68,9 +69,15 @@ export function createSimClock({
     onToggle?.(runs)
   }
 
+  function labelButton() {
+    playBtn.title = isRunning ? 'Pausa' : 'Iniciar'
+    playBtn.replaceChildren(iconElement(isRunning ? iconPause : iconPlay, { size: 15 }), playBtn.title)
+  }
+
   const pause = () => setRunning(false)
   const toggle = () => setRunning(!isRunning)
-  const playBtn = tgButton('▶ Iniciar', toggle, { primary: true })
+  const playBtn = tgButton('', toggle, { primary: true })
+  labelButton()
   const setSpeed = (factor: number) => {
     speed = factor
   }
