@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import {
+  formatEngineering,
+  formatTexNumber,
+  parseElectricList,
+  parseElectricValue,
+} from './electric-values.ts'
+
+test.each([
+  [['4,7k', '4.7k', '4k7', '4K7', '4700', '4,7 kΩ', '4.7kohm'], 4700],
+  [['470R', '470 W'], 470],
+  [['R47', '.47'], 0.47],
+  [['2,2µF', '2.2uF', '2,2μ', '2u2', '2200nf'], 2.2e-6],
+  [['-3n', '−3e-9', '-3e-6mA'], -3e-9],
+])('%j are one value', (texts, value) => {
+  expect(texts.map(parseElectricValue)).toEqual(texts.map(() => value))
+})
+
+test.each([
+  ['1,000.5', 'más de un separador'],
+  ...['5.', 'R', '4r7', '4k7k', ''].map((text) => [text, 'No entiendo']),
+  ['10g', 'quisiste decir «G»'],
+  ['2a', 'amperios'],
+  ['4.7R', 'la R hace de coma'],
+  ['5constructor', 'no es un prefijo.'],
+  ['1e999', 'demasiado grande'],
+])('«%s» is refused', (text, message) => {
+  expect(() => parseElectricValue(text)).toThrow(message)
+})
+
+test('a list is never read in a way that was not meant', () => {
+  expect(parseElectricList('100;; 2,2k, 4,7 k\n0,470µ; 1,2345')).toEqual([100, 2200, 4700, 4.7e-7, 1.2345])
+  expect(() => parseElectricList('1; 1,500')).toThrow('La 2.ª de la lista, «1,500», es ambigua: ¿1,5 o')
+  for (const text of ['100 220 330', '1k 470', '1 k 470'])
+    expect(() => parseElectricList(text)).toThrow('un espacio entre dos números')
+})
+
+test.each([
+  [0, '0 A', '0'],
+  [-0.0025, '−2,5 mA', '-0{,}0025'],
+  [999.96, '1 kA', '1000'],
+  [999.94, '0,9999 kA', '999{,}9'],
+  [999_996, '1 MA', '1\\times 10^{6}'],
+  [1e12, '1000 GA', '1\\times 10^{12}'],
+  [1e-15, '0,001 pA', '1\\times 10^{-15}'],
+  [3.2e-40, '3,2·10⁻⁴⁰ A', '3{,}2\\times 10^{-40}'],
+  [NaN, '—', '\\text{—}'],
+])('%d is written', (value, text, latex) => {
+  expect([formatEngineering(value, 'A'), formatTexNumber(value)]).toEqual([text, latex])
+})

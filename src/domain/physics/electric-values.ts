@@ -1,0 +1,142 @@
+import { superscriptNumber } from '../quantities/dimensions.ts'
+import { unitLatex } from '../quantities/format.ts'
+import { demand } from './checks.ts'
+
+/** A value as it is printed on parts and in schematics: 4,7k, 4k7, 470R, 100nF. It may be zero or negative. */
+export function parseElectricValue(input: string): number {
+  const packed = input.replace(/\s/g, '').replaceAll('−', '-')
+  demand(
+    packed.split(/[.,]/).length <= 2,
+    `«${input}»: tiene más de un separador decimal. Escribe un solo número, con coma o con punto (para varios valores, sepáralos con «;»).`,
+  )
+  const text = packed
+    .replace(',', '.')
+    .replace(/(?:Ω|\u2126|ohms?|ohmios?)$/i, '')
+    .replace(/([\dpnuµμmkKMG])[FAVvWw]$/, '$1')
+    .replace(/([pnuµμmkKMG])f$/, '$1')
+    // A letter in the place of the decimal point.
+    .replace(/^(?!R$)(\d*)R(\d*)$/, (_, whole, part) => `0${whole}.${part}0`)
+    .replace(/^(\d+)([pnuµμmkKMG])(\d+)$/, '$1.$3$2')
+  const match = /^([+-]?(?:\d+|\d*\.\d+))(?:[eE]([+-]?\d+))?([A-Za-zµμ]*)$/.exec(text)
+  demand(match !== null, `No entiendo «${input}». Ejemplos: 4,7k, 4k7, 220, 1M, 100n, 2,2µ.`)
+  const [, digits, exponent = '0', letters = ''] = match
+  const power = POWERS.get(letters)
+  if (power === undefined) throw notPrefixError(input, letters)
+  // Read as one decimal number, 4,7n is the very double that 4.7e-9 is.
+  const value = Number(`${digits}e${Number(exponent) + power}`)
+  demand(Number.isFinite(value), `«${input}» es demasiado grande.`)
+  return value
+}
+
+/** Values parted by «;», by lines or by a comma and a space. A comma next to a digit is the decimal one. */
+export function parseElectricList(text: string): number[] {
+  const items = text
+    .split(/[;\r\n]|,\s/)
+    .map((item) => item.trim())
+    .filter(Boolean)
+  demand(
+    items.length > 0,
+    'Escribe los valores separados por «;» o por coma y espacio, por ejemplo 100; 220; 4,7k.',
+  )
+  demand(items.length <= MOST_VALUES, `La lista admite como mucho ${MOST_VALUES} valores.`)
+  return items.map((item, at) => {
+    const place = `La ${at + 1}.ª de la lista`
+    demand(
+      !/\d\S*(?:\s+\D+)?\s+[.,]?\d/.test(item),
+      `${place}, «${item}», tiene un espacio entre dos números. Separa los valores con «;» o con coma y espacio.`,
+    )
+    const [, whole, three] = /([1-9]\d*),(\d{3})(?!\d)/.exec(item) ?? []
+    demand(
+      !three,
+      `${place}, «${item}», es ambigua: ¿${whole},${three?.replace(/0+$/, '') || '0'} o los valores ${whole} y ${three}? Separa los valores con «;» o con coma y espacio («${whole}, ${three}»): la coma pegada a una cifra es la coma decimal.`,
+    )
+    try {
+      return parseElectricValue(item)
+    } catch (error) {
+      throw new Error(`${place}: ${(error as Error).message}`)
+    }
+  })
+}
+
+/** "4,7 kΩ", "−2,5 mA"; far outside the prefixes, "3,2·10⁻²⁰ A". What is not finite is a dash. */
+export function formatEngineering(value: number, unit: string, digits = 4): string {
+  if (!Number.isFinite(value)) return '—'
+  const prefixed = withPrefix(value, digits)
+  if (!prefixed) return `${formatDecimal(value, digits)} ${unit}`
+  return `${plain(prefixed.mantissa)} ${prefixed.prefix}${unit}`
+}
+
+/** Without a prefix: "0,25", "−1,235·10⁵". */
+export function formatDecimal(value: number, digits = 4): string {
+  if (!Number.isFinite(value)) return Number.isNaN(value) ? '—' : value > 0 ? '∞' : '−∞'
+  const [mantissa, power] = scientific(value, digits)
+  return plain(mantissa) + (power ? `·10${superscriptNumber(power)}` : '')
+}
+
+/** The same for a formula. */
+export function formatTexNumber(value: number, digits = 4): string {
+  if (!Number.isFinite(value)) return Number.isNaN(value) ? '\\text{—}' : value > 0 ? '\\infty' : '-\\infty'
+  const [mantissa, power] = scientific(value, digits)
+  return String(mantissa).replace('.', '{,}') + (power ? `\\times 10^{${power}}` : '')
+}
+
+/** A number that is put into a formula: in brackets when it is negative or has a power of ten. */
+export function formatTexOperand(value: number, digits = 4): string {
+  const latex = formatTexNumber(value, digits)
+  return /^-|times/.test(latex) ? `(${latex})` : latex
+}
+
+/** `formatEngineering` for a formula. */
+export function formatTexQuantity(value: number, unit: string, digits = 4): string {
+  const { mantissa, prefix } = withPrefix(value, digits) ?? { mantissa: value, prefix: '' }
+  const number = formatTexNumber(mantissa, digits)
+  return prefix + unit ? `${number}\\ ${unitLatex(prefix + unit)}` : number
+}
+
+/** The prefixed unit `u` in which an axis that reaches `largest` reads well, and its factor `f`. */
+export function axisScale(largest: number, unit: string): { f: number; u: string } {
+  const [prefix, power] = prefixFor(largest)
+  return { f: 10 ** power, u: prefix + unit }
+}
+
+const MOST_VALUES = 200
+
+const PREFIXES = Object.entries({ G: 9, M: 6, k: 3, '': 0, m: -3, µ: -6, n: -9, p: -12 })
+/** Also the Greek mu, which looks like the micro sign. */
+const POWERS = new Map([...PREFIXES, ['u', -6], ['\u03BC', -6], ['K', 3]])
+
+const prefixFor = (value: number) =>
+  PREFIXES.find(([, power]) => Math.abs(value || 1) >= 0.9999 * 10 ** power) ?? PREFIXES.at(-1)!
+
+/** Null more than three decades outside the prefixes. */
+function withPrefix(value: number, digits: number) {
+  const size = Math.abs(value || 1)
+  if (!(size >= 0.9999e-15 && size < 1e15)) return null
+  const rounded = Number(value.toPrecision(digits))
+  const [prefix, power] = prefixFor(Math.max(size, Math.abs(rounded)))
+  return { prefix, mantissa: Number((value / 10 ** power).toPrecision(digits)) }
+}
+
+/** The power is 0 for a number that reads well without one. */
+function scientific(value: number, digits: number): [mantissa: number, power: number] {
+  const [mantissa, power] = value
+    .toExponential(digits - 1)
+    .split('e')
+    .map(Number) as [number, number]
+  return power >= 5 || power < -3 ? [mantissa, power] : [Number(`${mantissa}e${power}`), 0]
+}
+
+const plain = (value: number) => String(value).replace('.', ',').replace('-', '−')
+
+function notPrefixError(input: string, letters: string): Error {
+  const meant = [letters.toLowerCase(), letters.toUpperCase()].find((other) => POWERS.has(other))
+  const hint = meant ? ` (¿quisiste decir «${meant}»?)` : (HINTS.get(letters) ?? '')
+  return new Error(
+    `«${input}»: «${letters}» no es un prefijo${hint}. Usa p, n, µ (o u), m (mili), k, M (mega) o G.`,
+  )
+}
+
+const HINTS = new Map([
+  ['a', ' (los amperios se escriben con «A» mayúscula)'],
+  ['R', ' detrás de un decimal: la R hace de coma (4R7 = 4,7 Ω; 470R = 470 Ω; R47 = 0,47 Ω)'],
+])
