@@ -272,6 +272,16 @@ export function greatestCommonDivisor(a: bigint, b: bigint): bigint {
   return x || 1n
 }
 
+/** ⌊√n⌋ of a number that is not negative. */
+export function integerSquareRoot(n: bigint): bigint {
+  if (n < 2n) return n
+  let root = 1n << (BigInt(n.toString(2).length + 1) / 2n)
+  for (let next = root; ; root = next) {
+    next = (root + n / root) >> 1n
+    if (next >= root) return root
+  }
+}
+
 /** n/d as the nearest double, also where n or d alone is beyond the range of doubles. */
 export function quotientAsDouble(n: bigint, d: bigint): number {
   if (n < 0n) return -quotientAsDouble(-n, d)
@@ -307,12 +317,4 @@ function fromText(value: string): ExactFraction {
   return power >= 0
     ? new ExactFraction(digits * 10n ** BigInt(power))
     : new ExactFraction(digits, 10n ** BigInt(-power))
-}
-
-function integerSquareRoot(n: bigint): bigint {
-  let root = 1n << (BigInt(n.toString(2).length + 1) / 2n)
-  for (let next = root; ; root = next) {
-    next = (root + n / root) >> 1n
-    if (next >= root) return root
-  }
 }

@@ -1,3 +1,4 @@
+import { modPow } from '../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import type { OperationSpec } from '../types.ts'
@@ -8,7 +9,6 @@ import {
   euclid,
   factorsLatex,
   listDivisors,
-  modPow,
   parseIntegerList,
 } from './whole-numbers.ts'
 
@@ -115,6 +115,8 @@ export const discrete: OperationSpec[] = [
         parseInteger(values.e ?? '', 'el exponente'),
         parseInteger(values.m ?? '', 'el módulo'),
       ] as const
+      if (m <= 0n) throw new FormError('El módulo debe ser un entero positivo.')
+      if (e < 0n) throw new FormError('El exponente debe ser ≥ 0.')
       const value = modPow(b, e, m)
       const power = `${b < 0n ? `\\left(${b}\\right)` : b}^{${e}}`
       return localSubmission(`${power}\\bmod ${m}`, `mod(${b}^${e}, ${m})`, () =>

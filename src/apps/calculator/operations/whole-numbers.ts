@@ -1,4 +1,6 @@
 import { bigIntLatex, digitCount } from '../../../domain/counting/numbers.ts'
+import { divisorsFrom, type PrimePower } from '../../../domain/whole-numbers/divisors.ts'
+import { absBig } from '../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
 import { formatBigInt } from '../../../engines/numeric/format.ts'
 import type { LocalSuccess } from '../types.ts'
@@ -32,7 +34,7 @@ export function parseIntegerList(text: string, label: string): bigint[] {
 
 /** The greatest common divisor of two numbers with the divisions of Euclid's algorithm; that of 0 and 0 is 0. */
 export function euclid(a: bigint, b: bigint): { value: bigint; divisions: string[] } {
-  let [large, small] = [abs(a), abs(b)]
+  let [large, small] = [absBig(a), absBig(b)]
   if (large < small) [large, small] = [small, large]
   const divisions: string[] = []
   while (small) {
@@ -43,8 +45,8 @@ export function euclid(a: bigint, b: bigint): { value: bigint; divisions: string
 }
 
 /** The prime factors with their exponents, smallest first. */
-export function primeFactors(n: bigint): [prime: bigint, exponent: number][] {
-  const factors: [bigint, number][] = []
+export function primeFactors(n: bigint): PrimePower[] {
+  const factors: PrimePower[] = []
   // Below 2⁵³ doubles divide exactly, and many times faster.
   let rest = Number(n)
   const divideBy = (d: number) => {
@@ -63,8 +65,8 @@ export function primeFactors(n: bigint): [prime: bigint, exponent: number][] {
 }
 
 /** All positive divisors in rising order. */
-export function listDivisors(n: bigint): { divisors: bigint[]; factors: [bigint, number][] } {
-  const size = abs(n)
+export function listDivisors(n: bigint): { divisors: bigint[]; factors: PrimePower[] } {
+  const size = absBig(n)
   if (size === 0n) throw new FormError('0 tiene infinitos divisores.')
   if (size > 10n ** 14n) {
     throw new FormError(
@@ -72,30 +74,10 @@ export function listDivisors(n: bigint): { divisors: bigint[]; factors: [bigint,
     )
   }
   const factors = primeFactors(size)
-  let divisors = [1n]
-  for (const [prime, exponent] of factors) {
-    const powers = Array.from({ length: exponent + 1 }, (_, i) => prime ** BigInt(i))
-    divisors = divisors.flatMap((divisor) => powers.map((power) => divisor * power))
-  }
-  return { divisors: divisors.sort((a, b) => (a < b ? -1 : 1)), factors }
+  return { divisors: divisorsFrom(factors), factors }
 }
 
-/** base^exponent modulo `modulus`, by squaring: no number grows beyond the square of the modulus. */
-export function modPow(base: bigint, exponent: bigint, modulus: bigint): bigint {
-  if (modulus <= 0n) throw new FormError('El módulo debe ser un entero positivo.')
-  if (exponent < 0n) throw new FormError('El exponente debe ser ≥ 0.')
-  let result = 1n % modulus
-  let square = ((base % modulus) + modulus) % modulus
-  for (let bits = exponent; bits; bits >>= 1n) {
-    if (bits & 1n) result = (result * square) % modulus
-    square = (square * square) % modulus
-  }
-  return result
-}
-
-export const factorsLatex = (factors: [bigint, number][]) =>
+export const factorsLatex = (factors: PrimePower[]) =>
   factors
     .map(([prime, exponent]) => (exponent > 1 ? `${prime}^{${exponent}}` : `${prime}`))
     .join('\\cdot ') || '1'
-
-const abs = (n: bigint) => (n < 0n ? -n : n)
