@@ -1,0 +1,31 @@
+import './style.css'
+import { createKitFrame } from '../../kit/frames/kit-frame.ts'
+import { createSavedState } from '../../kit/frames/saved-state.ts'
+import type { AppModule } from '../../shell/apps/contract.ts'
+import { TABS } from './operations/tabs.ts'
+import { createSolver } from './solver.ts'
+import { stateSchema } from './state.ts'
+import { createOperationPanel, type PanelContext } from './views/panel.ts'
+
+export default {
+  mount(host, ctx) {
+    const { state, persist, flush } = createSavedState(ctx.store, 'numtheory', stateSchema)
+    const solver = createSolver()
+    const context: PanelContext = { state, persist, solver, expectAnswer: () => frame.expectAnswer() }
+    const frame = createKitFrame(host, {
+      ctx,
+      state,
+      persist,
+      cls: 'nt',
+      tabs: TABS.map(({ id, label, ops }) => [id, label, createOperationPanel(id, ops, context)]),
+    })
+    return {
+      ...frame.handle,
+      unmount() {
+        flush()
+        frame.handle.unmount()
+        solver.dispose()
+      },
+    }
+  },
+} satisfies AppModule

@@ -1,0 +1,131 @@
+import { parseIntExpr } from '../arithmetic/expression.ts'
+import { say } from '../arithmetic/writing.ts'
+import { convertBase, digitsOf, FRACTION_DIGITS, parseInBase, readBase, writeInBase } from '../codes/bases.ts'
+import { ieeeFields } from '../codes/floats.ts'
+import { BIT_OPERATIONS, bitwiseOp, twosComplement, wordBits } from '../codes/words.ts'
+import { card, code, keyValueList, large, note, stepList, styled, table } from './blocks.ts'
+import { operation, type PanelField } from './operation.ts'
+
+const WORD: PanelField = { label: 'Palabra', options: ['8', '16', '32', '64'].map((w) => [w, `${w} bits`]) }
+
+export const BASE_OPERATIONS = [
+  operation({
+    id: 'conv',
+    label: 'Cambio de base (2–36)',
+    fields: {
+      x: { label: 'Número', def: '255.625', wide: true },
+      from: { label: 'Base origen', def: '10' },
+      to: { label: 'Base destino', def: '2' },
+    },
+    examples: [
+      ['255,625 a binario', { x: '255.625', from: '10', to: '2' }],
+      ['0,1 a binario (periódico)', { x: '0.1', from: '10', to: '2' }],
+      ['FF a base 10', { x: 'FF', from: '16', to: '10' }],
+    ],
+    run(values) {
+      const [from, to] = [readBase(values.from), readBase(values.to)]
+      const number = parseInBase(values.x, from)
+      const { result, exact, intSteps, fracSteps } = convertBase(number, to)
+      const others = [2, 8, 10, 16]
+        .filter((base) => base !== to)
+        .map((base): [string, string] => [`Base ${base}`, writeInBase(number, base).result])
+      return [
+        card(
+          'Resultado',
+          large(result, styled(`₍${to}₎`, 'nt-base')),
+          !exact && note(`La parte fraccionaria no termina en esta base: se muestran ${FRACTION_DIGITS} cifras.`),
+          keyValueList(['Valor decimal', writeInBase(number, 10, 30).result], ...others),
+        ),
+        stepList(intSteps, 'Parte entera: divisiones sucesivas (restos de abajo arriba)'),
+        stepList(fracSteps, 'Parte fraccionaria: multiplicaciones sucesivas'),
+      ]
+    },
+  }),
+  operation({
+    id: 'bits',
+    label: 'Operaciones bit a bit',
+    fields: {
+      a: { label: 'a', def: '0b1100' },
+      b: { label: 'b (o desplazamiento)', def: '10' },
+      op: { label: 'Operación', options: Object.entries(BIT_OPERATIONS).map(([id, { label }]) => [id, label]) },
+      w: WORD,
+    },
+    run(values) {
+      const [a, b, width] = [parseIntExpr(values.a), parseIntExpr(values.b || '0'), Number(values.w)]
+      const { unsigned, signed, isBinary } = bitwiseOp(values.op, a, b, width)
+      const rows = Object.entries({ a, ...(isBinary && { b }), resultado: unsigned }).map(([name, word]) => [
+        name,
+        styled(wordBits(word, width), 'nt-mono'),
+      ])
+      return [
+        card(
+          `${values.op.toUpperCase()} con ${width} bits`,
+          table(['', 'Bits'], rows, { highlighted: rows.length - 1 }),
+          keyValueList(
+            ['Sin signo', unsigned],
+            ['Con signo (C2)', signed],
+            ['Hexadecimal', `0x${digitsOf(unsigned, 16)}`],
+          ),
+        ),
+      ]
+    },
+  }),
+  operation({
+    id: 'c2',
+    label: 'Complemento a dos',
+    fields: { n: { label: 'n (entero con signo)', def: '-5' }, w: WORD },
+    run({ n, w }) {
+      const { bits, hex, unsigned, min, max, steps } = twosComplement(parseIntExpr(n), Number(w))
+      return [
+        card(
+          `${n} en ${w} bits`,
+          large(bits),
+          keyValueList(
+            ['Hexadecimal', `0x${hex}`],
+            ['Como entero sin signo', unsigned],
+            ['Rango representable', say`[${min}, ${max}]`],
+          ),
+        ),
+        stepList(steps),
+      ]
+    },
+  }),
+  operation({
+    id: 'ieee',
+    label: 'IEEE 754 de un número real',
+    fields: {
+      x: { label: 'x', def: '0.1', wide: true },
+      size: { label: 'Formato', options: [['32', 'binary32 (simple)'], ['64', 'binary64 (doble)']] },
+    },
+    examples: [
+      ['0,1 en simple', { x: '0.1', size: '32' }],
+      ['−2,5', { x: '-2.5', size: '32' }],
+      ['1e−310 (subnormal)', { x: '1e-310', size: '64' }],
+    ],
+    run({ x, size }) {
+      const { sign, biased, bias, exponent, ...float } = ieeeFields(x, size === '64' ? 64 : 32)
+      return [
+        card(
+          `binary${size}: ${float.kind}`,
+          code(
+            { text: String(sign), cls: 'nt-sign', title: 'signo' },
+            ' ',
+            { text: float.expBits, cls: 'nt-exponent', title: 'exponente' },
+            ' ',
+            { text: float.mantBits, cls: 'nt-fraction', title: 'mantisa' },
+          ),
+          keyValueList(
+            ['Hexadecimal', `0x${float.hex}`],
+            ['Signo', sign ? '− (1)' : '+ (0)'],
+            [
+              'Exponente',
+              exponent === null ? `${biased} (especial)` : `${biased || 1} − ${bias} = ${exponent}`.replace('-', '−'),
+            ],
+            ['Valor almacenado exacto', styled(float.exact, 'nt-mono')],
+            ['Error de redondeo', float.error],
+          ),
+        ),
+      ]
+    },
+  }),
+]

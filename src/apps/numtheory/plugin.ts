@@ -1,0 +1,10 @@
+import type { AppPlugin } from '../../shell/apps/contract.ts'
+
+export default {
+  id: 'numtheory',
+  name: { es: 'Teoría de números' },
+  icon: 'Hash',
+  category: 'discreta',
+  order: 24,
+  load: () => import('./index.ts'),
+} satisfies AppPlugin

@@ -1,0 +1,33 @@
+import type { Answer, Request } from './operations/tabs.ts'
+
+export interface Solver {
+  /** The signal ends the work itself, wherever it is. */
+  solve(request: Request, signal: AbortSignal): Promise<Answer>
+  dispose(): void
+}
+
+/** Computes on another thread. A worker that has answered is kept for the next request. */
+export function createSolver(): Solver {
+  let idle: Worker | undefined
+  return {
+    solve: (request, signal) =>
+      new Promise((resolve, reject) => {
+        const worker = idle ?? new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
+        idle = undefined
+        const end = (reason: Error) => {
+          worker.onmessage = null
+          worker.terminate()
+          reject(reason)
+        }
+        signal.onabort = () => end(signal.reason)
+        worker.onerror = () => end(new Error('No se pudo completar el cálculo.'))
+        worker.onmessage = ({ data }: MessageEvent<Answer>) => {
+          signal.onabort = null
+          idle = worker
+          resolve(data)
+        }
+        worker.postMessage(request)
+      }),
+    dispose: () => idle?.terminate(),
+  }
+}

@@ -1,0 +1,64 @@
+import { kitNote, showKitError } from '../../../kit/frames/kit-frame.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Request } from '../operations/tabs.ts'
+import type { Solver } from '../solver.ts'
+import { type BlockHost, drawBlock } from './blocks.ts'
+import { createSieveView, type SieveView } from './sieve.ts'
+
+/** Where a tab's answer appears, and until then the means to cancel it. */
+export function createOutput(solver: Solver, setValues: BlockHost['setValues']) {
+  const el = h('.nt-out', { 'aria-live': 'polite' })
+  const waiting = h(
+    '.nt-waiting',
+    {},
+    h('span.busy', {}, 'Calculando…'),
+    h('button.btn', { type: 'button', onclick: cancel }, 'Cancelar'),
+  )
+  const isBusy = () => el.contains(waiting)
+  const latest = createLatest()
+  let sieve: SieveView | undefined
+  const host: BlockHost = {
+    setValues,
+    drawSieve(record) {
+      sieve = createSieveView(record)
+      return sieve.el
+    },
+  }
+
+  function compute(request: Request) {
+    sieve?.stop()
+    sieve = undefined
+    el.replaceChildren(waiting)
+    void latest.run(
+      (signal) => solver.solve(request, signal),
+      (answer) => {
+        if ('error' in answer) showKitError(el, answer.error)
+        else el.replaceChildren(...answer.blocks.map((block) => drawBlock(block, host)))
+      },
+      ({ message }) => showKitError(el, message),
+    )
+  }
+
+  function cancel() {
+    latest.cancel()
+    el.replaceChildren(kitNote('Cálculo cancelado.'))
+  }
+
+  return {
+    el,
+    compute,
+    /** Nobody is looking: the sieve stops, and work under way ends and leaves the output empty. */
+    suspend() {
+      sieve?.stop()
+      latest.cancel()
+      waiting.remove()
+    },
+    onKey(key: KeyEvent): boolean {
+      if (key.action !== 'esc' || !isBusy()) return sieve?.onKey(key) ?? false
+      cancel()
+      return true
+    },
+  }
+}

@@ -1,0 +1,105 @@
+import { type Option, optionElements } from '../../../kit/frames/controls.ts'
+import { type KitTab, kitField } from '../../../kit/frames/kit-frame.ts'
+import { isTextField } from '../../../kit/keys.ts'
+import type { MenuItem } from '../../../kit/menu.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { PanelOperation, Values } from '../operations/operation.ts'
+import type { Solver } from '../solver.ts'
+import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
+import { createOutput } from './output.ts'
+
+export interface PanelContext {
+  state: NumberTheoryState
+  persist(): void
+  solver: Solver
+  expectAnswer(): void
+}
+
+/** A tab: the list of its operations, the fields of the chosen one, and its answer. */
+export function createOperationPanel(tab: string, ops: readonly PanelOperation[], context: PanelContext): KitTab {
+  const { state, persist } = context
+  const forms = new Map(ops.map((op) => [op.id, createForm(op, context)]))
+  const current = () => forms.get(state[operationKey(tab)]!)!
+  const output = createOutput(context.solver, setValues)
+  const run = () => output.compute({ op: state[operationKey(tab)]!, values: current().values() })
+
+  const options = ops.map(({ id, label }) => [id, label] as const)
+  const chooser = choiceField('Operación', options, operationKey(tab), context)
+  chooser.input.classList.add('nt-op')
+  chooser.input.addEventListener('change', () => {
+    showForm()
+    run()
+  })
+
+  function showForm() {
+    for (const form of forms.values()) form.el.hidden = form !== current()
+  }
+
+  function setValues(op: string, values: Values) {
+    forms.get(op)!.fill(values)
+    chooser.input.value = state[operationKey(tab)] = op
+    persist()
+    showForm()
+    context.expectAnswer()
+    run()
+  }
+
+  function menu(): MenuItem[] {
+    const choices = ops.map(({ id, label }) => ({ label, run: () => setValues(id, {}) }))
+    const examples = ops.flatMap(({ id, label, examples = [] }) =>
+      examples.map(([name, values]) => ({ label: `${label}: ${name}`, run: () => setValues(id, values) })),
+    )
+    return [
+      { label: 'Operación', children: choices },
+      { label: 'Ejemplos', children: examples },
+    ]
+  }
+
+  showForm()
+  const calculate = h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular')
+  const controls = h(
+    '.nt-controls',
+    {},
+    h('.nt-head', {}, chooser.wrap, calculate),
+    [...forms.values()].map(({ el }) => el),
+  )
+  return {
+    el: h('div', {}, h('.nt-panel', {}, controls, output.el)),
+    answer: output.el,
+    run,
+    menu,
+    fields: () => current().textFields,
+    onKey: output.onKey,
+    onShow: () => void (output.el.hasChildNodes() || run()),
+    onHide: output.suspend,
+  }
+}
+
+function createForm({ id, fields, hint }: PanelOperation, context: PanelContext) {
+  const { state, persist } = context
+  const controls = Object.entries(fields).map(([name, { label, options, placeholder, wide }]) => {
+    const key = fieldKey(id, name)
+    const { wrap, input } = options
+      ? choiceField(label, options, key, context)
+      : kitField({ label, key, state, persist, placeholder })
+    wrap.classList.toggle('nt-wide', Boolean(wide))
+    return { name, key, wrap, input }
+  })
+  return {
+    el: h('.lgk-stack', {}, h('.nt-fields', {}, controls.map(({ wrap }) => wrap)), hint && h('p.note', {}, hint)),
+    textFields: controls.map(({ input }) => input).filter(isTextField),
+    values: (): Values => Object.fromEntries(controls.map(({ name, key }) => [name, state[key]!.trim()])),
+    fill(values: Values) {
+      for (const { name, key, input } of controls) input.value = state[key] = values[name] ?? state[key]!
+    },
+  }
+}
+
+function choiceField(label: string, options: readonly Option[], key: string, { state, persist }: PanelContext) {
+  const input = h('select.lgk-sel', { 'aria-label': label }, ...optionElements(options, state[key]))
+  input.addEventListener('change', () => {
+    state[key] = input.value
+    persist()
+  })
+  return { wrap: h('label.lgk-field', {}, h('span.lgk-lab', {}, label), input), input }
+}

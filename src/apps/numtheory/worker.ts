@@ -1,0 +1,3 @@
+import { answerTo, type Request } from './operations/tabs.ts'
+
+self.onmessage = ({ data }: MessageEvent<Request>) => self.postMessage(answerTo(data))
