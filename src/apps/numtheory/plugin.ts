@@ -5,6 +5,6 @@ export default {
   name: { es: 'Teoría de números' },
   icon: 'Hash',
   category: 'discreta',
-  order: 24,
+  order: 25,
   load: () => import('./index.ts'),
 } satisfies AppPlugin

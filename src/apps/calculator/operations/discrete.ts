@@ -4,13 +4,7 @@ import { toCasText } from '../../../engines/text/line-plans.ts'
 import type { OperationSpec } from '../types.ts'
 import { capitalized, choice, FormError, math, parseExpression, parseInteger } from './fields.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from './submissions.ts'
-import {
-  bigIntResult,
-  euclid,
-  factorsLatex,
-  listDivisors,
-  parseIntegerList,
-} from './whole-numbers.ts'
+import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
 
 const REPETITIONS = {
   VR: 'Variaciones VR: m, n',

@@ -65,11 +65,14 @@ export function polygonalIndex(n: bigint, sides: bigint): bigint | null {
 
 function sqrtContinuedFraction(D: bigint): { a0: bigint; period: bigint[] } {
   const a0 = integerSquareRoot(D)
-  if (a0 * a0 === D) throw new Error(say`D = ${a0}² es un cuadrado: solo hay la solución trivial x = ±1, y = 0.`)
+  if (a0 * a0 === D)
+    throw new Error(say`D = ${a0}² es un cuadrado: solo hay la solución trivial x = ±1, y = 0.`)
   const period: bigint[] = []
   for (let [m, d, a] = [0n, 1n, a0]; a !== 2n * a0; period.push(a)) {
     if (period.length === LONGEST_PERIOD) {
-      throw new Error(say`El periodo de √D pasa de ${LONGEST_PERIOD} términos: la solución es demasiado grande.`)
+      throw new Error(
+        say`El periodo de √D pasa de ${LONGEST_PERIOD} términos: la solución es demasiado grande.`,
+      )
     }
     m = d * a - m
     d = (D - m * m) / d

@@ -25,7 +25,10 @@ const RULES: Rule[] = [
   [
     [6],
     () => 'Es divisible entre 2 y entre 3 a la vez.',
-    (digits) => [`Entre 2: última cifra ${digits.slice(-1)}`, say`Entre 3: suma de cifras ${digitSum(digits)}`],
+    (digits) => [
+      `Entre 2: última cifra ${digits.slice(-1)}`,
+      say`Entre 3: suma de cifras ${digitSum(digits)}`,
+    ],
   ],
   [
     [12],
@@ -41,7 +44,10 @@ const RULES: Rule[] = [
 ]
 
 /** Whether d divides N, by the rule that school has for it. */
-export function divisibilityTest(N: bigint, d: number): { divisible: boolean; rule: string; steps: string[] } {
+export function divisibilityTest(
+  N: bigint,
+  d: number,
+): { divisible: boolean; rule: string; steps: string[] } {
   if (!d) throw new Error('El divisor no puede ser 0.')
   const size = absBig(N)
   const remainder = size % BigInt(d)

@@ -35,10 +35,10 @@ export function factorize(n: bigint, maxIter = RHO_ITERATIONS): Factorization {
     cofactor = rest
   }
 
-  function split(m: bigint, times: number): void {
+  function split(m: bigint, times: number): PrimePower[] {
     if (isPrime(m)) {
       trace.add(() => say`Miller-Rabin: ${m} es primo`)
-      return void record(m, times)
+      return [[m, times]]
     }
     const square = integerSquareRoot(m)
     if (square ** 2n === m) {
@@ -57,16 +57,16 @@ export function factorize(n: bigint, maxIter = RHO_ITERATIONS): Factorization {
       for (const line of log.lines) trace.add(() => line)
       if (!d) continue
       trace.add(() => say`  → factor encontrado: ${d} · ${m / d}`)
-      split(m / d, times)
-      return split(d, times)
+      return [...split(m / d, times), ...split(d, times)]
     }
     trace.add(() => say`No se pudo factorizar ${m} en el tiempo previsto (es compuesto).`)
     unsplit.push(m)
-    record(m, times)
+    return [[m, times]]
   }
 
-  if (cofactor > TRIAL_BOUND ** 2n) split(cofactor, 1)
-  else if (cofactor > 1n) {
+  if (cofactor > TRIAL_BOUND ** 2n) {
+    for (const [p, k] of split(cofactor, 1)) record(p, k)
+  } else if (cofactor > 1n) {
     record(cofactor, 1)
     trace.add(() => say`${cofactor} es primo (no tiene divisores ≤ √)`)
   }

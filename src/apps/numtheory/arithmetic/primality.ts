@@ -104,6 +104,8 @@ function strongRound(n: bigint, a: bigint, s: number, d: bigint): Round {
 
 /** From 2 to n − 2. */
 function randomBase(n: bigint): bigint {
-  const digits = Array.from({ length: bitLength(n) / 4 + 16 }, () => Math.floor(Math.random() * 16).toString(16))
+  const digits = Array.from({ length: bitLength(n) / 4 + 16 }, () =>
+    Math.floor(Math.random() * 16).toString(16),
+  )
   return 2n + (BigInt(`0x${digits.join('')}`) % (n - 3n))
 }

@@ -17,7 +17,8 @@ export function jacobiSymbol(a: bigint, modulus: bigint): { value: number; steps
       const two = t === 1n || t === 7n ? '+1' : '−1'
       if (times % 2 && two === '−1') negative = !negative
       trace.add(
-        () => say`Sacar 2^${times}: (2/${n}) = ${two} (n ≡ ${t} mod 8) ⇒ signo ${sign()}, queda (${rest}/${n})`,
+        () =>
+          say`Sacar 2^${times}: (2/${n}) = ${two} (n ≡ ${t} mod 8) ⇒ signo ${sign()}, queda (${rest}/${n})`,
       )
     }
     const flips = rest % 4n === 3n && n % 4n === 3n

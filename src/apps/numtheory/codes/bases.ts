@@ -22,7 +22,9 @@ export function readBase(text: string): number {
 }
 
 export function parseInBase(text: string, base: number): Positional {
-  const [, sign = '', whole = '', fraction = ''] = /^([-−+]?)([^.,]*)[.,]?(.*)$/.exec(text.replace(/[\s_]/g, ''))!
+  const [, sign = '', whole = '', fraction = ''] = /^([-−+]?)([^.,]*)[.,]?(.*)$/.exec(
+    text.replace(/[\s_]/g, ''),
+  )!
   if (!whole && !fraction) throw new Error('Escribe un número.')
   const read = (digits: string) =>
     [...digits].reduce((value, digit) => {
@@ -36,7 +38,11 @@ export function parseInBase(text: string, base: number): Positional {
 }
 
 /** A fraction that ends in that base is written whole; one that does not, with `fracDigits` digits and "…". */
-export function writeInBase({ neg, int, fracNum, fracDen }: Positional, to: number, fracDigits = FRACTION_DIGITS) {
+export function writeInBase(
+  { neg, int, fracNum, fracDen }: Positional,
+  to: number,
+  fracDigits = FRACTION_DIGITS,
+) {
   const base = BigInt(to)
   // No prime stands in the denominator more often than it has bits.
   const exact = (fracNum * modPow(base, BigInt(bitLength(fracDen)), fracDen)) % fracDen === 0n

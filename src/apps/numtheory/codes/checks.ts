@@ -34,7 +34,13 @@ export function hammingDecode(word: string) {
   const syndrome = checks.reduce((sum, { pos, value }) => sum + pos * value, 0)
   const corrected = bits.map((bit, at) => (at + 1 === syndrome ? 1 - bit : bit))
   const data = corrected.filter((_, at) => !isParityPosition(at + 1))
-  return { syndrome, valid: syndrome <= bits.length, corrected: corrected.join(''), data: data.join(''), checks }
+  return {
+    syndrome,
+    valid: syndrome <= bits.length,
+    corrected: corrected.join(''),
+    data: data.join(''),
+    checks,
+  }
 }
 
 export const isParityPosition = (position: number): boolean => (position & (position - 1)) === 0

@@ -52,12 +52,17 @@ export function ieeeFields(text: string, size: 32 | 64) {
 }
 
 function readReal(source: string): { negative: boolean; value: Decimal | 'inf' | 'nan' } {
-  const text = source.replace(',', '.').replaceAll('−', '-').replace(/[\u2009\u202f]/g, '').toLowerCase()
+  const text = source
+    .replace(',', '.')
+    .replaceAll('−', '-')
+    .replace(/[\u2009\u202f]/g, '')
+    .toLowerCase()
   const negative = text.startsWith('-')
   const size = text.replace(/^[-+]/, '')
   if (['inf', '∞', 'oo'].includes(size)) return { negative, value: 'inf' }
   if (size === 'nan') return { negative, value: 'nan' }
-  if (/^0(x[\da-f]+|b[01]+|o[0-7]+)$/.test(size)) return { negative, value: { digits: BigInt(size), places: 0 } }
+  if (/^0(x[\da-f]+|b[01]+|o[0-7]+)$/.test(size))
+    return { negative, value: { digits: BigInt(size), places: 0 } }
   const [, whole = '', decimals = '', exponent = '0'] = /^(\d*)(?:\.(\d*))?(?:e([-+]?\d+))?$/.exec(size) ?? []
   if (!whole && !decimals) throw new Error('Escribe un número real (admite 1e-5, inf, nan).')
   if (Math.abs(Number(exponent)) > LARGEST_EXPONENT) {

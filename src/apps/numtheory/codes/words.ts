@@ -14,7 +14,11 @@ export function twosComplement(n: bigint, width: number) {
   const bits = wordBits(n, width)
   const steps =
     n < 0n
-      ? [say`|n| = ${-n} → ${wordBits(-n, width)}`, `Invertir bits → ${wordBits(~-n, width)}`, `Sumar 1 → ${bits}`]
+      ? [
+          say`|n| = ${-n} → ${wordBits(-n, width)}`,
+          `Invertir bits → ${wordBits(~-n, width)}`,
+          `Sumar 1 → ${bits}`,
+        ]
       : [`n ≥ 0: binario con ceros a la izquierda → ${bits}`]
   return { bits, hex: digitsOf(unsigned, 16, width / 4), unsigned, min, max, steps }
 }

@@ -33,7 +33,8 @@ export const BASE_OPERATIONS = [
         card(
           'Resultado',
           large(result, styled(`₍${to}₎`, 'nt-base')),
-          !exact && note(`La parte fraccionaria no termina en esta base: se muestran ${FRACTION_DIGITS} cifras.`),
+          !exact &&
+            note(`La parte fraccionaria no termina en esta base: se muestran ${FRACTION_DIGITS} cifras.`),
           keyValueList(['Valor decimal', writeInBase(number, 10, 30).result], ...others),
         ),
         stepList(intSteps, 'Parte entera: divisiones sucesivas (restos de abajo arriba)'),
@@ -47,7 +48,10 @@ export const BASE_OPERATIONS = [
     fields: {
       a: { label: 'a', def: '0b1100' },
       b: { label: 'b (o desplazamiento)', def: '10' },
-      op: { label: 'Operación', options: Object.entries(BIT_OPERATIONS).map(([id, { label }]) => [id, label]) },
+      op: {
+        label: 'Operación',
+        options: Object.entries(BIT_OPERATIONS).map(([id, { label }]) => [id, label]),
+      },
       w: WORD,
     },
     run(values) {
@@ -95,7 +99,13 @@ export const BASE_OPERATIONS = [
     label: 'IEEE 754 de un número real',
     fields: {
       x: { label: 'x', def: '0.1', wide: true },
-      size: { label: 'Formato', options: [['32', 'binary32 (simple)'], ['64', 'binary64 (doble)']] },
+      size: {
+        label: 'Formato',
+        options: [
+          ['32', 'binary32 (simple)'],
+          ['64', 'binary64 (doble)'],
+        ],
+      },
     },
     examples: [
       ['0,1 en simple', { x: '0.1', size: '32' }],
@@ -119,7 +129,9 @@ export const BASE_OPERATIONS = [
             ['Signo', sign ? '− (1)' : '+ (0)'],
             [
               'Exponente',
-              exponent === null ? `${biased} (especial)` : `${biased || 1} − ${bias} = ${exponent}`.replace('-', '−'),
+              exponent === null
+                ? `${biased} (especial)`
+                : `${biased || 1} − ${bias} = ${exponent}`.replace('-', '−'),
             ],
             ['Valor almacenado exacto', styled(float.exact, 'nt-mono')],
             ['Error de redondeo', float.error],

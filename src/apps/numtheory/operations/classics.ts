@@ -1,9 +1,27 @@
 import { integerPartitions } from '../../../engines/exact/counts.ts'
-import { fibonacciLucas, fibonacciLucasTerms, polygonalIndex, pythagoreanTriples, solvePell } from '../arithmetic/classics.ts'
+import {
+  fibonacciLucas,
+  fibonacciLucasTerms,
+  polygonalIndex,
+  pythagoreanTriples,
+  solvePell,
+} from '../arithmetic/classics.ts'
 import { divisibilityTest } from '../arithmetic/divisibility.ts'
 import { parseIntExpr, readBounded } from '../arithmetic/expression.ts'
 import { say } from '../arithmetic/writing.ts'
-import { badge, bigNumberBlock, card, cutNote, keyValueList, listed, note, paragraph, stepList, styled, table } from './blocks.ts'
+import {
+  badge,
+  bigNumberBlock,
+  card,
+  cutNote,
+  keyValueList,
+  listed,
+  note,
+  paragraph,
+  stepList,
+  styled,
+  table,
+} from './blocks.ts'
 import { operation } from './operation.ts'
 
 const POLYGONS = { triangular: 3n, cuadrado: 4n, pentagonal: 5n, hexagonal: 6n, octogonal: 8n }
@@ -25,7 +43,9 @@ export const CLASSIC_OPERATIONS = [
       return [
         card(
           say`√${D} = [${pell.a0}; (${listed(period.slice(0, 40))}${period.length > 40 ? ', …' : ''})]`,
-          note(say`Periodo de longitud ${period.length}${period.length % 2 ? ' (impar: se recorre dos veces)' : ''}.`),
+          note(
+            say`Periodo de longitud ${period.length}${period.length % 2 ? ' (impar: se recorre dos veces)' : ''}.`,
+          ),
           keyValueList(['Solución fundamental x₁', fundamental.x], ['y₁', fundamental.y]),
         ),
         card(
@@ -39,7 +59,10 @@ export const CLASSIC_OPERATIONS = [
         ),
         card(
           'Soluciones (xₙ + yₙ√D = (x₁ + y₁√D)ⁿ)',
-          table(['n', 'x', 'y'], pell.solutions.map(({ x, y }, at) => [at + 1, x, y])),
+          table(
+            ['n', 'x', 'y'],
+            pell.solutions.map(({ x, y }, at) => [at + 1, x, y]),
+          ),
         ),
       ]
     },
@@ -49,7 +72,13 @@ export const CLASSIC_OPERATIONS = [
     label: 'Ternas pitagóricas',
     fields: {
       n: { label: 'Hipotenusa máxima', def: '100' },
-      p: { label: 'Tipo', options: [['p', 'Solo primitivas'], ['t', 'Todas']] },
+      p: {
+        label: 'Tipo',
+        options: [
+          ['p', 'Solo primitivas'],
+          ['t', 'Todas'],
+        ],
+      },
     },
     run(values) {
       const triples = pythagoreanTriples(readBounded(values.n, 'Hipotenusa', 100_000), values.p !== 't')
@@ -69,7 +98,10 @@ export const CLASSIC_OPERATIONS = [
     label: 'Fibonacci y Lucas',
     fields: { n: { label: 'n', def: '100' }, k: { label: 'Mostrar primeros términos', def: '20' } },
     run(values) {
-      const [n, count] = [readBounded(values.n, 'n', 1_000_000), readBounded(values.k || '0', 'Términos', 2000)]
+      const [n, count] = [
+        readBounded(values.n, 'n', 1_000_000),
+        readBounded(values.k || '0', 'Términos', 2000),
+      ]
       const { F, L } = fibonacciLucas(n)
       const holds = L * L - 5n * F * F === (n % 2 ? -4n : 4n)
       const terms = (which: 'F' | 'L') => listed(fibonacciLucasTerms(count, which), String)
@@ -82,7 +114,8 @@ export const CLASSIC_OPERATIONS = [
             `Binet: F(n) = (φⁿ − ψⁿ)/√5, L(n) = φⁿ + ψⁿ con φ = 1.618033989. Identidad L(n)² − 5F(n)² = 4(−1)ⁿ: ${holds ? '✓' : '✗'}`,
           ),
         ),
-        count > 0 && card('Primeros términos', keyValueList(['Fibonacci', terms('F')], ['Lucas', terms('L')])),
+        count > 0 &&
+          card('Primeros términos', keyValueList(['Fibonacci', terms('F')], ['Lucas', terms('L')])),
       ]
     },
   }),

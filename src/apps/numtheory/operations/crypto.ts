@@ -3,8 +3,33 @@ import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { formatInFull, say } from '../arithmetic/writing.ts'
 import { digitsOf } from '../codes/bases.ts'
 import { fnv1a32, hammingDecode, hammingEncode, isParityPosition } from '../codes/checks.ts'
-import { blockSize, blocksToText, diffieHellmanDemo, NOT_TEXT, rsaDecryptCrt, rsaKeys, rsaPower, rsaSignDemo, textToBlocks } from '../codes/public-key.ts'
-import { type Block, badge, bigNumberBlock, card, code, keyValueList, large, listed, note, paragraph, stepList, styled, table, warning } from './blocks.ts'
+import {
+  blockSize,
+  blocksToText,
+  diffieHellmanDemo,
+  NOT_TEXT,
+  rsaDecryptCrt,
+  rsaKeys,
+  rsaPower,
+  rsaSignDemo,
+  textToBlocks,
+} from '../codes/public-key.ts'
+import {
+  type Block,
+  badge,
+  bigNumberBlock,
+  card,
+  code,
+  keyValueList,
+  large,
+  listed,
+  note,
+  paragraph,
+  stepList,
+  styled,
+  table,
+  warning,
+} from './blocks.ts'
 import { operation, type PanelField, type Values } from './operation.ts'
 import { extendedEuclidCard, squaringsCard } from './workings.ts'
 
@@ -15,7 +40,13 @@ const KEY_FIELDS = {
   q: { label: 'Primo q', def: '53' },
   e: { label: 'e (opcional)', def: '17', placeholder: 'automático' },
 }
-const KIND: PanelField = { label: 'Tipo de mensaje', options: [['n', 'Número'], ['t', 'Texto']] }
+const KIND: PanelField = {
+  label: 'Tipo de mensaje',
+  options: [
+    ['n', 'Número'],
+    ['t', 'Texto'],
+  ],
+}
 const SMALL = { p: '61', q: '53', e: '17' }
 const LARGE = { p: '1000000007', q: '2147483647', e: '' }
 
@@ -35,7 +66,12 @@ export const CRYPTO_OPERATIONS = [
       return [
         card(
           'Claves',
-          keyValueList(['Módulo n', n], ['φ(n)', phi], ['Exponente público e', e], ['Exponente privado d', d]),
+          keyValueList(
+            ['Módulo n', n],
+            ['φ(n)', phi],
+            ['Exponente público e', e],
+            ['Exponente privado d', d],
+          ),
           handOver('Cifrar con estas claves', 'cifrar', values),
         ),
         card('Pasos', ...steps.map((step) => code(step))),
@@ -57,7 +93,8 @@ export const CRYPTO_OPERATIONS = [
       const { n, e } = readKeys(values)
       const isText = values.kind === 't'
       if (!m) throw new Error('Escribe un mensaje.')
-      if (isText && m.length > LONGEST_TEXT) throw new Error(`El texto admite hasta ${LONGEST_TEXT} caracteres.`)
+      if (isText && m.length > LONGEST_TEXT)
+        throw new Error(`El texto admite hasta ${LONGEST_TEXT} caracteres.`)
       const plain = isText ? textToBlocks(m, n) : parseIntList(m)
       const cipher = plain.map((block) => rsaPower(block, e, n))
       return [
@@ -67,7 +104,9 @@ export const CRYPTO_OPERATIONS = [
           note(say`c = m^${e} mod ${n}${isText ? `. Bytes por bloque: ${blockSize(n)}.` : ''}`),
           handOver('Descifrar', 'descifrar', { ...values, c: cipher.join(', ') }),
         ),
-        isText || plain.length > 1 ? blocksCard(plain, cipher, isText) : squaringsCard(modPowTable(plain[0]!, e, n)),
+        isText || plain.length > 1
+          ? blocksCard(plain, cipher, isText)
+          : squaringsCard(modPowTable(plain[0]!, e, n)),
       ]
     },
   }),
@@ -125,9 +164,18 @@ export const CRYPTO_OPERATIONS = [
       ['p = 2^61 − 1', { p: '2^61-1', g: '37', a: '123456789', b: '987654321' }],
     ],
     run({ p, g, a, b }) {
-      const { A, B, KA, steps } = diffieHellmanDemo(parseIntExpr(p), parseIntExpr(g), parseIntExpr(a), parseIntExpr(b))
+      const { A, B, KA, steps } = diffieHellmanDemo(
+        parseIntExpr(p),
+        parseIntExpr(g),
+        parseIntExpr(a),
+        parseIntExpr(b),
+      )
       return [
-        card('Resultado', bigNumberBlock(KA, 'Secreto compartido K'), keyValueList(['Ana envía A', A], ['Beto envía B', B])),
+        card(
+          'Resultado',
+          bigNumberBlock(KA, 'Secreto compartido K'),
+          keyValueList(['Ana envía A', A], ['Beto envía B', B]),
+        ),
         stepList(steps),
       ]
     },
@@ -144,7 +192,10 @@ export const CRYPTO_OPERATIONS = [
     ],
     run({ m }) {
       const { hash, hex, steps } = fnv1a32(m)
-      return [card('FNV-1a de 32 bits', large(`0x${hex}`), keyValueList(['En decimal', hash])), stepList(steps)]
+      return [
+        card('FNV-1a de 32 bits', large(`0x${hex}`), keyValueList(['En decimal', hash])),
+        stepList(steps),
+      ]
     },
   }),
   operation({
@@ -183,7 +234,9 @@ export const CRYPTO_OPERATIONS = [
       const { syndrome, valid, corrected, data, checks } = hammingDecode(word.replace(/\s/g, ''))
       const result = valid
         ? [
-            paragraph(syndrome ? badge(`Error en el bit ${syndrome}`, 'warn') : badge('Sin errores detectados', 'ok')),
+            paragraph(
+              syndrome ? badge(`Error en el bit ${syndrome}`, 'warn') : badge('Sin errores detectados', 'ok'),
+            ),
             markedBits(corrected, (position) => position === syndrome),
             keyValueList(['Síndrome', syndrome], ['Datos', styled(data, 'nt-mono')]),
           ]
@@ -201,7 +254,12 @@ export const CRYPTO_OPERATIONS = [
 const readKeys = ({ p, q, e }: Values<'p' | 'q' | 'e'>) =>
   rsaKeys(parseIntExpr(p), parseIntExpr(q), e ? parseIntExpr(e) : undefined)
 
-const handOver = (label: string, op: string, values: Values): Block => ({ type: 'handOver', label, op, values })
+const handOver = (label: string, op: string, values: Values): Block => ({
+  type: 'handOver',
+  label,
+  op,
+  values,
+})
 
 function blocksCard(plain: bigint[], cipher: bigint[], isText: boolean): Block {
   const bytes = (block: bigint) => (isText ? [styled(`0x${digitsOf(block, 16, 2)}`, 'nt-mono')] : [])

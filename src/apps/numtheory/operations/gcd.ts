@@ -1,8 +1,27 @@
-import { bezoutText, euclidTable, extendedEuclid, gcdOfList, lcmOfList, solveDiophantine } from '../arithmetic/euclid.ts'
+import {
+  bezoutText,
+  euclidTable,
+  extendedEuclid,
+  gcdOfList,
+  lcmOfList,
+  solveDiophantine,
+} from '../arithmetic/euclid.ts'
 import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { lcmBig } from '../arithmetic/integers.ts'
 import { say, signed } from '../arithmetic/writing.ts'
-import { badge, card, code, cutNote, keyValueList, large, note, paragraph, stepList, styled, table } from './blocks.ts'
+import {
+  badge,
+  card,
+  code,
+  cutNote,
+  keyValueList,
+  large,
+  note,
+  paragraph,
+  stepList,
+  styled,
+  table,
+} from './blocks.ts'
 import { operation } from './operation.ts'
 import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 
@@ -14,7 +33,8 @@ export const GCD_OPERATIONS = [
     run(values) {
       const [first, second] = [parseIntExpr(values.a), parseIntExpr(values.b)]
       const { gcd, rows, count } = euclidTable(first, second)
-      const remainder = (r: bigint) => (r === 0n ? styled(r, 'st-zero') : r === gcd ? styled(r, 'is-true') : r)
+      const remainder = (r: bigint) =>
+        r === 0n ? styled(r, 'st-zero') : r === gcd ? styled(r, 'is-true') : r
       const cells = withGap(rows, ({ a, q, b, r }) => [a, '=', q, '·', b, '+', remainder(r)])
       return [
         card(
@@ -44,7 +64,11 @@ export const GCD_OPERATIONS = [
       const { gcd, s, t } = euclid
       const all = gcd ? `s ${signed(b / gcd, 'k·')}, t ${signed(-a / gcd, 'k·')}` : 'cualquier par (s, t)'
       return [
-        card('Identidad de Bézout', large(bezoutText(a, b, euclid)), note(say`s = ${s}, t = ${t}. Todas: ${all}.`)),
+        card(
+          'Identidad de Bézout',
+          large(bezoutText(a, b, euclid)),
+          note(say`s = ${s}, t = ${t}. Todas: ${all}.`),
+        ),
         extendedEuclidCard('Tabla: rᵢ = rᵢ₋₂ − qᵢrᵢ₋₁, sᵢ y tᵢ igual', euclid),
       ]
     },
@@ -73,8 +97,14 @@ export const GCD_OPERATIONS = [
       ['Monedas: 7x + 11y = 100', { a: '7', b: '11', c: '100' }],
     ],
     run({ a, b, c }) {
-      const { solvable, steps, positive } = solveDiophantine(parseIntExpr(a), parseIntExpr(b), parseIntExpr(c))
-      const verdict = solvable ? badge('Tiene soluciones enteras', 'ok') : badge('Sin soluciones enteras', 'bad')
+      const { solvable, steps, positive } = solveDiophantine(
+        parseIntExpr(a),
+        parseIntExpr(b),
+        parseIntExpr(c),
+      )
+      const verdict = solvable
+        ? badge('Tiene soluciones enteras', 'ok')
+        : badge('Sin soluciones enteras', 'bad')
       return [
         card('Resultado', paragraph(verdict)),
         stepList(steps),

@@ -1,11 +1,31 @@
 import { modPos, modPow } from '../../../domain/whole-numbers/modular.ts'
-import { LARGEST_LISTED_GROUP, modArithmetic, modPowTable, multiplicativeOrder, primitiveRoots, solveCongruences } from '../arithmetic/congruences.ts'
+import {
+  LARGEST_LISTED_GROUP,
+  modArithmetic,
+  modPowTable,
+  multiplicativeOrder,
+  primitiveRoots,
+  solveCongruences,
+} from '../arithmetic/congruences.ts'
 import { extendedEuclid } from '../arithmetic/euclid.ts'
 import { parseIntExpr, parseIntList, readPositive } from '../arithmetic/expression.ts'
 import { isPrime } from '../arithmetic/primality.ts'
 import { eulerCriterion, jacobiSymbol, quadraticResidues, tonelliShanks } from '../arithmetic/residues.ts'
 import { formatInFull, operand, say } from '../arithmetic/writing.ts'
-import { badge, bigNumberBlock, card, code, cutNote, keyValueList, large, listed, note, paragraph, stepList, table } from './blocks.ts'
+import {
+  badge,
+  bigNumberBlock,
+  card,
+  code,
+  cutNote,
+  keyValueList,
+  large,
+  listed,
+  note,
+  paragraph,
+  stepList,
+  table,
+} from './blocks.ts'
 import { operation } from './operation.ts'
 import { extendedEuclidCard, squaringsCard } from './workings.ts'
 
@@ -50,7 +70,11 @@ export const MODULAR_OPERATIONS = [
   operation({
     id: 'pow',
     label: 'Potencia modular rápida',
-    fields: { b: { label: 'Base', def: '3' }, e: { label: 'Exponente', def: '200' }, m: { label: 'Módulo', def: '50' } },
+    fields: {
+      b: { label: 'Base', def: '3' },
+      e: { label: 'Exponente', def: '200' },
+      m: { label: 'Módulo', def: '50' },
+    },
     examples: [
       ['3^200 mod 50', { b: '3', e: '200', m: '50' }],
       ['2^(10^18) mod 10^9+7', { b: '2', e: '10^18', m: '10^9+7' }],
@@ -78,7 +102,8 @@ export const MODULAR_OPERATIONS = [
     run(values) {
       const [a, n] = [parseIntExpr(values.a), readPositive(values.n, 'n')]
       const found = multiplicativeOrder(a, n)
-      if (!found) return [card('Resultado', paragraph(badge('No definido', 'bad'), say` mcd(${a}, ${n}) ≠ 1`))]
+      if (!found)
+        return [card('Resultado', paragraph(badge('No definido', 'bad'), say` mcd(${a}, ${n}) ≠ 1`))]
       const { order, phi, lambda } = found
       const exponents = Array.from({ length: Math.min(Number(order), 60) }, (_, at) => BigInt(at + 1))
       const powers = exponents.map((k) => [k, modPow(a, k, n)])
@@ -92,7 +117,11 @@ export const MODULAR_OPERATIONS = [
             ['¿Raíz primitiva?', order === phi ? badge('sí', 'ok') : badge('no')],
           ),
         ),
-        card('Potencias a^k mod n', table(['k', 'a^k mod n'], powers), cutNote(powers.length, order, 'potencias')),
+        card(
+          'Potencias a^k mod n',
+          table(['k', 'a^k mod n'], powers),
+          cutNote(powers.length, order, 'potencias'),
+        ),
       ]
     },
   }),
@@ -131,7 +160,11 @@ export const MODULAR_OPERATIONS = [
       ['Incompatible: 1, 2 (mod 4, 6)', { a: '1, 2', m: '4, 6' }],
     ],
     run(values) {
-      const { solution, table: terms, steps } = solveCongruences(parseIntList(values.a), parseIntList(values.m))
+      const {
+        solution,
+        table: terms,
+        steps,
+      } = solveCongruences(parseIntList(values.a), parseIntList(values.m))
       const rows = terms?.map(({ a, m, Mi, yi, term }) => [a, m, Mi, yi, term])
       return [
         card(
@@ -157,7 +190,10 @@ export const MODULAR_OPERATIONS = [
         stepList(steps, 'Reciprocidad cuadrática'),
       )
       if (!isPrime(n)) {
-        return [symbol, note('n no es primo: el símbolo de Jacobi +1 no garantiza que a sea residuo cuadrático.')]
+        return [
+          symbol,
+          note('n no es primo: el símbolo de Jacobi +1 no garantiza que a sea residuo cuadrático.'),
+        ]
       }
       return [
         symbol,
@@ -175,8 +211,14 @@ function legendreCard(a: bigint, p: bigint) {
     'Legendre (n primo)',
     keyValueList(
       ['Criterio de Euler a^((p−1)/2) mod p', euler === p - 1n ? -1 : euler],
-      ['¿a es residuo cuadrático?', root ? badge('sí', 'ok') : root === null ? badge('no', 'bad') : '0 (p | a)'],
-      ['√a mod p (Tonelli-Shanks)', root ? say`±${root} → {${listed([root, p - root], formatInFull)}}` : (root ?? '—')],
+      [
+        '¿a es residuo cuadrático?',
+        root ? badge('sí', 'ok') : root === null ? badge('no', 'bad') : '0 (p | a)',
+      ],
+      [
+        '√a mod p (Tonelli-Shanks)',
+        root ? say`±${root} → {${listed([root, p - root], formatInFull)}}` : (root ?? '—'),
+      ],
     ),
   )
 }

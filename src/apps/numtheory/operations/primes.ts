@@ -1,10 +1,38 @@
 import { divisorsFrom } from '../../../domain/whole-numbers/divisors.ts'
 import { parseIntExpr, readBounded, readPositive } from '../arithmetic/expression.ts'
 import { amicablePartner, arithmeticProfile, factorize } from '../arithmetic/factors.ts'
-import { fermatTest, millerRabin, nextPrime, type Primality, prevPrime, trialDivision } from '../arithmetic/primality.ts'
-import { nthPrime, perfectAndAmicable, primePi, primesBetween, SIEVE_LIMIT, sieveSteps } from '../arithmetic/sieves.ts'
+import {
+  fermatTest,
+  millerRabin,
+  nextPrime,
+  type Primality,
+  prevPrime,
+  trialDivision,
+} from '../arithmetic/primality.ts'
+import {
+  nthPrime,
+  perfectAndAmicable,
+  primePi,
+  primesBetween,
+  SIEVE_LIMIT,
+  sieveSteps,
+} from '../arithmetic/sieves.ts'
 import { formatFactors, formatInFull, say } from '../arithmetic/writing.ts'
-import { badge, bigNumberBlock, card, code, cutNote, keyValueList, large, listed, note, paragraph, stepList, table, warning } from './blocks.ts'
+import {
+  badge,
+  bigNumberBlock,
+  card,
+  code,
+  cutNote,
+  keyValueList,
+  large,
+  listed,
+  note,
+  paragraph,
+  stepList,
+  table,
+  warning,
+} from './blocks.ts'
 import { operation } from './operation.ts'
 
 const MOST_DIVISORS = 2000
@@ -51,7 +79,9 @@ export const PRIME_OPERATIONS = [
           'Factorización',
           large((n < 0n ? '−' : '') + formatFactors(factors, formatInFull)),
           unsplit.length > 0 &&
-            warning('Quedó un factor compuesto sin romper (demasiado grande para Pollard rho en el navegador).'),
+            warning(
+              'Quedó un factor compuesto sin romper (demasiado grande para Pollard rho en el navegador).',
+            ),
           rows.length > 0 && table(['Primo p', 'Exponente'], rows),
         ),
         stepList(steps),
@@ -138,7 +168,11 @@ export const PRIME_OPERATIONS = [
       return [
         card(
           'Primos vecinos',
-          keyValueList(['Anterior', before ?? '—'], ['Siguiente', after], ['Hueco', before ? after - before : '—']),
+          keyValueList(
+            ['Anterior', before ?? '—'],
+            ['Siguiente', after],
+            ['Hueco', before ? after - before : '—'],
+          ),
         ),
       ]
     },
@@ -203,5 +237,9 @@ function roundsCard(n: bigint, { s, d, rounds }: Primality) {
 
 function primeCountCard(text: string) {
   const x = readBounded(text, 'x', SIEVE_LIMIT)
-  return card(`π(${text})`, large(formatInFull(primePi(x))), x > 1 && note(`x / ln x ≈ ${(x / Math.log(x)).toFixed(1)}`))
+  return card(
+    `π(${text})`,
+    large(formatInFull(primePi(x))),
+    x > 1 && note(`x / ln x ≈ ${(x / Math.log(x)).toFixed(1)}`),
+  )
 }

@@ -30,6 +30,8 @@ export function answerTo({ op, values }: Request): Answer {
   try {
     return { blocks: present(OPERATIONS.find(({ id }) => id === op)!.run(values)) }
   } catch (error) {
-    return { error: error instanceof RangeError ? 'El cálculo es demasiado grande.' : (error as Error).message }
+    return {
+      error: error instanceof RangeError ? 'El cálculo es demasiado grande.' : (error as Error).message,
+    }
   }
 }

@@ -23,7 +23,10 @@ const SHORT_NUMBER = /(?<![\d\u2009])\d+(?:\u2009\d{3}){1,5}(?![\d\u2009])/g
 export function drawBlock(block: Block, host: BlockHost): HTMLElement {
   switch (block.type) {
     case 'card':
-      return kitCard(unbroken(block.title), block.blocks.map((inner) => drawBlock(inner, host)))
+      return kitCard(
+        unbroken(block.title),
+        block.blocks.map((inner) => drawBlock(inner, host)),
+      )
     case 'paragraph':
       return h('p', { class: PARAGRAPH_CLASSES[block.style] }, block.parts.map(drawInline))
     case 'number':
@@ -46,12 +49,20 @@ export function drawBlock(block: Block, host: BlockHost): HTMLElement {
         'section',
         {},
         h('h4.nt-steps-title', {}, block.title),
-        h('ol.nt-steps', {}, block.lines.map((line) => h('li', {}, drawInline(line)))),
+        h(
+          'ol.nt-steps',
+          {},
+          block.lines.map((line) => h('li', {}, drawInline(line))),
+        ),
       )
     case 'sieve':
       return host.drawSieve(block.sieve)
     case 'handOver':
-      return h('button.btn', { type: 'button', onclick: () => host.setValues(block.op, block.values) }, block.label)
+      return h(
+        'button.btn',
+        { type: 'button', onclick: () => host.setValues(block.op, block.values) },
+        block.label,
+      )
   }
 }
 
@@ -61,10 +72,15 @@ function drawInline(part: Inline): HTMLElement | string {
     return h('span', { class: part.cls, title: part.title }, part.text)
   }
   if (part.length <= PIECE_LENGTH) return unbroken(part)
-  return h('span.nt-long.is-tall', {}, part.match(PIECE)!.map((piece) => h('span', {}, unbroken(piece))))
+  return h(
+    'span.nt-long.is-tall',
+    {},
+    part.match(PIECE)!.map((piece) => h('span', {}, unbroken(piece))),
+  )
 }
 
-const unbroken = (text: string) => text.replace(SHORT_NUMBER, (number) => number.replaceAll('\u2009', '\u202f'))
+const unbroken = (text: string) =>
+  text.replace(SHORT_NUMBER, (number) => number.replaceAll('\u2009', '\u202f'))
 
 function drawTable({ headers, rows, highlighted, cls }: Block & { type: 'table' }): HTMLElement {
   const parts = tableParts(rows[0]?.map(drawInline))

@@ -16,7 +16,11 @@ export interface PanelContext {
 }
 
 /** A tab: the list of its operations, the fields of the chosen one, and its answer. */
-export function createOperationPanel(tab: string, ops: readonly PanelOperation[], context: PanelContext): KitTab {
+export function createOperationPanel(
+  tab: string,
+  ops: readonly PanelOperation[],
+  context: PanelContext,
+): KitTab {
   const { state, persist } = context
   const forms = new Map(ops.map((op) => [op.id, createForm(op, context)]))
   const current = () => forms.get(state[operationKey(tab)]!)!
@@ -86,7 +90,16 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext)
     return { name, key, wrap, input }
   })
   return {
-    el: h('.lgk-stack', {}, h('.nt-fields', {}, controls.map(({ wrap }) => wrap)), hint && h('p.note', {}, hint)),
+    el: h(
+      '.lgk-stack',
+      {},
+      h(
+        '.nt-fields',
+        {},
+        controls.map(({ wrap }) => wrap),
+      ),
+      hint && h('p.note', {}, hint),
+    ),
     textFields: controls.map(({ input }) => input).filter(isTextField),
     values: (): Values => Object.fromEntries(controls.map(({ name, key }) => [name, state[key]!.trim()])),
     fill(values: Values) {
@@ -95,7 +108,12 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext)
   }
 }
 
-function choiceField(label: string, options: readonly Option[], key: string, { state, persist }: PanelContext) {
+function choiceField(
+  label: string,
+  options: readonly Option[],
+  key: string,
+  { state, persist }: PanelContext,
+) {
   const input = h('select.lgk-sel', { 'aria-label': label }, ...optionElements(options, state[key]))
   input.addEventListener('change', () => {
     state[key] = input.value

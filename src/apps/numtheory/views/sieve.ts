@@ -61,7 +61,11 @@ export function createSieveView(sieve: SieveRecord): SieveView {
     left: () => player.index() > 0 && player.prev(),
     right: () => player.index() < lastFrame && player.next(),
   })
-  const signs = new Map([['*', player.toggle], ['+', player.next], ['-', player.prev]])
+  const signs = new Map([
+    ['*', player.toggle],
+    ['+', player.next],
+    ['-', player.prev],
+  ])
   return {
     el: h('.lgk-stack', {}, player.el, message, drawing),
     stop: player.stop,

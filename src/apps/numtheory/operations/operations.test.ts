@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import type { Block, Inline } from './blocks.ts'
+import { initialText, type Values } from './operation.ts'
+import { answerTo, OPERATIONS } from './tabs.ts'
+
+const inlineText = (part: Inline) =>
+  typeof part === 'string' ? part : 'badge' in part ? part.badge : part.text
+
+function linesOf(block: Block): string[] {
+  if (block.type === 'card') return [block.title, ...block.blocks.flatMap(linesOf)]
+  if (block.type === 'paragraph') return [block.parts.map(inlineText).join('')]
+  if (block.type === 'number') return [`${block.label}: ${block.digits}`]
+  if (block.type === 'steps') return block.lines
+  return 'rows' in block ? block.rows.map((cells) => cells.map(inlineText).join(' | ')) : []
+}
+
+/** What is shown when these fields are changed from their defaults; digits are not grouped. */
+function shown(op: string, changes: Values): string {
+  const fields = Object.entries(OPERATIONS.find(({ id }) => id === op)!.fields)
+  const defaults = Object.fromEntries(fields.map(([key, field]) => [key, initialText(field)]))
+  const answer = answerTo({ op, values: { ...defaults, ...changes } })
+  const lines = 'error' in answer ? [`Error: ${answer.error}`] : answer.blocks.flatMap(linesOf)
+  return `${lines.join('\n').replaceAll('\u2009', '')}\n`
+}
+
+test('every default and every example has an answer', () => {
+  for (const { id, examples = [] } of OPERATIONS) {
+    for (const values of [{}, ...examples.map(([, values]) => values)]) {
+      expect(shown(id, values), id).not.toMatch(/^Error:|undefined|null|NaN/)
+    }
+  }
+})
+
+test.each<[op: string, changes: Values, ...expected: string[]]>([
+  [
+    'prim',
+    {},
+    'Compuesto La base 2 es testigo',
+    '561 = 3 · 187',
+    'Carmichael',
+    '2^4 · 35',
+    '263, 166, 67, 1 | testigo',
+  ],
+  ['prim', { n: '97' }, 'Primo Pasa las 13', '4 divisiones'],
+  ['prim', { n: '2^89-1' }, 'Probable primo', 'primeras 13 bases de 24'],
+  ['prim', { n: '-7' }, 'Ni primo ni compuesto'],
+  ['prim', { n: '2^128+1' }, 'Compuesto'],
+  ['fact', {}, '274177 · 67280421310721'],
+  ['fact', { n: '-12' }, '−2^2 · 3'],
+  ['fact', { n: '1' }, 'Factorización\n1\n'],
+  ['fact', { n: '1000!' }, '2^994 · 3^498', '(88 pasos más sin mostrar)'],
+  ['arit', { n: '220' }, 'abundante', '220 ↔ 284', 'Möbius | 0'],
+  ['arit', { n: '561' }, 'Möbius | −1', 'Carmichael | 80'],
+  ['arit', { n: '0' }, 'Error: n debe ser positivo.'],
+  ['nth', {}, '104729', '168', 'x / ln x ≈ 144.8'],
+  ['rango', { a: '-5', b: '1' }, '0 primos'],
+  ['rango', { a: '10^9', b: '10^9+10' }, '1000000007, 1000000009\n'],
+  ['rango', { b: '10^5' }, '9592 primos', 'los primeros 5000'],
+  ['sig', { n: '2' }, 'Anterior | —', 'Siguiente | 3'],
+  ['perf', {}, '6, 28, 496, 8128', '(220, 284), (1184, 1210), (2620, 2924), (5020, 5564), (6232, 6368)'],
+  ['euc', {}, 'mcd(a, b) | 18', '2772', 'Divisiones | 4'],
+  ['euc', { a: '0', b: '0' }, 'mcd(a, b) | 0', 'mcm(a, b) | 0'],
+  ['euc', { a: '3^400', b: '2^600+1' }, '⋮', '(191 cifras)', 'Filas intermedias sin mostrar'],
+  ['ext', { b: '-46' }, '240·(−9) − 46·(−47) = 2', 's − k·23, t − k·120'],
+  ['many', {}, 'mcd | 42', 'mcm | 1260'],
+  ['dio', { a: '1', b: '1', c: '100' }, 'primeras 50 soluciones de 101'],
+  ['ops', { b: '-2', m: '10' }, 'a ^ b | 9', 'b⁻¹ | no existe'],
+  ['inv', {}, '17⁻¹ mod 3120: 2753'],
+  ['inv', { a: '6', m: '9' }, 'No existe mcd(6, 9) = 3 ≠ 1'],
+  ['pow', {}, '11001000 (8 cuadrados, 3 productos)', '7 | 1 | 11 | 1\n'],
+  ['pow', { b: '2', e: '10^18', m: '10^9+7' }, ': 719476260'],
+  ['ord', { n: '101' }, 'primeras 60 potencias de 100'],
+  ['tcr', {}, 'x ≡ 23 (mod 105)', '= 233 ≡ 23'],
+  ['jac', {}, '(1001 / 9907) = −1', 'Sacar 2^3: (2/29) = −1 (n ≡ 5 mod 8) ⇒ signo −, queda (1/29)'],
+  ['jac', { a: '2', n: '23' }, '±5 → {5, 18}'],
+  ['pell', {}, '[7; (1, 4, 3, 1, 2, 2, 1, 3, 4, 1, 14)]', '21 | 1766319049 | 226153980 | 1'],
+  ['pell', { d: '2' }, '4 | 577 | 408'],
+  ['pell', { d: '991' }, '379516400906811930638014896080', 'primeras 40 filas de 60'],
+  ['pell', { d: '10^18+9' }, 'Error: El periodo de √D pasa de 20000'],
+  ['pell', { d: '49' }, 'Error: D = 7² es un cuadrado'],
+  ['pit', {}, '16 ternas'],
+  ['fib', { n: '-1' }, 'Error: n: entre 0 y 1000000.'],
+  ['part', {}, '190569292', 'cuadrado | sí, el 10-ésimo'],
+  ['part', { n: '-1' }, 'Error'],
+  ['div', { d: '7' }, '91808 − 2·2 = 91804', '¿85 es múltiplo de 7? no'],
+  ['div', { d: '11' }, 'Sí', '2 − 8 + 0 − 8 + 1 − 9 = −22'],
+  ['div', { n: '10^100-1', d: '9' }, '+ … (100 cifras) = 900\n9 + 0 + 0 = 9'],
+  ['div', { n: '10', d: '0' }, 'Error'],
+  ['conv', {}, '11111111.101₍2₎\nValor decimal | 255.625', 'Base 16 | FF.A'],
+  ['conv', { x: '-0,1' }, '−0.000110011001100110011001…', 'no termina'],
+  ['conv', { x: '0.0000001', from: '16' }, `0.${'0'.repeat(27)}1₍2₎\nValor`],
+  ['conv', { x: '0.1', from: '3' }, `Valor decimal | 0.${'3'.repeat(30)}…`],
+  ['conv', { x: 'g', from: '16' }, 'Error: La cifra «G» no existe en base 16.'],
+  ['c2', {}, '1111 1011', 'Invertir bits → 1111 1010', '[−128, 127]'],
+  ['c2', { n: '128' }, 'Error: 128 no cabe en 8 bits'],
+  ['ieee', { x: '1e-310', size: '64' }, 'Subnormal', '1 − 1023 = −1022'],
+  ['ieee', { x: '' }, 'Error: Escribe un número real'],
+  ['rsa', {}, 'd = 2753', 'sería 413'],
+  ['rsa', { e: '6' }, 'Error: mcd(e, φ(n)) = 6'],
+  ['cifrar', {}, 'cifrado\n2790\n'],
+  ['cifrar', { m: '3233' }, 'Error: 3233 no está entre 0 y n − 1'],
+  ['cifrar', { p: '3', q: '11', e: '3', m: 'H', kind: 't' }, 'Error: Con n = 33 no cabe un byte'],
+  ['descifrar', { c: '3000, 2185, 745, 1632', kind: 't' }, 'descifrado\nHola\n'],
+  ['firma', {}, 'firma válida'],
+  ['dh', {}, 'raíz primitiva ✓', 'mod p = 2 ✓'],
+  ['dh', { g: '2' }, 'no es raíz primitiva'],
+  ['fnv', {}, '0x1A47E90B'],
+  ['ham', {}, '0110011', '2 | 1 | 3, 6, 7'],
+  ['corregir', { word: '011110111010' }, 'no señala ninguna'],
+])('%s with %o', (op, changes, ...expected) => {
+  const text = shown(op, changes)
+  for (const part of expected) expect(text).toContain(part)
+})
