@@ -68,7 +68,7 @@ describe('against brute force', () => {
   })
 
   test('products of large primes and their powers come apart again', () => {
-    const large = primesBetween(9900n, 60_000n).primes
+    const large = primesBetween(9900n, 70_000n).primes
     for (let round = 0; round < 200; round++) {
       const primes = new Set(range(0, Number(draw(0, 3))).map(() => large[Number(draw(0, 4999))]!))
       const powers = [...primes].sort((p, q) => Number(p - q)).map((p) => [p, Number(draw(1, 4))] as const)
@@ -89,7 +89,7 @@ describe('against brute force', () => {
         tau: BigInt(divisors(n).length),
         sigma: divisors(n).reduce((sum, d) => sum + d),
         phi: BigInt(units.length),
-        lambda: units.reduce((most, order) => (order > most ? order : most)),
+        lambda: BigInt(Math.max(...units.map(Number))),
       })
       expect(orders.map((_, a) => multiplicativeOrder(BigInt(a) - n, n)?.order)).toEqual(orders)
       const roots = orders.flatMap((order, a) => (order === profile.phi ? [BigInt(a)] : []))

@@ -18,7 +18,7 @@ const MOST_ROWS = 40
 const PIECE_LENGTH = 1200
 const PIECE = new RegExp(`.{1,${PIECE_LENGTH}}(?:\\s|$)|.{${PIECE_LENGTH}}`, 'gs')
 /** A grouped number that is short enough to stay on one line. */
-const SHORT_NUMBER = /(?<![\d\u2009])\d+(?:\u2009\d{3}){1,5}(?![\d\u2009])/g
+const SHORT_NUMBER = /(?<![\d\u2009])\d+(?:\u2009\d{3}){1,7}(?![\d\u2009])/g
 
 export function drawBlock(block: Block, host: BlockHost): HTMLElement {
   switch (block.type) {
