@@ -64,7 +64,7 @@ describe('against brute force', () => {
     expect(sieveSteps(1000).primes.map(BigInt)).toEqual(PRIMES)
     expect(primesBetween(1000n, -5n).primes).toEqual(PRIMES)
     expect(PRIMES.map((_, at) => BigInt(nthPrime(at + 1)))).toEqual(PRIMES)
-    expect([0, 1, 2, 997].map(primePi)).toEqual([0, 0, 1, 168])
+    expect([0, 1, 2, 997, 1e6].map(primePi)).toEqual([0, 0, 1, 168, 78498])
   })
 
   test('products of large primes and their powers come apart again', () => {

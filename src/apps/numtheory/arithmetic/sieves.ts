@@ -1,7 +1,9 @@
 import { isPrime } from './primality.ts'
 
-/** The largest number that is sieved for: the sieve takes a byte for each. */
+/** The largest number that is sieved for. */
 export const SIEVE_LIMIT = 50_000_000
+/** So many numbers are sieved at a time: their flags stay in the processor's cache. */
+const SEGMENT = 2 ** 17
 
 /** The sieve of Eratosthenes as it goes: what each prime is the first to cross out. */
 export interface SieveRecord {
@@ -28,18 +30,11 @@ export function sieveSteps(N: number): SieveRecord {
 export function nthPrime(n: number): number {
   if (n < 1) throw new Error('n debe ser ≥ 1.')
   // Rosser's theorem: the n-th prime is below this.
-  const flags = primeFlags(n < 6 ? 15 : Math.ceil(n * (Math.log(n) + Math.log(Math.log(n)))))
-  let at = 0
-  for (let found = 0; found < n; ) found += flags[++at]!
-  return at
+  const bound = n < 6 ? 15 : Math.ceil(n * (Math.log(n) + Math.log(Math.log(n))))
+  return primesUpTo(bound)[n - 1]!
 }
 
-export function primePi(x: number): number {
-  const flags = primeFlags(x)
-  let count = 0
-  for (let i = 2; i <= x; i++) count += flags[i]!
-  return count
-}
+export const primePi = (x: number): number => primesUpTo(x).length
 
 /** How many primes lie between the two ends, and the first `max` of them. */
 export function primesBetween(a: bigint, b: bigint, max = 5000): { primes: bigint[]; count: number } {
@@ -47,17 +42,15 @@ export function primesBetween(a: bigint, b: bigint, max = 5000): { primes: bigin
   const from = a < 2n ? 2n : a
   const width = Number(b - from)
   if (width > 1e7) throw new Error('El intervalo es demasiado ancho (máximo 10⁷ números).')
-  if (b > SIEVE_LIMIT && width > 1e5) {
-    throw new Error('Para números grandes el intervalo admite como máximo 10⁵ números.')
+  if (b <= SIEVE_LIMIT) {
+    const least = Number(from)
+    const found = primesUpTo(Number(b)).filter((p) => p >= least)
+    return { primes: found.slice(0, max).map(BigInt), count: found.length }
   }
-  const flags = b >= 2n && b <= SIEVE_LIMIT && primeFlags(Number(b)).subarray(Number(from))
-  const primes: bigint[] = []
-  let count = 0
-  for (let offset = 0; offset <= width; offset++) {
-    const prime = flags ? flags[offset] : isPrime(from + BigInt(offset))
-    if (prime && ++count <= max) primes.push(from + BigInt(offset))
-  }
-  return { primes, count }
+  if (width > 1e5) throw new Error('Para números grandes el intervalo admite como máximo 10⁵ números.')
+  const found: bigint[] = []
+  for (let n = from; n <= b; n++) if (isPrime(n)) found.push(n)
+  return { primes: found.slice(0, max), count: found.length }
 }
 
 /** The perfect numbers and the amicable pairs, both members, up to N. */
@@ -76,13 +69,21 @@ export function perfectAndAmicable(N: number): { perfect: number[]; pairs: [numb
   return { perfect, pairs }
 }
 
-/** A 1 at the place of each prime up to N. */
-function primeFlags(N: number): Uint8Array {
-  const flags = new Uint8Array(N + 1)
-  if (N >= 2) flags[2] = 1
-  for (let odd = 3; odd <= N; odd += 2) flags[odd] = 1
-  for (let p = 3; p * p <= N; p += 2) {
-    if (flags[p]) for (let multiple = p * p; multiple <= N; multiple += 2 * p) flags[multiple] = 0
+/** The sieve of Eratosthenes on the odd numbers, segment by segment. */
+function primesUpTo(N: number): number[] {
+  if (N < 2) return []
+  const sieving = primesUpTo(Math.floor(Math.sqrt(N))).slice(1)
+  const primes = [2]
+  const crossed = new Uint8Array(SEGMENT / 2)
+  for (let first = 3; first <= N; first += SEGMENT) {
+    crossed.fill(0)
+    for (const p of sieving) {
+      const multiple = p * Math.max(p, Math.ceil(first / p) | 1)
+      for (let at = (multiple - first) >> 1; at < crossed.length; at += p) crossed[at] = 1
+    }
+    for (let at = 0; at < crossed.length && first + 2 * at <= N; at++) {
+      if (!crossed[at]) primes.push(first + 2 * at)
+    }
   }
-  return flags
+  return primes
 }
