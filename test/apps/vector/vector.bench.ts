@@ -1,4 +1,5 @@
 import type { BrowserContext } from '@playwright/test'
+import { initialModel } from '../../../src/apps/vector/fields/model.ts'
 import { buildVectorOp } from '../../../src/apps/vector/fields/request.ts'
 import { timeSlowest } from '../../algebra.ts'
 import { App, expect } from '../../app.ts'
@@ -31,10 +32,10 @@ export default {
   'the slowest analysis of an example (aim: 2 s)': timeSlowest(
     EXAMPLE_MODELS.map((model) => buildVectorOp(model, 'analyze')),
   ),
+  // The field of the first start, and one whose closed forms use up the engine's patience.
   'the slowest default theorem (aim: 4 s)': timeSlowest(
-    EXAMPLE_MODELS.filter(({ kind, system }) => kind === 'vector' && system !== 'polar').flatMap((model) => [
-      defaultRequest(model, 'stokes'),
-      defaultRequest(model, 'gauss'),
-    ]),
+    [{}, { system: 'toroidal', F: ['1', '1', '0'] }]
+      .map(initialModel)
+      .flatMap((model) => [defaultRequest(model, 'stokes'), defaultRequest(model, 'gauss')]),
   ),
 }

@@ -46,6 +46,14 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByText('singular donde r = 0')).toBeVisible()
 
     await app.tab('Campo')
+    await app.tab('Teoremas')
+    await expect(pane(app).getByText('Los miembros NO coinciden')).toBeVisible()
+    await app.tab('Campo')
+    await pane(app).getByLabel('Componente r', { exact: true }).fill('k*q*r')
+    await app.tab('Teoremas')
+    await expect(pane(app).locator('.vc-out')).toBeEmpty()
+
+    await app.tab('Campo')
     await button(app, 'Calcular').click()
     await pane(app).getByLabel('Sistema de coordenadas').selectOption('cartesian')
     await expect(pane(app).locator('.vc-out').first()).toBeEmpty()

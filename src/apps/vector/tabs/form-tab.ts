@@ -28,6 +28,7 @@ export function createFormTab<Choice extends string>(
   let choice = choices[0]![0]
   let fields: OwnFields | undefined
   let exact = true
+  let answeredModel = ''
   const output = createOutput(api)
   const box = h('.vc-stack')
   const selector = tgSelect(labels.selector, choices, choice, choose)
@@ -44,6 +45,7 @@ export function createFormTab<Choice extends string>(
   function compute() {
     const own = fields
     if (!own) return
+    answeredModel = JSON.stringify(api.model)
     api.expectAnswer()
     spec.ask(choice, (read) => ({ ...own(read), exact }), output)
   }
@@ -53,7 +55,10 @@ export function createFormTab<Choice extends string>(
   return {
     el: h('.vc', {}, formAndFigure({ form: [selector, tick, box], figure: output.el })),
     answer: output.el,
-    render() {},
+    // The field is written in another tab, so nothing here would show that an answer is of an earlier one.
+    render() {
+      if (answeredModel !== JSON.stringify(api.model)) output.clear()
+    },
     compute,
     focusInput: () => focusFirstField(box),
     destroy: output.clear,

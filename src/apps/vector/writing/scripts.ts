@@ -111,7 +111,7 @@ def lap(f):
     return sp.simplify(sum(sp.diff(HH/hh[i]**2*sp.diff(f, qq[i]), qq[i]) for i in range(3))/HH)
 
 def veclap(F):  # ∇²F = ∇(∇·F) − ∇×(∇×F)
-    return [sp.simplify(grad(div(F))[i] - c) for i, c in enumerate(curl(curl(F)))]
+    return [sp.simplify(g - c) for g, c in zip(grad(div(F)), curl(curl(F)))]
 `
 
 const MATLAB_OPERATORS = `HH = hh(1)*hh(2)*hh(3);

@@ -62,10 +62,14 @@ def numeric_iterated(f, limits):
             raise Unsettled(_UNRELIABLE)
         is_last = len(outer) == len(limits) - 1
         lo, hi = map(float, ends[len(outer)](*outer))
-        return _settled(innermost if is_last else lambda x: over((*outer, x)), lo, hi, 40 if outer else 2000)
+        inner = innermost if is_last else lambda x: over((*outer, x))
+        return _settled(inner, lo, hi, _FIRST_PANELS.get(len(limits), 1), 40 if outer else 2000)
 
     try:
-        return _rounded(*over(()))
+        value, size = over(())
+        if evaluations and not size and f.has(sp.exp):  # it underflowed at every node: its peak lies between them
+            raise FloatingPointError
+        return _rounded(value, size)
     except (ValueError, TypeError, NameError):
         raise Unsettled('El integrando o sus límites no tienen valor real en toda la región.') from None
     except ArithmeticError:
@@ -147,6 +151,8 @@ def compiled(expression, variables):
     return sp.lambdify(variables, with_real_roots(expression), [functions, 'math'], cse=True, docstring_limit=0)
 
 
+# By the number of variables: a narrow peak slips between the nodes of one panel, and few variables can afford more.
+_FIRST_PANELS = {1: 64, 2: 4}
 _UNRELIABLE = 'La cuadratura no se estabiliza: la integral diverge, o su valor numérico no es fiable.'
 
 
@@ -185,7 +191,7 @@ def _single(f, x, lo, hi):
     return value if value is not None and has_value(value) and not value.has(sp.Float) else None
 
 
-def _settled(g, lo, hi, most_panels):
+def _settled(g, lo, hi, first_panels, more_panels):
     """(value, size) of ∫ g, where g gives such pairs too."""
     width = hi - lo
 
@@ -196,13 +202,13 @@ def _settled(g, lo, hi, most_panels):
 
     if not width:
         return 0.0, 0.0
-    found = _refined(g, lo, hi, 12) or _refined(eased, 0.0, 1.0, most_panels + 60)
+    found = _refined(g, lo, hi, first_panels, 11) or _refined(eased, 0.0, 1.0, first_panels, more_panels + 60)
     if not found:
         raise ArithmeticError
     return found
 
 
-def _refined(g, lo, hi, most_panels):
+def _refined(g, lo, hi, first_panels, more_panels):
     """Halves the worst panel until the error is small; None when it does not get so."""
     faults = 0
 
@@ -216,8 +222,9 @@ def _refined(g, lo, hi, most_panels):
                 raise
             return -math.inf, a, b, 0.0, 0.0
 
-    panels = [panel(lo, hi)]
-    while len(panels) <= most_panels:
+    cuts = [lo + (hi - lo) * k / first_panels for k in range(first_panels)] + [hi]
+    panels = sorted(map(panel, cuts, cuts[1:]))
+    while len(panels) <= first_panels + more_panels:
         error, _, _, value, size = map(math.fsum, zip(*panels))
         if -error <= TOLERANCE * size:
             return value, size

@@ -30,6 +30,13 @@ class Iterated(unittest.TestCase):
                 self.assertLessEqual(abs(found.value - value), 1e-7 * abs(value))
                 self.assertEqual(sp.simplify(exact_iterated(f, limits_of(*rows)) - value), 0)
 
+    def test_narrow_peaks_are_found(self):
+        for f, row, value in [
+            (exp(-(x**2)), (x, -1000, 2000), sqrt(pi)),
+            (1 + exp(-((1000 * x - 300) ** 2)), (x, 0, 1), 1 + sqrt(pi) / 1000),
+        ]:
+            self.assertAlmostEqual(numeric_iterated(f, limits_of(row)).value, float(value))
+
     def test_no_number_where_there_is_none(self):
         for f, rows in [
             (1 / x, [(x, 0, 1)]),
@@ -38,6 +45,7 @@ class Iterated(unittest.TestCase):
             (tan(x), [(x, 0, pi)]),
             (sqrt(x), [(x, -1, 1)]),
             (1 / (x**2 + y**2), [(x, -1, 1), (y, -1, 1)]),
+            (exp(-(x**2) - y**2), [(x, -(10**5), 10**5), (y, -(10**5), 10**5)]),  # π, but no node sees it
         ]:
             with self.subTest(f), self.assertRaises(Unsettled):
                 numeric_iterated(f, limits_of(*rows))
