@@ -35,6 +35,8 @@ export default {
         },
         load(example) {
           Object.assign(model, modelOfExample(example, model))
+          Object.assign(api.state.plot, { plane: example.plane, c: 0 })
+          api.rebuildTab('plot')
           api.rebuildTab('field')
           reshape()
           api.setTab('field')

@@ -59,6 +59,11 @@ test.describe('on a desktop', () => {
     await expect(pane(app).locator('.vc-out').first()).toBeEmpty()
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible(ENGINE)
+
+    await app.tab('Ejemplos')
+    await pane(app).getByText('Flujo de Poiseuille').click()
+    await button(app, 'Graficar campo').click()
+    await expect(pane(app).getByText('F — corte y = c')).toBeVisible(ENGINE)
   })
 })
 

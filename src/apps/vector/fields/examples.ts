@@ -9,6 +9,8 @@ export interface VectorExample {
   /** A scalar, or the components of a vector. */
   field: string | string[]
   consts: string
+  /** The slice that shows it: on the other, a dipole or a pipe has nothing to draw. */
+  plane: 'xy' | 'xz'
 }
 
 /** The model with an example in it. The user's own system, and the field of the other kind, stay. */
@@ -21,7 +23,14 @@ export function modelOfExample(
   return { ...loaded, kind: 'vector', F: [...field, '0', '0'].slice(0, 3) as Triple }
 }
 
-type Row = [name: string, system: SystemId, field: VectorExample['field'], desc: string, consts?: string]
+type Row = [
+  name: string,
+  system: SystemId,
+  field: VectorExample['field'],
+  desc: string,
+  consts?: string,
+  plane?: 'xz',
+]
 
 /** At most nine to a category: the menu numbers them. */
 const BY_CATEGORY: Record<string, Row[]> = {
@@ -56,19 +65,14 @@ const BY_CATEGORY: Record<string, Row[]> = {
       'Ley de Gauss: flujo 4πkq, aunque la divergencia sea 0 fuera de la carga.',
       'k=1, q=1',
     ],
-    [
-      'Potencial de un dipolo',
-      'spherical',
-      'p*cos(theta)/r^2',
-      'Armónico fuera del origen. Míralo en el plano xz.',
-      'p=1',
-    ],
+    ['Potencial de un dipolo', 'spherical', 'p*cos(theta)/r^2', 'Armónico fuera del origen.', 'p=1', 'xz'],
     [
       'Campo de un dipolo',
       'spherical',
       ['2*p*cos(theta)/r^3', 'p*sin(theta)/r^3', '0'],
-      'Tiene potencial escalar y potencial vector. Míralo en el plano xz.',
+      'Tiene potencial escalar y potencial vector.',
       'p=1',
+      'xz',
     ],
     [
       'Hilo con corriente',
@@ -105,8 +109,9 @@ const BY_CATEGORY: Record<string, Row[]> = {
       'Flujo de Poiseuille',
       'cylindrical',
       ['0', '0', 'U*(1-rho^2/R^2)'],
-      'El perfil parabólico de una tubería. Míralo en el plano xz.',
+      'El perfil parabólico de una tubería.',
       'U=1, R=3',
+      'xz',
     ],
     [
       'Punto de remanso',
@@ -151,10 +156,18 @@ const BY_CATEGORY: Record<string, Row[]> = {
       'nu',
       'El gradiente recorre las elipses; las curvas de nivel son hipérbolas.',
     ],
-    ['Toros anidados', 'toroidal', 'tanh(tau)', 'Sus superficies de nivel son toros. Míralo en el plano xz.'],
+    ['Toros anidados', 'toroidal', 'tanh(tau)', 'Sus superficies de nivel son toros.', '', 'xz'],
   ],
 }
 
 export const EXAMPLES: VectorExample[] = Object.entries(BY_CATEGORY).flatMap(([cat, rows]) =>
-  rows.map(([name, system, field, desc, consts = '']) => ({ name, cat, desc, system, field, consts })),
+  rows.map(([name, system, field, desc, consts = '', plane]) => ({
+    name,
+    cat,
+    desc,
+    system,
+    field,
+    consts,
+    plane: plane ?? 'xy',
+  })),
 )
