@@ -21,6 +21,8 @@ export interface PlaneWidgetOptions<Handle> extends Handles<Handle> {
   /** World units from side to side at the start and after `reset`. */
   range?: number
   grid?: boolean
+  /** The names of the axes, asked at each painting. */
+  letters?(): readonly [x: string, y: string]
   /** Paints under the grid. */
   drawUnder?: PlanePainter
   /** Paints over the axes. */
@@ -53,6 +55,7 @@ export function PlaneWidget<Handle = never>({
   label = 'Plano. Flechas: mover; + y −: zoom.',
   range = 8,
   grid = true,
+  letters,
   drawUnder,
   draw,
   onView,
@@ -81,7 +84,7 @@ export function PlaneWidget<Handle = never>({
       ctx.globalAlpha = drawUnder ? 0.3 : 1
       if (grid) drawGrid(ctx, vp, xTicks, yTicks, colors)
       ctx.globalAlpha = 1
-      drawAxes(ctx, vp, xTicks, yTicks, colors)
+      drawAxes(ctx, vp, xTicks, yTicks, colors, { letters: letters?.() })
       paint(draw)
     },
     { onResize: ownView.showAgain },

@@ -29,6 +29,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
 
   const plane: PlaneWidget = PlaneWidget({
     label: 'Campo vectorial en el plano de corte',
+    letters: () => (plotted?.isPlane ? ['x', 'y'] : [settings.plane[0]!, settings.plane[1]!]),
     drawUnder: (...canvas) => picture?.under(...canvas),
     draw(...canvas) {
       picture?.over(...canvas)
@@ -64,7 +65,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     selector.set(settings.plane)
     cut.set(settings.c)
     stream.set(settings.stream)
-    if (!plotted) return
+    if (!plotted) return plane.redraw()
     const where = plotted.isPlane ? 'plano' : `corte ${'xyz'[PLANE_AXES[settings.plane][2]]} = c`
     title.textContent = `${plotted.title} — ${where} (componentes convertidas a cartesianas)`
     resample()
