@@ -1,0 +1,96 @@
+import { adjacencyMatrix, autoLabel, degreeTable, type Edge, type GraphModel, sizeFault } from './model.ts'
+
+/** The errors of the readers in this file are sentences for the user. One edge a line: `A B 4`, `A-B`, `A->B 2`, `(A,B)`. */
+export function parseEdgeList(text: string, { directed = false } = {}): GraphModel {
+  const items = itemsOf(text)
+  const labels = new Map<string, number>()
+  const vertex = (label: string) => labels.get(label) ?? labels.set(label, labels.size).size - 1
+  const edges: Edge[] = []
+  for (const item of items) {
+    const [, from, to, rest = ''] = ITEM.exec(plainSigns(item)) ?? []
+    const [weight = '1', ...more] = rest.split(BLANKS).filter(Boolean)
+    if (!from || more.length) throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».`)
+    const u = vertex(from)
+    if (to) edges.push({ u, v: vertex(to), w: readWeight(weight, `Peso no numérico en «${item}».`) })
+    demandSize(labels.size, edges.length)
+  }
+  if (!labels.size) throw new Error('Escribe al menos una arista, p. ej. «A B 3».')
+  return {
+    directed: directed || items.some((item) => plainSigns(item).includes('→')),
+    nodes: Array.from(labels.keys(), unplaced),
+    edges,
+  }
+}
+
+/** Unless it is said, the graph is directed when the matrix is not symmetric. */
+export function parseAdjacencyMatrix(text: string, options: { directed?: boolean } = {}): GraphModel {
+  const readEntry = (entry: string) =>
+    /^(∞|-|inf)$/i.test(plainSigns(entry)) ? 0 : readWeight(entry, `Valor no numérico en la matriz: «${entry}».`)
+  const rows = text
+    .replace(/[[\]]/g, '')
+    .split(/[\n;]/)
+    .map((row) => row.split(/[\s,]+/).filter(Boolean).map(readEntry))
+    .filter((row) => row.length)
+  if (!rows.length || rows.some((row) => row.length !== rows.length)) {
+    throw new Error('La matriz debe ser cuadrada (n filas de n números).')
+  }
+  const directed = options.directed ?? rows.some((row, u) => row.some((w, v) => w !== rows[v]![u]))
+  const edges = rows.flatMap((row, u) => row.flatMap((w, v) => (w && (directed || v >= u) ? { u, v, w } : [])))
+  demandSize(rows.length, edges.length)
+  return { directed, nodes: rows.map((_, index) => unplaced(autoLabel(index))), edges }
+}
+
+export function formatEdgeList(graph: GraphModel): string {
+  const { directed, nodes, edges } = graph
+  const degrees = degreeTable(graph)
+  return [
+    ...edges.map(({ u, v, w }) => nodes[u]!.label + (directed ? '->' : ' ') + nodes[v]!.label + (w === 1 ? '' : ` ${w}`)),
+    ...nodes.filter((_, vertex) => !degrees[vertex]!.deg).map(({ label }) => label),
+  ].join('\n')
+}
+
+export const formatAdjacencyMatrix = (graph: GraphModel) =>
+  adjacencyMatrix(graph, { weights: true })
+    .map((row) => row.join(' '))
+    .join('\n')
+
+/** A number with a decimal point and any dash for its minus; NaN when the text is none. */
+export function readDecimal(text: string): number {
+  const plain = plainSigns(text.trim())
+  return /^[-+]?(\d+(\.\d*)?|\.\d+)(e[-+]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN
+}
+
+/** Throws `fault` when the text is no number. */
+export function readWeight(text: string, fault: string): number {
+  const weight = readDecimal(text)
+  if (Number.isNaN(weight)) throw new Error(fault)
+  if (Math.abs(weight) > MAX_WEIGHT) throw new Error(`El peso «${text}» es demasiado grande.`)
+  return weight
+}
+
+/** Any sum of such weights is still finite: ∞ is kept for what cannot be reached. */
+const MAX_WEIGHT = 1e300
+
+const BLANKS = /[\s:,=]+/
+const BLANK = String.raw`[\s:,=]`
+const NAME = String.raw`([^-\s:,=<>→←↔]+)`
+const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
+/** A dash between the names links them; one after the second name is the sign of the weight. */
+const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
+
+const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(/--?>/g, '→')
+
+const itemsOf = (text: string) =>
+  text
+    .split(/[\n;]/)
+    .filter((line) => !line.trim().startsWith('#'))
+    .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))
+    .map((item) => item.replace(/[(){}]/g, '').trim())
+    .filter(Boolean)
+
+const unplaced = (label: string) => ({ label, x: 0, y: 0 })
+
+function demandSize(vertices: number, edges: number) {
+  const fault = sizeFault(vertices, edges)
+  if (fault) throw new Error(fault)
+}

@@ -1,0 +1,69 @@
+export interface PertActivity {
+  id: string
+  name: string
+  dur: number
+  preds: string[]
+  /** Null when the duration was given as one number. */
+  variance: number | null
+}
+
+const MAX_ACTIVITIES = 200
+const MAX_DURATION = 1e15
+
+/** One activity a line: `id "name" duration predecessors`, or with the estimates `o m p` for its duration. */
+export function parsePertActivities(text: string): PertActivity[] {
+  const lines = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => line && !line.startsWith('#'))
+    .map((line) => {
+      const [, id = '', name = '', rest = ''] = /^(\S+)\s*(?:["“]([^"”]*)["”])?(.*)$/s.exec(line)!
+      return { id, name, words: rest.split(/\s+/).filter(Boolean) }
+    })
+  if (!lines.length) throw new Error('Escribe al menos una actividad.')
+  if (lines.length > MAX_ACTIVITIES) throw new Error(`Un proyecto admite como máximo ${MAX_ACTIVITIES} actividades.`)
+  const ids = new Set<string>()
+  for (const { id } of lines) {
+    if (ids.has(id)) throw new Error(`Actividad repetida: «${id}».`)
+    ids.add(id)
+  }
+  return lines.map(({ id, name, words }) => {
+    const times = words.slice(0, countTimes(id, words, ids)).map(Number)
+    if (times.some((time) => time > MAX_DURATION)) throw fault(id, 'la duración es demasiado grande')
+    const named = words.slice(times.length).flatMap((word) => word.split(/[,;]/))
+    const preds = [...new Set(named)].filter((word) => word && !NONE.test(word))
+    const missing = preds.find((pred) => !ids.has(pred))
+    if (missing) throw new Error(`La actividad «${id}» depende de «${missing}», que no existe.`)
+    if (times.length === 1) return { id, name, preds, dur: times[0]!, variance: null }
+    if (!ascends(times)) throw fault(id, 'debe cumplirse o ≤ m ≤ p')
+    const [o, m, p] = times as [number, number, number]
+    return { id, name, preds, dur: (o + 4 * m + p) / 6, variance: ((p - o) / 6) ** 2 }
+  })
+}
+
+const NONE = /^[-−–—]$/
+const NUMBER = /^\d+(\.\d*)?$/
+
+const fault = (id: string, text: string) => new Error(`Actividad «${id}»: ${text}.`)
+
+const ascends = ([o, m, p]: number[]) => o! <= m! && m! <= p!
+
+/** How many of a line's first words are times. Numbers after them must name other activities. */
+function countTimes(id: string, words: string[], ids: Set<string>): 1 | 3 {
+  const end = words.findIndex((word) => !NUMBER.test(word))
+  const numbers = end < 0 ? words : words.slice(0, end)
+  const after = words[numbers.length] ?? ''
+  const fits = (count: number) =>
+    numbers.length >= count && numbers.slice(count).every((word) => word !== id && ids.has(word))
+  // A dash or a list with commas shows where the predecessors stand: no number before it is one of them.
+  const isDelimited = NONE.test(after) || (numbers.length === 3 && /[,;]/.test(after))
+  const fitsOne = isDelimited ? numbers.length === 1 : fits(1)
+  if (fitsOne && fits(3) && ascends(numbers.map(Number))) {
+    const asList = `${id} ${words[0]} ${words.slice(1).join(',')}`
+    const asEstimates = [id, ...numbers, '-', ...words.slice(numbers.length)].join(' ')
+    throw fault(id, `se lee de dos maneras. Escribe «${asList}» si son predecesoras, o «${asEstimates}» si son tres estimaciones`)
+  }
+  if (fitsOne) return 1
+  if (fits(3)) return 3
+  throw fault(id, 'escribe la duración (o tres estimaciones o m p)')
+}
