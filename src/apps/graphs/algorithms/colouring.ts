@@ -1,6 +1,6 @@
 import { type GraphModel, neighbourSets, verticesOf } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
-import { classMark, createStepTrace, type StepTrace } from './trace.ts'
+import { classMark, createStepTrace, type Recording, type StepTrace } from './trace.ts'
 
 /** In the order of Welsh and Powell. Colours count from 0, and are shown from 1. */
 export function greedyColouringTrace(graph: GraphModel) {
@@ -19,16 +19,30 @@ export function greedyColouringTrace(graph: GraphModel) {
     color[v] = shown - 1
     paint(trace, v, shown - 1)
     const around = [...taken].sort((a, b) => a - b).join(' ') || '—'
-    trace.step(`${name(v)} recibe el color ${shown}.`, [position + 1, name(v), neighbours[v]!.size, around, shown])
+    trace.step(`${name(v)} recibe el color ${shown}.`, [
+      position + 1,
+      name(v),
+      neighbours[v]!.size,
+      around,
+      shown,
+    ])
   }
   const colors = Math.max(-1, ...color) + 1
   return { color, colors, ...trace.end(`Coloreo voraz con ${colors} colores (cota superior de χ(G)).`) }
 }
 
+export interface Chromatic extends Recording {
+  /** Null, as is the colouring, when the search ran into its limit. */
+  chromatic: number | null
+  color: number[] | null
+  lower: number
+  upper: number
+}
+
 const MAX_VERTICES = 30
 
-/** Tries each number of colours from a clique's size to the greedy count. `chromatic` is null when the limit ends it. */
-export function* chromaticTrace(graph: GraphModel, { limit = 2_000_000 } = {}) {
+/** Tries each number of colours from a clique's size to the greedy count. */
+export function* chromaticTrace(graph: GraphModel, { limit = 2_000_000 } = {}): Generator<void, Chromatic> {
   if (graph.nodes.length > MAX_VERTICES) {
     throw new Error(`El coloreo exacto admite como máximo ${MAX_VERTICES} vértices.`)
   }
@@ -50,7 +64,9 @@ export function* chromaticTrace(graph: GraphModel, { limit = 2_000_000 } = {}) {
   for (const [v, c] of (color ?? greedy.color).entries()) paint(trace, v, c)
   const chromatic = color && new Set(color).size
   const bound = lower > 1 ? ` (Cota inferior por clique: ${lower}.)` : ''
-  const msg = color ? `Número cromático χ(G) = ${chromatic}.${bound}` : `No concluyente: ${lower} ≤ χ(G) ≤ ${upper}.`
+  const msg = color
+    ? `Número cromático χ(G) = ${chromatic}.${bound}`
+    : `No concluyente: ${lower} ≤ χ(G) ≤ ${upper}.`
   return { chromatic, color, lower, upper, ...trace.end(msg) }
 }
 

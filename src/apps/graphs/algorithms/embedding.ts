@@ -81,7 +81,11 @@ interface Fragment {
   contacts: number[]
 }
 
-function* fragmentsOf(pending: Iterable<Pair>, neighbours: Map<number, number[]>, placed: Set<number>): Generator<Fragment> {
+function* fragmentsOf(
+  pending: Iterable<Pair>,
+  neighbours: Map<number, number[]>,
+  placed: Set<number>,
+): Generator<Fragment> {
   for (const pair of pending) if (pair.every((v) => placed.has(v))) yield { inner: new Set(), contacts: pair }
   const seen = new Set(placed)
   for (const first of neighbours.keys()) {

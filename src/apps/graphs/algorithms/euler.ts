@@ -20,7 +20,11 @@ export function eulerClassify(graph: GraphModel): EulerVerdict {
   const hasEdges = (v: number) => degrees[v]!.deg > 0
   const vertices = verticesOf(graph).filter(hasEdges)
   const none = (reason: string) => ({ type: null, start: 0, reason })
-  const circuit = (why: string) => ({ type: 'circuito' as const, start: vertices[0]!, reason: `${why} ⇒ circuito euleriano.` })
+  const circuit = (why: string) => ({
+    type: 'circuito' as const,
+    start: vertices[0]!,
+    reason: `${why} ⇒ circuito euleriano.`,
+  })
 
   if (!graph.edges.length) return none('No hay aristas.')
   if (connectedComponents(graph).filter((component) => component.some(hasEdges)).length > 1) {
@@ -29,14 +33,16 @@ export function eulerClassify(graph: GraphModel): EulerVerdict {
   if (!graph.directed) {
     const odd = vertices.filter((v) => degrees[v]!.deg % 2)
     if (!odd.length) return circuit('Todos los vértices tienen grado par')
-    if (odd.length > 2) return none(`Hay ${odd.length} vértices de grado impar (${list(odd)}): no hay recorrido euleriano.`)
+    if (odd.length > 2)
+      return none(`Hay ${odd.length} vértices de grado impar (${list(odd)}): no hay recorrido euleriano.`)
     const reason = `Exactamente dos vértices de grado impar (${list(odd)}) ⇒ camino euleriano entre ellos.`
     return { type: 'camino', start: odd[0]!, reason }
   }
   const surplus = (v: number) => degrees[v]!.out - degrees[v]!.in
   const [start, end, ...others] = vertices.filter(surplus).sort((a, b) => surplus(b) - surplus(a))
   if (start === undefined) return circuit('Grado de entrada = grado de salida en todos los vértices')
-  if (others.length || surplus(start) !== 1) return none('Los grados de entrada y salida no cumplen las condiciones de Euler.')
+  if (others.length || surplus(start) !== 1)
+    return none('Los grados de entrada y salida no cumplen las condiciones de Euler.')
   const reason = `${name(start)} tiene una salida de más y ${name(end!)} una entrada de más ⇒ camino euleriano.`
   return { type: 'camino', start, reason }
 }

@@ -1,6 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
-import { formatGraphNumber as num, namesOf } from '../graph/naming.ts'
+import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
 import { createStepTrace, noPredecessors, tracePath } from './trace.ts'
 
 const MAX_ITERATIONS = 10_000
@@ -59,7 +59,10 @@ export function maxFlowTrace(graph: GraphModel, source: number, sink: number) {
     maxFlow += bottleneck
     markFlows(path.edges, 'path')
     const row = [route(tails), num(bottleneck), num(maxFlow)]
-    trace.step(`Camino ${row[0]} con cuello de botella ${row[1]}. Flujo = ${row[2]}.`, [trace.steps.length, ...row])
+    trace.step(`Camino ${row[0]} con cuello de botella ${row[1]}. Flujo = ${row[2]}.`, [
+      trace.steps.length,
+      ...row,
+    ])
   }
 
   const { reached } = search()

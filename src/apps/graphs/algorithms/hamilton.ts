@@ -64,7 +64,12 @@ export function hamiltonTrace(graph: GraphModel, { cycle = true, start = 0, limi
   const starts = new Set(cycle ? [start] : [start, ...verticesOf(graph)])
   const found = [...starts].some((first) => explored <= limit && extend(first))
   const exhausted = !found && explored <= limit
-  const end = (msg: string) => ({ path: found ? nodes : null, exhausted, explored: Math.min(explored, limit), ...trace.end(msg) })
+  const end = (msg: string) => ({
+    path: found ? nodes : null,
+    exhausted,
+    explored: Math.min(explored, limit),
+    ...trace.end(msg),
+  })
   const kind = cycle ? 'Ciclo' : 'Camino'
   if (exhausted) {
     showPath('vis')

@@ -28,7 +28,10 @@ function decide(graph: GraphModel, trace: StepTrace): { planar: boolean; reason:
   const [V, E] = [graph.nodes.length, pairs.length]
   const neighbours = neighboursIn(pairs)
 
-  trace.step(`Grafo simple subyacente: V = ${V}, E = ${E} (se ignoran lazos, aristas múltiples y direcciones).`, ['V, E', `${V}, ${E}`])
+  trace.step(
+    `Grafo simple subyacente: V = ${V}, E = ${E} (se ignoran lazos, aristas múltiples y direcciones).`,
+    ['V, E', `${V}, ${E}`],
+  )
   if (V <= 4) return yes('Todo grafo con ≤ 4 vértices es plano.')
   if (E <= 8) return yes('Todo grafo con ≤ 8 aristas es plano (K₃,₃ tiene 9).')
   if (E > 3 * V - 6) {
@@ -47,7 +50,10 @@ function decide(graph: GraphModel, trace: StepTrace): { planar: boolean; reason:
   }
 
   const blocks = biconnectedBlocks(V, neighbours).filter((block) => block.length >= 3)
-  trace.step(`${blocks.length} componente(s) biconexa(s) con ciclos: se aplica Demoucron-Malgrange-Pertuiset a cada una.`, ['Bloques', blocks.length])
+  trace.step(
+    `${blocks.length} componente(s) biconexa(s) con ciclos: se aplica Demoucron-Malgrange-Pertuiset a cada una.`,
+    ['Bloques', blocks.length],
+  )
   for (const block of blocks) {
     const { planar, order } = embedBlock(block)
     for (const path of order) {
@@ -56,7 +62,9 @@ function decide(graph: GraphModel, trace: StepTrace): { planar: boolean; reason:
       trace.step(`Se incrusta ${path.length === 2 ? 'la arista' : 'el camino'} ${list(path, '–')}.`)
     }
     if (planar) continue
-    return no(`en el bloque {${list(new Set(block.flat()))}} un fragmento no cabe en ninguna cara (contiene una subdivisión de K₅ o K₃,₃)`)
+    return no(
+      `en el bloque {${list(new Set(block.flat()))}} un fragmento no cabe en ninguna cara (contiene una subdivisión de K₅ o K₃,₃)`,
+    )
   }
   return yes('Es plano: todas las componentes biconexas se incrustaron sin cruces.')
 }

@@ -1,9 +1,10 @@
 import { adjacencyLists, type Edge, type GraphModel, verticesOf } from '../graph/model.ts'
-import { formatGraphNumber as num, namesOf } from '../graph/naming.ts'
+import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
 import { createStepTrace, noPredecessors, type Path, type Predecessors, tracePath } from './trace.ts'
 
 export function dijkstraTrace(graph: GraphModel, source: number, target?: number) {
-  if (graph.edges.some(({ w }) => w < 0)) throw new Error('Dijkstra no admite pesos negativos: usa Bellman-Ford.')
+  if (graph.edges.some(({ w }) => w < 0))
+    throw new Error('Dijkstra no admite pesos negativos: usa Bellman-Ford.')
   const { name, route } = namesOf(graph)
   const lists = adjacencyLists(graph)
   const vertices = verticesOf(graph)
@@ -33,7 +34,11 @@ export function dijkstraTrace(graph: GraphModel, source: number, target?: number
       notes.push(`${name(v)} = ${num(dist[v]!)}`)
     }
     const relaxed = notes.length ? ` Se relaja: ${notes.join(', ')}.` : ''
-    trace.step(`Se fija ${name(u)} con d = ${num(dist[u]!)}.${relaxed}`, [trace.steps.length, name(u), ...vertices.map(cell)])
+    trace.step(`Se fija ${name(u)} con d = ${num(dist[u]!)}.${relaxed}`, [
+      trace.steps.length,
+      name(u),
+      ...vertices.map(cell),
+    ])
     trace.unmark('try')
     trace.nodes[u] = u === source ? 'src' : 'vis'
     open.delete(u)
@@ -44,7 +49,9 @@ export function dijkstraTrace(graph: GraphModel, source: number, target?: number
   if (dist[target] === Infinity) return end(`${name(target)} no es alcanzable desde ${name(source)}.`)
   const path = tracePath(paths, target)
   trace.mark(path, 'path')
-  return end(`Camino mínimo ${route([source, target])}: ${route(path.nodes)} (longitud ${num(dist[target]!)}).`)
+  return end(
+    `Camino mínimo ${route([source, target])}: ${route(path.nodes)} (longitud ${num(dist[target]!)}).`,
+  )
 }
 
 export function bellmanFordTrace(graph: GraphModel, source: number, target?: number) {
@@ -79,13 +86,18 @@ export function bellmanFordTrace(graph: GraphModel, source: number, target?: num
     const weight = negativeCycle.edges.reduce((sum, e) => sum + graph.edges[e]!.w, 0)
     trace.edges.length = 0
     trace.mark(negativeCycle, 'neg')
-    return end(`Ciclo negativo alcanzable: ${route(negativeCycle.nodes)} (peso ${num(weight)}). No existen caminos mínimos.`)
+    return end(
+      `Ciclo negativo alcanzable: ${route(negativeCycle.nodes)} (peso ${num(weight)}). No existen caminos mínimos.`,
+    )
   }
   const verdict = hasNegativeCycle(graph) ? 'Sin ciclos negativos alcanzables' : 'Sin ciclos negativos'
-  if (target === undefined || dist[target] === Infinity) return end(`${verdict}: las distancias son definitivas.`)
+  if (target === undefined || dist[target] === Infinity)
+    return end(`${verdict}: las distancias son definitivas.`)
   const path = tracePath(paths, target)
   trace.mark(path, 'path')
-  return end(`${verdict}. Camino ${route([source, target])}: ${route(path.nodes)} (longitud ${num(dist[target]!)}).`)
+  return end(
+    `${verdict}. Camino ${route([source, target])}: ${route(path.nodes)} (longitud ${num(dist[target]!)}).`,
+  )
 }
 
 /** Each step carries its matrix of distances. */
@@ -114,7 +126,11 @@ export function floydWarshallTrace(graph: GraphModel) {
     }
     trace.nodes.length = 0
     trace.nodes[k] = 'cur'
-    trace.step(`k = ${name(k)}: se permite pasar por ${name(k)} (${improved} mejora(s)).`, undefined, snapshot())
+    trace.step(
+      `k = ${name(k)}: se permite pasar por ${name(k)} (${improved} mejora(s)).`,
+      undefined,
+      snapshot(),
+    )
   }
   const negative = vertices.some((i) => dist[i]![i]! < 0)
   const msg = negative

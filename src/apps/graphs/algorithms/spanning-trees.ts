@@ -1,6 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
-import { formatGraphNumber as num, namesOf } from '../graph/naming.ts'
+import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
 import { createDisjointSets } from '../graph/properties.ts'
 import { createStepTrace, type Recording } from './trace.ts'
 
@@ -21,7 +21,16 @@ export function primTrace(graph: GraphModel, start = 0): SpanningTree {
   const tree: number[] = []
   let total = 0
   const record = (msg: string, edge: string, weight: string) =>
-    trace.step(msg, [tree.length, edge, weight, num(total), list(vertices.filter((v) => inside.has(v)), ' ')])
+    trace.step(msg, [
+      tree.length,
+      edge,
+      weight,
+      num(total),
+      list(
+        vertices.filter((v) => inside.has(v)),
+        ' ',
+      ),
+    ])
   const leaving = () => [...graph.edges.entries()].filter(([, { u, v }]) => inside.has(u) !== inside.has(v))
 
   for (const root of [start, ...vertices]) {
@@ -58,11 +67,19 @@ export function kruskalTrace(graph: GraphModel): SpanningTree {
   const tree: number[] = []
   let total = 0
 
-  trace.step(`Aristas ordenadas: ${sorted.map(([e, { w }]) => `${edge(e, '')}(${num(w)})`).join(', ') || '∅'}`)
+  trace.step(
+    `Aristas ordenadas: ${sorted.map(([e, { w }]) => `${edge(e, '')}(${num(w)})`).join(', ') || '∅'}`,
+  )
   for (const [e, { u, v, w }] of sorted) {
     if (tree.length === needed) break
     const record = (why: string, decision: string) =>
-      trace.step(`${edge(e)} (${num(w)}) ${why}.`, [trace.steps.length, edge(e), num(w), decision, num(total)])
+      trace.step(`${edge(e)} (${num(w)}) ${why}.`, [
+        trace.steps.length,
+        edge(e),
+        num(w),
+        decision,
+        num(total),
+      ])
     if (sets.join(u, v)) {
       tree.push(e)
       total = netSum(total, w)
@@ -80,7 +97,8 @@ export function kruskalTrace(graph: GraphModel): SpanningTree {
   return { tree, total, forest, ...trace.end(forest ? forestMessage(total) : msg) }
 }
 
-const forestMessage = (total: number) => `El grafo no es conexo: bosque de expansión mínima de peso ${num(total)}.`
+const forestMessage = (total: number) =>
+  `El grafo no es conexo: bosque de expansión mínima de peso ${num(total)}.`
 
 function demandUndirected({ directed }: GraphModel) {
   if (!directed) return

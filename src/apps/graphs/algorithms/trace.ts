@@ -38,7 +38,14 @@ export function createStepTrace(headers: string[] = []) {
   const { nodes, edges, labels } = marks
 
   function step(msg: string, row?: (string | number)[], matrix?: number[][]) {
-    steps.push({ msg, nodes: nodes.slice(), edges: edges.slice(), labels: { ...labels }, row: row?.map(String), matrix })
+    steps.push({
+      msg,
+      nodes: nodes.slice(),
+      edges: edges.slice(),
+      labels: { ...labels },
+      row: row?.map(String),
+      matrix,
+    })
   }
   return {
     ...marks,

@@ -30,7 +30,12 @@ export function breadthFirstSearch(graph: GraphModel, source: number) {
       tree.push(e)
     }
     const news = order.length > known ? `se descubren ${list(order.slice(known))}` : 'sin vecinos nuevos'
-    trace.step(`Se visita ${name(v)}; ${news}.`, [position + 1, name(v), pile(order.slice(position + 1)), level[v]!])
+    trace.step(`Se visita ${name(v)}; ${news}.`, [
+      position + 1,
+      name(v),
+      pile(order.slice(position + 1)),
+      level[v]!,
+    ])
     trace.nodes[v] = 'vis'
   }
   return { order, level, tree, ...trace.end(`Recorrido BFS: ${route(order)}`) }
@@ -53,7 +58,12 @@ export function depthFirstSearch(graph: GraphModel, source: number) {
     stack.push(v)
     trace.nodes[v] = 'cur'
     trace.labels[v] = `${time}/`
-    trace.step(`Se descubre ${name(v)} (d = ${time}).`, [time, `descubre ${name(v)}`, pile(stack), `${time}/`])
+    trace.step(`Se descubre ${name(v)} (d = ${time}).`, [
+      time,
+      `descubre ${name(v)}`,
+      pile(stack),
+      `${time}/`,
+    ])
     for (const { to, e } of lists[v]!) {
       if (!d[to]) {
         trace.nodes[v] = 'front'
@@ -87,7 +97,10 @@ export function componentsTrace(graph: GraphModel) {
     trace.step(`Componente ${index + 1}: {${list(nodes)}}`, [index + 1, list(nodes), nodes.length])
   }
   const count = components.length
-  return { components, ...trace.end(count === 1 ? 'El grafo es conexo.' : `El grafo tiene ${count} componentes.`) }
+  return {
+    components,
+    ...trace.end(count === 1 ? 'El grafo es conexo.' : `El grafo tiene ${count} componentes.`),
+  }
 }
 
 /** By Tarjan's method. */
@@ -105,7 +118,8 @@ export function strongComponentsTrace(graph: GraphModel) {
   function visit(v: number): number {
     const index = counter++
     let low = index
-    const record = (msg: string) => trace.step(msg, [trace.steps.length + 1, name(v), index, low, pile(stack)])
+    const record = (msg: string) =>
+      trace.step(msg, [trace.steps.length + 1, name(v), index, low, pile(stack)])
     indices[v] = index
     stack.push(v)
     trace.nodes[v] = 'cur'

@@ -29,6 +29,23 @@ export function sizeFault(vertices: number, edges: number): string | undefined {
   return edges > MAX_EDGES ? `Un grafo admite como máximo ${MAX_EDGES} aristas.` : undefined
 }
 
+/** A copy of a saved graph, or nothing if any of it is wrong: with a vertex missing, its edges would join others. */
+export function restoreGraph(saved: unknown): GraphModel | undefined {
+  const { directed, nodes, edges } = (saved ?? {}) as Partial<GraphModel>
+  if (!Array.isArray(nodes) || !Array.isArray(edges) || sizeFault(nodes.length, edges.length))
+    return undefined
+  const isVertex = (end: number) => Number.isInteger(end) && end >= 0 && end < nodes.length
+  const isSound =
+    nodes.every((node) => typeof node?.label === 'string' && [node.x, node.y].every(Number.isFinite)) &&
+    edges.every((edge) => isVertex(edge?.u) && isVertex(edge.v) && Number.isFinite(edge.w))
+  if (!isSound) return undefined
+  return {
+    directed: Boolean(directed),
+    nodes: nodes.map(({ label, x, y }) => ({ label, x, y })),
+    edges: edges.map(({ u, v, w }) => ({ u, v, w })),
+  }
+}
+
 /** A … Z, A1 … Z1, A2 … */
 export const autoLabel = (index: number) =>
   String.fromCharCode(65 + (index % 26)) + (Math.floor(index / 26) || '')
@@ -44,7 +61,8 @@ export function nextFreeLabel({ nodes }: GraphModel): string {
 export function resolveVertex({ nodes }: GraphModel, text: string): number {
   const name = text.trim()
   const exact = nodes.findIndex(({ label }) => label === name)
-  const found = exact >= 0 ? exact : nodes.findIndex(({ label }) => label.toLowerCase() === name.toLowerCase())
+  const found =
+    exact >= 0 ? exact : nodes.findIndex(({ label }) => label.toLowerCase() === name.toLowerCase())
   if (found < 0) throw new Error(`No existe el vértice «${name}».`)
   return found
 }
@@ -85,7 +103,10 @@ export const neighbourSets = (graph: GraphModel): Set<number>[] =>
   adjacencyLists(undirected(graph)).map((list) => new Set(list.map(({ to }) => to)))
 
 /** Parallel edges add up. */
-export function adjacencyMatrix({ directed, nodes, edges }: GraphModel, { weights = false } = {}): number[][] {
+export function adjacencyMatrix(
+  { directed, nodes, edges }: GraphModel,
+  { weights = false } = {},
+): number[][] {
   const matrix = nodes.map(() => nodes.map(() => 0))
   for (const { u, v, w } of edges) {
     matrix[u]![v]! += weights ? w : 1

@@ -25,17 +25,26 @@ export function parseEdgeList(text: string, { directed = false } = {}): GraphMod
 /** Unless it is said, the graph is directed when the matrix is not symmetric. */
 export function parseAdjacencyMatrix(text: string, options: { directed?: boolean } = {}): GraphModel {
   const readEntry = (entry: string) =>
-    /^(∞|-|inf)$/i.test(plainSigns(entry)) ? 0 : readWeight(entry, `Valor no numérico en la matriz: «${entry}».`)
+    /^(∞|-|inf)$/i.test(plainSigns(entry))
+      ? 0
+      : readWeight(entry, `Valor no numérico en la matriz: «${entry}».`)
   const rows = text
     .replace(/[[\]]/g, '')
     .split(/[\n;]/)
-    .map((row) => row.split(/[\s,]+/).filter(Boolean).map(readEntry))
+    .map((row) =>
+      row
+        .split(/[\s,]+/)
+        .filter(Boolean)
+        .map(readEntry),
+    )
     .filter((row) => row.length)
   if (!rows.length || rows.some((row) => row.length !== rows.length)) {
     throw new Error('La matriz debe ser cuadrada (n filas de n números).')
   }
   const directed = options.directed ?? rows.some((row, u) => row.some((w, v) => w !== rows[v]![u]))
-  const edges = rows.flatMap((row, u) => row.flatMap((w, v) => (w && (directed || v >= u) ? { u, v, w } : [])))
+  const edges = rows.flatMap((row, u) =>
+    row.flatMap((w, v) => (w && (directed || v >= u) ? { u, v, w } : [])),
+  )
   demandSize(rows.length, edges.length)
   return { directed, nodes: rows.map((_, index) => unplaced(autoLabel(index))), edges }
 }
@@ -44,7 +53,9 @@ export function formatEdgeList(graph: GraphModel): string {
   const { directed, nodes, edges } = graph
   const degrees = degreeTable(graph)
   return [
-    ...edges.map(({ u, v, w }) => nodes[u]!.label + (directed ? '->' : ' ') + nodes[v]!.label + (w === 1 ? '' : ` ${w}`)),
+    ...edges.map(
+      ({ u, v, w }) => nodes[u]!.label + (directed ? '->' : ' ') + nodes[v]!.label + (w === 1 ? '' : ` ${w}`),
+    ),
     ...nodes.filter((_, vertex) => !degrees[vertex]!.deg).map(({ label }) => label),
   ].join('\n')
 }

@@ -21,7 +21,8 @@ export function parsePertActivities(text: string): PertActivity[] {
       return { id, name, words: rest.split(/\s+/).filter(Boolean) }
     })
   if (!lines.length) throw new Error('Escribe al menos una actividad.')
-  if (lines.length > MAX_ACTIVITIES) throw new Error(`Un proyecto admite como máximo ${MAX_ACTIVITIES} actividades.`)
+  if (lines.length > MAX_ACTIVITIES)
+    throw new Error(`Un proyecto admite como máximo ${MAX_ACTIVITIES} actividades.`)
   const ids = new Set<string>()
   for (const { id } of lines) {
     if (ids.has(id)) throw new Error(`Actividad repetida: «${id}».`)
@@ -61,7 +62,10 @@ function countTimes(id: string, words: string[], ids: Set<string>): 1 | 3 {
   if (fitsOne && fits(3) && ascends(numbers.map(Number))) {
     const asList = `${id} ${words[0]} ${words.slice(1).join(',')}`
     const asEstimates = [id, ...numbers, '-', ...words.slice(numbers.length)].join(' ')
-    throw fault(id, `se lee de dos maneras. Escribe «${asList}» si son predecesoras, o «${asEstimates}» si son tres estimaciones`)
+    throw fault(
+      id,
+      `se lee de dos maneras. Escribe «${asList}» si son predecesoras, o «${asEstimates}» si son tres estimaciones`,
+    )
   }
   if (fitsOne) return 1
   if (fits(3)) return 3

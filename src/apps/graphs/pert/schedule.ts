@@ -41,7 +41,8 @@ export function schedulePert(activities: PertActivity[]): PertSchedule {
     row.slack = row.critical ? 0 : latest - row.EF
     row.LS = row.ES + row.slack
     row.LF = row.EF + row.slack
-    if (row.critical) row.criticalSuccessors = row.successors.filter(({ critical, ES }) => critical && coincide(ES, row.EF))
+    if (row.critical)
+      row.criticalSuccessors = row.successors.filter(({ critical, ES }) => critical && coincide(ES, row.EF))
   }
 
   const starts = rows.filter(({ critical, preds }) => critical && !preds.length)
@@ -76,7 +77,9 @@ const toleranceOf = (duration: number) => Math.max(1e-9 * Math.min(1, duration),
 
 function inTopologicalOrder(activities: PertActivity[]): PertRow[] {
   const blank = { ES: 0, EF: 0, LS: 0, LF: 0, slack: 0, critical: false }
-  const rows = activities.map((activity): PertRow => ({ ...activity, ...blank, successors: [], criticalSuccessors: [] }))
+  const rows = activities.map(
+    (activity): PertRow => ({ ...activity, ...blank, successors: [], criticalSuccessors: [] }),
+  )
   const byId = new Map(rows.map((row) => [row.id, row]))
   for (const row of rows) for (const pred of row.preds) byId.get(pred)!.successors.push(row)
   const waiting = new Map(rows.map((row) => [row, row.preds.length]))
@@ -88,14 +91,18 @@ function inTopologicalOrder(activities: PertActivity[]): PertRow[] {
     }
   }
   const stuck = rows.filter((row) => waiting.get(row))
-  if (stuck.length) throw new Error(`Hay un ciclo de dependencias entre: ${stuck.map(({ id }) => id).join(', ')}.`)
+  if (stuck.length)
+    throw new Error(`Hay un ciclo de dependencias entre: ${stuck.map(({ id }) => id).join(', ')}.`)
   return order
 }
 
 function riskiestPath(rows: PertRow[], starts: PertRow[]) {
   const onward = new Map<PertRow, { path: string[]; variance: number }>()
   const worstFrom = (options: PertRow[]) =>
-    options.map((row) => onward.get(row)!).sort((a, b) => b.variance - a.variance)[0] ?? { path: [], variance: 0 }
+    options.map((row) => onward.get(row)!).sort((a, b) => b.variance - a.variance)[0] ?? {
+      path: [],
+      variance: 0,
+    }
   for (const row of [...rows].reverse()) {
     const { path, variance } = worstFrom(row.criticalSuccessors)
     onward.set(row, { path: [row.id, ...path], variance: variance + (row.variance ?? 0) })

@@ -1,0 +1,110 @@
+import { svgElement } from '../../../shell/ui/dom.ts'
+import type { Marks } from '../algorithms/trace.ts'
+import { type GraphModel, isWeighted } from '../graph/model.ts'
+import { formatGraphNumber } from '../graph/naming.ts'
+import { coordinates, edgeGeometry, RADIUS } from './geometry.ts'
+import type { Box } from './layouts.ts'
+
+export interface Selection {
+  selected?: number
+  /** The vertex at which a new edge begins. */
+  pending?: number
+  selectedEdge?: number
+}
+
+export interface DrawOptions extends Selection {
+  step?: Marks
+  /** Even when they are all 1. */
+  showWeights?: boolean
+  /** Of vertices, lines and texts, for a small screen. */
+  scale?: number
+  label?: string
+}
+
+/**
+ * A picture of a graph. Drawing again changes its elements in place, so that a drag keeps its target and colours
+ * fade. The parts of a vertex carry `data-node`, those of an edge `data-edge`.
+ */
+export function createGraphDrawing({ width, height }: Box) {
+  const edges = createLayer((e) => {
+    const [hit, line, head] = ['gr-edge-hit', 'gr-line', 'gr-head'].map((name) =>
+      svgElement('path', { class: name }),
+    )
+    return { el: svgElement('g', { 'data-edge': e }, hit, line, head), hit: hit!, line: line!, head: head! }
+  })
+  const weights = createLayer((e) => ({ el: svgElement('text', { 'data-edge': e }) }))
+  const nodes = createLayer((v) => {
+    const [circle, name, extra] = [
+      svgElement('circle'),
+      svgElement('text'),
+      svgElement('text', { class: 'gr-extra' }),
+    ]
+    return { el: svgElement('g', { 'data-node': v }, circle, name, extra), circle, name, extra }
+  })
+  const el = svgElement(
+    'svg',
+    { class: 'gr-svg', role: 'img', viewBox: `0 0 ${width} ${height}` },
+    edges.el,
+    weights.el,
+    nodes.el,
+  )
+
+  function drawGraph(graph: GraphModel, { step, scale = 1, ...options }: DrawOptions = {}) {
+    const kind = graph.directed ? 'dirigido' : 'no dirigido'
+    const label =
+      options.label ?? `Grafo ${kind} con ${graph.nodes.length} vértices y ${graph.edges.length} aristas`
+    update(el, { 'aria-label': label })
+    el.style.setProperty('--gr-k', String(scale))
+    const shapes = edgeGeometry(graph, scale)
+    const hasWeights = options.showWeights || isWeighted(graph)
+    const radius = RADIUS * scale
+
+    edges.show(shapes, (parts, { d, head }, e) => {
+      update(parts.el, { class: classes('gr-edge', step?.edges[e], e === options.selectedEdge && 'sel') })
+      update(parts.hit, { d })
+      update(parts.line, { d })
+      update(parts.head, { d: head })
+    })
+    weights.show(shapes, (parts, { label: { x, y } }, e) => {
+      const text = step?.labels[`e${e}`] ?? (hasWeights ? formatGraphNumber(graph.edges[e]!.w, 3) : '')
+      update(parts.el, { class: classes('gr-w', step?.edges[e]), x, y }, text)
+    })
+    nodes.show(graph.nodes, (parts, node, v) => {
+      const marks = [step?.nodes[v], v === options.selected && 'sel', v === options.pending && 'pending']
+      update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
+      update(parts.circle, { r: radius })
+      update(parts.name, {}, [...node.label].slice(0, 4).join(''))
+      const extra = step?.labels[v] ?? ''
+      const fits = node.x + radius + 8 * scale * extra.length < width
+      const [x, y] = [fits ? radius + 2 : 2 - radius, node.y < radius + 6 * scale ? radius : -radius]
+      update(parts.extra, { x, y, 'text-anchor': fits ? 'start' : 'end' }, extra)
+    })
+  }
+  return { el, drawGraph }
+}
+
+/** A group with one child for each item of a list. */
+function createLayer<Parts extends { el: Element }>(make: (index: number) => Parts) {
+  const el = svgElement('g')
+  const children: Parts[] = []
+  function show<Item>(items: Item[], paint: (parts: Parts, item: Item, index: number) => void) {
+    for (const surplus of children.splice(items.length)) surplus.el.remove()
+    for (const [index, item] of items.entries()) {
+      children[index] ??= make(index)
+      if (!children[index].el.parentNode) el.append(children[index].el)
+      paint(children[index], item, index)
+    }
+  }
+  return { el, show }
+}
+
+/** Touches only what differs: the browser lays out again whatever is written to. */
+function update(element: Element, attributes: Record<string, string | number>, text?: string) {
+  for (const [name, value] of Object.entries(attributes)) {
+    if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value))
+  }
+  if (text !== undefined && element.textContent !== text) element.textContent = text
+}
+
+const classes = (base: string, ...marks: (string | false | undefined)[]) =>
+  [base, ...marks.filter(Boolean).map((mark) => `is-${mark}`)].join(' ')

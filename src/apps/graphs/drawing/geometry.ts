@@ -1,0 +1,77 @@
+import { type GraphModel, vertexPairKey } from '../graph/model.ts'
+import type { Point } from './layouts.ts'
+
+/** Of a vertex, at scale 1. */
+export const RADIUS = 15
+
+export interface EdgeShape {
+  /** The path of its curve. */
+  d: string
+  /** The path of its arrow head; empty when it has none. */
+  head: string
+  /** Where its weight goes. */
+  label: Point
+}
+
+/** Edges between the same vertices bend apart, and the loops of a vertex nest. */
+export function edgeGeometry({ directed, nodes, edges }: GraphModel, scale = 1): EdgeShape[] {
+  const counts = new Map<string, number>()
+  const places = edges.map(({ u, v }) => {
+    const key = vertexPairKey(u, v)
+    const position = counts.get(key) ?? 0
+    counts.set(key, position + 1)
+    return { key, position }
+  })
+  return edges.map(({ u, v }, e) => {
+    const { key, position } = places[e]!
+    const last = counts.get(key)! - 1
+    if (u === v) return loopShape(nodes[u]!, position, last, scale)
+    const offset = (position - last / 2) * 34 * scale * (u < v ? 1 : -1)
+    return curveShape(nodes[u]!, nodes[v]!, offset, directed, scale)
+  })
+}
+
+export const coordinates = (...points: Point[]) =>
+  points.map(({ x, y }) => `${x.toFixed(1)} ${y.toFixed(1)}`).join(' ')
+
+/** Above its vertex, or below where the outermost loop and its weight would leave the box. */
+function loopShape({ x, y }: Point, position: number, last: number, scale: number): EdgeShape {
+  const sizeAt = (at: number) => (22 + 10 * at) * scale
+  const [radius, size] = [RADIUS * scale, sizeAt(position)]
+  const way = y < radius + 1.35 * sizeAt(last) + 8 * scale ? 1 : -1
+  const at = (aside: number, away: number) => ({ x: x + aside, y: y + way * (radius + away) })
+  const [foot, inset] = [7 * scale, -2 * scale]
+  return {
+    d: `M${coordinates(at(-foot, inset))}C${coordinates(at(-1.3 * size, 1.8 * size), at(1.3 * size, 1.8 * size), at(foot, inset))}`,
+    head: '',
+    label: at(0, 1.35 * size),
+  }
+}
+
+function curveShape(from: Point, to: Point, offset: number, directed: boolean, scale: number): EdgeShape {
+  const along = direction(from, to)
+  const middle = { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }
+  const control = moved(middle, normal(along), offset)
+  const back = direction(to, control)
+  const start = moved(from, direction(from, control), RADIUS * scale)
+  const tip = moved(to, back, RADIUS * scale)
+  const end = directed ? moved(tip, back, 11 * scale) : tip
+  const wings = [5, -5].map((aside) => moved(end, normal(back), aside * scale))
+  return {
+    d: `M${coordinates(start)}Q${coordinates(control, end)}`,
+    head: directed ? `M${coordinates(tip, ...wings)}Z` : '',
+    // Edges that cross at their middles, as in a symmetric drawing, would hide each other's weights there.
+    label: offset
+      ? moved(middle, normal(along), 0.7 * offset)
+      : moved(middle, along, -0.06 * Math.hypot(to.x - from.x, to.y - from.y)),
+  }
+}
+
+function direction(from: Point, to: Point): Point {
+  const length = Math.hypot(to.x - from.x, to.y - from.y) || 1
+  return { x: (to.x - from.x) / length, y: (to.y - from.y) / length }
+}
+
+const normal = ({ x, y }: Point): Point => ({ x: -y, y: x })
+
+const moved = ({ x, y }: Point, way: Point, by: number): Point => ({ x: x + way.x * by, y: y + way.y * by })

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { ISOMORPHISM_EXAMPLES } from '../examples.ts'
+import { isomorphismTest } from './isomorphism.ts'
+import { restoreGraph } from './model.ts'
+import { graphProperties } from './properties.ts'
+import { formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from './text.ts'
+
+test.each([
+  ['1-2', '1 2'],
+  ['1 - 2 5', '1 2 5'],
+  ['A B –3', 'A B -3'],
+  ['A—B:−1e-3', 'A B -0.001'],
+  ['A-B-3', 'A B -3'],
+  ['{(A,B), (B,C)}', 'A B;B C'],
+  ['{{A,B},{B,C}}', 'A B;B C'],
+  ['# de A->B (x),(y)\nA B\nC', 'A B;C'],
+  ['A → B = 2; B C', 'A->B 2;B->C'],
+  ['__proto__ constructor', '__proto__ constructor'],
+])('the list %j is read, and written back', (text, expected) => {
+  const graph = parseEdgeList(text)
+  expect(formatEdgeList(graph).replaceAll('\n', ';')).toBe(expected)
+  expect(parseEdgeList(expected)).toEqual(graph)
+})
+
+test.each([
+  ['A<->B', 'No entiendo la arista «A<->B»'],
+  ['A=>B', 'No entiendo'],
+  ['A->', 'No entiendo'],
+  ['A B 2,5', 'No entiendo'],
+  ['A B x', 'Peso no numérico en «A B x».'],
+  ['A B 1e999', 'demasiado grande'],
+  ['# nada', 'Escribe al menos una arista'],
+  [Array.from({ length: 101 }, (_, v) => v).join(';'), '100 vértices'],
+  ['A B;'.repeat(1001), '1000 aristas'],
+])('a list is refused: %#', (text, message) => {
+  expect(() => parseEdgeList(text)).toThrow(message)
+})
+
+test('a matrix is directed when it is not symmetric, or when that is asked for', () => {
+  const read = (text: string, directed?: boolean) => formatEdgeList(parseAdjacencyMatrix(text, { directed }))
+  expect(read('[0 2]; [2 ∞]')).toBe('A B 2')
+  expect(read('0 2; 2 0', true)).toBe('A->B 2\nB->A 2')
+  expect(read('1, −2\n- inf')).toBe('A->A\nA->B -2')
+  expect(() => read('0 1; 1 0; 0 0')).toThrow('cuadrada')
+  expect(() => read('1e999')).toThrow('demasiado grande')
+})
+
+test('a saved graph is taken whole or not at all', () => {
+  const graph = parseEdgeList('A->B 2')
+  expect(restoreGraph(JSON.parse(JSON.stringify(graph)))).toEqual(graph)
+  for (const edge of [{ u: 0, v: 2, w: 1 }, { u: 0, v: 1, w: null }, null]) {
+    expect(restoreGraph({ ...graph, edges: [edge] })).toBeUndefined()
+  }
+})
+
+test.each([
+  ['A', { tree: true, complete: true, regular: 0, density: 0 }],
+  ['A B; B A', { simple: false, tree: false, complete: false, regular: 2 }],
+  ['A->B; B->A', { simple: true, complete: true, density: 1 }],
+  ['A B; C C', { tree: false, components: 2, degreeSequence: [2, 1, 1] }],
+])('properties of %j', (text, expected) => {
+  expect(graphProperties(parseEdgeList(text))).toMatchObject(expected)
+})
+
+test('isomorphism: equal invariants are not enough; directions and parallel edges count', () => {
+  const compare = (first: string, second: string) =>
+    isomorphismTest(parseEdgeList(first), parseEdgeList(second))
+  const results = ISOMORPHISM_EXAMPLES.map(({ first, second }) => compare(first, second))
+  expect(results.map(({ isomorphic }) => isomorphic)).toEqual([true, false, true, false, true])
+  expect(results[0]!.mapping).toEqual([0, 1, 3, 2])
+  expect(compare('A->B', 'A B').reason).toBe('Difieren en: dirigido.')
+  expect(compare('A->B; B->A; C->D; D->C', 'A->B; B->C; C->D; D->A').isomorphic).toBe(false)
+  expect(compare('A B; A B; C D; C D; A C; B D', 'A B; A C; A D; B C; B D; C D').isomorphic).toBe(false)
+})

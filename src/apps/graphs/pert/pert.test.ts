@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { PERT_EXAMPLES } from '../examples.ts'
+import { parsePertActivities } from './activities.ts'
+import { chanceInTime, deadlineMargin, schedulePert } from './schedule.ts'
+
+const plan = (text: string) => schedulePert(parsePertActivities(text.replaceAll('|', '\n')))
+
+test('the examples have the times that are found by hand', () => {
+  const [simple, estimated, house] = PERT_EXAMPLES.map(({ text }) => plan(text))
+  expect(simple).toMatchObject({ duration: 14, criticalPaths: [['A', 'B', 'D', 'F']], riskiest: null })
+  expect(simple!.rows[2]).toMatchObject({ id: 'C', name: 'Permisos', ES: 3, EF: 5, LS: 9, LF: 11, slack: 6 })
+  expect(chanceInTime(deadlineMargin(estimated!, 18), estimated!.riskiest!.variance)).toBeCloseTo(0.1207, 4)
+  expect(house!.criticalPaths.map((path) => path.join(''))).toEqual(['ABDE', 'ACDE'])
+})
+
+test.each([
+  ['4 1 2,3', 1, ['2', '3']],
+  ['4 4 1', 4, ['1']],
+  ['4 5 2 3', 5, ['2', '3']],
+  ['4 1 2 3 -', 2, []],
+  ['4 1 2 3 - 1', 2, ['1']],
+  ['4 1 2 3 1,2', 2, ['1', '2']],
+  ['4 2 5 8 1', 5, ['1']],
+  ['4 7 1,1;__proto__', 7, ['1', '__proto__']],
+])('among activities named by numbers, %j', (line, dur, preds) => {
+  expect(parsePertActivities(`${line}\n1 1 −\n2 1\n3 1\n__proto__ 1`)[0]).toMatchObject({ dur, preds })
+})
+
+test.each([
+  ['1 1|2 1|3 1|4 1 2 3', '«4 1 2,3» si son predecesoras, o «4 1 2 3 -»'],
+  ['A 1 2', 'escribe la duración'],
+  ['A 2,5', 'escribe la duración'],
+  ['A 5 4 3', 'o ≤ m ≤ p'],
+  ['A 3 Z', 'que no existe'],
+  ['A 1|A 2', 'repetida'],
+  ['A 3 B|B 2 A|C 1', 'ciclo de dependencias entre: A, B.'],
+  [Array.from({ length: 201 }, (_, at) => `A${at} 1`).join('|'), '200 actividades'],
+])('a project is refused: %#', (text, message) => {
+  expect(() => plan(text)).toThrow(message)
+})
+
+test('the variance is that of the riskiest critical path, among 2⁵⁰ of them too', () => {
+  const stages = Array.from({ length: 50 }, (_, at) => {
+    const preds = at ? `A${at - 1},B${at - 1}` : '-'
+    return `A${at} 4 4 4 ${preds}|B${at} 1 4 7 ${preds}`
+  })
+  const { riskiest, criticalPaths, hasMorePaths } = plan(stages.join('|'))
+  expect([riskiest!.variance, criticalPaths.length, hasMorePaths]).toEqual([50, 21, true])
+})
+
+test.each([
+  ['A 1.1|B 2.2 A|C 3', 3.3],
+  ['A 0.1|B 0.7 A|C 0.5', 0.8],
+  ['A 1100000000.1|B 2200000000.2 A|C 3300000000', 3300000000.3],
+  ['A 0.0000000001|B 0.0000000007 A|C 0.0000000005', 8e-10],
+])('rounding makes neither slack nor delay: %j', (text, deadline) => {
+  const schedule = plan(text)
+  expect(schedule.criticalPaths).toEqual([['A', 'B']])
+  expect([schedule.rows[0]!.slack, deadlineMargin(schedule, deadline)]).toEqual([0, 0])
+})

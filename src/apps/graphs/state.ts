@@ -1,0 +1,38 @@
+import * as saved from '../../kit/frames/schema.ts'
+import type { TextField } from '../../kit/keys.ts'
+import { TOP_SPEED } from '../../kit/step-player.ts'
+import type { AppContext } from '../../shell/apps/contract.ts'
+import { exampleGraph, FIRST_GRAPH, ISOMORPHISM_EXAMPLES, PERT_EXAMPLES } from './examples.ts'
+import { restoreGraph } from './graph/model.ts'
+import { ALGORITHM_IDS } from './tabs/algorithms.ts'
+
+/** Room for the matrix of the largest graph. */
+const longText = (initial = '') => saved.text(initial, 200_000)
+
+export const graphsSchema = saved.record({
+  tab: saved.choice(['algo', 'data', 'pert', 'iso']),
+  graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph),
+  algo: saved.choice(ALGORITHM_IDS, 'dijkstra'),
+  src: 'A',
+  dst: 'E',
+  showW: false,
+  speed: saved.whole(2, 0, TOP_SPEED),
+  edgeText: longText(),
+  matrixText: longText(),
+  pertText: longText(PERT_EXAMPLES[0].text),
+  pertT: PERT_EXAMPLES[0].deadline,
+  iso1: ISOMORPHISM_EXAMPLES[0].first,
+  iso2: ISOMORPHISM_EXAMPLES[0].second,
+})
+export type GraphsState = saved.StateOf<typeof graphsSchema>
+
+/** What the tabs are built with. */
+export interface TabContext {
+  state: GraphsState
+  persist(): void
+  ctx: AppContext
+  /** The field that a symbol button types into. */
+  target(): TextField | null
+  /** Before a computation that the frame does not know of, such as an example's. */
+  expectAnswer(): void
+}

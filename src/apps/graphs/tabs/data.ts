@@ -1,0 +1,183 @@
+import {
+  type KitTab,
+  kitBadge,
+  kitCard,
+  kitField,
+  kitFold,
+  kitLazyFold,
+  kitNote,
+  kitTable,
+  showKitError,
+} from '../../../kit/frames/kit-frame.ts'
+import type { TextField } from '../../../kit/keys.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { forceLayout } from '../drawing/layouts.ts'
+import {
+  adjacencyLists,
+  adjacencyMatrix,
+  degreeTable,
+  type GraphModel,
+  incidenceMatrix,
+  isWeighted,
+} from '../graph/model.ts'
+import { formatGraphNumber, namesOf } from '../graph/naming.ts'
+import { bipartition, graphProperties } from '../graph/properties.ts'
+import { formatAdjacencyMatrix, formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from '../graph/text.ts'
+import type { TabContext } from '../state.ts'
+import type { GraphTab } from './graph.ts'
+import { button, checkBox, definitions, fill, listSymbols, mono, vertexTable } from './parts.ts'
+
+/** The graph as text, in both directions, and what can be read off it. */
+export function createDataTab(
+  { state, persist, ctx, target }: TabContext,
+  { setGraph, undo }: GraphTab,
+): KitTab {
+  const list = kitField({
+    label: 'Lista de aristas (una por línea: «A B 4», «A->B 2», un nombre solo = vértice aislado)',
+    key: 'edgeText',
+    state,
+    persist,
+    rows: 6,
+    placeholder: 'A B 4\nB C 1\nA C 7',
+  })
+  const matrix = kitField({
+    label: 'Matriz de adyacencia (0 = sin arista; otro número = peso)',
+    key: 'matrixText',
+    state,
+    persist,
+    rows: 4,
+    placeholder: '0 1 1\n1 0 1\n1 1 0',
+  })
+  const directed = checkBox('Dirigido')
+  directed.input.ariaLabel = 'Forzar grafo dirigido'
+  const fault = h('div')
+  const readOut = h('div')
+  const refresh = () => readOut.replaceChildren(...describe(state.graph))
+
+  function apply(field: TextField, parse: (text: string, options: { directed?: boolean }) => GraphModel) {
+    fault.replaceChildren()
+    try {
+      const graph = forceLayout(parse(field.value, { directed: directed.input.checked || undefined }))
+      setGraph(graph)
+      ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
+      refresh()
+    } catch (error) {
+      showKitError(fault, (error as Error).message, field)
+      fault.scrollIntoView({ block: 'nearest' })
+    }
+  }
+  const applyList = () => apply(list.input, parseEdgeList)
+  const applyMatrix = () => apply(matrix.input, parseAdjacencyMatrix)
+
+  function copyFromEditor() {
+    fill(list.input, formatEdgeList(state.graph))
+    fill(matrix.input, formatAdjacencyMatrix(state.graph))
+    directed.input.checked = state.graph.directed
+  }
+
+  const form = h(
+    '.lgk-stack',
+    {},
+    list.wrap,
+    listSymbols(target, '→'),
+    h(
+      '.row',
+      {},
+      button('Aplicar lista', applyList, { primary: true }),
+      directed.wrap,
+      button('Copiar del editor', copyFromEditor),
+    ),
+    matrix.wrap,
+    h('.row', {}, button('Aplicar matriz', applyMatrix)),
+    fault,
+  )
+  return {
+    el: h('.gr-data', {}, form, readOut),
+    answer: readOut,
+    fields: () => [list.input, matrix.input],
+    run: () => (document.activeElement === matrix.input ? applyMatrix() : applyList()),
+    onKey({ action }) {
+      if (action !== 'undo') return false
+      undo()
+      refresh()
+      return true
+    },
+    onShow() {
+      if (!state.edgeText) copyFromEditor()
+      refresh()
+    },
+  }
+}
+
+const MAX_INCIDENCE_COLUMNS = 60
+/** The matrix of a larger graph takes long to lay out: it waits until it is asked for. */
+const MAX_OPEN_MATRIX = 30
+
+function describe(graph: GraphModel): HTMLElement[] {
+  if (!graph.nodes.length) return [kitNote('El grafo está vacío.')]
+  const { name } = namesOf(graph)
+  const weighted = isWeighted(graph)
+  const degrees = degreeTable(graph).map((degree, v) => [
+    name(v),
+    ...(graph.directed ? [degree.in, degree.out] : []),
+    degree.deg,
+  ])
+  const lists = adjacencyLists(graph).map((neighbours, v) => {
+    const entries = neighbours.map(({ to, w }) => name(to) + (weighted ? `(${formatGraphNumber(w)})` : ''))
+    return `${name(v)}: ${entries.join(', ') || '∅'}`
+  })
+  const matrixTitle = `Matriz de adyacencia${weighted ? ' (pesos)' : ''}`
+  const matrix = () => [vertexTable(graph, entriesOf(adjacencyMatrix(graph, { weights: true })))]
+  return [
+    kitCard('Propiedades', properties(graph)),
+    kitCard(
+      'Grados',
+      kitTable(['Vértice', ...(graph.directed ? ['Entrada', 'Salida', 'Total'] : ['Grado'])], degrees),
+    ),
+    kitCard('Listas de adyacencia', mono(lists.join('\n'))),
+    graph.nodes.length <= MAX_OPEN_MATRIX
+      ? kitFold(matrixTitle, true, matrix())
+      : kitLazyFold(matrixTitle, matrix),
+    ...(graph.edges.length <= MAX_INCIDENCE_COLUMNS
+      ? [kitLazyFold('Matriz de incidencia', () => incidence(graph))]
+      : []),
+  ]
+}
+
+function properties(graph: GraphModel): HTMLElement {
+  const { n, m, simple, connected, components, regular, complete, tree, density, degreeSequence } =
+    graphProperties(graph)
+  const answer = (holds: boolean) => (holds ? kitBadge('sí', 'ok') : kitBadge('no'))
+  return definitions(
+    ['Tipo', graph.directed ? 'dirigido' : 'no dirigido'],
+    ['Orden |V|', n],
+    ['Tamaño |E|', m],
+    ['Simple', answer(simple)],
+    ['Conexo', connected ? answer(true) : `no (${components} componentes)`],
+    ['Bipartito', answer(bipartition(graph).bipartite)],
+    ['Regular', regular === null ? 'no' : `sí, de grado ${regular}`],
+    ['Completo', answer(complete)],
+    ['Árbol', answer(tree)],
+    ['Densidad', density.toFixed(3)],
+    ['Sucesión de grados', degreeSequence.join(', ')],
+    graph.directed ? ['Σ grados de salida', `${m} = |E|`] : ['Σ grados = 2|E|', `${2 * m} = 2·${m}`],
+  )
+}
+
+const incidence = (graph: GraphModel) => [
+  kitNote(
+    graph.directed
+      ? '+1: la arista sale del vértice; −1: entra; 2: lazo.'
+      : '1: el vértice es extremo de la arista; 2: lazo.',
+  ),
+  vertexTable(
+    graph,
+    entriesOf(incidenceMatrix(graph)),
+    graph.edges.map((_, e) => namesOf(graph).edge(e, '')),
+  ),
+]
+
+const entriesOf = (matrix: number[][]) =>
+  matrix.map((row) =>
+    row.map((x) => h('span', { class: x ? 'is-true' : 'st-zero' }, formatGraphNumber(x).replace(/^-/, '−'))),
+  )

@@ -1,0 +1,193 @@
+import { type KitTab, kitField } from '../../../kit/frames/kit-frame.ts'
+import { isTextField } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { createGraphEditor } from '../drawing/editor.ts'
+import { exampleGraph, GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
+import { emptyGraph, type GraphModel } from '../graph/model.ts'
+import type { GraphsState, TabContext } from '../state.ts'
+import { ALGORITHM_IDS, ALGORITHMS, type AlgorithmId } from './algorithms.ts'
+import { button, checkBox } from './parts.ts'
+import { createPlayback } from './playback.ts'
+import { layoutButtons, toolBar } from './tool-bar.ts'
+import { createWeightRow } from './weight-row.ts'
+
+export interface GraphTab extends KitTab {
+  /** Replaces the graph; that too can be undone. */
+  setGraph(graph: GraphModel): void
+  undo(): void
+}
+
+const MAX_UNDO = 100
+
+/** The graph that is edited, and the algorithms that are watched on it. */
+export function createGraphTab(context: TabContext): GraphTab {
+  const { state, persist } = context
+  /** What each change replaced. */
+  const history: Partial<GraphsState>[] = []
+  const playback = createPlayback(context, () => editor.render())
+  const { player, message } = playback
+  const editor = createGraphEditor({
+    graph: () => state.graph,
+    step: playback.step,
+    showWeights: () => state.showW,
+    before: remember,
+    changed,
+    moved: persist,
+    status: (text) => message.replaceChildren(text),
+    editWeight: (edge) => weightRow.open(state.graph, edge),
+  })
+  const weightRow = createWeightRow((edge, w) =>
+    setGraph({
+      ...state.graph,
+      edges: state.graph.edges.map((each, e) => (e === edge ? { ...each, w } : each)),
+    }),
+  )
+
+  const chooser = h(
+    'select.lgk-sel',
+    {
+      'aria-label': 'Algoritmo',
+      onchange() {
+        state.algo = chooser.value as AlgorithmId
+        changed()
+      },
+    },
+    ALGORITHM_IDS.map((id) => h('option', { value: id }, ALGORITHMS[id].label)),
+  )
+  const source = kitField({ label: 'Origen', key: 'src', state, persist })
+  const destination = kitField({ label: 'Destino', key: 'dst', state, persist })
+  const directed = checkBox('Dirigido', () => setGraph({ ...state.graph, directed: directed.input.checked }))
+  const weights = checkBox('Pesos', () => {
+    state.showW = weights.input.checked
+    persist()
+    editor.render()
+  })
+  const tools = toolBar({
+    mode(mode) {
+      weightRow.close()
+      editor.setMode(mode)
+    },
+    undo,
+    clear: () => setGraph(emptyGraph(state.graph.directed)),
+  })
+  const layouts = layoutButtons((layout) => {
+    remember()
+    layout(state.graph)
+    persist()
+    editor.render()
+    reveal(stage)
+  })
+  const stage = h('.gr-stage', {}, editor.el)
+  const el = h(
+    '.gr-algo',
+    {},
+    h(
+      '.gr-column',
+      {},
+      tools,
+      weightRow.el,
+      stage,
+      h('.gr-run', {}, chooser, source.wrap, destination.wrap, button('Ejecutar', run, { primary: true })),
+      player.el,
+      h('.gr-options', {}, layouts, directed.wrap, weights.wrap),
+    ),
+    h('.gr-column', {}, message, playback.states, playback.result),
+  )
+
+  function remember(others: Partial<GraphsState> = {}) {
+    history.push({ graph: structuredClone(state.graph), ...others })
+    if (history.length > MAX_UNDO) history.shift()
+  }
+
+  function showState() {
+    chooser.value = state.algo
+    source.input.value = state.src
+    source.input.disabled = !ALGORITHMS[state.algo].src
+    destination.input.value = state.dst
+    destination.input.disabled = !ALGORITHMS[state.algo].dst
+    directed.input.checked = state.graph.directed
+    weights.input.checked = state.showW
+  }
+
+  /** Drops all that refers to vertices and edges by their indices. */
+  function changed() {
+    editor.clearSelection()
+    weightRow.close()
+    playback.drop()
+    showState()
+    persist()
+  }
+
+  function setGraph(graph: GraphModel) {
+    remember()
+    state.graph = graph
+    changed()
+  }
+
+  function undo() {
+    if (!history.length) return context.ctx.toast('No hay nada que deshacer.')
+    Object.assign(state, history.pop())
+    changed()
+  }
+
+  async function run() {
+    // The arrows and signs go to the player only when no control holds them.
+    if (el.contains(document.activeElement)) editor.el.focus({ preventScroll: true })
+    await playback.run()
+    if (player.has()) reveal(message, stage)
+  }
+
+  function load(example: GraphExample) {
+    remember({ algo: state.algo, src: state.src, dst: state.dst })
+    Object.assign(state, {
+      graph: exampleGraph(example),
+      algo: example.algo,
+      src: example.src,
+      dst: example.dst ?? '',
+    })
+    changed()
+    context.expectAnswer()
+    return run()
+  }
+
+  function onKey({ action, ascii }: KeyEvent): boolean {
+    const active = document.activeElement
+    const isWriting = isTextField(active) && el.contains(active)
+    const isWalking = active?.matches('select, [type=range], [data-walked]')
+    const watching = { '-': player.prev, '+': player.next, '*': player.toggle, esc: playback.drop }
+    const keys: Record<string, () => unknown> = {
+      undo,
+      ...(!isWriting && { del: editor.removeSelected }),
+      ...(!isWriting && player.has() && watching),
+      ...(!isWriting && player.has() && !isWalking && { left: player.prev, right: player.next }),
+      ...(!weightRow.el.hidden && { esc: weightRow.close }),
+      ...(active === weightRow.input && { enter: weightRow.apply }),
+    }
+    const respond = keys[action ?? ascii ?? '']
+    return respond !== undefined && respond() !== false
+  }
+
+  showState()
+  editor.setMode('move')
+  return {
+    el,
+    answer: stage,
+    fields: () => [source.input, destination.input, weightRow.input],
+    menu: () => [
+      {
+        label: 'Ejemplos',
+        children: GRAPH_EXAMPLES.map((example) => ({ label: example.label, run: () => load(example) })),
+      },
+    ],
+    onHide: playback.stop,
+    onKey,
+    run,
+    setGraph,
+    undo,
+  }
+}
+
+function reveal(...parts: Element[]) {
+  for (const part of parts) part.scrollIntoView({ block: 'nearest' })
+}

@@ -1,0 +1,129 @@
+import {
+  type KitTab,
+  kitBadge,
+  kitCard,
+  kitField,
+  kitNote,
+  kitTable,
+  showKitError,
+} from '../../../kit/frames/kit-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { PERT_EXAMPLES } from '../examples.ts'
+import { readDecimal } from '../graph/text.ts'
+import { parsePertActivities } from '../pert/activities.ts'
+import { drawGantt, drawNetwork, formatTime } from '../pert/drawings.ts'
+import { chanceInTime, deadlineMargin, type PertSchedule, schedulePert } from '../pert/schedule.ts'
+import type { TabContext } from '../state.ts'
+import { button, fill, listSymbols } from './parts.ts'
+
+export function createPertTab({ state, persist, target, expectAnswer }: TabContext): KitTab {
+  const activities = kitField({
+    label: 'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
+    key: 'pertText',
+    state,
+    persist,
+    rows: 7,
+    placeholder: 'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
+  })
+  const deadline = kitField({ label: 'Plazo T (opcional)', key: 'pertT', state, persist, placeholder: '15' })
+  const output = h('div', { 'aria-live': 'polite' })
+
+  function run() {
+    try {
+      const schedule = schedulePert(parsePertActivities(state.pertText))
+      output.replaceChildren(
+        resultCard(schedule, readDecimal(state.pertT.replace(',', '.'))),
+        kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
+        kitCard(
+          'Red (actividad en el nodo: ES | duración | EF)',
+          h('.gr-scroll.is-tall', {}, drawNetwork(schedule)),
+        ),
+        kitCard(
+          'Diagrama de Gantt (barra: actividad; línea fina: holgura)',
+          h('.gr-scroll', {}, drawGantt(schedule)),
+        ),
+      )
+    } catch (error) {
+      showKitError(output, (error as Error).message, activities.input)
+    }
+  }
+
+  const examples = PERT_EXAMPLES.map((example) => ({
+    label: example.label,
+    run() {
+      fill(activities.input, example.text)
+      fill(deadline.input, example.deadline)
+      expectAnswer()
+      run()
+    },
+  }))
+  return {
+    el: h(
+      'div',
+      {},
+      activities.wrap,
+      listSymbols(target, '"'),
+      h('.gr-deadline', {}, deadline.wrap, button('Calcular', run, { primary: true })),
+      output,
+    ),
+    fields: () => [activities.input, deadline.input],
+    menu: () => [{ label: 'Ejemplos', children: examples }],
+    onShow: () => output.hasChildNodes() || run(),
+    run,
+  }
+}
+
+function resultCard(schedule: PertSchedule, deadline: number): HTMLElement {
+  const { duration, criticalPaths, hasMorePaths, riskiest } = schedule
+  return kitCard(
+    'Resultado',
+    h(
+      'p.row',
+      {},
+      kitBadge(`Duración del proyecto: ${formatTime(duration)}`, 'ok'),
+      criticalPaths.map((path) => kitBadge(`Ruta crítica: ${path.join(' → ')}`, 'bad')),
+    ),
+    hasMorePaths && kitNote(`Hay más rutas críticas: se muestran las ${criticalPaths.length} primeras.`),
+    riskiest &&
+      h(
+        'p',
+        {},
+        `PERT: media ${formatTime(duration)}, varianza de la ruta crítica σ² = ${decimals(riskiest.variance, 4)}, σ = ${decimals(Math.sqrt(riskiest.variance), 4)}.`,
+      ),
+    riskiest &&
+      criticalPaths.length > 1 &&
+      kitNote(`Se toma la ruta crítica de mayor varianza: ${riskiest.path.join(' → ')}.`),
+    Number.isFinite(deadline) && h('p', {}, deadlineVerdict(schedule, deadline)),
+  )
+}
+
+function deadlineVerdict(schedule: PertSchedule, deadline: number): string {
+  const margin = deadlineMargin(schedule, deadline)
+  const T = formatTime(deadline)
+  if (!schedule.riskiest) {
+    return margin >= 0
+      ? `Se cumple el plazo ${T} (margen ${formatTime(margin)}).`
+      : `No se cumple el plazo ${T}: faltan ${formatTime(-margin)} unidades.`
+  }
+  const { variance } = schedule.riskiest
+  const chance = `${(100 * chanceInTime(margin, variance)).toFixed(2)} %`
+  if (!variance) return `P(terminar en ≤ ${T}) ≈ ${chance}, porque σ = 0.`
+  return `P(terminar en ≤ ${T}) ≈ Φ((${T} − ${formatTime(schedule.duration)})/${decimals(Math.sqrt(variance), 3)}) = ${chance}`
+}
+
+const decimals = (x: number, count: number) =>
+  x > 0 && x < 10 ** -count ? x.toPrecision(3) : x.toFixed(count)
+
+const timesTable = ({ rows }: PertSchedule) =>
+  kitTable(
+    ['Act.', 'Nombre', 'Dur.', 'Pred.', 'ES', 'EF', 'LS', 'LF', 'Holgura', 'Crítica'],
+    rows.map(({ id, name, dur, preds, ES, EF, LS, LF, slack, critical }) => [
+      h('b', {}, id),
+      name || '—',
+      formatTime(dur),
+      preds.join(',') || '—',
+      ...[ES, EF, LS, LF, slack].map(formatTime),
+      critical ? kitBadge('sí', 'bad') : 'no',
+    ]),
+    { rowClass: (at) => rows[at]!.critical && 'is-hl' },
+  )

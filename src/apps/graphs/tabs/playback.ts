@@ -1,0 +1,61 @@
+import { kitCard, showKitError } from '../../../kit/frames/kit-parts.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { createStepPlayer } from '../../../kit/step-player.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Step } from '../algorithms/trace.ts'
+import type { TabContext } from '../state.ts'
+import { ALGORITHMS, runAlgorithm } from './algorithms.ts'
+import { createStateTable, type StateTable } from './state-table.ts'
+
+/** A run of the chosen algorithm as it is watched: the player, the step's message, the table of states and the result. */
+export function createPlayback({ state, persist }: TabContext, redraw: () => void) {
+  const message = h('p.gr-msg', { 'aria-live': 'polite' })
+  const states = h('.gr-states')
+  const result = h('.gr-result')
+  const latest = createLatest()
+  let shown: { steps: Step[]; table: StateTable } | undefined
+
+  const player = createStepPlayer({
+    speed: state.speed,
+    onStep(index) {
+      redraw()
+      message.textContent = shown!.steps[index]!.msg
+      shown!.table.show(index)
+    },
+    onSpeed(level) {
+      state.speed = level
+      persist()
+    },
+  })
+
+  /** Forgets the run: its marks belong to the graph that it was computed on. */
+  function drop() {
+    latest.cancel()
+    shown = undefined
+    player.clear()
+    for (const area of [message, states, result]) area.replaceChildren()
+    redraw()
+  }
+
+  function run() {
+    drop()
+    result.append(h('p.busy', {}, 'Calculando…'))
+    return latest.run(
+      (signal) => runAlgorithm(state.graph, state, signal),
+      (recording) => {
+        shown = { steps: recording.steps, table: createStateTable(state.graph, recording) }
+        states.append(shown.table.el)
+        result.replaceChildren(kitCard(ALGORITHMS[state.algo].label, recording.summary()))
+        player.load(shown.steps.length, true)
+      },
+      (error) => showKitError(result, error.message),
+    )
+  }
+
+  function stop() {
+    player.stop()
+    if (result.querySelector('.busy')) drop()
+  }
+
+  return { player, message, states, result, run, drop, stop, step: () => shown?.steps[player.index()] }
+}

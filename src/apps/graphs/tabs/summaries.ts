@@ -1,0 +1,157 @@
+import { kitBadge, kitNote, kitTable } from '../../../kit/frames/kit-parts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Chromatic, greedyColouringTrace } from '../algorithms/colouring.ts'
+import type { EulerTrail } from '../algorithms/euler.ts'
+import type { maxFlowTrace } from '../algorithms/flow.ts'
+import type { hamiltonTrace } from '../algorithms/hamilton.ts'
+import type { bipartiteMatchingTrace } from '../algorithms/matching.ts'
+import type { planarityTrace } from '../algorithms/planarity.ts'
+import type { bellmanFordTrace, dijkstraTrace, floydWarshallTrace } from '../algorithms/shortest-paths.ts'
+import type { SpanningTree } from '../algorithms/spanning-trees.ts'
+import { tracePath } from '../algorithms/trace.ts'
+import type { breadthFirstSearch, componentsTrace, depthFirstSearch } from '../algorithms/traversals.ts'
+import { type GraphModel, verticesOf } from '../graph/model.ts'
+import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
+import { definitions, mono, vertexTable } from './parts.ts'
+
+// What the result card says of each algorithm's findings.
+
+export const breadthFirst = (
+  graph: GraphModel,
+  { order, level, tree }: ReturnType<typeof breadthFirstSearch>,
+) => [
+  definitions(
+    ['Orden', namesOf(graph).route(order)],
+    ['Niveles', byVertex(graph, (v) => level[v], order)],
+    ['Árbol BFS', edgeList(graph, tree) || '—'],
+  ),
+]
+
+export const depthFirst = (graph: GraphModel, { order, d, f, back }: ReturnType<typeof depthFirstSearch>) => [
+  definitions(
+    ['Orden', namesOf(graph).route(order)],
+    ['d/f', byVertex(graph, (v) => `${d[v]}/${f[v]}`, order)],
+    ['Retroceso', edgeList(graph, back) || 'ninguna (sin ciclos alcanzables)'],
+  ),
+]
+
+export const components = (graph: GraphModel, result: ReturnType<typeof componentsTrace>) => [
+  definitions(
+    ...result.components.map((members, at): [string, string] => [
+      `C${at + 1}`,
+      `{${namesOf(graph).list(members)}}`,
+    ]),
+  ),
+]
+
+export function distances(graph: GraphModel, paths: ReturnType<typeof dijkstraTrace>) {
+  const { name, route } = namesOf(graph)
+  const rows = paths.dist.map((d, v) => [
+    name(v),
+    num(d),
+    d < Infinity ? route(tracePath(paths, v).nodes) : '—',
+  ])
+  return [kitTable(['Vértice', 'Distancia', 'Camino'], rows)]
+}
+
+export const bellmanFord = (graph: GraphModel, result: ReturnType<typeof bellmanFordTrace>) =>
+  result.negativeCycle
+    ? [verdict('Ciclo negativo', 'bad', namesOf(graph).route(result.negativeCycle.nodes))]
+    : distances(graph, result)
+
+export const allPairs = (graph: GraphModel, { dist, negative }: ReturnType<typeof floydWarshallTrace>) => [
+  negative
+    ? verdict('Hay un ciclo negativo', 'bad')
+    : kitNote('Matriz final de distancias (∞ = no alcanzable).'),
+  vertexTable(
+    graph,
+    dist.map((row) => row.map((d) => num(d))),
+  ),
+]
+
+export const spanningTree = (graph: GraphModel, { tree, total, forest }: SpanningTree) => [
+  definitions(
+    ['Peso total', num(total)],
+    ['Aristas', weightedEdgeList(graph, tree)],
+    ['Tipo', forest ? 'bosque (grafo no conexo)' : 'árbol'],
+  ),
+]
+
+export const euler = (graph: GraphModel, { type, reason, trail }: EulerTrail) =>
+  trail
+    ? [verdict(`Tiene ${type} euleriano`, 'ok', reason), mono(namesOf(graph).route(trail))]
+    : [verdict('No es euleriano', 'bad', reason)]
+
+export function hamilton(graph: GraphModel, { path, exhausted, explored }: ReturnType<typeof hamiltonTrace>) {
+  const effort = `${explored} nodos explorados`
+  if (path) return [verdict('Encontrado', 'ok', effort), mono(namesOf(graph).route(path))]
+  return [exhausted ? verdict('No existe', 'bad', effort) : verdict('No concluyente', 'warn', effort)]
+}
+
+export function flow(
+  graph: GraphModel,
+  { maxFlow, flows, cut, S, cutCapacity }: ReturnType<typeof maxFlowTrace>,
+) {
+  const { list } = namesOf(graph)
+  const rows = graph.edges.map(({ u, v, w }, e) => [
+    flows[e] ? list(flows[e] > 0 ? [u, v] : [v, u], '→') : edgeList(graph, [e]),
+    `${num(Math.abs(flows[e]!))} / ${num(w)}`,
+  ])
+  return [
+    definitions(
+      ['Flujo máximo', num(maxFlow)],
+      ['Corte mínimo', `S = {${list(S)}}`],
+      ['Aristas del corte', weightedEdgeList(graph, cut)],
+      ['Capacidad del corte', num(cutCapacity)],
+    ),
+    kitTable(['Arista', 'Flujo / capacidad'], rows),
+  ]
+}
+
+export const matching = (graph: GraphModel, result: ReturnType<typeof bipartiteMatchingTrace>) => [
+  result.bipartite
+    ? definitions(
+        ['Tamaño', result.matching.length],
+        ['Emparejamiento', edgeList(graph, result.matching) || '∅'],
+        ['Cobertura mínima (König)', `{${namesOf(graph).list(result.cover)}}`],
+      )
+    : verdict('No es bipartito', 'bad'),
+]
+
+export const greedyColouring = (
+  graph: GraphModel,
+  { color, colors }: ReturnType<typeof greedyColouringTrace>,
+) => [definitions(['Colores usados', colors], ['Asignación', byVertex(graph, (v) => color[v]! + 1)])]
+
+export const chromatic = (graph: GraphModel, { chromatic, color, lower, upper }: Chromatic) => [
+  definitions(
+    ['χ(G)', chromatic ?? `${lower} … ${upper}`],
+    ['Cota por clique', lower],
+    ['Coloreo voraz', upper],
+    ['Asignación', color ? byVertex(graph, (v) => color[v]! + 1) : '—'],
+  ),
+]
+
+export const planarity = (_: GraphModel, { reason, faces, V, E, C }: ReturnType<typeof planarityTrace>) =>
+  faces === null
+    ? [verdict('No plano', 'bad', reason)]
+    : [
+        verdict('Plano', 'ok', reason),
+        definitions(
+          ['V − E + F', `${V} − ${E} + ${faces} = ${1 + C}`],
+          ['Componentes C', C],
+          ['Caras F', faces],
+        ),
+      ]
+
+const verdict = (badge: string, kind: 'ok' | 'warn' | 'bad', text = '') =>
+  h('p', {}, kitBadge(badge, kind), ' ', text)
+
+const byVertex = (graph: GraphModel, value: (v: number) => unknown, vertices = verticesOf(graph)) =>
+  vertices.map((v) => `${graph.nodes[v]!.label}:${value(v)}`).join('  ')
+
+const edgeList = (graph: GraphModel, edges: number[]) =>
+  edges.map((e) => namesOf(graph).edge(e, graph.directed ? '→' : '–')).join(', ')
+
+const weightedEdgeList = (graph: GraphModel, edges: number[]) =>
+  edges.map((e) => `${edgeList(graph, [e])} (${num(graph.edges[e]!.w)})`).join(', ') || '—'

@@ -1,0 +1,49 @@
+import { kitField, showKitError } from '../../../kit/frames/kit-parts.ts'
+import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
+import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
+import type { GraphModel } from '../graph/model.ts'
+import { namesOf } from '../graph/naming.ts'
+import { readWeight } from '../graph/text.ts'
+import { button, fill } from './parts.ts'
+
+/** The line in which the weight of one edge is typed. It is hidden until an edge is given. */
+export function createWeightRow(setWeight: (edge: number, weight: number) => void) {
+  let edge = 0
+  const title = h('span.gr-wlab')
+  const fault = h('.gr-wfault')
+  const { input } = kitField({
+    label: 'Peso',
+    key: 'text',
+    state: { text: '' },
+    persist() {},
+    onEnter: apply,
+  })
+  input.classList.add('gr-wfield')
+  const cancel = iconButton(iconClose, 'Dejar el peso como está (esc)')
+  cancel.addEventListener('click', close)
+  const el = h('.gr-wrow.row', { hidden: true }, title, input, button('Aplicar', apply), cancel, fault)
+
+  function open(graph: GraphModel, chosen: number) {
+    edge = chosen
+    title.textContent = `Peso de ${namesOf(graph).edge(edge, graph.directed ? '→' : '–')}`
+    fault.replaceChildren()
+    el.hidden = false
+    fill(input, String(graph.edges[edge]!.w))
+    input.focus()
+    input.select()
+  }
+
+  function apply() {
+    try {
+      setWeight(edge, readWeight(input.value.replace(',', '.'), 'El peso debe ser un número.'))
+    } catch (error) {
+      showKitError(fault, (error as Error).message, input)
+    }
+  }
+
+  function close() {
+    hideElement(el)
+  }
+
+  return { el, input, open, apply, close }
+}
