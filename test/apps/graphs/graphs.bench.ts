@@ -1,0 +1,35 @@
+import type { BrowserContext } from '@playwright/test'
+import { App } from '../../app.ts'
+
+const nodes = Array.from({ length: 50 }, (_, v) => ({
+  label: `v${v}`,
+  x: 40 + 58 * (v % 10),
+  y: 40 + 75 * Math.floor(v / 10),
+}))
+const edges = Array.from({ length: 150 }, (_, e) => ({
+  u: e % 50,
+  v: (7 * e + 1 + Math.floor(e / 50)) % 50,
+  w: e % 9,
+}))
+
+/** The main thread's work for each step of dragging a vertex. */
+async function timeDrag(context: BrowserContext) {
+  const app = new App(await context.newPage())
+  const { page } = app
+  await page.setViewportSize({ width: 1366, height: 800 })
+  await app.save('graphs', { graph: { nodes, edges } })
+  await app.open('graphs')
+  await page.waitForLoadState('networkidle')
+  const session = await context.newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async () =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const { x, y, width } = (await app.screen.locator('[data-node="12"] circle').boundingBox())!
+  await page.mouse.move(x + width / 2, y + width / 2)
+  await page.mouse.down()
+  const before = await worked()
+  for (let i = 1; i <= 40; i++) await page.mouse.move(x + 3 * i, y + 2 * i)
+  return (((await worked()) - before) * 1000) / 40
+}
+
+export default { 'a drag step with 50 vertices and 150 edges (aim: 8 ms)': timeDrag }
