@@ -19,7 +19,12 @@ export interface DrawOptions extends Selection {
   /** Of vertices, lines and texts, for a small screen. */
   scale?: number
   label?: string
+  /** Nothing has changed but the place of this vertex. */
+  moved?: number
 }
+
+/** Beyond them, the fading of colours holds the steps up. */
+const MAX_FADING_EDGES = 100
 
 /**
  * A picture of a graph. Drawing again changes its elements in place, so that a drag keeps its target and colours
@@ -49,13 +54,17 @@ export function createGraphDrawing({ width, height }: Box) {
     nodes.el,
   )
 
-  function drawGraph(graph: GraphModel, { step, scale = 1, ...options }: DrawOptions = {}) {
+  function drawGraph(graph: GraphModel, { step, scale = 1, moved, ...options }: DrawOptions = {}) {
     const kind = graph.directed ? 'dirigido' : 'no dirigido'
     const label =
       options.label ?? `Grafo ${kind} con ${graph.nodes.length} vértices y ${graph.edges.length} aristas`
     update(el, { 'aria-label': label })
-    el.style.setProperty('--gr-k', String(scale))
-    const shapes = edgeGeometry(graph, scale)
+    if (moved === undefined) el.style.setProperty('--gr-k', String(scale))
+    el.classList.toggle('is-fading', graph.edges.length <= MAX_FADING_EDGES)
+    const shapeOf = edgeGeometry(graph, scale)
+    const shapes = graph.edges.map(({ u, v }, e) =>
+      moved === undefined || u === moved || v === moved ? shapeOf(e) : null,
+    )
     const hasWeights = options.showWeights || isWeighted(graph)
     const radius = RADIUS * scale
 
@@ -69,7 +78,8 @@ export function createGraphDrawing({ width, height }: Box) {
       const text = step?.labels[`e${e}`] ?? (hasWeights ? formatGraphNumber(graph.edges[e]!.w, 3) : '')
       update(parts.el, { class: classes('gr-w', step?.edges[e]), x, y }, text)
     })
-    nodes.show(graph.nodes, (parts, node, v) => {
+    const changed = graph.nodes.map((node, v) => (moved === undefined || v === moved ? node : null))
+    nodes.show(changed, (parts, node, v) => {
       const marks = [step?.nodes[v], v === options.selected && 'sel', v === options.pending && 'pending']
       update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
       update(parts.circle, { r: radius })
@@ -83,13 +93,14 @@ export function createGraphDrawing({ width, height }: Box) {
   return { el, drawGraph }
 }
 
-/** A group with one child for each item of a list. */
+/** A group with one child for each item of a list. A null item leaves its child as it is. */
 function createLayer<Parts extends { el: Element }>(make: (index: number) => Parts) {
   const el = svgElement('g')
   const children: Parts[] = []
-  function show<Item>(items: Item[], paint: (parts: Parts, item: Item, index: number) => void) {
+  function show<Item>(items: (Item | null)[], paint: (parts: Parts, item: Item, index: number) => void) {
     for (const surplus of children.splice(items.length)) surplus.el.remove()
     for (const [index, item] of items.entries()) {
+      if (item === null) continue
       children[index] ??= make(index)
       if (!children[index].el.parentNode) el.append(children[index].el)
       paint(children[index], item, index)

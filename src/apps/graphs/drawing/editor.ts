@@ -36,8 +36,15 @@ export function createGraphEditor(host: EditorHost) {
   let drag: { pointer: number; vertex: number; start: Point; from: Point; hasMoved: boolean } | undefined
   let lastPress: { time: number; point: Point } | undefined
 
-  const render = () =>
-    drawGraph(host.graph(), { ...selection, scale, step: host.step(), showWeights: host.showWeights() })
+  const draw = (moved?: number) =>
+    drawGraph(host.graph(), {
+      ...selection,
+      scale,
+      moved,
+      step: host.step(),
+      showWeights: host.showWeights(),
+    })
+  const render = () => draw()
 
   function select(next: Selection) {
     selection = next
@@ -154,7 +161,7 @@ export function createGraphEditor(host: EditorHost) {
       host.graph().nodes[vertex]!,
       insideBox({ x: from.x + point.x - start.x, y: from.y + point.y - start.y }),
     )
-    render()
+    draw(vertex)
   }
 
   function release(event: PointerEvent) {

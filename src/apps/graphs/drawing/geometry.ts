@@ -13,8 +13,8 @@ export interface EdgeShape {
   label: Point
 }
 
-/** Edges between the same vertices bend apart, and the loops of a vertex nest. */
-export function edgeGeometry({ directed, nodes, edges }: GraphModel, scale = 1): EdgeShape[] {
+/** Gives the shape of each edge. Edges between the same vertices bend apart, and the loops of a vertex nest. */
+export function edgeGeometry({ directed, nodes, edges }: GraphModel, scale = 1): (edge: number) => EdgeShape {
   const counts = new Map<string, number>()
   const places = edges.map(({ u, v }) => {
     const key = vertexPairKey(u, v)
@@ -22,13 +22,14 @@ export function edgeGeometry({ directed, nodes, edges }: GraphModel, scale = 1):
     counts.set(key, position + 1)
     return { key, position }
   })
-  return edges.map(({ u, v }, e) => {
+  return (e) => {
+    const { u, v } = edges[e]!
     const { key, position } = places[e]!
     const last = counts.get(key)! - 1
     if (u === v) return loopShape(nodes[u]!, position, last, scale)
     const offset = (position - last / 2) * 34 * scale * (u < v ? 1 : -1)
     return curveShape(nodes[u]!, nodes[v]!, offset, directed, scale)
-  })
+  }
 }
 
 export const coordinates = (...points: Point[]) =>
