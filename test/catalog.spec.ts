@@ -38,7 +38,7 @@ test('the search forgives accents and knows other names; a category narrows it',
   await page.getByRole('combobox', { name: 'Categoría' }).selectOption('Apps')
   await expect(options).toHaveCount(0)
   await page.getByRole('combobox', { name: 'Buscar función' }).fill('grafos')
-  await expect(options).toHaveText(/Grafos/)
+  await expect(options.first()).toHaveText(/^Grafos/)
   await page.getByRole('button', { name: 'Abrir la app' }).click()
   await expect(device.status).toContainText('Grafos')
 })
