@@ -1,4 +1,10 @@
-/** Typical handbook values at 20 °C and 1 atm. `short` heads a column, `note` says how to read it. */
+/*
+ * Typical values at 20 °C and 1 atm, from no one source. Those of the elements (but for specific and latent heats and n)
+ * were compared with the table of pymatgen 2022.11, and the thermal ones of water, ice, steam, sea water and air with
+ * the formulations of the package iapws 1.5. The rest are the usual round figures, and were compared with nothing.
+ */
+
+/** `short` heads a column, `note` says how to read it. */
 export const MATERIAL_COLUMNS = [
   column('rho', 'Densidad', 'ρ', 'kg/m³', 'En maderas, rocas y espumas cambia de una muestra a otra'),
   column('c', 'Calor específico', 'c', 'J/(kg·K)', 'A presión constante'),
@@ -8,7 +14,13 @@ export const MATERIAL_COLUMNS = [
   column('n', 'Índice de refracción', 'n', '', 'A 589 nm; los gases, a 0 °C; el silicio, en el infrarrojo'),
   column('mohs', 'Dureza de Mohs', 'Mohs', '', 'Del talco (1) al diamante (10)'),
   column('k', 'Conductividad térmica', 'k', 'W/(m·K)', 'Cerca de la temperatura ambiente'),
-  column('rhoE', 'Resistividad eléctrica', 'ρ eléc.', 'Ω·m', 'En los aislantes, solo el orden de magnitud'),
+  column(
+    'rhoE',
+    'Resistividad eléctrica',
+    'ρ eléc.',
+    'Ω·m',
+    'En los aislantes, solo el orden de magnitud; el agua, pura',
+  ),
   column('alpha', 'Dilatación lineal', 'α', '10⁻⁶/K', 'Solo en sólidos'),
   column('Lf', 'Calor latente de fusión', 'L fusión', 'kJ/kg', 'En el punto de fusión'),
   column('Lv', 'Calor latente de vaporización', 'L vapor.', 'kJ/kg', 'En el punto de ebullición'),
@@ -88,7 +100,7 @@ export const MaterialsTable: readonly MaterialRecord[] = [
     ['Hielo (0 °C)', 'H₂O', 917, 2100, 0, 100, 9, 1.309, 1.5, 2.2, 1e7, 51, 334, 2257],
   ]),
   ...family('Líquidos', [
-    ['Agua', 'H₂O', 998, 4182, 0, 100, _, 1.333, _, 0.598, _, _, 334, 2257],
+    ['Agua', 'H₂O', 998, 4184, 0, 100, _, 1.333, _, 0.598, 2.4e5, _, 334, 2257],
     ['Agua de mar', '', 1025, 3993, -1.9, 100.6, _, 1.339, _, 0.596, 0.21, _, 330, 2180],
     ['Etanol', 'C₂H₅OH', 789, 2440, -114.1, 78.3, _, 1.361, _, 0.169, 7e6, _, 107, 838],
     ['Glicerina', 'C₃H₈O₃', 1261, 2380, 18.1, 290, _, 1.474, _, 0.285, 1.6e5, _, 199, 663],
@@ -98,7 +110,7 @@ export const MaterialsTable: readonly MaterialRecord[] = [
     ['Sangre', '', 1060, 3620, -0.56, _, _, 1.35, _, 0.52, 1.6, _, _, _],
   ]),
   ...family('Gases', [
-    ['Aire', 'N₂ + O₂', 1.204, 1005, _, _, _, 1.000293, _, 0.0257, _, _, _, _],
+    ['Aire', 'N₂ + O₂', 1.204, 1005, _, _, _, 1.000293, _, 0.0259, _, _, _, _],
     ['Oxígeno', 'O₂', 1.331, 918, -218.8, -183, _, 1.000271, _, 0.026, _, _, 13.9, 213],
     ['Nitrógeno', 'N₂', 1.165, 1040, -210, -195.8, _, 1.000298, _, 0.0255, _, _, 25.7, 199],
     ['Hidrógeno', 'H₂', 0.0838, 14300, -259.2, -252.8, _, 1.000139, _, 0.183, _, _, 58, 449],

@@ -1,4 +1,7 @@
-/** A small table of handbook values: each row has a value for each column. */
+/**
+ * A small table of typical values: each row has a value for each column. Those of water, sea water and air agree with
+ * the package iapws 1.5; the rest are the usual figures of textbooks, and were compared with nothing.
+ */
 export interface ReferenceTable {
   title: string
   note: string
@@ -42,7 +45,7 @@ export const REFERENCE_TABLES: readonly ReferenceTable[] = [
     cols: [['εᵣ', '']],
     rows: [
       ['Vacío', 1], ['Aire', 1.00054], ['Teflón (PTFE)', 2.1], ['Polietileno', 2.3], ['Poliestireno', 2.6],
-      ['Papel', 3.7], ['Vidrio Pyrex', 4.7], ['Mica', 5.4], ['Silicio', 11.7], ['Etanol', 25.3], ['Agua', 80.1],
+      ['Papel', 3.7], ['Vidrio Pyrex', 4.7], ['Mica', 5.4], ['Silicio', 11.7], ['Etanol', 25.3], ['Agua', 80.2],
     ],
   },
   {

@@ -17,8 +17,13 @@ const timeTurn =
       (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!
         .value
     const before = await worked()
-    for (let at = 0; at < 60; at++)
-      await (turn?.(page, at) ?? page.evaluate(() => new Promise(requestAnimationFrame)))
+    if (turn) for (let at = 0; at < 60; at++) await turn(page, at)
+    else {
+      // Counted inside the page: the simulation would go on drawing between two calls from outside.
+      await page.evaluate(async () => {
+        for (let at = 0; at < 60; at++) await new Promise(requestAnimationFrame)
+      })
+    }
     return (((await worked()) - before) * 1000) / 60
   }
 

@@ -14,6 +14,13 @@ export const formatShort = (value: number, digits = 3): string => formatNumber(v
 export const formatFixed = (value: number, decimals: number): string =>
   value === 0 ? value.toFixed(decimals) : formatNumber(value, { notation: 'fix', decimals }).text
 
+/** The significant digits, four or more, with which two unequal numbers are written differently: no "11.25 > 11.25". */
+export function digitsApart(a: number, b: number): number {
+  let digits = 4
+  while (digits < 12 && a.toPrecision(digits) === b.toPrecision(digits)) digits++
+  return digits
+}
+
 /** A number, with its unit if it has one, for the formula of a worked step. */
 export function measureLatex(value: number, unit = '', digits = 4): string {
   const { latex } = formatNumber(value, { sig: digits })

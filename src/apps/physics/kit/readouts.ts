@@ -46,14 +46,17 @@ export function createEnergyBars(forms: readonly { name: string; tone: Tone; apa
   const shares = parts.filter(({ apart }) => !apart).map(({ share }) => share)
   return {
     el: tgSection('Energía', h('.ph-bar.is-total', {}, shares), ...parts.map(({ row }) => row)),
-    /** In joules, in the order of the forms; null hides a row. */
+    /** In joules, in the order of the forms; null hides a row. Ten calls a second do: the bars glide between them. */
     set(energies: readonly (number | null)[]) {
       const total = parts.reduce((sum, { apart }, at) => sum + (apart ? 0 : (energies[at] ?? 0)), 0)
-      for (const [at, { share, bar, value, row }] of parts.entries()) {
+      let taken = 0
+      for (const [at, { apart, share, bar, value, row }] of parts.entries()) {
         const energy = energies[at] ?? 0
         const fraction = total > 0 ? Math.min(1, Math.abs(energy) / total) : 0
         row.hidden = energies[at] === null
-        share.style.width = bar.style.width = `${100 * fraction}%`
+        bar.style.transform = `scaleX(${fraction})`
+        share.style.transform = `translateX(${100 * taken}%) scaleX(${fraction})`
+        if (!apart) taken += fraction
         setText(value, formatMeasure(energy, 'J', 3))
       }
     },

@@ -1,6 +1,6 @@
 import type { InclineSolution, InclineState } from '../../../../domain/physics/incline.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
-import { formatMeasure } from '../../kit/format.ts'
+import { digitsApart, formatMeasure } from '../../kit/format.ts'
 import { drawBlock } from '../../kit/painters/bodies.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
 import { drawLabel, drawSegment, type Sheet, toScreen } from '../../kit/painters/lines.ts'
@@ -148,7 +148,8 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const { clave } = describeInclineStatus(state, solution)
   const { name, tone } = STATUSES[clave]
   const angleDecides = q.F === 0 && q.m2 === 0 && (clave === 'reposo' || (clave === 'baja' && q.v0 >= 0))
-  const [angle, critical] = [q.th, thc].map((radians) => `${Number((radians / DEGREE).toFixed(1))}°`)
+  const digits = clave === 'reposo' ? 4 : digitsApart(q.th / DEGREE, thc / DEGREE)
+  const [angle, critical] = [q.th, thc].map((radians) => formatMeasure(radians / DEGREE, '°', digits))
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
   return drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
 }

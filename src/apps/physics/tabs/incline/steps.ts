@@ -1,6 +1,7 @@
 import type { InclineSegment, InclineSolution } from '../../../../domain/physics/incline.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import {
+  digitsApart,
   formatMeasure,
   alignedLatex as lines,
   measureLatex as num,
@@ -80,14 +81,15 @@ const frictionStep = ({ q, N, fsMax, fk }: Data): StepRecord => ({
 
 function restStep({ q, D, fsMax, holds }: Data): StepRecord {
   const pulls = [q.m2 > 0 && 'm_2g', q.F > 0 && 'F\\cos\\varphi'].filter(Boolean).join('+')
+  const digits = holds ? 4 : digitsApart(Math.abs(D), fsMax)
   const later = q.v0 === 0 ? '' : ' Esto decide qué pasa cuando se detenga.'
   return {
     title: 'Condición de reposo',
     latex: lines(
       `F_m &= ${pulls}${pulls.includes('+') ? '\\\\&\\quad' : ''}-mg${SIN}\\theta`,
       `&= ${num(D, 'N')}`,
-      `|F_m| &= ${num(Math.abs(D), 'N')}`,
-      `&${holds ? '\\le' : '>'} \\mu_s N = ${num(fsMax, 'N')}`,
+      `|F_m| &= ${num(Math.abs(D), 'N', digits)}`,
+      `&${holds ? '\\le' : '>'} \\mu_s N = ${num(fsMax, 'N', digits)}`,
     ),
     why: holds
       ? `Quieto, NO arranca: el estático lo sostiene con fₛ = |Fₘ| = ${formatMeasure(Math.abs(D), 'N')} (no con μₛN).${later}`
@@ -100,7 +102,7 @@ const criticalAngleStep = ({ q, thc, holds }: Data): StepRecord => ({
   latex: lines(
     `&mg${SIN}\\theta_c = \\mu_s\\,mg\\cos\\theta_c`,
     '&\\Rightarrow\\; \\theta_c = \\arctan\\mu_s',
-    `&= \\arctan ${num(q.mus)} = ${angle(thc)}`,
+    `&= \\arctan ${num(q.mus)} = ${num(thc / DEGREE, '°', holds ? 4 : digitsApart(thc / DEGREE, q.th / DEGREE))}`,
   ),
   why: `La masa y g se cancelan: solo importa μₛ. Aquí θ = ${formatMeasure(q.th / DEGREE, '°')} ${holds ? '≤ θc: si lo sueltas, se queda quieto.' : '> θc: si lo sueltas, desliza.'}`,
 })
@@ -111,7 +113,8 @@ function newtonStep(datos: Data, { sentido, a }: InclineSegment): StepRecord {
   const solved = isSimple(datos)
     ? [
         `&a = -g(${SIN}\\theta${along}\\mu_k\\cos\\theta)`,
-        `&= -${num(q.g)}(${SIN}${angle(q.th)}${along}${num(q.muk)}\\cos ${angle(q.th)})`,
+        `&= -${num(q.g)}(${SIN}${angle(q.th)}`,
+        `&\\qquad${along}${num(q.muk)}\\cos ${angle(q.th)})`,
         `&= ${num(a, 'm/s²')}`,
       ]
     : [`&a = \\frac{${num(M * a)}}{${num(M)}} = ${num(a, 'm/s²')}`]

@@ -22,13 +22,16 @@ export function createPeriodsPanel(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = KeplerBodyTable.map((body) => {
     const [a, T] = [body.a, bodyPeriod(body)]
     const numbers = [a, T, T ** 2, a ** 3].map(formatOrbitNumber)
-    return [withSwatch(body.nombre, bodyColor(body)), ...numbers, (T ** 2 / a ** 3).toFixed(4)]
+    return [withSwatch(body.nombre, bodyColor(body)), (T ** 2 / a ** 3).toFixed(4), ...numbers]
   })
+  // The quotient first: it is the law, and the last columns lie out of sight in a narrow panel.
+  const table = tgTable(['Cuerpo', 'T²/a³', 'a (UA)', 'T (años)', 'T²', 'a³'], rows)
+  table.classList.add('ph-wrapped')
   return h(
     '.tg-out',
     {},
     tgLatex(lab.ctx, LAW, true),
-    tgTable(['Cuerpo', 'a (UA)', 'T (años)', 'T²', 'a³', 'T²/a³'], rows),
+    table,
     tgNote(SOURCES),
     h('h4', {}, 'T² frente a a³ en escala log-log: una recta de pendiente 1 (la marca n del eje vale 10ⁿ)'),
     plot.el,

@@ -94,18 +94,18 @@ const explain = (E0: number): StepRecord[] => [
   {
     title: 'Ecuación de la bola superior',
     latex: lines(
-      '&(m_1+m_2)(L_1\\ddot\\theta_1+g\\sin\\theta_1)',
+      '&(m_1+m_2)(L_1\\ddot\\theta_1+g\\operatorname{sen}\\theta_1)',
       '&\\quad+m_2L_2\\,\\ddot\\theta_2\\cos(\\theta_1-\\theta_2)',
-      '&\\quad+m_2L_2\\,\\dot\\theta_2^2\\sin(\\theta_1-\\theta_2) = 0',
+      '&\\quad+m_2L_2\\,\\dot\\theta_2^2\\operatorname{sen}(\\theta_1-\\theta_2) = 0',
     ),
     why: 'Es la ecuación de Lagrange para θ₁, sin suponer ángulos pequeños.',
   },
   {
     title: 'Ecuación de la bola inferior',
     latex: lines(
-      '&L_2\\ddot\\theta_2+g\\sin\\theta_2',
+      '&L_2\\ddot\\theta_2+g\\operatorname{sen}\\theta_2',
       '&\\quad+L_1\\,\\ddot\\theta_1\\cos(\\theta_1-\\theta_2)',
-      '&\\quad-L_1\\,\\dot\\theta_1^2\\sin(\\theta_1-\\theta_2) = 0',
+      '&\\quad-L_1\\,\\dot\\theta_1^2\\operatorname{sen}(\\theta_1-\\theta_2) = 0',
     ),
     why: 'El sistema no tiene solución con fórmulas: se integra numéricamente, con Runge-Kutta de orden 4.',
   },

@@ -64,12 +64,15 @@ export default defineTab('péndulos', FIELDS, (lab) => {
     { name: 'Potencial', tone: 'plot-1' },
   ])
   const steps = lab.steps(() => swing.workedSteps())
-  const readouts = () => panel.set(swing.readouts())
   const clock = lab.clock({ step: (dt) => swing.step(dt), render, readouts })
 
   function render() {
     scene.redraw()
     charts[settings.mode].push(swing.time(), swing.charted())
+  }
+
+  function readouts() {
+    panel.set(swing.readouts())
     energy.set(swing.energies())
   }
 

@@ -110,7 +110,10 @@ function explain({
   return [
     {
       title: 'Ecuación del movimiento',
-      latex: lines('\\ddot\\theta &= -\\frac{g}{L}\\sin\\theta', `&= -${num(g / L)}\\sin\\theta`),
+      latex: lines(
+        '\\ddot\\theta &= -\\frac{g}{L}\\operatorname{sen}\\theta',
+        `&= -${num(g / L)}\\operatorname{sen}\\theta`,
+      ),
       why: 'Solo acelera la bola la componente tangente del peso, −mg·sen θ. La masa se cancela.',
     },
     {
@@ -124,9 +127,10 @@ function explain({
     {
       title: 'Periodo exacto',
       latex: lines(
-        `k &= \\sin\\frac{|\\theta_0|}{2} = ${num(k, '', 6)}`,
+        `k &= \\operatorname{sen}\\frac{|\\theta_0|}{2} = ${num(k, '', 6)}`,
         `K(k) &= ${num(computeEllipticK(k), '', 5)}`,
-        `T &= 4\\sqrt{\\frac{L}{g}}\\,K(k) = ${num(T, 's', 5)}`,
+        'T &= 4\\sqrt{\\frac{L}{g}}\\,K(k)',
+        `&= ${num(T, 's', 5)}`,
       ),
       why: 'K es la integral elíptica completa de primera especie. Vale π/2 en k = 0 y crece con la amplitud.',
     },

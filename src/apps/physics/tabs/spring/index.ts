@@ -2,7 +2,7 @@ import './style.css'
 import { criticalDamping, type Regime, type SpringModel } from '../../../../domain/physics/oscillator.ts'
 import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed, formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { createEnergyBars, setText } from '../../kit/readouts.ts'
 import { resonanceCurve } from './resonance.ts'
@@ -41,21 +41,22 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
     if (fittedTo === run.L) scene.redraw()
     else scene.fit()
     fittedTo = run.L
-    const { state, model, work } = run
-    for (const chart of charts) chart.push(state.t, [state[chart.of]])
-    const { K, U, dis } = model.energia(state.t, work)
-    energy.set([K, U, dis, settings.forced ? work : null])
+    for (const chart of charts) chart.push(run.state.t, [run.state[chart.of]])
   }
 
   function readouts() {
     const { t, x, v, a } = run.state
-    const values = [
-      ['t', formatFixed(t, 2), 's'],
-      ['x', formatFixed(x, 3), 'm'],
-      ['v', formatFixed(v, 3), 'm/s'],
-      ['a', formatFixed(a, 2), 'm/s²'],
-    ]
-    setText(live, values.map(([name, value, unit]) => [name, '=', value, unit].join('\u00A0')).join(' · '))
+    setText(
+      live,
+      formatReadings(
+        `t = ${formatFixed(t, 2)} s`,
+        `x = ${formatFixed(x, 3)} m`,
+        `v = ${formatFixed(v, 3)} m/s`,
+        `a = ${formatFixed(a, 2)} m/s²`,
+      ),
+    )
+    const { K, U, dis } = run.model.energia(t, run.work)
+    energy.set([K, U, dis, settings.forced ? run.work : null])
   }
 
   function restart() {
@@ -63,14 +64,12 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
     const { datos } = run.model
     regime.dataset.reg = datos.regime
     regime.textContent = regimeText(datos)
-    period.textContent = [
+    period.textContent = formatReadings(
       `T = ${formatMeasure(datos.T0, 's', 5)}`,
       `ω₀ = ${formatMeasure(datos.w0, 'rad/s', 5)}`,
       `f = ${formatMeasure(datos.f0, 'Hz')}`,
       ...(run.hanging ? [`Δ = mg/k = ${formatMeasure(run.stretch, 'm')}`] : []),
-    ]
-      .map((part) => part.replaceAll(' ', '\u00A0'))
-      .join(' · ')
+    )
     runaway.hidden = !datos.resonancia
     for (const chart of charts) chart.clear()
     fittedTo = 0

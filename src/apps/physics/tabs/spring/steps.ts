@@ -52,7 +52,7 @@ function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): St
     ...(isHarmonic ? [position] : []),
     {
       title: 'Energía',
-      latex: lines('E &= \\tfrac12kA^2 = \\tfrac12mv_0^2+\\tfrac12kx_0^2', `&= ${num(E0, 'J')}`),
+      latex: lines('E &= \\tfrac12kA^2', '&= \\tfrac12mv_0^2+\\tfrac12kx_0^2', `&= ${num(E0, 'J')}`),
       why: isHarmonic
         ? 'Sin amortiguamiento se conserva: va y viene entre cinética y elástica.'
         : b > 0
@@ -94,7 +94,7 @@ function freeMotion({ regime, gam, w0, wd, kappa, cA, cB, forzado }: Data): stri
   }
   return lines(
     `${x} &= e^{-\\gamma t}(C_1\\cos\\omega_d t`,
-    '&\\qquad+C_2\\sin\\omega_d t)',
+    '&\\qquad+C_2\\operatorname{sen}\\omega_d t)',
     `\\omega_d &= \\sqrt{\\omega_0^2-\\gamma^2} = ${num(wd, 'rad/s')}`,
     ...constants(cA, cB / wd),
   )
@@ -105,8 +105,8 @@ function drivenSteps({ m, b, F0, w0, X, delta, resonancia, wRes, XRes }: Data): 
     ? {
         title: 'Resonancia sin amortiguamiento',
         latex: lines(
-          'x_p(t) &= \\frac{F_0}{2m\\omega_0}\\,t\\sin\\omega_0t',
-          `&= ${operandLatex(F0 / (2 * m * w0))}\\,t\\sin(${num(w0)}\\,t)`,
+          'x_p(t) &= \\frac{F_0}{2m\\omega_0}\\,t\\operatorname{sen}\\omega_0t',
+          `&= ${operandLatex(F0 / (2 * m * w0))}\\,t\\operatorname{sen}(${num(w0)}\\,t)`,
         ),
         why: 'La fuerza empuja justo al ritmo propio del resorte: la amplitud CRECE sin límite (en la realidad, hasta que algo se rompe o el rozamiento lo frena).',
       }

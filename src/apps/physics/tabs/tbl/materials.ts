@@ -23,7 +23,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
       body,
       materials.map((material) => createRow(material, columns, () => open(material))),
     )
-    count.textContent = `${materials.length} sustancias. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm (CRC Handbook); «—» = no aplica.`
+    count.textContent = `${materials.length} sustancias. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm, orientativos: si tu enunciado da otro, usa ese. «—» = no aplica o no hay un valor único.`
     detail.replaceChildren()
   }
   redraw()
