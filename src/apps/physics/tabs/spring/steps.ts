@@ -95,7 +95,8 @@ function freeMotion({ regime, gam, w0, wd, kappa, cA, cB, forzado }: Data): stri
   return lines(
     `${x} &= e^{-\\gamma t}(C_1\\cos\\omega_d t`,
     '&\\qquad+C_2\\operatorname{sen}\\omega_d t)',
-    `\\omega_d &= \\sqrt{\\omega_0^2-\\gamma^2} = ${num(wd, 'rad/s')}`,
+    '\\omega_d &= \\sqrt{\\omega_0^2-\\gamma^2}',
+    `&= ${num(wd, 'rad/s')}`,
     ...constants(cA, cB / wd),
   )
 }
