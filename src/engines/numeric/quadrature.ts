@@ -169,7 +169,7 @@ export function richardsonDerivative(
 }
 
 /** A hard integrand would otherwise keep the page busy for minutes. */
-const MOST_EVALUATIONS = 1e6
+const MOST_EVALUATIONS = 1e5
 
 const CHECKING_NODES = gaussLegendreNodes(4)
 

@@ -81,6 +81,8 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toHaveText('f no está definida en el nodo x = 0.')
     await compute(app, 'gauss', {})
     await expect(answer(app)).toContainText('La integral diverge')
+    await compute(app, 'adapt', { 'f(x) =': '10^9 e^x' }) // doubles of that size are further apart than 1e-8
+    await expect(answer(app)).toContainText('No se alcanzó la tolerancia')
     await compute(app, 'diff', { 'f(x) =': 'abs(x)', 'En x =': '0' })
     await expect(answer(app)).toContainText('Puede que f′(0) no exista')
     await app.tab('EDO')

@@ -97,7 +97,7 @@ export function approximateIntegral(
   const integral = integrate(f, a, b)
   const reference = integral.kind === 'value' ? integral : undefined
   const miss = reference && Math.abs(value - reference.value)
-  const isMet = ok && reference && miss! <= 10 * setting + reference.error
+  const isMet = ok && reference && estimate! <= setting && miss! <= 10 * setting + reference.error
   const [lo, hi] = [Math.min(a, b), Math.max(a, b)]
   const margin = 0.12 * (hi - lo) || 1
   return {

@@ -1,4 +1,5 @@
 /** The methods that keep a change of sign between two ends. They throw when there is none at the start. */
+import { convergenceOrder } from '../../../engines/numeric/numerical-tools.ts'
 import type { RealFunction } from '../real-function.ts'
 import {
   failure,
@@ -50,9 +51,9 @@ export function falsePositionMethod(f: RealFunction, a: number, b: number, optio
 }
 
 /** R. P. Brent, Algorithms for Minimization without Derivatives, chapter 4: b is the best point, c the other end. */
-export function brentMethod(f: RealFunction, from: number, to: number, options: RootOptions) {
+export function* brentMethod(f: RealFunction, from: number, to: number, options: RootOptions) {
   const columns = ['a', 'b', 'f(b)', 'método']
-  return enclose(f, from, to, { ...options, criterion: 'abs' }, columns, function* (bracket) {
+  const result = yield* enclose(f, from, to, { ...options, criterion: 'abs' }, columns, function* (bracket) {
     let { a, b, fa, fb } = bracket
     if (Math.abs(fa) < Math.abs(fb)) [a, b, fa, fb] = [b, a, fb, fa]
     let [c, fc, step, stepBefore] = [a, fa, b - a, b - a]
@@ -90,17 +91,20 @@ export function brentMethod(f: RealFunction, from: number, to: number, options: 
       yield { ...turn(kind, half), mark: { b, c }, stop: '' }
     }
   })
+  // The far end may stay put while b closes in, so the order is that of b's distances to the root.
+  const distances = result.trace.map(({ b }) => Math.abs(b - result.root))
+  return { ...result, order: convergenceOrder(distances.filter((distance) => distance > options.tol)) }
 }
 
 /** Runs a method that narrows the bracket that it is given, and looks at what the change of sign is due to. */
-function enclose<Mark>(
+function* enclose<Mark>(
   f: RealFunction,
   from: number,
   to: number,
   options: RootOptions,
   columns: string[],
   narrow: (bracket: Bracket) => Iterator<Iteration<Mark>, string>,
-): RootResult<Mark> {
+): Generator<void, RootResult<Mark>> {
   const starts = [Math.min(from, to), Math.max(from, to)]
   const [a, b] = starts as [number, number]
   const bracket = { a, b, fa: f(a), fb: f(b) }
@@ -114,7 +118,7 @@ function enclose<Mark>(
     return isNear ? { converged: true, reason } : judgeRoot(f, x, reason, options, starts)
   }
   const iterations = narrow(bracket)
-  const result = iterate({ f, starts, columns, iterations, judge, exact: 'f(c) = 0 exacto' }, options)
+  const result = yield* iterate({ f, starts, columns, iterations, judge, exact: 'f(c) = 0 exacto' }, options)
   if (result.fx === 0 || Number.isNaN(result.fx) || !result.rows.length) return result
   const { kind, at } = examine(f, bracket, noise)
   if (kind === 'raíz') return result

@@ -52,7 +52,11 @@ export interface Method<Mark> {
   judge?(x: number, reason: string): Verdict
 }
 
-export function iterate<Mark>(method: Method<Mark>, options: RootOptions): RootResult<Mark> {
+/** For `runInSlices`, as are all the methods. */
+export function* iterate<Mark>(
+  method: Method<Mark>,
+  options: RootOptions,
+): Generator<void, RootResult<Mark>> {
   const { f, starts, firstIndex = 1, exact = 'f(xₙ) = 0 exacto' } = method
   const judge = method.judge ?? ((x, reason) => judgeRoot(f, x, reason, options, starts))
   const rows: RootResult<Mark>['rows'] = []
@@ -61,7 +65,7 @@ export function iterate<Mark>(method: Method<Mark>, options: RootOptions): RootR
   let root = starts.find((x) => f(x) === 0) ?? starts.at(-1)!
   let fx = f(root)
 
-  function run(): Verdict {
+  function* run(): Generator<void, Verdict> {
     if (fx === 0) return judge(root, `f(${root}) = 0 exacto`)
     const outside = starts.find((x) => !Number.isFinite(f(x)))
     if (outside !== undefined) return failure(undefinedAt(outside))
@@ -76,10 +80,11 @@ export function iterate<Mark>(method: Method<Mark>, options: RootOptions): RootR
       if (!Number.isFinite(fx)) return failure(undefinedAt(root))
       const reason = value.stop ?? stopCriterionText(options.criterion, root, fx, options.tol, value.error)
       if (reason) return judge(root, reason)
+      yield
     }
     return fx === 0 ? judge(root, exact) : failure('Máximo de iteraciones')
   }
-  const verdict = run()
+  const verdict = yield* run()
   const columns = ['n', ...method.columns, 'error']
   return { ...verdict, columns, rows, errors, trace, root, fx, order: convergenceOrder(errors) }
 }

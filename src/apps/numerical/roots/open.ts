@@ -3,7 +3,7 @@ import { type RealFunction, slopeAt } from '../real-function.ts'
 import { failure, iterate, judgeRoot, type RootOptions, undefinedAt } from './iteration.ts'
 
 /** Iterates x ← g(x) for a root of f. */
-export function fixedPointMethod(g: RealFunction, x0: number, options: RootOptions, f: RealFunction) {
+export function* fixedPointMethod(g: RealFunction, x0: number, options: RootOptions, f: RealFunction) {
   const gap = (x: number) => x - g(x)
   function* iterations() {
     for (let x = x0; ; ) {
@@ -19,7 +19,7 @@ export function fixedPointMethod(g: RealFunction, x0: number, options: RootOptio
       ? verdict
       : failure('este punto fijo de g no es una raíz de f: revisa que x = g(x) equivalga a f(x) = 0')
   }
-  const result = iterate(
+  const result = yield* iterate(
     { f, starts: [x0], columns: ['xₙ', 'g(xₙ)'], iterations: iterations(), judge },
     options,
   )

@@ -1,8 +1,21 @@
 import { expect, test } from 'vitest'
+import { runAtOnce } from '../../../engines/slices.ts'
 import type { RealFunction } from '../real-function.ts'
-import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
+import * as bracketing from './bracketing.ts'
 import type { RootOptions, RootResult } from './iteration.ts'
-import { fixedPointMethod, mullerMethod, newtonMethod, secantMethod } from './open.ts'
+import * as open from './open.ts'
+
+const atOnce =
+  <Given extends unknown[]>(method: (...given: Given) => Generator<void, RootResult<unknown>>) =>
+  (...given: Given) =>
+    runAtOnce(method(...given))
+const bisectionMethod = atOnce(bracketing.bisectionMethod)
+const falsePositionMethod = atOnce(bracketing.falsePositionMethod)
+const brentMethod = atOnce(bracketing.brentMethod)
+const fixedPointMethod = atOnce(open.fixedPointMethod)
+const newtonMethod = atOnce(open.newtonMethod)
+const secantMethod = atOnce(open.secantMethod)
+const mullerMethod = atOnce(open.mullerMethod)
 
 const options: RootOptions = { tol: 1e-10, maxIter: 200, criterion: 'abs' }
 const { cos, exp, log, tan, sign, cbrt, sqrt } = Math
@@ -97,6 +110,7 @@ test('the tables are those of the books', () => {
   const halves = bisectionMethod((x) => x ** 3 + 4 * x * x - 10, 1, 2, { ...options, tol: 1e-4 })
   expect(halves.rows[12]![3]).toBeCloseTo(1.365112305, 9)
   expect(brentMethod(cubic, 2, 3, options).rows.length).toBeLessThan(10)
+  expect(brentMethod((x) => cos(x) - x, 0, 1, { ...options, tol: 1e-6 }).order).toBeGreaterThan(1.2)
   expect(fixedPointMethod(cos, 1, options, (x) => cos(x) - x).note).toContain('0.6736 < 1')
   expect(() => mullerMethod(cubic, 1, 1, 2, options)).toThrow('distintos')
 })

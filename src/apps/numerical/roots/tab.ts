@@ -1,3 +1,4 @@
+import { runInSlices } from '../../../engines/slices.ts'
 import { nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convergenceChart } from '../chart.ts'
@@ -84,7 +85,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['eˣ = 3x en [0, 1] (bisección)', { f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' }],
     ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
   ],
-  async compute({ method, df, crit }, read) {
+  async compute({ method, df, crit }, read, signal) {
     const f = await read.equation('f')
     const options: RootOptions = {
       tol: await read.positive('tol', 'la tolerancia'),
@@ -93,8 +94,8 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     }
     const ends = async () => [await read.number('a', 'a'), await read.number('b', 'b')] as const
     const start = (index: 0 | 1 | 2) => read.number(`x${index}`, `x${'₀₁₂'[index]}`)
-    const tell = <Mark>(result: RootResult<Mark>, drawing: Drawing<Mark>, drawn = f) =>
-      outcomeOf(result, options, drawn, drawing)
+    const tell = async <Mark>(work: Generator<void, RootResult<Mark>>, drawing: Drawing<Mark>, drawn = f) =>
+      outcomeOf(await runInSlices(work, signal), options, drawn, drawing)
 
     switch (method) {
       case 'bisection':
@@ -132,7 +133,8 @@ function outcomeOf<Mark>(
       summary(converged ? 'Raíz aproximada' : 'Última aproximación', nxFormatNumber(root, 15), [
         [converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
         ['Iteraciones', rows.length],
-        ['Orden estimado', converged ? order?.toFixed(3) : null],
+        // No method converges with an order well below 1: such a figure comes from rounding.
+        ['Orden estimado', converged && order! > 0.9 ? order!.toFixed(3) : null],
         ['Último error', nxFormatNumber(errors.at(-1), 4)],
       ]),
       verdictBoxes(result),
