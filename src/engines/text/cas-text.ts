@@ -5,6 +5,7 @@ import {
   evaluateExactly,
   findCountingCalls,
 } from '../exact/evaluate.ts'
+import { readDecimalCommas } from '../numeric/formula/decimal-commas.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
 import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
 import { isUserName } from './notations.ts'
@@ -21,10 +22,12 @@ export function toCasText(text: string): string {
   return withDecimalLogs(separateProducts(renamed))
 }
 
-/** The same for a differential equation, where dx and d²y stay whole and P(0) is a condition, not a count. */
+/** The same for a differential equation, where dx and d²y stay whole and P(0) is a condition, not a count.
+ * Its parts stand between commas or semicolons; the comma of 0,5 parts nothing. */
 export function equationToCasText(text: string): string {
   const pieces = normalizeCasText(
-    text
+    readDecimalCommas(text)
+      .replaceAll(';', ',')
       .replace(/d²(?=[A-Za-z])/g, 'd^2')
       .replace(/[’´]/g, "'")
       .replaceAll('‴', "'''"),

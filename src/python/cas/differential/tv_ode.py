@@ -20,6 +20,7 @@ from tv_core import (
 from tv_corners import plain_around
 from tv_domain import divisors
 from tv_equations import solve_equation
+from tv_laplace_steps import initial_value_problem, with_signals
 from tv_ode_linear import constants
 from tv_ode_reduction import isolated
 from tv_ode_steps import PATIENCE, C, Solutions, derivatives, said, zeros_of
@@ -42,8 +43,10 @@ BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación ti
 
 def op_dsolve(request):
     """`expr`: the equation with its conditions, separated by commas; more conditions may stand in `ics`."""
-    text, ics = str(request.get('expr') or ''), str(request.get('ics') or '')
+    text, ics = with_signals(str(request.get('expr') or '')), str(request.get('ics') or '')
     ode = read_ode(text, ics)
+    if ode.conditions and ode.equations[0].has(sp.DiracDelta(ode.variable)):
+        return initial_value_problem(request)  # the conditions hold before the impulse, not halfway through it
     form = plain_form(ode)
     function, y = ode.functions[0].func, form.y
     typed = typed_latex(text + (f', {ics}' if ics.strip() else ''), {function.__name__: function})
@@ -393,6 +396,8 @@ def check(solutions, ode, y):
         sides = _put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None
+        if agrees and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
+            solutions.warnings.append(BRANCH)
         if agrees is not False or _holds_on_one_side(*sides, x):
             continue
         if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
@@ -412,6 +417,16 @@ def check(solutions, ode, y):
     if not good:
         raise UserError('La solución que encontré no supera la comprobación en la ecuación.')
     return confirmed
+
+
+def _opposite_somewhere(left, right, x):
+    """(x/2 + 1)² solves y′ = √y only where it rises: further left, the two sides have opposite signs."""
+    for at in (-7.3, 7.3):
+        place = {letter: 1 for letter in sp.Tuple(left, right).free_symbols} | {x: at}
+        one, other = value_at(left, place), value_at(right, place)
+        if one and other and abs(one + other) + abs(one.imag) < 1e-9 * abs(one):
+            return True
+    return False
 
 
 def _put_in(value, ode):

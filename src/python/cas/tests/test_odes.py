@@ -33,6 +33,15 @@ class DifferentialEquations(unittest.TestCase):
         ("y'' = 6x", 'C_1*x+C_2+x^3', 'Integración directa'),
     ]
 
+    def test_a_root_holds_on_one_branch(self):
+        self.assertIn('mismo signo', ' '.join(ask('dsolve', "y' = sqrt(y), y(0)=1")['warnings']))
+
+    def test_steps_and_impulses(self):
+        for forcing, at_two in [('u(t-1)', '1-exp(-1)'), ('delta(t-1)', 'exp(-1)'), ('delta(t)', 'exp(-2)')]:
+            with self.subTest(forcing):
+                solution = parse(ask('dsolve', f"y' + y = {forcing}, y(0)=0")['text'].split(' = ')[-1])
+                self.assertTrue(same_value(solution.subs(sym('t'), 2), parse(at_two)), solution)
+
     def test_general_solutions(self):
         for typed, expected, technique in self.SOLVED:
             with self.subTest(typed):

@@ -60,8 +60,9 @@ def initial_value_problem(request):
 def with_signals(text):
     """u(t − a) as the step and delta(t − a) as the impulse, unless the text uses the name for something else."""
     for name, signal in (('u', 'Heaviside'), ('(?:delta|δ)', 'DiracDelta')):
-        word = rf'(?<![A-Za-z_]){name}(?![A-Za-z_])'
+        word = rf'(?:(?<![A-Za-z_])|(?<=(?<![A-Za-z_])[tx])){name}(?![A-Za-z_])'  # also in tu(t − 1)
         if not re.search(rf'{word}(?!\s*\()|\bd{name}\b', text) and name not in current.definitions:
+            text = re.sub(rf'({word}\s*\([^()]*\d),(?=\d)', r'\1.', text)  # in u(t − 1,5) the comma is decimal
             text = re.sub(word, f' {signal}', text)
     return text
 

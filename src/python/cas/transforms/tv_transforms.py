@@ -1,11 +1,13 @@
 """Integral transforms: Laplace and its inverse, Fourier, and Z for sequences."""
 
+from sympy import DiracDelta, KroneckerDelta
+
 import tv_fourier
 import tv_laplace
 import tv_z
 from tv_core import UserError, parse, result, sym, typed_latex
 from tv_core import to_latex as L
-from tv_laplace_steps import inverse
+from tv_laplace_steps import inverse, with_signals
 
 # kind → the usual variable, the variable of the transform, the sign before the braces, what works it out and what checks it
 KINDS = {
@@ -23,11 +25,13 @@ def op_transform(request):
     if kind not in KINDS:
         raise UserError(f'Transformada desconocida: {kind}')
     usual, name, sign, transform, strays = KINDS[kind]
-    text = request.get('expr') or ''
+    text = with_signals(request.get('expr') or '')
     variable = (request.get('var') or '').strip()
     f = parse(text, {variable: sym(variable)} if variable else None)
     if not hasattr(f, 'is_Add') or f.is_Relational or getattr(f, 'is_Matrix', False):
         raise UserError(f'Escribe una función de {usual}.')
+    if kind == 'z':  # the impulse of a sequence is worth 1
+        f = f.replace(DiracDelta, lambda at: KroneckerDelta(at, 0))
     t = sym(variable) if variable else _variable(f, usual)
     if f.has(sym(name)):
         raise UserError(f'La letra {L(sym(name))} es la de la transformada: usa otra en la función.')
