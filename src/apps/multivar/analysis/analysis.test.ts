@@ -52,6 +52,8 @@ test.each([
   ['e^(-40x^2 - 40y^2)', '0,0 máximo'],
   ['10^6 + (x - 1.3)^2 + (y - 0.7)^2', '1.3,0.7 mínimo'],
   ['(x - y)^2', 'curva'],
+  ['x^2 y^2', 'curva'],
+  ['(x^2 - y^2)^2', 'curva'],
   ['(x^2 + y^2 - 1)^2', expect.stringMatching(/^(curva; 0,0 máximo|0,0 máximo; curva)$/)],
   ['x + y^2', ''],
   ['ln(x^2 + y^2)', ''],
@@ -102,10 +104,14 @@ test.each([
   ['x^2 y/(x^2 + y^2)', 0],
   ['(x^2 + y^2) ln(x^2 + y^2)', 0],
   ['x y/(x^2 + y^2 + 10^-9)', 0],
+  ['x sin(1/y)', 0],
+  ['(x^2 + y^2) sin(1/(x^2 + y^2))', 0],
+  ['(x + y) sin(1/x) cos(1/y)', 0],
   ['x y/(2000(x^2 + y^2))', 'no-existe'],
   ['x^2 y/(x^4 + y^2)', 'no-existe'],
   ['1/(x^2 + y^2)', 'indeterminado'],
   ['sin(1/(x^2 + y^2))', 'indeterminado'],
+  ['1 + x sin(1/y)', expect.not.stringMatching('no-existe')],
 ])('paths of %s', (f, expected) => {
   const { verdict, common } = analyzeLimitPaths(of(f), [0, 0])
   expect(common?.value ?? verdict).toEqual(

@@ -14,7 +14,7 @@ export interface PathEstimate {
  */
 export function pathLimit(g: (h: number) => number): PathEstimate {
   const values: number[] = []
-  let best = { value: Number.NaN, error: Number.POSITIVE_INFINITY }
+  let best = { value: Number.NaN, error: Number.POSITIVE_INFINITY, h: 0 }
   let [scale, growing] = [0, 0]
   const infinite = (sign: number) => ({ value: sign * Number.POSITIVE_INFINITY, error: 0, stable: true })
   const isSettled = () => best.error <= 1e-4 * scale
@@ -35,14 +35,21 @@ export function pathLimit(g: (h: number) => number): PathEstimate {
     if (growing >= 14 && !isSettled()) return infinite(Math.sign(c - b))
     if (values.length < 6) continue
     const now = isLevel || Math.abs(ratio) < 0.95 ? extrapolated(values) : undefined
-    if (now && now.error < best.error) best = now
+    if (now && now.error < best.error) best = { ...now, h }
     else if (isSettled() && !(now && now.error < 30 * best.error)) break
     if (best.error <= 1e-12 * scale) break
   }
-  if (!isSettled())
-    return { value: values.at(-1) ?? Number.NaN, error: Number.POSITIVE_INFINITY, stable: false }
-  const error = 4 * best.error + 1e-11 * scale
-  return { value: Math.abs(best.value) <= error ? 0 : best.value, error, stable: true }
+  const error = 4 * best.error + 1e-11 * scale + wavering(g, best.h)
+  if (isSettled() && error <= 1e-3 * scale)
+    return { value: Math.abs(best.value) <= error ? 0 : best.value, error, stable: true }
+  // A wave that dies away, as h·sin(1/h) does.
+  const [far, near, nearest] = [1e-2, 1e-4, 1e-6].map((h) => Math.max(...valuesNear(g, h).map(Math.abs))) as [
+    number,
+    number,
+    number,
+  ]
+  if (nearest > 0 && nearest < near / 10 && near < far / 10) return { value: 0, error: nearest, stable: true }
+  return { value: values.at(-1) ?? Number.NaN, error: Number.POSITIVE_INFINITY, stable: false }
 }
 
 export function analyzeLimitPaths(f: Differentiable, [x0, y0]: Point) {
@@ -63,6 +70,16 @@ export function analyzeLimitPaths(f: Differentiable, [x0, y0]: Point) {
     ? { paths, verdict: 'probable' as const, common: finite[0]! }
     : { paths, verdict: 'indeterminado' as const }
 }
+
+/** How far g goes to and fro between h and 2h. Its values at the halvings alone may seem to settle by chance. */
+function wavering(g: (h: number) => number, h: number): number {
+  const values = valuesNear(g, h)
+  const way = values.slice(1).reduce((sum, value, k) => sum + Math.abs(value - values[k]!), 0)
+  return Math.max(0, way - Math.abs(values.at(-1)! - values[0]!)) || 0
+}
+
+const valuesNear = (g: (h: number) => number, h: number) =>
+  Array.from({ length: 12 }, (_, k) => g(h * 2 ** (k / 11)))
 
 /** The best of the sequence and of Aitken's repeated accelerations of it, each judged by its last two changes. */
 function extrapolated(values: number[]) {

@@ -73,7 +73,10 @@ export function rounded(system: System, p: Point, size: number): Point {
 
 /** Whether there are other solutions all along some direction from this one. */
 export function liesOnCurve(system: System, p: Point, size: number): boolean {
-  const directions = p.flatMap((_, i) => [1, -1].map((sign) => p.map((_, k) => sign * (k === i ? 1 : 0.13))))
+  // Where lines of solutions cross, as the axes do for x²y², Newton's method leads to the crossing from anywhere off them.
+  const directions = [0.13, 0, 1, -1].flatMap((skew) =>
+    p.flatMap((_, i) => [1, -1].map((sign) => p.map((_, k) => sign * (k === i ? 1 : skew)))),
+  )
   const leadsToAnother = (direction: number[], away: number) => {
     const other = newton(system, moved(p, direction, away), size)
     return other !== null && distance(other, p) > away / 4 && distance(other, p) < 2 * away

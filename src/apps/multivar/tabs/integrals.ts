@@ -47,6 +47,12 @@ export function createIntegralsTab(api: Api) {
 
   function* work(): Generator<void, Answer> {
     body.run(() => ({ nodes: [] }))
+    const misfit = inOtherOrder(kind, config)
+    if (misfit) {
+      const [outer, inner] = outerFirst(kind, config)
+      const advice = `Estos límites son los del otro orden. Mira la región y descríbela de nuevo: ${outer} entre dos números, y ${inner} entre dos funciones de ${outer}.`
+      return { nodes: [tgError(advice)], picture: picture(misfit) }
+    }
     const setup = setupIntegral(kind, config)
     ask(exactValue, setup, setup.f.casText, 'I')
     body.run(() => weigh(setup))
@@ -156,6 +162,17 @@ export function createIntegralsTab(api: Api) {
     work,
   })
   return tab
+}
+
+/** The integral that the limits describe, when they fit only the order that is not chosen. */
+function inOtherOrder(kind: KindId, config: IntegralConfig): IntegralSetup | undefined {
+  if (!config.order) return undefined
+  try {
+    const other = setupIntegral(kind, { ...config, order: config.order === 'dydx' ? 'dxdy' : 'dydx' })
+    return other.limits.some(({ lo, hi }) => lo.uses.length || hi.uses.length) ? other : undefined
+  } catch {
+    return undefined
+  }
 }
 
 function picture(setup: IntegralSetup): Answer['picture'] {
