@@ -151,7 +151,11 @@ export function createFieldPainter(pictureOf: PictureOf) {
         ctx.lineWidth = 2
         ctx.strokeStyle = colors.bg
         ctx.stroke()
-        if (label) writeBeside(sheet, label, px, py, 6, 3)
+        if (!label) continue
+        // The room for a name ends at the next named point on its line.
+        const next = pts.filter((other) => other.label && other.x > x && Math.abs(sheet.y(other.y) - py) < 12)
+        const width = next.reduce((least, other) => Math.min(least, sheet.x(other.x)), sheet.width)
+        writeBeside({ ...sheet, width }, label, px, py, 6, 3)
       }
     },
   }
@@ -208,7 +212,8 @@ function writeBeside(
 ) {
   ctx.font = plotFont(colors, 11, 600, colors.mono)
   ctx.textBaseline = 'bottom'
-  const isNarrow = px + aside + ctx.measureText(text).width > width - 2
+  const needed = aside + ctx.measureText(text).width
+  const isNarrow = px + needed > width - 2 && px > needed
   ctx.textAlign = isNarrow ? 'right' : 'left'
   ctx.lineWidth = 3
   drawHaloText(ctx, text, px + (isNarrow ? -aside : aside), py - over, colors.bg)
