@@ -1,6 +1,20 @@
 import { demand, positive } from './checks.ts'
 import { G_STANDARD } from './gravity.ts'
-import { circleArea, P_ATM } from './hydrostatics.ts'
+import { circleArea, HydroLiquids, P_ATM, rowById } from './hydrostatics.ts'
+
+const liquid = (id: string) => ({ ...rowById(HydroLiquids, id), gas: false })
+const AIR = { id: 'aire', name: 'Aire', withArticle: 'el aire', rho: 1.204, pv: 0, gas: true } as const
+
+export const PipeFluids = [liquid('agua'), liquid('aceite'), liquid('alcohol'), AIR]
+export const ManometerLiquids = [liquid('hg'), liquid('agua'), liquid('aceite'), AIR]
+export type Fluid = (typeof PipeFluids)[number]
+
+/** With their coefficients of contraction and of velocity. */
+export const OrificeKinds = [
+  { id: 'ideal', name: 'Ideal', Cc: 1, Cv: 1 },
+  { id: 'afilado', name: 'Borde afilado', Cc: 0.62, Cv: 0.98 },
+  { id: 'tubo', name: 'Tubo corto', Cc: 1, Cv: 0.82 },
+]
 
 /** The place along a pipe, its inner radius and the height of its axis. Everything here is in SI units. */
 export interface PipePoint {
@@ -135,5 +149,7 @@ export function solveTorricelliTank(tank: {
     const v = speedFactor * Math.sqrt(h)
     return { h, v, Q: Cc * a * v, R: v * tVuelo, tVuelo }
   }
-  return { tVacio, Q0: at(0).Q, at }
+  /** The surface would have to outrun a falling stone: the flow is far from steady, and the model fails. */
+  const outrunsFreeFall = tVacio < Math.sqrt((2 * H) / g)
+  return { tVacio, Q0: at(0).Q, at, outrunsFreeFall }
 }

@@ -6,13 +6,19 @@ export const P_ATM = 101_325
 
 /** Density and vapour pressure at 20 °C. */
 export const HydroLiquids = [
-  { id: 'agua', name: 'Agua', rho: 998, pv: 2339 },
-  { id: 'mar', name: 'Agua de mar', rho: 1025, pv: 2295 },
-  { id: 'aceite', name: 'Aceite de oliva', rho: 915, pv: 0 },
-  { id: 'alcohol', name: 'Etanol', rho: 789, pv: 5870 },
-  { id: 'glicerina', name: 'Glicerina', rho: 1261, pv: 0.01 },
-  { id: 'hg', name: 'Mercurio', rho: 13534, pv: 0.17 },
+  { id: 'agua', name: 'Agua', withArticle: 'el agua', feminine: true, rho: 998, pv: 2339 },
+  { id: 'mar', name: 'Agua de mar', withArticle: 'el agua de mar', feminine: true, rho: 1025, pv: 2295 },
+  { id: 'aceite', name: 'Aceite de oliva', withArticle: 'el aceite de oliva', feminine: false, rho: 915, pv: 0 },
+  { id: 'alcohol', name: 'Etanol', withArticle: 'el etanol', feminine: false, rho: 789, pv: 5870 },
+  { id: 'glicerina', name: 'Glicerina', withArticle: 'la glicerina', feminine: true, rho: 1261, pv: 0.01 },
+  { id: 'hg', name: 'Mercurio', withArticle: 'el mercurio', feminine: false, rho: 13534, pv: 0.17 },
 ] as const
+
+export type Liquid = (typeof HydroLiquids)[number]
+
+/** The row of a table with this id, or else its first. */
+export const rowById = <Row extends { id: string }>(rows: readonly Row[], id: string): Row =>
+  rows.find((row) => row.id === id) ?? rows[0]!
 
 /** Four vessels with the same bottom: `r` is the radius in bottom radii, from s = 0 there to s = 1 at the surface. */
 export const VesselShapes: readonly { id: string; name: string; r(s: number): number }[] = [
@@ -53,7 +59,7 @@ export function solveVessel(vessel: {
   g?: number
 }) {
   const { forma, capas, g = G_STANDARD } = vessel
-  const { r } = VesselShapes.find(({ id }) => id === forma) ?? VesselShapes[0]!
+  const { r } = rowById(VesselShapes, forma)
   const h = positive(vessel.h, 'La altura del líquido')
   const A = Math.PI * positive(vessel.R, 'El radio del fondo') ** 2
   const layers = capas ?? [{ rho: positive(vessel.rho, 'La densidad'), h }]

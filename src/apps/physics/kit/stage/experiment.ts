@@ -1,0 +1,184 @@
+import type { Children, Option } from '../../../../kit/frames/controls.ts'
+import { tgRow } from '../../../../kit/frames/tool-parts.ts'
+import type { PlaneStyle } from '../../../../kit/plot/tool-plane.ts'
+import type { KeyEvent } from '../../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import type { Fields, SettingsOf } from '../controls.ts'
+import { type Lab, simulationView, type TabView } from '../lab.ts'
+import { setText } from '../readouts.ts'
+import type { Pen } from './pen.ts'
+import { type Plot, pointGraph } from './point-graph.ts'
+import { createReport, type Report } from './report.ts'
+import { createStage, type Hand } from './stage.ts'
+
+/** An apparatus solved for the present settings: all that is shown of it. A change of the settings makes a new one. */
+export interface Experiment {
+  paint(pen: Pen, hand: Hand): void
+  plot(): Plot
+  report(): Report
+  /** The line under the stage. */
+  live?(isRunning: boolean): string
+  /** An arrow key on the stage, as −1, 0 or 1 for each axis; false when it means nothing here. */
+  nudge?(up: number, right: number): unknown
+  /** Not called while something is held. */
+  step?(dt: number): void
+  /** Its plot and report change as it runs. */
+  evolves?: boolean
+}
+
+export interface BenchOptions {
+  label: string
+  graphLabel: string
+  graphStyle: Partial<PlaneStyle>
+  /** Throws the sentence that says what is wrong with the settings. */
+  solve(): Experiment
+  /** What the stage says then. */
+  plea?: string
+  /** Whether there is anything to run at present. */
+  moves?(): boolean
+  /** The motion is mere ornament: it has half the frames, and Enter does nothing. */
+  ornamental?: boolean
+}
+
+export type Bench<F extends Fields> = ReturnType<typeof createBench<F>>
+
+/**
+ * What the tabs of gases and fluids have in common: a stage with a live line, a graph with a point to drag and a report,
+ * all of one experiment. It runs while the user wishes it to and the stage can be seen.
+ */
+export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions) {
+  const { solve, moves = () => true, ornamental, plea = 'Corrige los datos para ver la simulación.' } = options
+  let experiment: Experiment | undefined
+  let [time, paintedAt] = [0, 0]
+  let [isWished, isShown, isInView] = [!lab.reducedMotion, false, false]
+
+  const stage = createStage(options.label, () => time, (pen, hand) => {
+    if (experiment) experiment.paint(pen, hand)
+    else pen.text(plea, 14, 22, { size: 13, color: pen.colors.bad, max: pen.W - 28 })
+  })
+  const graph = lab.plane({ style: options.graphStyle, ...pointGraph(options.graphLabel, () => experiment?.plot()) })
+  graph.el.classList.add('ph-point-graph')
+  const report = createReport(lab.ctx)
+  const live = h('p.ph-live.ph-stage-live')
+  const clock = lab.clock({
+    step(dt) {
+      time += dt
+      if (!stage.isHeld()) experiment?.step?.(dt)
+    },
+    render() {
+      if (ornamental && time - paintedAt < 0.028) return
+      paintedAt = time
+      stage.paint()
+    },
+    readouts() {
+      writeLive()
+      if (!experiment?.evolves) return
+      graph.redraw()
+      report.show(experiment.report())
+    },
+  })
+
+  const writeLive = () => setText(live, experiment?.live?.(clock.running()) ?? '')
+  const noteWish = () => {
+    isWished = clock.running()
+  }
+  function applyPlayRule() {
+    if (isWished && isShown && isInView && !document.hidden && moves()) clock.play()
+    else clock.pause()
+  }
+  const observer = new IntersectionObserver((entries) => {
+    isInView = entries.at(-1)!.isIntersecting
+    applyPlayRule()
+  })
+  observer.observe(stage.el)
+  clock.playBtn.addEventListener('click', noteWish)
+  document.addEventListener('visibilitychange', applyPlayRule)
+  lab.onDestroy(() => {
+    observer.disconnect()
+    document.removeEventListener('visibilitychange', applyPlayRule)
+    stage.dispose()
+  })
+
+  function complain(error: unknown) {
+    report.show({ alerts: [error instanceof Error ? error.message : 'Revisa los datos.'] })
+  }
+  function update() {
+    try {
+      experiment = solve()
+      report.show(experiment.report())
+    } catch (error) {
+      experiment = undefined
+      complain(error)
+    }
+    writeLive()
+    stage.redraw()
+    graph.redraw()
+  }
+  function refresh() {
+    update()
+    graph.fit()
+  }
+  function handleKey({ action }: KeyEvent) {
+    const arrow = ARROWS[action ?? '']
+    if (!arrow || document.activeElement !== stage.canvas || !experiment?.nudge) return false
+    return experiment.nudge(...arrow) !== false
+  }
+
+  return {
+    clock,
+    /** After a control has changed the settings. */
+    refresh,
+    /** Changes the settings as a drag does: the graph keeps its view. */
+    move(changes: Partial<SettingsOf<F>>) {
+      lab.assign(changes)
+      update()
+    },
+    /** Shows an error in the place of the report, until the next change. */
+    complain,
+    /** Runs, or waits for the user, from now on. */
+    wish(runs: boolean) {
+      isWished = runs
+      applyPlayRule()
+    },
+    applyPlayRule,
+    view(parts: { controls: Children; transport?: Children; overGraph?: Children; after?: Children }): TabView {
+      refresh()
+      return {
+        ...simulationView({
+          controls: parts.controls,
+          scene: stage.el,
+          transport: [parts.transport, live],
+          output: [report.answer, parts.overGraph, graph.el, report.details, parts.after],
+        }),
+        handleKey,
+        compute() {
+          if (ornamental) return
+          clock.toggle()
+          noteWish()
+        },
+        render() {
+          isShown = true
+          applyPlayRule()
+        },
+        onHide() {
+          isShown = false
+        },
+      }
+    },
+  }
+}
+
+/** The entry of the menu that repeats a row of choices. */
+export const choiceMenu =
+  <Id extends string>(label: string, choices: readonly Option<Id>[], choose: (id: Id) => void) =>
+  () => [{ label, children: choices.map(([id, name]) => ({ label: name, run: () => choose(id) })) }]
+
+/** The controls of some modes only, a row for each list. */
+export const rowsWhen = (lab: Pick<Lab<Fields>, 'showWhen'>, holds: () => boolean, ...rows: Children[]) =>
+  lab.showWhen(holds, h('.ph-mode.ph-long-names', {}, rows.map((row) => tgRow(row))))
+
+/** The choices of a list of substances, each with its density. */
+export const densityOptions = <Id extends string>(rows: readonly { id: Id; name: string; rho: number }[]) =>
+  rows.map(({ id, name, rho }) => [id, `${name} (${rho} kg/m³)`] as const)
+
+const ARROWS: Record<string, [up: number, right: number]> = { up: [1, 0], down: [-1, 0], right: [0, 1], left: [0, -1] }

@@ -1,0 +1,185 @@
+import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
+import { drawHaloText, plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { type Stops, withStops } from '../painters/bodies.ts'
+import type { Point } from '../painters/lines.ts'
+import { isDarkTheme } from '../tones.ts'
+
+export type Fill = string | CanvasGradient
+
+export interface Lettering {
+  size?: number
+  weight?: number
+  color?: string
+  align?: 'left' | 'center' | 'right'
+  mono?: boolean
+  /** The letters shrink to keep within so many pixels. */
+  max?: number
+}
+
+/** Draws one frame of a scene of W × H pixels. Texts are centred on their y, and tags keep clear of all other texts. */
+export class Pen {
+  readonly dark: boolean
+  private readonly taken: Box[] = []
+  private readonly tags: [text: string, x: number, y: number, style: Lettering][] = []
+
+  constructor(
+    readonly ctx: CanvasRenderingContext2D,
+    readonly colors: ThemeColors,
+    readonly W: number,
+    readonly H: number,
+    /** The seconds for which the scene has run. */
+    readonly time: number,
+  ) {
+    this.dark = isDarkTheme(colors)
+  }
+
+  ink(alpha: number): string {
+    return withAlpha(this.colors.ink, alpha)
+  }
+
+  /** The theme's colour `--plot-n`. */
+  series(n: 1 | 2 | 3 | 4, alpha = 1): string {
+    return withAlpha(this.colors.series[n - 1]!, alpha)
+  }
+
+  gradient(x0: number, y0: number, x1: number, y1: number, stops: Stops): CanvasGradient {
+    return withStops(this.ctx.createLinearGradient(x0, y0, x1, y1), stops)
+  }
+
+  line(points: readonly Point[], color: string, width = 1, dash?: number[]): void {
+    this.trace(points)
+    strokePath(this.ctx, color, width, dash)
+  }
+
+  /** Strokes given as x0, y0, x1, y1. */
+  segment(ends: readonly [number, number, number, number], color: string, width = 1, dash?: number[]): void {
+    this.line([ends.slice(0, 2), ends.slice(2)] as [number, number][], color, width, dash)
+  }
+
+  shape(points: readonly Point[], fill: Fill | null, stroke?: string, width = 1): void {
+    this.trace(points)
+    this.ctx.closePath()
+    this.finish(fill, stroke, width)
+  }
+
+  box([x, y, w, h]: Box, fill: Fill | null, radius = 0, stroke?: string, width = 1): void {
+    this.ctx.beginPath()
+    this.ctx.roundRect(x, y, w, h, radius)
+    this.finish(fill, stroke, width)
+  }
+
+  disc(x: number, y: number, r: number, fill: Fill | null, stroke?: string, width = 1): void {
+    this.ctx.beginPath()
+    this.ctx.arc(x, y, r, 0, 2 * Math.PI)
+    this.finish(fill, stroke, width)
+  }
+
+  oval(x: number, y: number, rx: number, ry: number, fill: Fill): void {
+    this.ctx.beginPath()
+    this.ctx.ellipse(x, y, rx, ry, 0, 0, 2 * Math.PI)
+    this.finish(fill)
+  }
+
+  inside(outline: readonly Point[], draw: () => void): void {
+    this.ctx.save()
+    this.trace(outline)
+    this.ctx.clip()
+    draw()
+    this.ctx.restore()
+  }
+
+  shadowed(draw: () => void): void {
+    this.ctx.save()
+    Object.assign(this.ctx, { shadowColor: 'rgba(0,0,0,0.28)', shadowBlur: 5, shadowOffsetY: 2 })
+    draw()
+    this.ctx.restore()
+  }
+
+  /** Writes at once and in its very place. */
+  text(text: string, x: number, y: number, style: Lettering = {}): void {
+    const { ctx, colors } = this
+    const box = this.measure(text, x, y, style, 0)
+    this.taken.push(box)
+    ctx.lineWidth = 3
+    ctx.fillStyle = style.color ?? colors.ink
+    drawHaloText(ctx, text, box[0], y, colors.bg)
+  }
+
+  /** A text in a capsule, drawn over the finished scene in the nearest free place. */
+  tag(text: string, x: number, y: number, style: Lettering = {}): void {
+    this.tags.push([text, x, y, { size: 10.5, weight: 700, max: this.W - 16, ...style }])
+  }
+
+  /** No tag will cover this. */
+  reserve(box: Box): void {
+    this.taken.push(box)
+  }
+
+  drawTags(): void {
+    const { ctx, colors, W, H } = this
+    for (const [text, x, y, style] of this.tags) {
+      const [left, top, w, h] = this.measure(text, x, y, style, 5)
+      const shifted = ([dx, dy]: Point): Box => [
+        clamp(left + dx, 2, W - w - 2),
+        clamp(top + dy, 2, H - h - 2),
+        w,
+        h,
+      ]
+      const shift = SHIFTS.find((shift) => !this.taken.some(overlaps(shifted(shift))))
+      const box = shifted(shift ?? [0, 0])
+      const color = style.color ?? colors.ink
+      this.taken.push(box)
+      this.box(box, withAlpha(colors.bg, 0.94), h / 2, withAlpha(color, 0.55), 1.2)
+      ctx.fillStyle = color
+      ctx.fillText(text, box[0] + 5, box[1] + h / 2 + 0.5)
+    }
+  }
+
+  /** Sets the font, and gives the room that the text takes. */
+  private measure(text: string, x: number, y: number, style: Lettering, padding: number): Box {
+    const { ctx, colors } = this
+    const { size = 11, weight = 600, align = 'left', mono, max = Infinity } = style
+    const font = (px: number) => plotFont(colors, px, weight, mono ? colors.mono : colors.font)
+    Object.assign(ctx, { font: font(size), textAlign: 'left', textBaseline: 'middle' })
+    const { width } = ctx.measureText(text)
+    const fitted = width > max ? Math.floor((2 * size * max) / width) / 2 : size
+    if (fitted < size) ctx.font = font(fitted)
+    const [w, h] = [(width * fitted) / size + 2 * padding, fitted * colors.textScale + 1.4 * padding]
+    return [x - w * { left: 0, center: 0.5, right: 1 }[align], y - h / 2, w, h]
+  }
+
+  private trace(points: readonly Point[]) {
+    this.ctx.beginPath()
+    for (const [x, y] of points) this.ctx.lineTo(x, y)
+  }
+
+  private finish(fill: Fill | null, stroke?: string, width = 1) {
+    if (fill) {
+      this.ctx.fillStyle = fill
+      this.ctx.fill()
+    }
+    if (stroke) strokePath(this.ctx, stroke, width)
+  }
+}
+
+export type Box = readonly [x: number, y: number, width: number, height: number]
+
+export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
+export const white = (alpha: number) => `rgba(255,255,255,${alpha})`
+
+/** The points of a curve whose parameter goes from 0 to 1 in so many steps. */
+export const sample = (steps: number, at: (s: number, index: number) => Point): Point[] =>
+  Array.from({ length: steps + 1 }, (_, index) => at(index / steps, index))
+
+/** A line through x0, y0, x1, y1, … */
+export const polyline = (...coordinates: number[]): Point[] =>
+  Array.from({ length: coordinates.length / 2 }, (_, i) => [coordinates[2 * i]!, coordinates[2 * i + 1]!])
+
+const overlaps = (a: Box) => (b: Box) =>
+  a[0] < b[0] + b[2] + 1 && b[0] < a[0] + a[2] + 1 && a[1] < b[1] + b[3] + 1 && b[1] < a[1] + a[3] + 1
+
+/** The shortest first; sideways counts double, as it takes a tag away from what it names. */
+const SHIFTS = [0, 8, -8, 20, -20, 40, -40, 70, -70]
+  .flatMap((dx) => [0, 5, -5, 10, -10, 20, -20, 30, -30, 42, -42, 60, -60, 80, -80].map((dy): Point => [dx, dy]))
+  .sort(([ax, ay], [bx, by]) => Math.hypot(2 * ax, ay) - Math.hypot(2 * bx, by))

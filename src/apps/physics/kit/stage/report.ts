@@ -1,0 +1,50 @@
+import { tgError, tgFill, tgLatex, tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import type { AppContext } from '../../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+
+/** What an experiment says in words and numbers. Entries that are false are left out. */
+export interface Report {
+  formulas?: readonly string[]
+  headline?: string
+  alerts?: readonly (string | false)[]
+  /** The first row of each is its head. */
+  tables?: readonly (readonly (readonly string[] | false)[])[]
+  notes?: readonly (string | false)[]
+}
+
+/** The short answer and its details, to stand on either side of a graph. Only the parts that change are written anew. */
+export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
+  const summary = part((text: string) => h('p.tg-big', {}, text))
+  const alerts = part((text: string) => tgError(text))
+  const formulas = part((latex: string) => tgLatex(ctx, latex, true))
+  const tables = part((rows: readonly (readonly string[] | false)[]) => {
+    const [head, ...body] = rows.filter((row) => row !== false)
+    const table = tgTable(head!, body)
+    table.classList.add('ph-wrapped')
+    return table
+  })
+  const notes = part(tgNote)
+  summary.el.ariaLive = 'polite'
+  return {
+    answer: [summary.el, alerts.el],
+    details: [formulas.el, tables.el, notes.el],
+    show(report: Report) {
+      summary.show([report.headline ?? false])
+      alerts.show(report.alerts)
+      formulas.show(report.formulas)
+      tables.show(report.tables)
+      notes.show(report.notes)
+    },
+  }
+}
+
+function part<Item>(build: (item: Item) => HTMLElement) {
+  const el = h('.ph-report')
+  let shown = ''
+  function show(items: readonly (Item | false)[] = []) {
+    const content = JSON.stringify(items)
+    if (content !== shown) tgFill(el, items.map((item) => item !== false && build(item)))
+    shown = content
+  }
+  return { el, show }
+}

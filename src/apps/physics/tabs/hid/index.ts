@@ -1,0 +1,79 @@
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { defineTab } from '../../kit/lab.ts'
+import { choiceMenu, createBench, densityOptions, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
+import { withUnit } from '../../kit/stage/readings.ts'
+import { barometer } from './barometer.ts'
+import { press } from './press.ts'
+import { FIELDS, type Move, type Settings } from './settings.ts'
+import { columnLimit, uTube } from './u-tube.ts'
+import { vessels } from './vessels.ts'
+
+export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
+  const { settings } = lab
+  const flow = { strength: 0, d1: settings.d1 }
+  const move: Move = (changes) => bench.move(changes)
+  const bench = createBench(lab, {
+    label: 'Hidrostática. Arrastra la sonda, el émbolo pequeño o la columna añadida (o ▲ ▼).',
+    graphLabel: 'Gráfica de hidrostática',
+    graphStyle: settings.gstyle,
+    ornamental: true,
+    solve(): Experiment {
+      const { modo, depth, h, hB } = settings
+      if (depth > h) lab.assign({ depth: h })
+      if (modo === 'u' && hB > columnLimit(settings)) lab.assign({ hB: columnLimit(settings) })
+      if (lab.reducedMotion) flow.d1 = settings.d1
+      return modo === 'prensa' ? press(settings, move, flow) : { prof: vessels, u: uTube, baro: barometer }[modo](settings, move)
+    },
+  })
+  const { refresh } = bench
+  const cm = withUnit('cm')
+  const liquids = densityOptions(HydroLiquids)
+  const inMode = (modo: Settings['modo']) => () => settings.modo === modo
+  const pressLiquids = densityOptions(HydroLiquids.filter((liquid) => liquid.id !== 'hg'))
+
+  const controls = [
+    tgRow(lab.segmented('modo', 'Modo', MODES, refresh)),
+    rowsWhen(
+      lab,
+      inMode('prof'),
+      [lab.select('liq', 'Líquido', liquids, refresh), lab.select('sup', 'Capa de arriba', [['ninguna', 'Ninguna'], ...liquids], refresh)],
+      [
+        lab.slider('h', 'Altura del líquido', refresh, cm),
+        lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Capa de arriba', refresh, cm)),
+        lab.slider('depth', 'Sonda a', refresh, cm),
+      ],
+    ),
+    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', pressLiquids, refresh), [
+      lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
+      lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
+      lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
+      lab.slider('dz0', 'Desnivel inicial', refresh, cm),
+      lab.slider('d1', 'Empujar d₁', refresh, cm),
+    ]),
+    rowsWhen(
+      lab,
+      inMode('u'),
+      [lab.select('A', 'Líquido del tubo', liquids, refresh), lab.select('B', 'Líquido añadido', liquids, refresh)],
+      lab.slider('hB', 'Columna añadida', refresh, cm),
+    ),
+    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', liquids, refresh), [
+      lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
+      lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')),
+    ]),
+  ]
+  return {
+    ...bench.view({ controls }),
+    menu: choiceMenu('Modo', MODES, (modo) => {
+      lab.assign({ modo })
+      refresh()
+    }),
+  }
+})
+
+const MODES = [
+  ['prof', 'Profundidad'],
+  ['prensa', 'Prensa'],
+  ['u', 'Tubo en U'],
+  ['baro', 'Barómetro'],
+] as const

@@ -1,0 +1,33 @@
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+
+const LIQUIDS = HydroLiquids.map(({ id }) => id)
+
+/** Lengths in cm, but the altitude z in m. */
+export const FIELDS = {
+  modo: saved.choice(['prof', 'prensa', 'u', 'baro']),
+  liq: saved.choice(LIQUIDS),
+  sup: saved.choice(['ninguna', ...LIQUIDS]),
+  h: ranged(40, 5, 100, 1),
+  hSup: ranged(10, 1, 50, 0.5),
+  depth: ranged(25, 0, 100, 0.5),
+  liqP: saved.choice(LIQUIDS.filter((id) => id !== 'hg'), 'aceite'),
+  D1: ranged(5, 1, 10, 0.5),
+  D2: ranged(25, 5, 60, 1),
+  M: ranged(1200, 0, 3000, 10),
+  dz0: ranged(0, 0, 100, 1),
+  d1: ranged(15, 0, 30, 0.5),
+  A: saved.choice(LIQUIDS),
+  B: saved.choice(LIQUIDS, 'aceite'),
+  hB: ranged(20, 0, 60, 0.2),
+  liqB: saved.choice(LIQUIDS, 'hg'),
+  z: ranged(0, -500, 9000, 50),
+  theta: ranged(0, 0, 70, 1),
+  gstyle: planeStyleSchema,
+}
+
+export type Settings = SettingsOf<typeof FIELDS>
+/** Changes the settings from the scene or the graph. */
+export type Move = (changes: Partial<Settings>) => void

@@ -1,0 +1,101 @@
+import { findConstant } from '../quantities/constants.ts'
+import { formatNumber } from '../quantities/format.ts'
+import { seededRandom } from '../statistics/sampling/seeded-random.ts'
+import { demand } from './checks.ts'
+import { ABSOLUTE_ZERO } from './temperature.ts'
+
+/** In Pa, m³ and K. */
+export interface GasState {
+  P: number
+  V: number
+  T: number
+}
+
+export type GasLaw = 'boyle' | 'charles' | 'gaylussac' | 'general'
+
+/** Molar masses in kg/mol. */
+export const GasTable = [
+  { id: 'aire', name: 'Aire', M: 0.028965 },
+  { id: 'h2', name: 'Hidrógeno (H₂)', M: 0.002016 },
+  { id: 'he', name: 'Helio (He)', M: 0.0040026 },
+  { id: 'ch4', name: 'Metano (CH₄)', M: 0.016043 },
+  { id: 'n2', name: 'Nitrógeno (N₂)', M: 0.028014 },
+  { id: 'o2', name: 'Oxígeno (O₂)', M: 0.031998 },
+  { id: 'ar', name: 'Argón (Ar)', M: 0.039948 },
+  { id: 'co2', name: 'Dióxido de carbono (CO₂)', M: 0.044009 },
+]
+
+/** Which final values are the user's to choose. */
+export const setsVolume = (law: GasLaw) => law === 'boyle' || law === 'general'
+export const setsTemperature = (law: GasLaw) => law !== 'boyle'
+
+/** The final state. A final value that the law does not need is not looked at. */
+export function applyGasLaw(law: GasLaw, s1: GasState, final: { V: number; T: number }): GasState {
+  validateGasState(s1, 'inicial')
+  const T = setsTemperature(law) ? final.T : s1.T
+  validateGasState({ T }, 'final')
+  const V = setsVolume(law) ? final.V : law === 'charles' ? s1.V * (T / s1.T) : s1.V
+  validateGasState({ V }, 'final')
+  return validateGasState({ P: law === 'charles' ? s1.P : s1.P * (s1.V / V) * (T / s1.T), V, T }, 'final')
+}
+
+export function validateGasState<Values extends Partial<GasState>>(values: Values, which: string): Values {
+  const { T = 1, P = 1, V = 1 } = values
+  // Far inside the range of doubles, so that products of the three are numbers too.
+  for (const [name, value] of Object.entries({ 'la temperatura': T, 'la presión': P, 'el volumen': V })) {
+    demand(value <= 0 || (value > 1e-60 && value < 1e60), `Revisa ${name} ${which}: su valor se sale de lo calculable.`)
+  }
+  const written = (value: number) => formatNumber(value, { sig: 6 }).text
+  demand(
+    T > 0,
+    `La temperatura ${which} debe estar por encima del cero absoluto: ${written(T)} K equivale a ${written(T + ABSOLUTE_ZERO)} °C y no hay nada más frío que 0 K (−273,15 °C). Escribe una temperatura mayor.`,
+  )
+  demand(P > 0, `La presión ${which} debe ser positiva: un gas siempre empuja las paredes.`)
+  demand(V > 0, `El volumen ${which} debe ser positivo.`)
+  return values
+}
+
+export const molesFromState = ({ P, V, T }: GasState) => (P * V) / (R * T)
+export const isothermalWork = ({ P, V }: GasState, V2: number) => P * V * Math.log(V2 / V)
+export const rmsSpeed = (T: number, M: number) => Math.sqrt((3 * R * T) / M)
+
+export function volumeFromMoles(n: number, P: number, T: number): number {
+  demand(n > 0, 'La cantidad de gas n debe ser positiva (en moles).')
+  validateGasState({ P, T }, 'inicial')
+  return validateGasState({ V: (n * R * T) / P }, 'inicial').V
+}
+
+/** In a box of width 1, with y upwards from its floor. The velocity is in units of the gas's rms speed. */
+export interface Molecule {
+  x: number
+  y: number
+  vx: number
+  vy: number
+}
+
+export const MOLECULE_RADIUS = 0.032
+
+export function seedMolecules(count: number, height: number): Molecule[] {
+  const random = seededRandom(7)
+  return Array.from({ length: count }, () => {
+    // Maxwell's distribution in a plane.
+    const [speed, angle] = [Math.sqrt(-Math.log(1 - random())), 2 * Math.PI * random()]
+    return { x: random(), y: height * random(), vx: speed * Math.cos(angle), vy: speed * Math.sin(angle) }
+  })
+}
+
+/** Moves them as far as the rms speed would by `distance`, and tells where each one hits the piston. */
+export function stepMolecules(molecules: Molecule[], distance: number, height: number, onHit: (x: number) => void) {
+  const r = Math.min(MOLECULE_RADIUS, height / 4)
+  for (const molecule of molecules) {
+    const [x, y] = [molecule.x + molecule.vx * distance, molecule.y + molecule.vy * distance]
+    if ((x < r && molecule.vx < 0) || (x > 1 - r && molecule.vx > 0)) molecule.vx *= -1
+    const hits = y > height - r && molecule.vy > 0
+    if (hits || (y < r && molecule.vy < 0)) molecule.vy *= -1
+    molecule.x = Math.min(1 - r, Math.max(r, x))
+    molecule.y = Math.min(height - r, Math.max(r, y))
+    if (hits) onHit(molecule.x)
+  }
+}
+
+const R = findConstant('R')!.value
