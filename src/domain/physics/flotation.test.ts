@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { CubeMaterials, dynamometerReading, flotationEquilibrium, solveCrown, stepFloatingCube, tankHeight } from './flotation.ts'
+import {
+  CubeMaterials,
+  dynamometerReading,
+  flotationEquilibrium,
+  solveCrown,
+  stepFloatingCube,
+  tankHeight,
+} from './flotation.ts'
 import { HydroLiquids } from './hydrostatics.ts'
 
 const TANK = { a: 0.1, L: 0.2, H0: 0.2, rhoc: 500, rhof: 1000 }

@@ -95,7 +95,15 @@ export function solveCrown({ m, f, rhof }: { m: number; f: number; rhof: number 
   const E = Math.min(W, rhof * g * V)
   const rhoMedida = (rhof * W) / E
   const fMedida = (1 / SILVER_DENSITY - 1 / rhoMedida) / (1 / SILVER_DENSITY - 1 / GOLD_DENSITY)
-  return { W, T: W - E, E, V, Vpura: m / GOLD_DENSITY, rho, measured: rho < rhof ? null : { rho: rhoMedida, f: fMedida } }
+  return {
+    W,
+    T: W - E,
+    E,
+    V,
+    Vpura: m / GOLD_DENSITY,
+    rho,
+    measured: rho < rhof ? null : { rho: rhoMedida, f: fMedida },
+  }
 }
 
 const SUBSTEPS = 4

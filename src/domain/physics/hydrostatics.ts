@@ -8,7 +8,14 @@ export const P_ATM = 101_325
 export const HydroLiquids = [
   { id: 'agua', name: 'Agua', withArticle: 'el agua', feminine: true, rho: 998, pv: 2339 },
   { id: 'mar', name: 'Agua de mar', withArticle: 'el agua de mar', feminine: true, rho: 1025, pv: 2295 },
-  { id: 'aceite', name: 'Aceite de oliva', withArticle: 'el aceite de oliva', feminine: false, rho: 915, pv: 0 },
+  {
+    id: 'aceite',
+    name: 'Aceite de oliva',
+    withArticle: 'el aceite de oliva',
+    feminine: false,
+    rho: 915,
+    pv: 0,
+  },
   { id: 'alcohol', name: 'Etanol', withArticle: 'el etanol', feminine: false, rho: 789, pv: 5870 },
   { id: 'glicerina', name: 'Glicerina', withArticle: 'la glicerina', feminine: true, rho: 1261, pv: 0.01 },
   { id: 'hg', name: 'Mercurio', withArticle: 'el mercurio', feminine: false, rho: 13534, pv: 0.17 },

@@ -43,7 +43,10 @@ export function validateGasState<Values extends Partial<GasState>>(values: Value
   const { T = 1, P = 1, V = 1 } = values
   // Far inside the range of doubles, so that products of the three are numbers too.
   for (const [name, value] of Object.entries({ 'la temperatura': T, 'la presión': P, 'el volumen': V })) {
-    demand(value <= 0 || (value > 1e-60 && value < 1e60), `Revisa ${name} ${which}: su valor se sale de lo calculable.`)
+    demand(
+      value <= 0 || (value > 1e-60 && value < 1e60),
+      `Revisa ${name} ${which}: su valor se sale de lo calculable.`,
+    )
   }
   const written = (value: number) => formatNumber(value, { sig: 6 }).text
   demand(
@@ -85,7 +88,12 @@ export function seedMolecules(count: number, height: number): Molecule[] {
 }
 
 /** Moves them as far as the rms speed would by `distance`, and tells where each one hits the piston. */
-export function stepMolecules(molecules: Molecule[], distance: number, height: number, onHit: (x: number) => void) {
+export function stepMolecules(
+  molecules: Molecule[],
+  distance: number,
+  height: number,
+  onHit: (x: number) => void,
+) {
   const r = Math.min(MOLECULE_RADIUS, height / 4)
   for (const molecule of molecules) {
     const [x, y] = [molecule.x + molecule.vx * distance, molecule.y + molecule.vy * distance]

@@ -34,7 +34,10 @@ export function readTemperatureEntry(text: string, fieldScale: ScaleId) {
   const v = Number(number)
   const c = convertToCelsius(v, scale)
   // −459,67 °F misses absolute zero by a rounding error.
-  demand(c >= ABSOLUTE_ZERO - 1e-12, 'No hay nada más frío que el cero absoluto: 0 K = −273,15 °C = −459,67 °F.')
+  demand(
+    c >= ABSOLUTE_ZERO - 1e-12,
+    'No hay nada más frío que el cero absoluto: 0 K = −273,15 °C = −459,67 °F.',
+  )
   demand(c <= HOTTEST, 'Esa temperatura es demasiado alta: escribe como mucho 10¹² K.')
   return { c: Math.max(c, ABSOLUTE_ZERO), scale, v }
 }

@@ -35,13 +35,23 @@ export function drawForceArrow(pen: Pen, [x0, y0]: Point, [x1, y1]: Point, color
   if (length < 3) return
   const [ux, uy] = [(x1 - x0) / length, (y1 - y0) / length]
   const [head, half] = [Math.min(12, 0.45 * length), width + 2.5]
-  const at = (back: number, aside: number): Point => [x1 - ux * back - uy * aside, y1 - uy * back + ux * aside]
+  const at = (back: number, aside: number): Point => [
+    x1 - ux * back - uy * aside,
+    y1 - uy * back + ux * aside,
+  ]
   pen.line([[x0, y0], at(0.8 * head, 0)], color, width)
   pen.shape([at(0, 0), at(head, half), at(head, -half)], color)
 }
 
 /** An upright dimension line, with its text to the left (−1) or to the right (1). */
-export function drawDimension(pen: Pen, x: number, [y0, y1]: Point, text: string, color: string, side: -1 | 1) {
+export function drawDimension(
+  pen: Pen,
+  x: number,
+  [y0, y1]: Point,
+  text: string,
+  color: string,
+  side: -1 | 1,
+) {
   pen.line(polyline(x - 4, y0, x + 4, y0, x, y0, x, y1, x - 4, y1, x + 4, y1), color, 1.3)
   pen.tag(text, x + 6 * side, (y0 + y1) / 2, { color, align: side < 0 ? 'right' : 'left' })
 }
@@ -56,7 +66,12 @@ export function drawRuler(
   for (let mark = 0; zero - mark * gap >= top - 0.01; mark++) {
     const [y, text] = [zero - mark * gap, name(mark)]
     pen.segment([x, y, x + side * (text === false ? 4 : 7), y], pen.ink(0.5), 0.8)
-    if (text) pen.text(text, x + 9 * side, y, { size: 9.5, color: pen.colors.muted, align: side < 0 ? 'right' : 'left' })
+    if (text)
+      pen.text(text, x + 9 * side, y, {
+        size: 9.5,
+        color: pen.colors.muted,
+        align: side < 0 ? 'right' : 'left',
+      })
   }
 }
 
@@ -81,7 +96,11 @@ export function drawGauge(
     const [part, isMajor] = [tick / dial.ticks, tick % dial.majorEvery === 0]
     pen.line([at(part, 0.92), at(part, isMajor ? 0.74 : 0.82)], pen.ink(0.65), isMajor ? 1.3 : 0.8)
     if (!isMajor || !dial.name || R < 30) continue
-    pen.text(dial.name(tick), ...at(part, 0.54), { size: clamp(0.2 * R, 8, 12), align: 'center', max: 0.5 * R })
+    pen.text(dial.name(tick), ...at(part, 0.54), {
+      size: clamp(0.2 * R, 8, 12),
+      align: 'center',
+      max: 0.5 * R,
+    })
   }
   const needle = clamp(dial.reading, 0, 1.04)
   pen.line([at(needle, -0.16), at(needle, 0.82)], bad, Math.max(1.8, 0.05 * R))

@@ -47,16 +47,28 @@ export type Bench<F extends Fields> = ReturnType<typeof createBench<F>>
  * all of one experiment. It runs while the user wishes it to and the stage can be seen.
  */
 export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions) {
-  const { solve, moves = () => true, ornamental, plea = 'Corrige los datos para ver la simulación.' } = options
+  const {
+    solve,
+    moves = () => true,
+    ornamental,
+    plea = 'Corrige los datos para ver la simulación.',
+  } = options
   let experiment: Experiment | undefined
   let [time, paintedAt] = [0, 0]
   let [isWished, isShown, isInView] = [!lab.reducedMotion, false, false]
 
-  const stage = createStage(options.label, () => time, (pen, hand) => {
-    if (experiment) experiment.paint(pen, hand)
-    else pen.text(plea, 14, 22, { size: 13, color: pen.colors.bad, max: pen.W - 28 })
+  const stage = createStage(
+    options.label,
+    () => time,
+    (pen, hand) => {
+      if (experiment) experiment.paint(pen, hand)
+      else pen.text(plea, 14, 22, { size: 13, color: pen.colors.bad, max: pen.W - 28 })
+    },
+  )
+  const graph = lab.plane({
+    style: options.graphStyle,
+    ...pointGraph(options.graphLabel, () => experiment?.plot()),
   })
-  const graph = lab.plane({ style: options.graphStyle, ...pointGraph(options.graphLabel, () => experiment?.plot()) })
   graph.el.classList.add('ph-point-graph')
   const report = createReport(lab.ctx)
   const live = h('p.ph-live.ph-stage-live')
@@ -141,7 +153,12 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       applyPlayRule()
     },
     applyPlayRule,
-    view(parts: { controls: Children; transport?: Children; overGraph?: Children; after?: Children }): TabView {
+    view(parts: {
+      controls: Children
+      transport?: Children
+      overGraph?: Children
+      after?: Children
+    }): TabView {
       refresh()
       return {
         ...simulationView({
@@ -175,10 +192,22 @@ export const choiceMenu =
 
 /** The controls of some modes only, a row for each list. */
 export const rowsWhen = (lab: Pick<Lab<Fields>, 'showWhen'>, holds: () => boolean, ...rows: Children[]) =>
-  lab.showWhen(holds, h('.ph-mode.ph-long-names', {}, rows.map((row) => tgRow(row))))
+  lab.showWhen(
+    holds,
+    h(
+      '.ph-mode.ph-long-names',
+      {},
+      rows.map((row) => tgRow(row)),
+    ),
+  )
 
 /** The choices of a list of substances, each with its density. */
 export const densityOptions = <Id extends string>(rows: readonly { id: Id; name: string; rho: number }[]) =>
   rows.map(({ id, name, rho }) => [id, `${name} (${rho} kg/m³)`] as const)
 
-const ARROWS: Record<string, [up: number, right: number]> = { up: [1, 0], down: [-1, 0], right: [0, 1], left: [0, -1] }
+const ARROWS: Record<string, [up: number, right: number]> = {
+  up: [1, 0],
+  down: [-1, 0],
+  right: [0, 1],
+  left: [0, -1],
+}

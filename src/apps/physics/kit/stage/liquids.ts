@@ -60,7 +60,9 @@ export function meniscus(id: LiquidId, x: number, width: number, level: number):
 /** Liquid in an upright tube, under its meniscus. */
 export function drawLiquidColumn(pen: Pen, id: LiquidId, [x, level, w, h]: Box): void {
   const surface = meniscus(id, x, w, level)
-  pen.inside([...surface, [x + w, level + h], [x, level + h]], () => fillLiquid(pen, id, [x, level - 5, w, h + 5]))
+  pen.inside([...surface, [x + w, level + h], [x, level + h]], () =>
+    fillLiquid(pen, id, [x, level - 5, w, h + 5]),
+  )
   pen.line(surface, white(0.9), 1.5)
 }
 

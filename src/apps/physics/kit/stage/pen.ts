@@ -181,5 +181,7 @@ const overlaps = (a: Box) => (b: Box) =>
 
 /** The shortest first; sideways counts double, as it takes a tag away from what it names. */
 const SHIFTS = [0, 8, -8, 20, -20, 40, -40, 70, -70]
-  .flatMap((dx) => [0, 5, -5, 10, -10, 20, -20, 30, -30, 42, -42, 60, -60, 80, -80].map((dy): Point => [dx, dy]))
+  .flatMap((dx) =>
+    [0, 5, -5, 10, -10, 20, -20, 30, -30, 42, -42, 60, -60, 80, -80].map((dy): Point => [dx, dy]),
+  )
   .sort(([ax, ay], [bx, by]) => Math.hypot(2 * ax, ay) - Math.hypot(2 * bx, by))

@@ -59,7 +59,10 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
 
 function drawPlot(sheet: Sheet, plot: Plot, width: number) {
   const { ctx, vp, colors } = sheet
-  const [left, floor] = [clamp(vp.toScreenX(0), 36, vp.width - 70), clamp(vp.toScreenY(0), 30, vp.height - 22)]
+  const [left, floor] = [
+    clamp(vp.toScreenX(0), 36, vp.width - 70),
+    clamp(vp.toScreenY(0), 30, vp.height - 22),
+  ]
   const captions: Caption[] = [
     { text: plot.axes[0], at: [vp.width - 8, floor - 8], color: colors.ink, align: 'right' },
     { text: plot.axes[1], at: [left + 8, 16], color: colors.ink },

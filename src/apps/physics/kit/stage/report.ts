@@ -43,7 +43,11 @@ function part<Item>(build: (item: Item) => HTMLElement) {
   let shown = ''
   function show(items: readonly (Item | false)[] = []) {
     const content = JSON.stringify(items)
-    if (content !== shown) tgFill(el, items.map((item) => item !== false && build(item)))
+    if (content !== shown)
+      tgFill(
+        el,
+        items.map((item) => item !== false && build(item)),
+      )
     shown = content
   }
   return { el, show }

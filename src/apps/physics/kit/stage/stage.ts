@@ -25,7 +25,11 @@ export interface Hand {
 /** A canvas for a drawn apparatus. Scenes get at least 320 × 320 pixels: on a smaller stage they are shrunk. */
 export function createStage(label: string, time: () => number, paint: (pen: Pen, hand: Hand) => void) {
   const canvas = h('canvas', { tabindex: 0, role: 'img', 'aria-label': label })
-  const view = { width: 0, height: 0, setSize: (width: number, height: number) => Object.assign(view, { width, height }) }
+  const view = {
+    width: 0,
+    height: 0,
+    setSize: (width: number, height: number) => Object.assign(view, { width, height }),
+  }
   const zoom = () => Math.min(1, view.width / LEAST_PX, view.height / LEAST_PX)
   let grips: Grip[] = []
   let hovered: string | undefined

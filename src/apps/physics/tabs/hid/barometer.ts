@@ -3,7 +3,13 @@ import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawFloor, drawForceArrow, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
-import { bentTube, drawGlassWalls, drawLiquidColumn, fillLiquid, strokeGlass } from '../../kit/stage/liquids.ts'
+import {
+  bentTube,
+  drawGlassWalls,
+  drawLiquidColumn,
+  fillLiquid,
+  strokeGlass,
+} from '../../kit/stage/liquids.ts'
 import { white } from '../../kit/stage/pen.ts'
 import { graphOf } from '../../kit/stage/point-graph.ts'
 import { inKilopascals } from '../../kit/stage/readings.ts'
@@ -30,7 +36,13 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
       const k = Math.min(surface - 78, (W - x - 18) / sin) / Lt
       const under = 8 / cos
       drawFloor(pen, surface + 25)
-      const ruler = { x: x - half - 12, zero: surface, top: surface - Lt * k, gap: mark * k, side: -1 } as const
+      const ruler = {
+        x: x - half - 12,
+        zero: surface,
+        top: surface - Lt * k,
+        gap: mark * k,
+        side: -1,
+      } as const
       drawRuler(pen, ruler, (at) => at % namedEvery === 0 && String(Math.round(at * mark * perMetre)))
       pen.text(unit, ruler.x - 9, ruler.top - 14, { size: 9.5, color: colors.muted, align: 'right' })
 
@@ -48,7 +60,8 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
       drawGlassWalls(pen, [x - half, surface - 10, 2 * half, 30])
 
       const [endX, endY] = [x + sin * Lt * k, surface - cos * Lt * k]
-      if (b.lleno) pen.tag('tubo lleno: no cabe la columna', endX, endY - 20, { color: colors.bad, align: 'center' })
+      if (b.lleno)
+        pen.tag('tubo lleno: no cabe la columna', endX, endY - 20, { color: colors.bad, align: 'center' })
       else {
         const y = surface - b.h * k
         pen.segment([ruler.x, y, x + sin * b.Lcol * k, y], colors.bad, 1.3, [5, 4])
@@ -58,8 +71,15 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
       for (const at of theta < 15 ? [-0.75, -0.4, 0.55] : [-0.75, -0.4]) {
         drawForceArrow(pen, [x + at * half, surface - 34], [x + at * half, surface - 3], pen.series(1), 2.4)
       }
-      pen.tag(`P_atm = ${inKilopascals(b.Patm)}`, x - 0.57 * half, surface - 46, { color: pen.series(1), align: 'center' })
-      drawSceneTitle(pen, `Barómetro de ${name.toLowerCase()}`, `${formatMeasure(z, 'm')} de altitud · tubo de ${Lt} m inclinado ${theta}°`)
+      pen.tag(`P_atm = ${inKilopascals(b.Patm)}`, x - 0.57 * half, surface - 46, {
+        color: pen.series(1),
+        align: 'center',
+      })
+      drawSceneTitle(
+        pen,
+        `Barómetro de ${name.toLowerCase()}`,
+        `${formatMeasure(z, 'm')} de altitud · tubo de ${Lt} m inclinado ${theta}°`,
+      )
     },
     plot() {
       const height = (km: number) => atAltitude(1000 * km).h * perMetre
@@ -80,7 +100,12 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
           ['Presión atmosférica (ISA)', `${inKilopascals(b.Patm)} = ${formatMeasure(b.mmHg, 'mmHg')}`],
           ['Presión de vapor del líquido (20 °C)', formatMeasure(pv, 'Pa')],
           ['Columna a lo largo del tubo', formatMeasure(b.Lcol, 'm')],
-          ['¿Queda vacío arriba?', b.lleno ? 'no: la columna no cabe y el tubo queda lleno' : `sí: ${formatMeasure(b.vacio, 'm', 3)}`],
+          [
+            '¿Queda vacío arriba?',
+            b.lleno
+              ? 'no: la columna no cabe y el tubo queda lleno'
+              : `sí: ${formatMeasure(b.vacio, 'm', 3)}`,
+          ],
         ],
       ],
       notes: [

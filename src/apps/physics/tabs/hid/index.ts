@@ -1,7 +1,13 @@
 import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
-import { choiceMenu, createBench, densityOptions, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
+import {
+  choiceMenu,
+  createBench,
+  densityOptions,
+  type Experiment,
+  rowsWhen,
+} from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { barometer } from './barometer.ts'
 import { press } from './press.ts'
@@ -23,7 +29,9 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       if (depth > h) lab.assign({ depth: h })
       if (modo === 'u' && hB > columnLimit(settings)) lab.assign({ hB: columnLimit(settings) })
       if (lab.reducedMotion) flow.d1 = settings.d1
-      return modo === 'prensa' ? press(settings, move, flow) : { prof: vessels, u: uTube, baro: barometer }[modo](settings, move)
+      return modo === 'prensa'
+        ? press(settings, move, flow)
+        : { prof: vessels, u: uTube, baro: barometer }[modo](settings, move)
     },
   })
   const { refresh } = bench
@@ -37,7 +45,10 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('prof'),
-      [lab.select('liq', 'Líquido', liquids, refresh), lab.select('sup', 'Capa de arriba', [['ninguna', 'Ninguna'], ...liquids], refresh)],
+      [
+        lab.select('liq', 'Líquido', liquids, refresh),
+        lab.select('sup', 'Capa de arriba', [['ninguna', 'Ninguna'], ...liquids], refresh),
+      ],
       [
         lab.slider('h', 'Altura del líquido', refresh, cm),
         lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Capa de arriba', refresh, cm)),
@@ -54,7 +65,10 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('u'),
-      [lab.select('A', 'Líquido del tubo', liquids, refresh), lab.select('B', 'Líquido añadido', liquids, refresh)],
+      [
+        lab.select('A', 'Líquido del tubo', liquids, refresh),
+        lab.select('B', 'Líquido añadido', liquids, refresh),
+      ],
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
     rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', liquids, refresh), [

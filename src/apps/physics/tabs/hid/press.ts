@@ -2,7 +2,13 @@ import { demand } from '../../../../domain/physics/checks.ts'
 import { HydroLiquids, rowById, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
-import { drawDimension, drawFloor, drawForceArrow, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'
+import {
+  drawDimension,
+  drawFloor,
+  drawForceArrow,
+  drawMetal,
+  drawSceneTitle,
+} from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import { fillLiquid, strokeGlass } from '../../kit/stage/liquids.ts'
 import { clamp, type Pen, polyline, white } from '../../kit/stage/pen.ts'
@@ -41,7 +47,24 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       const floor = base + 18
       drawFloor(pen, floor + 5)
 
-      const body = polyline(left, small, left, floor, right, floor, right, large, inner2, large, inner2, base, inner1, base, inner1, small)
+      const body = polyline(
+        left,
+        small,
+        left,
+        floor,
+        right,
+        floor,
+        right,
+        large,
+        inner2,
+        large,
+        inner2,
+        base,
+        inner1,
+        base,
+        inner1,
+        small,
+      )
       pen.inside(body, () => fillLiquid(pen, liquid.id, [left, large, right - left, floor - large]))
       for (let dot = 0; dot < 10 && Math.abs(flow.strength) > 0.02; dot++) {
         const along = (0.8 * pen.time + dot / 10) % 1
@@ -50,7 +73,10 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       }
       const [rim1, rim2] = [rest - 16, rest - (dz0 + pushed(limit).d2) * k - 12]
       strokeGlass(pen, polyline(left - 2, rim1, left - 2, floor + 2, right + 2, floor + 2, right + 2, rim2))
-      strokeGlass(pen, polyline(inner1 + 2, rim1, inner1 + 2, base - 2, inner2 - 2, base - 2, inner2 - 2, rim2))
+      strokeGlass(
+        pen,
+        polyline(inner1 + 2, rim1, inner1 + 2, base - 2, inner2 - 2, base - 2, inner2 - 2, rim2),
+      )
 
       const [rod, knob] = [Math.max(3, 0.3 * w1), small - 48]
       drawMetal(pen, [x1 - rod / 2, knob, rod, 36])
@@ -65,7 +91,10 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       drawMetal(pen, [inner2, large - 30, w2, 30])
       drawMetal(pen, [inner2 - 8, large - 37, w2 + 16, 7], 3)
       const roof = M > 0 ? drawCarLoad(pen, x2, large - 37, clamp(0.82 * (w2 + 16), 44, 96)) : large - 37
-      pen.tag(`${formatMeasure(M, 'kg')} · ${inNewtons(now.F2, 5)}`, x2, roof - 12, { color: pen.series(2), align: 'center' })
+      pen.tag(`${formatMeasure(M, 'kg')} · ${inNewtons(now.F2, 5)}`, x2, roof - 12, {
+        color: pen.series(2),
+        align: 'center',
+      })
 
       const arrows = clamp(Math.round(w2 / w1), 1, 9)
       const push = (x: number, y: number) => drawForceArrow(pen, [x, y + 22], [x, y + 3], pen.series(1), 2)
@@ -77,15 +106,27 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       pen.segment([left - 16, rest, left - 4, rest], pen.ink(0.45), 1, [4, 4])
       pen.segment([right + 4, rest - dz0 * k, right + 16, rest - dz0 * k], pen.ink(0.45), 1, [4, 4])
       const [d2, isSeen] = [`d₂ = ${inCentimetres(now.d2)}`, now.d2 * k >= 2]
-      if (now.d1 > 0) drawDimension(pen, left - 12, [rest, small], `d₁ = ${inCentimetres(now.d1)}`, pen.series(4), -1)
+      if (now.d1 > 0)
+        drawDimension(pen, left - 12, [rest, small], `d₁ = ${inCentimetres(now.d1)}`, pen.series(4), -1)
       if (isSeen) drawDimension(pen, right + 12, [large, rest - dz0 * k], d2, pen.series(4), 1)
       if (now.dz > 1e-4) {
         pen.segment([inner1, small, inner2, small], pen.series(3), 1, [2, 3])
         drawDimension(pen, inner2 - 12, [large, small], `Δz = ${inCentimetres(now.dz)}`, pen.series(3), -1)
       }
-      drawSceneTitle(pen, 'Pascal: P₁ = P₂ + ρgΔz', `Ventaja A₂/A₁ = ${formatShort(now.ventaja, 4)} · ${liquid.name}`)
-      const liberties = [now.d1 > 0 && !isSeen && `${d2} no se ve`, w1 > D1 * k && 'D₁ ensanchado'].filter(Boolean)
-      if (liberties.length) pen.text(`No a escala: ${liberties.join(' · ')}`, 12, 52, { size: 10.5, color: pen.series(4), max: W - 24 })
+      drawSceneTitle(
+        pen,
+        'Pascal: P₁ = P₂ + ρgΔz',
+        `Ventaja A₂/A₁ = ${formatShort(now.ventaja, 4)} · ${liquid.name}`,
+      )
+      const liberties = [now.d1 > 0 && !isSeen && `${d2} no se ve`, w1 > D1 * k && 'D₁ ensanchado'].filter(
+        Boolean,
+      )
+      if (liberties.length)
+        pen.text(`No a escala: ${liberties.join(' · ')}`, 12, 52, {
+          size: 10.5,
+          color: pen.series(4),
+          max: W - 24,
+        })
     },
     plot() {
       const [low, high] = [now.F1sinDesnivel, pushed(limit).F1]
@@ -128,7 +169,10 @@ function drawCarLoad(pen: Pen, x: number, ground: number, length: number): numbe
   const top = ground - wheel - height
   const along = (part: number) => x + (part - 0.5) * length
   const [roof, lintel] = [top - 0.85 * height, top - 0.68 * height]
-  pen.shape(polyline(along(0.2), top + 1, along(0.33), roof, along(0.69), roof, along(0.82), top + 1), pen.series(2, 0.88))
+  pen.shape(
+    polyline(along(0.2), top + 1, along(0.33), roof, along(0.69), roof, along(0.82), top + 1),
+    pen.series(2, 0.88),
+  )
   pen.shape(polyline(along(0.27), top, along(0.36), lintel, along(0.49), lintel, along(0.49), top), '#d7ecff')
   pen.shape(polyline(along(0.52), top, along(0.52), lintel, along(0.66), lintel, along(0.75), top), '#d7ecff')
   pen.shadowed(() => pen.box([along(0), top, length, height], pen.series(2), 0.45 * height))

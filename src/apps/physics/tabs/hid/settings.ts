@@ -13,7 +13,10 @@ export const FIELDS = {
   h: ranged(40, 5, 100, 1),
   hSup: ranged(10, 1, 50, 0.5),
   depth: ranged(25, 0, 100, 0.5),
-  liqP: saved.choice(LIQUIDS.filter((id) => id !== 'hg'), 'aceite'),
+  liqP: saved.choice(
+    LIQUIDS.filter((id) => id !== 'hg'),
+    'aceite',
+  ),
   D1: ranged(5, 1, 10, 0.5),
   D2: ranged(25, 5, 60, 1),
   M: ranged(1200, 0, 3000, 10),

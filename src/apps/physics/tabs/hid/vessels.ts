@@ -1,5 +1,13 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { HydroLiquids, type Liquid, P_ATM, pressureAtDepth, rowById, solveVessel, VesselShapes } from '../../../../domain/physics/hydrostatics.ts'
+import {
+  HydroLiquids,
+  type Liquid,
+  P_ATM,
+  pressureAtDepth,
+  rowById,
+  solveVessel,
+  VesselShapes,
+} from '../../../../domain/physics/hydrostatics.ts'
 import { snapTo } from '../../kit/controls.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawDimension, drawFloor, drawForceArrow, drawSceneTitle } from '../../kit/stage/apparatus.ts'
@@ -17,7 +25,10 @@ export function vessels(settings: Settings, move: Move): Experiment {
   const [h, depth] = [settings.h / 100, settings.depth / 100]
   const capas = layersOf(settings)
   const gauge = (at: number) => pressureAtDepth(capas, at, { P0: 0 })
-  const solved = VesselShapes.map((shape) => ({ ...shape, ...solveVessel({ forma: shape.id, h, R: RADIUS, capas }) }))
+  const solved = VesselShapes.map((shape) => ({
+    ...shape,
+    ...solveVessel({ forma: shape.id, h, R: RADIUS, capas }),
+  }))
   const reading = `P = ${inKilopascals(P_ATM + gauge(depth), 5)} a ${inCentimetres(depth)}`
   const probeAt = (cm: number) => move({ depth: Math.min(settings.h, snapTo(FIELDS.depth, cm)) })
 
@@ -39,7 +50,13 @@ export function vessels(settings: Settings, move: Move): Experiment {
       pen.segment([6, y, W - 6, y], colors.accent, isHovered ? 2.2 : 1.5, [6, 4])
       for (const [at, vessel] of solved.entries()) {
         const x = 6 + cell * (at + 0.5)
-        drawVessel(pen, { x, bottom, height, R: cell / 3.3 }, vessel.r, capas, (s) => gauge(h * (1 - s)) / gauge(h))
+        drawVessel(
+          pen,
+          { x, bottom, height, R: cell / 3.3 },
+          vessel.r,
+          capas,
+          (s) => gauge(h * (1 - s)) / gauge(h),
+        )
         pen.disc(x, y, 5.5, colors.bg, colors.accent, 2)
         pen.disc(x, y, 2, colors.accent)
         const caption = { align: 'center', size: 10.5, max: cell - 4 } as const
@@ -113,7 +130,10 @@ function drawVessel(
   layers: Layer[],
   pressure: (s: number) => number,
 ) {
-  const wall = (side: number, s: number, out = 0): Point => [x + side * (R * radius(Math.min(1, s)) + out), bottom + out - s * height]
+  const wall = (side: number, s: number, out = 0): Point => [
+    x + side * (R * radius(Math.min(1, s)) + out),
+    bottom + out - s * height,
+  ]
   const outline = (top: number, out: number) => [
     ...sample(33, (s) => wall(-1, top * (1 - s), out)),
     ...sample(33, (s) => wall(1, top * s, out)),
@@ -134,10 +154,17 @@ function drawVessel(
       const [px, py] = wall(side, s, -1)
       const tilt = Math.atan2(R * (radius(s + 0.01) - radius(s - 0.01)), 0.02 * height)
       const length = Math.min(1, R / 36) * (6 + 20 * pressure(s))
-      drawForceArrow(pen, [px - side * length * Math.cos(tilt), py - length * Math.sin(tilt)], [px, py], color, 1.6)
+      drawForceArrow(
+        pen,
+        [px - side * length * Math.cos(tilt), py - length * Math.sin(tilt)],
+        [px, py],
+        color,
+        1.6,
+      )
     }
   }
-  for (const at of [-0.5, 0, 0.5]) drawForceArrow(pen, [x + at * R, bottom - Math.min(28, 0.8 * R)], [x + at * R, bottom - 1], color, 1.8)
+  for (const at of [-0.5, 0, 0.5])
+    drawForceArrow(pen, [x + at * R, bottom - Math.min(28, 0.8 * R)], [x + at * R, bottom - 1], color, 1.8)
 }
 
 /** Of every bottom, in m. */

@@ -1,0 +1,93 @@
+import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { defineTab } from '../../kit/lab.ts'
+import {
+  choiceMenu,
+  createBench,
+  densityOptions,
+  type Experiment,
+  rowsWhen,
+} from '../../kit/stage/experiment.ts'
+import { clamp } from '../../kit/stage/pen.ts'
+import { withUnit } from '../../kit/stage/readings.ts'
+import { crown } from './crown.ts'
+import { dropHeight, floatingCube, hangingCube } from './cube.ts'
+import { FIELDS, type Move } from './settings.ts'
+
+export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
+  const { settings } = lab
+  const move: Move = (changes) => bench.move(changes)
+  const bench = createBench(lab, {
+    label: 'Tanque con un cubo. Arrastra el cubo (o ▲ ▼) y suéltalo.',
+    graphLabel: 'Gráfica de Arquímedes',
+    graphStyle: settings.gstyle,
+    moves: () => settings.modo === 'flota',
+    solve(): Experiment {
+      if (settings.modo === 'corona') return crown(settings, move)
+      if (settings.modo === 'flota') return floatingCube(settings, move, lab.reducedMotion)
+      const d = clamp(settings.d, highest(), settings.H0)
+      if (d !== settings.d) lab.assign({ d })
+      return hangingCube(settings, move)
+    },
+  })
+  const { refresh, clock } = bench
+  function changeMode() {
+    refresh()
+    bench.applyPlayRule()
+  }
+  function settle() {
+    lab.assign({ y: null })
+    refresh()
+  }
+  function drop() {
+    if (lab.reducedMotion) return settle()
+    move({ y: dropHeight(settings) })
+    bench.wish(true)
+  }
+
+  const cm = withUnit('cm')
+  const highest = () => -Math.floor(5 * settings.a) / 10
+  const lowering = lab.slider('d', 'Bajar el cubo d', refresh, cm)
+  lab.watch(() =>
+    Object.assign(lowering.querySelector('input')!, { min: highest(), max: settings.H0, value: settings.d }),
+  )
+  const hasCube = () => settings.modo !== 'corona'
+  const controls = [
+    tgRow(lab.segmented('modo', 'Modo', MODES, changeMode)),
+    tgRow(
+      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', densityOptions(CubeMaterials), settle)),
+      lab.select('liq', 'Líquido', densityOptions(HydroLiquids), settle),
+    ),
+    rowsWhen(lab, hasCube, [
+      lab.slider('a', 'Arista del cubo', settle, cm),
+      lab.slider('Lt', 'Lado del tanque', settle, cm),
+      lab.slider('H0', 'Agua al principio', settle, cm),
+      lab.showWhen(() => settings.modo === 'dina', lowering),
+    ]),
+    rowsWhen(lab, () => !hasCube(), [
+      lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
+      lab.slider('f', 'Oro (en masa)', refresh, (f) => `${Math.round(100 * f)} %`),
+    ]),
+  ]
+  const transport = tgRow(
+    clock.playBtn,
+    tgButton('Soltar desde arriba', drop),
+    tgButton('Ir al equilibrio', settle),
+    clock.speedSl,
+  )
+  transport.classList.add('ph-transport')
+  return {
+    ...bench.view({ controls, transport: lab.showWhen(() => settings.modo === 'flota', transport) }),
+    menu: choiceMenu('Modo', MODES, (modo) => {
+      lab.assign({ modo })
+      changeMode()
+    }),
+  }
+})
+
+const MODES = [
+  ['flota', 'Cubo libre'],
+  ['dina', 'Dinamómetro'],
+  ['corona', 'Corona'],
+] as const

@@ -1,0 +1,29 @@
+import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+
+/** Lengths in cm. */
+export const FIELDS = {
+  modo: saved.choice(['flota', 'dina', 'corona']),
+  mat: saved.choice(
+    CubeMaterials.map(({ id }) => id),
+    'Madera de roble',
+  ),
+  liq: saved.choice(HydroLiquids.map(({ id }) => id)),
+  a: ranged(10, 2, 15, 0.5),
+  Lt: ranged(30, 16, 60, 1),
+  H0: ranged(18, 0, 40, 0.5),
+  /** The height of the free cube's bottom, in m; null is its equilibrium. */
+  y: saved.nullable(saved.between(0, 0, 1)),
+  /** How far the hanging cube is lowered: from half its edge above the water to the floor. */
+  d: ranged(4, -7.5, 40, 0.1),
+  m: ranged(1, 0.2, 3, 0.05),
+  f: ranged(0.7, 0, 1, 0.01),
+  gstyle: planeStyleSchema,
+}
+
+export type Settings = SettingsOf<typeof FIELDS>
+/** Changes the settings from the scene or the graph. */
+export type Move = (changes: Partial<Settings>) => void

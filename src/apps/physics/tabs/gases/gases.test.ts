@@ -1,0 +1,39 @@
+import katex from 'katex'
+import { expect, test } from 'vitest'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { displayUnit, fieldText, solveProcess } from './process.ts'
+import { FIELDS, type Settings, UNITS } from './settings.ts'
+import { gasLawSteps } from './steps.ts'
+
+const solve = (changes: Partial<Settings>) => solveProcess({ ...saved.record(FIELDS).defaults(), ...changes })
+
+test.each<[Partial<Settings>, RegExp]>([
+  [{ V2: 0.005 }, /la presión sube\.$/],
+  [{ V2: 0.01, uV: 'cm³', V1: '10000' }, /no cambia\.$/],
+  [{ law: 'charles', T1: '20', T2: 313.15 }, /^Al calentar.* Con °C saldría 20\sL: ¡falso!$/],
+  [{ law: 'charles', T2: 200, uT: 'K', T1: '300' }, /^Al enfriar.*pesas\.$/],
+  [{ law: 'charles', T2: 298.15 }, /tampoco\.$/],
+  [{ law: 'gaylussac', uT: 'F', T1: '0', T2: 200 }, /la presión baja\.$/],
+  [{ law: 'general' }, /^Junta/],
+])('the reason for %o is %s', (changes, reason) => {
+  const steps = gasLawSteps(solve(changes))
+  expect(steps[2]!.why).toMatch(reason)
+  for (const { latex } of steps) expect(katex.renderToString(latex)).not.toContain('indefinido')
+})
+
+test.each([
+  ['P', 'atm', '1'],
+  ['P', 'psi', '14.7'],
+  ['V', 'L', '22.4'],
+  ['T', 'F', '0'],
+  ['T', 'C', '36.6'],
+] as const)('%s in %s comes back from every other unit as %s', (variable, from, text) => {
+  const convert = (text: string, a: string, b: string) =>
+    fieldText(displayUnit(b).of(displayUnit(a).toSI(Number(text))))
+  for (const other of UNITS[variable]) expect(convert(convert(text, from, other), other, from)).toBe(text)
+})
+
+test('the range of a very cold gas is not reversed', () => {
+  const [low, high] = solve({ law: 'charles', uT: 'K', T1: '0,2', T2: 0.3 }).ranges.T
+  expect([low, high]).toEqual([expect.closeTo(0.04), expect.closeTo(0.6)])
+})

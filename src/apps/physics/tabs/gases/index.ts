@@ -1,0 +1,157 @@
+import './style.css'
+import { rowById } from '../../../../domain/physics/hydrostatics.ts'
+import {
+  type GasLaw,
+  GasTable,
+  rmsSpeed,
+  setsTemperature,
+  setsVolume,
+} from '../../../../domain/physics/ideal-gas.ts'
+import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatMeasure, formatShort } from '../../kit/format.ts'
+import { defineTab, transportRow } from '../../kit/lab.ts'
+import { choiceMenu, createBench, type Experiment } from '../../kit/stage/experiment.ts'
+import { clamp } from '../../kit/stage/pen.ts'
+import { createReport, type Report } from '../../kit/stage/report.ts'
+import { createGasControls } from './controls.ts'
+import { drawGasScene } from './cylinder.ts'
+import { gasPlot } from './graph.ts'
+import { fieldText, type Process, type Ranges, solveProcess } from './process.ts'
+import { type Run, startRun } from './run.ts'
+import { FIELDS, LAWS } from './settings.ts'
+import { gasLawSteps } from './steps.ts'
+
+export default defineTab('gases ideales', FIELDS, (lab) => {
+  const { settings } = lab
+  let process: Process | undefined
+  // Both outlast the moves of a final value, and end when anything else changes.
+  let ranges: Ranges | undefined
+  let run: Run | undefined
+
+  const bench = createBench(lab, {
+    label: 'Cilindro con gas. Arrastra el émbolo o usa las flechas ▲ ▼ (◀ ▶ para la temperatura).',
+    graphLabel: 'Gráfica de la ley del gas',
+    graphStyle: settings.style,
+    plea: 'Corrige los datos para ver el gas.',
+    solve(): Experiment {
+      process = undefined
+      try {
+        process = solveProcess(settings, ranges)
+        return experimentOf(process)
+      } finally {
+        controls.follow(process)
+        theory.hidden = !process
+        steps.refresh()
+      }
+    },
+  })
+  const steps = lab.steps(() => (process ? gasLawSteps(process) : []))
+  const kinetics = createReport(lab.ctx)
+  const theory = h(
+    '.ph-mode',
+    {},
+    tgSection('Pasos', steps.el),
+    tgSection('Teoría cinética', kinetics.details),
+  )
+  const controls = createGasControls(lab, { restart, setFinal, complain: bench.complain })
+
+  function experimentOf(process: Process): Experiment {
+    const { law, s2 } = process
+    const gas = rowById(GasTable, settings.gas)
+    ranges = process.ranges
+    run ??= startRun(process)
+    const motion = run
+    if (!bench.clock.running()) motion.jumpTo(s2)
+    kinetics.show(kineticReport(process, gas))
+    return {
+      step: (dt) => motion.step(dt, s2, gas.M),
+      paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
+      plot: () => gasPlot(process, setFinal),
+      report: () => stateReport(process),
+      live: (isRunning) =>
+        `${isRunning ? `Choques con el émbolo ≈ ${Math.round(motion.hitRate)} por segundo` : 'Pulsa ▶ Iniciar para ver las moléculas'} · v_rms = ${formatMeasure(rmsSpeed(motion.shown.T, gas.M), 'm/s')} (${gas.name})`,
+      nudge(up, right) {
+        if (up && setsVolume(law)) return setFinal('V', s2.V * 1.02 ** up)
+        const [low, high] = process.ranges.T
+        return setsTemperature(law) && setFinal('T', s2.T + ((up + right) * (high - low)) / 100)
+      },
+    }
+  }
+
+  function setFinal(variable: 'V' | 'T', value: number) {
+    if (process) bench.move({ [`${variable}2`]: clamp(value, ...process.ranges[variable]) })
+  }
+  /** A piston in the hand does not glide. */
+  function pushPiston(V: number) {
+    setFinal('V', V)
+    if (process) run?.jumpTo(process.s2)
+  }
+  function restart() {
+    ranges = run = undefined
+    bench.refresh()
+  }
+  function chain() {
+    if (!process) return
+    const { s2, units } = process
+    lab.assign({
+      P1: fieldText(units.P.of(s2.P)),
+      V1: fieldText(units.V.of(s2.V)),
+      T1: fieldText(units.T.of(s2.T)),
+    })
+    restart()
+  }
+
+  const laws = Object.entries(LAWS).map(([id, { name }]) => [id as GasLaw, name] as const)
+  const transport = transportRow(bench.clock, () => {
+    run = undefined
+    bench.move({})
+  })
+  const chainButton = tgButton('2 → 1', chain, {
+    title: 'Usar el estado 2 como nuevo estado inicial (para encadenar procesos)',
+  })
+  bench.clock.speedSl.before(chainButton)
+  return {
+    ...bench.view({
+      controls: [tgRow(lab.segmented('law', 'Ley', laws, restart)), controls.rows],
+      transport,
+      after: theory,
+    }),
+    focusInput: controls.focus,
+    menu: choiceMenu('Ley', laws, (law) => {
+      lab.assign({ law })
+      restart()
+    }),
+  }
+})
+
+function stateReport({ law, s1, s2, n, units: { P, V, T } }: Process): Report {
+  const row = (name: string, state: typeof s1) => [
+    name,
+    P.text(state.P),
+    V.text(state.V),
+    T.text(state.T, 5),
+    formatShort(state.T, 5),
+  ]
+  return {
+    headline: law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,
+    tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
+    notes: [`n = ${formatMeasure(n, 'mol')} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
+  }
+}
+
+function kineticReport({ s1, s2 }: Process, { name, M }: { name: string; M: number }): Report {
+  return {
+    tables: [
+      [
+        ['', 'Estado 1', 'Estado 2'],
+        [`v_rms = √(3RT/M) · ${name}`, ...[s1, s2].map(({ T }) => formatMeasure(rmsSpeed(T, M), 'm/s'))],
+        ['Choques por segundo (relativos)', '1', `× ${formatShort(Math.sqrt(s2.T / s1.T) * (s1.V / s2.V))}`],
+        ['Presión (relativa)', '1', `× ${formatShort(s2.P / s1.P)}`],
+      ],
+    ],
+    notes: [
+      'La rapidez de las moléculas crece con √T. La presión es el empuje de los choques contra el émbolo: más choques por segundo, y cada uno más fuerte si la molécula va más rápido (P ∝ choques/s × rapidez).',
+    ],
+  }
+}

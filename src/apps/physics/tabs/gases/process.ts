@@ -1,0 +1,59 @@
+import { demand } from '../../../../domain/physics/checks.ts'
+import { applyGasLaw, type GasState, molesFromState } from '../../../../domain/physics/ideal-gas.ts'
+import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
+import { parseNumberText } from '../../../../kit/frames/math-text.ts'
+import { formatMeasure, measureLatex } from '../../kit/format.ts'
+import type { Settings } from './settings.ts'
+
+export type Variable = keyof GasState
+export type DisplayUnit = ReturnType<typeof displayUnit>
+export type Process = ReturnType<typeof solveProcess>
+
+/** How far the final values can be slid or dragged, in SI units. */
+export type Ranges = Record<'V' | 'T', readonly [low: number, high: number]>
+
+/** A unit of the lists, with the ways from the SI to what is shown in it. */
+export function displayUnit(id: string) {
+  const symbol = id === 'C' || id === 'F' ? `°${id}` : id
+  const unit = makeQuantity(1, symbol).unit!
+  const of = (si: number) => (symbol === 'K' ? si : new Quantity(si, unit.dim).valueIn(unit))
+  return {
+    symbol,
+    of,
+    toSI: (value: number) => makeQuantity(value, unit).si,
+    text: (si: number, digits = 4) => formatMeasure(of(si), symbol, digits),
+    latex: (si: number, digits = 4) => measureLatex(of(si), symbol, digits),
+  }
+}
+
+/** The shortest text for a field that still is the value: 1 atm comes back from any other unit as 1. */
+export function fieldText(value: number): string {
+  const rounded = Array.from({ length: 13 }, (_, at) => Number(value.toPrecision(at + 1)))
+  return String(rounded.find((short) => Math.abs(short - value) <= 1e-11 * Math.abs(value)) ?? value)
+}
+
+/** What is typed in a field of the initial state, in SI units. */
+export function readInitial(settings: Settings, variable: Variable): number {
+  const value = parseNumberText(settings[`${variable}1`])
+  demand(value !== null, MISSING[variable])
+  return displayUnit(settings[`u${variable}`]).toSI(value)
+}
+
+/** The process that the settings describe. It keeps the ranges that it is given: they must not follow a drag. */
+export function solveProcess(settings: Settings, kept?: Ranges) {
+  const { law } = settings
+  const s1 = { P: readInitial(settings, 'P'), V: readInitial(settings, 'V'), T: readInitial(settings, 'T') }
+  const s2 = applyGasLaw(law, s1, { V: settings.V2, T: settings.T2 })
+  const ranges: Ranges = kept ?? {
+    V: [Math.min(0.25 * s1.V, s2.V), Math.max(3 * s1.V, s2.V)],
+    T: [Math.min(0.2 * s1.T, s2.T), Math.max(3 * s1.T, s2.T)],
+  }
+  const units = { P: displayUnit(settings.uP), V: displayUnit(settings.uV), T: displayUnit(settings.uT) }
+  return { law, s1, s2, n: molesFromState(s1), ranges, units }
+}
+
+const MISSING = {
+  P: 'Escribe la presión inicial P₁ (un número, por ejemplo 1 o 101,3).',
+  V: 'Escribe el volumen inicial V₁ (un número, por ejemplo 10).',
+  T: 'Escribe la temperatura inicial T₁ (un número, por ejemplo 25).',
+}

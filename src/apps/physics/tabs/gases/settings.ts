@@ -1,0 +1,39 @@
+import { GasTable } from '../../../../domain/physics/ideal-gas.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import type { SettingsOf } from '../../kit/controls.ts'
+
+export const LAWS = {
+  boyle: { name: 'Boyle-Mariotte', sub: 'T constante: P·V no cambia', held: 'T constante (baño).' },
+  charles: {
+    name: 'Charles',
+    sub: 'P constante: V/T no cambia',
+    held: 'P constante (las pesas no cambian).',
+  },
+  gaylussac: { name: 'Gay-Lussac', sub: 'V constante: P/T no cambia', held: 'V constante (émbolo trabado).' },
+  general: { name: 'Ley general', sub: 'n constante: P·V/T no cambia', held: '' },
+}
+
+export const UNITS = {
+  P: ['atm', 'kPa', 'Pa', 'bar', 'mmHg', 'psi'],
+  V: ['L', 'mL', 'cm³', 'm³'],
+  T: ['C', 'K', 'F'],
+}
+
+export const FIELDS = {
+  law: saved.choice(['boyle', 'charles', 'gaylussac', 'general']),
+  /** The initial state as it was typed, in the units below. */
+  P1: '1',
+  V1: '10',
+  T1: '25',
+  uP: saved.choice(UNITS.P),
+  uV: saved.choice(UNITS.V),
+  uT: saved.choice(UNITS.T),
+  /** In m³ and K. */
+  V2: 0.015,
+  T2: 448.15,
+  gas: saved.choice(GasTable.map(({ id }) => id)),
+  style: planeStyleSchema,
+}
+
+export type Settings = SettingsOf<typeof FIELDS>

@@ -1,0 +1,117 @@
+import type { Locator } from '@playwright/test'
+import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+async function openTab(app: App, tab: string, settings = {}) {
+  await app.save('physics', { tab, [tab]: settings })
+  await app.open('physics')
+}
+
+/** Takes hold of the first handle down a vertical of the stage, and gives its place on the page. */
+async function grab(app: App, stage: Locator, across: number) {
+  await stage.scrollIntoViewIfNeeded()
+  const box = (await stage.boundingBox())!
+  const x = box.x + across * box.width
+  for (let y = box.y + 50; y < box.y + box.height; y += 12) {
+    await app.page.mouse.move(x, y)
+    if (await stage.evaluate(({ style }) => style.cursor)) {
+      await app.page.mouse.down()
+      return { x, y }
+    }
+  }
+  throw new Error('Nothing to drag.')
+}
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('a temperature typed with its letter is committed once, and its note stays', async ({ app }) => {
+    await openTab(app, 'thermo')
+    const celsius = app.screen.getByLabel('Temperatura en Celsius')
+    await expect(celsius).toHaveValue('25')
+    await app.keyIn('300k')
+    await app.press('enter')
+    await expect(celsius).toHaveValue('26.85')
+    await expect(app.screen.getByText('Escribiste «300k» en la casilla de Celsius')).toBeInViewport()
+    await expect(app.screen.getByRole('img')).toHaveAccessibleName(
+      /^Tres termómetros marcan 26.85\s°C, 80.33\s°F y 300\sK/,
+    )
+  })
+
+  test('a finger drags the cube, and it floats back by itself', async ({ app, page }) => {
+    await openTab(app, 'arq', { modo: 'dina' })
+    await app.screen.getByRole('button', { name: 'Cubo libre' }).tap()
+    const stage = app.screen.getByRole('img', { name: 'Tanque con un cubo' })
+    const { x, y } = await grab(app, stage, 0.47)
+    await page.mouse.up()
+    const session = await page.context().newCDPSession(page)
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: y + 20 }] })
+    await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: y + 120 }] })
+    await expect(app.screen.getByText(/^y = 0 cm · sumergido 100/)).toBeAttached()
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect(app.screen.getByText(/sumergido 7\d/)).toBeAttached({ timeout: 15_000 })
+  })
+
+  test('the keypad works the hanging cube: a slider outlives its steps, and the others follow', async ({
+    app,
+  }) => {
+    await openTab(app, 'arq', { modo: 'dina', mat: 'Aluminio', d: 18 })
+    await app.screen.getByRole('slider', { name: 'Agua al principio' }).focus()
+    await app.press('left left')
+    await expect(app.screen.getByRole('slider', { name: 'Bajar el cubo d' })).toHaveValue('17')
+    await expect(app.screen.getByText('T = 16.69 N')).toBeAttached()
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('a trembling hand on the piston does not shrink the gas', async ({ app, page }) => {
+    await openTab(app, 'gases', { V2: 0.1 })
+    const { x, y } = await grab(app, app.screen.getByRole('img', { name: 'Cilindro con gas' }), 0.44)
+    const volume = app.screen.getByLabel('V₂ exacto')
+    await page.mouse.move(x, y + 20)
+    const first = await volume.inputValue()
+    expect(Number(first)).toBeLessThan(100)
+    for (const down of [21, 20, 21, 20]) await page.mouse.move(x, y + down)
+    await expect(volume).toHaveValue(first)
+    await page.mouse.up()
+    await app.screen.getByLabel('n (mol)').fill('-1')
+    await page.keyboard.press('Enter')
+    await expect(app.screen.getByRole('alert')).toContainText('n debe ser positiva')
+    await expect(app.screen.getByLabel('V₁', { exact: true })).toHaveValue('10')
+  })
+
+  test('the rhombus of a narrow throat lifts it, and the Venturi agrees with itself', async ({
+    app,
+    page,
+  }) => {
+    await openTab(app, 'brn', { nodes: [12, 2, 12].map((r) => ({ r, z: 0 })), Q: 5, Qv: 10, Cd: 0.9 })
+    const stage = app.screen.getByRole('img', { name: 'Simulación de Bernoulli' })
+    const box = (await stage.boundingBox())!
+    const [x, axis] = [box.x + box.width / 2, box.y + (box.height + 76) / 2]
+    await page.mouse.move(x, axis)
+    await page.mouse.down()
+    await page.mouse.move(x, axis - 30)
+    await page.mouse.up()
+    await expect(app.screen.getByRole('row').nth(2)).toContainText(/2\scm1\sm/)
+    await app.screen.getByRole('button', { name: 'Cavitación' }).click()
+    await expect(app.screen.getByRole('alert')).toContainText('Cavitación: la presión mínima')
+    await app.screen.getByRole('button', { name: 'Venturi' }).click()
+    await expect(app.screen.getByRole('row', { name: 'Caída de presión' })).toContainText('14.98 kPa')
+    await expect(app.screen.getByRole('row', { name: 'Presión en la entrada' })).toContainText(
+      '127 kPa / 112 kPa',
+    )
+  })
+
+  test('the press keeps the grab offset, and layers that cannot be are refused', async ({ app, page }) => {
+    await openTab(app, 'hid', { modo: 'prensa', sup: 'glicerina' })
+    const { x, y } = await grab(app, app.screen.getByRole('img', { name: 'Hidrostática. Arrastra' }), 0.25)
+    await page.mouse.move(x, y + 10)
+    await page.mouse.up()
+    await expect(app.screen.getByRole('slider', { name: 'Empujar d₁' })).toHaveValue(/^1[6-8]/)
+    await app.screen.getByRole('button', { name: 'Profundidad' }).click()
+    await expect(app.screen.getByRole('alert')).toContainText('La glicerina es más densa que el agua')
+    await app.screen.getByRole('combobox', { name: 'Capa de arriba' }).selectOption('agua')
+    await expect(app.screen.getByRole('alert')).toContainText('el mismo líquido')
+  })
+})
