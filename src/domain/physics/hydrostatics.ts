@@ -1,5 +1,6 @@
 import { demand, positive } from './checks.ts'
 import { G_STANDARD } from './gravity.ts'
+import { rowById } from './row-by-id.ts'
 
 /** One standard atmosphere, in Pa. Everything here is in SI units. */
 export const P_ATM = 101_325
@@ -22,10 +23,6 @@ export const HydroLiquids = [
 ] as const
 
 export type Liquid = (typeof HydroLiquids)[number]
-
-/** The row of a table with this id, or else its first. */
-export const rowById = <Row extends { id: string }>(rows: readonly Row[], id: string): Row =>
-  rows.find((row) => row.id === id) ?? rows[0]!
 
 /** Four vessels with the same bottom: `r` is the radius in bottom radii, from s = 0 there to s = 1 at the surface. */
 export const VesselShapes: readonly { id: string; name: string; r(s: number): number }[] = [

@@ -46,9 +46,9 @@ test.describe('on a phone', () => {
     const session = await page.context().newCDPSession(page)
     await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: y + 20 }] })
     await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y: y + 120 }] })
-    await expect(app.screen.getByText(/^y = 0 cm · sumergido 100/)).toBeAttached()
+    await expect(app.screen.getByText(/^y\s=\s0\scm · sumergido\s100/)).toBeAttached()
     await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    await expect(app.screen.getByText(/sumergido 7\d/)).toBeAttached({ timeout: 15_000 })
+    await expect(app.screen.getByText(/sumergido\s7\d/)).toBeAttached()
   })
 
   test('the keypad works the hanging cube: a slider outlives its steps, and the others follow', async ({

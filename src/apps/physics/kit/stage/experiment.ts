@@ -6,6 +6,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Fields, SettingsOf } from '../controls.ts'
 import { type Lab, simulationView, type TabView } from '../lab.ts'
 import { setText } from '../readouts.ts'
+import { attachAutoScroll } from '../scrolling.ts'
 import type { Pen } from './pen.ts'
 import { type Plot, pointGraph } from './point-graph.ts'
 import { createReport, type Report } from './report.ts'
@@ -155,17 +156,19 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
     applyPlayRule,
     view(parts: {
       controls: Children
-      transport?: Children
-      overGraph?: Children
-      after?: Children
+      transport?: HTMLElement
+      overGraph?: HTMLElement[]
+      after?: HTMLElement
     }): TabView {
+      const controls = h('.ph-mode', {}, parts.controls)
+      attachAutoScroll(controls, stage.el)
       refresh()
       return {
         ...simulationView({
-          controls: parts.controls,
+          controls,
           scene: stage.el,
           transport: [parts.transport, live],
-          output: [report.answer, parts.overGraph, graph.el, report.details, parts.after],
+          output: [...report.answer, ...(parts.overGraph ?? []), graph.el, ...report.details, parts.after],
         }),
         handleKey,
         compute() {

@@ -41,9 +41,14 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
   return {
     label,
     equal: false,
-    margin: 0.05,
+    fewTools: true,
+    margin: 0.02,
     letters: ['', ''],
-    bounds: () => current()?.bounds ?? [-1, 10, -1, 10],
+    bounds() {
+      const [x0, x1, y0, y1] = current()?.bounds ?? [-1, 10, -1, 10]
+      // Room for the numbers of the axes, on the other side from their names.
+      return [x0 - 0.1 * (x1 - x0), x1, y0 - 0.1 * (y1 - y0), y1 + 0.03 * (y1 - y0)]
+    },
     hit(px, py, vp) {
       const { point, onDrag } = current() ?? {}
       return point && onDrag ? nearestNamedPoint(vp, { point }, px, py, 18) : null

@@ -4,7 +4,8 @@ import {
   SILVER_DENSITY,
   solveCrown,
 } from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids, rowById } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { mixColors } from '../../../../kit/plot/theme-colors.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'

@@ -8,7 +8,8 @@ import {
   stepFloatingCube,
   tankHeight,
 } from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids, rowById } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'

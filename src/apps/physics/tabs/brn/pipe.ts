@@ -1,6 +1,7 @@
 import { PipeFluids, solveBernoulliPipe } from '../../../../domain/physics/fluid-flow.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
-import { P_ATM, rowById } from '../../../../domain/physics/hydrostatics.ts'
+import { P_ATM } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawGauge, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'

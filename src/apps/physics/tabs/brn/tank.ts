@@ -1,6 +1,6 @@
 import { OrificeKinds, solveTorricelliTank } from '../../../../domain/physics/fluid-flow.ts'
 import { G_STANDARD as g } from '../../../../domain/physics/gravity.ts'
-import { rowById } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'

@@ -5,7 +5,7 @@ import {
   solveBernoulliPipe,
   solveVenturi,
 } from '../../../../domain/physics/fluid-flow.ts'
-import { rowById } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'

@@ -10,7 +10,7 @@ import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/t
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
-import { displayUnit, fieldText, type Process, readInitial, type Variable } from './process.ts'
+import { displayUnit, type Process, readInitial, type Variable } from './process.ts'
 import { type FIELDS, UNITS } from './settings.ts'
 
 type GasLab = Lab<typeof FIELDS>
@@ -30,7 +30,7 @@ export function createGasControls(lab: GasLab, actions: Actions) {
   const finals = (['V', 'T'] as const).map((variable) => finalValue(lab, variable, actions))
   const amount = derivedField('n (mol)', actions, 'Escribe la cantidad de gas n en moles.', (n) => {
     const V = volumeFromMoles(n, readInitial(settings, 'P'), readInitial(settings, 'T'))
-    setInitialVolume(lab, fieldText(displayUnit(settings.uV).of(V)))
+    setInitialVolume(lab, displayUnit(settings.uV).fieldText(V))
   })
   amount.el.title = 'Cantidad de gas en moles (cambia V₁)'
   const gas = lab.select(
@@ -39,8 +39,11 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     GasTable.map(({ id, name }) => [id, name] as const),
     actions.restart,
   )
+  const initialRow = tgRow(initial, amount.el, gas)
+  // Who goes on to the next field must not be scrolled away to the stage.
+  initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
-    rows: [tgRow(initial, amount.el, gas), finals.map(({ el }) => el)],
+    rows: [initialRow, ...finals.map(({ el }) => el)],
     focus: () => initial[0]!.querySelector('input')!.focus(),
     follow(process?: Process) {
       amount.show(process?.n)
@@ -59,9 +62,7 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
   }
   function convert(unit: string) {
     const isNumber = parseNumberText(settings[valueKey]) !== null
-    const text = isNumber
-      ? fieldText(displayUnit(unit).of(readInitial(settings, variable)))
-      : settings[valueKey]
+    const text = isNumber ? displayUnit(unit).fieldText(readInitial(settings, variable)) : settings[valueKey]
     lab.assign({ [valueKey]: text, [unitKey]: unit })
     restart()
   }

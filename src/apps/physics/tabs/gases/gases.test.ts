@@ -1,7 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { displayUnit, fieldText, solveProcess } from './process.ts'
+import { displayUnit, solveProcess } from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -29,7 +29,7 @@ test.each([
   ['T', 'C', '36.6'],
 ] as const)('%s in %s comes back from every other unit as %s', (variable, from, text) => {
   const convert = (text: string, a: string, b: string) =>
-    fieldText(displayUnit(b).of(displayUnit(a).toSI(Number(text))))
+    displayUnit(b).fieldText(displayUnit(a).toSI(Number(text)))
   for (const other of UNITS[variable]) expect(convert(convert(text, from, other), other, from)).toBe(text)
 })
 

@@ -1,5 +1,4 @@
 import './style.css'
-import { rowById } from '../../../../domain/physics/hydrostatics.ts'
 import {
   type GasLaw,
   GasTable,
@@ -7,6 +6,7 @@ import {
   setsTemperature,
   setsVolume,
 } from '../../../../domain/physics/ideal-gas.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
@@ -17,7 +17,7 @@ import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
-import { fieldText, type Process, type Ranges, solveProcess } from './process.ts'
+import { type Process, type Ranges, solveProcess } from './process.ts'
 import { type Run, startRun } from './run.ts'
 import { FIELDS, LAWS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
@@ -95,9 +95,9 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
     if (!process) return
     const { s2, units } = process
     lab.assign({
-      P1: fieldText(units.P.of(s2.P)),
-      V1: fieldText(units.V.of(s2.V)),
-      T1: fieldText(units.T.of(s2.T)),
+      P1: units.P.fieldText(s2.P),
+      V1: units.V.fieldText(s2.V),
+      T1: units.T.fieldText(s2.T),
     })
     restart()
   }
@@ -113,7 +113,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   bench.clock.speedSl.before(chainButton)
   return {
     ...bench.view({
-      controls: [tgRow(lab.segmented('law', 'Ley', laws, restart)), controls.rows],
+      controls: [tgRow(lab.segmented('law', 'Ley', laws, restart)), ...controls.rows],
       transport,
       after: theory,
     }),

@@ -17,19 +17,19 @@ export function displayUnit(id: string) {
   const symbol = id === 'C' || id === 'F' ? `°${id}` : id
   const unit = makeQuantity(1, symbol).unit!
   const of = (si: number) => (symbol === 'K' ? si : new Quantity(si, unit.dim).valueIn(unit))
+  const toSI = (value: number) => makeQuantity(value, unit).si
   return {
     symbol,
     of,
-    toSI: (value: number) => makeQuantity(value, unit).si,
+    toSI,
+    /** The shortest text for a field that still is the value: 1 atm comes back from any other unit as 1. */
+    fieldText(si: number) {
+      const shortened = [0, ...Array.from({ length: 13 }, (_, at) => Number(of(si).toPrecision(at + 1)))]
+      return String(shortened.find((short) => Math.abs(toSI(short) - si) <= 1e-11 * Math.abs(si)) ?? of(si))
+    },
     text: (si: number, digits = 4) => formatMeasure(of(si), symbol, digits),
     latex: (si: number, digits = 4) => measureLatex(of(si), symbol, digits),
   }
-}
-
-/** The shortest text for a field that still is the value: 1 atm comes back from any other unit as 1. */
-export function fieldText(value: number): string {
-  const rounded = Array.from({ length: 13 }, (_, at) => Number(value.toPrecision(at + 1)))
-  return String(rounded.find((short) => Math.abs(short - value) <= 1e-11 * Math.abs(value)) ?? value)
 }
 
 /** What is typed in a field of the initial state, in SI units. */

@@ -1,4 +1,5 @@
-import { HydroLiquids, rowById, solveBarometer } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids, solveBarometer } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawFloor, drawForceArrow, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'

@@ -1,5 +1,6 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { HydroLiquids, rowById, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import {

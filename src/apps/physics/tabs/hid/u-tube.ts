@@ -1,5 +1,6 @@
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
-import { HydroLiquids, rowById, solveUTube } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids, solveUTube } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { formatShort } from '../../kit/format.ts'
 import { drawDimension, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'

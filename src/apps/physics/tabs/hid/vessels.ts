@@ -4,10 +4,10 @@ import {
   type Liquid,
   P_ATM,
   pressureAtDepth,
-  rowById,
   solveVessel,
   VesselShapes,
 } from '../../../../domain/physics/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawDimension, drawFloor, drawForceArrow, drawSceneTitle } from '../../kit/stage/apparatus.ts'

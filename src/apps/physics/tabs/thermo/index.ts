@@ -99,6 +99,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   }
   show()
 
+  const entry = h('.ph-mode', {}, fieldRow, message)
   const examples = EXAMPLES.map(([value, scale]) => {
     const c = convertToCelsius(value, scale)
     return tgButton(readingIn(scale, c), () => setTemperature(c, scale))
@@ -119,8 +120,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     ...simulationView({
       controls: [
         h('.tg-row.ph-th-slider', {}, slider),
-        fieldRow,
-        message,
+        entry,
         tgRow(h('span.tg-lab', {}, 'Ejemplos:'), examples),
       ],
       scene: thermometers.el,
@@ -128,13 +128,13 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
         readings,
         tgSection('Pasos', steps.el),
         tgSection('Puntos de referencia', references),
-        NOTES.map(tgNote),
+        ...NOTES.map(tgNote),
       ],
     }),
     render: thermometers.glide,
-    // Enter has already ended the edit of its field, and a note or an error of that must stay in view.
-    compute: () => message.firstElementChild?.scrollIntoView({ block: 'nearest' }),
-    answer: undefined,
+    // Enter has already ended the edit of its field, and only brings its note or its error into view.
+    compute() {},
+    answer: entry,
     focusInput() {
       fields[0]!.input.focus()
       fields[0]!.input.select()
