@@ -75,6 +75,7 @@ export function drawFlotationScene(pen: Pen, hand: Hand, scene: FlotationScene):
   const levelColor = liq === 'hg' ? colors.ink : pen.series(1)
   pen.segment([right - 14, Y(H0), right + 8, Y(H0)], colors.muted, 1, [3, 2])
   pen.segment([right, level, right + 14, level], levelColor, 2)
+  pen.tag(`H = ${inCentimetres(scene.H)}`, left - 6, level - 11, { color: levelColor, align: 'right' })
   const zone: Box = [cube[0] - 8, cube[1] - 8, edge + 16, edge + 16]
   if (hand.offer({ id: 'cube', zone, drag: (rise) => putAt(y + rise / k), release })) {
     pen.box([cube[0] - 4, cube[1] - 4, edge + 8, edge + 8], null, 5, colors.accent, 2)
@@ -99,7 +100,6 @@ export function drawFlotationScene(pen: Pen, hand: Hand, scene: FlotationScene):
     const style = { color, size: 11, align: force < 0 ? 'right' : 'left' } as const
     pen.tag(`${name} = ${inNewtons(Math.abs(force))}`, fromX + 9 * Math.sign(force), tip, style)
   }
-  pen.tag(`H = ${inCentimetres(scene.H)}`, right + 32, level, { color: levelColor })
   drawSceneTitle(pen, scene.title, scene.sub)
 }
 

@@ -13,7 +13,7 @@ export function gasLawSteps(process: Process): StepRecord[] {
       title: 'Cantidad de gas (PV = nRT, en el SI)',
       latex: lines(
         'n &= \\frac{P_1V_1}{R\\,T_1}',
-        `&= \\frac{${num(s1.P, 'Pa', 6)}\\cdot ${num(s1.V, 'm³')}}{${num(8.314, 'J/(mol·K)')}\\cdot ${kelvin(s1.T)}}`,
+        `&= \\frac{${num(s1.P, 'Pa', 6)}\\cdot ${num(s1.V, 'm³')}}{8.314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
         `&= ${num(n, 'mol')}`,
       ),
       why: 'Con R = 8,314 J/(mol·K) todo va en el SI: 1 atm = 101 325 Pa, 1 kPa = 1000 Pa y 1 L = 10⁻³ m³. n no cambia: el gas no entra ni sale.',
@@ -113,7 +113,8 @@ function generalSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
     {
       title: 'Se sustituye (en kelvin)',
       latex: lines(
-        `P_2 &= ${P.latex(s1.P)}\\cdot\\frac{${V.latex(s1.V)}}{${V.latex(s2.V)}}\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
+        `P_2 &= ${P.latex(s1.P)}\\cdot\\frac{${V.latex(s1.V)}}{${V.latex(s2.V)}}`,
+`&\\quad\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
         `&= ${P.latex(s2.P)}`,
       ),
       why: 'Junta las tres leyes: Boyle con el cociente de volúmenes y Gay-Lussac con el de temperaturas.',

@@ -66,6 +66,7 @@ export function uTube(settings: Settings, move: Move): Experiment {
       for (const x of [xB, xA]) {
         drawGlare(pen, [x - w / 2, rim, w, base - rim])
         pen.disc(x, meeting, 5, colors.bg, colors.accent, 2)
+        pen.reserve([x - 6, meeting - 6, 12, 12])
       }
       if (hasB)
         drawDimension(pen, xB - w / 2 - 10, [topB, meeting], `h_B = ${inCentimetres(hB)}`, pen.series(2), -1)
