@@ -41,7 +41,18 @@ const DRIVEN = { tab: 'spring', spring: { forced: true, b: 0.5 } }
 const PULLED = { tab: 'incline', incline: { L: 20, s0: 0, polea: true, fuerza: true, F: 5 } }
 const typing = (word: string) => entering('Buscar', (at) => word.slice(0, at % (word.length + 1)))
 
+/** For scenes that start by themselves, which Enter would pause. */
+const watching = (page: Page) => page.evaluate(() => new Promise(requestAnimationFrame))
+
 export default {
+  'a frame of the gas (aim: 8 ms)': timeTurn({ tab: 'gases', gases: { V1: '500', V2: 0.5 } }, watching),
+  'a frame of the pipe (aim: 8 ms)': timeTurn({ tab: 'brn' }, watching),
+  'a frame of the draining tank (aim: 8 ms)': timeTurn({ tab: 'brn', brn: { modo: 'torricelli' } }, watching),
+  'a frame of the floating cube (aim: 8 ms)': timeTurn({ tab: 'arq', arq: { y: 0 } }, watching),
+  'a move of the probe in the vessels (aim: 16 ms)': timeTurn(
+    { tab: 'hid' },
+    entering('Sonda a', (at) => String(at / 2)),
+  ),
   'a frame of the double pendulum (aim: 8 ms)': timeTurn({ tab: 'pend', pend: { mode: 'double' } }),
   'a frame of the driven spring (aim: 8 ms)': timeTurn(DRIVEN),
   'a move of a slider of the spring (aim: 16 ms)': timeTurn(

@@ -114,7 +114,7 @@ function generalSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
       title: 'Se sustituye (en kelvin)',
       latex: lines(
         `P_2 &= ${P.latex(s1.P)}\\cdot\\frac{${V.latex(s1.V)}}{${V.latex(s2.V)}}`,
-`&\\quad\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
+        `&\\quad\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
         `&= ${P.latex(s2.P)}`,
       ),
       why: 'Junta las tres leyes: Boyle con el cociente de volúmenes y Gay-Lussac con el de temperaturas.',
