@@ -73,24 +73,26 @@ export function createFlow(
         const { r, z } = pipe.at(along * length)
         return [X(along * length), Y(z) + across * (r * kr + out)]
       }
-      const edge = (across: number, out = 0) => sample(96, (along) => place(along, across, out))
+      const edge = (across: number, out = 0) => sample(64, (along) => place(along, across, out))
       const [light, deep] = LIQUID_TONES[fluid.id]
       const alpha = fluid.gas ? 0.35 : 0.8
       pen.shape([...edge(-1), ...edge(1).reverse()], withAlpha(deep, alpha))
       for (const part of [0.8, 0.55, 0.3])
         pen.shape([...edge(-part), ...edge(0.8 * part).reverse()], withAlpha(light, 0.35 * alpha))
 
+      // One stroke for each shade of speed, not for each particle.
+      const streaks = Array.from({ length: SHADES + 1 }, () => new Path2D())
       for (const { along, across } of particles) {
         const speed = pipe.at(along * length).v / (vmax || 1)
-        const head = place(along, 0.9 * across)
-        const color = mixColors(fluid.gas ? pen.series(1) : '#fff', '#f4511e', speed, 0.75)
-        if (speed)
-          pen.line(
-            [place(Math.max(0, along - (5 + 18 * speed) / (pen.W - 68)), 0.9 * across), head],
-            color,
-            1.2,
-          )
-        pen.box([head[0] - 1.3, head[1] - 1.3, 2.6, 2.6], color)
+        const tail = Math.max(0, along - (speed ? 5 + 18 * speed : 2) / (pen.W - 68))
+        const path = streaks[Math.round(speed * SHADES)]!
+        path.moveTo(...place(tail, 0.9 * across))
+        path.lineTo(...place(along, 0.9 * across))
+      }
+      pen.ctx.lineWidth = 1.6
+      for (const [shade, path] of streaks.entries()) {
+        pen.ctx.strokeStyle = mixColors(fluid.gas ? pen.series(1) : '#fff', '#f4511e', shade / SHADES, 0.8)
+        pen.ctx.stroke(path)
       }
       for (let at = 0; at <= 160 && !fluid.gas; at++) {
         const along = at / 160
@@ -113,3 +115,5 @@ export function createFlow(
     },
   }
 }
+
+const SHADES = 8
