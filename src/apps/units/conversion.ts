@@ -14,15 +14,27 @@ export function readValue(text: string): number {
   return result.quantity.si
 }
 
+/** As km/L and L/km, which tell the same consumption. */
+export function areReciprocal(from: string, to: string): boolean {
+  const [one, other] = [parseUnit(from).dim, parseUnit(to).dim]
+  return one.some(Boolean) && one.every((exponent, at) => exponent === -other[at]!)
+}
+
 /** Throws where the one unit does not become the other. */
-export const convert = (value: number, from: string, to: string): QuantityText =>
-  formatQuantity(convertTo(makeQuantity(value, from), to))
+export function convert(value: number, from: string, to: string): QuantityText {
+  if (!areReciprocal(from, to)) return formatQuantity(convertTo(makeQuantity(value, from), to))
+  if (!value) throw new Error('Son unidades inversas, y 0 no tiene inverso.')
+  return formatQuantity(convertTo(makeQuantity(1 / value, `1/(${from})`), to))
+}
 
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
   const text = typed.trim().replaceAll(',', '.') || '1'
   const value = readValue(text)
-  const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
+  const line = (number: string) => {
+    const quantity = `${number} ${parseUnit(from).text}`
+    return `${areReciprocal(from, to) ? `1/(${quantity})` : quantity} → ${parseUnit(to).text}`
+  }
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.
   const result = evaluateUnits(asTyped)

@@ -6,6 +6,7 @@ export default {
   tips: [
     'En Calcular, → pide el resultado en otra unidad: 72 km/h → m/s. ans es el resultado anterior.',
     'Tras un número, h son horas; suelta, es la constante de Planck. Una constante elegida de la lista o de las sugerencias siempre vale lo que debe.',
+    'Un ángulo sin unidad, como en sin(30), se lee en el modo RAD, DEG o GRA; sin(30°) son siempre grados.',
     'Mayúsculas y minúsculas cuentan: mW y MW son unidades distintas.',
     'Una diferencia de temperaturas se escribe Δ°C: 30 °C − 10 °C son 20 Δ°C.',
     'En Dimensional, cada variable se declara como nombre: unidad, o nombre = unidad, y se separan con «;».',

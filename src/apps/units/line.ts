@@ -2,6 +2,7 @@
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+import type { AngleUnit } from '../../engines/engine.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
@@ -11,8 +12,9 @@ type Settings = Pick<UnitsState['calc'], 'ans' | 'sig' | 'notation'>
 export function evaluateLine(
   input: string,
   { ans, sig, notation }: Settings,
+  angle: AngleUnit,
 ): [UnitsCalcEntry, Settings['ans']] {
-  const result = evaluateUnits(withDecimalPoints(input), { vars: variablesOf(ans), sig, notation })
+  const result = evaluateUnits(withDecimalPoints(input), { vars: variablesOf(ans), sig, notation, angle })
   if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
   if (result.kind === 'check') {
     const { homogeneous, message, assumed } = result.check
@@ -27,9 +29,11 @@ export function evaluateLine(
   ]
 }
 
-/** A comma between digits is decimal, but in a line with a function, where it may part two arguments. */
+/** A comma between digits is decimal, but after a function of several arguments that no ", " parts: max(1,2). */
 export const withDecimalPoints = (text: string) =>
-  /[a-z]\(/i.test(text) ? text : text.replace(/(?<=\d),(?=\d)/g, '.')
+  text.replace(/(?:min|max|root|hypot)\s*\((?!.*, ).*|(?<=\d),(?=\d)/g, (found) =>
+    found === ',' ? '.' : found,
+  )
 
 /** The text as one more factor, where something that it could run into stands before it. */
 export const asFactor = (text: string, before: string) =>

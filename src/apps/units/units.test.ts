@@ -44,6 +44,24 @@ test.each(['1,5', '1/2', '1+2', '-40', ''])(
   },
 )
 
+test('a consumption is turned over, in Convertir and in the line that it sends', () => {
+  expect(convert(20, 'km/L', 'L/km').text).toBe('0.05 L/km')
+  expect(convert(0.05, 'L/km', 'mi/gal').value).toBeCloseTo((20 * 3.785411784) / 1.609344, 9)
+  expect(evaluateUnits(conversionLine('12,5', 'km/L', 'L/km'))).toMatchObject({
+    display: { text: '0.08 L/km' },
+  })
+  expect(() => convert(0, 'km/L', 'L/km')).toThrow('no tiene inverso')
+})
+
+test.each([
+  ['sqrt(2*9,8 m/s^2*10 m)', '14 m/s'],
+  ['sin(30)*9,8 N', '4.9 N'],
+  ['0,5*max(1,2)', '1'],
+  ['max(1,5, 2)', '2'],
+])('in degrees, %s is %s', (line, text) => {
+  expect(evaluateLine(line, { ans: null, sig: 10, notation: 'auto' }, 'deg')[0]).toMatchObject({ text })
+})
+
 test.each(['3 m', 'x = 1', '1/0', '1,2,3', '1 000', 'c', '30°'])('"%s" is no value', (typed) => {
   expect(() => readValue(typed)).toThrow('El valor debe ser un número.')
 })
@@ -62,7 +80,7 @@ test.each([
 test('ans keeps its unit, and outlives an error and a check', () => {
   let ans: Parameters<typeof evaluateLine>[1]['ans'] = null
   const shown = ['72,0 km/h → m/s', '1 m + 1 s', 'F = m*a', 'ans*2'].map((line) => {
-    const [entry, next] = evaluateLine(line, { ans, sig: 10, notation: 'auto' })
+    const [entry, next] = evaluateLine(line, { ans, sig: 10, notation: 'auto' }, 'rad')
     ans = next
     return entry.kind === 'value' ? entry.text : entry.kind
   })

@@ -33,6 +33,18 @@ test.describe('on a phone', () => {
     await app.press('down right')
     await expect(app.screen.getByLabel('Magnitud')).not.toHaveValue('longitud')
   })
+
+  test('a suggestion is taken with a finger, and the result is copied', async ({ app, page, context }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await app.open('units')
+    await app.tab('Calcular')
+    await app.keyIn('2k')
+    await app.screen.locator('.chip', { hasText: /^k_B$/ }).tap()
+    await expect(line(app)).toHaveValue('2*k_B')
+    await app.press('enter shift ans')
+    await expect(page.getByText('Copiado')).toBeVisible()
+    expect(await page.evaluate('navigator.clipboard.readText()')).toBe('2.761298×10⁻²³ J/K')
+  })
 })
 
 test.describe('on a desktop', () => {

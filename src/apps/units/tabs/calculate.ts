@@ -1,6 +1,7 @@
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
+import { currentSettings } from '../../../shell/settings.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
@@ -88,7 +89,11 @@ export function createUnitsCalcTab({
         if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
         write(text)
       }
-      return h('button.chip', { type: 'button', title, class: isConstant && 'is-constant', onclick }, label)
+      return h(
+        isConstant ? 'button.chip.is-constant' : 'button.chip',
+        { type: 'button', title, onclick },
+        label,
+      )
     }
     tgFill(chips, suggestions.map(chip))
     suggestionRow.hidden = !suggestions.length
@@ -96,7 +101,7 @@ export function createUnitsCalcTab({
   }
   function evaluate(text: string) {
     if (!text.trim()) return
-    const [entry, ans] = evaluateLine(text.trim().slice(0, MAX_LENGTH), state)
+    const [entry, ans] = evaluateLine(text.trim().slice(0, MAX_LENGTH), state, currentSettings().angle)
     if (!state.history.length) log.replaceChildren()
     Object.assign(state, { ans, history: [...state.history, entry].slice(-MAX_HISTORY) })
     log.append(entryView(entry))

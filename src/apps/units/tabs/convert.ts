@@ -7,7 +7,7 @@ import { cycleFocus } from '../../../kit/frames/focus.ts'
 import { type TgTab, tgFill, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconStar } from '../../../shell/ui/icons.ts'
-import { conversionLine, convert, readValue } from '../conversion.ts'
+import { areReciprocal, conversionLine, convert, readValue } from '../conversion.ts'
 import { type InsertInCalc, MAX_FAVORITES, MAX_LENGTH, type UnitsApi } from '../state.ts'
 
 interface Conversion {
@@ -94,14 +94,8 @@ export function createConvertTab(
   function recompute() {
     const inUnit = (unit: string) => attempt(() => convert(readValue(state.value), state.from, unit))
     const converted = inUnit(state.to)
-    const isShifted = [state.from, state.to].some((unit) => parseUnit(unit).offset)
     result.textContent = converted instanceof Error ? '—' : converted.text
-    detail.textContent =
-      converted instanceof Error
-        ? converted.message
-        : isShifted
-          ? 'Escala con origen desplazado (temperatura absoluta).'
-          : `1 ${textOf(state.from)} = ${convert(1, state.from, state.to).text}`
+    detail.textContent = converted instanceof Error ? converted.message : rateText(state)
     for (const [unit, { button, number }] of rows) {
       const equivalent = inUnit(unit)
       button.hidden = equivalent instanceof Error
@@ -179,6 +173,13 @@ const textOf = (unit: string) => parseUnit(unit).text
 /** Empty for a unit that has no name of its own. */
 const nameOf = (unit: string) =>
   [unit, textOf(unit)].includes(unitDisplayName(unit)) ? '' : unitDisplayName(unit)
+
+function rateText({ from, to }: Conversion): string {
+  if ([from, to].some((unit) => parseUnit(unit).offset))
+    return 'Escala con origen desplazado (temperatura absoluta).'
+  if (areReciprocal(from, to)) return 'Son unidades inversas.'
+  return `1 ${textOf(from)} = ${convert(1, from, to).text}`
+}
 
 function attempt<Value>(work: () => Value): Value | Error {
   try {

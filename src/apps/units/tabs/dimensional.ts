@@ -180,7 +180,10 @@ function piGroups(ctx: AppContext, declarations: string, dependent: string): Chi
   const { message, dims, matrix, repeating, groups, relation } = buckinghamPi(variables, { dependent })
   const table = tgTable(
     ['', ...variables.map(([name]) => prettyVariableName(name))],
-    matrix.map((row, at) => [dims[at], ...row.map((exponent) => Number(exponent.toFixed(4)))]),
+    matrix.map((row, at) => [
+      dims[at],
+      ...row.map((exponent) => String(Number(exponent.toFixed(4))).replace('-', '−')),
+    ]),
   )
   table.firstElementChild!.ariaLabel = 'Matriz dimensional'
   return [
@@ -190,7 +193,7 @@ function piGroups(ctx: AppContext, declarations: string, dependent: string): Chi
       `Variables repetidas: ${repeating.map(prettyVariableName).join(', ') || '—'} · dimensiones: ${dims.join(' ')}`,
     ),
     ...groups.map(({ latex }, at) =>
-      h('p.un-result', {}, `Π${'₁₂₃₄₅₆₇₈₉'[at] ?? at + 1} = `, tgLatex(ctx, latex)),
+      h('p.un-result', {}, `Π${'₁₂₃₄₅₆₇₈₉'[at] ?? at + 1} = `, tgLatex(ctx, `\\displaystyle ${latex}`)),
     ),
     relation && h('p.un-figure', {}, relation),
     tgNote('Cada grupo Π es adimensional; cualquier producto de potencias de ellos también lo es.'),
