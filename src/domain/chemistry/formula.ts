@@ -108,6 +108,11 @@ function readCount(digits: string, typed: string): number {
 function strayError(sign: string, typed: string): Error {
   if (sign === '0')
     return new Error(`En «${typed}» hay un número que empieza por cero. ¿Querías escribir la letra O?`)
+  if ('+-'.includes(sign)) {
+    return new Error(
+      `No entiendo el carácter «${sign}» en «${typed}». Las cargas se escriben con ^: OH^-, Fe^3+.`,
+    )
+  }
   if (/[a-z]/.test(sign)) {
     return new Error(`Los símbolos de los elementos empiezan por mayúscula: «${sign}» en «${typed}».`)
   }

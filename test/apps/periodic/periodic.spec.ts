@@ -39,6 +39,8 @@ test.describe('on a phone', () => {
   test('the table fits, and a pinch zooms about the fingers and opens no card', async ({ app, page }) => {
     await app.open('periodic')
     for (const z of [1, 2, 103]) await expect(cell(app, z)).toBeInViewport({ ratio: 1 })
+    await expect(pane(app).locator('.pt-zoom')).toBeInViewport({ ratio: 1 })
+    await expect(pane(app).locator('.pt-info')).toBeInViewport({ ratio: 0.9 })
     const before = await centreOf(app, 44)
     const touch = await page.context().newCDPSession(page)
     for (const [at, apart] of [20, 30, 45, 60].entries()) {

@@ -70,10 +70,10 @@ export function createElementTab({ ctx, state, abreFicha }: PeriodicTabContext):
       'div',
       {},
       controlBar(periodicField('elemento', input)),
+      output,
       tgNote(
         'La configuración electrónica NO está copiada de ninguna lista: se deduce con la regla de Madelung (primero el menor n + l y, a igualdad, el menor n) y, si el elemento es una de las veinte excepciones, se dice cuál es y por qué.',
       ),
-      output,
     ),
     entries: () => [
       { label: 'Abrir la ficha', run: openCard },
@@ -170,7 +170,11 @@ function dataRows(element: ElementRecord): string[][] {
     ['Radio covalente', shown('radio'), 'según Cordero y otros (2008)'],
     ['1.ª energía de ionización', shown('ionizacion'), 'según el repositorio Blue Obelisk'],
     ['Punto de fusión', shown('fusion'), SUBLIMATION[simbolo] ?? ''],
-    ['Punto de ebullición', shown('ebullicion'), ''],
+    [
+      'Punto de ebullición',
+      shown('ebullicion'),
+      SUBLIMATION[simbolo] ? 'es la temperatura a la que sublima' : '',
+    ],
     ['Densidad', shown('densidad'), estado === 'gas' ? 'medida a 0 °C y 1 atm' : ''],
     ['Descubrimiento', shown('anio'), anio! < 0 ? 'se conoce desde la Antigüedad' : ''],
   ]

@@ -7,6 +7,8 @@
  * - Boiling points, radii (Cordero et al., 2008), oxidation states: the package matterviz 0.4.1.
  * - Densities: the package periodic-table 0.0.8.
  *
+ * Carbon has the rounded triple point and sublimation point of graphite: the collections make it melt below the
+ * temperature at which it sublimes, which cannot be.
  * The years before the common era are those of the oldest finds, and rough.
  */
 
@@ -34,7 +36,7 @@ export const MEASUREMENTS: readonly Row[] = [
   ['Li', 'litio', 6.94, 0.98, 128, 520.22, 453.7, 1615, 0.535, 1817, [1]],
   ['Be', 'berilio', 9.0121831, 1.57, 96, 899.5, 1560, 2742, 1.848, 1797, [2]],
   ['B', 'boro', 10.81, 2.04, 84, 800.64, 2365, 4200, 2.34, 1808, [3]],
-  ['C', 'carbono', 12.011, 2.55, 76, 1086.45, 3825, 4300, 2.26, -3750, [-4, 4]],
+  ['C', 'carbono', 12.011, 2.55, 76, 1086.45, 4600, 3900, 2.26, -3750, [-4, 4]],
   ['N', 'nitrógeno', 14.007, 3.04, 71, 1402.33, 63.15, 77.36, 0.001251, 1772, [-3, 3, 5]],
   ['O', 'oxígeno', 15.999, 3.44, 66, 1313.95, 54.36, 90.2, 0.001429, 1774, [-2]],
   ['F', 'flúor', 18.998403163, 3.98, 57, 1681.04, 53.55, 85.03, 0.001696, 1886, [-1]],

@@ -40,6 +40,7 @@ test.each([
   ['H2 + O2 -> H2O2 + H2O', 'mezcla 2 reacciones'],
   ['CO2 + O2 -> CO', 'al otro lado'],
   ['Na+ + Cl- -> NaCl', 'Las cargas se escriben con ^'],
+  ['MnO4- + H^+ -> Mn^2+ + H2O', 'Las cargas se escriben con ^'],
   ['H^+ + 0H^- -> H2', 'letra O'],
   ['H2 + O2', 'con una flecha'],
   ['H = H = H', 'más de una flecha'],
