@@ -118,6 +118,29 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('VPN = 0')
   })
 
+  test('money is read as people write it, and a guess is told', async ({ app }) => {
+    await app.open('finance')
+    for (const PV of ['$ 200.000,00', '2 * 100 000', '200,000']) {
+      await compute(app, { PV, PMT: '' })
+      await expect(field(app, 'PMT')).toHaveValue(/^-1199\.10/)
+    }
+    await expect(answer(app)).toContainText('«200,000» se lee como 200000')
+    await compute(app, { PV: '200000', 'I/Y': '6,000' })
+    await expect(answer(app)).not.toContainText('se lee como')
+    await expect(answer(app)).toContainText('−1199.10')
+  })
+
+  test('only a declining balance is advised to change its rate', async ({ app }) => {
+    await app.save('finance', {
+      tab: 'deprec',
+      deprec: { method: 'unidades', totalUnits: '20.000', factor: '1' },
+    })
+    await app.open('finance')
+    await expect(answer(app)).toContainText('(5500.00) no llega al salvamento.')
+    await field(app, 'Método').selectOption('saldo')
+    await expect(answer(app)).toContainText('(3276.80) no llega al salvamento: con esta tasa')
+  })
+
   test('a mortgage is exported, and 100 000 payments scroll to their end', async ({ app }) => {
     await app.save('finance', { tab: 'amort', amort: { P: '200000', rate: '6', n: '360', k: '120' } })
     await app.open('finance')

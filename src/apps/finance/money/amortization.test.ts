@@ -86,10 +86,13 @@ test.each([
   ['3 2,000.50', 2000.5],
   ['3: 2,000 CUOTA', 2000],
   ['3 0,125', 0.125],
+  ['3 2.000', 2000],
+  ['3 2.000,50', 2000.5],
+  ['3 20 000 cuota', 20000],
 ])('the extra payment «%s»', (text, amount) => {
   expect(parseExtraPayments(text)[0]!.amount.toNumber()).toBe(amount)
 })
 
-test.each(['3 -2000', '3 0', '3 1.2.3', '3 2.000,50', '3 ,', 'tres 2000'])('«%s» is refused', (text) => {
+test.each(['3 -2000', '3 0', '3 1.2.3', '3 20 00', '3 ,', 'tres 2000'])('«%s» is refused', (text) => {
   expect(() => parseExtraPayments(text)).toThrow(`«${text}»`)
 })

@@ -129,7 +129,7 @@ export function* compareRefinancing(
 export function parseExtraPayments(text: string): ExtraPayment[] {
   return entriesOf(text).map((entry, at) => {
     const [, period, written = '', mode] =
-      /^(\d+)\s*[:=,\s]\s*([+−-]?[\d.,]+)(?:\s+(plazo|cuota))?$/i.exec(entry) ?? []
+      /^(\d+)\s*[:=,\s]\s*([+−-]?[\d.,]+(?: \d[\d.,]*)*)(?:\s+(plazo|cuota))?$/i.exec(entry) ?? []
     const amount = parseListedAmount(written)
     if (!amount) {
       throw new Error(

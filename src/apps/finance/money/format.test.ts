@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { decimal } from './decimal.ts'
 import { fieldText, formatAmount, latexOperand } from './format.ts'
-import { parseNumeral } from './numerals.ts'
+import { parseNumeral, settleAmount } from './numerals.ts'
 
 test.each([
   ['-0.004', '0.00', '(-0.004)'],
@@ -25,8 +25,28 @@ test.each([
   ['1 200 000,25', '1200000.25'],
   ['0.1234567890123456789012345', '0.1234567890123456789012345'],
   ['20 00', undefined],
-  ['1.000,50', undefined],
+  ['1.000,50', '1000.5'],
+  ['1,000.50', '1000.5'],
+  ['1.000.000', '1000000'],
+  ['-1,000,000', '-1000000'],
+  ['6,125', '6.125'],
+  ['1.000.00', undefined],
+  ['1.00,50', undefined],
   ['0x10', undefined],
 ])('the numeral «%s»', (text, value) => {
   expect(parseNumeral(text)?.toString()).toBe(value)
+})
+
+test.each([
+  ['10,000', '10000', 1],
+  ['-$ 200.000', '-200000', 1],
+  ['98,375', '98.375', 1],
+  ['1 500,250 €', '1500.25', 0],
+  ['0.250', '0.25', 0],
+  ['1.500e3', '1500', 0],
+  ['1.500.000', '1500000', 0],
+  [fieldText(decimal('-121.275')), '-121.275', 0],
+])('the amount «%s» is %s, with %d guesses', (written, value, count) => {
+  const { text, guesses } = settleAmount(written)
+  expect([parseNumeral(text)?.toString(), guesses.length]).toEqual([value, count])
 })

@@ -1,5 +1,6 @@
 /** How amounts and rates are written. What is not finite is refused here, so that no screen can show it as a result. */
 import type { DecimalNumber } from './decimal.ts'
+import { isDoubtful } from './numerals.ts'
 
 /** With so many decimals, and the digits of a long one in threes. */
 export const formatAmount = (x: DecimalNumber, decimals = 2) => forReading(fixedText(x, decimals))
@@ -21,10 +22,12 @@ export function latexOperand(x: DecimalNumber, decimals = 6): string {
 }
 
 /** A solved value for its field: with enough digits to solve the others from it again, and never without its cents. */
-export const fieldText = (x: DecimalNumber) =>
-  finite(x)
+export function fieldText(x: DecimalNumber): string {
+  const text = finite(x)
     .toSignificantDigits(isHuge(x) ? 15 : Math.max(15, x.e + 3))
     .toString()
+  return isDoubtful(text) ? `${text}0` : text
+}
 
 /** For files: no groups, and the keyboard's minus. */
 export function fixedText(x: DecimalNumber, decimals: number): string {

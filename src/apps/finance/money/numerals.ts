@@ -1,21 +1,50 @@
 /** Numbers as people type them, read without passing through a double. */
 import { type DecimalNumber, decimal } from './decimal.ts'
 
-/** `−1,5`, `200 000`, `2e-3`: a comma is the decimal mark. Undefined for anything else. */
+/** `−1,5`, `200 000`, `1.000.000`, `1,500.25`, `2e-3`: a lone comma is the decimal mark. Undefined for anything else. */
 export function parseNumeral(text: string): DecimalNumber | undefined {
-  const plain = text
-    .trim()
-    .replace(/[−–]/g, '-')
-    .replace(/(?<=\d)\s(?=\d{3}(?!\d))/g, '')
-    .replace(',', '.')
+  const plain = withoutGroups(text.trim()).replace(/[−–]/g, '-').replace(',', '.')
   return /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(plain)
     ? decimal(plain).toSignificantDigits()
     : undefined
 }
 
-/** An amount in a list, where a comma before exactly three digits groups them: `2,000.50`, `2000,50`. */
+/** A text without those marks between thousands that cannot be decimal marks. */
+export function withoutGroups(text: string): string {
+  return text.replace(/(?<=\d)[\s'’](?=\d{3}(?!\d))/g, '').replace(/[\d.,]+/g, (numeral) => {
+    const [, whole, mark, fraction = ''] = GROUPED.exec(numeral) ?? []
+    const isSure = mark && fraction[0] !== mark && (fraction || whole!.split(mark).length > 2)
+    return isSure ? whole!.replaceAll(mark, '') + fraction : numeral
+  })
+}
+
+const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
+
+/**
+ * An amount's text without its currency sign, and with a guess for each numeral such as `10,000` or `98.375`, whose
+ * mark may be either kind: it groups when a zero ends them, which nobody writes as a third decimal. Whoever uses a
+ * guess says so.
+ */
+export function settleAmount(text: string) {
+  const guesses: { written: string; read: string; isGrouped: boolean }[] = []
+  const settled = text
+    .replace(/[$€£¥]/g, '')
+    .replace(/(?<!\d[\s'’]|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {
+      if (!isDoubtful(written)) return written
+      const isGrouped = written.endsWith('0')
+      const read = written.replace(/[.,]/, isGrouped ? '' : '.')
+      guesses.push({ written, read, isGrouped })
+      return read
+    })
+  return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
+}
+
+export const isDoubtful = (numeral: string) => /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(numeral)
+
+/** An amount in a list, where a comma before exactly three digits always groups them: `2,125`, `2000,50`. */
 export function parseListedAmount(text: string): DecimalNumber | undefined {
-  return parseNumeral(/^[+-]?[1-9]\d*(,\d{3})+(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text)
+  const hasGroups = /^[+-]?[1-9]\d*(,\d{3})+(\.\d*)?$/.test(text)
+  return parseNumeral(hasGroups ? text.replaceAll(',', '') : settleAmount(text).text)
 }
 
 /** The entries of a list: one in each line, or between semicolons. */

@@ -94,7 +94,9 @@ const compute: Computation<State> = async ({ kind, last }, read) => {
   for (const key of filled) {
     // With no field empty, what was solved last is solved again.
     if (filled.length === INTEREST_KEYS.length && key === last) continue
-    given[key] = await (key === 'i' ? read.rate(key, 'la tasa') : read.amount(key, key))
+    given[key] = await (key === 'i'
+      ? read.rate(key, 'la tasa')
+      : read[key === 't' ? 'number' : 'amount'](key, key))
   }
   const { solve, caption, time, formulas } = REGIMES[kind]
   const result = solve(given)
@@ -135,7 +137,7 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
   const [P, i, t] = [
     await read.amount('P', 'P'),
     await read.rate('i', 'la tasa'),
-    await read.amount('t', 't'),
+    await read.number('t', 't'),
   ]
   const F = continuousAmount({ P, i, t })
   const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`

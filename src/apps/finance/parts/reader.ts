@@ -2,7 +2,7 @@ import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric-fra
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type DecimalNumber, decimal } from '../money/decimal.ts'
 import { checkRate } from '../money/factors.ts'
-import { parseNumeral } from '../money/numerals.ts'
+import { parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 
@@ -12,65 +12,69 @@ export interface Demands {
   empty?: string
 }
 
-/**
- * A numeral, or a quotient of two, with all its digits; any other expression as far as a double goes. Rejects with a
- * sentence about `name`, such as "la tasa".
- */
-export async function readDecimalField(
-  ctx: Engines,
-  text: string,
-  name: string,
-  { sign, empty = '' }: Demands = {},
-): Promise<DecimalNumber> {
-  const written = text.trim() || empty
-  if (!written) throw new Error(`Falta ${name}.`)
-  const value = parseNumeral(written) ?? parseQuotient(written) ?? (await evaluate(ctx, written))
-  if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${written}» no es un número válido.`)
-  if (sign === 'positive' && value.lte(0)) throw new Error(`Revisa ${name}: hace falta un número positivo.`)
-  if (sign && value.lt(0)) throw new Error(`Revisa ${name}: no se admite un número negativo.`)
-  return value
-}
-
 export type Reader<Key extends string> = ReturnType<typeof createReader<Key>>
 
-/** Reads the fields of a record; one that cannot be read is marked. */
+/** Reads the fields of a record for one computation; one that cannot be read is marked. */
 export function createReader<Key extends string>(
   ctx: Engines,
   record: Record<Key, string>,
   inputs: Partial<Record<Key, Element>>,
 ) {
+  const doubts = new Set<string>()
+  function settled(written: string) {
+    const { text, guesses } = settleAmount(written)
+    for (const { written, read, isGrouped } of guesses) {
+      const [taken, other, advice] = isGrouped
+        ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
+        : ['decimales', 'miles', read.replace('.', ' ')]
+      doubts.add(
+        `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`,
+      )
+    }
+    return text
+  }
+
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>
     markingFault(inputs[key], async () => reader(record[key]))
-  const readPercent = async (written: string, name: string, demands?: Demands) =>
+  const amountIn = (written: string, name: string, demands?: Demands) =>
+    readDecimalField(ctx, settled(written), name, demands)
+  const percentIn = async (written: string, name: string, demands?: Demands) =>
     (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
-  const readRate = async (written: string, name: string, demands?: Demands) =>
-    checkRate(await readPercent(written, name, demands), name[0]!.toUpperCase() + name.slice(1))
-  const list = (key: Key, reader: (entry: string) => Promise<DecimalNumber>) =>
-    text(key, (written) => Promise.all((written.match(/[^\s;]+/g) ?? []).map(reader)))
+  const rateIn = async (written: string, name: string, demands?: Demands) =>
+    checkRate(await percentIn(written, name, demands), name[0]!.toUpperCase() + name.slice(1))
+  /** `name` begins a sentence. */
+  async function wholeIn(written: string, name: string, min: number, max: number) {
+    if (!written.trim()) throw new Error(`Falta ${name[0]!.toLowerCase()}${name.slice(1)}.`)
+    const plain = settled(written)
+    return nxReadInt(ctx, parseNumeral(plain)?.toString() ?? plain, name, min, max)
+  }
+  const field = (reader: typeof amountIn) => (key: Key, name: string, demands?: Demands) =>
+    text(key, (written) => reader(written, name, demands))
+  const list = (reader: typeof amountIn) => (key: Key, name: string, demands?: Demands) =>
+    text(key, (written) =>
+      Promise.all((written.match(/[^\s;]+/g) ?? []).map((entry) => reader(entry, name, demands))),
+    )
 
   return {
+    /** How the numerals that have two readings were read. */
+    doubts,
     text,
+    amountIn,
+    wholeIn,
     isEmpty: (key: Key) => !record[key].trim(),
-    amount: (key: Key, name: string, demands?: Demands) =>
-      text(key, (written) => readDecimalField(ctx, written, name, demands)),
+    /** Money or units, which may be written with a mark between thousands. */
+    amount: field(amountIn),
+    /** A time or a factor, whose lone mark is always the decimal one. */
+    number: field((written, name, demands) => readDecimalField(ctx, written, name, demands)),
     /** A percentage, as a fraction. */
-    percent: (key: Key, name: string, demands?: Demands) =>
-      text(key, (written) => readPercent(written, name, demands)),
+    percent: field(percentIn),
     /** The same, above −100 %. */
-    rate: (key: Key, name: string, demands?: Demands) =>
-      text(key, (written) => readRate(written, name, demands)),
+    rate: field(rateIn),
     whole: (key: Key, name: string, min: number, max: number, empty = '') =>
-      text(key, (written) => readWholeField(ctx, written.trim() || empty, name, min, max)),
-    amounts: (key: Key, name: string, demands?: Demands) =>
-      list(key, (entry) => readDecimalField(ctx, entry, name, demands)),
-    rates: (key: Key, name: string) => list(key, (entry) => readRate(entry, name)),
+      text(key, (written) => wholeIn(written.trim() || empty, name, min, max)),
+    amounts: list(amountIn),
+    rates: list(rateIn),
   }
-}
-
-/** `name` begins a sentence. */
-export async function readWholeField(ctx: Engines, text: string, name: string, min: number, max: number) {
-  if (!text.trim()) throw new Error(`Falta ${name[0]!.toLowerCase()}${name.slice(1)}.`)
-  return nxReadInt(ctx, parseNumeral(text)?.toString() ?? text, name, min, max)
 }
 
 export async function markingFault<Value>(input: Element | undefined, read: () => Promise<Value>) {
@@ -80,6 +84,26 @@ export async function markingFault<Value>(input: Element | undefined, read: () =
     if (input) markFault(input)
     throw error
   }
+}
+
+/**
+ * A numeral, or a quotient of two, with all its digits; any other expression as far as a double goes. Rejects with a
+ * sentence about `name`, such as "la tasa".
+ */
+async function readDecimalField(
+  ctx: Engines,
+  text: string,
+  name: string,
+  { sign, empty = '' }: Demands = {},
+): Promise<DecimalNumber> {
+  const written = text.trim() || empty
+  if (!written) throw new Error(`Falta ${name}.`)
+  const value =
+    parseNumeral(written) ?? parseQuotient(written) ?? (await evaluate(ctx, withoutGroups(written)))
+  if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${written}» no es un número válido.`)
+  if (sign === 'positive' && value.lte(0)) throw new Error(`Revisa ${name}: hace falta un número positivo.`)
+  if (sign && value.lt(0)) throw new Error(`Revisa ${name}: no se admite un número negativo.`)
+  return value
 }
 
 function parseQuotient(text: string) {

@@ -62,7 +62,6 @@ export function createWorksheet<State extends object, Figure = never>(
   type Key = TextKey<State>
   const inputs = {} as Record<Key, HTMLElement>
   const refreshers: (() => void)[] = []
-  const read = createReader(api.ctx, record as Record<Key, string>, inputs)
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
   let isAnswered = false
@@ -109,10 +108,12 @@ export function createWorksheet<State extends object, Figure = never>(
   function compute() {
     isAnswered = false
     answer.ariaBusy = 'true'
+    const read = createReader(api.ctx, record as Record<Key, string>, inputs)
+    const doubts = () => [...read.doubts].slice(0, MOST_DOUBTS).map((doubt) => nxBox('warn', doubt))
     latest.run(
       (signal) => options.compute(record, read, signal),
-      show,
-      ({ message }) => show({ answer: [nxBox('error', message)] }),
+      (outcome) => show({ ...outcome, answer: [...outcome.answer, doubts()] }),
+      ({ message }) => show({ answer: [nxBox('error', message), doubts()] }),
     )
   }
 
@@ -173,6 +174,8 @@ export function createWorksheet<State extends object, Figure = never>(
     }),
   }
 }
+
+const MOST_DOUBTS = 3
 
 export const textButton = (label: string, onclick: () => void, { title = '', primary = false } = {}) =>
   h(

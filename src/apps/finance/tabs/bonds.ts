@@ -87,7 +87,7 @@ const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal)
   const bond: BondSpec = {
     face: await read.amount('face', 'el valor nominal', { sign: 'positive' }),
     couponRate: await read.rate('coupon', 'la tasa cupón', { sign: 'not negative' }),
-    years: await read.amount('years', 'los años', { sign: 'positive' }),
+    years: await read.number('years', 'los años', { sign: 'positive' }),
     freq: Number(freq),
   }
   const search =
@@ -164,7 +164,7 @@ function bondSteps(
 }
 
 /** The price against the yield in percent. */
-function priceChart({ face, freq }: BondSpec, analysis: BondAnalysis): Chart {
+export function priceChart({ face, freq }: BondSpec, analysis: BondAnalysis): Chart {
   const { periods } = analysis
   const [redemption, coupon, price] = [face.toNumber(), analysis.coupon.toNumber(), analysis.price.toNumber()]
   function curve(percent: number) {
@@ -181,12 +181,12 @@ function priceChart({ face, freq }: BondSpec, analysis: BondAnalysis): Chart {
     legend: [
       ['plot-1', 'precio P(y), y en %'],
       ['plot-2', 'tangente (duración modificada)'],
-      ['equals', 'bono actual'],
+      ['ink', 'bono actual'],
     ],
     paint(ctx, vp, colors) {
       drawFunction(ctx, vp, curve, colors.series[0]!, 2.2, [lo, hi])
       drawFunction(ctx, vp, (y) => price + slope * (y - current), colors.series[1]!, 1.4, undefined, [6, 4])
-      drawPoints(ctx, vp, [current], [price], colors.equals, 5.5, colors.bg)
+      drawPoints(ctx, vp, [current], [price], colors.ink, 5.5, colors.bg)
     },
   }
 }

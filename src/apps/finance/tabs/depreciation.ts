@@ -149,7 +149,7 @@ async function readAsset({ method, ddbMode, switchSL }: State, read: Reader<keyo
     fija: () => 'fija' as const,
     tasa: () => read.rate('rate', 'la tasa', { sign: 'positive' }),
     factor: async () =>
-      (await read.amount('factor', 'el factor', { sign: 'positive', empty: '2' })).div(life),
+      (await read.number('factor', 'el factor', { sign: 'positive', empty: '2' })).div(life),
   }[ddbMode]()
   return { cost, salvage, method, life, rate, switchToSL: switchSL === 'si' }
 }

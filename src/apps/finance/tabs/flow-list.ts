@@ -1,11 +1,10 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
-import { parseNumeral } from '../money/numerals.ts'
-import { markingFault, readDecimalField, readWholeField } from '../parts/reader.ts'
+import { parseNumeral, settleAmount } from '../money/numerals.ts'
+import { markingFault, type Reader } from '../parts/reader.ts'
 import type { Api } from '../parts/worksheet.ts'
 
 export const MOST_ROWS = 500
@@ -16,7 +15,7 @@ export interface CashFlowRow {
 }
 
 /** `onChange` is told when a field has been written or a row removed. */
-export function createFlowList({ ctx, persist }: Api, record: { rows: CashFlowRow[] }, onChange: () => void) {
+export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }, onChange: () => void) {
   const head = h(
     '.fi-flow.nx-lab',
     {},
@@ -65,7 +64,9 @@ export function createFlowList({ ctx, persist }: Api, record: { rows: CashFlowRo
     for (const [index, row] of rows.entries()) {
       lines[index] ??= createLine(index)
       const { period, cf, n, remove } = lines[index]
-      const count = index ? (parseNumeral(row.n)?.round().clamp(1, 1e9).toNumber() ?? 1) : 1
+      const count = index
+        ? (parseNumeral(settleAmount(row.n).text)?.round().clamp(1, 1e9).toNumber() ?? 1)
+        : 1
       period.textContent = count > 1 ? `${start}–${start + count - 1}` : String(start)
       cf.ariaLabel = `Flujo en t = ${period.textContent}`
       cf.value = row.cf
@@ -90,7 +91,7 @@ export function createFlowList({ ctx, persist }: Api, record: { rows: CashFlowRo
     lines.at(-1)!.cf.select()
   }
 
-  return { el, addButton, sync, read: () => readFlows(ctx, record.rows, lines) }
+  return { el, addButton, sync, read: (read: EntryReader) => readFlows(read, record.rows, lines) }
 }
 
 interface Line {
@@ -100,15 +101,15 @@ interface Line {
   remove: HTMLButtonElement
 }
 
-async function readFlows(ctx: AppContext, rows: CashFlowRow[], lines: Line[]) {
+type EntryReader = Pick<Reader<string>, 'amountIn' | 'wholeIn'>
+
+async function readFlows({ amountIn, wholeIn }: EntryReader, rows: CashFlowRow[], lines: Line[]) {
   const read = []
   for (const [j, { cf, n }] of rows.entries()) {
     read.push({
-      cf: await markingFault(lines[j]?.cf, () => readDecimalField(ctx, cf, `el flujo ${j}`)),
+      cf: await markingFault(lines[j]?.cf, () => amountIn(cf, `el flujo ${j}`)),
       count: j
-        ? await markingFault(lines[j]?.n, () =>
-            readWholeField(ctx, n.trim() || '1', `Nⱼ del flujo ${j}`, 1, 5000),
-          )
+        ? await markingFault(lines[j]?.n, () => wholeIn(n.trim() || '1', `Nⱼ del flujo ${j}`, 1, 5000))
         : 1,
     })
   }

@@ -39,7 +39,7 @@ export function createView(api: Api, record: State) {
     schema,
     sync: list.sync,
     async compute(_, read, signal) {
-      const flows = await list.read()
+      const flows = await list.read(read)
       const rate = await read.rate('rate', 'la tasa de descuento')
       const financeRate = read.isEmpty('fin') ? rate : await read.rate('fin', 'la tasa de financiación')
       const reinvestRate = read.isEmpty('reinv') ? rate : await read.rate('reinv', 'la tasa de reinversión')
@@ -179,20 +179,20 @@ function npvChart(flows: DecimalNumber[], rate: number, { npv, irr }: CashFlowEv
     box: [lo, hi, Math.max(-reach, Math.min(0, lowest)), Math.min(reach, Math.max(0, highest))],
     legend: [
       ['plot-1', 'VPN(r), r en %'],
-      ['equals', 'TIR (VPN = 0)'],
+      ['ink', 'TIR (VPN = 0)'],
       ['plot-2', 'tasa de descuento'],
     ],
     paint(ctx, vp, colors) {
       drawFunction(ctx, vp, curve, colors.series[0]!, 2.2, [-99, Math.max(1e6, hi)])
       for (const [at, root] of roots.entries()) {
-        drawPoints(ctx, vp, [root], [0], colors.equals, 5.5, colors.bg)
+        drawPoints(ctx, vp, [root], [0], colors.ink, 5.5, colors.bg)
         drawLabelBox(
           ctx,
           `TIR ${formatRate(irr.rates[at]!, 3)}`,
           vp.toScreenX(root) + 6,
           vp.toScreenY(0) - 6,
           colors,
-          colors.equals,
+          colors.ink,
         )
       }
       drawPoints(ctx, vp, [100 * rate], [npv.toNumber()], colors.series[1]!, 4.5, colors.bg)

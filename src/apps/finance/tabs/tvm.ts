@@ -3,7 +3,7 @@ import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DecimalNumber, netSum, ZERO } from '../money/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../money/format.ts'
-import { parseNumeral } from '../money/numerals.ts'
+import { parseNumeral, settleAmount } from '../money/numerals.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
@@ -145,7 +145,8 @@ const TVM_EXAMPLES = [
 const compute: Computation<State, Timeline> = async ({ target, mode }, read) => {
   const given = (key: TvmKey) => {
     if (key === target) return ZERO
-    return key === 'IY' ? read.percent(key, 'I/Y').then((rate) => rate.times(100)) : read.amount(key, key)
+    if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
+    return key === 'N' ? read.number(key, key) : read.amount(key, key)
   }
   const result = solveTvm(target, {
     N: await given('N'),
@@ -153,8 +154,8 @@ const compute: Computation<State, Timeline> = async ({ target, mode }, read) => 
     PV: await given('PV'),
     PMT: await given('PMT'),
     FV: await given('FV'),
-    PY: await read.amount('PY', 'P/Y', { sign: 'positive' }),
-    CY: await read.amount(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
+    PY: await read.number('PY', 'P/Y', { sign: 'positive' }),
+    CY: await read.number(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
     mode,
   })
   return {
@@ -203,7 +204,8 @@ function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'F
 
 /** What can be drawn of fields that have no solution. */
 function typedTimeline(record: State): Timeline | undefined {
-  const typed = (text: string): DecimalNumber | undefined => parseNumeral(text.trim() || '0')
+  const typed = (text: string): DecimalNumber | undefined =>
+    parseNumeral(settleAmount(text).text.trim() || '0')
   const [N, PV, PMT, FV] = [record.N, record.PV, record.PMT, record.FV].map(typed)
   return N && PV && PMT && FV && tvmTimeline({ N, PV, PMT, FV, mode: record.mode })
 }
