@@ -29,10 +29,13 @@ export interface AutoFitPlotCanvas {
   /** Shows the data box with room for the numbers. A view that the reader chose stays, unless `force` is true. */
   fit(x0: number, x1: number, y0: number, y1: number, margin?: number, force?: boolean): void
   /** Paints now, and remembers how: the chart repaints itself from then on. */
-  draw(painter: PlotPainter, options?: { grid?: boolean; numbers?: boolean }): void
+  draw(painter: PlotPainter, options?: Axes): void
   /** Repeats the last drawing in the next frame. */
   redraw(): void
 }
+
+/** `letters` name the axes of one drawing, in place of the chart's own. */
+type Axes = { grid?: boolean; numbers?: boolean; letters?: AxesOptions['letters'] }
 
 export function createAutoFitPlotCanvas(
   canvas: HTMLCanvasElement,
@@ -40,7 +43,7 @@ export function createAutoFitPlotCanvas(
   { onView, letters }: { onView?: () => void; letters?: AxesOptions['letters'] } = {},
 ): AutoFitPlotCanvas {
   const vp = new Viewport({ width: 300, height: 200 })
-  let drawn: { painter: PlotPainter; grid: boolean; numbers: boolean } | null = null
+  let drawn: (Axes & { painter: PlotPainter }) | null = null
   let data: [x0: number, x1: number, y0: number, y1: number, margin: number] | null = null
   let isUser = false
 
@@ -54,14 +57,14 @@ export function createAutoFitPlotCanvas(
 
   function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
     if (!drawn) return
-    const { painter, grid, numbers } = drawn
+    const { painter, grid = true, numbers = true } = drawn
     const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70 })
     const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 46 })
     if (grid) drawGrid(ctx, vp, xTicks, yTicks, colors)
     ctx.save()
     painter(ctx, vp, colors)
     ctx.restore()
-    drawAxes(ctx, vp, xTicks, yTicks, colors, { showNumbers: numbers, letters })
+    drawAxes(ctx, vp, xTicks, yTicks, colors, { showNumbers: numbers, letters: drawn.letters ?? letters })
   }
   const {
     resize,
@@ -113,8 +116,8 @@ export function createAutoFitPlotCanvas(
       resize()
       if (!isUser || force) showData()
     },
-    draw(painter, { grid = true, numbers = true } = {}) {
-      drawn = { painter, grid, numbers }
+    draw(painter, axes) {
+      drawn = { ...axes, painter }
       paintNow()
     },
   }

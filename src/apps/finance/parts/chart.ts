@@ -10,8 +10,8 @@ export interface Chart {
 }
 
 /** A chart with its legend. Each new one is framed afresh; without any, the axes show `emptyBox`. */
-export function createChartView(label: string, emptyBox: Chart['box']) {
-  const { el, plot } = nxCanvasPlot(label)
+export function createChartView(label: string, letters: [x: string, y: string], emptyBox: Chart['box']) {
+  const { el, plot } = nxCanvasPlot(label, { letters })
   const legend = h('div')
   function show(chart: Chart = { box: emptyBox, legend: [], paint() {} }) {
     legend.replaceChildren(themeLegend(chart.legend))

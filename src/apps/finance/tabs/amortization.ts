@@ -66,7 +66,7 @@ type State = saved.StateOf<typeof schema>
 type Figure = ShownSchedule & { system: Loan['system']; bars: Chart; balance: HTMLElement[] }
 
 export function createView(api: Api, record: State) {
-  const chart = createChartView('Interés y abono a capital por periodo', [0, 10, 0, 1])
+  const chart = createChartView('Interés y abono a capital por periodo', ['k', ''], [0, 10, 0, 1])
   const table = createScheduleTable()
   const balance = h('.fi-out')
   let shown: Figure | undefined

@@ -35,7 +35,7 @@ export const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
-  const chart = createChartView('Curva precio-rendimiento', [0, 20, 0, 1])
+  const chart = createChartView('Curva precio-rendimiento', ['y', 'P'], [0, 20, 0, 1])
   const sheet = createWorksheet(api, record, {
     schema,
     compute,

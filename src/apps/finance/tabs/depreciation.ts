@@ -51,7 +51,7 @@ export const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
-  const chart = createChartView('Valor en libros por periodo', [0, 5, 0, 1])
+  const chart = createChartView('Valor en libros por periodo', ['k', 'VL'], [0, 5, 0, 1])
   const sheet = createWorksheet(api, record, { schema, compute, draw: chart.show })
   return sheet.view({
     form: [sheet.form(FIELDS), computeRow(sheet.compute)],

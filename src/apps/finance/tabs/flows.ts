@@ -32,7 +32,7 @@ type State = saved.StateOf<typeof schema>
 type Figure = { chart: Chart; timeline: Timeline }
 
 export function createView(api: Api, record: State) {
-  const chart = createChartView('VPN en función de la tasa de descuento', [0, 0.3, -1, 1])
+  const chart = createChartView('VPN en función de la tasa de descuento', ['r', 'VPN'], [0, 0.3, -1, 1])
   const diagram = createCashFlowDiagram('Diagrama de los flujos')
   const list = createFlowList(api, record, (): void => sheet.compute())
   const sheet = createWorksheet<State, Figure>(api, record, {
