@@ -152,7 +152,8 @@ export function drawBlock(
   ctx.restore()
 }
 
-function fillGlow(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, color: string) {
+/** A spot of the colour that fades out towards its rim. */
+export function fillGlow(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, color: string) {
   ctx.fillStyle = withStops(ctx.createRadialGradient(x, y, 0, x, y, r), [
     [0, color],
     [1, withAlpha(color, 0)],

@@ -7,6 +7,7 @@ export interface Caption {
   at: Point
   color: string
   align?: CanvasTextAlign
+  size?: number
   /** Another painter writes it there: it only keeps the others away. */
   isDrawn?: boolean
 }
@@ -23,15 +24,15 @@ export function drawCaptions(
   if (!labels) return
   const room = createLabelRoom(ctx, vp.width, vp.height)
   ctx.save()
-  ctx.font = plotFont(colors, 12, 700)
   ctx.textBaseline = 'alphabetic'
-  for (const { text, at, color, align = 'left', isDrawn } of captions) {
+  for (const { text, at, color, align = 'left', size = 12, isDrawn } of captions) {
     const [x, y] = at
     if (x < -reach || y < -reach || x > vp.width + reach || y > vp.height + reach) continue
+    ctx.font = plotFont(colors, size, 700)
     ctx.textAlign = align
     const shift = SHIFTS.find(({ dx, dy, length }) => length <= reach && room.take(text, x + dx, y + dy))
     if (shift && !isDrawn)
-      drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, weight: 700, align })
+      drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, size, weight: 700, align })
   }
   ctx.restore()
 }

@@ -1,0 +1,18 @@
+import { Schema } from '../../../kit/frames/schema.ts'
+import type { Ranged } from './controls.ts'
+
+export const clamp = (value: number, min: number, max: number): number => Math.min(max, Math.max(min, value))
+
+/** A slider's field whose saved value may lie beyond the slider: it is brought between `least` and `most`. */
+export function clamped(
+  { defaults, min, max, step }: Ranged,
+  least = min,
+  most = max,
+  whole = false,
+): Ranged {
+  const salvage = (saved: unknown) =>
+    Number.isFinite(saved)
+      ? clamp(whole ? Math.round(saved as number) : (saved as number), least, most)
+      : undefined
+  return Object.assign(new Schema(defaults, salvage), { min, max, step })
+}

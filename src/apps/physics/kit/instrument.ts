@@ -1,0 +1,132 @@
+import { strokePath } from '../../../kit/plot/painters/stroke.ts'
+import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import { createSurface } from '../../../kit/plot/surface.ts'
+import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { Viewport } from '../../../kit/plot/viewport.ts'
+import { clamp } from './clamped.ts'
+import type { SimClock } from './clock.ts'
+import type { Point, Sheet } from './painters/lines.ts'
+
+/** The sheet of an instrument. Its `colors.bg` is the instrument's own ground, so that labels are outlined in that. */
+export interface Face<Name extends string> extends Sheet {
+  palette: Record<Name, string>
+}
+
+interface Owner {
+  onDestroy(end: () => void): void
+}
+
+/**
+ * A canvas that is dark in every theme, as a tank or an oscilloscope is. Its styles give it a size, and its colours as
+ * `--<prefix>-<name>`; the first name is that of the ground.
+ */
+export function createInstrument<Name extends string>(
+  owner: Owner,
+  canvas: HTMLCanvasElement,
+  { prefix, names }: { prefix: string; names: readonly Name[] },
+  paint: (face: Face<Name>) => void,
+) {
+  const vp = new Viewport()
+  let palette: Record<Name, string> | undefined
+  function readPalette() {
+    const style = getComputedStyle(canvas)
+    const entries = names.map((name) => [name, style.getPropertyValue(`--${prefix}-${name}`).trim()])
+    return Object.fromEntries(entries) as Record<Name, string>
+  }
+  const surface = createSurface(canvas, vp, (ctx, theme) => {
+    if (vp.width < 60) return
+    palette ??= readPalette()
+    const colors = { ...theme, bg: palette[names[0]!] }
+    ctx.fillStyle = colors.bg
+    ctx.fillRect(0, 0, vp.width, vp.height)
+    paint({ ctx, vp, colors, palette, labels: true })
+  })
+  owner.onDestroy(surface.dispose)
+  return { vp, paint: surface.paint, redraw: surface.redraw }
+}
+
+/** Pauses the clock while the element is scrolled out of sight. A pause that the user chose stays. */
+export function pauseWhileUnseen(owner: Owner, clock: SimClock, el: Element): { forget(): void } {
+  let isWaiting = false
+  const observer = new IntersectionObserver((entries) => {
+    const isSeen = entries.at(-1)!.isIntersecting
+    if (isSeen && isWaiting) clock.play()
+    isWaiting = !isSeen && (isWaiting || clock.running())
+    if (!isSeen) clock.pause()
+  })
+  observer.observe(el)
+  owner.onDestroy(() => observer.disconnect())
+  const forget = () => {
+    isWaiting = false
+  }
+  clock.playBtn.addEventListener('click', forget)
+  return { forget }
+}
+
+/** A text on a rounded plate whose top left corner is at `at`, moved and shrunk to stay left of `right`. */
+export function drawPill(
+  { ctx, vp, colors }: Sheet,
+  text: string,
+  at: Point,
+  { color, border, dot, size = 11.5, right = vp.width }: PillOptions,
+): { width: number; height: number } {
+  ctx.save()
+  ctx.font = plotFont(colors, size, 700)
+  const [height, lead] = [Math.round(size * 1.8), dot ? 12 : 0]
+  const padding = 0.7 * size
+  const width = Math.min(right - 8, ctx.measureText(text).width + 2 * padding + lead)
+  const [x, y] = [clamp(at[0], 4, right - 4 - width), clamp(at[1], 2, vp.height - 2 - height)]
+  ctx.beginPath()
+  ctx.roundRect(x, y, width, height, height / 2)
+  ctx.fillStyle = withAlpha(colors.bg, 0.78)
+  ctx.fill()
+  if (border) strokePath(ctx, border, 1.1)
+  if (dot) fillDisc(ctx, [x + padding + 3, y + height / 2], 3.5, dot)
+  ctx.fillStyle = color
+  ctx.textAlign = 'left'
+  ctx.textBaseline = 'middle'
+  ctx.fillText(text, x + padding + lead, y + height / 2 + 0.5, width - 2 * padding - lead)
+  ctx.restore()
+  return { width, height }
+}
+
+interface PillOptions {
+  color: string
+  border?: string
+  dot?: string
+  size?: number
+  right?: number
+}
+
+/** Its outline stays in the context, to be stroked. */
+export function fillDisc(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number, color: string): void {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, 2 * Math.PI)
+  ctx.fillStyle = color
+  ctx.fill()
+}
+
+/** Pixels on a canvas of their own, from which they can be stretched smoothly. */
+export function createBitmap() {
+  const canvas = document.createElement('canvas')
+  return {
+    canvas,
+    put(rgba: Uint8ClampedArray<ArrayBuffer>, width: number) {
+      const image = new ImageData(rgba, width)
+      if (canvas.width !== width || canvas.height !== image.height) {
+        Object.assign(canvas, { width, height: image.height })
+      }
+      canvas.getContext('2d')!.putImageData(image, 0, 0)
+    },
+  }
+}
+
+/** Keeps what was made for as long as the values that it was made from stay the same. */
+export function createMemo<Value>(): (madeFrom: readonly unknown[], make: () => Value) => Value {
+  let kept: { key: string; value: Value } | undefined
+  return (madeFrom, make) => {
+    const key = JSON.stringify(madeFrom)
+    if (kept?.key !== key) kept = { key, value: make() }
+    return kept.value
+  }
+}

@@ -1,0 +1,84 @@
+import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/doppler.ts'
+import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { tgButton, tgError, tgFill, tgRow, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatShort } from '../../kit/format.ts'
+import type { Lab } from '../../kit/lab.ts'
+import {
+  clampSpeeds,
+  DopplerPresets,
+  type DopplerState,
+  type FIELDS,
+  LEAST,
+  MOST,
+  speedLimits,
+} from './settings.ts'
+
+export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redraw: () => void) {
+  const { settings } = lab
+  const error = h('div')
+
+  function apply(changes: Partial<DopplerState>) {
+    tgFill(error)
+    lab.assign({ ...changes, ...clampSpeeds({ ...settings, ...changes }) })
+    update()
+  }
+
+  function numberField(key: 'f' | 'v', label: string) {
+    const field = tgTextField(label, '', commit, { w: '6em' })
+    function commit(text: string) {
+      const value = readNumber(text)
+      if (value === null) return tgFill(error, tgError('Escribe un número.', field))
+      const fault =
+        validateDoppler({ f: settings.f, v: settings.v, [key]: value }) ??
+        (value < LEAST || value > MOST ? 'Escribe un número entre 10⁻⁹ y 10¹⁵.' : null)
+      if (fault) return tgFill(error, tgError(fault, field))
+      const medio = DopplerMediaTable.find(({ v }) => v === value)?.id ?? 'otro'
+      apply(key === 'f' ? { f: value } : { v: value, medio })
+    }
+    lab.watch(() => field.set(String(settings[key])))
+    return field
+  }
+
+  function speedSlider(key: 'vs' | 'vo', label: string) {
+    const slider = tgSlider(label, 0, 0, 0, 1, (speed) => apply({ [key]: speed }), formatSpeed)
+    lab.watch(() => {
+      const most = Math.round(speedLimits(settings.v)[key])
+      Object.assign(slider.querySelector('input')!, { min: -most, max: most })
+      slider.set(settings[key])
+    })
+    return slider
+  }
+
+  const takeMedium = () =>
+    apply({ v: DopplerMediaTable.find(({ id }) => id === settings.medio)?.v ?? settings.v })
+  return [
+    tgRow(
+      lab.select('medio', 'Medio', MEDIA, takeMedium),
+      numberField('v', 'v de la onda (m/s)'),
+      numberField('f', 'f fuente (Hz)'),
+    ),
+    error,
+    h(
+      '.tg-row.dp-sliders',
+      {},
+      speedSlider('vs', 'vₛ fuente'),
+      speedSlider('vo', 'vₒ observadores A y B'),
+      lab.slider('dL', 'd lateral', update, (d) => `${d.toFixed(1)} λ₀`),
+    ),
+    tgRow(
+      lab.checkbox('lam', 'λ sobre el dibujo', redraw),
+      lab.checkbox('tinte', 'Color Doppler (azul agudo, rojo grave)', redraw),
+      lab.checkbox('cono', 'Cono de Mach', redraw),
+    ),
+    tgRow(DopplerPresets.map(([label, fields]) => tgButton(label, () => apply(fields(settings.v))))),
+  ]
+}
+
+const formatSpeed = (speed: number) =>
+  `${speed > 0 ? '→' : speed < 0 ? '←' : '·'} ${formatShort(Math.abs(speed), 5)} m/s`
+
+const MEDIA = [
+  ...DopplerMediaTable.map(({ id, nombre, v }) => [id, `${nombre} · ${v} m/s`] as const),
+  ['otro', 'Otro medio'] as const,
+]

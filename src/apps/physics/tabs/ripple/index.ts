@@ -1,0 +1,174 @@
+import './style.css'
+import {
+  tgButton,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSlider,
+  tgTable,
+} from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { pauseWhileUnseen } from '../../kit/instrument.ts'
+import { defineTab, simulationView } from '../../kit/lab.ts'
+import { setText } from '../../kit/readouts.ts'
+import { startRun } from './run.ts'
+import {
+  FIELDS,
+  moveSource,
+  phaseDegrees,
+  placeUpright,
+  RipplePresets,
+  type RippleTankState,
+  type SourceKey,
+  sanitizeRippleState,
+  separation,
+  setSeparation,
+} from './settings.ts'
+import { createRippleTankView } from './tank.ts'
+import { cardsOf, cm, describeProbe, fringeTable, rippleSteps, viewNote } from './texts.ts'
+
+export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
+  const { settings } = lab
+  sanitizeRippleState(settings)
+  const run = startRun(settings)
+  const move = (key: SourceKey, x: number, y: number) => apply(moveSource(settings, key, [x, y]))
+  const tank = createRippleTankView(lab, run, { onMueve: move, onLectura: writeReading })
+  const [reading, cards, note, fringes] = [h('p.rp-reading'), h('.rp-cards'), tgNote(''), h('div')]
+  const fringeSection = tgSection('Máximos en la pantalla (x = 32 cm)', fringes)
+  const steps = lab.steps(() => {
+    writeFringes()
+    return rippleSteps(settings)
+  })
+  const clock = lab.clock({
+    step: run.step,
+    render: tank.pinta,
+    onToggle: nameButton,
+    autoplay: settings.vista === 'inst',
+  })
+  const unseen = pauseWhileUnseen(lab, clock, tank.canvas)
+
+  function nameButton(isRunning: boolean) {
+    if (!isRunning) clock.playBtn.textContent = clock.playBtn.title = '▶ Seguir'
+  }
+  function writeReading() {
+    const probe = tank.probe()
+    if (!probe)
+      return tgFill(
+        reading,
+        h('b', {}, 'Pasa el dedo o el ratón '),
+        'por la cubeta para leer la diferencia de camino.',
+      )
+    const { paths, kind, verdict } = describeProbe(settings, probe)
+    tgFill(reading, paths, h('b', { dataset: { kind } }, verdict))
+  }
+  function writeFringes() {
+    const { rows, note } = fringeTable(settings)
+    fringeSection.hidden = !rows.length
+    tgFill(fringes, tgTable(['m', 'y exacto', 'y ≈ mλL/a', 'error'], rows), tgNote(note))
+  }
+  function wipe() {
+    run.borraPantalla()
+    tank.pide()
+  }
+
+  function apply(changes: Partial<RippleTankState> = {}) {
+    lab.assign(changes)
+    wipe()
+    tank.canvas.ariaLabel = `Cubeta de ondas con dos fuentes: λ ${cm(settings.lam)} cm, separación ${cm(separation(settings))} cm, desfase ${phaseDegrees(settings)}°, ${settings.coh ? 'coherentes' : 'incoherentes'}. Arrastra F₁ o F₂; con el teclado, flechas mueven la fuente activa.`
+    tgFill(
+      cards,
+      cardsOf(settings).map(([label, value, detail, tone]) =>
+        h(
+          'div',
+          { style: `border-top-color: var(--${tone})` },
+          h('small', {}, label),
+          h('b', {}, value),
+          h('small', {}, detail),
+        ),
+      ),
+    )
+    setText(note, viewNote(settings))
+    writeReading()
+    steps.refresh()
+  }
+  function changeView() {
+    apply()
+    unseen.forget()
+    if (settings.vista === 'int') clock.pause()
+    else if (!lab.reducedMotion) clock.play()
+  }
+
+  const length = (value: number) => `${cm(value)} cm`
+  const radians = (degrees: number) => ((degrees % 360) * Math.PI) / 180
+  const gap = tgSlider('Separación a', 1, 0.5, 22, 0.1, (a) => apply(setSeparation(settings, a)), length)
+  const lead = tgSlider(
+    'Fase Δφ (F₂ adelantada)',
+    phaseDegrees(settings),
+    0,
+    360,
+    5,
+    (degrees) => apply({ fase: radians(degrees) }),
+    (degrees) => `${degrees}°`,
+  )
+  lab.watch(() => gap.set(separation(settings)))
+  const presets = RipplePresets.map(([label, { lam, grados, a }]) => ({
+    label,
+    run() {
+      lead.set(grados)
+      apply({ lam, fase: radians(grados), ...placeUpright(a) })
+    },
+  }))
+  nameButton(false)
+  apply()
+
+  return {
+    ...simulationView({
+      controls: [
+        h('.tg-row.rp-sliders', {}, lab.slider('lam', 'Longitud de onda λ', apply, length), gap, lead),
+        tgRow(
+          lab.checkbox('coh', 'Coherentes', apply),
+          lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),
+          lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
+          lab.segmented('vista', 'Vista', VIEWS, changeView),
+        ),
+        h(
+          '.tg-row',
+          { role: 'group', 'aria-label': 'Montajes de partida' },
+          presets.map(({ label, run }) => tgButton(label, run)),
+        ),
+        tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),
+      ],
+      scene: h('.rp-view', {}, tank.canvas),
+      transport: h(
+        '.tg-row.ph-transport',
+        {},
+        clock.playBtn,
+        tgButton('Borrar pantalla', wipe),
+        clock.speedSl,
+      ),
+      output: [reading, cards, note, tgNote(HOW_TO), steps.el, fringeSection],
+    }),
+    menu: () => [{ label: 'Montajes', children: presets }],
+    handleKey({ action }) {
+      const step = NUDGES[action as string]
+      if (!step || document.activeElement !== tank.canvas) return false
+      const [x, y] = settings[settings.activa]
+      move(settings.activa, x + step[0], y + step[1])
+      return true
+    },
+  }
+})
+
+const VIEWS = [
+  ['inst', 'Campo instantáneo'],
+  ['int', 'Intensidad media'],
+] as const
+const NUDGES: Record<string, [number, number]> = {
+  left: [-0.2, 0],
+  right: [0.2, 0],
+  up: [0, 0.2],
+  down: [0, -0.2],
+}
+const HOW_TO =
+  'Arrastra F₁ o F₂ para moverlas o separarlas (con el teclado: enfoca la cubeta y usa las flechas; tab cambia de pestaña). El número de cada línea es su orden: Δr/λ + Δφ/2π.'
