@@ -52,12 +52,12 @@ export function createRippleTankView(
     face.ctx.drawImage(overlay, 0, 0, vp.width, vp.height)
   }
 
-  function sourceAt(x: number, y: number, reach: number) {
+  function sourceAt(x: number, y: number, reach: number): SourceKey | null {
     const away = (key: SourceKey) => {
       const [sx, sy] = toCanvas(vp, state[key])
       return Math.hypot(x - sx, y - sy)
     }
-    const nearest = away('f1') < away('f2') ? 'f1' : 'f2'
+    const nearest: SourceKey = away('f1') < away('f2') ? 'f1' : 'f2'
     return away(nearest) <= reach ? nearest : null
   }
   const sourceUnder = (event: PointerEvent) =>

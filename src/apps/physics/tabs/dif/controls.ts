@@ -1,0 +1,96 @@
+import {
+  hasSlits,
+  isRound,
+  type Mode,
+  offersSources,
+  sourceOf,
+} from '../../../../domain/physics/diffraction/setup.ts'
+import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import type { Lab } from '../../kit/lab.ts'
+import { type DiffractionState, type FIELDS, formatGain, partSlits, SOURCES } from './settings.ts'
+
+/** The controls of all set-ups, each shown where it counts. `refit` follows a change of the pattern's scale. */
+export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redraw: () => void) {
+  const { settings: state, showWhen } = lab
+  const inModes = (modes: readonly Mode[], el: HTMLElement) => showWhen(() => modes.includes(state.mode), el)
+  const button = (label: string, changes: Partial<DiffractionState>, then = refit) =>
+    tgButton(label, () => {
+      lab.assign(changes)
+      then()
+    })
+  const keeping = (size: 'a' | 'd') => () => {
+    lab.assign(partSlits(state, size))
+    refit()
+  }
+  function wavelength(key: 'nm' | 'nm2', label: string, isShown: () => boolean) {
+    const slider = lab.slider(key, label, refit)
+    slider.classList.add('df-wavelength')
+    return showWhen(isShown, slider)
+  }
+  const order = tgSegmented<string>('Orden de la lupa', ORDERS, '1', (ms) => {
+    lab.assign({ ms: Number(ms) })
+    refit()
+  })
+  lab.watch(() => order.set(String(state.ms)))
+  const comma = (text: string) => text.replace('.', ',')
+
+  return [
+    showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', SOURCES, refit))),
+    showWhen(
+      () => offersSources(state) && state.src === 'mono',
+      tgRow(LASERS.map(([name, nm]) => button(comma(`${name} · ${nm} nm`), { nm }))),
+    ),
+    h(
+      '.tg-row.df-sliders',
+      {},
+      wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
+      wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
+      wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
+      showWhen(
+        () => state.mode === 'single' || hasSlits(state),
+        lab.slider('a', 'a, ancho (µm)', keeping('a')),
+      ),
+      showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
+      inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
+      inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
+      showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', keeping('d'))),
+      inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
+      showWhen(() => state.mode !== 'spectro', lab.slider('L', 'L, a la pantalla (m)', refit)),
+      inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
+      inModes(['spectro'], lab.slider('Nsp', 'N iluminadas', redraw)),
+      inModes(
+        ['rayleigh'],
+        lab.slider('sep', 'separación α / θ_R', redraw, (sep) => comma(sep.toFixed(2))),
+      ),
+      lab.slider('expo', 'exposición', redraw, formatGain),
+    ),
+    inModes(
+      ['spectro'],
+      tgRow(order, button('Doblete del sodio', { src: 'Na', lpmm: 600, Nsp: 600, ms: 1 })),
+    ),
+    inModes(['rayleigh'], tgRow(SEPARATIONS.map(([label, sep]) => button(label, { sep }, redraw)))),
+    tgRow(
+      lab.checkbox('log', 'Escala log', redraw),
+      lab.checkbox('halo', 'Halo de lo quemado', redraw),
+      lab.checkbox('marks', 'Órdenes y cotas', redraw),
+      inModes(['young'], lab.checkbox('waves', 'Ondas (Huygens)', redraw)),
+    ),
+  ]
+}
+
+const ORDERS = [
+  ['1', 'lupa m = 1'],
+  ['2', 'm = 2'],
+  ['3', 'm = 3'],
+] as const
+const LASERS = [
+  ['Violeta', 405],
+  ['Verde', 532],
+  ['He-Ne', 632.8],
+] as const
+const SEPARATIONS = [
+  ['No resueltas', 0.5],
+  ['Límite de Rayleigh', 1],
+  ['Resueltas', 1.8],
+] as const

@@ -1,0 +1,136 @@
+import './style.css'
+import { lupaRange } from '../../../../domain/physics/diffraction/orders.ts'
+import { diffractionHalfRange, hasSlits } from '../../../../domain/physics/diffraction/setup.ts'
+import { tgButton, tgFill, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { defineTab, simulationView } from '../../kit/lab.ts'
+import { createSetupView } from './bench/index.ts'
+import { createControls } from './controls.ts'
+import { drawIntensity, drawMagnifier } from './graph.ts'
+import { reportOf } from './report.ts'
+import { createScreenView } from './screen.ts'
+import { FIELDS, MODES, partSlits } from './settings.ts'
+
+export default defineTab('difracción e interferencia', FIELDS, (lab) => {
+  const { settings: state } = lab
+  Object.assign(state, partSlits(state, 'a'))
+  const isYoung = () => state.mode === 'young'
+  let time = 0
+
+  const results = h('.df-results', { 'aria-live': 'polite' })
+  const steps = lab.steps(() => {
+    const { headline, headers, rows, notes, steps } = reportOf(state)
+    tgFill(results, h('p.tg-big', {}, headline), tgTable(headers, rows), notes.map(tgNote))
+    return steps
+  })
+  const bench = createSetupView(lab, () => time, steps.refresh)
+  const screen = createScreenView(lab, () => graph.vp)
+  const graph: ToolPlane = lab.plane({
+    label: 'Intensidad relativa en la pantalla',
+    style: state.style,
+    equal: false,
+    fewTools: true,
+    margin: 0.01,
+    letters: ['', 'I/I₀'],
+    bounds: () => [-diffractionHalfRange(state), diffractionHalfRange(state), -0.14, 1.16],
+    draw: (ctx, vp, colors, { labels, width }) =>
+      drawIntensity({ ctx, vp, colors, labels }, state, screen.paint().cols, width),
+  })
+  const magnifier = lab.plane({
+    label: 'Lupa del espectrómetro: el par de líneas más juntas',
+    style: state.lstyle,
+    equal: false,
+    fewTools: true,
+    margin: 0.01,
+    letters: ['', ''],
+    bounds: () => [...(lupaRange(state) ?? ([-1, 1] as const)), -0.14, 1.12],
+    draw: (ctx, vp, colors, { labels, width }) => drawMagnifier({ ctx, vp, colors, labels }, state, width),
+  })
+  const clock = lab.clock({
+    step(dt) {
+      time += dt
+    },
+    render: bench.redraw,
+  })
+
+  function redraw() {
+    graph.redraw()
+    magnifier.redraw()
+    bench.redraw()
+    steps.refresh()
+  }
+  function refit() {
+    graph.fit()
+    magnifier.fit()
+    redraw()
+  }
+  function runWaves() {
+    if (isYoung() && !lab.reducedMotion) clock.play()
+    else clock.pause()
+  }
+  function enterMode() {
+    const needsLamp = state.mode === 'spectro' && (state.src === 'mono' || state.src === 'dos')
+    lab.assign({ ...partSlits(state, 'a'), src: needsLamp ? 'Hg' : state.src })
+    runWaves()
+    refit()
+  }
+  steps.refresh()
+
+  // A tenth of a fringe.
+  const nudge = (label: string, title: string, side: number) =>
+    tgButton(label, () => bench.placeP(state.yP + (side * state.nm * state.L) / (10 * state.d)), { title })
+  const youngRow = h(
+    '.tg-row.ph-transport',
+    {},
+    clock.playBtn,
+    nudge('P ↑', 'Subir P', 1),
+    nudge('P ↓', 'Bajar P', -1),
+    tgButton('P al centro', () => bench.placeP(0)),
+    clock.speedSl,
+  )
+  const legend = h(
+    '.legend.df-legend',
+    {},
+    LEGEND.map(([shape, name]) => h('span', {}, h('i', { dataset: { shape } }), name)),
+  )
+  const modes = MODES.map(([mode, label]) => ({
+    label,
+    run() {
+      lab.assign({ mode })
+      enterMode()
+    },
+  }))
+
+  return {
+    ...simulationView({
+      controls: [
+        h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', MODES, enterMode))),
+        createControls(lab, refit, redraw),
+      ],
+      scene: h(
+        '.df-view',
+        {},
+        bench.el,
+        lab.showWhen(isYoung, youngRow),
+        screen.el,
+        graph.el,
+        lab.showWhen(() => hasSlits(state), legend),
+        lab.showWhen(() => state.mode === 'spectro', magnifier.el),
+      ),
+      output: [results, steps.el, tgNote(SHARED_AXIS)],
+    }),
+    render: runWaves,
+    compute: () => (isYoung() ? clock.toggle() : redraw()),
+    menu: () => [{ label: 'Caso', children: modes }],
+  }
+})
+
+const LEGEND = [
+  ['line', 'I(y) total'],
+  ['dashes', 'envolvente de una rendija'],
+  ['dot', 'máximo (m)'],
+  ['ring', 'orden ausente'],
+] as const
+const SHARED_AXIS =
+  'La pantalla, la curva y la regla comparten el eje: acerca o mueve la gráfica y la pantalla la sigue (en 2D, con la misma escala en vertical). El montaje es un esquema: la escala vertical está exagerada.'

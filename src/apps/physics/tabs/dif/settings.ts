@@ -1,0 +1,80 @@
+import type { SourceId } from '../../../../domain/physics/diffraction/light.ts'
+import { hasSlits, type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { clamped } from '../../kit/clamped.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+
+export const MODES: readonly (readonly [Mode, string])[] = [
+  ['single', 'Una rendija'],
+  ['young', 'Young'],
+  ['double', 'Doble rendija'],
+  ['grating', 'Red'],
+  ['rect', 'Rectángulo'],
+  ['circular', 'Círculo'],
+  ['rayleigh', 'Rayleigh'],
+  ['spectro', 'Espectrómetro'],
+]
+
+export const SOURCES: readonly (readonly [SourceId, string])[] = [
+  ['mono', 'Láser'],
+  ['dos', 'Dos λ'],
+  ['blanca', 'Blanca'],
+  ['H', 'H'],
+  ['Na', 'Na'],
+  ['Hg', 'Hg'],
+]
+
+export const FIELDS = {
+  mode: saved.choice(MODES.map(([id]) => id)),
+  src: saved.choice(SOURCES.map(([id]) => id)),
+  nm: clamped(ranged(600, 380, 780, 1)),
+  nm2: clamped(ranged(450, 380, 780, 1)),
+  a: clamped(ranged(40, 5, 300, 1), 2, 500),
+  b: clamped(ranged(80, 5, 300, 1), 2, 500),
+  d: clamped(ranged(200, 10, 1000, 1), 5, 2000),
+  N: clamped(ranged(5, 2, 60, 1), 2, 60, true),
+  L: clamped(ranged(1.5, 0.2, 5, 0.1), 0.1, 10),
+  expo: clamped(ranged(0, 0, 1.7, 0.05)),
+  lpmm: clamped(ranged(600, 100, 1200, 10), 50, 1800),
+  Nsp: clamped(ranged(1000, 50, 5000, 10), 20, 20_000, true),
+  ms: clamped(ranged(1, 1, 3, 1), 1, 3, true),
+  sep: clamped(ranged(1, 0, 2.5, 0.01), 0, 3),
+  /** The height of P on Young's screen, in mm. */
+  yP: saved.between(0, -1e5, 1e5),
+  log: false,
+  halo: true,
+  marks: true,
+  waves: true,
+  style: planeStyleSchema,
+  lstyle: planeStyleSchema,
+}
+
+export type DiffractionState = SettingsOf<typeof FIELDS>
+
+/** Slits that are wider than their spacing would overlap: the measure that was not set gives way. */
+export function partSlits(state: DiffractionState, kept: 'a' | 'd'): Partial<DiffractionState> {
+  if (!hasSlits(state) || state.d > state.a) return {}
+  return kept === 'a' ? { d: state.a + 1 } : { a: state.d - 1 }
+}
+
+/** All that the light on the screen depends on. */
+export function patternKey({ yP, marks, waves, ms, style, lstyle, ...pattern }: DiffractionState) {
+  return pattern
+}
+
+export function sourceLabel(state: DiffractionState): string {
+  const { nm, nm2 } = state
+  if (state.mode === 'rayleigh') return `dos estrellas · λ = ${nm} nm`
+  return {
+    mono: `λ = ${nm} nm`,
+    dos: `λ₁ = ${nm} nm · λ₂ = ${nm2} nm`,
+    blanca: 'luz blanca',
+    H: 'lámpara de hidrógeno',
+    Na: 'lámpara de sodio',
+    Hg: 'lámpara de mercurio',
+  }[sourceOf(state)]
+}
+
+export const formatGain = (expo: number): string =>
+  `×${String(Number((10 ** expo).toPrecision(2))).replace('.', ',')}`
