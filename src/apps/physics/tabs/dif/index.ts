@@ -106,7 +106,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     ...simulationView({
       controls: [
         h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', MODES, enterMode))),
-        createControls(lab, refit, redraw),
+        ...createControls(lab, refit, redraw),
       ],
       scene: h(
         '.df-view',
