@@ -37,6 +37,9 @@ const entering = (label: string, value: (at: number) => string) => (page: Page, 
     [label, value(at)],
   )
 
+/** For a tab that starts by itself, where Enter would pause it. */
+const nextFrame = (page: Page) => page.evaluate(() => new Promise(requestAnimationFrame))
+
 const DRIVEN = { tab: 'spring', spring: { forced: true, b: 0.5 } }
 const PULLED = { tab: 'incline', incline: { L: 20, s0: 0, polea: true, fuerza: true, F: 5 } }
 const typing = (word: string) => entering('Buscar', (at) => word.slice(0, at % (word.length + 1)))
@@ -78,5 +81,23 @@ export default {
   'a key in the search for materials (aim: 16 ms)': timeTurn(
     { tab: 'tbl', tbl: { mode: 'mat' } },
     typing('acero'),
+  ),
+  'a frame of the Doppler fronts (aim: 8 ms)': timeTurn({ tab: 'doppler' }),
+  'a frame of the oscilloscope (aim: 8 ms)': timeTurn(
+    { tab: 'liss', liss: { a: Math.SQRT2, b: 1 } },
+    nextFrame,
+  ),
+  'a frame of the ripple tank (aim: 8 ms)': timeTurn({ tab: 'ripple' }, nextFrame),
+  'a move of the ripple sources (aim: 16 ms)': timeTurn(
+    { tab: 'ripple' },
+    entering('Separación a', (at) => String(4 + at / 5)),
+  ),
+  'a change of diffraction, white light on a grating (aim: 50 ms)': timeTurn(
+    { tab: 'dif', dif: { mode: 'grating', src: 'blanca', N: 60 } },
+    entering('d, separación (µm)', (at) => String(100 + 10 * at)),
+  ),
+  'a change of diffraction, an overexposed white disc (aim: 50 ms)': timeTurn(
+    { tab: 'dif', dif: { mode: 'circular', src: 'blanca', expo: 1.7 } },
+    entering('D, diámetro (µm)', (at) => String(20 + at)),
   ),
 }

@@ -1,4 +1,4 @@
-import type { SpectralLine } from './light.ts'
+import { type SpectralLine, spectralLine } from './light.ts'
 import { type DiffractionSetup, gratingOf, placeOfSine, sineAt, sourceLines } from './setup.ts'
 
 /** Its place, and from there to the first zero beside it. */
@@ -46,7 +46,7 @@ export function isMissingOrder({ a, d }: DiffractionSetup, m: number): boolean {
 /** The two lines that are hardest to tell apart; of one line or a continuum, one. */
 export function closestLinePair(setup: DiffractionSetup): SpectralLine[] {
   const lines = sourceLines(setup).sort((one, other) => one.nm - other.nm)
-  if (lines[0]!.band) return [lines.find(({ nm }) => nm > 545)!]
+  if (lines[0]!.band) return [spectralLine(550)]
   const pairs = lines.slice(1).map((line, at) => [lines[at]!, line] as const)
   return [...(pairs.sort(([a, b], [c, d]) => b.nm - a.nm - (d.nm - c.nm))[0] ?? lines)]
 }

@@ -33,7 +33,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     fewTools: true,
     margin: 0.01,
     letters: ['', 'I/I₀'],
-    bounds: () => [-diffractionHalfRange(state), diffractionHalfRange(state), -0.14, 1.16],
+    bounds: () => [-diffractionHalfRange(state), diffractionHalfRange(state), -0.22, 1.16],
     draw: (ctx, vp, colors, { labels, width }) =>
       drawIntensity({ ctx, vp, colors, labels }, state, screen.paint().cols, width),
   })
@@ -44,7 +44,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     fewTools: true,
     margin: 0.01,
     letters: ['', ''],
-    bounds: () => [...(lupaRange(state) ?? ([-1, 1] as const)), -0.14, 1.12],
+    bounds: () => [...(lupaRange(state) ?? ([-1, 1] as const)), -0.22, 1.12],
     draw: (ctx, vp, colors, { labels, width }) => drawMagnifier({ ctx, vp, colors, labels }, state, width),
   })
   const clock = lab.clock({

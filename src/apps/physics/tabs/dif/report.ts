@@ -57,7 +57,10 @@ const slit: Reporter = (state, nm) => {
     steps: [
       {
         title: 'Intensidad',
-        latex: `\\frac{I}{I_0} = ${squared(`${SEN}\\beta`, '\\beta')},\\quad \\beta = \\frac{\\pi a${SEN}\\theta}{\\lambda}`,
+        latex: alignedLatex(
+          `\\frac{I}{I_0} &= ${squared(`${SEN}\\beta`, '\\beta')}`,
+          `\\beta &= \\frac{\\pi a${SEN}\\theta}{\\lambda}`,
+        ),
         why: 'Se suman, con su fase, las ondas que salen de cada punto de la rendija.',
       },
       ...angleSteps(
@@ -104,7 +107,10 @@ const circle: Reporter = (state, nm) => ({
   steps: [
     {
       title: 'Intensidad',
-      latex: `\\frac{I}{I_0} = ${squared('2J_1(u)', 'u')},\\quad u = \\frac{\\pi D${SEN}\\theta}{\\lambda}`,
+      latex: alignedLatex(
+        `\\frac{I}{I_0} &= ${squared('2J_1(u)', 'u')}`,
+        `u &= \\frac{\\pi D${SEN}\\theta}{\\lambda}`,
+      ),
       why: 'J₁ es la función de Bessel de orden 1; su primer cero está en u = 3,8317 = 1,22·π.',
     },
     ...angleSteps(state, nm, 'Primer anillo oscuro', 'D', 'sen θ = 1,22·λ/D'),
@@ -192,8 +198,9 @@ const young: Reporter = (state, nm) => {
   }
 }
 
-const spectroscope: Reporter = (state, nm) => {
+const spectroscope: Reporter = (state) => {
   const { ms, Nsp, lpmm } = state
+  const { nm } = closestLinePair(state)[0]!
   const isWhite = sourceOf(state) === 'blanca'
   const power = resolvingPower(state)
   const angle = (nm: number, m: number) => formatMeasure(gratingOrder(state, nm, m)?.x ?? NaN, '°', 5)
@@ -221,12 +228,13 @@ const spectroscope: Reporter = (state, nm) => {
       {
         title: 'Ecuación de la red',
         latex: alignedLatex(
-          `${SEN}\\theta &= \\frac{m\\lambda}{d} = \\frac{${ms}\\cdot ${nm}}{${measureLatex(1e6 / lpmm, '', 5)}} = ${measureLatex((ms * nm * lpmm) / 1e6)}`,
+          `${SEN}\\theta &= \\frac{m\\lambda}{d} = \\frac{${ms}\\cdot ${nm}}{${measureLatex(1e6 / lpmm, '', 5)}}`,
+          `&= ${measureLatex((ms * nm * lpmm) / 1e6)}`,
           aimed !== null && `\\theta &= ${measureLatex(aimed.x, '°', 5)}`,
         ),
         why: aimed
           ? 'El rojo se desvía más que el violeta, al revés que en un prisma.'
-          : 'El seno no llega a 1 en ninguna dirección de salida: ese orden no existe.',
+          : 'Ningún ángulo de salida tiene un seno de 1 o más: ese orden no existe.',
       },
       {
         title: 'Poder de resolución',
@@ -263,7 +271,8 @@ function angleSteps(
   const sine = firstSine(state, nm)
   const factor = isRound(state) ? '1.22\\,' : ''
   const latex = alignedLatex(
-    `${SEN}\\theta_1 &= ${factor}\\frac{\\lambda}{${size}} = ${factor}\\frac{${measureLatex(nm, 'nm', 6)}}{${measureLatex(1000 * (size === 'd' ? state.d : state.a), 'nm', 7)}}`,
+    `${SEN}\\theta_1 &= ${factor}\\frac{\\lambda}{${size}}`,
+    `&= ${factor}\\frac{${measureLatex(nm, 'nm', 6)}}{${measureLatex(1000 * (size === 'd' ? state.d : state.a), 'nm', 7)}}`,
     `&= ${measureLatex(sine)}`,
   )
   return [

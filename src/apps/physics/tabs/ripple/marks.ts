@@ -15,8 +15,8 @@ export function toCanvas({ width, height }: { width: number; height: number }, [
   return [(x * width) / 40, height / 2 - (y * height) / 24]
 }
 
-/** The lines and their orders, which keep clear of each other and of the caption at the top. */
-export function drawLines(face: TankFace, lines: readonly InterferenceLine[]): void {
+/** The lines and their orders, which keep clear of each other, of the sources and of the caption at the top. */
+export function drawLines(face: TankFace, state: RippleTankState, lines: readonly InterferenceLine[]): void {
   const { ctx, vp, palette, colors } = face
   for (const { tipo, tramos } of lines) {
     const isNodal = tipo === 'nodal'
@@ -32,7 +32,10 @@ export function drawLines(face: TankFace, lines: readonly InterferenceLine[]): v
       )
     }
   }
-  const taken: { at: Point; half: number }[] = []
+  const taken = [state.f1, state.f2].flatMap((source) => {
+    const [x, y] = toCanvas(vp, source)
+    return [-17, 0, 17].map((dy) => ({ at: [x + 18, y + dy] as Point, half: 26 }))
+  })
   ctx.font = plotFont(colors, 10, 700)
   for (const { tipo, q, tramos, rotulo } of lines) {
     const piece = tramos.find((points) => points[0] === rotulo || points.at(-1) === rotulo)

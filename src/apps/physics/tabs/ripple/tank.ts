@@ -47,7 +47,7 @@ export function createRippleTankView(
     overlayMemo([state.f1, state.f2, state.lam, state.fase, width, height], () => {
       const ctx = Object.assign(overlay, { width, height }).getContext('2d')!
       ctx.setTransform(face.ctx.getTransform())
-      drawLines({ ...face, ctx }, traceInterferenceLines(state, TANK))
+      drawLines({ ...face, ctx }, state, traceInterferenceLines(state, TANK))
     })
     face.ctx.drawImage(overlay, 0, 0, vp.width, vp.height)
   }

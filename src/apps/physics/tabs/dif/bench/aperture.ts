@@ -78,7 +78,7 @@ function drawFirstAngle({ ctx, palette, state, reach, xP, xS, cy, Y, say }: Benc
 function drawInset({ ctx, vp, palette, state, light, xP, cy, say }: Bench) {
   const { mode, a, b, d } = state
   const r = Math.min(40, 0.13 * vp.height)
-  const [x, y] = [Math.max(r + 8, xP - r - 24), vp.height - r - 32]
+  const [x, y] = [Math.max(r + 8, xP - r - 24), vp.height - r - 35]
   const count = Math.min(7, gratingOf(state).N)
   const scale = (1.25 * r) / (mode === 'rect' ? Math.max(a, b) : (count - 1) * d + a)
   const middleOf = (slit: number) => x + (slit - (count - 1) / 2) * d * scale
@@ -99,6 +99,6 @@ function drawInset({ ctx, vp, palette, state, light, xP, cy, say }: Bench) {
 
   const opening = mode === 'circular' ? `D = ${a} µm` : `a × b = ${a} × ${b} µm`
   const slits = `a = ${a} µm${count > 1 ? ` · d = ${d} µm` : ''}`
-  say(isArea(state) ? opening : slits, [6, vp.height - 18], palette.tinta, 'left')
+  say(isArea(state) ? opening : slits, [6, vp.height - 21], palette.tinta, 'left')
   say('lupa: de frente, a escala', [6, vp.height - 5], undefined, 'left')
 }

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { record } from '../../../../kit/frames/schema.ts'
+import { startRun } from './run.ts'
+import { FIELDS, moveSource, sanitizeRippleState, separation, setSeparation } from './settings.ts'
+import { describeProbe, fringeTable } from './texts.ts'
+
+const stateOf = (saved: object) => record(FIELDS).restore(saved)
+
+test.each([true, false])('the screen converges on the theory; coherent: %s', (coh) => {
+  let seed = 1
+  const run = startRun(stateOf({ coh, fase: 1 }), () => {
+    seed = (seed * 16807) % 2147483647
+    return seed / 2147483647
+  })
+  for (let step = 0; step < 240 * 120; step++) run.step(1 / 240)
+  const { measured, theory } = run.readScreen()
+  expect(Math.max(...measured.map((value, row) => Math.abs(value - theory[row]!)))).toBeLessThan(0.04)
+  expect(Math.max(...measured) - Math.min(...measured) > 0.5).toBe(coh)
+})
+
+test('a saved state is repaired, and the sources stay apart and in the tank', () => {
+  const state = stateOf({ lam: 10, fase: -Math.PI / 2, f1: [50, 0], f2: [60, 0.3] })
+  sanitizeRippleState(state)
+  expect(state).toMatchObject({ lam: 6, fase: 1.5 * Math.PI, f1: [5, -3.5], f2: [5, 3.5] })
+  expect(moveSource(state, 'f1', [5, 3.3])).toEqual({})
+  expect(separation(setSeparation({ f1: [4, -1], f2: [6, 1] }, 22))).toBeCloseTo(8.8 * Math.SQRT2)
+})
+
+test('with a lead the reading keeps its sign and order 0 has an error', () => {
+  const state = stateOf({ fase: Math.PI })
+  expect(describeProbe(state, [5, -1.5]).paths).toMatch(/r₁ − r₂ = −3.00 cm.*= −1.00\)/)
+  const errorOfZero = (saved: object) => fringeTable(stateOf(saved)).rows.find(([m]) => m === '0')![3]
+  expect([errorOfZero({}), errorOfZero({ fase: Math.PI })]).toEqual(['—', expect.stringContaining('%')])
+})
