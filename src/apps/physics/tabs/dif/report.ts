@@ -1,6 +1,7 @@
 import { rayleighDip } from '../../../../domain/physics/diffraction/factors.ts'
 import { VISIBLE } from '../../../../domain/physics/diffraction/light.ts'
 import {
+  closestLinePair,
   gratingOrder,
   isMissingOrder,
   lupaRange,
