@@ -169,7 +169,7 @@ function drawOrderTicks(
 }
 
 function drawRuler({ ctx, vp, palette }: DarkRoom, axis: Viewport, y: number, title: string): Caption[] {
-  const { majors, minors, step } = makeTicks(axis.xmin, axis.xmax, axis.sx, { targetPx: 74 })
+  const { majors, minors, step } = makeTicks(axis.xmin, axis.xmax, axis.sx, { targetPx: 70 })
   for (const [ticks, length, alpha] of [[minors, 3, 0.42] as const, [majors, 7, 0.85] as const]) {
     ctx.fillStyle = withAlpha(palette.suave, alpha)
     for (const x of ticks) ctx.fillRect(axis.toScreenX(x) - 0.5, y + 1, 1, length)
