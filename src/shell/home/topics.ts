@@ -269,6 +269,7 @@ export const topicTaxonomy: readonly TopicCategory[] = [
     sub: [
       topic('raices', 'Raíces y sistemas', 'bisección', 'Newton-Raphson'),
       topic('aproximacion', 'Interpolación e integración numérica', 'interpolación', 'Simpson'),
+      topic('optimizacion', 'Optimización', 'programación lineal', 'simplex', 'transporte'),
     ],
   },
   {

@@ -109,6 +109,18 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('a simplex that runs out of iterations proves nothing about the dual', async ({ app }) => {
+    // Klee and Minty's cube: Dantzig's rule visits all its 1024 corners.
+    const sum = (count: number, top: number) =>
+      Array.from({ length: count }, (_, j) => `+ ${2 ** (top - j)}x${j}`).join(' ')
+    const rows = Array.from({ length: 10 }, (_, i) => `x${i} ${sum(i, i + 1)} <= ${5 ** (i + 1)}`)
+    await app.save('optim', { tab: 'dual', model: { text: `max ${sum(10, 9)}; ${rows.join(';')}` } })
+    await app.open('optim')
+    await expect(pane(app)).toContainText('Primal: Sin terminar')
+    await expect(pane(app)).toContainText('Se superó el número máximo de iteraciones.')
+    await expect(pane(app)).not.toContainText(/infactible/i)
+  })
+
   test('transport, assignment and the nonlinear examples', async ({ app }) => {
     await app.save('optim', { tab: 'transport' })
     await app.open('optim')
@@ -130,5 +142,8 @@ test.describe('on a desktop', () => {
       await app.press(`menu 3 ${at + 1}`)
       await expect.soft(pane(app)).toContainText(result)
     }
+    await field(app, 'f =').fill('f(x, y) = (x - 1,5)^2 + y^2')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('Mínimo localx = 1.5')
   })
 })

@@ -8,9 +8,9 @@ export interface LinearExpression {
 
 export const NAME = String.raw`[\p{L}_][\p{L}\d_]*`
 
-/** Reads `3x - 1/2 y + z*2 + 4`. Numerals have no exponent: `3e1` is three times the variable e1. */
+/** Reads `3x - 1/2 y + z*2 + w/3 + 4`. Numerals have no exponent: `3e1` is three times the variable e1. */
 export function parseLinearExpression(text: string): LinearExpression {
-  let rest = text.replaceAll('−', '-').replace(/[·×]/g, '*').trim()
+  let rest = text.replace(/[−–]/g, '-').replace(/[·×]/g, '*').trim()
   if (!rest) throw new Error('Expresión vacía.')
   function take(pattern: RegExp) {
     const found = pattern.exec(rest)?.[0]
@@ -27,10 +27,11 @@ export function parseLinearExpression(text: string): LinearExpression {
     const name = take(LEADING_NAME)
     if (!name && (!numeral || times)) throw new Error(`No entiendo «${rest.slice(0, 8) || text.trim()}».`)
     let value = numeral ? ExactFraction.from(numeral) : fractionOne
-    if (name && take(/^\*/)) {
-      const factor = take(NUMERAL)
-      if (!factor) throw new Error('Falta un número tras «*».')
-      value = value.mul(factor)
+    const operator = name && take(/^[*/]/)
+    if (operator) {
+      const operand = take(operator === '*' ? NUMERAL : LEADING_DECIMAL)
+      if (!operand) throw new Error(`Falta un número tras «${operator}».`)
+      value = operator === '*' ? value.mul(operand) : value.div(operand)
     }
     if (sign === '-') value = value.neg()
     if (name) terms.set(name, value.add(terms.get(name) ?? fractionZero))
@@ -55,4 +56,5 @@ export function writeExpression(
 
 const DECIMAL = String.raw`(?:\d+(?:,\d+|\.\d*)?|\.\d+)`
 const NUMERAL = new RegExp(String.raw`^${DECIMAL}(?:\s*/\s*${DECIMAL})?`)
+const LEADING_DECIMAL = new RegExp(`^${DECIMAL}`)
 const LEADING_NAME = new RegExp(`^${NAME}`, 'u')

@@ -12,6 +12,8 @@ test.each([
   ['max y - x; x <= 0; x + y <= 4; x, y >= 0', '1,-1 | R1 0,1 <= 0; R2 1,1 <= 4 | pos,pos'],
   ['max x; x <= 0; binaria x', '1 | R1 1 <= 0; x ≤ 1 1 <= 1 | pos'],
   ['max bin1; bin1 + bin2 <= 4; libre bin2', '1,0 | R1 1,1 <= 4 | pos,free'],
+  ['Max: Z = x₁/2 – 3x₂/4; s.a. x₁ + x₂ ⩽ 4; x₁ ≥ 0, x₂ ≤ 0', '1/2,-3/4 | R1 1,1 <= 4 | pos,neg'],
+  ['min f(a, sa) = a + sa; sujeto a: a >= 0,5; sa >= 1', '1,1 | R1 1,0 >= 1/2; R2 0,1 >= 1 | pos,pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
 ])('reads %s', (text, expected) => {
   const { c, cons, sign } = parseLpModel(text)
@@ -27,6 +29,7 @@ test.each([
   ['max x; x < 4', 'Línea 2: cada restricción necesita un solo'],
   ['max x; x <= 1; x - x <= 3', 'Línea 3: la restricción no tiene variables.'],
   ['max x*y; x <= 1', 'Falta un número tras «*».'],
+  ['max x/0; x <= 1', 'División por cero'],
   ['max x; x + <= 1', 'No entiendo «x +».'],
   ['max x; x >= 0', 'El modelo no tiene restricciones.'],
   [`max x${'; x <= 1'.repeat(61)}`, 'Como mucho'],
@@ -37,6 +40,8 @@ test.each([
 test.each([
   ['max z = x + 10; x <= 1', 'La constante 10'],
   ['max z = x; x <= 1e9', '«1e9» se lee como 1 por la variable e9'],
+  ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12:'],
+  ['max z = 3X; x <= 1', 'X y x son variables distintas'],
   ['max z = x; x <= 1; x >= 0; libre x', 'x se declaró libre'],
 ])('warns of what %s does not mean', (text, warning) => {
   expect(parseLpModel(text).warnings).toEqual([expect.stringContaining(warning)])

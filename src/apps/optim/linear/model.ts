@@ -30,6 +30,9 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 /** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
   const lines = text
+    .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
+    .replaceAll('⩽', '≤')
+    .replaceAll('⩾', '≥')
     .split(/[\n;]/)
     .map((piece) => piece.replace(/#.*/, '').trim())
     .filter(Boolean)
@@ -62,9 +65,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
       `La constante ${formatLpValue(objective.k)} del objetivo no se tiene en cuenta: súmala al valor de ${objName}.`,
     )
   }
-  const [power, factor, name] = /(?<![\p{L}\d_])([\d.]+)(e\d+)/iu.exec(lines.join(' ')) ?? []
-  if (power)
-    warnings.push(`«${power}» se lee como ${factor} por la variable ${name}, no como potencia de 10.`)
+  warnings.push(...misreadings(lines.join(' '), vars))
 
   return {
     sense: keyword.toLowerCase() as Sense,
@@ -87,15 +88,36 @@ export function boundOn(vars: string[], name: string, op: Relation, b: ExactFrac
   return { a, op, b, label: `${name} ${RELATION_SIGNS[op]} ${formatLpValue(b)}` }
 }
 
+function* misreadings(text: string, vars: string[]) {
+  const [power, factor, name] = /(?<![\p{L}\d_])([\d.]+)(e\d+)/iu.exec(text) ?? []
+  if (power) yield `«${power}» se lee como ${factor} por la variable ${name}, no como potencia de 10.`
+  // Nobody writes 0 as a third decimal.
+  const [grouped, whole, rest] = /(?<![\p{L}\d_.,])([1-9]\d{0,2})[.,](\d\d0)(?!\d)/u.exec(text) ?? []
+  if (grouped) {
+    yield `«${grouped}» se lee como ${Number(`${whole}.${rest}`)}: los miles se escriben seguidos (${whole}${rest}).`
+  }
+  for (const [at, name] of vars.entries()) {
+    const twin = vars.slice(0, at).find((other) => other.toLowerCase() === name.toLowerCase())
+    if (twin) yield `${twin} y ${name} son variables distintas: se distinguen mayúsculas y minúsculas.`
+  }
+}
+
 const MOST = { variables: 50, constraints: 60 }
 
-const OBJECTIVE = new RegExp(String.raw`^(max|min)(?:imizar)?\b\s*(?:(${NAME})\s*=)?(.*)$`, 'iu')
-const HEADING = /^(?:s\s*\.?\s*a\s*\.?|sujet[oa]\s+a|st|subject\s+to)\s*:?$/i
+const OBJECTIVE = new RegExp(
+  String.raw`^(max|min)(?:imizar|imize)?\b(?:\.(?!\d)|\s*:)?\s*(?:(${NAME})\s*(?:\([^()]*\)\s*)?=)?(.*)$`,
+  'iu',
+)
+/** Alone in its line; or before a constraint, where it cannot be the name of a variable. */
+const HEADING =
+  /^(?:(?:s\s*\.?\s*a\s*\.?|st)\s*(?::|$)|s\.\s*[at]\b\.?\s*:?|(?:sujet[oa]\s+a|subject\s+to)\b\s*:?)\s*/i
 const DECLARATION = new RegExp(
   String.raw`^(libres?|free|irrestrict\w*|bin|binary|binari[ao]s?|enter[ao]s?|int|integer)[\s:]+(${NAME}(?:[\s,]+${NAME})*)$`,
   'iu',
 )
 const SIGN_LIST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})+)\s*(?:>=|≥|=>)\s*0$`, 'u')
+/** In `x >= 0, y >= 0`. */
+const BETWEEN_SIGNS = /(?<=[=≥≤]\s*0)\s*,\s*(?=\p{L})/u
 
 /** What the lines after the objective say. */
 function readLines(lines: string[]) {
@@ -109,8 +131,16 @@ function readLines(lines: string[]) {
       declared[kind].add(name)
     }
   }
-  for (const [at, line] of lines.entries()) {
-    if (at === 0 || HEADING.test(line)) continue
+  const statements = lines.flatMap((line, at) =>
+    at
+      ? line
+          .replace(HEADING, '')
+          .split(BETWEEN_SIGNS)
+          .map((line) => [at, line] as const)
+      : [],
+  )
+  for (const [at, line] of statements) {
+    if (!line) continue
     const [, keyword, list] = DECLARATION.exec(line) ?? []
     const nonNegative = SIGN_LIST.exec(line)?.[1]
     if (keyword) {

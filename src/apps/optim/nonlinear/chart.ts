@@ -14,6 +14,7 @@ export interface PathChart {
   box: [x0: number, x1: number, y0: number, y1: number]
   /** What lies under the path. */
   label: string
+  letters: [x: string, y: string]
   paint: PlotPainter
 }
 
@@ -37,6 +38,7 @@ export function pathChart(
   return {
     box: [x0, x1, ...(isCurve ? finiteRange([...robustRange(f, from, to), ...ys]) : padded(ys))],
     label: isCurve ? `f(${names[0]})` : `curvas de nivel en (${names[0]}, ${names[1]})${held}`,
+    letters: [names[0]!, names[1] ?? 'f'],
     paint(ctx, vp, colors) {
       if (isCurve) drawFunction(ctx, vp, f, colors.series[0]!)
       else paintContours((x, y) => f(x, y, ...rest))(ctx, vp, colors)

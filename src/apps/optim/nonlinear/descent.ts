@@ -37,7 +37,12 @@ export function gradientDescent(
     const alpha = armijo ? armijoStep((...point) => toMin * f(...point), x, slope) : step
     velocity = velocity.map((part, i) => momentum * part - alpha * slope[i]!)
     const next = x.map((value, i) => value + velocity[i]!)
-    return [alpha, Math.hypot(...next) > 1e12 ? 'Las iteraciones divergen: reduce el paso.' : next]
+    if (!(Math.hypot(...next) > 1e12)) return [alpha, next]
+    const isImproving = toMin * f(...next) < toMin * f(...x)
+    return [
+      alpha,
+      `Las iteraciones divergen: ${isImproving ? 'f parece mejorar sin límite' : 'reduce el paso'}.`,
+    ]
   })
 }
 
@@ -67,8 +72,8 @@ function* walk(
     const grad = Math.hypot(...gradient)
     const [step, next] = advance(x, gradient)
     rows.push({ k, x, f: value, grad, step })
+    if (!Number.isFinite(value)) return fail('f no está definida en el punto, o no es finita.')
     if (!Number.isFinite(grad)) return fail('El gradiente no es finito (diverge).')
-    if (!Number.isFinite(value)) return fail('f no está definida en el punto.')
     if (grad < tol || isRoundingNoise(gradient, x, value)) {
       const reason = grad < tol ? `‖∇f‖ < ${tol}` : '∇f es 0 dentro del error de redondeo de f'
       return { rows, converged: true, reason, kind: classifyPoint(f, x) }

@@ -56,6 +56,13 @@ export function findBetterPoint(f: (x: number) => number, { rows, fx }: GoldenRe
   return outside.sort((p, q) => gain(q) - gain(p))[0]
 }
 
+/** The width of the interval in which the values of f became equal within their rounding; from there on chance decided. */
+export function blindWidth({ rows }: GoldenResult): number {
+  const first = rows.findLastIndex((row) => spreadOf(row) > Number.EPSILON * sizeOf(row)) + 1
+  // A few ties at the end are no more than a symmetric f gives.
+  return rows.length - first > 5 ? rows[first]!.width : 0
+}
+
 const RATIO = (Math.sqrt(5) - 1) / 2
 
 const sizeOf = ({ f1, f2 }: GoldenRow) => Math.abs(f1) + Math.abs(f2)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import type { Objective } from './derivatives.ts'
 import { gradientDescent, newtonMethod } from './descent.ts'
-import { findBetterPoint, goldenSectionSearch } from './golden-section.ts'
+import { blindWidth, findBetterPoint, goldenSectionSearch } from './golden-section.ts'
 
 const near = (x: number[]) => x.map((value) => expect.closeTo(value, 4))
 
@@ -16,6 +16,7 @@ test.each<[string, Objective, number[], string, number[]?]>([
   ['a bowl too flat for the tolerance', (x) => 1e-9 * (x - 2) ** 2, [0], 'inconclusive'],
   ['3x + 1', (x) => 3 * x + 1, [0.7], 'Hessiana singular', [0.7]],
   ['a slanted trough', (x, y) => (x + y) ** 2 + x, [0.3, 0.7], 'Hessiana singular', [0.3, 0.7]],
+  ['x ln x, out of its domain', (x) => x * Math.log(x), [3], 'no está definida'],
   ['1/x² at its pole', (x) => 1 / x ** 2, [0], 'no está definida'],
 ])('Newton on %s', (_, f, start, verdict, end) => {
   const { kind, reason, rows } = runAtOnce(newtonMethod(f, start))
@@ -28,6 +29,7 @@ const bowl: Objective = (x, y) => x * x + y * y
 test.each<[Objective, number[], Parameters<typeof gradientDescent>[2], string, number[]?]>([
   [bowl, [1, 1], { momentum: 0.5 }, '‖∇f‖ < 0.000001', [0, 0]],
   [bowl, [1, 1], { step: 1.1 }, 'reduce el paso'],
+  [bowl, [1, 1], { armijo: true, sense: 'max' }, 'sin límite'],
   [bowl, [1, 1], { maxIter: 3 }, 'Máximo de iteraciones', [0.512, 0.512]],
   [(x) => x * x - Math.log(x), [2], { armijo: true }, '‖∇f‖', [Math.SQRT1_2]],
   [(x) => x * Math.exp(-x), [0], { armijo: true, sense: 'max' }, '‖∇f‖', [1]],
@@ -52,10 +54,17 @@ test.each<[(x: number) => number, number, number, 'min' | 'max', number | string
   else {
     expect(result).toMatchObject({ converged: true, x: expect.closeTo(outcome, 5) })
     expect(findBetterPoint(f, result, sense)).toBeUndefined()
+    expect(blindWidth(result)).toBe(0)
   }
 })
 
 test('a better valley than the one found is noticed', () => {
   const f = (x: number) => x * x - 200 * Math.exp(-9 * (x - 9) ** 2)
   expect(findBetterPoint(f, goldenSectionSearch(f, -10, 10), 'min')).toBeCloseTo(9)
+})
+
+test('digits of x that the rounding of f hides are not claimed', () => {
+  const result = goldenSectionSearch((x) => 1e6 + (x - 1) ** 2, 0, 3, { tol: 1e-10 })
+  expect(blindWidth(result)).toBeGreaterThan(Math.abs(result.x - 1))
+  expect(blindWidth(result)).toBeLessThan(1e-3)
 })

@@ -42,7 +42,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     const level = exactLevel ?? lo + ((hi - lo) * state.graph.level) / 1000
     const sum = model.vars.map((name, j) => `${model.c[j]}·${name}`).join(' + ')
     caption.textContent = `Recta de nivel: ${sum} = ${Number(level.toPrecision(6))}`
-    plot.draw(paintRegion(model, result, level))
+    plot.draw(paintRegion(model, result, level), { letters: [model.vars[0]!, model.vars[1]!] })
   }
   function moveTo(position: number, exactLevel?: number) {
     state.graph.level = position

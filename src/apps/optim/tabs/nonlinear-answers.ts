@@ -15,7 +15,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type PathChart, pathChart } from '../nonlinear/chart.ts'
 import type { PointKind } from '../nonlinear/derivatives.ts'
 import { gradientDescent, newtonMethod } from '../nonlinear/descent.ts'
-import { findBetterPoint, goldenSectionSearch } from '../nonlinear/golden-section.ts'
+import { blindWidth, findBetterPoint, goldenSectionSearch } from '../nonlinear/golden-section.ts'
 import type { OptimState } from '../state.ts'
 import { spaced, summary } from './parts.ts'
 
@@ -29,22 +29,31 @@ export interface Outcome {
 }
 
 export async function searchInterval(ctx: AppContext, form: Form, { sense }: Settings): Promise<Outcome> {
-  const f = await form.read('curve', (text) => nxCompile(ctx, text, ['x']))
+  const f = await form.read('curve', (text) => nxCompile(ctx, rightSide(text), ['x']))
   const a = await form.read('a', (text) => nxReadNumber(ctx, text, 'a'))
   const b = await form.read('b', (text) => nxReadNumber(ctx, text, 'b'))
   const result = goldenSectionSearch(f, a, b, { ...(await readLimits(ctx, form)), sense })
   const { x, fx, rows, converged } = result
   if (!rows.length) throw new Error(result.reason)
   const better = converged ? findBetterPoint(f, result, sense) : undefined
+  const blind = converged && blindWidth(result)
   const found = sense === 'max' ? 'Máximo local en el intervalo' : 'Mínimo local en el intervalo'
   const midpoints = rows.map((row) => [(row.a + row.b) / 2])
   return {
     verdict: [
-      summary(converged ? found : 'Último punto', pointLines(['x'], [x], fx), [
+      summary(converged && rows.length > 1 ? found : 'Último punto', pointLines(['x'], [x], fx), [
         ['Iteraciones', rows.length - 1],
         ['b − a', nxFormatNumber(rows.at(-1)!.width, 3)],
       ]),
       verdictBox(result),
+      rows.length === 1 &&
+        converged &&
+        nxBox('warn', 'El intervalo ya es menor que la tolerancia: no se ha buscado en él.'),
+      !!blind &&
+        nxBox(
+          'warn',
+          `Los valores de f no se distinguen en un tramo de anchura ${nxFormatNumber(blind, 2)}: x solo se conoce con esa precisión.`,
+        ),
       better !== undefined &&
         nxBox(
           'warn',
@@ -66,7 +75,7 @@ export async function walkFromStart(
   signal: AbortSignal,
 ): Promise<Outcome> {
   const names = await form.read('vars', readNames)
-  const f = await form.read('f', (text) => nxCompile(ctx, text, names))
+  const f = await form.read('f', (text) => nxCompile(ctx, rightSide(text), names))
   const start = await form.read('start', (text) => {
     // Where one number is expected, its comma is decimal.
     const entries = names.length === 1 || !text.trim() ? [text] : parseVectorText(text, String)
@@ -140,6 +149,9 @@ const pointLines = (names: string[], x: number[], value: number) => [
 
 const verdictBox = ({ converged, reason }: { converged: boolean; reason: string }) =>
   converged ? nxBox('ok', `Convergió: ${reason}.`) : nxBox('warn', `No convergió. ${reason}`)
+
+/** Of `f(x, y) = x² + y²`, as it is copied from a book. */
+const rightSide = (text: string) => text.replace(/^\s*\p{L}+\s*\([\p{L}\d_,\s]+\)\s*=/u, '')
 
 function readNames(text: string): string[] {
   const names = text.split(/[\s,;]+/).filter(Boolean)

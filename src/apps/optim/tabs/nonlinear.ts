@@ -35,7 +35,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     )
     plot.resetUser()
     plot.fit(...(chart?.box ?? [-5, 5, -5, 5]))
-    plot.draw(chart?.paint ?? (() => {}))
+    plot.draw(chart?.paint ?? (() => {}), { letters: chart?.letters })
   }
   function run() {
     const solve = settings.method === 'golden' ? searchInterval : walkFromStart

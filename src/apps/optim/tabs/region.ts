@@ -44,7 +44,7 @@ export function paintRegion(
     for (const [i, { a, op, b }] of model.cons.entries()) {
       drawLineABC(ctx, vp, lineOf(a, b.toNumber()), colors.series[i % 6]!, { width: op === '=' ? 2.6 : 1.8 })
     }
-    drawLineABC(ctx, vp, lineOf(model.c, level), colors.equals, { dash: [7, 5] })
+    drawLineABC(ctx, vp, lineOf(model.c, level), colors.ink, { dash: [7, 5] })
     for (const [at, vertex] of vertices.entries()) {
       const [x, y] = [vertex.x.toNumber(), vertex.y.toNumber()]
       const color = vertex.optimal ? colors.equals : colors.ink
@@ -65,7 +65,7 @@ export function regionLegend({ cons, vars }: LpModel): HTMLElement {
         `${label}: ${left} ${RELATION_SIGNS[op]} ${formatLpValue(b)}`,
       ] as const
     }),
-    ['var(--equals)', 'recta de nivel (arrastra el deslizador)'],
+    ['var(--ink)', 'recta de nivel (arrastra el deslizador)'],
     ['var(--accent)', 'región factible'],
   ])
 }
