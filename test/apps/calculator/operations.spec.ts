@@ -171,6 +171,9 @@ const ANSWERS: Record<string, Record<string, Expected>> = {
     'Newton-Raphson': '→ Métodos numéricos',
     interpolación: '→ Métodos numéricos',
     Simpson: '→ Métodos numéricos',
+    'programación lineal': '→ Optimización',
+    simplex: '→ Optimización',
+    transporte: '→ Optimización',
   },
   aplicadas: {
     'convertir unidades': '25 m/s',

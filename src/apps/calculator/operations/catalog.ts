@@ -80,6 +80,7 @@ const APPS: Readonly<Record<string, readonly [id: string, name: string]>> = {
   'discreta/logica/tabla de verdad': ['logic', 'Lógica'],
   'discreta/logica/operaciones con conjuntos': ['sets', 'Conjuntos'],
   'estadistica/inferencia/*': ['stats', 'Estadística'],
+  'numerico/optimizacion/*': ['optim', 'Optimización'],
   'numerico/*': ['numerical', 'Métodos numéricos'],
   'aplicadas/unidades/constantes físicas': ['units', 'Unidades'],
   'aplicadas/finanzas/VPN y TIR': ['finance', 'Finanzas'],

@@ -30,7 +30,9 @@ export function pathChart(
 ): PathChart {
   const xs = points.map(([x]) => x!)
   const [x0, x1] = padded([...xs, ...inView])
-  const [from, to] = inView.length ? finiteRange(inView) : [x0, x1]
+  // The height comes from the stretch that was walked: a pole in the margin would flatten it.
+  const [lo, hi] = finiteRange([...xs, ...inView])
+  const [from, to] = lo < hi ? [lo, hi] : [x0, x1]
   const rest = points.at(-1)!.slice(2)
   const isCurve = names.length === 1
   const ys = points.map(([x, y]) => y ?? f(x!))
