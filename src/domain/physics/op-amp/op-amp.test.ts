@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { longestPeriod, type Signal } from '../signal.ts'
 import {
@@ -10,6 +10,8 @@ import {
 } from './configurations.ts'
 import { SATURATED, SLEWING } from './runs.ts'
 import { createOpAmpSimulator, type Experiment, extremesOf, SAMPLES } from './simulator.ts'
+
+vi.setConfig({ testTimeout: 120_000 })
 
 interface Setting {
   other?: boolean
@@ -82,7 +84,6 @@ test.each(IDEAL)(
       expect(miss(got), model).toBeLessThan(0.12)
     }
   },
-  120_000,
 )
 
 test.each<[string, ConfigId, Setting, number, number]>([
@@ -107,12 +108,13 @@ test.each<[string, ConfigId, Setting, number, number]>([
 })
 
 test('the real derivator rings, and the ideal one gives impulses for a square', () => {
-  expect(simulate('derivador').got.max).toBeCloseTo(7.7, 0.6)
+  const { got, simulator } = simulate('derivador')
+  expect([got.max, simulator.isSettled()]).toEqual([expect.closeTo(7.7, 0.6), true])
   const { ideal } = simulate('derivador', { signals: [{ forma: 'cuadrada' }] })
   expect([...ideal.traces.vo!.hi]).toContain(Number.POSITIVE_INFINITY)
   const damped = simulate('derivador', { values: { Rs: 1 }, signals: [{ forma: 'seno', f: 10 }] })
   expect(damped.wanted.max / (2 * Math.PI * 10 * 1e-3)).toBeCloseTo(1, 3)
-}, 60_000)
+})
 
 test('limits are flagged, inside the circuit too', () => {
   expect([...simulate('inversor', { signals: [{ f: 1e5 }] }).real.lim]).toContain(SLEWING)
@@ -149,4 +151,4 @@ test('a quick input is a band, and too much work ends the sweep early', () => {
   expect(
     simulate('sumador', { signals: [{ f: 1 }, { forma: 'cuadrada', A: 1, f: 1e4 }] }).real.moments.length,
   ).toBeLessThan(SAMPLES)
-}, 60_000)
+})

@@ -117,11 +117,11 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
     const { R = 0, C = 0, Rs = 0 } = values
     const unity = 2 * Math.PI * opamp.GBW
     const ringing = experiment.id === 'derivador' ? 2 / (1 / (R * C) + (unity * Rs) / (R + Rs)) : 0
-    const least = 6 * Math.max(Math.min(circuit.noiseGain ?? 1, opamp.A0) / unity, ringing)
+    const least = 5 * Math.max(Math.min(circuit.noiseGain ?? 1, opamp.A0) / unity, ringing)
     const repeats = signals.every(
       (signal) => !signal.ruido && [period, Number.POSITIVE_INFINITY].includes(periodOf(signal)),
     )
-    const budget = { left: BUDGET / 2 }
+    const budget = { left: BUDGET }
     for (let turn = 1; turn <= 400; turn++) {
       const before = run.state()
       if (!(yield* advance(run, turn * period, budget))) break

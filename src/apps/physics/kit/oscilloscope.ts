@@ -1,0 +1,251 @@
+import { axisScale, formatDecimal, formatEngineering } from '../../../domain/physics/electric-values.ts'
+import { drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
+import { createSurface } from '../../../kit/plot/surface.ts'
+import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { niceStep } from '../../../kit/plot/ticks.ts'
+import { Viewport } from '../../../kit/plot/viewport.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+
+/** A value v is drawn v/div + pos divisions above the centre line. */
+export interface ScopeScale {
+  div: number
+  pos: number
+}
+
+/** Samples, with the least and the greatest value since the one before. NaN breaks the trace; an infinity is a spike. */
+export type ScopeTrace = Record<'value' | 'lo' | 'hi', Float64Array>
+
+export interface ScopeChannel {
+  /** As in CH1. */
+  n: number
+  name: string
+  unit: string
+  /** Which of the theme's six colours, from 0. */
+  tone: number
+  scale: ScopeScale
+  trace: ScopeTrace
+  /** The sweep before, which fades ahead of the beam. */
+  previous?: ScopeTrace
+  /** Drawn whole, in dashes. */
+  ghost?: ScopeTrace
+  /** For each sample: 1 gets an amber band, 2 a red one. */
+  lim?: Uint8Array
+}
+
+export interface ScopeData {
+  /** The first has its scale on the left; the first other one whose scale differs, on the right. */
+  channels: ScopeChannel[]
+  /** Seconds in each of the ten divisions. */
+  tdiv: number
+  header: string
+}
+
+/** Around zero where the swing shows there; else the swing fills the screen and its middle is moved to the centre. */
+export function computeScopeScale(lo: number, hi: number): ScopeScale {
+  const size = Math.max(-lo, hi)
+  if (!(size > 0 && size < 1e300)) return { div: 1, pos: 0 }
+  const centred = niceStep(size / 3.6).step
+  if (hi - lo >= 1.5 * centred || hi - lo <= 1e-9 * size) return { div: centred, pos: 0 }
+  const div = niceStep((hi - lo) / 5).step
+  return { div, pos: -Math.round((lo + hi) / 2 / div) }
+}
+
+/** The first of 1, 2, 5, 10… that holds the wanted time, and then `zoom` steps further along. */
+export function scopeTimeDivision(wanted: number, zoom: number): number {
+  const { mantissa, exp } = niceStep(wanted * (1 - 1e-9))
+  const at = 3 * exp + [1, 2, 5].indexOf(mantissa) + zoom
+  return Number(`${[1, 2, 5][((at % 3) + 3) % 3]}e${Math.floor(at / 3)}`)
+}
+
+/** `show` draws the data with the beam so far along, from 0 to 1. */
+export function createOscilloscope(label: string) {
+  const canvas = h('canvas', { role: 'img', 'aria-label': label })
+  const view = new Viewport({ width: 300, height: 210 })
+  let shown: { data: ScopeData; progress: number } | undefined
+  const surface = createSurface(canvas, view, (ctx, colors) =>
+    paint(ctx, colors, view, shown?.data, shown?.progress ?? 1),
+  )
+  return {
+    el: h('.plot.ph-scope', {}, canvas),
+    show(data: ScopeData | undefined, progress: number) {
+      shown = data && { data, progress }
+      surface.paint()
+    },
+    destroy: surface.dispose,
+  }
+}
+
+function paint(
+  ctx: CanvasRenderingContext2D,
+  colors: ThemeColors,
+  size: Viewport,
+  data: ScopeData | undefined,
+  progress: number,
+) {
+  const [main, ...others] = data?.channels ?? []
+  const differs = ({ scale, unit }: ScopeChannel) =>
+    unit !== main!.unit || scale.div !== main!.scale.div || scale.pos !== main!.scale.pos
+  const second = others.find(differs)
+  const [left, top] = [42, 22]
+  const [width, height] = [size.width - left - (second ? 42 : 12), size.height - top - 34]
+  const yAt = (divisions: number) => top + height / 2 - (divisions * height) / 8
+  const write = (text: string, x: number, y: number, align: CanvasTextAlign, color: string, weight = 600) => {
+    Object.assign(ctx, {
+      font: plotFont(colors, 10.5, weight),
+      textAlign: align,
+      textBaseline: 'middle',
+      fillStyle: color,
+      lineWidth: 3,
+    })
+    drawHaloText(ctx, text, x, y, colors.bg)
+  }
+  drawGraticule(ctx, colors, left, top, width, height)
+  if (!data) return
+
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(left, top, width, height)
+  ctx.clip()
+  Object.assign(ctx, { lineJoin: 'round', lineCap: 'round' })
+  for (const { scale, tone, trace, previous, ghost, lim } of data.channels.toReversed()) {
+    const last = trace.value.length - 1
+    const beam = Math.round(progress * last)
+    const xOf = (k: number) => left + (k * width) / last
+    const yOf = (value: number) => yAt(Math.max(-4.1, Math.min(4.1, value / scale.div + scale.pos)))
+    const line = (
+      samples: ScopeTrace,
+      from: number,
+      to: number,
+      color: string,
+      alpha: number,
+      lineWidth: number,
+    ) => {
+      tracePath(ctx, samples, from, to, xOf, yOf)
+      Object.assign(ctx, { strokeStyle: withAlpha(color, alpha), lineWidth })
+      ctx.stroke()
+    }
+    const color = colors.series[tone]!
+    ctx.setLineDash([5, 4])
+    if (ghost) line(ghost, 0, last, color, 0.55, 1.4)
+    ctx.setLineDash([])
+    if (previous && beam < last) line(previous, beam, last, color, 0.22, 1.8)
+    for (let from = 0, to = 0; lim && from <= beam; from = ++to) {
+      while (to < beam && lim[to + 1] === lim[from]) to++
+      if (lim[from])
+        line(trace, Math.max(0, from - 1), to, lim[from] === 2 ? colors.bad : colors.warn, 0.45, 7)
+    }
+    line(trace, 0, beam, color, 1, 2.1)
+    if (beam < last) {
+      ctx.beginPath()
+      ctx.arc(xOf(beam), yOf(trace.value[beam]!), 4.2, 0, 2 * Math.PI)
+      ctx.fillStyle = colors.bg
+      ctx.fill()
+      ctx.stroke()
+    }
+  }
+  ctx.restore()
+
+  for (const { n, scale, tone } of data.channels) {
+    const mark = scale.pos > 4 ? '▲' : scale.pos < -4 ? '▼' : '▸'
+    write(
+      n + mark,
+      left + 2,
+      yAt(Math.max(-3.7, Math.min(3.7, scale.pos))) - 7,
+      'left',
+      colors.series[tone]!,
+      700,
+    )
+  }
+  for (const [channel, x, align] of [
+    [main, left - 5, 'right'],
+    [second, left + width + 5, 'left'],
+  ] as const) {
+    if (!channel) continue
+    const { scale, tone, name, unit } = channel
+    const { f, u } = axisScale((4 + Math.abs(scale.pos)) * scale.div, unit)
+    for (let i = -4; i <= 4; i += height > 200 ? 1 : 2)
+      write(formatDecimal(((i - scale.pos) * scale.div) / f, 6), x, yAt(i), align, colors.series[tone]!)
+    write(
+      `${name} (${u})`,
+      channel === main ? 4 : size.width - 4,
+      9,
+      channel === main ? 'left' : 'right',
+      colors.series[tone]!,
+      700,
+    )
+  }
+  const time = axisScale(10 * data.tdiv, 's')
+  for (let i = 0; i <= 10; i += width > 360 ? 1 : 2) {
+    write(
+      formatDecimal((i * data.tdiv) / time.f),
+      left + (i * width) / 10,
+      top + height + 11,
+      'center',
+      colors.muted,
+      500,
+    )
+  }
+  write(
+    `t (${time.u}) · ${formatEngineering(data.tdiv, 's')}/div`,
+    left + width,
+    size.height - 8,
+    'right',
+    colors.muted,
+    500,
+  )
+  write(data.header, left + width - 5, top + 9, 'right', colors.muted, 500)
+}
+
+/** What happens between two samples is drawn as the band that it covers. */
+function tracePath(
+  ctx: CanvasRenderingContext2D,
+  { value, lo, hi }: ScopeTrace,
+  from: number,
+  to: number,
+  xOf: (k: number) => number,
+  yOf: (value: number) => number,
+) {
+  ctx.beginPath()
+  for (let k = from, before = Number.NaN; k <= to; k++) {
+    const [x, y, bottom, top] = [xOf(k), yOf(value[k]!), yOf(lo[k]!), yOf(hi[k]!)]
+    if (Number.isNaN(before)) ctx.moveTo(x, y)
+    if (bottom > Math.max(y, before) + 0.5) ctx.lineTo(x, bottom)
+    if (top < Math.min(y, before) - 0.5) ctx.lineTo(x, top)
+    ctx.lineTo(x, y)
+    before = y
+  }
+}
+
+function drawGraticule(
+  ctx: CanvasRenderingContext2D,
+  { ink }: ThemeColors,
+  left: number,
+  top: number,
+  width: number,
+  height: number,
+) {
+  ctx.beginPath()
+  ctx.roundRect(left, top, width, height, 6)
+  Object.assign(ctx, { fillStyle: withAlpha(ink, 0.04), strokeStyle: withAlpha(ink, 0.35), lineWidth: 1.2 })
+  ctx.fill()
+  ctx.stroke()
+  // A mark at every fifth of a division: a line at the whole ones, else a tick on the centre line.
+  for (let i = 1; i < 50; i++) {
+    ctx.fillStyle = withAlpha(ink, i % 5 || i === 25 ? 0.3 : 0.1)
+    ctx.fillRect(
+      Math.round(left + (i * width) / 50),
+      i % 5 ? top + height / 2 - 3 : top,
+      1,
+      i % 5 ? 6 : height,
+    )
+  }
+  for (let i = 1; i < 40; i++) {
+    ctx.fillStyle = withAlpha(ink, i % 5 || i === 20 ? 0.3 : 0.1)
+    ctx.fillRect(
+      i % 5 ? left + width / 2 - 3 : left,
+      Math.round(top + (i * height) / 40),
+      i % 5 ? 6 : width,
+      1,
+    )
+  }
+}

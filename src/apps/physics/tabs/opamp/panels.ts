@@ -1,0 +1,205 @@
+/** The controls of the op-amp tab. Each writes the settings, saves, and calls `onChange`. */
+import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import {
+  activeInputs,
+  activeParams,
+  mayBeInfinite,
+  OPAMP_GROUPS,
+  OpAmpConfigTable,
+  OpAmpModelPresets,
+  PARAMS,
+  type ParamKey,
+} from '../../../../domain/physics/op-amp/configurations.ts'
+import { tgButton, tgRow, tgSegmented, tgSelect, tgTextField } from '../../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { bindControls } from '../../kit/controls.ts'
+import type { Lab } from '../../kit/lab.ts'
+import { channelsOf, colorOf } from './channels.ts'
+import { CONFIG_IDS, choiceOf, formatCompactValue, inputUnit, OPAMP_FIELDS, readParam } from './settings.ts'
+
+export type OpAmpLab = Lab<typeof OPAMP_FIELDS>
+
+export function configurationSelect(lab: OpAmpLab, onChange: () => void): HTMLElement {
+  const field = lab.select('cfg', 'Configuración', [], onChange)
+  const select = field.querySelector('select')!
+  select.ariaLabel = 'Configuración del amplificador'
+  for (const [group, label] of Object.entries(OPAMP_GROUPS)) {
+    const options = CONFIG_IDS.map(
+      (id, at) =>
+        OpAmpConfigTable[id].group === group &&
+        h('option', { value: id }, `${at + 1}. ${OpAmpConfigTable[id].name}`),
+    )
+    select.append(h('optgroup', { label }, options))
+  }
+  select.value = lab.settings.cfg
+  return field
+}
+
+export function variantControl(
+  { settings, persist }: OpAmpLab,
+  onChange: () => void,
+): HTMLElement | undefined {
+  const [texts, { variants }] = [settings.datos[settings.cfg]!, OpAmpConfigTable[settings.cfg]]
+  if (!variants) return undefined
+  const options = variants.map((label) => [label, label] as const)
+  return tgSegmented('Variante del circuito', options, variants[Number(texts.other)]!, (label) => {
+    texts.other = label === variants[1]
+    persist()
+    onChange()
+  })
+}
+
+export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElement {
+  const { settings } = lab
+  const isReal = () => settings.modo === 'real'
+  const presets = Object.entries(OpAmpModelPresets).map(
+    ([key, { name }]) => [key as keyof typeof OpAmpModelPresets, name] as const,
+  )
+  function choosePreset() {
+    if (settings.modelo !== 'propio') {
+      const { A0, GBW, SR } = OpAmpModelPresets[settings.modelo]
+      lab.assign({ A0: formatCompactValue(A0), GBW: formatCompactValue(GBW), SR: formatDecimal(SR) })
+    }
+    onChange()
+  }
+  function ownValue() {
+    lab.assign({ modelo: 'propio' })
+    onChange()
+  }
+  const narrow = (title: string) => ({ title, w: '9ch' })
+  return h(
+    '.oa-stack',
+    {},
+    tgRow(
+      lab.segmented(
+        'modo',
+        'Modelo del op-amp',
+        [
+          ['ideal', 'Op-amp ideal'],
+          ['real', 'Op-amp real'],
+        ],
+        onChange,
+      ),
+      lab.showWhen(
+        isReal,
+        lab.select('modelo', 'Op-amp', [...presets, ['propio', 'Valores propios']], choosePreset),
+      ),
+    ),
+    tgRow(
+      lab.showWhen(isReal, lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto'))),
+      lab.showWhen(
+        isReal,
+        lab.textField('GBW', 'GBW (Hz)', ownValue, narrow('Producto ganancia-ancho de banda')),
+      ),
+      lab.showWhen(
+        isReal,
+        lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
+      ),
+      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
+      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
+    ),
+  )
+}
+
+/** One for each input. */
+export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: () => void): HTMLElement[] {
+  const choice = choiceOf(settings)
+  const names = activeInputs(choice)
+  return names.map((name, k) => {
+    const texts = settings.datos[choice.id]!.e[name]!
+    const controls = bindControls(OPAMP_FIELDS.datos[choice.id]!.e[name]!, texts, persist)
+    const unit = inputUnit(name)
+    const varies = () => texts.forma !== 'continua'
+    const field = (
+      key: Exclude<keyof typeof texts, 'forma'>,
+      label: string,
+      placeholder: string,
+      title = `${label} de ${name}`,
+    ) => controls.textField(key, label, onChange, { placeholder, title, w: '9ch' })
+    const offset = field('offset', `Offset (${unit})`, '0')
+    controls.watch(() => {
+      offset.firstChild!.textContent = `${varies() ? 'Offset' : 'Valor'} (${unit})`
+    })
+    const forms = [
+      ['seno', 'Seno'],
+      ['cuadrada', 'Cuadrada'],
+      ['triangular', 'Triangular'],
+      ['continua', 'Continua'],
+    ] as const
+    return h(
+      '.oa-stack.oa-gen',
+      { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
+      tgRow(
+        controls.select('forma', `Forma de ${name}`, forms, onChange),
+        controls.showWhen(varies, field('A', `Amplitud (${unit})`, unit === 'A' ? '100µ' : '1')),
+        controls.showWhen(varies, field('f', 'f (Hz)', '1k')),
+        offset,
+        names.length > 1 && controls.showWhen(varies, field('fase', 'Fase (°)', '0')),
+        field('ruido', `Ruido σ (${unit})`, '0', 'Ruido gaussiano añadido a la señal (desviación estándar)'),
+      ),
+    )
+  })
+}
+
+/** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. */
+const KINDS = {
+  R: ['Ω', 1, 7, true],
+  C: ['F', -12, -3, true],
+  Is: ['A', -16, -6, true],
+  T: ['°C', -40, 125, false],
+  V: ['V', -13.5, 13.5, false],
+} as const
+
+/** Changes any value of the circuit. Its list lets the keypad reach what a finger picks in the schematic. */
+export function componentEditor({ settings, persist }: OpAmpLab, onChange: () => void) {
+  const keys = activeParams(choiceOf(settings))
+  const texts = settings.datos[settings.cfg]!.p
+  let key = keys[0]!
+  const list = tgSelect(
+    'Componente',
+    keys.map((one) => [one, PARAMS[one][0].replace('_', '')] as const),
+    key,
+    edit,
+  )
+  const field = tgTextField('', '', write, { w: '11ch' })
+  const slider = h('input.tg-range', { type: 'range' })
+  const [open, short] = [tgButton('Quitar (∞)', () => write('∞')), tgButton('Sin Rₛ (0)', () => write('0'))]
+  const kind = () => KINDS[PARAMS[key][1]]
+
+  function edit(chosen: ParamKey) {
+    key = chosen
+    const [name, [unit, min, max, isLog]] = [PARAMS[key][0].replace('_', ''), kind()]
+    list.set(key)
+    field.firstChild!.textContent = field.control!.ariaLabel = `${name} (${unit})`
+    field.set(texts[key]!)
+    Object.assign(slider, { min, max, step: isLog ? 0.05 : 0.1, ariaLabel: `${name} (deslizador)` })
+    try {
+      const value = readParam(settings, key)
+      slider.valueAsNumber = Math.max(min, Math.min(max, isLog ? Math.log10(value) : value))
+    } catch {
+      slider.valueAsNumber = isLog ? max : 0
+    }
+    open.hidden = !mayBeInfinite(settings.cfg, key)
+    short.hidden = key !== 'Rs'
+  }
+  function write(text: string, isSliding = false) {
+    texts[key] = text
+    persist()
+    if (isSliding) field.set(text)
+    else edit(key)
+    onChange()
+  }
+  slider.addEventListener('input', () => {
+    const at = slider.valueAsNumber
+    write(kind()[3] ? formatCompactValue(Number((10 ** at).toPrecision(2))) : formatDecimal(at), true)
+  })
+  if (key) edit(key)
+
+  return {
+    el: h('.oa-stack', { hidden: !key }, tgRow(list, field, open, short), slider),
+    pick(chosen: ParamKey) {
+      edit(chosen)
+      field.control!.focus()
+    },
+  }
+}

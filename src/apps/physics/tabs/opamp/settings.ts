@@ -1,0 +1,146 @@
+/** What the tab keeps, which is texts as they were typed, and the experiment that they describe. */
+import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import {
+  activeInputs,
+  activeParams,
+  type ConfigId,
+  mayBeInfinite,
+  OpAmpConfigTable,
+  OpAmpModelPresets,
+  objectionTo,
+  PARAMS,
+  type ParamKey,
+  type Values,
+  validateOpAmpModel,
+} from '../../../../domain/physics/op-amp/configurations.ts'
+import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
+import { longestPeriod, type Signal, WAVEFORMS } from '../../../../domain/physics/signal.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import type { SettingsOf } from '../../kit/controls.ts'
+import { scopeTimeDivision } from '../../kit/oscilloscope.ts'
+
+export const CONFIG_IDS = Object.keys(OpAmpConfigTable) as ConfigId[]
+export const MOST_ZOOM = 9
+
+/** 4,7k */
+export const formatCompactValue = (value: number) => formatEngineering(value, '', 6).replace(/\s/g, '')
+
+const signalFields = ({ forma, A, f, offset, fase, ruido }: Signal) => ({
+  forma: saved.choice(WAVEFORMS, forma),
+  A: String(A >= 0.01 ? A : formatCompactValue(A)).replace('.', ','),
+  f: formatCompactValue(f),
+  offset: String(offset >= 0.01 ? offset : formatCompactValue(offset)).replace('.', ','),
+  fase: String(fase),
+  ruido: String(ruido).replace('.', ','),
+})
+export type SignalFields = ReturnType<typeof signalFields>
+
+const mapped = <From, To>(record: Record<string, From>, change: (value: From) => To) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
+
+export const OPAMP_FIELDS = {
+  cfg: saved.choice(CONFIG_IDS),
+  /** By configuration: its parts, its form and its inputs. */
+  datos: mapped(OpAmpConfigTable, ({ params, inputs }) => ({
+    p: mapped(params, formatCompactValue),
+    other: false,
+    e: mapped(inputs, signalFields),
+  })),
+  modo: saved.choice(['real', 'ideal']),
+  modelo: saved.choice([...(Object.keys(OpAmpModelPresets) as (keyof typeof OpAmpModelPresets)[]), 'propio']),
+  A0: '200k',
+  GBW: '1M',
+  SR: '0,5',
+  Vcc: '15',
+  caida: '1,5',
+  zoomT: saved.whole(0, -MOST_ZOOM, MOST_ZOOM),
+  fantasma: true,
+  corrientes: true,
+  xy: false,
+  /** By "configuration:channel", where the user has chosen. */
+  ocultos: saved.dictionary(false, 100),
+}
+export type Settings = SettingsOf<typeof OPAMP_FIELDS>
+
+export const choiceOf = ({ cfg, datos }: Settings) => ({ id: cfg, other: datos[cfg]!.other })
+
+export const inputUnit = (name: string) => (name.startsWith('I') ? 'A' : 'V')
+
+/** Throws the sentence that says what is wrong with the part's text. */
+export function readParam({ cfg, datos }: Settings, key: ParamKey): number {
+  const value = parseOpAmpValue(datos[cfg]!.p[key]!, PARAMS[key][0], mayBeInfinite(cfg, key))
+  const objection = objectionTo(cfg, key, value)
+  if (objection) throw new Error(objection)
+  return value
+}
+
+/** Throws the sentence of the first text that cannot be used. */
+export function readExperiment(settings: Settings): Experiment {
+  const choice = choiceOf(settings)
+  const { params } = OpAmpConfigTable[choice.id]
+  const values = {
+    ...params,
+    ...Object.fromEntries(activeParams(choice).map((key) => [key, readParam(settings, key)])),
+  } as Values
+  const signals = activeInputs(choice).map((name) => readSignal(name, settings.datos[choice.id]!.e[name]!))
+  const real = settings.modo === 'real'
+  const [A0, GBW, SR] = real
+    ? [
+        parseOpAmpValue(settings.A0, 'A₀'),
+        parseOpAmpValue(settings.GBW, 'GBW'),
+        parseOpAmpValue(settings.SR, 'SR'),
+      ]
+    : [2e5, 1e6, 0.5]
+  const opamp = {
+    A0,
+    GBW,
+    SR: SR * 1e6,
+    Vsat: parseOpAmpValue(settings.Vcc, 'Vcc') - parseOpAmpValue(settings.caida, 'la caída'),
+  }
+  const objection = validateOpAmpModel(opamp)
+  if (objection) throw new Error(objection)
+
+  const { R, C, Rf } = values
+  const ramp = Math.min((1.5 * opamp.Vsat * R * C) / (Math.abs(signals[0]!.offset) || 1), 5 * Rf * C)
+  const period = longestPeriod(signals)
+  const wanted = Number.isFinite(period) ? 2 * period : choice.id === 'integrador' ? ramp : 0.01
+  return {
+    ...choice,
+    values,
+    signals,
+    opamp,
+    real,
+    window: 10 * scopeTimeDivision(wanted / 10, settings.zoomT),
+  }
+}
+
+function readSignal(name: string, texts: SettingsOf<SignalFields>): Signal {
+  const isConstant = texts.forma === 'continua'
+  const read = (text: string, what: string) => (text.trim() ? parseOpAmpValue(text, `${what} de ${name}`) : 0)
+  const signal = {
+    forma: texts.forma,
+    A: isConstant ? 0 : read(texts.A, 'la amplitud'),
+    f: isConstant ? 1 : read(texts.f, 'la frecuencia'),
+    offset: read(texts.offset, isConstant ? 'el valor' : 'el offset'),
+    fase: isConstant ? 0 : read(texts.fase, 'la fase'),
+    ruido: read(texts.ruido, 'el ruido'),
+  }
+  if (signal.A < 0 || signal.ruido < 0)
+    throw new Error(`La amplitud y el ruido de ${name} no pueden ser negativos.`)
+  if (signal.f <= 0) throw new Error(`La frecuencia de ${name} debe ser positiva (o elige «Continua»).`)
+  if (signal.f < 1e-6 || signal.f > 1e10 || signal.A + Math.abs(signal.offset) + signal.ruido > 1e6) {
+    throw new Error(`La señal ${name} está fuera de lo que se puede simular.`)
+  }
+  return signal
+}
+
+function parseOpAmpValue(text: string, name: string, mayBeOpen = false): number {
+  if (mayBeOpen && /^\s*(∞|oo|inf|infinito|abiert[ao]?)?\s*$/i.test(text)) return Number.POSITIVE_INFINITY
+  try {
+    return parseElectricValue(text.replace(/\s*(hz|°c?|v\/[µu]s)\s*$/i, ''))
+  } catch {
+    throw new Error(
+      `Revisa ${name}: no entiendo «${text}». Ejemplos: 4.7k, 10n, 2.2µ${mayBeOpen ? ', ∞' : ''}.`,
+    )
+  }
+}

@@ -1,0 +1,45 @@
+import { OpAmpConfigTable } from '../../../src/domain/physics/op-amp/configurations.ts'
+import { DESKTOP, expect, PHONE, test } from '../../app.ts'
+
+test.describe('on a phone', () => {
+  test.use(PHONE)
+
+  test('a value that cannot be read leaves its part there, and the keypad mends it', async ({ app }) => {
+    await app.save('physics', { tab: 'opamp', opamp: { datos: { inversor: { p: { R2: 'abc' } } } } })
+    await app.open('physics')
+    await expect(app.screen.getByRole('alert')).toContainText('Revisa R₂: no entiendo «abc»')
+    await app.press('down down right down')
+    await app.keyIn('4k7')
+    await app.press('enter')
+    await expect(app.screen.getByText('4,7 V · −4,7 V')).toHaveCount(2)
+    await app.screen.getByRole('button', { name: /^Entrada Vi/ }).tap()
+    await app.press('down')
+    await app.keyIn('100k')
+    await app.press('enter')
+    await expect(app.screen.getByText('1,21 V · −1,21 V')).toBeVisible()
+    await expect(app.screen.getByText('El slew rate limita')).toBeVisible()
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP)
+
+  test('every circuit is drawn, simulated and explained', async ({ app }) => {
+    test.slow()
+    await app.save('physics', { tab: 'opamp', opamp: { xy: true } })
+    await app.open('physics')
+    for (const [id, { name, variants }] of Object.entries(OpAmpConfigTable)) {
+      await app.screen.getByLabel('Configuración del amplificador').selectOption(id)
+      for (const variant of variants ?? ['']) {
+        if (variant) await app.screen.getByRole('button', { name: variant, exact: true }).click()
+        await expect(app.screen.getByRole('group', { name: `Esquema: ${name}` })).toBeVisible()
+        await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0, { timeout: 60_000 })
+        await expect(app.screen.locator('.ph-readouts')).not.toContainText('—')
+        await expect(app.screen.locator('.katex-error, [role=alert]')).toHaveCount(0)
+      }
+    }
+    await app.screen.getByRole('button', { name: /Iniciar/ }).click()
+    const live = app.screen.locator('.ph-live')
+    await expect(live).toContainText(/t.=.\d{3}.µs/)
+  })
+})
