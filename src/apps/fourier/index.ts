@@ -41,7 +41,7 @@ export default {
             label: 'Vista inferior',
             children: LOWER_VIEWS.map(([view, , label]) => entry(label, () => seriesView.setView2(view))),
           },
-          entry('Animar epiciclos (▶/⏸)', () => seriesView.togglePlay()),
+          entry('Animar o pausar los epiciclos', () => seriesView.togglePlay()),
           entry('Editar la función a trozos', () => seriesView.editPieces()),
           {
             label: 'Ejemplos DFT/FFT',

@@ -54,7 +54,7 @@ export default {
             run: () => open(api).series().loadExample(index),
           })),
         },
-        { label: 'Animar N (▶/⏸)', run: () => open(api).taylor().togglePlay() },
+        { label: 'Animar o pausar N', run: () => open(api).taylor().togglePlay() },
         { label: 'Escribir f(x)', run: () => open(api).taylor().focusInput() },
         { label: 'Escribir aₙ', run: () => open(api).series().focusInput() },
         {

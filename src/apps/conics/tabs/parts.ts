@@ -130,7 +130,7 @@ export function createAnimation(
     if (frame) return stop()
     last = undefined
     frame = requestAnimationFrame(tick)
-    button.textContent = '⏸ Pausa'
+    button.textContent = 'Pausa'
   }
   return { button, toggle, stop }
 }
