@@ -10,6 +10,8 @@ export interface SimClockOptions {
   readouts?(): void
   /** It has started or paused, whoever asked for that. */
   onToggle?(running: boolean): void
+  /** What the button says while paused. */
+  playLabel?: string
   /** In seconds. */
   dt?: number
 }
@@ -31,6 +33,7 @@ export function createSimClock({
   render,
   readouts,
   onToggle,
+  playLabel = 'Iniciar',
   dt = 1 / 240,
 }: SimClockOptions): SimClock {
   let isRunning = false
@@ -70,7 +73,7 @@ export function createSimClock({
   }
 
   function labelButton() {
-    playBtn.title = isRunning ? 'Pausa' : 'Iniciar'
+    playBtn.title = isRunning ? 'Pausa' : playLabel
     playBtn.replaceChildren(iconElement(isRunning ? iconPause : iconPlay, { size: 15 }), playBtn.title)
   }
 

@@ -43,14 +43,11 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   const clock = lab.clock({
     step: run.step,
     render: tank.pinta,
-    onToggle: nameButton,
+    playLabel: 'Seguir',
     autoplay: settings.vista === 'inst',
   })
   const unseen = pauseWhileUnseen(lab, clock, tank.canvas)
 
-  function nameButton(isRunning: boolean) {
-    if (!isRunning) clock.playBtn.textContent = clock.playBtn.title = '▶ Seguir'
-  }
   function writeReading() {
     const probe = tank.probe()
     if (!probe)
@@ -119,7 +116,6 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
       apply({ lam, fase: radians(grados), ...placeUpright(a) })
     },
   }))
-  nameButton(false)
   apply()
 
   return {
