@@ -63,7 +63,7 @@ const ANSWERS: Record<string, Record<string, Expected>> = {
     'vectores propios': '{2: (-1, 2); 5: (1, 1)}',
     diagonalizar: 'P = [[-1,1],[2,1]], D = [[2,0],[0,5]]',
     LU: '→ Métodos numéricos',
-    QR: '→ Complejos',
+    QR: '→ Matrices',
     Cholesky: '→ Métodos numéricos',
     SVD: '→ Matrices',
   },

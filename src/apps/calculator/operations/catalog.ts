@@ -73,7 +73,7 @@ const APPS: Readonly<Record<string, readonly [id: string, name: string]>> = {
   'lineal/sistemas/eliminación gaussiana': ['matrices', 'Matrices'],
   'lineal/descomposiciones/LU': ['numerical', 'Métodos numéricos'],
   'lineal/descomposiciones/Cholesky': ['numerical', 'Métodos numéricos'],
-  'lineal/descomposiciones/QR': ['complex', 'Complejos'],
+  'lineal/descomposiciones/QR': ['matrices', 'Matrices'],
   'lineal/descomposiciones/SVD': ['matrices', 'Matrices'],
   'geometria/analitica/cónicas': ['graph2d', 'Gráficas 2D'],
   'transformadas/discretas/DFT / FFT': ['fourier', 'Fourier'],
