@@ -1,5 +1,5 @@
+import type { LoadableTab } from '../../kit/frames/example-app.ts'
 import type { KitTabContext } from '../../kit/frames/kit-form.ts'
-import type { KitTab } from '../../kit/frames/kit-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { FUNCTION_EXAMPLES, INTERVAL_EXAMPLES, OPERATION_EXAMPLES, RELATION_EXAMPLES } from './examples.ts'
 
@@ -20,7 +20,4 @@ export type SetsState = saved.StateOf<typeof setsSchema>
 
 export type SetsTabContext = KitTabContext<SetsState>
 
-export interface SetsTab extends KitTab {
-  /** Shows the fields as the state now has them, and their result. */
-  load(): void
-}
+export type SetsTab = LoadableTab<SetsState>

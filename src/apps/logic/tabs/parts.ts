@@ -2,8 +2,8 @@
 import { type Formula, formulaToLatex } from '../../../domain/logic/formula.ts'
 import { bitOf } from '../../../domain/logic/truth.ts'
 import type { Child } from '../../../kit/frames/controls.ts'
+import type { LoadableTab } from '../../../kit/frames/example-app.ts'
 import type { KitTabContext } from '../../../kit/frames/kit-form.ts'
-import type { KitTab } from '../../../kit/frames/kit-frame.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -11,10 +11,7 @@ import type { LogicState } from '../state.ts'
 
 export type LogicTabContext = KitTabContext<LogicState>
 
-export interface LogicTab extends KitTab {
-  /** These fields of the state have been set: shows them, and their result. */
-  load(fields: Partial<LogicState>): void
-}
+export type LogicTab = LoadableTab<LogicState>
 
 export const CONNECTIVE_KEYS = [...'¬∧∨⊻→↔↑↓()⊤⊥']
 

@@ -38,6 +38,10 @@ test.each([
   ['n(A ∪ B)', '7'],
   ['{1..3, {4}}', '{1, 2, 3, {4}}'],
   ['{1, 3, …, 7, 20}', '{1, 3, 5, 7, 20}'],
+  ['{1,5; −2,5; 3}', '{-2.5, 1.5, 3}'],
+  ['{2, 4, 6, ..., 10}', '{2, 4, 6, 8, 10}'],
+  ['(1, 2, 3) ∈ A × B × A', 'true'],
+  ['{x | x < 3,5 ∧ x ∈ {1,3}}', '{1, 3}'],
   ['{(1,2), {3}}', '{(1, 2), {3}}'],
   ['P(𝒫(∅)) = {∅, {∅}}', 'true'],
   ['x ∉ A', 'true'],
@@ -58,6 +62,7 @@ test.each([
 test.each([
   ['A B', 'Sobra algo a partir de la posición 3.'],
   ['A # B', '«#» (posición 3)'],
+  ['{1, 2, 4, ..., 16}', 'la diferencia no es constante'],
   ['Vᶜ', 'no está contenido en el universo'],
   ['𝒫({{1..5000}, {1..4999}, 1..12})', 'demasiado grande'],
 ])('%s is refused', (text, message) => {
@@ -99,6 +104,8 @@ test.each([
   ['(1+√5)/2 < x <= 3 ∩ x != 2', '((1+√5)/2, 2) ∪ (2, 3]'],
   ['(e < x ∨ x ≤ √(1/2))ᶜ', '(√(1/2), e]'],
   ['[1,5; 2,5) ∪ (3,5, log10(1e4)] ∪ x > 7,5', '[1.5, 2.5) ∪ (3.5, log10(1e4)] ∪ (7.5, ∞)'],
+  ['(-oo, 2) U x > 3 y x < 4', '(−∞, 2) ∪ (3, 4)'],
+  ['1 < y < 2', '(1, 2)'],
   ['x ≤ ∞', 'ℝ'],
   ['(2, 2)', '∅'],
 ])('%s is %s', (text, expected) => {
@@ -109,7 +116,7 @@ test.each([
 })
 
 test('intervals that are refused', () => {
-  for (const text of ['[3, 1]', '[1, 2', '{∞}', '[1,5,2]', 'x < 2 < 3'])
+  for (const text of ['[3, 1]', '[1, 2', '{∞}', '[1,5,2]', '{1,5, 3}', 'x < 2 < 3'])
     expect(() => parseIntervalExpr(text), text).toThrow()
   expect(parseIntervalDefinitions('R = [0, 1]').errors[0]).toContain('reservado')
 })
@@ -150,6 +157,9 @@ test.each([
   ['|x - y| = 1', 6],
   ['{(1,2), (2,3), (1,2)}', 2],
   ['(1,2)', 1],
+  ['x + y es par', 8],
+  ['x < y ∧ (x − y) no es par', 4],
+  ['y = 0,5x', 2],
 ])('the relation %s on {1..4} has %d pairs', (text, count) => {
   expect(pairsOf(relationFromRule([1, 2, 3, 4], text))).toHaveLength(count)
 })
@@ -198,6 +208,7 @@ test('functions', () => {
   expect(judgeFunction([0, 1, 2], [1, 0.5], arrows('0..2', '1/x')).why).toContain('0 no tiene imagen')
   expect(judgeFunction([1], ['a', 'b'], arrows('1', '(1,a), (1,b)')).why).toContain('dos imágenes (a y b)')
   expect(judgeFunction([1, 2, 3], [0.1, 0.2, 0.3], arrows('1..3', 'f(x) = 0.1x')).holds).toBe(true)
+  expect(arrows('3', '0,5x + mod(7,4)')).toEqual([[3, 4.5]])
   expect(arrows('1', '(x+1)')).toEqual([[1, 2]])
   const halves = arrows('1..40', '1/2^x')
   expect(classifyFunction(images(halves), halves).injective.holds).toBe(true)

@@ -6,12 +6,19 @@ import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
 /** What stands between a set's braces: "1..3, a, (1, 2), {4}, ∅". */
 export function readElements(text: string, depth = 0): SetValue[] {
   if (depth > 20) throw new Error('Hay demasiadas llaves unas dentro de otras.')
-  const pieces = splitOutside(text, /[,;]/).filter(Boolean)
+  // Among numbers that semicolons part, a comma is decimal.
+  const isDecimal =
+    text.includes(';') && text.split(';').every((piece) => /^\s*[-−]?[\d.]*(,\d+)?\s*$/.test(piece))
+  const pieces = splitOutside(isDecimal ? text.replaceAll(',', '.') : text, /[,;]/).filter(Boolean)
   const values: SetValue[][] = []
   for (let at = 0; at < pieces.length; at++) {
     // "1, …, 9" and "1, 3, …, 9" are several pieces and one range.
     const dots = pieces.slice(at, at + 3).findIndex((piece) => piece === '…' || piece === '...')
     const piece = dots > 0 ? pieces.slice(at, at + dots + 2).join(', ') : pieces[at]!
+    if (dots === 2 && breaksStep(pieces.slice(Math.max(0, at - 1), at + 2)))
+      throw new Error(
+        `En «${pieces[at - 1]}, ${piece}» la diferencia no es constante: escribe todos los elementos.`,
+      )
     if (dots > 0) at += dots + 1
     const inner = () => readElements(piece.slice(1, -1), depth + 1)
     if (piece === '∅') values.push([new FiniteSet()])
@@ -21,6 +28,14 @@ export function readElements(text: string, depth = 0): SetValue[] {
       throw new Error('Hay demasiados elementos.')
   }
   return values.flat()
+}
+
+/** Whether three numbers are like 1, 2, 4, which no range of equal steps goes on from. */
+function breaksStep(pieces: string[]): boolean {
+  const [a = Number.NaN, b = Number.NaN, c = Number.NaN] = pieces.map((piece) =>
+    Number(piece.replace('−', '-')),
+  )
+  return Math.abs(c - b - (b - a)) > 0
 }
 
 /** A set typed with or without its braces, in order. */
@@ -40,16 +55,24 @@ export const isPairList = (text: string) =>
         splitOutside(piece.slice(1, -1), /,/).length > 1),
   )
 
-/** A formula in which "x es par", "x divide a y", "x | y" and "|x − y| < 2" may stand too. */
+/** Outside all brackets, a comma between digits can only be decimal. */
+export const withDecimalPoints = (rule: string) =>
+  splitOutside(rule, /,/).reduce(
+    (before, piece) => `${before}${/\d$/.test(before) && /^\d/.test(piece) ? '.' : ', '}${piece}`,
+  )
+
+/** A formula in which "x + y es par", "x divide a y", "x | y" and "|x − y| < 2" may stand too. */
 export function readCondition(text: string, variables: string[]) {
-  const worded = text
+  const variable = `(?:${variables.join('|')})`
+  const operand = `(?:\\d*${variable}|\\d+|\\([^()]*\\))`
+  const worded = withDecimalPoints(text)
     .replace(/\s+divide\s+a\s+/g, ' ∣ ')
     .replace(
       new RegExp(
-        `(?<![\\w∀∃])(${variables.join('|')})\\s+(no\\s+)?(?:es\\s+)?(par|impar|primo)\\b(?!\\s*\\()`,
+        `(?<![\\w∀∃])((?:${operand}\\s*[-−+*·×^]\\s*)*${operand})\\s+(no\\s+)?(?:es\\s+)?(par|impar|primo)\\b(?!\\s*\\()`,
         'g',
       ),
-      (_, name, no, test) => `${no ? '¬' : ''}${test}(${name})`,
+      (_, term, no, test) => `${no ? '¬' : ''}${test}(${term})`,
     )
   // Between two connectives, one bar can only part two terms, and two bars enclose one.
   const clauses = worded.split(/([∧∨&→↔⊻]|\|\||\b(?:and|or)\b)/).map((clause, at) => {

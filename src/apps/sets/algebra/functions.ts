@@ -7,7 +7,7 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet } from './elements.ts'
+import { isPairList, readElementSet, withDecimalPoints } from './elements.ts'
 import type { Verdict } from './relations.ts'
 
 export type Arrow = readonly [from: SetValue, to: SetValue]
@@ -34,7 +34,9 @@ export function functionFromRule(A: SetValue[], B: SetValue[], text: string): Ar
     })
   }
   const rule = parseFolTerm(
-    text.replace(/^\s*(?:y|[fg]\s*\(\s*x\s*\))\s*=/, '').replace(/\|([^|]+)\|/g, 'abs($1)'),
+    withDecimalPoints(text)
+      .replace(/^\s*(?:y|[fg]\s*\(\s*x\s*\))\s*=/, '')
+      .replace(/\|([^|]+)\|/g, 'abs($1)'),
   )
   const { term } = evalFol({ domain: [...A, ...B] })
   return A.map((a): Arrow => [a, term(rule, new Map([['x', a]]))]).filter(

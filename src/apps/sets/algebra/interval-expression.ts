@@ -27,14 +27,14 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
 
   function sum(): RealSet {
     for (let set = product(); ; ) {
-      if (take(/^(?:[∪+∨]|(?:u|union|o)\b)/)) set = realSetUnion(set, product())
+      if (take(/^(?:[∪+∨]|(?:[uU]|union|o)\b)/)) set = realSetUnion(set, product())
       else if (take(/^[−\\∖-]/)) set = realSetDifference(set, product())
       else return set
     }
   }
   function product(): RealSet {
     let set = complemented()
-    while (take(/^(?:[∩&∧]|(?:n|inter)\b)/)) set = realSetIntersection(set, complemented())
+    while (take(/^(?:[∩&∧]|(?:n|inter|y)\b)/)) set = realSetIntersection(set, complemented())
     return set
   }
   function complemented(): RealSet {
@@ -48,6 +48,8 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
     if (take(/^(?:ℝ|(?:R|reales)\b)/)) return REAL_LINE
     if (rest.startsWith('{')) {
       const inner = (take(/^\{[^}]*\}/) ?? fail('Falta cerrar «}».')).slice(1, -1)
+      if (!inner.includes(';') && /\d,\d/.test(inner) && /,\s/.test(inner))
+        fail(`En {${inner}} hay comas que pueden ser decimales: separa los puntos con «;».`)
       const points = splitOutside(inner, inner.includes(';') ? /;/ : /,/)
         .filter(Boolean)
         .map(parsePoint)
@@ -55,7 +57,7 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
     }
     const word = NAME.exec(rest)?.[0] ?? ''
     if (names.has(word) && take(NAME)) return names.get(word)!
-    const run = rest.slice(0, reach(rest, /[∪∩∧∨&]|\s[uno]\s/y))
+    const run = rest.slice(0, reach(rest, /[∪∩∧∨&]|\s[uUno]\s|(?<![<>≤≥≠=]\s*)\sy\s(?!\s*[<>≤≥≠=!])/y))
     const isInequality = splitOutside(run, /[<>≤≥≠=]/).length > 1
     if (/^[([]/.test(rest)) {
       const length = 2 + reach(rest.slice(1))

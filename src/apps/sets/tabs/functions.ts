@@ -77,6 +77,7 @@ export function createFunctionsTab(context: SetsTabContext): SetsTab {
           form.field('funB', 'Codominio B', '{0, 1, 2, 3, 4}'),
         ),
         form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)'),
+        form.symbols([...'{}|', ' mod ']),
         h(
           '.row',
           {},

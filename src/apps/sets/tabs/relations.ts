@@ -169,6 +169,13 @@ function orderCard(R: FiniteRelation, isTotal: boolean, subsetText: string) {
       kitBadge(lattice ? 'Es retículo' : 'No es retículo', lattice ? 'ok' : 'warn'),
     ),
     drawHasseDiagram(write.labels, cover, mark),
+    h(
+      'p.st-legend',
+      {},
+      h('span.is-min', {}, 'minimal'),
+      h('span.is-max', {}, 'maximal'),
+      subset.length > 0 && h('span.is-sel', {}, 'del subconjunto'),
+    ),
     terms([
       ['Minimales', write.many(minimal)],
       ['Maximales', write.many(maximal)],

@@ -1,0 +1,67 @@
+/** An app whose tabs are forms over one saved record, and whose menu fills those forms in. */
+import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { SavedKey } from '../../shell/store.ts'
+import type { MenuItem } from '../menu.ts'
+import type { KitTabContext } from './kit-form.ts'
+import { createKitFrame, type KitTab } from './kit-frame.ts'
+import { createSavedState } from './saved-state.ts'
+import type { Schema } from './schema.ts'
+
+export interface LoadableTab<State> extends KitTab {
+  /** These fields of the state have been set: shows them, and their result. */
+  load(fields: Partial<State>): void
+}
+
+interface ExampleApp<State> {
+  key: SavedKey
+  schema: Schema<State>
+  /** A style class of the app's own. */
+  cls: string
+  tabs: [id: string, label: string, create: (context: KitTabContext<State>) => LoadableTab<State>][]
+  menu(tools: {
+    state: State
+    /** An entry that sets the fields and shows their result in that tab. */
+    loading(label: string, tab: string, fields: Partial<State>): MenuItem
+    /** A submenu of such entries, by their names. */
+    examples(subject: string, tab: string, table: Record<string, Partial<State>>): MenuItem
+  }): MenuItem[]
+}
+
+export function mountExampleApp<State extends { tab: string }>(
+  host: HTMLElement,
+  ctx: AppContext,
+  { key, schema, cls, tabs, menu }: ExampleApp<State>,
+): AppHandle {
+  const { state, persist, flush } = createSavedState(ctx.store, key, schema)
+  const context: KitTabContext<State> = { ctx, state, persist, symbolTarget: () => frame.target() }
+  const pages = tabs.map(([id, label, create]) => [id, label, create(context)] as const)
+  const loading = (label: string, tab: string, fields: Partial<State>) => ({
+    label,
+    run() {
+      Object.assign(state, fields)
+      persist()
+      pages.find(([id]) => id === tab)![2].load(fields)
+      frame.setTab(tab)
+      frame.expectAnswer()
+    },
+  })
+  const examples = (subject: string, tab: string, table: Record<string, Partial<State>>) => ({
+    label: `Ejemplos: ${subject}`,
+    children: Object.entries(table).map(([name, fields]) => loading(name, tab, fields)),
+  })
+  const frame = createKitFrame(host, {
+    ctx,
+    state,
+    persist,
+    cls,
+    tabs: pages,
+    menu: () => menu({ state, loading, examples }),
+  })
+  return {
+    ...frame.handle,
+    unmount() {
+      flush()
+      frame.handle.unmount()
+    },
+  }
+}
