@@ -44,7 +44,12 @@ export function createGasControls(lab: GasLab, actions: Actions) {
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
     rows: [initialRow, ...finals.map(({ el }) => el)],
-    focus: () => initial[0]!.querySelector('input')!.focus(),
+    /** What is typed next replaces P₁. */
+    focus() {
+      const input = initial[0]!.querySelector('input')!
+      input.focus()
+      input.select()
+    },
     follow(process?: Process) {
       amount.show(process?.n)
       for (const final of finals) final.follow(process)
@@ -66,7 +71,7 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
     lab.assign({ [valueKey]: text, [unitKey]: unit })
     restart()
   }
-  const field = tgTextField(`${variable}₁`, '', write, { w: '72px' })
+  const field = tgTextField(`${variable}₁`, '', write, { w: '84px' })
   lab.watch(() => field.set(settings[valueKey]))
   const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
   return h('.gs-pair', {}, field, tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[unitKey], convert))
@@ -123,7 +128,7 @@ function derivedField(
       complain(error)
     }
   }
-  const el = tgTextField(label, '', commit, { w: '84px' })
+  const el = tgTextField(label, '', commit, { w: '96px' })
   function show(value?: number) {
     shown = value === undefined ? '' : String(Number(value.toPrecision(6)))
     el.set(shown)

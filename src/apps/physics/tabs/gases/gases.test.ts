@@ -33,6 +33,13 @@ test.each([
   for (const other of UNITS[variable]) expect(convert(convert(text, from, other), other, from)).toBe(text)
 })
 
+test.each<[Partial<Settings>, RegExp]>([
+  [{ law: 'gaylussac', uP: 'Pa', P1: '101325', uT: 'K', T1: '300', T2: 450 }, /101325.*450.*300.*151988/],
+  [{ law: 'charles', V1: '22,414', T1: '0', T2: 1273.15 }, /22\.414.*1273\.15.*273\.15.*104\.5/],
+])('the data of %o go into the formula unrounded', (changes, formula) => {
+  expect(gasLawSteps(solve(changes))[2]!.latex).toMatch(formula)
+})
+
 test('the range of a very cold gas is not reversed', () => {
   const [low, high] = solve({ law: 'charles', uT: 'K', T1: '0,2', T2: 0.3 }).ranges.T
   expect([low, high]).toEqual([expect.closeTo(0.04), expect.closeTo(0.6)])

@@ -130,8 +130,8 @@ function stateReport({ law, s1, s2, n, units: { P, V, T } }: Process): Report {
     name,
     P.text(state.P),
     V.text(state.V),
-    T.text(state.T, 5),
-    formatShort(state.T, 5),
+    T.text(state.T, 6),
+    formatShort(state.T, 6),
   ]
   return {
     headline: law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,

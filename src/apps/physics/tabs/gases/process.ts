@@ -18,6 +18,11 @@ export function displayUnit(id: string) {
   const unit = makeQuantity(1, symbol).unit!
   const of = (si: number) => (symbol === 'K' ? si : new Quantity(si, unit.dim).valueIn(unit))
   const toSI = (value: number) => makeQuantity(value, unit).si
+  /** Four digits, or all of the whole part: 101325 Pa is not to be read as 101300 Pa. */
+  function digitsOf(si: number) {
+    const whole = Math.floor(Math.log10(Math.abs(of(si)))) + 1
+    return whole > 4 && whole <= 9 ? whole : 4
+  }
   return {
     symbol,
     of,
@@ -27,8 +32,8 @@ export function displayUnit(id: string) {
       const shortened = [0, ...Array.from({ length: 13 }, (_, at) => Number(of(si).toPrecision(at + 1)))]
       return String(shortened.find((short) => Math.abs(toSI(short) - si) <= 1e-11 * Math.abs(si)) ?? of(si))
     },
-    text: (si: number, digits = 4) => formatMeasure(of(si), symbol, digits),
-    latex: (si: number, digits = 4) => measureLatex(of(si), symbol, digits),
+    text: (si: number, digits = digitsOf(si)) => formatMeasure(of(si), symbol, digits),
+    latex: (si: number, digits = digitsOf(si)) => measureLatex(of(si), symbol, digits),
   }
 }
 

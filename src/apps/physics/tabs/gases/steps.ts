@@ -13,7 +13,7 @@ export function gasLawSteps(process: Process): StepRecord[] {
       title: 'Cantidad de gas (PV = nRT, en el SI)',
       latex: lines(
         'n &= \\frac{P_1V_1}{R\\,T_1}',
-        `&= \\frac{${num(s1.P, 'Pa', 6)}\\cdot ${num(s1.V, 'm³')}}{8.314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
+        `&= \\frac{${num(s1.P, 'Pa', DATA_DIGITS)}\\cdot ${num(s1.V, 'm³', DATA_DIGITS)}}{8.314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
         `&= ${num(n, 'mol')}`,
       ),
       why: 'Con R = 8,314 J/(mol·K) todo va en el SI: 1 atm = 101 325 Pa, 1 kPa = 1000 Pa y 1 L = 10⁻³ m³. n no cambia: el gas no entra ni sale.',
@@ -23,7 +23,7 @@ export function gasLawSteps(process: Process): StepRecord[] {
 
 function kelvinStep({ law, s1, s2, units: { T: unit } }: Process): StepRecord {
   const converted = ({ T }: typeof s1, at: number) => {
-    const value = num(unit.of(T), '', 6)
+    const value = num(unit.of(T), '', DATA_DIGITS)
     const sum = { '°C': `${value} + 273.15 = `, '°F': `\\tfrac{5}{9}\\,(${value} - 32) + 273.15\\\\ &= ` }[
       unit.symbol
     ]
@@ -41,8 +41,9 @@ function kelvinStep({ law, s1, s2, units: { T: unit } }: Process): StepRecord {
 
 function boyleSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
   const change = trend(s1.V, s2.V)
-  const product = (state: typeof s1) => `${operandLatex(P.of(state.P))}\\cdot ${operandLatex(V.of(state.V))}`
-  const constant = num(P.of(s1.P) * V.of(s1.V), `${P.symbol}·${V.symbol}`)
+  const product = (state: typeof s1) =>
+    `${operandLatex(P.of(state.P), DATA_DIGITS)}\\cdot ${operandLatex(V.of(state.V), DATA_DIGITS)}`
+  const constant = num(P.of(s1.P) * V.of(s1.V), `${P.symbol}·${V.symbol}`, 5)
   return [
     {
       title: 'Ley de Boyle-Mariotte (T y n constantes)',
@@ -51,7 +52,7 @@ function boyleSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
     {
       title: 'Se sustituye',
       latex: lines(
-        `P_2 &= \\frac{${P.latex(s1.P)}\\cdot ${V.latex(s1.V)}}{${V.latex(s2.V)}}`,
+        `P_2 &= \\frac{${P.latex(s1.P, DATA_DIGITS)}\\cdot ${V.latex(s1.V, DATA_DIGITS)}}{${V.latex(s2.V, DATA_DIGITS)}}`,
         `&= ${P.latex(s2.P)}`,
       ),
       why: REASONS.boyle[change],
@@ -79,7 +80,7 @@ function proportionalSteps({ law, s1, s2, units }: Process): StepRecord[] {
       : (['P', 'Ley de Gay-Lussac (V y n constantes)', REASONS.gaylussac] as const)
   const { T, [X]: unit } = units
   const wrong = formatMeasure((unit.of(s1[X]) * T.of(s2.T)) / T.of(s1.T), unit.symbol)
-  const misleads = Math.abs(T.of(s1.T)) > 1e-9 && wrong !== unit.text(s2[X])
+  const misleads = Math.abs(T.of(s1.T)) > 1e-9 && wrong !== unit.text(s2[X], 4)
   return [
     {
       title,
@@ -91,7 +92,7 @@ function proportionalSteps({ law, s1, s2, units }: Process): StepRecord[] {
     {
       title: 'Se sustituye (en kelvin)',
       latex: lines(
-        `${X}_2 &= ${unit.latex(s1[X])}\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
+        `${X}_2 &= ${unit.latex(s1[X], DATA_DIGITS)}\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
         `&= ${unit.latex(s2[X])}`,
       ),
       why:
@@ -113,7 +114,7 @@ function generalSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
     {
       title: 'Se sustituye (en kelvin)',
       latex: lines(
-        `P_2 &= ${P.latex(s1.P)}\\cdot\\frac{${V.latex(s1.V)}}{${V.latex(s2.V)}}`,
+        `P_2 &= ${P.latex(s1.P, DATA_DIGITS)}\\cdot\\frac{${V.latex(s1.V, DATA_DIGITS)}}{${V.latex(s2.V, DATA_DIGITS)}}`,
         `&\\quad\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
         `&= ${P.latex(s2.P)}`,
       ),
@@ -122,7 +123,9 @@ function generalSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
   ]
 }
 
-const kelvin = (T: number) => num(T, 'K', 5)
+/** What is put into a formula has more digits than its result, so that working it by hand gives that result. */
+const DATA_DIGITS = 6
+const kelvin = (T: number) => num(T, 'K', DATA_DIGITS)
 const trend = (from: number, to: number) =>
   Math.abs(to - from) <= 1e-9 * from ? 'same' : to > from ? 'up' : 'down'
 

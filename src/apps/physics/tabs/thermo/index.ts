@@ -87,7 +87,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     clearFaults(fieldRow)
     for (const { scale, el } of fields) if (scale !== beingTyped) el.set(fieldText(scale))
     slider.set(celsiusToSlider(c))
-    const verdict = VERDICTS.find(({ at }) => Math.abs(c - at) < 1e-9)
+    const verdict = VERDICTS.find(({ at }) => Math.abs(c - at) < 5e-12)
     tgFill(
       readings,
       h('p.tg-big', {}, MAIN_SCALES.map((scale) => readingIn(scale, c)).join(' = ')),

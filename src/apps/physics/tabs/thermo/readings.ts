@@ -7,12 +7,18 @@ import {
 import { formatShort } from '../../kit/format.ts'
 import type { Tone } from '../../kit/tones.ts'
 
+/** Four, and more within a hair of absolute zero: a microkelvin is not 0 K. A double holds eleven of them there. */
+export function decimalsFor(c: number): number {
+  const kelvins = c - ABSOLUTE_ZERO
+  return kelvins > 0 ? Math.min(11, Math.max(4, 3 - Math.floor(Math.log10(kelvins)))) : 4
+}
+
 /** A temperature in °C as a scale reads it, to so many decimals at most. */
-export const roundedIn = (scale: ScaleId, c: number, decimals = 4) =>
+export const roundedIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
   Number(convertFromCelsius(c, scale).toFixed(decimals))
-export const numberIn = (scale: ScaleId, c: number, decimals = 4) =>
+export const numberIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
   formatShort(roundedIn(scale, c, decimals), 15)
-export const readingIn = (scale: ScaleId, c: number, decimals = 4) =>
+export const readingIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
   `${numberIn(scale, c, decimals)}\u00A0${TemperatureScales[scale].symbol}`
 
 /** Those with a `line` are drawn across the thermometers, under its wide or its narrow label. */

@@ -1,7 +1,7 @@
 import { SCALE_IDS, type ScaleId, TemperatureScales } from '../../../../domain/physics/temperature.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex as lines, measureLatex, operandLatex } from '../../kit/format.ts'
-import { roundedIn } from './readings.ts'
+import { decimalsFor, roundedIn } from './readings.ts'
 
 /** From the scale in which the temperature was given to all the others. */
 export function conversionSteps(c: number, source: ScaleId): StepRecord[] {
@@ -19,7 +19,7 @@ export function conversionSteps(c: number, source: ScaleId): StepRecord[] {
     F: {
       latex: lines(
         `F &= \\tfrac95\\,C + 32 = \\tfrac95\\cdot ${operandLatex(roundedIn('C', c), 15)} + 32`,
-        `&= ${measureLatex(Number((1.8 * c).toFixed(4)), '', 15)} + 32`,
+        `&= ${measureLatex(Number((1.8 * c).toFixed(decimalsFor(c))), '', 15)} + 32`,
         result('F'),
       ),
       why: 'Despejando F de la proporción: F − 32 = 180·C/100 = (9/5)·C.',
