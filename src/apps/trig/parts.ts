@@ -47,7 +47,7 @@ export function createPlane<Handle>(
 ): ToolPlane {
   return createToolPlane({
     ...options,
-    draw: (...sheet) => options.draw(createPen(...sheet)),
+    draw: (ctx, vp, colors, style) => options.draw(createPen(ctx, vp, colors, style)),
     onStyle: persist,
     pageScroll: true,
   })

@@ -15,6 +15,7 @@ import { attachGestures, type Drag } from './gestures.ts'
 import { attachHandles, type Handles } from './handles.ts'
 import { type AxesLayout, type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
+import type { LabelRoom } from './painters/texts.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
 import { formatTick, makeTicks, type TickSpec } from './ticks.ts'
@@ -58,8 +59,14 @@ export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
     xTicks: TickSpec,
     colors: ThemeColors,
   ): boolean | undefined
-  /** Draws the figure over grid and axes. */
-  draw(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, style: PlaneStyle): void
+  /** Draws the figure over grid and axes, whose texts are in `room`. */
+  draw(
+    ctx: CanvasRenderingContext2D,
+    vp: Viewport,
+    colors: ThemeColors,
+    style: PlaneStyle,
+    room?: LabelRoom,
+  ): void
   /** A tap or click on the plane, in world coordinates. */
   onClick?(x: number, y: number): void
   /** The plane stands in a page that scrolls: it leaves the wheel and upright swipes to the page. */
@@ -126,7 +133,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
         formatTick(value, step).replace('.', ',')
     const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
     if (options.axes !== false) layout = drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
-    draw(ctx, vp, colors, style)
+    draw(ctx, vp, colors, style, layout?.room)
   }
 
   function zoom(factor: number) {

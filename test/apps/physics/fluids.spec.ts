@@ -37,6 +37,14 @@ test.describe('on a phone', () => {
     )
   })
 
+  test('a number keyed in at once replaces the initial pressure', async ({ app }) => {
+    await openTab(app, 'gases')
+    await expect(app.screen.getByText('P₂ = 0.6667 atm')).toBeAttached()
+    await app.keyIn('4.5')
+    await app.press('enter')
+    await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
+  })
+
   test('a finger drags the cube, and it floats back by itself', async ({ app, page }) => {
     await openTab(app, 'arq', { modo: 'dina' })
     await app.screen.getByRole('button', { name: 'Cubo libre' }).tap()
@@ -49,6 +57,21 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByText(/^y\s=\s0\scm · sumergido\s100/)).toBeAttached()
     await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
     await expect(app.screen.getByText(/sumergido\s7\d/)).toBeAttached()
+  })
+
+  test('the whole stage is seen over the keypad, and without motion a dropped cube is at rest', async ({
+    app,
+    page,
+  }) => {
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await openTab(app, 'arq', { y: 0 })
+    const stage = app.screen.getByRole('img', { name: 'Tanque con un cubo' })
+    await stage.scrollIntoViewIfNeeded()
+    await expect(stage).toBeInViewport({ ratio: 0.99 })
+    await expect(app.screen.getByText(/sumergido\s100/)).toBeAttached()
+    await app.screen.getByRole('button', { name: 'Soltar desde arriba' }).tap()
+    await expect(app.screen.getByText(/sumergido\s75/)).toBeAttached()
+    await expect(app.screen.getByRole('button', { name: 'Iniciar' })).toBeAttached()
   })
 
   test('the keypad works the hanging cube: a slider outlives its steps, and the others follow', async ({

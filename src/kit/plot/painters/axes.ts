@@ -2,7 +2,7 @@ import type { ThemeColors } from '../theme-colors.ts'
 import { formatPiTick, formatTick, type TickSpec } from '../ticks.ts'
 import type { Viewport } from '../viewport.ts'
 import { crispLines } from './crisp.ts'
-import { createLabelRoom, drawHaloText, plotFont } from './texts.ts'
+import { createLabelRoom, drawHaloText, type LabelRoom, plotFont } from './texts.ts'
 
 export interface AxesOptions {
   /** Lines, marks, arrow heads and letters. */
@@ -26,6 +26,8 @@ export interface AxesLayout {
   xBand: [number, number]
   /** From left to right, the y axis with its numbers. */
   yBand: [number, number]
+  /** Holds the letters and numbers, for other texts to keep clear of. */
+  room: LabelRoom
 }
 
 /** Axes with arrows, marks and numbers. An axis outside the view leaves its numbers at the nearer edge. */
@@ -60,6 +62,7 @@ export function drawAxes(
   return {
     x0,
     y0,
+    room,
     xBand: [Math.min(hasX ? y0 : top, top) - 8, Math.max(hasX ? y0 : top + 12, top + 12) + 6],
     yBand: [Math.min(hasY ? x0 : left, left) - 6, Math.max(hasY ? x0 : right, right) + 8],
   }
@@ -96,8 +99,6 @@ interface Frame {
   /** Of the row of x numbers. */
   top: number
 }
-
-type Room = ReturnType<typeof createLabelRoom>
 
 function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }: Frame) {
   const { width, height } = vp
@@ -154,7 +155,7 @@ function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
 
 function writeLetters(
   { ctx, vp, colors, x0, y0, hasX, hasY }: Frame,
-  room: Room,
+  room: LabelRoom,
   [across, up]: readonly [string, string],
 ) {
   ctx.font = `italic ${plotFont(colors, 15, 600)}`
@@ -181,7 +182,7 @@ function writeLetters(
   }
 }
 
-function writeNumbers(frame: Frame, room: Room, options: AxesOptions) {
+function writeNumbers(frame: Frame, room: LabelRoom, options: AxesOptions) {
   const { ctx, vp, xTicks, yTicks, colors, x0, hasX, hasY, top } = frame
   const { width, height } = vp
   const text = colors.textScale

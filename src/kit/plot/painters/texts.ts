@@ -19,6 +19,8 @@ export function drawHaloText(
   ctx.fillText(text, x, y)
 }
 
+export type LabelRoom = ReturnType<typeof createLabelRoom>
+
 /** Keeps the texts of one drawing apart: what would touch another one, or leave the sheet, finds no room. */
 export function createLabelRoom(ctx: CanvasRenderingContext2D, width: number, height: number) {
   const taken: { left: number; top: number; right: number; bottom: number }[] = []

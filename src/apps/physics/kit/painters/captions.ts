@@ -1,4 +1,4 @@
-import { createLabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { createLabelRoom, type LabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { drawLabel, type Point, type Sheet } from './lines.ts'
 
 /** A text of a crowded scene, and the place of the canvas where it would best stand. */
@@ -13,16 +13,15 @@ export interface Caption {
 }
 
 /**
- * Writes each caption in the nearest place where it touches no earlier one and is whole on the canvas. One that finds
- * none within `reach` pixels is left out.
+ * Writes each caption in the nearest place where it touches no earlier one, nor a text of `room`, and is whole on
+ * the canvas. One that finds none within `reach` pixels is left out.
  */
 export function drawCaptions(
-  { ctx, vp, colors, labels }: Sheet,
+  { ctx, vp, colors, labels, room = createLabelRoom(ctx, vp.width, vp.height) }: Sheet & { room?: LabelRoom },
   captions: readonly Caption[],
   reach = 80,
 ): void {
   if (!labels) return
-  const room = createLabelRoom(ctx, vp.width, vp.height)
   ctx.save()
   ctx.textBaseline = 'alphabetic'
   for (const { text, at, color, align = 'left', size = 12, isDrawn } of captions) {

@@ -1,3 +1,4 @@
+import type { LabelRoom } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath, nearestNamedPoint, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
 import { drawGlowPoint } from '../painters/bodies.ts'
@@ -41,7 +42,6 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
   return {
     label,
     equal: false,
-    fewTools: true,
     margin: 0.02,
     letters: ['', ''],
     bounds() {
@@ -55,24 +55,24 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
     },
     onDrag: (_, x) => current()?.onDrag?.(x),
     onDragEnd: () => current()?.onDragEnd?.(),
-    draw(ctx, vp, colors, { width, labels }) {
+    draw(ctx, vp, colors, { width, labels }, room) {
       const plot = current()
-      if (plot) drawPlot({ ctx, vp, colors, labels }, plot, width)
+      if (plot) drawPlot({ ctx, vp, colors, labels }, plot, width, room)
     },
   }
 }
 
-function drawPlot(sheet: Sheet, plot: Plot, width: number) {
+function drawPlot(sheet: Sheet, plot: Plot, width: number, room?: LabelRoom) {
   const { ctx, vp, colors } = sheet
   const [left, floor] = [
     clamp(vp.toScreenX(0), 36, vp.width - 70),
     clamp(vp.toScreenY(0), 30, vp.height - 22),
   ]
-  const captions: Caption[] = [
+  const axisNames: Caption[] = [
     { text: plot.axes[0], at: [vp.width - 8, floor - 8], color: colors.ink, align: 'right' },
     { text: plot.axes[1], at: [left + 8, 16], color: colors.ink },
-    ...(plot.draw?.(sheet, width) ?? []),
   ]
+  const captions = plot.draw?.(sheet, width) ?? []
   for (const { y, name, tone = 'muted' } of plot.levels ?? []) {
     const color = toneColor(colors, tone)
     drawPath(ctx, vp, polyline(vp.xmin, y, vp.xmax, y), { stroke: color, width: 1.2, dash: [5, 4] })
@@ -90,5 +90,7 @@ function drawPlot(sheet: Sheet, plot: Plot, width: number) {
     drawPath(ctx, vp, guide, { stroke: withAlpha(colors.accent, 0.55), width: 1.2, dash: [4, 4] })
     drawGlowPoint(ctx, ...toScreen(vp, plot.point), colors.accent, colors, 6)
   }
-  drawCaptions(sheet, captions)
+  // Without their names and units the axes could not be read, so these stay when the labels are off.
+  drawCaptions({ ...sheet, room, labels: true }, axisNames)
+  drawCaptions({ ...sheet, room }, captions)
 }

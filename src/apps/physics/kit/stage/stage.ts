@@ -22,7 +22,7 @@ export interface Hand {
   steady<Layout>(layout: Layout): Layout
 }
 
-/** A canvas for a drawn apparatus. Scenes get at least 320 × 320 pixels: on a smaller stage they are shrunk. */
+/** A canvas for a drawn apparatus. Scenes get at least 320 × 290 pixels: on a smaller stage they are shrunk. */
 export function createStage(label: string, time: () => number, paint: (pen: Pen, hand: Hand) => void) {
   const canvas = h('canvas', { tabindex: 0, role: 'img', 'aria-label': label })
   const view = {
@@ -30,7 +30,7 @@ export function createStage(label: string, time: () => number, paint: (pen: Pen,
     height: 0,
     setSize: (width: number, height: number) => Object.assign(view, { width, height }),
   }
-  const zoom = () => Math.min(1, view.width / LEAST_PX, view.height / LEAST_PX)
+  const zoom = () => Math.min(1, view.width / LEAST_WIDTH, view.height / LEAST_HEIGHT)
   let grips: Grip[] = []
   let hovered: string | undefined
   let held: { grip: Grip; from: number } | null = null
@@ -49,7 +49,8 @@ export function createStage(label: string, time: () => number, paint: (pen: Pen,
   const surface = createSurface(canvas, view, (ctx, colors) => {
     ctx.scale(zoom(), zoom())
     grips = []
-    const pen = new Pen(ctx, colors, view.width / zoom(), view.height / zoom(), time())
+    const textScale = colors.textScale * Math.max(1, LEAST_LETTER_ZOOM / zoom())
+    const pen = new Pen(ctx, { ...colors, textScale }, view.width / zoom(), view.height / zoom(), time())
     paint(pen, hand)
     pen.drawTags()
   })
@@ -90,4 +91,7 @@ export function createStage(label: string, time: () => number, paint: (pen: Pen,
   return { ...surface, el: h('.ph-stage', {}, canvas), canvas, isHeld: () => held !== null }
 }
 
-const LEAST_PX = 320
+const LEAST_WIDTH = 320
+const LEAST_HEIGHT = 290
+/** Letters shrink no further than this, or they could not be read. */
+const LEAST_LETTER_ZOOM = 0.8

@@ -21,7 +21,7 @@ export function drawFlotationScene(pen: Pen, hand: Hand, scene: FlotationScene):
   const { colors } = pen
   const Ht = tankHeight(scene)
   const ground = pen.H - 20
-  const k = Math.min((pen.W - 70) / L, hanging ? (ground - 136) / (H0 + 1.5 * a) : (ground - 46) / (Ht + a))
+  const k = Math.min((pen.W - 70) / L, hanging ? (ground - 140) / (H0 + 1.5 * a) : (ground - 46) / (Ht + a))
   const Y = (height: number) => ground - height * k
   const [x, edge, width] = [pen.W / 2 - 12, a * k, L * k]
   const [left, right, level] = [x - width / 2, x + width / 2, Y(scene.H)]
@@ -32,7 +32,7 @@ export function drawFlotationScene(pen: Pen, hand: Hand, scene: FlotationScene):
   pen.box(inside, pen.ink(0.03))
   drawCube(pen, cube, scene.mat)
   if (hanging) {
-    const hook = drawDynamometer(pen, x, 50, hanging.T, scene.W, `T = ${inNewtons(hanging.T)}`)
+    const hook = drawDynamometer(pen, x, 54, hanging.T, scene.W, `T = ${inNewtons(hanging.T)}`)
     const bulge = hanging.flojo ? 14 : 0
     const string = sample(12, (t) => [x + 4 * bulge * t * (1 - t), hook + t * (cube[1] - hook)])
     pen.line(string, pen.ink(hanging.flojo ? 0.4 : 0.8), 1.3)
