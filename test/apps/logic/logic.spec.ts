@@ -92,6 +92,12 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByRole('button', { name: 'Celda 63: 0' })).toBeFocused()
   })
 
+  test('an F among the variables is pointed out as the constant that it is', async ({ app }) => {
+    await app.save('logic', { tab: 'simp', simpMode: 'formula', simpFormula: 'D ∨ E ∧ F' })
+    await app.open('logic')
+    await expect(pane(app)).toContainText('«F» es la constante falso')
+  })
+
   test('the switches light a circuit', async ({ app }) => {
     await app.save('logic', { tab: 'circ', circFormula: 'A ⊻ B ⊻ C ⊻ D', circSimplify: true })
     await app.open('logic')

@@ -99,7 +99,16 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
       ]
     }
     const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
+    // Whoever names variables A, B, C… comes to F.
+    const constant =
+      state.simpMode === 'formula' && /(?<![\p{L}\w])[VF](?![\p{L}\w])/u.exec(state.simpFormula)?.[0]
     return [
+      constant &&
+        h(
+          'p.warning',
+          {},
+          `«${constant}» es la constante ${constant === 'V' ? 'verdadero' : 'falso'}. Para una variable, escribe «${constant.toLowerCase()}».`,
+        ),
       kitCard('Expresión mínima', side('sop'), side('pos'), kitNote(given)),
       kitLazyFold('Quine-McCluskey paso a paso', () => minimizeSteps(result.sop.qm, vars.length, ones)),
     ]

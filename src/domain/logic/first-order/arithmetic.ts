@@ -4,10 +4,10 @@ import type { Operator } from './syntax.ts'
 export const OPERATORS: Record<Operator, (a: number, b: number) => number> = {
   '+': (a, b) => sum(a, b),
   '-': (a, b) => sum(a, -b),
-  '*': (a, b) => a * b,
-  '/': (a, b) => a / b,
+  '*': (a, b) => inRange(a * b, a, b),
+  '/': (a, b) => inRange(a / b, a, b),
   '%': (a, b) => remainder(a, b),
-  '^': (a, b) => a ** b,
+  '^': (a, b) => inRange(a ** b, a, b),
 }
 
 /** Each takes as many numbers as it names; `min` and `max`, any. */
@@ -64,6 +64,14 @@ function exact(value: number): number {
   if (Math.abs(value) <= Number.MAX_SAFE_INTEGER || !Number.isFinite(value)) return value
   throw new Error(
     `${value.toPrecision(4)} pasa de 2⁵³: sus últimas cifras no se conocen, y el resultado depende de ellas.`,
+  )
+}
+
+/** 2²⁰⁰⁰ is not undefined, and 2⁻²⁰⁰⁰ is not 0. */
+function inRange(result: number, a: number, b: number): number {
+  if (!a || !b || (result !== 0 && Math.abs(result) !== Infinity)) return result
+  throw new Error(
+    `Aparece un número demasiado ${result ? 'grande' : 'pequeño'} para calcular con él: reduce el dominio.`,
   )
 }
 

@@ -2,6 +2,7 @@ import { formatSetValue, type SetValue, setValueKey } from '../../sets/finite-se
 import { CONNECTIVES } from '../connectives.ts'
 import { compareNumbers, FUNCTIONS, mended, OPERATORS, predicates } from './arithmetic.ts'
 import type { FolContext } from './definitions.ts'
+import { rationalValue } from './rational.ts'
 import type { Comparison, FolFormula, FolTerm, SetReference } from './syntax.ts'
 
 /** The values of the variables, by name. */
@@ -22,6 +23,8 @@ export function evalFol({ domain, sets = new Map<string, SetValue[]>(), preds }:
   const calling = new Set<string>()
   let steps = 0
   let undefinedTerm: FolTerm | undefined
+  /** The largest number that took part in an operation with decimals, in the comparison under way. */
+  let roundedSize = 0
 
   function spend(count: number) {
     steps += count
@@ -48,7 +51,10 @@ export function evalFol({ domain, sets = new Map<string, SetValue[]>(), preds }:
         return 0 - number(node.a, 'signo')
       case 'op': {
         const [a, b] = [number(node.a, node.op), number(node.b, node.op)]
-        return noted(Number.isNaN(a) ? a : OPERATORS[node.op](a, b))
+        const value = Number.isNaN(a) ? a : OPERATORS[node.op](a, b)
+        if (!(Number.isInteger(a) && Number.isInteger(b) && Number.isInteger(value)))
+          roundedSize = Math.max(roundedSize, Math.abs(a), Math.abs(b), Math.abs(value))
+        return noted(value)
       }
       case 'call': {
         const run = FUNCTIONS.get(node.name.toLowerCase()) ?? fail(`Función desconocida «${node.name}».`)
@@ -102,6 +108,17 @@ export function evalFol({ domain, sets = new Map<string, SetValue[]>(), preds }:
     return fail(`Predicado desconocido «${name}». Defínelo, p. ej. ${name}(x) := x > 0.`)
   }
 
+  /** Where the sides are so close that rounding could decide, their exact values do, if they have them. */
+  function comparison(node: FolFormula & { type: 'cmp' }, bindings: Bindings): boolean {
+    roundedSize = 0
+    const [a, b] = [term(node.a, bindings), term(node.b, bindings)]
+    if (typeof a === 'number' && typeof b === 'number' && Math.abs(a - b) < 1e-9 * roundedSize) {
+      const difference = rationalValue({ t: 'op', op: '-', a: node.a, b: node.b }, bindings, spend)
+      if (difference) return compare(node.op, difference.sign(), 0)
+    }
+    return compare(node.op, a, b)
+  }
+
   function evaluate(node: FolFormula, bindings: Bindings = NONE): boolean {
     spend(1)
     switch (node.type) {
@@ -115,7 +132,7 @@ export function evalFol({ domain, sets = new Map<string, SetValue[]>(), preds }:
         return truth[truth[at] !== truth[at + 1] && evaluate(node.b, bindings) ? at + 1 : at] === 1
       }
       case 'cmp':
-        return compare(node.op, term(node.a, bindings), term(node.b, bindings))
+        return comparison(node, bindings)
       case 'in': {
         const value = term(node.a, bindings)
         return contains(node.set, value, bindings) !== node.neg && hasValue(value)

@@ -153,6 +153,8 @@ function atom(tokens: TokenCursor): FolFormula {
 /** 1 < x ≤ 5 is 1 < x ∧ x ≤ 5. */
 function comparisons(tokens: TokenCursor, a: FolTerm, op: string): FolFormula {
   const first = { type: 'cmp', op: op as Comparison, a, b: term(tokens) } as const
+  const { pos } = tokens.peek()
+  if (/^\d,\d/.test(tokens.text.slice(pos - 1))) tokens.fail('Los decimales se escriben con punto: 2.5.')
   const next = op !== '=' && op !== '≠' && tokens.take('<', '>', '≤', '≥')
   return next ? { type: 'bin', op: 'and', a: first, b: comparisons(tokens, first.b, next.t) } : first
 }
