@@ -12,18 +12,23 @@ const edges = Array.from({ length: 150 }, (_, e) => ({
   w: e % 9,
 }))
 
-/** The main thread's work for each step of dragging a vertex. */
-async function timeDrag(context: BrowserContext) {
+async function openWith(context: BrowserContext, record: object) {
   const app = new App(await context.newPage())
   const { page } = app
   await page.setViewportSize({ width: 1366, height: 800 })
-  await app.save('graphs', { graph: { nodes, edges } })
+  await app.save('graphs', record)
   await app.open('graphs')
   await page.waitForLoadState('networkidle')
   const session = await context.newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   const worked = async () =>
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  return { app, page, worked }
+}
+
+/** The main thread's work for each step of dragging a vertex. */
+async function timeDrag(context: BrowserContext) {
+  const { app, page, worked } = await openWith(context, { graph: { nodes, edges } })
   const { x, y, width } = (await app.screen.locator('[data-node="12"] circle').boundingBox())!
   await page.mouse.move(x + width / 2, y + width / 2)
   await page.mouse.down()
@@ -32,4 +37,28 @@ async function timeDrag(context: BrowserContext) {
   return (((await worked()) - before) * 1000) / 40
 }
 
-export default { 'a drag step with 50 vertices and 150 edges (aim: 8 ms)': timeDrag }
+/** The main thread's work from Enter to the result, on the largest graph. */
+async function timeAllPairs(context: BrowserContext) {
+  const graph = {
+    nodes: Array.from({ length: 100 }, (_, v) => ({
+      label: `v${v}`,
+      x: 40 + 58 * (v % 10),
+      y: 30 + 35 * Math.floor(v / 10),
+    })),
+    edges: Array.from({ length: 1000 }, (_, e) => ({
+      u: e % 100,
+      v: (7 * e + 1 + Math.floor(e / 100)) % 100,
+      w: 1 + (e % 9),
+    })),
+  }
+  const { app, page, worked } = await openWith(context, { graph, algo: 'floyd' })
+  const before = await worked()
+  await page.keyboard.press('Enter')
+  await app.screen.locator('.gr-result td').first().waitFor()
+  return ((await worked()) - before) * 1000
+}
+
+export default {
+  'a drag step with 50 vertices and 150 edges (aim: 8 ms)': timeDrag,
+  'Floyd-Warshall with 100 vertices and 1000 edges': timeAllPairs,
+}

@@ -131,6 +131,23 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('a large matrix of distances follows the steps, and stays where it was scrolled to', async ({
+    app,
+  }) => {
+    const nodes = Array.from({ length: 60 }, (_, v) => ({ label: `${v}`, x: 10 * v, y: 100 }))
+    const edges = nodes.slice(1).map((_, u) => ({ u, v: u + 1, w: 1000 }))
+    await app.save('graphs', { graph: { nodes, edges }, algo: 'floyd' })
+    await app.open('graphs')
+    await app.press('enter')
+    await button(app, 'Último paso').click()
+    const matrix = pane(app).locator('.gr-states .lgk-table-wrap')
+    await matrix.evaluate((el) => el.scrollTo(3000, el.scrollHeight))
+    await expect(matrix.locator('tr[aria-rowindex="61"] td').nth(1)).toHaveText('59000')
+    await app.keyIn('-')
+    await expect(counter(app)).toContainText('61/62')
+    expect(await matrix.evaluate((el) => el.scrollLeft)).toBe(3000)
+  })
+
   test("a project's boxes and their texts fit, and a long one has few ticks", async ({ app }) => {
     const pertText = [...'ABCDEFGHIJKL'].map((id) => `${id} 1000000.5 -`).join('\n')
     await app.save('graphs', { tab: 'pert', pertText })

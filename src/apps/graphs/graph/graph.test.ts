@@ -26,7 +26,7 @@ test.each([
   ['A<->B', 'No entiendo la arista «A<->B»'],
   ['A=>B', 'No entiendo'],
   ['A->', 'No entiendo'],
-  ['A B 2,5', 'No entiendo'],
+  ['A B 2,5', 'se escriben con punto'],
   ['A B x', 'Peso no numérico en «A B x».'],
   ['A B 1e999', 'demasiado grande'],
   ['# nada', 'Escribe al menos una arista'],

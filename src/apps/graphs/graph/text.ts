@@ -9,7 +9,8 @@ export function parseEdgeList(text: string, { directed = false } = {}): GraphMod
   for (const item of items) {
     const [, from, to, rest = ''] = ITEM.exec(plainSigns(item)) ?? []
     const [weight = '1', ...more] = rest.split(BLANKS).filter(Boolean)
-    if (!from || more.length) throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».`)
+    if (!from || more.length)
+      throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».${commaHint(item)}`)
     const u = vertex(from)
     if (to) edges.push({ u, v: vertex(to), w: readWeight(weight, `Peso no numérico en «${item}».`) })
     demandSize(labels.size, edges.length)
@@ -39,7 +40,7 @@ export function parseAdjacencyMatrix(text: string, options: { directed?: boolean
     )
     .filter((row) => row.length)
   if (!rows.length || rows.some((row) => row.length !== rows.length)) {
-    throw new Error('La matriz debe ser cuadrada (n filas de n números).')
+    throw new Error(`La matriz debe ser cuadrada (n filas de n números).${commaHint(text)}`)
   }
   const directed = options.directed ?? rows.some((row, u) => row.some((w, v) => w !== rows[v]![u]))
   const edges = rows.flatMap((row, u) =>
@@ -70,6 +71,10 @@ export function readDecimal(text: string): number {
   const plain = plainSigns(text.trim())
   return /^[-+]?(\d+(\.\d*)?|\.\d+)(e[-+]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN
 }
+
+/** For the end of an error's sentence: in these lists a comma always separates. */
+export const commaHint = (text: string) =>
+  /\d,\d/.test(text) ? ' Los decimales se escriben con punto: 2.5.' : ''
 
 /** Throws `fault` when the text is no number. */
 export function readWeight(text: string, fault: string): number {

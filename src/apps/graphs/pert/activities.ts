@@ -1,3 +1,5 @@
+import { commaHint } from '../graph/text.ts'
+
 export interface PertActivity {
   id: string
   name: string
@@ -69,5 +71,5 @@ function countTimes(id: string, words: string[], ids: Set<string>): 1 | 3 {
   }
   if (fitsOne) return 1
   if (fits(3)) return 3
-  throw fault(id, 'escribe la duración (o tres estimaciones o m p)')
+  throw new Error(`Actividad «${id}»: escribe la duración (o tres estimaciones o m p).${commaHint(after)}`)
 }

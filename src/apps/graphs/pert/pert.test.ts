@@ -29,7 +29,7 @@ test.each([
 test.each([
   ['1 1|2 1|3 1|4 1 2 3', '«4 1 2,3» si son predecesoras, o «4 1 2 3 -»'],
   ['A 1 2', 'escribe la duración'],
-  ['A 2,5', 'escribe la duración'],
+  ['A 2,5', 'se escriben con punto'],
   ['A 5 4 3', 'o ≤ m ≤ p'],
   ['A 3 Z', 'que no existe'],
   ['A 1|A 2', 'repetida'],

@@ -127,7 +127,7 @@ function describe(graph: GraphModel): HTMLElement[] {
     return `${name(v)}: ${entries.join(', ') || '∅'}`
   })
   const matrixTitle = `Matriz de adyacencia${weighted ? ' (pesos)' : ''}`
-  const matrix = () => [vertexTable(graph, entriesOf(adjacencyMatrix(graph, { weights: true })))]
+  const matrix = () => [vertexTable(graph, entriesOf(adjacencyMatrix(graph, { weights: true }))).el]
   return [
     kitCard('Propiedades', properties(graph)),
     kitCard(
@@ -170,14 +170,12 @@ const incidence = (graph: GraphModel) => [
       ? '+1: la arista sale del vértice; −1: entra; 2: lazo.'
       : '1: el vértice es extremo de la arista; 2: lazo.',
   ),
-  vertexTable(
-    graph,
-    entriesOf(incidenceMatrix(graph)),
-    graph.edges.map((_, e) => namesOf(graph).edge(e, '')),
-  ),
+  vertexTable(graph, entriesOf(incidenceMatrix(graph)), {
+    columns: graph.edges.map((_, e) => namesOf(graph).edge(e, '')),
+  }).el,
 ]
 
-const entriesOf = (matrix: number[][]) =>
-  matrix.map((row) =>
-    row.map((x) => h('span', { class: x ? 'is-true' : 'st-zero' }, formatGraphNumber(x).replace(/^-/, '−'))),
+const entriesOf = (matrix: number[][]) => (v: number) =>
+  matrix[v]!.map((x) =>
+    h('span', { class: x ? 'is-true' : 'st-zero' }, formatGraphNumber(x).replace(/^-/, '−')),
   )

@@ -1,5 +1,6 @@
 import { kitTable, symbolBar } from '../../../kit/frames/kit-parts.ts'
 import { fire, type TextField } from '../../../kit/keys.ts'
+import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { GraphModel } from '../graph/model.ts'
 
@@ -14,18 +15,36 @@ export const definitions = (...pairs: [title: string, value: Cell | number][]): 
 
 export const mono = (text: string): HTMLElement => h('p.gr-mono', {}, text)
 
-/** A matrix with a row for each vertex, and unless other columns are named, a column too. */
+/** Beyond them, laying a whole matrix out holds the page up. */
+const MAX_WHOLE_ROWS = 25
+
+/**
+ * A matrix with a row for each vertex, and unless other columns are named, a column too. Of a large one, only the
+ * rows in sight exist. `refresh` asks for the cells again.
+ */
 export function vertexTable(
   { nodes }: GraphModel,
-  rows: Cell[][],
-  columns = nodes.map(({ label }) => label),
-): HTMLElement {
-  const table = kitTable(
-    ['', ...columns],
-    rows.map((row, v) => [h('b', {}, nodes[v]!.label), ...row]),
-  )
-  table.classList.add('is-tall')
-  return table
+  cellsOf: (vertex: number) => Cell[],
+  { columns = nodes.map(({ label }) => label), pivot = (): number => -1 } = {},
+) {
+  const el = kitTable(['', ...columns], [])
+  el.classList.add('is-tall')
+  const body = el.querySelector('tbody')!
+  function row(v: number) {
+    const k = pivot()
+    const cells = cellsOf(v).map((cell, j) => h('td', { class: (v === k || j === k) && 'gr-pivot' }, cell))
+    return h('tr', {}, h('td', {}, h('b', {}, nodes[v]!.label)), cells)
+  }
+  const windowed = nodes.length > MAX_WHOLE_ROWS && createWindowedRows(el, body, row)
+  function refresh() {
+    if (!windowed) return body.replaceChildren(...nodes.map((_, v) => row(v)))
+    // For a moment the table has no rows, and is narrower.
+    const { scrollLeft } = el
+    windowed.show(nodes.length)
+    el.scrollLeft = scrollLeft
+  }
+  refresh()
+  return { el, refresh }
 }
 
 export const button = (label: string, onclick: () => unknown, { primary = false } = {}): HTMLButtonElement =>

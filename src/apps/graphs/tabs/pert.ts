@@ -32,7 +32,7 @@ export function createPertTab({ state, persist, target, expectAnswer }: TabConte
     try {
       const schedule = schedulePert(parsePertActivities(state.pertText))
       output.replaceChildren(
-        resultCard(schedule, readDecimal(state.pertT.replace(',', '.'))),
+        resultCard(schedule, state.pertT.trim()),
         kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
         kitCard(
           'Red (actividad en el nodo: ES | duración | EF)',
@@ -73,7 +73,8 @@ export function createPertTab({ state, persist, target, expectAnswer }: TabConte
   }
 }
 
-function resultCard(schedule: PertSchedule, deadline: number): HTMLElement {
+function resultCard(schedule: PertSchedule, typedDeadline: string): HTMLElement {
+  const deadline = readDecimal(typedDeadline.replace(',', '.'))
   const { duration, criticalPaths, hasMorePaths, riskiest } = schedule
   return kitCard(
     'Resultado',
@@ -93,7 +94,9 @@ function resultCard(schedule: PertSchedule, deadline: number): HTMLElement {
     riskiest &&
       criticalPaths.length > 1 &&
       kitNote(`Se toma la ruta crítica de mayor varianza: ${riskiest.path.join(' → ')}.`),
-    Number.isFinite(deadline) && h('p', {}, deadlineVerdict(schedule, deadline)),
+    Number.isFinite(deadline)
+      ? h('p', {}, deadlineVerdict(schedule, deadline))
+      : typedDeadline !== '' && h('p.warning', {}, `El plazo «${typedDeadline}» no es un número.`),
   )
 }
 

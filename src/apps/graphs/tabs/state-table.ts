@@ -51,23 +51,14 @@ function createRowsView({ headers, steps }: Recording): StateTable {
 
 function createMatrixView(graph: GraphModel, { steps }: Recording): StateTable {
   const hint = kitNote('')
-  const table = vertexTable(
-    graph,
-    graph.nodes.map(() => graph.nodes.map(() => '')),
-  )
-  const { rows } = table.querySelector('tbody')!
+  let step = steps[0]!
+  const pivot = () => step.nodes.indexOf('cur')
+  const table = vertexTable(graph, (v) => step.matrix![v]!.map((d) => formatGraphNumber(d)), { pivot })
 
   function show(index: number) {
-    const { matrix, nodes } = steps[index]!
-    const pivot = nodes.indexOf('cur')
-    hint.textContent = index ? `D⁽${pivot + 1}⁾ (fila y columna del pivote resaltadas)` : 'D⁽⁰⁾'
-    for (const [i, row] of matrix!.entries()) {
-      for (const [j, distance] of row.entries()) {
-        const [cell, text] = [rows[i]!.cells[j + 1]!, formatGraphNumber(distance)]
-        if (cell.textContent !== text) cell.textContent = text
-        cell.classList.toggle('gr-pivot', i === pivot || j === pivot)
-      }
-    }
+    step = steps[index]!
+    hint.textContent = index ? `D⁽${pivot() + 1}⁾ (fila y columna del pivote resaltadas)` : 'D⁽⁰⁾'
+    table.refresh()
   }
-  return { el: h('div', {}, hint, table), show }
+  return { el: h('div', {}, hint, table.el), show }
 }

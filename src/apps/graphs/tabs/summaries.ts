@@ -63,10 +63,7 @@ export const allPairs = (graph: GraphModel, { dist, negative }: ReturnType<typeo
   negative
     ? verdict('Hay un ciclo negativo', 'bad')
     : kitNote('Matriz final de distancias (∞ = no alcanzable).'),
-  vertexTable(
-    graph,
-    dist.map((row) => row.map((d) => num(d))),
-  ),
+  vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el,
 ]
 
 export const spanningTree = (graph: GraphModel, { tree, total, forest }: SpanningTree) => [
