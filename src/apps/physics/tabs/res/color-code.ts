@@ -1,0 +1,121 @@
+import {
+  BAND_ROLES,
+  type BandCount,
+  type BandRole,
+  bandChoices,
+  decodeColorBands,
+  encodeColorBands,
+  formatTolerance,
+} from '../../../../domain/physics/color-code.ts'
+import { type ESeries, ESeriesTable, nearestESeriesValue } from '../../../../domain/physics/e-series.ts'
+import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import {
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgSegmented,
+  tgSelect,
+  tgTable,
+} from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatReadings } from '../../kit/format.ts'
+import { createOutcome, headline } from '../../kit/outcome.ts'
+import { drawBandedResistor } from './banded-resistor.ts'
+import { bandValues, type ResistorsLab } from './settings.ts'
+
+export function decodingSection({ settings, assign }: ResistorsLab): HTMLElement {
+  /** A saved colour that means nothing in its place counts as the first that does. */
+  const bands = () =>
+    BAND_ROLES[settings.n].map((role, at) => {
+      const choices = bandChoices(role, settings.n)
+      return choices.find(({ id }) => id === settings.bands[at]) ?? choices[0]!
+    })
+  const [picture, selects] = [h('.ph-resistor'), tgRow()]
+  const outcome = createOutcome(() => {
+    tgFill(picture, drawBandedResistor(bands()))
+    const { R, tol, tc, min, max } = decodeColorBands(bands())
+    return [
+      headline(`${ohms(R)} ${formatRatings(tol, tc)}`),
+      tgNote(`Rango admisible: ${ohms(min, 6)} a ${ohms(max, 6)}.`),
+      eSeriesNote(R),
+    ]
+  })
+
+  function offerBands() {
+    const select = (role: BandRole, at: number) =>
+      tgSelect(
+        `Banda ${at + 1} (${BAND_ROLE_LABELS[role]})`,
+        bandChoices(role, settings.n).map(({ id, name }) => [id, name] as const),
+        bands()[at]!.id,
+        (id) => {
+          assign({ bands: Object.assign([...settings.bands], { [at]: id }) })
+          outcome.refresh()
+        },
+      )
+    tgFill(selects, BAND_ROLES[settings.n].map(select))
+  }
+  offerBands()
+
+  const counts = COUNTS.map((count) => [String(count), `${count} bandas`] as const)
+  const count = tgSegmented('Bandas', counts, String(settings.n), (n) => {
+    assign({ n: Number(n) as BandCount })
+    offerBands()
+    outcome.refresh()
+  })
+  return tgSection('Código de colores', tgRow(count), picture, selects, outcome.el)
+}
+
+export function encodingSection(lab: ResistorsLab): HTMLElement {
+  const { settings } = lab
+  function row(value: number, count: BandCount) {
+    const [tol, tc] = [Number(count === 4 ? settings.tol4 : settings.tol5), Number(settings.tc)]
+    const code = `${count} bandas (${formatRatings(tol, count === 6 ? tc : undefined)})`
+    try {
+      const { bands, R } = encodeColorBands(value, count, tol, tc)
+      // The names too: on a screen, red, orange and brown are easily mistaken.
+      const names = tgNote(bands.map(({ name }) => name.toLowerCase()).join(', '))
+      return [code, h('div', {}, drawBandedResistor(bands, 190), names), ohms(R)]
+    } catch (error) {
+      return [code, h('span.tg-error', {}, (error as Error).message), '—']
+    }
+  }
+  const { el, refresh } = createOutcome(() => {
+    const value = parseElectricValue(settings.value)
+    const table = tgTable(
+      ['Código', 'Bandas', 'Valor'],
+      COUNTS.map((count) => row(value, count)),
+    )
+    table.classList.add('ph-wrapped', 'rs-codes')
+    return [table, eSeriesNote(value)]
+  })
+  const tolerances = (count: BandCount) =>
+    bandValues('tol', count).map(
+      (tol) => [tol, formatTolerance(Number(tol)) + (tol === '20' ? ' (sin banda)' : '')] as const,
+    )
+  const coefficients = bandValues('tc', 6).map((tc) => [tc, `${tc} ppm/K`] as const)
+  return tgSection(
+    'Del valor a las bandas',
+    tgRow(
+      lab.textField('value', 'Valor (Ω)', refresh, { placeholder: '4,7k, 4k7, 470R, 1M', w: '150px' }),
+      lab.select('tol4', 'Tolerancia con 4 bandas', tolerances(4), refresh),
+      lab.select('tol5', 'Con 5 y 6 bandas', tolerances(5), refresh),
+      lab.select('tc', 'Coef. temp. (6 bandas)', coefficients, refresh),
+    ),
+    el,
+  )
+}
+
+const COUNTS = [4, 5, 6] as const
+const BAND_ROLE_LABELS = { digit: 'cifra', power: 'multiplicador', tol: 'tolerancia', tc: 'coef. temp.' }
+
+const ohms = (R: number, digits = 4) => formatEngineering(R, 'Ω', digits)
+const formatRatings = (tol: number, tc?: number) => formatTolerance(tol) + (tc ? ` · ${tc} ppm/K` : '')
+
+function eSeriesNote(R: number) {
+  if (!(R > 0)) return null
+  const nearest = Object.keys(ESeriesTable).map(
+    (name) => `${name}: ${ohms(nearestESeriesValue(R, name as ESeries))}`,
+  )
+  return tgNote(`Valores normalizados más cercanos. ${formatReadings(...nearest)}`)
+}
