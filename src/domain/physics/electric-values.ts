@@ -66,6 +66,10 @@ export function formatEngineering(value: number, unit: string, digits = 4): stri
   return `${plain(prefixed.mantissa)} ${prefixed.prefix}${unit}`
 }
 
+/** A reading that decays: next to nothing of its `scale`, it is 0. */
+export const formatLive = (value: number, scale: number, unit: string): string =>
+  formatEngineering(Math.abs(value) < 1e-9 * scale ? 0 : value, unit)
+
 /** Without a prefix: "0,25", "−1,235·10⁵". */
 export function formatDecimal(value: number, digits = 4): string {
   if (!Number.isFinite(value)) return Number.isNaN(value) ? '—' : value > 0 ? '∞' : '−∞'

@@ -33,9 +33,12 @@ export interface RlcRegimeInfo {
   Q: number
   /** Of the slowest exponential. */
   tau: number
-  /** After this time the transient counts as over. */
+  /** A stretch of time that shows the response well. A slow decay outlasts it: see `transientEnd`. */
   settle: number
 }
+
+/** After this time the transient counts as over; never, without resistance. */
+export const transientEnd = ({ regime, tau }: RlcRegimeInfo): number => (regime === 'critico' ? 7 : 5) * tau
 
 export function analyzeRlcRegime(circuit: RlcInput): RlcRegimeInfo {
   const { R, L, C, kind } = validateRlc(circuit)
@@ -149,7 +152,8 @@ export function rlcCurrentAmplitude(circuit: RlcInput, V0: number, f: number): n
 function reactances(L: number, C: number, f: number) {
   const w = 2 * Math.PI * f
   const [XL, XC] = [w * L, C === Infinity ? 0 : 1 / (w * C)]
-  return { w, XL, XC, X: Math.abs(XL - XC) <= 1e-9 * XL ? 0 : XL - XC }
+  // A resonance frequency typed with seven digits is the resonance.
+  return { w, XL, XC, X: Math.abs(XL - XC) <= 1e-6 * (XL + XC) ? 0 : XL - XC }
 }
 
 type Flow = (t: number) => [q: number, i: number]

@@ -1,0 +1,96 @@
+import './style.css'
+import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/capacitors.ts'
+import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { fire, isTextField } from '../../../../kit/keys.ts'
+import { defineTab } from '../../kit/lab.ts'
+import { createOutcome, focusFirstField, headline } from '../../kit/outcome.ts'
+import { createAssociationSection } from './association.ts'
+import { createPlateSection, MODES } from './plates.ts'
+import { createRcSection } from './rc.ts'
+import { type CapacitorsLab, FIELDS, materialOptions } from './settings.ts'
+
+export default defineTab('condensadores', FIELDS, (lab) => {
+  const plates = createPlateSection(lab)
+  return {
+    content: [
+      plates.el,
+      createRcSection(lab, plates.capacitance),
+      createAssociationSection(lab),
+      geometrySection(lab),
+      codeSection(lab),
+    ],
+    answer: plates.stage.canvas,
+    render: plates.refresh,
+    compute: () => plates.connect(lab.settings.modo === 'V' ? 'Q' : 'V'),
+    menu: () => [
+      { label: 'Pila', children: MODES.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })) },
+    ],
+    focusInput: focusFirstField(plates.el),
+    handleKey(key) {
+      // Enter in a field only commits it: left to the frame, it would also work the switch of the plates.
+      const field = document.activeElement
+      if (key.action !== 'enter' || !isTextField(field)) return plates.stage.handleKey(key)
+      fire(field, 'change')
+      return true
+    },
+  }
+})
+
+function geometrySection(lab: CapacitorsLab) {
+  const { settings } = lab
+  const { el, refresh } = createOutcome(() => {
+    const { shape } = settings
+    const shell = {
+      er: Number(settings.er),
+      a: parseElectricValue(settings.a),
+      b: parseElectricValue(settings.b),
+    }
+    const C = capacitanceOfGeometry(
+      shape === 'sphere' ? { ...shell, shape } : { ...shell, shape, L: parseElectricValue(settings.L) },
+    )
+    return [tgLatex(lab.ctx, FORMULAS[shape], true), headline(`C = ${formatEngineering(C, 'F')}`)]
+  })
+  const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
+  return tgSection(
+    'Cilíndrico y esférico',
+    tgRow(
+      lab.segmented(
+        'shape',
+        'Geometría',
+        [
+          ['cylinder', 'Cilíndrico'],
+          ['sphere', 'Esférico'],
+        ],
+        refresh,
+      ),
+      lab.select('er', 'Dieléctrico εᵣ', materialOptions('er'), refresh),
+    ),
+    tgRow(
+      field('a'),
+      field('b'),
+      lab.showWhen(() => settings.shape === 'cylinder', field('L')),
+    ),
+    tgNote('Radios interior a y exterior b; admite prefijos (1m = 1 mm). ε₀ = 8,854·10⁻¹² F/m.'),
+    el,
+  )
+}
+
+const FORMULAS = {
+  cylinder: 'C = \\frac{2\\pi\\varepsilon_0\\varepsilon_r L}{\\ln(b/a)}',
+  sphere: 'C = 4\\pi\\varepsilon_0\\varepsilon_r\\frac{ab}{b - a}',
+}
+
+function codeSection({ settings, textField }: CapacitorsLab) {
+  const { el, refresh } = createOutcome(() =>
+    headline(`${settings.code} → ${formatEngineering(parseCeramicCode(settings.code), 'F')}`),
+  )
+  return tgSection(
+    'Código de los cerámicos',
+    tgRow(textField('code', 'Código', refresh, { w: '84px' })),
+    el,
+    tgNote(
+      'Dos cifras significativas y el número de ceros, en picofaradios: 104 = 10·10⁴ pF = 100 nF (8 y 9 dividen entre 100 y 10).',
+    ),
+  )
+}

@@ -1,0 +1,102 @@
+import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import {
+  tgButton,
+  tgError,
+  tgRow,
+  tgSection,
+  tgSegmented,
+  tgSlider,
+  tgTextField,
+} from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { attachAutoScroll } from '../../kit/scrolling.ts'
+import { createPlateGraph, GRAPH_MODES } from './plate-graph.ts'
+import { createPlateResults } from './plate-results.ts'
+import { type CapacitorsLab, MOST_VOLTS, materialOptions, plateState, type Settings } from './settings.ts'
+import { createStage } from './stage.ts'
+
+export const MODES = [
+  ['V', 'Conectado a la pila (V fijo)'],
+  ['Q', 'Aislado (Q fijo)'],
+] as const
+
+export function createPlateSection(lab: CapacitorsLab) {
+  const { settings } = lab
+  let state = plateState(settings)
+  settings.Q ??= state.Q
+  const stage = createStage(lab, state, change)
+  const graph = createPlateGraph(lab, state, change)
+  const results = createPlateResults(lab.ctx)
+
+  function change(changes: Partial<Settings> = {}) {
+    lab.assign(changes)
+    state = plateState(settings)
+    for (const view of [stage, graph, results]) view.show(state)
+  }
+  /** The plates keep the charge that they have when the battery is taken away. */
+  const connect = (modo: Settings['modo']) => change({ modo, Q: state.Q })
+
+  const mode = tgSegmented('Pila', MODES, settings.modo, connect)
+  lab.watch(() => mode.set(settings.modo))
+  const reconnect = tgButton('Volver a conectar la pila', () => connect('V'), {
+    title: 'Cerrar el interruptor: la pila vuelve a fijar V',
+  })
+  const controls = h(
+    '.ph-controls',
+    {},
+    tgRow(mode, lab.select('mat', 'Dieléctrico', materialOptions('id'), change)),
+    tgRow(
+      lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`),
+      lab.slider('d', 'Separación d', change, (d) => `${formatDecimal(1000 * d, 3)} mm`),
+      lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`),
+    ),
+    lab.showWhen(
+      () => settings.modo === 'V',
+      voltageControls(lab, (V) => change({ V })),
+    ),
+    lab.showWhen(() => settings.modo === 'Q', reconnect),
+  )
+  attachAutoScroll(controls, stage.canvas)
+  const layout = formAndFigure({
+    form: controls,
+    figure: h('.ph-scene', {}, stage.canvas, results.live),
+    details: h(
+      '.tg-out',
+      {},
+      results.panel,
+      tgRow(lab.segmented('graf', 'Gráfica', GRAPH_MODES, change)),
+      graph.el,
+    ),
+  })
+  return {
+    el: tgSection('Condensador de placas', layout),
+    stage,
+    connect,
+    refresh: () => change(),
+    capacitance: () => state.C,
+  }
+}
+
+/** A slider for the usual voltages, and a field for any other. */
+function voltageControls({ settings, watch }: CapacitorsLab, onChange: (V: number) => void) {
+  const slider = tgSlider('Pila V', settings.V, 0, 100, 0.5, onChange, (V) => `${formatDecimal(V)} V`)
+  const refusal = tgError('Escribe el voltaje de la pila (un número).')
+  const field = tgTextField('V exacto (V)', '', read, { w: '96px' })
+  function read(text: string) {
+    let V = Number.NaN
+    try {
+      V = parseElectricValue(text)
+    } catch {
+      // Refused below, like a voltage beyond all reason.
+    }
+    if (Math.abs(V) <= MOST_VOLTS) onChange(V)
+    else refusal.hidden = false
+  }
+  watch(() => {
+    refusal.hidden = true
+    slider.set(settings.V)
+    field.set(String(Number(settings.V.toPrecision(6))).replace('.', ','))
+  })
+  return h('div', {}, tgRow(slider, field), refusal)
+}

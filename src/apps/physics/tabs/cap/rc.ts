@@ -1,0 +1,211 @@
+import { demand } from '../../../../domain/physics/checks.ts'
+import {
+  formatEngineering,
+  formatLive,
+  parseElectricValue,
+} from '../../../../domain/physics/electric-values.ts'
+import { solveRlcDc, validateRlc } from '../../../../domain/physics/rlc.ts'
+import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { drawPath } from '../../../../kit/plot/tool-plane.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatReadings } from '../../kit/format.ts'
+import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
+import { createReadouts, setText } from '../../kit/readouts.ts'
+import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
+import { attachAutoScroll } from '../../kit/scrolling.ts'
+import { createTimeGraph, type GraphData } from '../../kit/time-graph.ts'
+import type { CapacitorsLab, Settings } from './settings.ts'
+
+/** A capacitor that charges and discharges through a resistor, at the flip of a switch. */
+export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => number): HTMLElement {
+  let phase: Phase | null = null
+  let loop: ReturnType<typeof drawSeriesLoop>
+  let t = 0
+  /** Real seconds for which the dots have still to be moved. */
+  let elapsed = 0
+  const [figure, live, table, note] = [h('div'), h('p.ph-live'), createReadouts(), tgNote('')]
+  const graph = createTimeGraph(lab, 'Carga y descarga del condensador')
+  const results = h('.tg-out', {}, graph.el, table.el, note)
+  const clock = lab.clock({
+    step(dt) {
+      t += (dt * (phase?.tau ?? 0)) / SECONDS_PER_TAU
+      elapsed += dt
+    },
+    render,
+    readouts,
+  })
+
+  function render() {
+    if (!phase) return
+    const { i, vC } = phase.at(t)
+    const volts = Math.abs(phase.E) || 1
+    const most = volts / phase.circuit.R
+    const lectura = formatLive(Math.abs(i), most, 'A')
+    loop.actualiza({
+      pos: phase.isCharging ? 'A' : 'B',
+      ds: (60 * elapsed * i) / most,
+      frac: i / most,
+      carga: vC / volts,
+      lectura,
+    })
+    elapsed = 0
+    graph.mueve(t)
+  }
+
+  function readouts() {
+    setText(live, phase ? liveLine(phase, t) : '')
+    if (phase) table.set(energyRows(phase, t))
+  }
+
+  function begin(next: Phase | null) {
+    phase = next
+    t = 0
+    results.hidden = clock.playBtn.disabled = !next
+    if (next) {
+      graph.pon(graphData(next))
+      setText(note, next.isCharging ? NOTES.charging : NOTES.discharging)
+    } else clock.pause()
+    render()
+    readouts()
+  }
+
+  function restart() {
+    try {
+      const { circuit, E } = readCircuit(lab.settings)
+      loop = drawSeriesLoop({
+        circuit,
+        amperimetro: true,
+        source: { label: formatEngineering(E, 'V'), onFlip: flip },
+      })
+      tgFill(figure, loop.svg)
+      begin(startPhase({ circuit, E }, true, 0))
+    } catch (error) {
+      tgFill(figure, tgError((error as Error).message))
+      begin(null)
+    }
+  }
+  function flip() {
+    if (phase) begin(startPhase(phase, !phase.isCharging, phase.at(t).q))
+  }
+  function takePlates() {
+    lab.assign({ rcC: formatEngineering(plateCapacitance(), '').replace(',', '.').replace(' ', '') })
+    restart()
+  }
+  restart()
+
+  const field = (key: 'rcR' | 'rcC' | 'rcE', label: string, placeholder: string) =>
+    lab.textField(key, label, restart, { placeholder, w: '84px' })
+  const form = tgRow(
+    field('rcR', 'R (Ω)', '10k'),
+    field('rcC', 'C (F)', '100µ'),
+    field('rcE', 'Pila E (V)', '12'),
+    tgButton('Usar la C de las placas', takePlates, {
+      title: 'La capacidad del condensador de placas de arriba (es muy pequeña: τ en µs o ns)',
+    }),
+  )
+  // Enter belongs to the plates, so the d-pad must stop at this button, as it does not at a primary one.
+  clock.playBtn.classList.remove('primary')
+  const transport = h(
+    '.tg-row.ph-transport',
+    {},
+    clock.playBtn,
+    tgButton('⇄ Conmutar', flip, {
+      title: 'Mover el conmutador: carga ⇄ descarga (también se pulsa en el esquema)',
+    }),
+    tgButton('↺ Descargado', restart),
+    clock.speedSl,
+  )
+  attachAutoScroll(form, figure)
+  return tgSection(
+    'Carga y descarga (circuito RC)',
+    formAndFigure({
+      form: [form, tgNote(NOTES.flip)],
+      figure: h('.ph-scene', {}, figure, live, transport),
+      details: results,
+    }),
+  )
+}
+
+const SECONDS_PER_TAU = 1.2
+
+const NOTES = {
+  flip: 'Pulsa el conmutador del esquema (o «⇄ Conmutar») cuando quieras: la carga o la descarga empieza desde la carga que tenga en ese momento.',
+  charging:
+    'Al cargar desde cero, la pila entrega QE y el condensador guarda ½QE: la otra mitad es calor en la resistencia, valga R lo que valga.',
+  discharging:
+    'Al descargar, toda la energía guardada se disipa en la resistencia, y la corriente va en sentido contrario.',
+}
+
+function readCircuit({ rcR, rcC, rcE }: Settings) {
+  const [R, C, E] = [parseElectricValue(rcR), parseElectricValue(rcC), parseElectricValue(rcE)]
+  demand(R > 0, 'La resistencia R debe ser positiva (admite 10k, 4M7…).')
+  demand(C > 0, 'La capacidad C debe ser positiva (admite 100µ, 220n…).')
+  demand(
+    R * C > 1e-100 && R * C < 1e100 && Math.abs(E) < 1e100,
+    'Revisa los datos: son demasiado grandes o pequeños.',
+  )
+  return { circuit: validateRlc({ kind: 'rc', R, C }), E }
+}
+
+type Phase = ReturnType<typeof startPhase>
+
+function startPhase({ circuit, E }: ReturnType<typeof readCircuit>, isCharging: boolean, q0: number) {
+  const target = isCharging ? E : 0
+  const { at, info } = solveRlcDc({ ...circuit, E: target, q0 })
+  return { circuit, E, isCharging, q0, target, at, tau: info.tau }
+}
+
+function liveLine({ at, isCharging, tau, E, circuit }: Phase, t: number) {
+  const { vC, i } = at(t)
+  return formatReadings(
+    isCharging ? 'Cargando' : 'Descargando',
+    `t = ${(t / tau).toFixed(2).replace('.', ',')} τ`,
+    `v_C = ${formatLive(vC, Math.abs(E), 'V')}`,
+    `i = ${formatLive(i, Math.abs(E) / circuit.R, 'A')}`,
+  )
+}
+
+function energyRows({ at, q0, target, tau, E, circuit: { C } }: Phase, t: number): [string, string][] {
+  const { q } = at(t)
+  const [given, kept] = [target * (q - q0), (q * q - q0 * q0) / (2 * C)]
+  const joules = (energy: number) => formatLive(energy, C * E * E, 'J')
+  return [
+    ['Constante de tiempo τ = RC', formatEngineering(tau, 's')],
+    ['Carga final (CE al cargar, 0 al descargar)', formatEngineering(C * target, 'C')],
+    ['Carga ahora q', formatLive(q, Math.abs(C * E), 'C')],
+    ['Energía que dio la pila E·Δq', joules(given)],
+    ['Energía que ganó el condensador ΔU', joules(kept)],
+    ['Calor en la resistencia (el resto)', joules(given - kept)],
+  ]
+}
+
+function graphData({ at, tau, target, isCharging }: Phase): GraphData {
+  return {
+    W: 6 * tau,
+    quantity: 'v',
+    unit: 'V',
+    series: [
+      { name: 'v_C (condensador)', tone: 'plot-4', f: (t) => at(t).vC },
+      { name: 'v_R = i·R (resistencia)', tone: 'plot-2', f: (t) => at(t).vR },
+    ],
+    marks({ ctx, vp, colors }, place) {
+      const color = colors.muted
+      for (const count of [1, 2, 3, 4, 5]) {
+        const [x] = toScreen(vp, place(count * tau, 0))
+        drawSegment(ctx, [x, 0], [x, vp.height], withAlpha(color, 0.5), 1, [3, 4])
+        drawLabel(ctx, `${count}τ`, [x + 3, 11], colors, { color, size: 11 })
+      }
+      if (target === at(0).vC) return
+      const { vC } = at(tau)
+      drawPath(ctx, vp, [place(0, vC), place(tau, vC), place(tau, 0)], {
+        stroke: color,
+        width: 1,
+        dash: [3, 3],
+      })
+      const [x, y] = toScreen(vp, place(tau, vC))
+      drawLabel(ctx, isCharging ? '63 %' : '37 %', [x + 6, y + (isCharging === vC > 0 ? 13 : -5)], colors)
+    },
+  }
+}

@@ -1,0 +1,183 @@
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
+import { plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { withStops } from '../../kit/painters/bodies.ts'
+import { signColor } from '../../kit/painters/charges.ts'
+import { drawLabel, type Point } from '../../kit/painters/lines.ts'
+import { measurePath } from '../../kit/schematic/flow-dots.ts'
+import { drawCharges, drawDielectricSlab, drawField, drawSpark, type Scene, strokeLine } from './gap.ts'
+import { THICKNESS } from './layout.ts'
+
+export function drawPlateCapacitor(scene: Scene): void {
+  const { ctx, layout, state, hover } = scene
+  ctx.lineCap = 'round'
+  drawCircuit(scene)
+  drawDielectricSlab(scene)
+  drawField(scene)
+  drawPlate(scene, layout.top - THICKNESS, hover === 'plate')
+  drawPlate(scene, layout.bottom, false)
+  drawCharges(scene)
+  if (state.zonaRuptura) drawSpark(scene)
+  if (state.F > 0) drawSlabForce(scene)
+  drawDimensions(scene)
+  drawTexts(scene)
+}
+
+function drawPlate({ ctx, colors, layout }: Scene, y: number, isHovered: boolean) {
+  ctx.save()
+  ctx.shadowColor = 'rgba(0,0,0,0.28)'
+  ctx.shadowBlur = 6
+  ctx.shadowOffsetY = 2
+  ctx.fillStyle = withStops(ctx.createLinearGradient(0, y, 0, y + THICKNESS), [
+    [0, '#f1f5f9'],
+    [0.4, '#b6c0cd'],
+    [1, '#6b7787'],
+  ])
+  ctx.beginPath()
+  ctx.roundRect(layout.x0, y, layout.length, THICKNESS, 2)
+  ctx.fill()
+  ctx.restore()
+  if (isHovered) strokePath(ctx, colors.accent, 2)
+}
+
+function drawCircuit({ ctx, colors, layout, state, motion }: Scene) {
+  const { battery: x, lead, top, bottom, topWire, bottomWire } = layout
+  const y = bottomWire - 34
+  const [hinge, contact] = [x + 30, x + 58]
+  const isConnected = state.modo === 'V'
+  // Both in the sense in which the current charges the top plate.
+  const upper: Point[] = [
+    [x, y - 5],
+    [x, topWire],
+    [hinge, topWire],
+    [contact, topWire],
+    [lead, topWire],
+    [lead, top - THICKNESS],
+  ]
+  const lower: Point[] = [
+    [lead, bottom + THICKNESS],
+    [lead, bottomWire],
+    [x, bottomWire],
+    [x, y + 5],
+  ]
+  const lift = isConnected ? 0 : -0.62
+  const blade: Point = [hinge + 28 * Math.cos(lift), topWire + 28 * Math.sin(lift)]
+  for (const wire of [[...upper.slice(0, 3), blade], upper.slice(3), lower])
+    strokeLine(ctx, wire, colors.ink, 2)
+  const dot = (at: Point, r: number, color: string) => {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.arc(...at, r, 0, 2 * Math.PI)
+    ctx.fill()
+  }
+  for (const end of [hinge, contact]) dot([end, topWire], 3.2, colors.ink)
+  const status = { color: isConnected ? colors.good : colors.warn, size: 11, align: 'center' as const }
+  drawLabel(ctx, isConnected ? 'conectado' : 'aislado', [hinge + 14, topWire + 17], colors, status)
+
+  const up = state.battery < 0 ? -1 : 1
+  strokeLine(
+    ctx,
+    [
+      [x - 15, y - 5 * up],
+      [x + 15, y - 5 * up],
+    ],
+    colors.ink,
+    2.2,
+  )
+  strokeLine(
+    ctx,
+    [
+      [x - 7, y + 5 * up],
+      [x + 7, y + 5 * up],
+    ],
+    colors.ink,
+    4.2,
+  )
+  drawLabel(ctx, '+', [x - 16, y - 14 * up + 4], colors)
+  drawLabel(ctx, formatEngineering(Math.abs(state.battery), 'V'), [x + 20, y + 4], colors)
+
+  if (!isConnected || motion.flow <= 0) return
+  const first = (((60 * motion.time * motion.sense) % 18) + 18) % 18
+  for (const { length, at } of [upper, lower].map(measurePath)) {
+    for (let along = first; along < length; along += 18)
+      dot(at(along), 2.8, withAlpha(colors.series[0]!, motion.flow))
+  }
+}
+
+function drawSlabForce({ ctx, colors, layout, state }: Scene) {
+  const { edge, length, width, centre, bottom } = layout
+  const tail = Math.min(edge + length, width) - 6
+  const tip = tail - Math.min(54, Math.max(18, 36 + 6 * Math.log10(state.F / 1e-6)))
+  const arrow: Point[] = [
+    [tail, centre],
+    [tip, centre],
+    [tip + 7, centre - 5],
+    [tip, centre],
+    [tip + 7, centre + 5],
+  ]
+  strokeLine(ctx, arrow, colors.bg, 6)
+  strokeLine(ctx, arrow, colors.bad, 2.6)
+  const at: Point = [Math.min(width - 4, Math.max(tail, layout.x1 + 84)), bottom + THICKNESS + 29]
+  drawLabel(ctx, `F = ${formatEngineering(state.F, 'N', 3)}`, at, colors, {
+    color: colors.bad,
+    align: 'right',
+  })
+}
+
+function drawDimensions({ ctx, colors, layout, state }: Scene) {
+  const { x0, x1, top, bottom, centre, bottomWire } = layout
+  const [x, y, color] = [x0 - 10, bottomWire + 12, colors.muted]
+  strokeLine(
+    ctx,
+    [
+      [x - 3, top],
+      [x + 3, top],
+      [x, top],
+      [x, bottom],
+      [x - 3, bottom],
+      [x + 3, bottom],
+    ],
+    color,
+    1,
+  )
+  strokeLine(
+    ctx,
+    [
+      [x0, y - 3],
+      [x0, y + 3],
+      [x0, y],
+      [x1, y],
+      [x1, y - 3],
+      [x1, y + 3],
+    ],
+    color,
+    1,
+  )
+  drawLabel(ctx, `d = ${formatDecimal(1000 * state.d, 3)} mm`, [x - 5, centre + 4], colors, {
+    size: 11,
+    align: 'right',
+  })
+  drawLabel(ctx, `l = ${formatDecimal(100 * state.l, 3)} cm`, [(x0 + x1) / 2, y + 15], colors, {
+    size: 11,
+    align: 'center',
+  })
+}
+
+function drawTexts({ ctx, colors, layout, state }: Scene) {
+  const { x1, top, bottom, width } = layout
+  const { Q, V, C, E, material, modo } = state
+  for (const [charge, y] of [
+    [Q, top - THICKNESS - 6],
+    [-Q, bottom + THICKNESS + 14],
+  ] as const) {
+    const text = `${charge > 0 ? '+' : ''}${formatEngineering(charge, 'C')}`
+    drawLabel(ctx, text, [x1, y], colors, { color: signColor(colors, charge), align: 'right' })
+  }
+  const title = `${modo === 'V' ? 'Pila conectada: V fijo' : 'Aislado: Q fijo'} · V = ${formatEngineering(V, 'V')}`
+  drawLabel(ctx, title, [10, 19], colors, { color: colors.accent, size: 13, weight: 700 })
+  ctx.font = plotFont(colors, 11.5, 500)
+  ctx.fillStyle = colors.muted
+  const subtitle = `${material.name} (κ = ${formatDecimal(material.er, 6)}) · C = ${formatEngineering(C, 'F')} · E = ${formatEngineering(E, 'V/m')}`
+  ctx.fillText(subtitle, 10, 36, width - 20)
+}

@@ -1,0 +1,58 @@
+import { DielectricTable, solvePlateCapacitor } from '../../../../domain/physics/capacitors.ts'
+import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import * as saved from '../../../../kit/frames/schema.ts'
+import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
+import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import type { Lab } from '../../kit/lab.ts'
+
+export const MOST_VOLTS = 1e9
+
+export const FIELDS = {
+  /** What is held fixed: the voltage, by the battery, or the charge of the isolated plates. */
+  modo: saved.choice(['V', 'Q']),
+  mat: saved.choice(
+    DielectricTable.map(({ id }) => id),
+    '7',
+  ),
+  l: ranged(0.1, 0.02, 0.3, 0.005),
+  d: ranged(0.001, 0.0005, 0.01, 0.00005),
+  V: saved.between(12, -MOST_VOLTS, MOST_VOLTS),
+  f: ranged(0.5, 0, 1, 0.01),
+  Q: saved.nullable(saved.between(0, -1e3, 1e3)),
+  graf: saved.choice(['Cf', 'Cd', 'VQ', 'Uf']),
+  gstyle: planeStyleSchema,
+  rcR: '10k',
+  rcC: '100µ',
+  rcE: '12',
+  akind: saved.choice(['serie', 'paralelo', 'mixto']),
+  list: saved.text('10µ, 22µ, 47µ', 4000),
+  aV: '12',
+  shape: saved.choice(['cylinder', 'sphere']),
+  er: saved.choice(DielectricTable.map(({ er }) => String(er))),
+  a: '1m',
+  b: '3m',
+  L: '0.5',
+  code: '104',
+}
+
+export type Settings = SettingsOf<typeof FIELDS>
+export type CapacitorsLab = Lab<typeof FIELDS>
+
+export const materialOptions = (key: 'id' | 'er') =>
+  DielectricTable.map((row) => [String(row[key]), `${row.name} (${formatDecimal(row.er, 6)})`] as const)
+
+/** The plate capacitor as it is set: its measures, its slab and all that follows from them. */
+export type PlateState = ReturnType<typeof plateState>
+
+export function plateState({ modo, mat, l, d, f, V, Q }: Settings) {
+  const material = DielectricTable.find(({ id }) => id === mat)!
+  const plates = { l, d, f, k: material.er }
+  const model = solvePlateCapacitor({
+    ...plates,
+    modo: Q === null ? 'V' : modo,
+    V,
+    Q: Q ?? 0,
+    Emax: material.Emax,
+  })
+  return { ...plates, ...model, modo, material, battery: V }
+}

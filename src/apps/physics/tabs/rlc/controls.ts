@@ -1,0 +1,71 @@
+import { rlcResonance } from '../../../../domain/physics/rlc.ts'
+import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import type { Lab } from '../../kit/lab.ts'
+import { readRlcValue } from './scenario.ts'
+import { type FIELDS, RLC_AC_EXAMPLES, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
+
+/** `restart` follows a change of the circuit; `redraw`, one of what is shown of it. */
+export function createRlcControls(
+  lab: Lab<typeof FIELDS>,
+  restart: (changes?: Partial<Settings>) => void,
+  redraw: () => void,
+) {
+  const { settings, showWhen } = lab
+  const isAc = () => settings.fuente === 'ac'
+  const isRlc = () => settings.kind === 'rlc'
+  const field = (key: 'R' | 'L' | 'C' | 'V' | 'V0' | 'f', label: string, placeholder = '') =>
+    lab.textField(key, label, restart, { placeholder, w: key === 'f' ? '96px' : '74px' })
+  const examples = (list: typeof RLC_AC_EXAMPLES, first?: HTMLElement) =>
+    tgRow(
+      h('span.tg-lab', {}, 'Ejemplos:'),
+      first,
+      Object.entries(list).map(([label, values]) => tgButton(label, () => restart(values))),
+    )
+
+  function tune() {
+    let { f } = settings
+    try {
+      const { f0 } = rlcResonance({ R: 1, L: readRlcValue(settings.L), C: readRlcValue(settings.C) })!
+      f = String(Number(f0.toPrecision(7)))
+    } catch {
+      // The restart says what is wrong with L or C.
+    }
+    restart({ f })
+  }
+
+  return h(
+    '.ph-controls',
+    {},
+    tgRow(
+      lab.segmented('fuente', 'Fuente', SOURCES, restart),
+      lab.segmented('kind', 'Circuito', KINDS, restart),
+    ),
+    tgRow(
+      field('R', 'R (Ω)', '20, 4.7k'),
+      showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
+      showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
+      showWhen(() => !isAc(), field('V', 'V (V)')),
+      showWhen(isAc, field('V0', 'V₀ (V)')),
+      showWhen(isAc, field('f', 'f (Hz)', '400, 1.5k')),
+    ),
+    tgNote('Admite prefijos: 4.7k, 10m (mili), 2.2µ (o 2.2u), 100n.'),
+    showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),
+    showWhen(isAc, examples(RLC_AC_EXAMPLES, showWhen(isRlc, tgButton('Ir a la resonancia', tune)))),
+    tgRow(
+      lab.checkbox('amp', 'Amperímetro', redraw),
+      showWhen(isAc, lab.checkbox('trans', 'Con el transitorio inicial', restart)),
+      showWhen(isAc, lab.checkbox('partes', 'Ver v_R, v_L, v_C', redraw)),
+    ),
+  )
+}
+
+const SOURCES = [
+  ['dc', 'Continua (conmutador)'],
+  ['ac', 'Alterna V₀ sen ωt'],
+] as const
+const KINDS = [
+  ['rc', 'RC'],
+  ['rl', 'RL'],
+  ['rlc', 'RLC'],
+] as const
