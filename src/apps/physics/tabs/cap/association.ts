@@ -74,7 +74,7 @@ const KINDS = {
 
 /** Those in series lie along the top wire; those in parallel hang between it and the bottom one, further right. */
 function drawCapacitorNetwork(kind: Association, parts: Part[], label: string) {
-  const inSeries = { serie: parts.slice(0, MOST_DRAWN), paralelo: [], mixto: parts.slice(-1) }[kind]
+  const inSeries: Part[] = { serie: parts.slice(0, MOST_DRAWN), paralelo: [], mixto: parts.slice(-1) }[kind]
   const inParallel = parts.filter((part) => !inSeries.includes(part)).slice(0, MOST_DRAWN - inSeries.length)
   const [top, bottom] = [58, 180]
   const seriesEnd = 100 + 104 * inSeries.length

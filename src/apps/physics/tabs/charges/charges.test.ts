@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { linesInView } from './field-lines.ts'
+import { readChargeText } from './settings.ts'
+
+test.each([
+  ['2', 2e-9],
+  ['−1,5e3', -1.5e-6],
+  ['2µ', 2e-6],
+  ['-3 nC', -3e-9],
+  ['1e-6 C', 1e-6],
+])('with the unit nC, «%s» is %d C', (text, q) => {
+  expect(readChargeText(text, 'nC') / q).toBeCloseTo(1, 12)
+})
+
+test('two charges on one spot give the lines of their sum', () => {
+  const view = { xmin: -4, xmax: 4, ymin: -3, ymax: 3 }
+  const [one, other] = [
+    { q: 1, x: -1, y: 0 },
+    { q: -2, x: 1, y: 0 },
+  ]
+  expect(linesInView([one, other, one], view, 12, false)).toEqual(
+    linesInView([{ ...one, q: 2 }, other], view, 12, false),
+  )
+})
+
+test('a view between two charges has their lines', () => {
+  const dipole = [
+    { q: 1, x: -20, y: 0 },
+    { q: -1, x: 20, y: 0 },
+  ]
+  const lines = linesInView(dipole, { xmin: -4, xmax: 4, ymin: -4, ymax: 4 }, 16, false)
+  expect(lines.some(({ pts }) => pts.some(([x, y]) => Math.abs(x) < 4 && Math.abs(y) < 4))).toBe(true)
+})

@@ -1,0 +1,125 @@
+import './style.css'
+import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import { tgError } from '../../../../kit/frames/tool-parts.ts'
+import { makeTicks } from '../../../../kit/plot/ticks.ts'
+import type { KeyEvent } from '../../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { defineTab } from '../../kit/lab.ts'
+import { toScreen } from '../../kit/painters/lines.ts'
+import { scrollToShow } from '../../kit/scrolling.ts'
+import { createBackdrop } from './backdrop.ts'
+import { createControls, TOOLS } from './controls.ts'
+import { createEditor } from './editor.ts'
+import { createChargeList } from './list.ts'
+import { createPresetPanel } from './presets.ts'
+import { createResults } from './results.ts'
+import { drawCharges, radiusOf, sceneBounds } from './scene.ts'
+import { FIELDS, type Item } from './settings.ts'
+
+export default defineTab('electrostática › ley de Coulomb y superposición', FIELDS, (lab) => {
+  const { settings } = lab
+  let isDragging = false
+  const results = createResults(lab)
+  const refresh = () => results.show(isDragging)
+  const editor = createEditor(lab, refresh, (message) => {
+    refresh()
+    scrollToShow(results.summary.appendChild(tgError(message)))
+  })
+  const backdrop = createBackdrop(settings, () => plane.redraw())
+  lab.onDestroy(backdrop.destroy)
+
+  const plane = lab.plane<Item>({
+    label: 'Cargas puntuales, campo eléctrico y carga de prueba',
+    style: settings.style,
+    coma: true,
+    margin: 0.03,
+    bounds: () => sceneBounds(settings),
+    draw(ctx, vp, colors, { labels }) {
+      const sheet = { ctx, vp, colors, labels }
+      backdrop.draw(sheet)
+      drawCharges(sheet, settings, editor.selected())
+    },
+    hit: (px, py, vp) =>
+      [...settings.list, settings.test].findLast((item) => {
+        const [x, y] = toScreen(vp, [item.x, item.y])
+        return Math.hypot(px - x, py - y) <= Math.max(17, radiusOf(item, settings) + 5)
+      }),
+    onDrag(item, x, y) {
+      isDragging = true
+      editor.edit(item, { x: snap(x), y: snap(y) })
+    },
+    onDragEnd(item) {
+      isDragging = false
+      editor.edit(item, {})
+    },
+    onClick(x, y) {
+      if (settings.tool === 'move') editor.select()
+      else editor.add(settings.tool === 'pos' ? 1 : -1, snap(x), snap(y))
+    },
+  })
+  plane.el.classList.add('tg-tall')
+  lab.watch(() => {
+    plane.el.classList.toggle('ch-adding', settings.tool !== 'move')
+    plane.redraw()
+  })
+
+  const gridStep = () => makeTicks(plane.vp.xmin, plane.vp.xmax, plane.vp.sx, { targetPx: 70 }).minorStep
+  function snap(value: number, step = gridStep() / (settings.snap ? 1 : 100)) {
+    return Number((Math.round(value / step) * step).toPrecision(12))
+  }
+
+  function handleKey({ action }: KeyEvent) {
+    const item = editor.selected()
+    if (!item || document.activeElement?.matches('input, select, textarea')) return false
+    const move = action && MOVES[action]
+    if (action === 'del' && item !== settings.test) editor.remove(item)
+    else if (move && document.activeElement === plane.canvas) {
+      const step = gridStep()
+      editor.edit(item, { x: snap(item.x + move[0] * step, step), y: snap(item.y + move[1] * step, step) })
+    } else return false
+    return true
+  }
+
+  const controls = createControls(lab, editor, plane.redraw)
+  const presets = createPresetPanel(lab, editor, () => {
+    plane.fit()
+    scrollToShow(plane.el)
+  })
+  refresh()
+  return {
+    content: formAndFigure({
+      form: h('.ph-controls', {}, controls.tools),
+      figure: plane.el,
+      details: h(
+        '.tg-out',
+        {},
+        results.summary,
+        h('.ph-controls', {}, controls.options),
+        createChargeList(lab, editor, refresh),
+        presets.el,
+        results.details,
+      ),
+    }),
+    // Every change shows at once, so Enter only commits a field, and leaves the list where it is.
+    compute: undefined,
+    handleKey,
+    menu: () => [
+      {
+        label: 'Herramienta',
+        children: TOOLS.map(([tool, label]) => ({ label: label.slice(2), run: () => lab.assign({ tool }) })),
+      },
+      { label: 'Configuraciones', children: presets.menu },
+      { label: `${settings.show.lines ? 'Ocultar' : 'Ver'} líneas de campo`, run: controls.toggleLines },
+      ...(settings.list.some(({ id }) => id === settings.sel)
+        ? [{ label: 'Borrar la carga elegida', run: () => editor.remove(editor.selected()) }]
+        : []),
+    ],
+  }
+})
+
+const MOVES: Partial<Record<string, [dx: number, dy: number]>> = {
+  left: [-1, 0],
+  right: [1, 0],
+  up: [0, 1],
+  down: [0, -1],
+}

@@ -1,0 +1,144 @@
+import { demand } from '../../../../domain/physics/checks.ts'
+import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { PLAIN_TEXT } from '../../../../kit/frames/controls.ts'
+import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { setText, withSwatch } from '../../kit/readouts.ts'
+import { toneCss } from '../../kit/tones.ts'
+import type { ChargesLab, Editor } from './editor.ts'
+import { COULOMBS, chargeName, chargeTone, type Item, LARGEST, readChargeText } from './settings.ts'
+
+/** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. */
+export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () => void): HTMLElement {
+  const { settings } = lab
+  const rows: ReturnType<typeof createRow>[] = []
+  const body = h('div')
+
+  function chargeRow(at: number) {
+    const [name, charge] = [chargeName(at), () => settings.list[at]!]
+    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, [
+      tgButton('±', () => editor.edit(charge(), { q: -charge().q }), {
+        title: `Cambiar el signo de ${name}`,
+      }),
+      tgButton('✕', () => editor.remove(charge()), { title: `Borrar ${name}` }),
+    ])
+  }
+  function centre() {
+    const { list, test } = settings
+    const mean = (axis: 'x' | 'y') => list.reduce((sum, charge) => sum + charge[axis], 0) / list.length
+    if (list.length) editor.edit(test, { x: mean('x'), y: mean('y') })
+  }
+  const testRow = createRow(lab, editor, () => settings.test, withSwatch('q₀', toneCss('warn')), 'q₀', [
+    tgButton('Al centro', centre, { title: 'Llevar q₀ al centro geométrico de las cargas' }),
+  ])
+  lab.watch(() => {
+    const { length } = settings.list
+    for (const { el } of rows.splice(length)) el.remove()
+    while (rows.length < length) {
+      rows.push(chargeRow(rows.length))
+      body.append(rows.at(-1)!.el)
+    }
+    for (const row of [...rows, testRow]) row.follow()
+  })
+
+  const clear = tgButton('Vaciar', () => editor.place([]), { title: 'Quitar todas las cargas' })
+  return tgSection(
+    'Cargas y carga de prueba',
+    tgRow(
+      lab.segmented(
+        'unit',
+        'Unidad de carga',
+        [
+          ['µC', 'µC'],
+          ['nC', 'nC'],
+        ],
+        refresh,
+      ),
+      lab.segmented(
+        'len',
+        'Unidad de longitud',
+        [
+          ['m', 'metros'],
+          ['cm', 'centímetros'],
+        ],
+        refresh,
+      ),
+    ),
+    body,
+    tgRow(
+      tgButton('＋ Añadir carga', editor.addNearby),
+      lab.showWhen(() => settings.list.length > 0, clear),
+    ),
+    testRow.el,
+    tgNote(
+      'Escribe la carga en la unidad elegida (2, -3) o con prefijo (-3n, 2µ). Las coordenadas aceptan expresiones (sqrt(3), 2/3).',
+    ),
+  )
+}
+
+function createRow(
+  { settings }: ChargesLab,
+  editor: Editor,
+  item: () => Item,
+  title: HTMLElement,
+  name: string,
+  buttons: HTMLElement[],
+) {
+  const [unit, len] = [h('span'), h('span')]
+  const refusal = Object.assign(tgError(''), { hidden: true })
+  function field(key: 'q' | 'x' | 'y') {
+    const input = h('input.tg-in', { type: 'text', 'aria-label': `${key} de ${name}`, ...PLAIN_TEXT })
+    let shown = ''
+    function write(text: string) {
+      input.value = shown = text
+      if (input.ariaInvalid) refusal.hidden = true
+      input.ariaInvalid = null
+    }
+    input.addEventListener('change', () => {
+      // What is shown is rounded: entering it again must not move a charge off its exact place.
+      if (input.value === shown) return write(shown)
+      try {
+        const value = key === 'q' ? readChargeText(input.value, settings.unit) : readCoordinate(input.value)
+        shown = ''
+        editor.edit(item(), { [key]: value })
+      } catch (error) {
+        input.ariaInvalid = 'true'
+        Object.assign(refusal, { hidden: false, textContent: (error as Error).message })
+      }
+    })
+    function follow() {
+      const value = item()[key] / (key === 'q' ? COULOMBS[settings.unit] : 1)
+      const text = String(Number(value.toPrecision(5))).replace('.', ',')
+      if (text !== shown) write(text)
+    }
+    return { input, follow }
+  }
+  const [q, x, y] = [field('q'), field('x'), field('y')]
+  const select = () => editor.select(item())
+  const el = h(
+    '.ch-row',
+    { onfocusin: select, onclick: ({ target }: Event) => (target as Element).closest('button') || select() },
+    h('span', {}, title, q.input, unit),
+    h('span', {}, buttons),
+    h('span', {}, 'x', x.input, 'y', y.input, len),
+    refusal,
+  )
+  function follow() {
+    for (const { follow } of [q, x, y]) follow()
+    if (unit.textContent !== settings.unit) q.input.ariaLabel = `Valor de ${name} en ${settings.unit}`
+    setText(unit, settings.unit)
+    setText(len, settings.len)
+    if ('id' in item()) el.dataset.sign = item().q > 0 ? '+' : '-'
+    el.ariaCurrent = String(editor.selected() === item())
+  }
+  return { el, follow }
+}
+
+function readCoordinate(text: string): number {
+  const value = readNumber(text)
+  demand(
+    value !== null && Math.abs(value) <= LARGEST,
+    'La coordenada debe ser un número (p. ej. 1,5 o sqrt(3)).',
+  )
+  return value
+}

@@ -1,0 +1,108 @@
+import {
+  placeChargeLine,
+  placeChargePolygon,
+  placeDipole,
+  placeQuadrupole,
+} from '../../../../domain/physics/electrostatics.ts'
+import { readNumber } from '../../../../engines/numeric/formula.ts'
+import {
+  tgButton,
+  tgError,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgTextField,
+} from '../../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { bindControls } from '../../kit/controls.ts'
+import { setText } from '../../kit/readouts.ts'
+import type { ChargesLab, Editor } from './editor.ts'
+import { COULOMBS, LARGEST, PRESET_FIELDS, type Settings } from './settings.ts'
+
+type Kind = Settings['preset']['kind']
+
+/** Ready-made configurations, each centred on the origin. `onPlaced` shows one that has taken the place of the list. */
+export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () => void) {
+  const { settings } = lab
+  const { preset } = settings
+  const controls = bindControls(PRESET_FIELDS, preset, () => lab.assign({}))
+  const [note, refusal] = [tgNote(''), h('div')]
+  controls.watch(() => {
+    setText(note, PRESETS[preset.kind].note)
+    tgFill(refusal)
+  })
+
+  function place(kind = preset.kind) {
+    controls.assign({ kind })
+    try {
+      const q = preset.q * COULOMBS[settings.unit]
+      const charges = PRESETS[kind].place({ ...preset, q, n: Math.round(preset.n), alternate: preset.alt })
+      if (preset.center) Object.assign(settings.test, { x: 0, y: 0 })
+      editor.place(charges)
+      onPlaced()
+    } catch (error) {
+      tgFill(refusal, tgError((error as Error).message))
+      refusal.scrollIntoView({ block: 'nearest' })
+    }
+  }
+
+  function field(key: 'q' | 'n' | 'R' | 'd' | 'L', label: () => string, ...kinds: Kind[]) {
+    const show = () => el.set(String(Number(preset[key].toPrecision(10))).replace('.', ','))
+    const read = (text: string) => {
+      const value = readNumber(text) ?? 0
+      if (value > 1 / LARGEST && value <= LARGEST) controls.assign({ [key]: value })
+      show()
+    }
+    const el = tgTextField(label(), '', read, { w: '74px' })
+    lab.watch(() => {
+      if (el.firstChild!.textContent !== label())
+        el.firstChild!.textContent = el.querySelector('input')!.ariaLabel = label()
+    })
+    controls.watch(show)
+    return controls.showWhen(() => !kinds.length || kinds.includes(preset.kind), el)
+  }
+
+  const kinds = Object.entries(PRESETS).map(([kind, { name }]) => [kind as Kind, name] as const)
+  const el = tgSection(
+    'Configuraciones',
+    tgRow(controls.segmented('kind', 'Configuración', kinds, () => {})),
+    tgRow(
+      field('q', () => `q (${settings.unit})`),
+      field('n', () => 'lados n', 'poly'),
+      field('n', () => 'número de cargas', 'line'),
+      field('R', () => `radio R (${settings.len})`, 'poly'),
+      field('d', () => `separación d (${settings.len})`, 'dip', 'quad'),
+      field('L', () => `longitud L (${settings.len})`, 'line'),
+      controls.showWhen(
+        () => preset.kind === 'poly',
+        controls.checkbox('alt', 'Signos alternados', () => {}),
+      ),
+      controls.checkbox('center', 'q₀ en el centro', () => {}),
+      // Not a primary button: the d-pad passes those over, and Enter does not stand for this one.
+      tgButton('Colocar', place),
+    ),
+    refusal,
+    note,
+  )
+  return { el, menu: kinds.map(([kind, label]) => ({ label, run: () => place(kind) })) }
+}
+
+const PRESETS = {
+  poly: {
+    name: 'Polígono regular',
+    place: placeChargePolygon,
+    note: 'Cargas iguales en los vértices: en el centro el campo se anula por simetría (con signos alternados y n par desde 4, también).',
+  },
+  dip: { name: 'Dipolo', place: placeDipole, note: '−q y +q separadas d; el momento p = q·d va de −q a +q.' },
+  quad: {
+    name: 'Cuadrupolo',
+    place: placeQuadrupole,
+    note: 'Cuadrupolo lineal +q, −2q, +q: carga neta y dipolo nulos; el campo lejano cae como 1/r⁴.',
+  },
+  line: {
+    name: 'Línea de cargas',
+    place: placeChargeLine,
+    note: 'n cargas iguales repartidas en un segmento: se parece a una línea cargada cuando n crece.',
+  },
+}

@@ -1,0 +1,79 @@
+import { type App, expect, PHONE, test } from '../../app.ts'
+
+test.use(PHONE)
+
+const field = (app: App, name: string) => app.screen.getByRole('textbox', { name, exact: true })
+const button = (app: App, name: string) => app.screen.getByRole('button', { name, exact: true })
+
+async function enter(app: App, name: string, text: string) {
+  await field(app, name).selectText()
+  await app.keyIn(text)
+  await app.press('enter')
+}
+
+test('charges are dragged, moved with the arrows, added and replaced', async ({ app, page }) => {
+  const list = [
+    { id: 1, q: 1e-6, x: -1, y: 0 },
+    { id: 2, q: 0, x: 0, y: 0 },
+    { id: 3, q: -1e-6, x: 1, y: 0 },
+  ]
+  await app.save('physics', { tab: 'charges', charges: { list, test: { x: 0, y: 0, q: 1e-6 } } })
+  await app.open('physics')
+  const answer = app.screen.locator('.tg-big')
+  await expect(answer).toHaveText('E = 17980 N/C · θ = 0°')
+  const canvas = app.screen.locator('canvas')
+  await canvas.hover()
+  const { x, y, width, height } = (await canvas.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2, y + height / 2 - 60, { steps: 3 })
+  await page.mouse.up()
+  await expect(field(app, 'y de q₀')).not.toHaveValue('0')
+  await app.press('right')
+  await expect(field(app, 'x de q₀')).not.toHaveValue('0')
+
+  for (const _ of 'ab') await button(app, '＋ Añadir carga').click()
+  expect(await field(app, 'x de q3').inputValue()).not.toBe(await field(app, 'x de q4').inputValue())
+  await app.press('del')
+  await expect(field(app, 'x de q4')).toHaveCount(0)
+
+  await button(app, 'centímetros').click()
+  await enter(app, 'radio R (cm)', '3')
+  await button(app, 'Colocar').click()
+  await expect(answer).toHaveText('E = 0 N/C en P')
+  await expect(app.screen.getByText('V = 2,397·10⁶ V')).toBeVisible()
+})
+
+test('values are typed on the keypad as on a schematic', async ({ app }) => {
+  await app.save('physics', { tab: 'dy' })
+  await app.open('physics')
+  await enter(app, 'Rab (Ω)', '4k7')
+  await enter(app, 'Rbc (Ω)', '470R')
+  await expect(app.screen.locator('.tg-big')).toHaveText('Ra = 27,12 Ω · Rb = 424,8 Ω · Rc = 2,712 Ω')
+  await app.tab('Resistencias')
+  await enter(app, 'Valor (Ω)', '1.15')
+  await expect(app.screen.getByText('marrón, rojo, oro, oro')).toBeVisible()
+})
+
+test('a flip in mid-charge goes on from there, whatever is ticked', async ({ app }) => {
+  await app.save('physics', { tab: 'rlc', rlc: { kind: 'rc' } })
+  await app.open('physics')
+  await app.screen.getByRole('button', { name: 'Conmutador' }).press('Enter')
+  await button(app, '⏸ Pausa').click()
+  await app.screen.getByRole('checkbox', { name: 'Amperímetro' }).click()
+  await expect(app.screen.locator('.tg-big')).toHaveText('Descarga · circuito RC')
+  await expect(app.screen.locator('.ph-live')).toContainText('v_C = 0 V')
+})
+
+test('isolated plates keep their charge, and Enter in a field leaves their switch alone', async ({ app }) => {
+  await app.save('physics', { tab: 'cap', cap: { f: 0, modo: 'X', d: 'x' } })
+  await app.open('physics')
+  const live = app.screen.locator('.ph-live').first()
+  await enter(app, 'C (F)', '2u2')
+  await expect(app.screen.getByRole('row', { name: 'τ = RC' })).toContainText('22 ms')
+  await expect(live).toContainText('Pila conectada')
+  await app.press('esc enter')
+  await expect(live).toHaveText('Aislado · f = 0 % · Q = 1,063 nC · V = 12 V · U = 6,375 nJ')
+  await app.screen.locator('.cap-canvas').focus()
+  for (let press = 0; press < 20; press++) await app.page.keyboard.press('ArrowLeft')
+  await expect(live).toHaveText('Aislado · f = 100 % · Q = 1,063 nC · V = 2,449 V · U = 1,301 nJ')
+})
