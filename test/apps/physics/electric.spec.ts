@@ -57,7 +57,7 @@ test('values are typed on the keypad as on a schematic', async ({ app }) => {
 test('a flip in mid-charge goes on from there, whatever is ticked', async ({ app }) => {
   await app.save('physics', { tab: 'rlc', rlc: { kind: 'rc' } })
   await app.open('physics')
-  await app.screen.getByRole('button', { name: 'Conmutador' }).press('Enter')
+  await button(app, 'Conmutador: carga o descarga').press('Enter')
   await button(app, '⏸ Pausa').click()
   await app.screen.getByRole('checkbox', { name: 'Amperímetro' }).click()
   await expect(app.screen.locator('.tg-big')).toHaveText('Descarga · circuito RC')

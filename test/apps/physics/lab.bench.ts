@@ -47,7 +47,35 @@ const typing = (word: string) => entering('Buscar', (at) => word.slice(0, at % (
 /** For scenes that start by themselves, which Enter would pause. */
 const watching = (page: Page) => page.evaluate(() => new Promise(requestAnimationFrame))
 
+const RING = Array.from({ length: 24 }, (_, id) => {
+  const angle = (id * Math.PI) / 12
+  return { id, q: id % 2 ? -1e-6 : 1e-6, x: 3 * Math.cos(angle), y: 3 * Math.sin(angle) }
+})
+
+/** Drags the charge at the centre of the plane. */
+async function dragging(page: Page, at: number) {
+  const { x, y, width, height } = (await page.locator('.tg-canvas').boundingBox())!
+  await page.mouse.move(x + width / 2 + at, y + height / 2)
+  if (!at) await page.mouse.down()
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+}
+
 export default {
+  'a move of one of 24 charges, with the map (aim: 16 ms)': timeTurn(
+    {
+      tab: 'charges',
+      charges: {
+        list: RING.with(1, { id: 1, q: 1e-6, x: 0, y: 0 }),
+        snap: false,
+        show: { map: 'V', equi: true },
+      },
+    },
+    dragging,
+  ),
+  'a frame of the alternating circuit (aim: 16 ms)': timeTurn({
+    tab: 'rlc',
+    rlc: { fuente: 'ac', partes: true },
+  }),
   'a frame of the gas (aim: 8 ms)': timeTurn({ tab: 'gases', gases: { V1: '500', V2: 0.5 } }, watching),
   'a frame of the pipe (aim: 8 ms)': timeTurn({ tab: 'brn' }, watching),
   'a frame of the draining tank (aim: 8 ms)': timeTurn({ tab: 'brn', brn: { modo: 'torricelli' } }, watching),

@@ -203,10 +203,10 @@ function placePart(
   const angle = Math.atan2(y2 - y1, x2 - x1)
   const [nx, ny] = [-side * Math.sin(angle), side * Math.cos(angle)]
   // Beside a steep part a centred text would lie on it: there it begins at the part and runs away from it.
-  const anchor = nx > 0.5 ? 'start' : nx < -0.5 ? 'end' : 'middle'
-  const away = anchor === 'middle' ? clearance : clearance - 9
-  const [x, y] = [(x1 + x2) / 2 + away * nx, (y1 + y2) / 2 + away * ny]
+  const anchor = nx > 0.4 ? 'start' : nx < -0.4 ? 'end' : 'middle'
   const shift = name && value ? 8 : 0
+  const away = clearance + (shift / 2) * Math.abs(ny) - (anchor === 'middle' ? 0 : 9 * nx * nx)
+  const [x, y] = [(x1 + x2) / 2 + away * nx, (y1 + y2) / 2 + away * ny]
   return s(
     'g',
     { class: className },

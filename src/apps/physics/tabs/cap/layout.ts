@@ -13,9 +13,9 @@ export function layOut(
 ) {
   const length = Math.min(300, (width - 124) / 1.5)
   const x0 = 116 + Math.max(0, (width - 124 - 2 * length) / 2)
-  const [topWire, bottomWire] = [68, height - 34]
+  const [topWire, bottomWire] = [height < 250 ? 50 : 68, height - 32]
   const centre = (topWire + bottomWire) / 2
-  const widestGap = bottomWire - topWire - 66
+  const widestGap = bottomWire - topWire - 56
   const { min, max } = FIELDS.d
   // By the logarithm: the small separations, where the capacitance changes most, get their share of the room.
   const gap = NARROWEST_GAP + ((widestGap - NARROWEST_GAP) * Math.log(d / min)) / Math.log(max / min)

@@ -65,7 +65,7 @@ export function createPlateSection(lab: CapacitorsLab) {
       '.tg-out',
       {},
       results.panel,
-      tgRow(lab.segmented('graf', 'Gráfica', GRAPH_MODES, change)),
+      h('.ph-choices', {}, lab.segmented('graf', 'Gráfica', GRAPH_MODES, change)),
       graph.el,
     ),
   })

@@ -43,7 +43,7 @@ function drawPlate({ ctx, colors, layout }: Scene, y: number, isHovered: boolean
 
 function drawCircuit({ ctx, colors, layout, state, motion }: Scene) {
   const { battery: x, lead, top, bottom, topWire, bottomWire } = layout
-  const y = bottomWire - 34
+  const y = bottomWire - 24
   const [hinge, contact] = [x + 30, x + 58]
   const isConnected = state.modo === 'V'
   // Both in the sense in which the current charges the top plate.
@@ -118,7 +118,7 @@ function drawSlabForce({ ctx, colors, layout, state }: Scene) {
   ]
   strokeLine(ctx, arrow, colors.bg, 6)
   strokeLine(ctx, arrow, colors.bad, 2.6)
-  const at: Point = [Math.min(width - 4, Math.max(tail, layout.x1 + 84)), bottom + THICKNESS + 29]
+  const at: Point = [Math.min(width - 4, Math.max(tail, layout.x1 + 84)), bottom + THICKNESS + 14]
   drawLabel(ctx, `F = ${formatEngineering(state.F, 'N', 3)}`, at, colors, {
     color: colors.bad,
     align: 'right',

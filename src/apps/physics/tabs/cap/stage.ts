@@ -30,7 +30,7 @@ export function createStage(
     canvas,
     size,
     (ctx, colors) => drawPlateCapacitor({ ctx, colors, layout: layout(), state, hover, motion }),
-    { least: [260, 240] },
+    { least: [260, 196] },
   )
   lab.onDestroy(surface.dispose)
 

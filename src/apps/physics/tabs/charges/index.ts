@@ -88,7 +88,7 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   refresh()
   return {
     content: formAndFigure({
-      form: h('.ph-controls', {}, controls.tools),
+      form: h('.ph-controls.ph-choices', {}, controls.tools),
       figure: plane.el,
       details: h(
         '.tg-out',

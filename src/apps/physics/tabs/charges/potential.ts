@@ -73,7 +73,7 @@ function paintMap(
     const pixel = 4 * ((ny - 1 - Math.floor(node / nx)) * nx + (node % nx))
     for (let channel = 0; channel < 3; channel++) image.data[pixel + channel] = color[channel]!
     // On a charge the strength is no number, and counts as full.
-    image.data[pixel + 3] = 128 * (strength < 1 ? strength : 1)
+    image.data[pixel + 3] = 128 * (Number.isNaN(strength) ? 1 : Math.min(1, strength))
   }
   const canvas = Object.assign(document.createElement('canvas'), { width: nx, height: ny })
   canvas.getContext('2d')!.putImageData(image, 0, 0)

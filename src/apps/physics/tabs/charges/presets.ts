@@ -66,7 +66,11 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
   const kinds = Object.entries(PRESETS).map(([kind, { name }]) => [kind as Kind, name] as const)
   const el = tgSection(
     'Configuraciones',
-    tgRow(controls.segmented('kind', 'Configuración', kinds, () => {})),
+    h(
+      '.ph-choices',
+      {},
+      controls.segmented('kind', 'Configuración', kinds, () => {}),
+    ),
     tgRow(
       field('q', () => `q (${settings.unit})`),
       field('n', () => 'lados n', 'poly'),

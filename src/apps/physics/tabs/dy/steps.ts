@@ -6,7 +6,7 @@ import { alignedLatex } from '../../kit/format.ts'
 export function deltaToWyeSteps(delta: Delta, wye: Wye): StepRecord[] {
   const sum = delta.ab + delta.bc + delta.ca
   const branch = (node: keyof Wye, one: keyof Delta, other: keyof Delta) =>
-    `R_${node} &= \\frac{R_{${one}}R_{${other}}}{\\Sigma} = \\frac{${times(delta[one], delta[other])}}{${formatTexNumber(sum)}} = ${ohms(wye[node])}`
+    `R_${node} &= \\frac{R_{${one}}R_{${other}}}{\\Sigma} = \\frac{${times(delta[one], delta[other])}}{${formatTexNumber(sum)}}\\\\ &= ${ohms(wye[node])}`
   return [
     {
       title: 'Suma del triángulo',

@@ -110,7 +110,8 @@ const COUNTS = [4, 5, 6] as const
 const BAND_ROLE_LABELS = { digit: 'cifra', power: 'multiplicador', tol: 'tolerancia', tc: 'coef. temp.' }
 
 const ohms = (R: number, digits = 4) => formatEngineering(R, 'Ω', digits)
-const formatRatings = (tol: number, tc?: number) => formatTolerance(tol) + (tc ? ` · ${tc} ppm/K` : '')
+const formatRatings = (tol: number, tc?: number) =>
+  formatReadings(formatTolerance(tol), ...(tc ? [`${tc} ppm/K`] : []))
 
 function eSeriesNote(R: number) {
   if (!(R > 0)) return null

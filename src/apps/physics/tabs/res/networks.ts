@@ -52,7 +52,7 @@ function results(resistances: number[], V: number) {
     ['Asociación', 'R equivalente', 'Corriente total', 'Potencia total'],
     [totals('Serie', serie), totals('Paralelo', paralelo)],
   )
-  summary.classList.add('ph-wrapped')
+  summary.classList.add('ph-wrapped', 'rs-totals')
   return [
     h(
       '.ph-figures',

@@ -42,7 +42,7 @@ export function dcSteps(run: DcRun, wasFlipped: boolean): StepRecord[] {
   return [
     {
       title: 'Ley de las mallas',
-      latex: `${drops.join(' + ')} = ${q(E, 'V')}${p.kind === 'rl' ? '' : ",\\quad i = C\\,v_C'"}`,
+      latex: alignedLatex(`${drops.join(' + ')} &= ${q(E, 'V')}`, p.kind !== 'rl' && "i &= C\\,v_C'"),
       why: E ? 'Las caídas de tensión suman la de la pila.' : 'El conmutador deja la pila fuera de la malla.',
     },
     {
