@@ -16,7 +16,7 @@ export function drawDeltaWye(network: Delta | Wye, isResult: boolean): SVGSVGEle
   const name = isDelta ? 'Triángulo (Δ)' : 'Estrella (Y)'
   const resistors = Object.entries(network).map(([nodes, R]) => {
     const [from, to] = [...(isDelta ? nodes : `n${nodes}`)] as [Node, Node]
-    const label = { name: `R${nodes}`, value: formatEngineering(R, 'Ω'), side: nodes === 'b' ? -1 : 1 }
+    const label = { name: `R${nodes}`, value: formatEngineering(R, 'Ω'), side: nodes === 'c' ? -1 : 1 }
     return drawResistor(...NODES[from], ...NODES[to], label)
   })
   const [muted, accent] = ['var(--muted)', 'var(--accent)']

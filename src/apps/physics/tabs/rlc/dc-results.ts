@@ -56,7 +56,7 @@ export function dcSteps(run: DcRun, wasFlipped: boolean): StepRecord[] {
     },
     { title: 'Constantes del circuito', latex: constantsLatex(run), why: REGIMES[info.regime].why },
     {
-      title: 'Solución (t en s, tensiones en V, corriente en A)',
+      title: 'Solución (en s, V y A)',
       latex: alignedLatex(
         ...Object.entries(dcSolution(run)).map(([name, latex]) => `${name}(t) &= ${latex}`),
       ),
@@ -104,13 +104,13 @@ function naturalTerms({ regime, alpha, w0, wd, beta, tau }: RlcRegimeInfo, x: nu
   }
 }
 
-/** The third term of a sum goes on a line of its own. */
+/** A second function of time goes on a line of its own. */
 function sumLatex(terms: Term[]): string {
   const written = terms
     .filter(([coefficient]) => coefficient !== 0)
-    .map(([coefficient, factor], at) => {
+    .map(([coefficient, factor], at, all) => {
       const sign = coefficient < 0 ? '-' : at ? '+' : ''
-      return `${at === 2 ? '\\\\&\\quad ' : ''}${sign}${n(Math.abs(coefficient))}\\,${factor}`
+      return `${all[at - 1]?.[1] ? '\\\\&\\quad ' : ''}${sign}${n(Math.abs(coefficient))}\\,${factor}`
     })
   return written.join(' ') || '0'
 }
