@@ -58,7 +58,7 @@ test('a flip in mid-charge goes on from there, whatever is ticked', async ({ app
   await app.save('physics', { tab: 'rlc', rlc: { kind: 'rc' } })
   await app.open('physics')
   await button(app, 'Conmutador: carga o descarga').press('Enter')
-  await button(app, '⏸ Pausa').click()
+  await button(app, 'Pausa').click()
   await app.screen.getByRole('checkbox', { name: 'Amperímetro' }).click()
   await expect(app.screen.locator('.tg-big')).toHaveText('Descarga · circuito RC')
   await expect(app.screen.locator('.ph-live')).toContainText('v_C = 0 V')
