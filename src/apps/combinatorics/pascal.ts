@@ -80,7 +80,9 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
       }
     }
     ctx.renderLatex(identity, `\\displaystyle ${latexOf(state)}`)
-    cells[state.n]![state.k]!.scrollIntoView({ block: 'nearest', inline: 'center' })
+    // On a short screen the controls scroll away with the apex: only a move follows the selection.
+    const inSight = 'n' in fields ? cells[state.n]![state.k]! : cells[0]![0]!
+    inSight.scrollIntoView({ block: 'nearest', inline: 'center' })
   }
 
   return {

@@ -7,7 +7,7 @@ export default {
     'Un conjunto se escribe por extensión, {1, 2, 3} o {1..10}, o por comprensión, {x | x par}. U es el universo.',
     'Las teclas + × − y la de potencia escriben ∪ ∩ − ᶜ; entre llaves siguen siendo aritméticas.',
     'En Venn, toca regiones para obtener la expresión más corta que las describe.',
-    'En un intervalo con comas decimales, separa los extremos con «;»: [1,5; 2,5).',
+    'Con comas decimales, separa los elementos o los extremos con «;»: {0,5; 2}, [1,5; 2,5).',
     'En una relación, x ∣ y o x | y significa «x divide a y».',
   ],
   shortcuts: [

@@ -23,6 +23,18 @@ test.describe('on a phone', () => {
     await expect(pane(app).getByText('✓ Coincide.')).toBeInViewport()
   })
 
+  test('the triangle gets the room of its controls, and the selection stays above the identity', async ({
+    app,
+  }) => {
+    await app.save('combinatorics', { tab: 'pascal' })
+    await app.open('combinatorics')
+    await expect(pane(app).getByLabel('Patrón')).toBeInViewport({ ratio: 1 })
+    await app.press('down down')
+    await expect(pane(app).getByLabel('C(3, 1) = 3')).toBeInViewport({ ratio: 0.9 })
+    await pane(app).locator('.is-selected').tap({ trial: true })
+    await expect(pane(app).locator('.cmb-identity')).toBeInViewport({ ratio: 0.9 })
+  })
+
   test("each of the wizard's outcomes calculates", async ({ app }) => {
     await app.open('combinatorics')
     const outcomes = {

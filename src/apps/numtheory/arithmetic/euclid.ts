@@ -84,6 +84,9 @@ export function solveDiophantine(a: bigint, b: bigint, c: bigint): Diophantine {
   steps.push(
     `Bézout: ${bezoutText(a, b, bezout)}`,
     say`Multiplicando por c/d = ${k}: x₀ = ${s}·${operand(k)}, y₀ = ${t}·${operand(k)}`,
+    ...(x0 === s * k
+      ? []
+      : [say`Sumando ${(x0 - s * k) / dx}·(${dx}, ${-dy}) se obtiene la de menor x ≥ 0.`]),
     say`Solución particular: x₀ = ${x0}, y₀ = ${y0}  (comprobación: ${a * x0 + b * y0} = ${c})`,
     say`Solución general: x = ${x0} ${signed(dx)}k,  y = ${y0} ${signed(-dy)}k,  k ∈ ℤ`,
   )

@@ -67,7 +67,7 @@ export function createSieveView(sieve: SieveRecord): SieveView {
     ['-', player.prev],
   ])
   return {
-    el: h('.lgk-stack', {}, player.el, message, drawing),
+    el: h('.lgk-stack', {}, player.el, drawing, message),
     stop: player.stop,
     onKey(key) {
       const run = signs.get(key.ascii ?? '')
