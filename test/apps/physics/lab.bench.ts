@@ -2,7 +2,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import { App } from '../../app.ts'
 
 /** The main thread's work for each of sixty turns, each of which ends with a frame. */
-const timeTurn =
+export const timeTurn =
   (state: object, turn?: (page: Page, at: number) => Promise<unknown>) => async (context: BrowserContext) => {
     const app = new App(await context.newPage())
     const { page } = app

@@ -24,6 +24,19 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
+  test('the reference shows its value, and slides from rail to rail', async ({ app }) => {
+    await app.save('physics', { tab: 'opamp', opamp: { cfg: 'comparador', Vcc: '5', caida: '0' } })
+    await app.open('physics')
+    const [source, slider] = [
+      app.screen.getByRole('button', { name: /^Tensión de referencia/ }),
+      app.screen.getByLabel('Vref (deslizador)'),
+    ]
+    await expect(source).toContainText('500 mV')
+    await expect(slider).toHaveAttribute('max', '5')
+    await slider.fill('-1.5')
+    await expect(source).toContainText('−1,5 V')
+  })
+
   test('every circuit is drawn, simulated and explained', async ({ app }) => {
     test.slow()
     await app.save('physics', { tab: 'opamp', opamp: { xy: true } })
@@ -31,7 +44,8 @@ test.describe('on a desktop', () => {
     for (const [id, { name, variants }] of Object.entries(OpAmpConfigTable)) {
       await app.screen.getByLabel('Configuración del amplificador').selectOption(id)
       for (const variant of variants ?? ['']) {
-        if (variant) await app.screen.getByRole('button', { name: variant, exact: true }).click()
+        if (id === 'schmitt') await app.screen.getByLabel(variants![0]).setChecked(variant === variants![0])
+        else if (variant) await app.screen.getByRole('button', { name: variant, exact: true }).click()
         await expect(app.screen.getByRole('group', { name: `Esquema: ${name}` })).toBeVisible()
         await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0, { timeout: 60_000 })
         await expect(app.screen.locator('.ph-readouts')).not.toContainText('—')

@@ -145,16 +145,13 @@ function paint(
   }
   ctx.restore()
 
-  for (const { n, scale, tone } of data.channels) {
+  const grounds: number[] = []
+  for (const { n, scale, tone } of data.channels.toSorted((one, other) => one.n - other.n)) {
+    const y = yAt(Math.max(-3.7, Math.min(3.3, scale.pos))) - 7
+    const before = grounds.filter((taken) => Math.abs(taken - y) < 10).length
+    grounds.push(y)
     const mark = scale.pos > 4 ? '▲' : scale.pos < -4 ? '▼' : '▸'
-    write(
-      n + mark,
-      left + 2,
-      yAt(Math.max(-3.7, Math.min(3.7, scale.pos))) - 7,
-      'left',
-      colors.series[tone]!,
-      700,
-    )
+    write(n + mark, left + 2 + 16 * before, y, 'left', colors.series[tone]!, 700)
   }
   for (const [channel, x, align] of [
     [main, left - 5, 'right'],
@@ -193,7 +190,7 @@ function paint(
     colors.muted,
     500,
   )
-  write(data.header, left + width - 5, top + 9, 'right', colors.muted, 500)
+  write(data.header, size.width / 2, 9, 'center', colors.muted, 500)
 }
 
 /** What happens between two samples is drawn as the band that it covers. */

@@ -12,6 +12,8 @@ export interface Circuit {
    */
   ideal(u: number[], du: number[], z: number, before: number[]): number[]
   nodes(u: number[], y: number[], z: number): Nodes
+  /** Where the nodes would add a diode's leak to the textbook output. */
+  idealOutput?(u: number[]): number
   /** With ideal op-amps, dz/dt = gain·u − decay·z. An infinite decay means z = u. */
   capacitor?: { gain: number; decay: number }
   /** 1/β: the closed loop's bandwidth is GBW divided by it. */
@@ -208,6 +210,7 @@ function halfWave({ R1, R2, Is }: Values): Circuit {
   const [{ current, drop }, solve] = [createDiode(Is, 27), createNodeSolver()]
   return {
     ideal: ([Vi = 0]) => [Vi < 0 ? (-R2 / R1) * Vi + drop(-Vi / R1) : -drop(Vi / R1)],
+    idealOutput: ([Vi = 0]) => Math.max(0, (-R2 / R1) * Vi),
     nodes([Vi = 0], [y = 0]) {
       const back = (v: number) => current(v - y) - (Vi - v) / R1
       const v = solve((v) => current(y - v - R2 * back(v)) - back(v), [Vi, y])

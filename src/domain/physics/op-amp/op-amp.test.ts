@@ -11,7 +11,7 @@ import {
 import { SATURATED, SLEWING } from './runs.ts'
 import { createOpAmpSimulator, type Experiment, extremesOf, SAMPLES } from './simulator.ts'
 
-vi.setConfig({ testTimeout: 120_000 })
+vi.setConfig({ testTimeout: 60_000 })
 
 interface Setting {
   other?: boolean
@@ -19,6 +19,7 @@ interface Setting {
   signals?: Partial<Signal>[]
   model?: keyof typeof OpAmpModelPresets
   window?: number
+  real?: boolean
 }
 
 function simulate(id: ConfigId, { other = false, model = '741', ...setting }: Setting = {}, options = {}) {
@@ -34,7 +35,7 @@ function simulate(id: ConfigId, { other = false, model = '741', ...setting }: Se
     signals,
     values: { ...params, ...setting.values } as Values,
     opamp: { A0, GBW, SR: SR * 1e6, Vsat: 13.5 },
-    real: true,
+    real: setting.real ?? true,
     window: setting.window ?? 2 * longestPeriod(signals),
   }
   const simulator = createOpAmpSimulator(experiment, options)
@@ -44,9 +45,11 @@ function simulate(id: ConfigId, { other = false, model = '741', ...setting }: Se
     ideal,
     real: real!,
     wanted: extremesOf(ideal.traces.vo!)!,
-    got: extremesOf(real!.traces.vo!)!,
+    got: extremesOf((real ?? ideal).traces.vo!)!,
   }
 }
+
+const constant = (offset: number) => ({ forma: 'continua', offset }) as const
 
 const VT = 0.025865
 const IDEAL: [ConfigId, boolean, number, number][] = [
@@ -79,9 +82,11 @@ test.each(IDEAL)(
         Math.max(Math.abs(max), Math.abs(min))
       expect(real.moments).toHaveLength(SAMPLES)
       expect(miss(wanted)).toBeLessThan(0.003)
-      const finer = simulate(id, { other, model }, { tol: 1e-5, fineness: 4000 }).got
-      expect(Math.abs(miss(got) - miss(finer)), model).toBeLessThan(0.01)
       expect(miss(got), model).toBeLessThan(0.12)
+      // Where the textbook does not vouch for it, far finer steps must.
+      if (miss(got) < 0.005) continue
+      const finer = simulate(id, { other, model }, { tol: 1e-5, fineness: 2000 }).got
+      expect(Math.abs(miss(got) - miss(finer)), model).toBeLessThan(0.01)
     }
   },
 )
@@ -95,6 +100,23 @@ test.each<[string, ConfigId, Setting, number, number]>([
     0.499,
     -0.499,
   ],
+  [
+    'a quick square makes a centred one',
+    'inversor',
+    { signals: [{ forma: 'cuadrada', f: 1e5 }] },
+    1.25,
+    -1.25,
+  ],
+  [
+    'a constant input shows the finite gain',
+    'inversor',
+    { values: { R2: 1e8 }, signals: [constant(1e-5)], window: 0.01 },
+    -2 / 3,
+    -2 / 3,
+  ],
+  ['a comparator has a finite gain too', 'comparador', { signals: [constant(0.50001)], window: 0.01 }, 2, 2],
+  // By SciPy's LSODA.
+  ['the exponential is left behind', 'antilog', {}, -0.024, -4.868],
   ['a quick rectifier does not spike', 'rectificador', { model: 'TL081', signals: [{ f: 50 }] }, 1, -0.005],
   [
     'a pure integrator stays centred',
@@ -109,19 +131,34 @@ test.each<[string, ConfigId, Setting, number, number]>([
 
 test('the real derivator rings, and the ideal one gives impulses for a square', () => {
   const { got, simulator } = simulate('derivador')
-  expect([got.max, simulator.isSettled()]).toEqual([expect.closeTo(7.7, 0.6), true])
-  const { ideal } = simulate('derivador', { signals: [{ forma: 'cuadrada' }] })
+  expect([got.max, simulator.isSettled()]).toEqual([expect.closeTo(7.78, 1), true])
+  const { ideal } = simulate('derivador', { signals: [{ forma: 'cuadrada' }], real: false })
   expect([...ideal.traces.vo!.hi]).toContain(Number.POSITIVE_INFINITY)
-  const damped = simulate('derivador', { values: { Rs: 1 }, signals: [{ forma: 'seno', f: 10 }] })
-  expect(damped.wanted.max / (2 * Math.PI * 10 * 1e-3)).toBeCloseTo(1, 3)
+})
+
+test.each([
+  [1, 10],
+  [100, 1],
+  [0, 0.1],
+])('a derivator with Rs = %d does not ring on a sine of %d Hz', (Rs, f) => {
+  const { wanted, got } = simulate('derivador', { values: { Rs }, signals: [{ forma: 'seno', f }] })
+  for (const { max } of [wanted, got]) expect(max / (2 * Math.PI * f * 1e-3)).toBeCloseTo(1, 3)
+})
+
+test('an ideal rectifier does not leak', () => {
+  const { wanted } = simulate('rectificador', { signals: [constant(1)], window: 0.01, real: false })
+  expect(wanted).toEqual({ max: 0, min: 0 })
 })
 
 test('limits are flagged, inside the circuit too', () => {
   expect([...simulate('inversor', { signals: [{ f: 1e5 }] }).real.lim]).toContain(SLEWING)
   expect(Math.max(...simulate('inversor').real.lim)).toBe(0)
-  const constant = (offset: number) => ({ forma: 'continua', offset }) as const
   const inner = simulate('instrumentacion', { signals: [constant(10), constant(10.5)], window: 0.01 })
-  expect([inner.ideal.peak, inner.real.lim.at(-1)]).toEqual([expect.closeTo(15.5), SATURATED])
+  expect([inner.ideal.peak, inner.real.lim[0], inner.got.max]).toEqual([
+    expect.closeTo(15.5),
+    SATURATED,
+    expect.closeTo(inner.got.min),
+  ])
   const open = simulate('howland', { other: true, values: { RL: Number.POSITIVE_INFINITY } })
   expect([open.wanted, open.got, open.real.peak]).toEqual([undefined, { max: 0, min: 0 }, 13.5])
 })
@@ -146,9 +183,10 @@ test('a quick input is a band, and too much work ends the sweep early', () => {
   const { lo, hi } = simulate('sumador', {
     signals: [{ f: 50 }, { forma: 'seno', A: 1, f: 14e3, offset: 0 }],
     window: 0.05,
+    real: false,
   }).ideal.traces.vo!
   expect(hi[300]! - lo[300]!).toBeCloseTo(2, 1)
-  expect(
-    simulate('sumador', { signals: [{ f: 1 }, { forma: 'cuadrada', A: 1, f: 1e4 }] }).real.moments.length,
-  ).toBeLessThan(SAMPLES)
+  const { moments } = simulate('sumador', { signals: [{ f: 1 }, { forma: 'cuadrada', A: 1, f: 1e4 }] }).real
+  expect(moments.length).toBeLessThan(SAMPLES)
+  expect(moments.length, 'the way to the trigger leaves work for the sweep').toBeGreaterThan(10)
 })

@@ -15,6 +15,7 @@ export interface Moment extends Nodes {
 }
 
 export interface Run {
+  /** Setting it skips time, and keeps the state. */
   t: number
   /** What the circuit does at `t`; at a jump, just after it. */
   now(): Moment
@@ -40,7 +41,9 @@ export function createIdealRun(circuit: Circuit, inputs: SignalGenerator[], z0: 
         held,
         y,
       )
-      return { ...circuit.nodes(u, y, held), u, y, lim: FREE }
+      const nodes = circuit.nodes(u, y, held)
+      if (circuit.idealOutput) nodes.out.vo = circuit.idealOutput(u)
+      return { ...nodes, u, y, lim: FREE }
     },
     step(limit) {
       const [{ v }, h] = [inputs[0]!, limit - run.t]
@@ -67,25 +70,34 @@ export function createIdealRun(circuit: Circuit, inputs: SignalGenerator[], z0: 
 /**
  * Rosenbrock's method of two stages (Verwer and others, 1999), which is stable however fast the op-amp is. Each step's
  * error stays below `tol` times `scale` plus the state. `start` holds the op-amps' outputs, then the capacitor's voltage.
+ *
+ * `swing` is a wave of the first input that the capacitor follows. It is taken out of both: a derivator would amplify
+ * the least error in following it into a ringing that is not there.
  */
 export function createRealRun(
   circuit: Circuit,
   inputs: SignalGenerator[],
   { A0, GBW, SR, Vsat }: OpAmpModel,
   start: number[],
-  { nudge, scale, tol }: { nudge: number; scale: number; tol: number },
+  { nudge, scale, tol, swing }: { nudge: number; scale: number; tol: number; swing?: SignalGenerator },
 ): Run {
   const count = start.length - (circuit.capacitor ? 1 : 0)
+  // Both values damp what is stiff. The smaller follows a ringing loop far more closely; the larger is safer with diodes.
+  const gamma = circuit.capacitor ? 1 - Math.SQRT1_2 : 1 + Math.SQRT1_2
   const pole = (2 * Math.PI * GBW) / A0
-  const at = (t: number) => inputs.map(({ v }) => v(t))
-  let state = start
+  const at = (t: number) => inputs.map(({ v }) => v(t) - (swing?.v(t) ?? 0))
+  const swingRate = (t: number) => swing?.dv(t) ?? 0
+  let state = swing ? start.with(count, start[count]! - swing.v(0)) : start
   let proposed = Number.POSITIVE_INFINITY
   let known: ReturnType<typeof evaluate> | undefined
+  let knownAt = Number.NaN
 
   /** `wanted` are the rates without limits. */
-  function evaluate(u: number[], x: number[]) {
+  function evaluate(u: number[], x: number[], t = run.t) {
     const nodes = circuit.nodes(u, x, x[count] ?? 0)
-    const wanted = x.map((value, j) => (j < count ? pole * (A0 * nodes.vd[j]! - value) : nodes.dz!))
+    const wanted = x.map((value, j) =>
+      j < count ? pole * (A0 * nodes.vd[j]! - value) : nodes.dz! - swingRate(t),
+    )
     const limits = wanted.map((rate, j) =>
       j >= count ? FREE : Math.sign(rate) * x[j]! >= Vsat ? SATURATED : Math.abs(rate) > SR ? SLEWING : FREE,
     )
@@ -95,7 +107,7 @@ export function createRealRun(
     return { nodes, u, wanted, limits, rates }
   }
   function current() {
-    known ??= evaluate(at(run.t + nudge), state)
+    if (!known || knownAt !== run.t) [known, knownAt] = [evaluate(at(run.t + nudge), state), run.t]
     return known
   }
 
@@ -103,7 +115,8 @@ export function createRealRun(
     t: 0,
     state: () => state,
     now() {
-      const { nodes, u, limits } = current()
+      const { nodes, limits } = current()
+      const u = inputs.map(({ v }) => v(run.t + nudge))
       return { ...nodes, u, y: state.slice(0, count), lim: Math.max(...limits) }
     },
     step(limit) {
@@ -112,7 +125,7 @@ export function createRealRun(
       const slopes = (nearby: number[], distance: number) =>
         nearby.map((rate, i) => (limits[i] ? 0 : (rate - wanted[i]!) / distance))
       const columns = state.map((value, j) => slopes(evaluate(u, state.with(j, value + DELTA)).wanted, DELTA))
-      const du = inputs.map(({ dv }) => dv(run.t + nudge))
+      const du = inputs.map(({ dv }) => dv(run.t + nudge) - swingRate(run.t + nudge))
       const instant =
         (DELTA * (Math.min(1, Math.max(...u.map(Math.abs))) || 1e-3)) / Math.max(...du.map(Math.abs))
       const drive = Number.isFinite(instant)
@@ -124,6 +137,7 @@ export function createRealRun(
             instant,
           )
         : state.map(() => 0)
+      if (swing) drive[count]! -= (swingRate(run.t + 1e3 * nudge) - swingRate(run.t)) / (1e3 * nudge)
 
       for (let tries = 0; ; tries++) {
         const isLast = proposed >= limit - run.t
@@ -131,16 +145,22 @@ export function createRealRun(
         // Positive feedback is followed explicitly: an implicit step would balance on the unstable point.
         const W = state.map((_, i) =>
           columns.map((column, j) =>
-            i === j ? 1 - GAMMA * h * Math.min(0, column[i]!) : -GAMMA * h * column[i]!,
+            i === j ? 1 - gamma * h * Math.min(0, column[i]!) : -gamma * h * column[i]!,
           ),
         )
-        const solve = (b: number[]) => (b.length === 1 ? [b[0]! / W[0]![0]!] : (solveLinearSystem(W, b) ?? b))
-        const k1 = solve(rates.map((rate, i) => rate + GAMMA * h * drive[i]!))
+        const k1 = solveSmall(
+          W,
+          rates.map((rate, i) => rate + gamma * h * drive[i]!),
+        )
         const ahead = evaluate(
           at(run.t + h + (isLast ? -nudge : nudge)),
           state.map((value, i) => value + h * k1[i]!),
+          run.t + h,
         ).rates
-        const k2 = solve(ahead.map((rate, i) => rate - 2 * k1[i]! - GAMMA * h * drive[i]!))
+        const k2 = solveSmall(
+          W,
+          ahead.map((rate, i) => rate - 2 * k1[i]! - gamma * h * drive[i]!),
+        )
         const error = Math.max(
           ...state.map(
             (value, i) => Math.abs((h / 2) * (k1[i]! + k2[i]!)) / (tol * (scale + Math.abs(value))),
@@ -165,5 +185,16 @@ export function createRealRun(
   return run
 }
 
-const GAMMA = 1 + Math.SQRT1_2
 const DELTA = 1e-6
+
+/** Most circuits have one or two unknowns, for which a factorisation would be half of a step's work. */
+function solveSmall(W: number[][], b: number[]): number[] {
+  if (b.length > 2) return solveLinearSystem(W, b) ?? b
+  const [upper, lower] = [W[0]!, W[1]]
+  if (!lower) return [b[0]! / upper[0]!]
+  const determinant = upper[0]! * lower[1]! - upper[1]! * lower[0]!
+  return [
+    (b[0]! * lower[1]! - upper[1]! * b[1]!) / determinant,
+    (upper[0]! * b[1]! - b[0]! * lower[0]!) / determinant,
+  ]
+}

@@ -69,9 +69,12 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
   const z0 = drifts ? 0 : startingCharge(circuit, signals[0]!, nudge)
   const ideal = createIdealRun(circuit, inputs, z0, nudge)
   const size = Math.max(...signals.map(({ A, offset, ruido }) => A + Math.abs(offset) + ruido))
-  const real = experiment.real
-    ? createRealRun(circuit, inputs, opamp, realStart(), { nudge, tol, scale: Math.min(1, size) || 1 })
-    : undefined
+  const scale = errorScale(experiment, size)
+  const unity = 2 * Math.PI * opamp.GBW
+  /** A linear circuit without a capacitor, whose only memory is its op-amps' lag. */
+  const isAmplifier = circuit.noiseGain !== undefined
+  const forgetting = 5 * Math.max(Math.min(circuit.noiseGain ?? 1, opamp.A0) / unity, ringingTime(experiment))
+  const real = experiment.real ? startReal() : undefined
   const isImpulsive =
     circuit.capacitor?.decay === Number.POSITIVE_INFINITY &&
     signals[0]!.forma === 'cuadrada' &&
@@ -79,10 +82,33 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
   let end: number | undefined
   let isSettled = true
 
-  function realStart(): number[] {
+  function startReal(): Run {
+    const swing =
+      experiment.id === 'derivador' && signals[0]!.forma === 'seno'
+        ? createSignalGenerator({ ...signals[0]!, offset: 0, ruido: 0 })
+        : undefined
+    const from = (state: number[], sources = inputs) =>
+      createRealRun(circuit, sources, opamp, state, { nudge, tol, scale, swing })
     const outputs = ideal.now().y.map((y) => Math.max(-opamp.Vsat, Math.min(opamp.Vsat, y)) || 0)
-    if (!circuit.capacitor) return outputs
-    return [...outputs, experiment.id === 'integrador' ? -outputs[0]! : z0]
+    if (circuit.capacitor) return from([...outputs, experiment.id === 'integrador' ? -outputs[0]! : z0])
+    if (isPeriodic && !isAmplifier) return from(outputs)
+
+    // Where the offsets alone leave it: with a finite gain, or an inner rail, that is not the ideal output.
+    const offsets = signals.map((signal) => createSignalGenerator({ ...signal, forma: 'continua', ruido: 0 }))
+    const resting = from(outputs, offsets)
+    const long = (40 * opamp.A0) / unity + (4 * opamp.Vsat) / opamp.SR
+    for (let left = 3000; left > 0 && resting.t < long; left--) resting.step(long)
+    const run = from(resting.state().map((y) => (Math.abs(y) < 1e-12 * scale ? 0 : y)))
+    // An output that cannot keep up passes there a quarter into the cycle, and may never find its centre from elsewhere.
+    if (isPeriodic) run.t = inputs[signals.map(periodOf).indexOf(quickest)]!.trigger(0) + quickest / 4
+    return run
+  }
+
+  /** Leaves out as much of the way to `start` as the run would have forgotten by then, in whole cycles. */
+  function skipTowards(run: Run, start: number) {
+    if (!isAmplifier) return
+    if (run === ideal) run.t = start
+    else run.t += quickest * Math.max(0, Math.floor((start - run.t - 2 * forgetting) / quickest) - 20)
   }
 
   /** Goes to `target`, telling `see` of every step. False when the budget ends first. */
@@ -96,7 +122,7 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
       if (budget.left-- <= 0) return false
       const corner = Math.min(...inputs.map(({ nextBreak }) => nextBreak(run.t)))
       // A corner that rounding sets just beside another stop is the same stop.
-      const stop = Math.min(target, run.t + longestStep)
+      const stop = run.t + (target - run.t) / Math.max(1, Math.ceil((target - run.t) / longestStep - 1e-6))
       const before =
         run === ideal && isImpulsive && see && corner <= stop + 1e3 * nudge ? run.now() : undefined
       run.step(corner <= stop + 1e3 * nudge ? corner : stop)
@@ -114,24 +140,22 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
 
   /** Whole periods, until the real circuit has forgotten how it started. */
   function* settle(run: Run): Generator<void, void> {
-    const { R = 0, C = 0, Rs = 0 } = values
-    const unity = 2 * Math.PI * opamp.GBW
-    const ringing = experiment.id === 'derivador' ? 2 / (1 / (R * C) + (unity * Rs) / (R + Rs)) : 0
-    const least = 5 * Math.max(Math.min(circuit.noiseGain ?? 1, opamp.A0) / unity, ringing)
     const repeats = signals.every(
       (signal) => !signal.ruido && [period, Number.POSITIVE_INFINITY].includes(periodOf(signal)),
     )
     const budget = { left: BUDGET }
+    const first = quickest * Math.floor(run.t / quickest)
     for (let turn = 1; turn <= 400; turn++) {
       const before = run.state()
-      if (!(yield* advance(run, turn * period, budget))) break
+      if (!(yield* advance(run, first + turn * quickest, budget))) break
       const change = Math.max(...run.state().map((value, j) => Math.abs(value - before[j]!)))
-      if (run.t >= least && (!repeats || change <= tol * Math.min(1, size))) return
+      if (run.t >= forgetting && (!repeats || change <= tol * scale)) return
     }
-    isSettled = run.t >= least
+    isSettled = run.t >= forgetting
   }
 
   function* record(run: Run, start: number): Generator<void, SweepRecord> {
+    skipTowards(run, start)
     const blank = () => new Float64Array(SAMPLES).fill(Number.NaN)
     const keys = [...inputs.map((_, k) => `u${k}`), ...Object.keys(run.now().out)]
     const traces = Object.fromEntries(keys.map((key) => [key, { value: blank(), lo: blank(), hi: blank() }]))
@@ -177,6 +201,18 @@ export function createOpAmpSimulator(experiment: Experiment, { tol = 1e-4, finen
       return sweep
     },
   }
+}
+
+/** How slowly the loop of a derivator's RC and its op-amp's pole stops ringing. */
+function ringingTime({ id, values: { R, C, Rs }, opamp }: Experiment): number {
+  return id === 'derivador' ? 2 / (1 / (R * C) + (2 * Math.PI * opamp.GBW * Rs) / (R + Rs)) : 0
+}
+
+/** The volts against which errors count: the inputs' `size`, or the output's where that is no guide. One at most. */
+function errorScale({ id, values: { R, C, Rf }, signals }: Experiment, size: number): number {
+  if (id === 'transimpedancia') return Math.min(1, size * Rf) || 1
+  const { A, f } = signals[0]!
+  return Math.min(1, size, (id === 'derivador' && 4 * A * f * R * C) || 1) || 1
 }
 
 /** The capacitor's voltage on the orbit that repeats, noise aside. With a constant input an integrator starts empty. */

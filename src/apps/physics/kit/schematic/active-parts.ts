@@ -35,7 +35,7 @@ export function drawDiode(
   y: number,
   x2: number,
   _y2: number,
-  { name = '', side = -1 } = {},
+  { name = '', side = -1, color = 'var(--plot-5)' } = {},
 ): SVGGElement {
   const [middle, way] = [(x1 + x2) / 2, Math.sign(x2 - x1)]
   const [back, tip] = [middle - 10 * way, middle + 10 * way]
@@ -50,7 +50,7 @@ export function drawDiode(
       d: `M${back},${y - 10}L${tip},${y}L${back},${y + 10}ZM${tip},${y - 10}v20`,
       style: `${stroke(WIRE, 2.2)};fill:var(--oa-body, ${PAPER})`,
     }),
-    svgText(middle, y + 22 * side * way, name, { weight: 700, color: 'var(--plot-5)' }),
+    svgText(middle, y + 22 * side * way, name, { weight: 700, color }),
   )
 }
 

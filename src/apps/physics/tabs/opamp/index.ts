@@ -51,13 +51,15 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     session ? opAmpFormulaSteps(session.experiment, session.simulator.circuit.noiseGain) : [],
   )
   const [variant, sources, editorPlace, figure] = [h('div'), h('.oa-stack'), h('div'), h('.oa-fig')]
+  /** Among the fields: on a phone the oscilloscope is far below them. */
+  const failure = h('div')
   const [relation, live, chips] = [
     h('p.tg-big'),
     h('p.ph-live'),
     h('.oa-chips', { role: 'group', 'aria-label': 'Canales del osciloscopio' }),
   ]
   const [notices, results] = [
-    h('.oa-stack'),
+    h('.oa-stack', { 'aria-live': 'polite' }),
     h('.oa-stack', {}, relation, table.el, tgSection('Fórmulas y pasos', steps.el)),
   ]
   let session: Session | undefined
@@ -147,14 +149,16 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     session = started
     progress = 1
     results.hidden = !started
+    failure.replaceChildren()
     scope.el.ariaBusy = 'false'
     tgFill(chips, channels.map(chipOf))
     if (started) {
       relation.textContent = idealRelationText(started.experiment)
       table.set(figuresOf(started, channels.find(({ key }) => key === 'vo')!))
+      editor.setRail(started.experiment.opamp.Vsat)
       showWarnings(started)
       steps.refresh()
-    }
+    } else notices.replaceChildren()
     draw()
     showLiveLine()
   }
@@ -187,7 +191,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       ({ message }) => {
         clock.pause()
         show(undefined)
-        tgFill(notices, tgError(message))
+        tgFill(failure, tgError(message))
       },
     )
   }
@@ -217,13 +221,10 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       then()
     },
   })
-  const zoom = (label: string, by: number, title: string) =>
-    tgButton(
-      label,
-      () =>
-        entry('', { zoomT: Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, settings.zoomT + by)) }, rebuild).run(),
-      { title },
-    )
+  function zoom(by: number) {
+    lab.assign({ zoomT: Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, settings.zoomT + by)) })
+    rebuild()
+  }
   configure()
 
   return {
@@ -234,8 +235,9 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
         configurationSelect(lab, configure),
         variant,
         figure,
-        editorPlace,
         tgNote('Toca un componente del esquema para cambiar su valor; toca un generador para ir a su señal.'),
+        editorPlace,
+        failure,
         sources,
         opAmpModelPanel(lab, rebuild),
       ),
@@ -248,8 +250,8 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
         live,
         transportRow(clock, rebuild),
         tgRow(
-          zoom('− t/div', -1, 'Menos tiempo por división (acercar)'),
-          zoom('+ t/div', 1, 'Más tiempo por división (alejar)'),
+          tgButton('− t/div', () => zoom(-1), { title: 'Menos tiempo por división (acercar)' }),
+          tgButton('+ t/div', () => zoom(1), { title: 'Más tiempo por división (alejar)' }),
         ),
         tgRow(
           lab.checkbox('fantasma', 'Ideal de fantasma', draw),
@@ -320,7 +322,7 @@ function figuresOf({ experiment: { opamp, window }, sweep }: Session, { name, un
     const top = hi.includes(Number.POSITIVE_INFINITY) ? '∞' : formatEngineering(max, unit, 3)
     return `${top} · ${lo.includes(Number.NEGATIVE_INFINITY) ? '−∞' : formatEngineering(min, unit, 3)}`
   }
-  const model = `${formatEngineering(opamp.A0, '').trim()} · ${formatEngineering(opamp.GBW, 'Hz')} · ${formatDecimal(opamp.SR / 1e6)} V/µs`
+  const model = `${formatDecimal(opamp.A0)} · ${formatEngineering(opamp.GBW, 'Hz')} · ${formatDecimal(opamp.SR / 1e6)} V/µs`
   return [
     ['Vsat = Vcc − caída', formatEngineering(opamp.Vsat, 'V')],
     [`${name} ideal: máx · mín`, range(sweep.ideal)],

@@ -14,7 +14,8 @@ export interface Sheet {
   terminal(point: string, label?: string): void
 }
 
-type Size = [width: number, height: number]
+/** A drawing starts at x = 0, and at y = 0 unless it says otherwise. */
+type Size = [right: number, bottom: number, top?: number]
 
 export const LAYOUTS: Record<ConfigId, (sheet: Sheet, other: boolean) => Size> = {
   inversor: (sheet) => inverting(sheet, ['R1'], ['R2']),
@@ -94,7 +95,7 @@ export const LAYOUTS: Record<ConfigId, (sheet: Sheet, other: boolean) => Size> =
     sheet.wire('72,68 260,68')
     sheet.wire('166,140 220,140 220,112 260,112')
     output(sheet, 344, 450, 90)
-    return [490, 190]
+    return [490, 205]
   },
   schmitt(sheet, alone) {
     sheet.source(0, '56,58')
@@ -106,7 +107,7 @@ export const LAYOUTS: Record<ConfigId, (sheet: Sheet, other: boolean) => Size> =
     sheet.wire('220,160 220,102 260,102')
     sheet.junctions('220,160 390,80')
     output(sheet, 390, 450, 80)
-    if (alone) return [490, 210]
+    if (alone) return [490, 222]
     sheet.opAmp('260,262', { name: 'comp' })
     sheet.wire('210,240 260,240')
     sheet.wire('210,284 260,284')
@@ -119,7 +120,7 @@ export const LAYOUTS: Record<ConfigId, (sheet: Sheet, other: boolean) => Size> =
   },
   howland(sheet, floating) {
     if (floating) {
-      sheet.probe('vL', '220,96', '-4,-34')
+      sheet.probe('vL', '220,96', '-4,-32')
       sheet.probe('y', '450,170')
       return inverting(sheet, ['R1'], ['RL'], '390,96')
     }
@@ -154,7 +155,7 @@ function inverting(sheet: Sheet, inputs: string[], feedback: string[], outputPro
       `${72 + k * stretch},148 ${inputs.length > 1 && !k ? '_' : '~'}${72 + (k + 1) * stretch},148`,
     )
   inverter(sheet, feedback, outputProbe)
-  return [490, 235]
+  return [490, 235, feedback.length > 1 ? -20 : 46]
 }
 
 /** What follows the inverting node at 220,148. */
@@ -162,7 +163,7 @@ function inverter(sheet: Sheet, [first, second]: string[], outputProbe?: string)
   groundedOpAmp(sheet, 260, 170)
   sheet.wire('220,148 260,148')
   sheet.branch(first!, '220,148 220,96 ~390,96 390,170 344,170')
-  if (second) sheet.branch(second, '220,96 220,42 ~390,42 390,96')
+  if (second) sheet.branch(second, '220,96 220,28 ~390,28 390,96')
   sheet.junctions(`220,148 390,170${second ? ' 220,96 390,96' : ''}`)
   output(sheet, 390, 450, 170, outputProbe)
 }
@@ -206,7 +207,7 @@ function fullWave(sheet: Sheet): Size {
   sheet.junctions('88,128 172,128 172,88 300,150 360,150 436,150 576,172')
   sheet.probe('y', '300,150', '14,26')
   output(sheet, 576, 612, 172)
-  return [650, 275]
+  return [650, 275, -8]
 }
 
 function groundedOpAmp(sheet: Sheet, x: number, y: number, name?: string) {

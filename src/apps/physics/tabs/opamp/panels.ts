@@ -10,7 +10,14 @@ import {
   PARAMS,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
-import { tgButton, tgRow, tgSegmented, tgSelect, tgTextField } from '../../../../kit/frames/tool-frame.ts'
+import {
+  tgButton,
+  tgCheckbox,
+  tgRow,
+  tgSegmented,
+  tgSelect,
+  tgTextField,
+} from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { bindControls } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -41,12 +48,16 @@ export function variantControl(
 ): HTMLElement | undefined {
   const [texts, { variants }] = [settings.datos[settings.cfg]!, OpAmpConfigTable[settings.cfg]]
   if (!variants) return undefined
-  const options = variants.map((label) => [label, label] as const)
-  return tgSegmented('Variante del circuito', options, variants[Number(texts.other)]!, (label) => {
-    texts.other = label === variants[1]
+  function choose(other: boolean) {
+    texts.other = other
     persist()
     onChange()
-  })
+  }
+  if (settings.cfg === 'schmitt') return tgCheckbox(variants[0], !texts.other, (ticked) => choose(!ticked))
+  const options = variants.map((label) => [label, label] as const)
+  return tgSegmented('Variante del circuito', options, variants[Number(texts.other)]!, (label) =>
+    choose(label === variants[1]),
+  )
 }
 
 export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElement {
@@ -141,7 +152,7 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
   })
 }
 
-/** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. */
+/** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. Volts go from rail to rail. */
 const KINDS = {
   R: ['Ω', 1, 7, true],
   C: ['F', -12, -3, true],
@@ -155,6 +166,7 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
   const keys = activeParams(choiceOf(settings))
   const texts = settings.datos[settings.cfg]!.p
   let key = keys[0]!
+  let rail: number = KINDS.V[2]
   const list = tgSelect(
     'Componente',
     keys.map((one) => [one, PARAMS[one][0].replace('_', '')] as const),
@@ -168,19 +180,25 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
 
   function edit(chosen: ParamKey) {
     key = chosen
-    const [name, [unit, min, max, isLog]] = [PARAMS[key][0].replace('_', ''), kind()]
+    const [name, [unit]] = [PARAMS[key][0].replace('_', ''), kind()]
     list.set(key)
     field.firstChild!.textContent = field.control!.ariaLabel = `${name} (${unit})`
     field.set(texts[key]!)
-    Object.assign(slider, { min, max, step: isLog ? 0.05 : 0.1, ariaLabel: `${name} (deslizador)` })
+    slider.ariaLabel = `${name} (deslizador)`
+    open.hidden = !mayBeInfinite(settings.cfg, key)
+    short.hidden = key !== 'Rs'
+    placeSlider()
+  }
+  function placeSlider() {
+    const [unit, from, to, isLog] = kind()
+    const [min, max] = unit === 'V' ? [-rail, rail] : [from, to]
+    Object.assign(slider, { min, max, step: isLog ? 0.05 : 0.1 })
     try {
       const value = readParam(settings, key)
       slider.valueAsNumber = Math.max(min, Math.min(max, isLog ? Math.log10(value) : value))
     } catch {
       slider.valueAsNumber = isLog ? max : 0
     }
-    open.hidden = !mayBeInfinite(settings.cfg, key)
-    short.hidden = key !== 'Rs'
   }
   function write(text: string, isSliding = false) {
     texts[key] = text
@@ -197,6 +215,12 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
 
   return {
     el: h('.oa-stack', { hidden: !key }, tgRow(list, field, open, short), slider),
+    setRail(Vsat: number) {
+      const tenths = Math.ceil(10 * Vsat - 1e-9) / 10
+      if (tenths === rail) return
+      rail = tenths
+      if (key) placeSlider()
+    },
     pick(chosen: ParamKey) {
       edit(chosen)
       field.control!.focus()

@@ -75,24 +75,30 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
     )
   }
 
+  /** A value as it is shown; a text that cannot be used is shown as a question, in the colour of errors. */
+  function labelOf(param: ParamKey, unit: string, share = 1): { value: string; color?: string } {
+    try {
+      const value = readParam(settings, param) * share
+      return { value: Number.isFinite(value) ? formatEngineering(value, unit) : '∞' }
+    } catch {
+      return { value: `¿${texts.p[param]!.slice(0, 10)}?`, color: 'var(--bad)' }
+    }
+  }
+
   function part(key: string, from: Point, to: Point, isBelow: boolean) {
     const middle: Point = [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2]
     const side = (isBelow ? 1 : -1) * (to[0] < from[0] ? -1 : 1)
     if (key.startsWith('D')) {
       const name = key.replace('1', '₁').replace('2', '₂')
-      diodes.push([key, drawDiode(...from, ...to, { name, side })])
-      return pickable(diodes.at(-1)![1], middle, 'Is', `Diodo ${name}`)
+      const faulty = (['Is', 'T'] as const).find((param) => param in texts.p && labelOf(param, '').color)
+      const { value = '', color } = faulty ? labelOf(faulty, '') : {}
+      diodes.push([key, drawDiode(...from, ...to, { name: `${name} ${value}`.trim(), side, color })])
+      return pickable(diodes.at(-1)![1], middle, faulty ?? 'Is', `Diodo ${name}`)
     }
     const param = (isFullWave && key !== 'Rf' ? 'R1' : key.replace(/[ab]$/, '')) as ParamKey
     const isHalf = isFullWave && key === 'R4'
     const name = isFullWave && key !== 'Rf' ? (isHalf ? 'R/2' : 'R') : PARAMS[param][0]
-    let label: { value: string; color?: string }
-    try {
-      const value = readParam(settings, param) / (isHalf ? 2 : 1)
-      label = { value: Number.isFinite(value) ? formatEngineering(value, key === 'C' ? 'F' : 'Ω') : '∞' }
-    } catch {
-      label = { value: `¿${texts.p[param]!.slice(0, 10)}?`, color: 'var(--bad)' }
-    }
+    const label = labelOf(param, key === 'C' ? 'F' : 'Ω', isHalf ? 0.5 : 1)
     pickable(
       (key === 'C' ? drawCapacitor : drawResistor)(...from, ...to, { name, side, ...label }),
       middle,
@@ -115,13 +121,12 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
     ground: (point) => below.push(drawGround(...pointOf(point))),
     source(input, point) {
       const [x, y] = pointOf(point)
-      if (input === 'Vref')
-        return pickable(
-          drawSignalSource(x, y, 'continua', 'V_ref', 'var(--muted)'),
-          [x, y],
-          input,
-          'Tensión de referencia',
-        )
+      if (input === 'Vref') {
+        const { value, color } = labelOf(input, 'V')
+        const symbol = drawSignalSource(x, y, 'continua', 'V_ref', color ?? 'var(--muted)')
+        symbol.append(svgText(x, y + 46, value, { size: 12, weight: 500, color }))
+        return pickable(symbol, [x, y], input, 'Tensión de referencia')
+      }
       const name = inputs[input]!
       const glyph = inputUnit(name) === 'A' ? 'current' : texts.e[name]!.forma
       pickable(
@@ -142,10 +147,10 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
       above.push(drawTerminal(x, y), svgText(x - 10, y, label, { anchor: 'end', color: 'var(--muted)' }))
     },
   }
-  const [width, height] = LAYOUTS[choice.id](sheet, choice.other)
+  const [width, bottom, top = 0] = LAYOUTS[choice.id](sheet, choice.other)
   const el = circuitFrame(
     width,
-    height,
+    bottom - top,
     `Esquema: ${OpAmpConfigTable[choice.id].name}`,
     below,
     parts,
@@ -153,6 +158,9 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
     above,
     probes.map(([, { g }]) => g),
   )
+  el.viewBox.baseVal.y = top
+  // Its labels could not be read any smaller: on a phone the widest circuit scrolls sideways.
+  if (width > 600) el.style.minInlineSize = `${0.62 * width}px`
   el.role = 'group'
   applySvgSubscripts(el)
 

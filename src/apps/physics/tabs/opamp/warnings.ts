@@ -77,14 +77,17 @@ function ofRealOpAmp(
         ),
     ]
   }
-  const [wanted, got] = [ideal, real]
-    .map(({ traces }) => extremesOf(traces.vo!))
-    .map((range) => (range ? range.max - range.min : 0))
-  const excess = wanted && isComparable ? got! / wanted - 1 : 0
+  const [wanted, got] = [ideal, real].map(({ traces }) => extremesOf(traces.vo!))
+  if (!wanted || !got || !isComparable) return []
+  // A constant output has no swing: its level is compared.
+  const isConstant = wanted.max - wanted.min <= 1e-9 * Math.abs(wanted.max)
+  const sizeOf = ({ max, min }: typeof got) => (isConstant ? max : max - min)
+  const excess = sizeOf(wanted) && sizeOf(got) / sizeOf(wanted) - 1
   if (Math.abs(excess) <= 0.03) return []
   const percent = `${formatDecimal(100 * Math.abs(excess), 3)} %`
   const compared = `${percent} ${excess < 0 ? 'menor' : 'mayor'} que la ideal`
   const differs = `La salida real difiere un ${percent} de la ideal`
+  if (isConstant) return [{ text: `La salida real es un ${compared}${noiseGain ? FINITE_GAIN : ''}.` }]
   if (id === 'derivador' && excess > 0) {
     return [
       grave(
@@ -109,7 +112,7 @@ function ofRealOpAmp(
   const cause = !noiseGain
     ? ''
     : noiseGain > 0.03 * opamp.A0
-      ? ': la ganancia pedida ya no es pequeña frente a A₀'
+      ? FINITE_GAIN
       : `: la señal se acerca al ancho de banda en lazo cerrado f_c ≈ ${formatEngineering(opamp.GBW / noiseGain, 'Hz')}`
   return [{ text: `La salida real es un ${compared}${cause}.` }]
 }
@@ -130,6 +133,7 @@ function switching(
 const grave = (text: string): Warning => ({ text, isGrave: true })
 const volts = (value: number) => formatEngineering(value, 'V')
 
+const FINITE_GAIN = ': la ganancia pedida ya no es pequeña frente a A₀'
 const NO_LOGARITHM =
   'El logaritmo solo existe con Vi > 0: donde Vi ≤ 0 el ideal no tiene respuesta («—», hueco en la traza). El op-amp real se va a +Vsat.'
 const NO_CURRENT =
