@@ -93,12 +93,11 @@ export function intersectSphericalMirror(from: Point, dir: Point, centre: Point,
   const nearest = -dot(offset, dir)
   const reach = Math.sqrt(R ** 2 - cross(offset, dir) ** 2)
   const slack = 1e-11 * Math.abs(R)
-  for (const t of [nearest - reach, nearest + reach]) {
-    const Q = along(from, dir, t)
-    const isOnCap = Math.abs(Q[1]) <= half + slack && (Q[0] - centre[0]) * centre[0] < 0
-    if (t > slack && isOnCap) return { Q, n: unit(minus(Q, centre)) }
-  }
-  return null
+  // The back does not reflect: a concave mirror is met on the way out of its sphere, a convex one on the way in.
+  const t = nearest + Math.sign(centre[0]) * reach
+  const Q = along(from, dir, t)
+  const isOnCap = Math.abs(Q[1]) <= half + slack && (Q[0] - centre[0]) * centre[0] < 0
+  return t > slack && isOnCap ? { Q, n: unit(minus(Q, centre)) } : null
 }
 
 /** The crossings of each two outgoing rays, and the largest distance between them: the blur of the image. */

@@ -73,6 +73,7 @@ test.describe('on a desktop', () => {
       ['Rectángulo', '6 mm × 22.5 mm'],
       ['Círculo', 'r₁ = 3.659 mm'],
       ['Rayleigh', '73.5 %'],
+      ['No resueltas', 'no hay valle'],
       ['Espectrómetro', '546.07'],
       ['Doblete del sodio', 'No resueltas'],
       ['m = 2', 'Resueltas: m·N = 1200'],

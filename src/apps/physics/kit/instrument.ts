@@ -63,19 +63,29 @@ export function pauseWhileUnseen(owner: Owner, clock: SimClock, el: Element): { 
   return { forget }
 }
 
-/** A text on a rounded plate whose top left corner is at `at`, moved and shrunk to stay left of `right`. */
-export function drawPill(
+/** Where `drawPill` would put its plate. */
+export function measurePill(
   { ctx, vp, colors }: Sheet,
   text: string,
   at: Point,
-  { color, border, dot, size = 11.5, right = vp.width }: PillOptions,
-): { width: number; height: number } {
+  { dot, size = PILL_SIZE, right = vp.width }: PillOptions,
+) {
   ctx.save()
   ctx.font = plotFont(colors, size, 700)
-  const [height, lead] = [Math.round(size * 1.8), dot ? 12 : 0]
-  const padding = 0.7 * size
-  const width = Math.min(right - 8, ctx.measureText(text).width + 2 * padding + lead)
-  const [x, y] = [clamp(at[0], 4, right - 4 - width), clamp(at[1], 2, vp.height - 2 - height)]
+  const width = Math.min(right - 8, ctx.measureText(text).width + 1.4 * size + (dot ? 12 : 0))
+  ctx.restore()
+  const height = Math.round(size * 1.8)
+  return { x: clamp(at[0], 4, right - 4 - width), y: clamp(at[1], 2, vp.height - 2 - height), width, height }
+}
+
+/** A text on a rounded plate whose top left corner is at `at`, moved and shrunk to stay left of `right`. */
+export function drawPill(sheet: Sheet, text: string, at: Point, options: PillOptions): void {
+  const { ctx, colors } = sheet
+  const { color, border, dot, size = PILL_SIZE } = options
+  const { x, y, width, height } = measurePill(sheet, text, at, options)
+  const [padding, lead] = [0.7 * size, dot ? 12 : 0]
+  ctx.save()
+  ctx.font = plotFont(colors, size, 700)
   ctx.beginPath()
   ctx.roundRect(x, y, width, height, height / 2)
   ctx.fillStyle = withAlpha(colors.bg, 0.78)
@@ -87,10 +97,11 @@ export function drawPill(
   ctx.textBaseline = 'middle'
   ctx.fillText(text, x + padding + lead, y + height / 2 + 0.5, width - 2 * padding - lead)
   ctx.restore()
-  return { width, height }
 }
 
-interface PillOptions {
+const PILL_SIZE = 11.5
+
+export interface PillOptions {
   color: string
   border?: string
   dot?: string

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { besselJ } from '../../../engines/numeric/special-functions.ts'
 import { airy, rayleighDip } from './factors.ts'
 import { spectralLine } from './light.ts'
-import { gratingOrder, isMissingOrder, resolvingPower } from './orders.ts'
+import { gratingOrder, isMissingOrder, namedOrder, resolvingPower } from './orders.ts'
 import { continuumAt, createMeanLight, sampleIntensityCurve } from './profile.ts'
 import { renderScreenImage } from './screen-image.ts'
 import { type DiffractionSetup, lineIntensity, placeOfSine, youngPathDifference } from './setup.ts'
@@ -67,4 +67,18 @@ test('600 slits resolve the sodium doublet in order 2, not in order 1', () => {
     true,
     expect.closeTo(987.1, 1),
   ])
+})
+
+test('an order is named where the lamp has it, and only if it has', () => {
+  const angle = (src: 'Na' | 'H', m: number) => namedOrder(setupOf({ mode: 'spectro', src }), m)?.x
+  expect([angle('Na', 2), angle('Na', 3), angle('H', 3)]).toEqual([
+    expect.closeTo(44.975, 2),
+    undefined,
+    expect.closeTo(61.05, 1),
+  ])
+})
+
+test('two white spectra that overlap at their ends make no false line', () => {
+  const { I } = sampleIntensityCurve(setupOf({ mode: 'spectro', src: 'blanca' }), 26, 29, 60)
+  expect(Math.max(...I)).toBeLessThan(0.4)
 })

@@ -1,5 +1,12 @@
 import { type SpectralLine, spectralLine } from './light.ts'
-import { type DiffractionSetup, gratingOf, placeOfSine, sineAt, sourceLines } from './setup.ts'
+import {
+  type DiffractionSetup,
+  gratingOf,
+  placeOfSine,
+  representativeWavelength,
+  sineAt,
+  sourceLines,
+} from './setup.ts'
 
 /** Its place, and from there to the first zero beside it. */
 export interface PrincipalMaximum {
@@ -16,6 +23,14 @@ export function gratingOrder(setup: DiffractionSetup, nm: number, m: number): Pr
   const cosine = Math.sqrt(1 - sine * sine)
   const stretch = setup.mode === 'spectro' ? 180 / Math.PI : (1000 * setup.L) / cosine ** 2
   return { m, x: placeOfSine(setup, sine), hw: (stretch * nm) / (N * period * cosine) }
+}
+
+/** Where the name of an order stands: at the main line, or at the nearest that has this order. Null when none has. */
+export function namedOrder(setup: DiffractionSetup, m: number): PrincipalMaximum | null {
+  const main = representativeWavelength(setup)
+  const wavelengths = [main, ...sourceLines(setup).map(({ nm }) => nm)]
+  wavelengths.sort((one, other) => Math.abs(one - main) - Math.abs(other - main))
+  return wavelengths.map((nm) => gratingOrder(setup, nm, m)).find((order) => order !== null) ?? null
 }
 
 /** Those from x0 to x1 and the next on either side, up to the order `highest`. */

@@ -44,7 +44,10 @@ export function sampleIntensityCurve(setup: DiffractionSetup, x0: number, x1: nu
   if (isWhite && setup.mode === 'spectro') {
     const straight = lineIntensity(setup, 550)
     const I = x.map((at) => {
-      const spread = continuumAt(setup, at).reduce((sum, { strength }) => sum + strength, 0)
+      const spread = continuumAt(setup, at).reduce(
+        (sum, { nm, strength }) => sum + strength * visibility(nm),
+        0,
+      )
       return spread + (Math.abs(sineAt(setup, at)) * period < 275 ? straight(at) : 0)
     })
     return { x, I, shares: [], lines, isBand }
@@ -102,6 +105,9 @@ export function continuumAt(setup: DiffractionSetup, degrees: number): { nm: num
   }
   return shown
 }
+
+/** A spectrum fades at its ends. Cut off square, two that overlap a little would add up to a line that is not there. */
+const visibility = (nm: number) => Math.min(1, (nm - VISIBLE[0]) / 40, (VISIBLE[1] - nm) / 80)
 
 /** Samples around a peak, in its half-widths. */
 const NEEDLE = [-1, 0, 1]

@@ -1,4 +1,4 @@
-import { gratingOrder } from '../../../../domain/physics/diffraction/orders.ts'
+import { namedOrder } from '../../../../domain/physics/diffraction/orders.ts'
 import { renderScreenImage, type ScreenImage } from '../../../../domain/physics/diffraction/screen-image.ts'
 import {
   imageCentre,
@@ -148,7 +148,7 @@ function drawOrderTicks(
   }
   if (state.mode === 'spectro')
     return [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6].flatMap((m) => {
-      const order = gratingOrder(state, 550, m)
+      const order = namedOrder(state, m)
       return order ? [tick(order.x, `m = ${signed(m)}`, m ? palette.suave : palette.maximo, 'none')] : []
     })
   const lines = sourceLines(state)

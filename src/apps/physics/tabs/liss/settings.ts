@@ -36,8 +36,8 @@ export const modelOf = ({ A, B, a, b }: LissajousState, degrees: number): Lissaj
 
 /** "3:4", "1,5:2", "√2:1"; a lone number is that to 1. */
 export function readRatio(text: string): { a: number; b: number } | null {
-  const [a = null, b = 1] = text.split(':').map(readNumber)
-  return isMultiplier(a) && isMultiplier(b) ? { a, b } : null
+  const [a = null, b = 1, ...more] = text.split(':').map(readNumber)
+  return !more.length && isMultiplier(a) && isMultiplier(b) ? { a, b } : null
 }
 
 /** Each side as it was typed, while it still has that value: "√2" written out in digits would be a fraction. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { record } from '../../../../kit/frames/schema.ts'
 import { EXAMPLES, FIELDS, traceBench } from './settings.ts'
-import { describeImage, opticsSteps, readoutRows } from './texts.ts'
+import { describeImage, opticsSteps, rayNotes, readoutRows } from './texts.ts'
 
 const benchOf = (saved: object) => traceBench(record(FIELDS).restore(saved))
 
@@ -20,4 +20,11 @@ test.each([
 
 test.each(EXAMPLES)('every ray of "%s" gets through the aperture', (_, example) => {
   expect(benchOf(example).rays.filter(({ hit }) => !hit)).toEqual([])
+})
+
+test('the back of a mirror reflects nothing, and an object that pokes through it is told so', () => {
+  const bench = benchOf({ kind: 'concavo', f: 5, p: 2, h: 8 })
+  expect(bench.rays.find(({ n }) => n === 2)!.hit).toEqual([expect.closeTo(0), expect.closeTo(0)])
+  expect(rayNotes(bench)).toEqual([expect.stringContaining('atraviesa el espejo')])
+  expect(rayNotes(benchOf({ kind: 'concavo', f: 5, p: 2, h: 5 })).join()).not.toContain('atraviesa')
 })

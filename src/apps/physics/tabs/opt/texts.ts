@@ -26,7 +26,12 @@ export function readoutRows({ isLens, f, p, image, gauss, magnification, rays, s
 }
 
 /** Why a chosen ray is not there, or does not go through the image. */
-export function rayNotes({ rays, absent, standIns }: Bench): string[] {
+export function rayNotes({ isLens, f, p, h, aperture, rays, absent, standIns }: Bench): string[] {
+  const isBehind = !isLens && f > 0 && p < 2 * f && h <= aperture / 2 && h * h >= p * (4 * f - p)
+  if (isBehind)
+    return [
+      'La punta del objeto atraviesa el espejo: bájalo o aléjalo. La ecuación de Gauss solo vale cerca del eje.',
+    ]
   const notes = [
     ...absent.map((n) => `El rayo ${n} no existe con el objeto justo sobre ${n === 3 ? 'F' : 'C'}.`),
     ...standIns.map((n) => `En su lugar se traza el rayo ${n}.`),

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest'
+import { traceInterferenceLines } from '../../../../domain/physics/interference.ts'
 import { record } from '../../../../kit/frames/schema.ts'
+import { layOutLabels } from './labels.ts'
+import { toCanvas } from './marks.ts'
 import { startRun } from './run.ts'
-import { FIELDS, moveSource, sanitizeRippleState, separation, setSeparation } from './settings.ts'
+import { FIELDS, moveSource, sanitizeRippleState, separation, setSeparation, TANK } from './settings.ts'
 import { describeProbe, fringeTable } from './texts.ts'
+import type { TankFace } from './water.ts'
 
 const stateOf = (saved: object) => record(FIELDS).restore(saved)
 
@@ -31,4 +35,37 @@ test('with a lead the reading keeps its sign and order 0 has an error', () => {
   expect(describeProbe(state, [5, -1.5]).paths).toMatch(/r₁ − r₂ = −3.00 cm.*= −1.00\)/)
   const errorOfZero = (saved: object) => fringeTable(stateOf(saved)).rows.find(([m]) => m === '0')![3]
   expect([errorOfZero({}), errorOfZero({ fase: Math.PI })]).toEqual(['—', expect.stringContaining('%')])
+})
+
+test.each([
+  { f1: [5, -3.5], f2: [5, 11] },
+  { f1: [5, -11], f2: [5, 11] },
+  { f1: [30.5, 11], f2: [30.5, 11.4] },
+])('on a phone no label covers a source or another label, wherever the probe is: %o', (sources) => {
+  const state = stateOf(sources)
+  const face = {
+    vp: { width: 320, height: 192 },
+    ctx: { save() {}, restore() {}, measureText: (text: string) => ({ width: 6 * text.length }) },
+    colors: {},
+    palette: {},
+  } as unknown as TankFace
+  const labelsWith = layOutLabels(face, state, traceInterferenceLines(state, TANK))
+  const marks = [state.f1, state.f2].map((source) => toCanvas(face.vp, source))
+  for (let k = 0; k < 81; k++) {
+    const labels = labelsWith([4 * (k % 9), 3 * Math.floor(k / 9) - 12])
+    const clashes = labels.filter(
+      (a) =>
+        marks.some(([x, y]) => x > a.x && x < a.x + a.width && y > a.y && y < a.y + a.height) ||
+        labels.some(
+          (b) =>
+            a !== b &&
+            a.x < b.x + b.width &&
+            b.x < a.x + a.width &&
+            a.y < b.y + b.height &&
+            b.y < a.y + a.height,
+        ),
+    )
+    expect(clashes).toEqual([])
+    expect(labels.map(({ text }) => text).join()).toMatch(/^F₁,F₂,λ 2.*Δr/)
+  }
 })

@@ -19,6 +19,8 @@ export const FIELDS = {
   activa: saved.choice(['f2', 'f1']),
 }
 
+export const SOURCES = ['f1', 'f2'] as const
+
 export type RippleTankState = SettingsOf<typeof FIELDS>
 export type SourceKey = RippleTankState['activa']
 type Sources = Pick<RippleTankState, SourceKey>

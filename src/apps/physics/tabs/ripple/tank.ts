@@ -1,13 +1,14 @@
 import { traceInterferenceLines } from '../../../../domain/physics/interference.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { createInstrument, createMemo } from '../../kit/instrument.ts'
+import { createInstrument, createMemo, drawPill } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { guardCanvasTouch } from '../../kit/scrolling.ts'
-import { drawCaption, drawLines, drawProbe, drawSource, toCanvas } from './marks.ts'
+import { layOutLabels, type TankLabels } from './labels.ts'
+import { drawLines, drawProbe, drawSource, toCanvas } from './marks.ts'
 import type { TankRun } from './run.ts'
 import { drawScreenPanel } from './screen.ts'
-import { type FIELDS, type SourceKey, TANK } from './settings.ts'
+import { type FIELDS, SOURCES, type SourceKey, TANK } from './settings.ts'
 import { createWater, PALETTE, type TankFace } from './water.ts'
 
 /** The tank and its screen. The pointer drags a source, and anywhere else it is a probe. */
@@ -20,14 +21,14 @@ export function createRippleTankView(
   const canvas = h('canvas.rp-canvas', { tabindex: 0, role: 'img' })
   const paintWater = createWater(state)
   const overlay = document.createElement('canvas')
-  const overlayMemo = createMemo<void>()
+  const overlayMemo = createMemo<TankLabels>()
   let held: { key: SourceKey; offset: Point } | null = null
   let probe: Point | null = null
 
   const { vp, paint, redraw } = createInstrument(lab, canvas, PALETTE, (face) => {
     const phases = run.phases()
     paintWater(face, phases, held !== null)
-    if (state.lineas && state.coh) paintLines(face)
+    const labelsWith = paintLines(face)
     for (const [at, key] of SOURCES.entries()) {
       drawSource(
         face,
@@ -37,19 +38,23 @@ export function createRippleTankView(
         held?.key === key,
       )
     }
-    drawCaption(face, state)
     if (probe) drawProbe(face, state, probe)
+    for (const { text, x, y, look } of labelsWith(probe)) drawPill(face, text, [x, y], look)
     drawScreenPanel(face, run.readScreen(), state.vista === 'inst')
   })
 
-  function paintLines(face: TankFace) {
+  function paintLines(face: TankFace): TankLabels {
     const { width, height } = canvas
-    overlayMemo([state.f1, state.f2, state.lam, state.fase, width, height], () => {
+    const { f1, f2, lam, fase, coh, lineas } = state
+    const labels = overlayMemo([f1, f2, lam, fase, coh, lineas, width, height], () => {
+      const lines = lineas && coh ? traceInterferenceLines(state, TANK) : []
       const ctx = Object.assign(overlay, { width, height }).getContext('2d')!
       ctx.setTransform(face.ctx.getTransform())
-      drawLines({ ...face, ctx }, state, traceInterferenceLines(state, TANK))
+      drawLines({ ...face, ctx }, lines)
+      return layOutLabels(face, state, lines)
     })
-    face.ctx.drawImage(overlay, 0, 0, vp.width, vp.height)
+    if (lineas && coh) face.ctx.drawImage(overlay, 0, 0, vp.width, vp.height)
+    return labels
   }
 
   function sourceAt(x: number, y: number, reach: number): SourceKey | null {
@@ -99,5 +104,4 @@ export function createRippleTankView(
   return { canvas, pinta: paint, pide: redraw, probe: () => probe }
 }
 
-const SOURCES = ['f1', 'f2'] as const
 const TOUCH_PX = 24

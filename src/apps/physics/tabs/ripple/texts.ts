@@ -17,10 +17,13 @@ export function formatOrder(q: number): string {
   return `${q < 0 ? '−' : ''}${size === 0.5 ? '' : Math.floor(size)}${size % 1 ? '½' : ''}`
 }
 
+/** With a lead the order adds the signed difference of the paths, so that is the one shown. */
+export const shownDifference = (state: RippleTankState, dr: number): number =>
+  hasLead(state) ? dr : Math.abs(dr)
+
 export function describeProbe(state: RippleTankState, probe: Point) {
   const { r1, r2, dr, q, tipo } = readInterferencePoint(state, ...probe)
-  // With a lead the order adds the signed difference, so that is the one shown.
-  const [name, gap] = hasLead(state) ? ['r₁ − r₂', dr] : ['|r₁ − r₂|', Math.abs(dr)]
+  const [name, gap] = [hasLead(state) ? 'r₁ − r₂' : '|r₁ − r₂|', shownDifference(state, dr)]
   const order = hasLead(state)
     ? ` (con Δφ = ${phaseDegrees(state)}°, el orden es Δr/λ + Δφ/2π = ${cm(q)})`
     : ''

@@ -1,4 +1,8 @@
-import { closestLinePair, gratingOrder } from '../../../../../domain/physics/diffraction/orders.ts'
+import {
+  closestLinePair,
+  gratingOrder,
+  namedOrder,
+} from '../../../../../domain/physics/diffraction/orders.ts'
 import { sourceLines } from '../../../../../domain/physics/diffraction/setup.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { formatMeasure } from '../../../kit/format.ts'
@@ -60,7 +64,7 @@ export function drawSpectroscope(bench: Bench): void {
           0.85 * w * (lines.length > 6 ? 0.45 : 1),
         )
     }
-    const middle = gratingOrder(state, 550, m)
+    const middle = namedOrder(state, m)
     if (middle) say(`m = ${signed(m)}`, at(middle.x, 0.62 * R), palette.tinta)
   }
   if (!aimed) return
