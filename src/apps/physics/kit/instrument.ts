@@ -63,11 +63,10 @@ export function pauseWhileUnseen(owner: Owner, clock: SimClock, el: Element): { 
   return { forget }
 }
 
-/** Where `drawPill` would put its plate. */
+/** The size of a pill's plate, and where its corner comes to lie when it is wanted `at` a place. */
 export function measurePill(
   { ctx, vp, colors }: Sheet,
   text: string,
-  at: Point,
   { dot, size = PILL_SIZE, right = vp.width }: PillOptions,
 ) {
   ctx.save()
@@ -75,14 +74,19 @@ export function measurePill(
   const width = Math.min(right - 8, ctx.measureText(text).width + 1.4 * size + (dot ? 12 : 0))
   ctx.restore()
   const height = Math.round(size * 1.8)
-  return { x: clamp(at[0], 4, right - 4 - width), y: clamp(at[1], 2, vp.height - 2 - height), width, height }
+  const cornerFor = ([x, y]: Point): Point => [
+    clamp(x, 4, right - 4 - width),
+    clamp(y, 2, vp.height - 2 - height),
+  ]
+  return { width, height, cornerFor }
 }
 
 /** A text on a rounded plate whose top left corner is at `at`, moved and shrunk to stay left of `right`. */
 export function drawPill(sheet: Sheet, text: string, at: Point, options: PillOptions): void {
   const { ctx, colors } = sheet
   const { color, border, dot, size = PILL_SIZE } = options
-  const { x, y, width, height } = measurePill(sheet, text, at, options)
+  const { width, height, cornerFor } = measurePill(sheet, text, options)
+  const [x, y] = cornerFor(at)
   const [padding, lead] = [0.7 * size, dot ? 12 : 0]
   ctx.save()
   ctx.font = plotFont(colors, size, 700)

@@ -6,7 +6,7 @@ import { phaseDegrees, type RippleTankState, SOURCES, separation } from './setti
 import { cm, formatOrder, shownDifference } from './texts.ts'
 import type { TankFace } from './water.ts'
 
-type Plate = ReturnType<typeof measurePill>
+type Plate = { x: number; y: number; width: number; height: number }
 type Label = Plate & { text: string; look: PillOptions }
 
 export type TankLabels = ReturnType<typeof layOutLabels>
@@ -47,11 +47,12 @@ function createRoom(face: TankFace, obstacles: readonly Plate[]) {
   /** At the first of the middles that is free, and nowhere when none is. With `staysPut`, not pushed in from an edge. */
   function place(text: string, middles: readonly Point[], options: PillOptions, staysPut = false) {
     const look = { ...options, right: 0.8 * face.vp.width }
-    const { width, height } = measurePill(face, text, [0, 0], look)
-    for (const [x, y] of middles) {
-      const corner: Point = [x - width / 2, y - height / 2]
-      const plate = measurePill(face, text, corner, look)
-      if (!isFree(plate) || (staysPut && (plate.x !== corner[0] || plate.y !== corner[1]))) continue
+    const { width, height, cornerFor } = measurePill(face, text, look)
+    for (const middle of middles) {
+      const corner: Point = [middle[0] - width / 2, middle[1] - height / 2]
+      const [x, y] = cornerFor(corner)
+      const plate = { x, y, width, height }
+      if ((staysPut && (x !== corner[0] || y !== corner[1])) || !isFree(plate)) continue
       taken.push(plate)
       labels.push({ ...plate, text, look })
       return
