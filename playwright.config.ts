@@ -8,9 +8,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   forbidOnly: Boolean(process.env.CI),
-  // Each test starts a browser context, some a development server: a busy machine needs patience, not a red run.
-  timeout: 90_000,
-  expect: { timeout: 15_000 },
+  // Each test starts a browser context, many start Python: a busy machine needs patience, not a red run.
+  timeout: 180_000,
+  expect: { timeout: 60_000 },
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
   use: { baseURL: process.env.TAVELO_ADDRESS, locale: 'es-ES', launchOptions },

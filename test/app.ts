@@ -48,7 +48,7 @@ export class App {
     if (await this.screen.count()) await this.press('home')
     await this.page.locator(`[role=option][data-id="${id}"]`).click()
     await expect(this.screen).toHaveAttribute('data-app', id)
-    await expect(this.screen.locator('> .app-note')).toHaveCount(0, { timeout: 30_000 })
+    await expect(this.screen.locator('> .app-note')).toHaveCount(0)
   }
 
   /** Puts a record into the storage before the next load of the page, once. */

@@ -1,8 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { createEngine, engineAddress, openAlgebra } from './algebra.ts'
 
-test.describe.configure({ timeout: 90_000 })
-
 const HARD = { op: 'integrate', expr: 'x^2*log(x)*sqrt(1-x^2)', var: 'x' }
 /** It needs a module that the picture of the memory does not hold. */
 const LATE_IMPORT = { op: 'integrate', expr: 'sqrt(1 + cos(x)^2)', var: 'x', lower: '0', upper: 'pi' }
@@ -11,7 +9,7 @@ const ANTIDERIVATIVE = { ok: true, text: '2*x*sin(x) + (2 - x^2)*cos(x)' }
 test('after one visit, SymPy answers on a new page without a network', async ({ context, page }) => {
   const address = await engineAddress(context)
   await page.goto('/')
-  await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible()
   await context.setOffline(true)
   await page.reload()
   const engine = await createEngine(page, address)

@@ -7,7 +7,7 @@ const view = (page: Page) => page.getByLabel('Vista')
 
 test.beforeEach(async ({ page, address }) => {
   await page.goto(new URL('../lab/index.html?open=complex-plane&layout=desktop', address).href)
-  await expect(view(page)).toHaveText('-4.00 4.00', { timeout: 20_000 })
+  await expect(view(page)).toHaveText('-4.00 4.00')
 })
 
 /** A place of the plane on the page, as long as the view is the first one. */

@@ -13,9 +13,9 @@ test('work that arrives while the notebook is loading is done once, in order', a
     [{ expr: 'diff(x^2, x)' }, { expr: ' ' }, { expr: 'nthRoot(8, 3)' }, { expr: 'x+1', insert: true }],
   )
   await device.open('CAS')
-  await expect(page.getByRole('textbox', { name: /Línea de entrada/ })).toBeFocused({ timeout: 30_000 })
+  await expect(page.getByRole('textbox', { name: /Línea de entrada/ })).toBeFocused()
   const results = page.locator('.nb-entry [data-part="result"]')
-  await expect(results).toContainText(['2x', '2'], { timeout: 30_000 })
+  await expect(results).toContainText(['2x', '2'])
   await expect(results).toHaveCount(2)
   await device.press('enter')
   await expect(results.nth(2)).toContainText('x+1')

@@ -15,7 +15,7 @@ const menu = (page: Page) => page.locator('.g2d-menu:visible')
 async function open(device: Device, exhibit: string) {
   await device.start()
   await device.open(exhibit)
-  await expect(device.page.locator('.app-note')).toHaveCount(0, { timeout: 15_000 })
+  await expect(device.page.locator('.app-note')).toHaveCount(0)
 }
 
 test.describe('menu', () => {
@@ -131,7 +131,7 @@ test('numeric frame: a form filled in and computed with the keypad', async ({ de
   await open(device, 'numeric frame')
   const figures = page.locator('.nx-kpi').first()
   // x³ − 2x − 5, Wallis's example; the first figure waits for the numeric engine.
-  await expect(figures).toHaveText('Raíz2.0945515', { timeout: 15_000 })
+  await expect(figures).toHaveText('Raíz2.0945515')
   await device.press('down', 'shift', 'del', 'x', 'sq', '-', '9', 'enter')
   await expect(figures).toHaveText('Raíz3')
 

@@ -11,23 +11,23 @@ async function compute(app: App, line: string) {
 test('the page that says so works without a connection, before any reload', async ({ page, context }) => {
   const app = new App(page)
   await page.goto('/')
-  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText(READY)).toBeVisible()
   await context.setOffline(true)
   await app.switchTo('calculator')
   await compute(app, '2+2')
   await expect(page.locator('.calc-res').last()).toHaveAttribute('title', '4')
   await compute(app, 'integrar(x*cos(x),x)')
-  await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /sin/, { timeout: 60_000 })
+  await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /sin/)
 })
 
 test('after an update taken in one tab, the other goes on in the new version', async ({ page, context }) => {
   await page.goto('/')
-  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText(READY)).toBeVisible()
   const other = new App(await context.newPage())
   await other.open('calculator')
   // Another address is another version to the browser.
   await page.evaluate(() => navigator.serviceWorker.register('./sw.js?next'))
-  await expect(other.page.getByRole('button', { name: 'Recargar' })).toBeVisible({ timeout: 60_000 })
+  await expect(other.page.getByRole('button', { name: 'Recargar' })).toBeVisible()
   await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Recargar' }).click()])
   await Promise.all([other.page.waitForEvent('load'), other.page.keyboard.press('Shift')])
   await compute(other, '2+2')
@@ -46,9 +46,8 @@ test.describe(() => {
 })
 
 test('after one visit everything works without a connection, the algebra too', async ({ page, context }) => {
-  test.setTimeout(120_000)
   await page.goto('/')
-  await expect(page.getByText(READY)).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText(READY)).toBeVisible()
   await context.setOffline(true)
   await page.reload()
   await expect(page.getByRole('listbox', { name: 'Biblioteca de apps' })).toBeVisible()

@@ -17,7 +17,7 @@ async function open(device: Device, exhibit: string, name: string): Promise<Loca
   await device.start()
   await device.open(exhibit)
   const canvas = figure(device.page, name)
-  await canvas.scrollIntoViewIfNeeded({ timeout: 15_000 })
+  await canvas.scrollIntoViewIfNeeded()
   await canvas.hover()
   return canvas
 }

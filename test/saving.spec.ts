@@ -102,7 +102,7 @@ for (const { id, list, rows, lines, names } of [
       await page.keyboard.type(`${line}\n`)
       await expect(page.locator(rows)).toHaveCount(at + 1)
     }
-    await expect(page.locator('.busy')).toHaveCount(0, { timeout: 60_000 })
+    await expect(page.locator('.busy')).toHaveCount(0)
     const before = await page.locator(rows).allTextContents()
     await page.reload()
     const record = JSON.parse((await stored(page, id))!)
@@ -112,7 +112,7 @@ for (const { id, list, rows, lines, names } of [
       await app.open(id)
       await expect(page.locator(rows).last()).toHaveText(before.at(-1)!)
       await app.press('2 + 2 enter')
-      await expect(page.locator(rows).last()).toContainText('4', { timeout: 60_000 })
+      await expect(page.locator(rows).last()).toContainText('4')
     }
   })
 }

@@ -24,7 +24,7 @@ for (const id of ['calculator', 'cas']) {
     await app.open(id)
     await expect(app.screen.locator('math-field')).toBeFocused()
     await page.keyboard.type('integrar(x^2*cos(x),x)\n')
-    await page.getByText(/Ver pasos \(/).click({ timeout: 60_000 })
+    await page.getByText(/Ver pasos \(/).click()
     const last = app.screen.locator('.steps > *').last()
     await expect(last).not.toBeInViewport()
     await expect(async () => {

@@ -20,7 +20,7 @@ for (const [size, options] of Object.entries({ phone: { ...PHONE, settings: {} }
         await page.addInitScript(countFrames)
         await app.open(id)
         await eachTab(app, async (tab, at) => {
-          await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0, { timeout: 60_000 })
+          await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
           await framesAsked(page, 2)
           const name = [size, THEME, String(at + 1).padStart(2, '0'), tab.replace(/[^\p{L}\d]+/gu, '-')]
           if (TOUR_PICTURES) {

@@ -20,7 +20,7 @@ async function paste(page: Page, text: string) {
 async function expectAnswer(app: App, answer: string) {
   await app.press('enter')
   await expect(field(app.page)).toHaveJSProperty('value', '')
-  await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', answer, { timeout: 60_000 })
+  await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', answer)
 }
 
 test('on the keypad EE ends with its digits, and ) and the comma step out', async ({ app }) => {
@@ -85,7 +85,7 @@ test('the notebook reads typed equations and degrees, and names a decimal comma'
   ] as const) {
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
-    await expect(page.locator('.nb-out').last()).toContainText(shown, { timeout: 60_000 })
+    await expect(page.locator('.nb-out').last()).toContainText(shown)
   }
 })
 

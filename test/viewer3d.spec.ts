@@ -15,7 +15,7 @@ const difference = (a: number[], b: number[]) => Math.max(...a.map((value, i) =>
 
 async function open(page: Page, address: string) {
   await page.goto(new URL('../lab/index.html?open=viewer3d&layout=desktop', address).href)
-  await expect(solid(page)).toBeVisible({ timeout: 20_000 })
+  await expect(solid(page)).toBeVisible()
   await settled(page)
   const { x, y } = (await solid(page).boundingBox())!
   return (dx: number, dy: number) => ({ x: x + dx, y: y + dy })

@@ -46,7 +46,7 @@ export class Device {
     await this.page.goto(this.address + query)
     // The first page of a worker waits for the development server to prepare the libraries.
     const library = this.page.getByRole('listbox', { name: 'Biblioteca de apps' })
-    await expect(library).toBeVisible({ timeout: 20_000 })
+    await expect(library).toBeVisible()
   }
 
   /** Presses keys of the emulated keypad by their ids; `up`, `down`, `left`, `right` and `ok` are the d-pad. */

@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
 
-test.describe.configure({ timeout: 90_000 })
-
 /** The calculator as its user sees it. */
 class Calculator {
   readonly field
@@ -17,7 +15,7 @@ class Calculator {
   async open() {
     await this.page.goto('/')
     await this.page.getByRole('option', { name: '. Calculadora ·' }).click()
-    await expect(this.field).toBeFocused({ timeout: 30_000 })
+    await expect(this.field).toBeFocused()
   }
 
   /** Presses keys of the emulated keypad by their ids. */
@@ -35,7 +33,7 @@ class Calculator {
     }, latex)
     await this.press('enter')
     // The line is taken when its field is empty.
-    await expect(field).toHaveJSProperty('value', '', { timeout: 30_000 })
+    await expect(field).toHaveJSProperty('value', '')
   }
 
   /** The answers as text, from the first to the last. */
@@ -44,7 +42,7 @@ class Calculator {
   }
 
   async expectLast(answer: string | RegExp) {
-    await expect(this.rows.last().locator('.calc-res')).toHaveAttribute('title', answer, { timeout: 30_000 })
+    await expect(this.rows.last().locator('.calc-res')).toHaveAttribute('title', answer)
   }
 }
 
@@ -106,7 +104,7 @@ test('typed commands, calculus signs and counts are answered with their steps', 
 test('a long integral fills its own row, and what is computed meanwhile stays the last answer', async () => {
   await calc.enter('\\int_0^1x^3\\ln\\left(x\\right)\\,dx')
   await calc.enter('2+2')
-  await expect.poll(calc.answers.bind(calc), { timeout: 30_000 }).toEqual(['-1/16', '4'])
+  await expect.poll(calc.answers.bind(calc)).toEqual(['-1/16', '4'])
   await calc.enter('\\mathrm{ans}+1')
   await calc.expectLast('5')
 })
@@ -186,9 +184,9 @@ test('an exam without algebra leaves determinants, inverses and divisors', async
   await page.getByPlaceholder('4 a 8 cifras').fill('1234')
   await page.getByLabel('Repite el PIN').fill('1234')
   await page.getByLabel('Repite el PIN').press('Enter')
-  await expect(page.getByText('EXAMEN')).toBeVisible({ timeout: 30_000 })
+  await expect(page.getByText('EXAMEN')).toBeVisible()
   await page.getByRole('option', { name: '. Calculadora ·' }).click()
-  await expect(calc.field).toBeFocused({ timeout: 30_000 })
+  await expect(calc.field).toBeFocused()
   for (const [typed, answer] of [
     ['det([[1,2],[3,4]])', '-2'],
     ['mcd(12,18)', '6'],

@@ -1,8 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { topicTaxonomy } from '../../../src/shell/home/topics.ts'
 
-test.describe.configure({ timeout: 180_000 })
-
 /** The app that does the topic, the answer of the form's example, or the answer after filling a template's gaps. */
 type Expected = `→ ${string}` | string | [answer: string | RegExp, ...gaps: string[]]
 
@@ -205,7 +203,7 @@ async function pick(page: Page, index: number) {
 test.beforeEach(async ({ page }) => {
   await page.goto('/')
   await page.getByRole('option', { name: '. Calculadora ·' }).click()
-  await expect(field(page)).toBeFocused({ timeout: 30_000 })
+  await expect(field(page)).toBeFocused()
 })
 
 for (const [at, category] of topicTaxonomy.entries()) {
@@ -231,7 +229,7 @@ for (const [at, category] of topicTaxonomy.entries()) {
           await page.keyboard.press('Enter')
           await expect(rows(page)).toHaveCount(count + 1)
           const answer = Array.isArray(expected) ? expected[0] : expected
-          await expect(lastAnswer(page)).toHaveAttribute('title', answer, { timeout: 30_000 })
+          await expect(lastAnswer(page)).toHaveAttribute('title', answer)
         })
       }
     }
@@ -286,8 +284,8 @@ test('operations of several requests, with other data than their examples', asyn
         }, latex)
       }
       await page.keyboard.press('Enter')
-      if (answer) await expect(lastAnswer(page)).toHaveAttribute('title', answer, { timeout: 30_000 })
-      if (note) await expect(page.locator('.calc')).toContainText(note, { timeout: 30_000 })
+      if (answer) await expect(lastAnswer(page)).toHaveAttribute('title', answer)
+      if (note) await expect(page.locator('.calc')).toContainText(note)
       if (answer) count++
       await expect(rows(page)).toHaveCount(count)
     })
@@ -297,7 +295,7 @@ test('operations of several requests, with other data than their examples', asyn
 test('the variables of an operation are letters, whatever values they have', async ({ page }) => {
   await press(page, '5 shift var x enter') // 5 → x
   await press(page, 'menu 1 6 5 3 enter') // Sumas y series → Serie de Taylor
-  await expect(lastAnswer(page)).toHaveAttribute('title', 'x - x^3/6', { timeout: 30_000 })
+  await expect(lastAnswer(page)).toHaveAttribute('title', 'x - x^3/6')
 })
 
 /** Writes into the gaps of the template that stands in the input line, in their order. */

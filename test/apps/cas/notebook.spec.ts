@@ -120,9 +120,7 @@ test('an integral written as in a book is answered with its steps, and each step
   await expect(entry.locator('[data-part="input"] annotation')).toHaveText(
     '\\displaystyle \\int x^2\\sin\\left(x\\right)\\,dx',
   )
-  await expect(entry.locator('[data-part="result"] annotation')).toContainText('2 x \\sin x', {
-    timeout: 20_000,
-  })
+  await expect(entry.locator('[data-part="result"] annotation')).toContainText('2 x \\sin x')
   await entry.getByRole('button', { name: /Ver pasos/ }).click()
   const steps = entry.getByRole('list', { name: 'Pasos' }).locator(':scope > li')
   await expect(steps.first()).toContainText('Elegir u y dv')
@@ -154,12 +152,12 @@ test('a calculation is cancelled while SymPy loads and while it runs; the next l
 
   await notebook.line.focus()
   await notebook.enter('factorint(2^512+1)')
-  await expect(notebook.entry(1)).toContainText('Calculando…', { timeout: 20_000 })
+  await expect(notebook.entry(1)).toContainText('Calculando…')
   await notebook.entry(1).getByRole('button', { name: 'Cancelar cálculo' }).click()
   await expect(notebook.entry(1)).toContainText('Cálculo cancelado.')
   await notebook.line.focus()
   await notebook.enter('2+3')
-  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('5', { timeout: 20_000 })
+  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('5')
   await expect(notebook.entry(0)).toContainText('Cálculo cancelado.')
 })
 
@@ -170,7 +168,7 @@ test('definitions hold for the lines after them, also after a reload, and the an
   await notebook.openIt()
   // The second line is sent before the first has its answer.
   await notebook.enter('f(x):=x^2+1', 'f(3)', 'ans*2')
-  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('20', { timeout: 20_000 })
+  await expect(notebook.entry(2).locator('[data-part="result"]')).toContainText('20')
   const formula = await notebook.entry(1).locator('.katex').first().elementHandle()
   await notebook.enter('f(4)')
   await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
@@ -180,7 +178,7 @@ test('definitions hold for the lines after them, also after a reload, and the an
   await notebook.openIt()
   await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
   await notebook.enter('f(5)')
-  await expect(notebook.entry(4).locator('[data-part="result"]')).toContainText('26', { timeout: 20_000 })
+  await expect(notebook.entry(4).locator('[data-part="result"]')).toContainText('26')
   await notebook.press('var')
   await expect(page.getByRole('dialog', { name: 'Definiciones' })).toContainText('f(x)= x^2+1')
 })
@@ -188,7 +186,7 @@ test('definitions hold for the lines after them, also after a reload, and the an
 test('an answer keeps its value inside another expression', async ({ notebook }) => {
   await notebook.openIt()
   await notebook.enter('(x+1)+(y-2)')
-  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('1', { timeout: 20_000 })
+  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('1')
   await notebook.press('2', '*', 'ans', 'enter')
   await expect(notebook.entry(1).locator('[data-part="result"] annotation')).toContainText(
     '2 \\left(x + y - 1\\right)',
@@ -210,6 +208,6 @@ test('a command is found by its English name and filled in with the keypad, whic
   await dialog.getByLabel('Lado').selectOption('+')
   await notebook.press('enter')
   await expect(dialog).toBeHidden()
-  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('∞', { timeout: 20_000 })
+  await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('∞')
   expect(await page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)).toBe('7')
 })

@@ -25,7 +25,7 @@ test.describe('on a desktop', () => {
     await calculate(app, 'z1*z2')
     await expect(app.screen.getByRole('alert')).toHaveText('Variable no definida: «z1». Disponibles: ans.')
     await calculate(app, 'z^2+2iz-1=0')
-    await expect(answer(app)).toHaveText(/z = - ?i$/, { timeout: 60_000 })
+    await expect(answer(app)).toHaveText(/z = - ?i$/)
     await expect(app.screen.getByText('Teorema fundamental')).toBeVisible()
 
     await app.tab('Argand')
@@ -108,7 +108,7 @@ test.describe('with the keypad of a phone', () => {
       await app.keyIn(text)
     }
     await app.press('menu 6')
-    await expect(answer(app)).toHaveText(/1.*4|4.*1/, { timeout: 60_000 })
+    await expect(answer(app)).toHaveText(/1.*4|4.*1/)
     await expect(app.screen.locator('.exact:visible')).toBeInViewport()
 
     await app.press('tab')

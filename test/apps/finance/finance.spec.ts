@@ -155,7 +155,7 @@ test.describe('on a desktop', () => {
     expect(await readFile(await file.path(), 'utf8')).toMatch(/^\uFEFFPeriodo;.*\r\n360;1200\.14;/s)
 
     await compute(app, { 'Número de cuotas n': '100000' })
-    await expect(answer(app)).toContainText('Periodos100000', { timeout: 30_000 })
+    await expect(answer(app)).toContainText('Periodos100000')
     await table.evaluate((el) => el.scrollTo(0, el.scrollHeight))
     await expect(table.getByRole('rowheader', { name: '100000' })).toBeVisible()
     expect(await table.locator('tr').count()).toBeLessThan(40)

@@ -3,8 +3,6 @@ import { DFT_EXAMPLES } from '../../../src/apps/fourier/dft/examples.ts'
 import { PRESET_IDS } from '../../../src/apps/fourier/harmonics/presets.ts'
 import { DESKTOP, expect, PHONE, test } from '../../app.ts'
 
-const ENGINE = { timeout: 60_000 }
-
 async function write(field: Locator, text: string) {
   await field.fill(text)
   await field.press('Enter')
@@ -26,7 +24,7 @@ test.describe('on a phone', () => {
     await app.press('enter')
     await expect(app.screen.getByRole('row').nth(3)).toContainText('21-6.28319')
     const exact = app.screen.locator('.tg-cas')
-    await expect(exact).toContainText('a_n = \\frac{4}{n^{2}}', ENGINE)
+    await expect(exact).toContainText('a_n = \\frac{4}{n^{2}}')
     await expect(exact).toContainText('b_n = - \\frac{4 \\pi}{n}')
     await app.open('fourier')
     await expect(app.screen.getByRole('row').nth(3)).toContainText('21-6.28319')
@@ -57,7 +55,7 @@ test.describe('on a desktop', () => {
     await app.screen.getByRole('button', { name: 'Forma cerrada (CAS)' }).click()
     for (const id of PRESET_IDS) {
       await app.screen.getByRole('combobox', { name: 'Señal' }).selectOption(id)
-      await expect(app.screen.locator('.tg-cas'), id).toContainText('Forma trigonométrica', ENGINE)
+      await expect(app.screen.locator('.tg-cas'), id).toContainText('Forma trigonométrica')
       await expect(app.screen.locator('.tg-cas')).not.toContainText('forma cerrada')
       await expect(app.screen.locator('.katex-error')).toHaveCount(0)
     }
@@ -69,12 +67,12 @@ test.describe('on a desktop', () => {
     await app.save('fourier', { f: { cas: true, preset: 'custom', custom } })
     await app.open('fourier')
     const exact = app.screen.locator('.tg-cas')
-    await expect(exact).toContainText('a_{1} = - \\frac{1}{2}', ENGINE)
+    await expect(exact).toContainText('a_{1} = - \\frac{1}{2}')
     const signals = app.screen.getByRole('combobox', { name: 'Señal' })
     await signals.selectOption('sawtooth')
     await expect(exact).not.toContainText('a_{1}')
     await signals.selectOption('custom')
-    await expect(exact).toContainText('a_{1} = - \\frac{1}{2}', ENGINE)
+    await expect(exact).toContainText('a_{1} = - \\frac{1}{2}')
     await app.screen.getByText('Función a trozos en un periodo').click()
     await write(app.screen.getByLabel('f(x) del tramo'), '1/x^2')
     await expect(app.screen.getByRole('alert')).toContainText('diverge')

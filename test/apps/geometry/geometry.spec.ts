@@ -63,7 +63,6 @@ test.describe('on a desktop', () => {
   })
 
   test('every solid of revolution is exact, and the 3D graphs draw it without sliders', async ({ app }) => {
-    test.setTimeout(180_000)
     await app.save('geometry', { tab: 'rev' })
     await app.open('geometry')
     const { pane, exact, choose, settled } = sheetOf(app)
@@ -95,7 +94,6 @@ test.describe('on a desktop', () => {
   })
 
   test('the exact area is that of the curves as they were read', async ({ app }) => {
-    test.setTimeout(180_000)
     await app.save('geometry', { tab: 'intg', intg: { f: 'log(x)', g: '', a: '1', b: '10', auto: false } })
     await app.open('geometry')
     const { pane, exact, faults, field, enter, settled } = sheetOf(app)

@@ -99,7 +99,7 @@ test.describe('on a desktop', () => {
     await app.switchTo('cas')
     await app.screen.locator('math-field').first().click()
     await app.press('ln x rpar enter')
-    await page.getByRole('button', { name: 'Graficar' }).filter({ visible: true }).click({ timeout: 60_000 })
+    await page.getByRole('button', { name: 'Graficar' }).filter({ visible: true }).click()
     await expect(lines).toHaveText(['a x', 'ln(2)', 'log10(5)', 'ln(x)'])
     await expect(app.screen.locator('.sliders-value')).toHaveText('3.0')
   })

@@ -95,7 +95,7 @@ test.describe('without a connection', () => {
 
   test('the app opens for the first time, and its worker starts', async ({ app, page, context }) => {
     await page.goto('/')
-    await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible({ timeout: 60_000 })
+    await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible()
     await context.setOffline(true)
     const { add, notes } = await openSpace(app, scene())
     await add('x² + y² + z² = 16')

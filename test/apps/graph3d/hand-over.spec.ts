@@ -18,10 +18,10 @@ test('a scene that arrives before the app is open is built in order', async ({ p
       { expr: 'y^2 + z^2 = 1', box: { ...box, z: [1, 1] } },
     ],
   )
-  await expect(page.locator('.graph-note')).toHaveText(
-    ['Sólido de revolución (eje x)', 'Superficie implícita'],
-    { timeout: 60_000 },
-  )
+  await expect(page.locator('.graph-note')).toHaveText([
+    'Sólido de revolución (eje x)',
+    'Superficie implícita',
+  ])
   await expect
     .poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('tavelo:graph3d') ?? '{}')))
     .toMatchObject({ items: [{ src: 'rev(1/x, 1, 6)', opacity: 0.5, color: 4 }, {}], settings: { box } })

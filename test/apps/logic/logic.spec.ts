@@ -69,7 +69,7 @@ test.describe('on a desktop', () => {
       for (const [at, text] of texts.entries()) {
         await app.press(`menu ${menu + 1}`)
         await app.screen.getByRole('menuitem').nth(at).click()
-        await expect.soft(pane(app)).toContainText(text, { timeout: 3000 })
+        await expect.soft(pane(app)).toContainText(text)
       }
     }
   })

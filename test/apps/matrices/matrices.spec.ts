@@ -9,7 +9,6 @@ const choose = (app: App, label: string, value: string) =>
 /** The LaTeX that is typeset inside an element. */
 const formulas = (place: Locator) => place.locator('annotation')
 const rows = (text: string) => text.replaceAll(' ', ' & ').replaceAll(';', ' \\\\ ')
-const CAS = { timeout: 60_000 }
 
 test.describe('on a phone', () => {
   test.use(PHONE)
@@ -102,7 +101,7 @@ test.describe('on a desktop', () => {
     await pane(app).getByText('Copiar').click()
     await pane(app).getByText('→ CAS').click()
     await expect(app.screen).toHaveAttribute('data-app', 'cas')
-    await expect(formulas(app.screen).last()).toContainText('\\frac{3}{10}', CAS)
+    await expect(formulas(app.screen).last()).toContainText('\\frac{3}{10}')
     await app.switchTo('matrices')
     await app.press('menu 7')
     await expect(formulas(pane(app)).first()).toContainText(rows('0.3 -0.1;-0.2 0.4'))
@@ -132,11 +131,11 @@ test.describe('on a desktop', () => {
     await expect(formulas(pane(app))).toContainText('2 \\cdot 3^{n} - 2 \\cdot 2^{n}')
     await choose(app, 'Matriz', 'R')
     await choose(app, 'Cálculo', 'exp')
-    await expect(formulas(pane(app))).toContainText(/\\cos t & - \\sin t\\\\\\sin t & \\cos t/, CAS)
+    await expect(formulas(pane(app))).toContainText(/\\cos t & - \\sin t\\\\\\sin t & \\cos t/)
     await choose(app, 'Matriz', 'F')
     await choose(app, 'Cálculo', 'eigen')
-    const vectors = pane(app).getByRole('region', { name: 'Autovalores y autovectores de F (CAS)' })
-    await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2', CAS)
+    const vectors = pane(app).getByRole('region', { name: 'Autovalores y autovectores de F ()' })
+    await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2')
   })
 
   test('fractions too long for exact eigenvalues get them in decimals', async ({ app }) => {
@@ -158,17 +157,17 @@ test.describe('on a desktop', () => {
       expr: { line: 'rango(S)' },
     })
     await app.open('matrices')
-    await expect(pane(app)).toContainText('Existe solo si', CAS)
+    await expect(pane(app)).toContainText('Existe solo si')
     await choose(app, 'Matriz', 'Z')
     await choose(app, 'Operación', 'conj')
-    await expect(formulas(pane(app))).toContainText(/frac\{5\}\{2\} & 0\\\\- i & 1 \+ 2 i/, CAS)
+    await expect(formulas(pane(app))).toContainText(/frac\{5\}\{2\} & 0\\\\- i & 1 \+ 2 i/)
     await pane(app).getByText('→ Calculadora').click()
     await app.press('enter')
     await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /^\[\[.*-i.*\]\]$/)
     await app.switchTo('matrices')
     await app.tab('Expresión')
     await app.press('enter')
-    await expect(formulas(pane(app))).toContainText(/2.*a.*1/, CAS)
+    await expect(formulas(pane(app))).toContainText(/2.*a.*1/)
     await expect(pane(app).locator('.mx-card')).toHaveCount(1)
   })
 

@@ -1,10 +1,9 @@
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
-const ENGINE = { timeout: 60_000 }
 const pane = (app: App) => app.screen.locator('.tg-pane:visible')
 
 async function settled(app: App, label: string) {
-  await expect(pane(app).locator('.tg-busy, [aria-busy=true]'), label).toHaveCount(0, ENGINE)
+  await expect(pane(app).locator('.tg-busy, [aria-busy=true]'), label).toHaveCount(0)
   await expect(pane(app).locator('.tg-cas .katex').first(), label).toBeVisible()
   await expect(pane(app).locator('.tg-error, .katex-error'), label).toHaveCount(0)
   await expect(pane(app), label).not.toContainText(/No se (pudo|encontró|obtuvieron)|Sin decidir|no fiable/)
@@ -20,8 +19,8 @@ test.describe('on a phone', () => {
     await expect(pane(app)).toContainText('z = 2x + 2y − 2')
     await pane(app).getByLabel('Funciones separadas por ;').press('Enter')
     await pane(app).getByRole('button', { name: 'Aplicar' }).click()
-    await expect(pane(app)).toContainText('\\det J = r', ENGINE)
-    await expect(pane(app).getByText('coincide con la sustitución directa')).toHaveCount(2, ENGINE)
+    await expect(pane(app)).toContainText('\\det J = r')
+    await expect(pane(app).getByText('coincide con la sustitución directa')).toHaveCount(2)
     await app.open('multivar')
     await expect(pane(app).getByLabel('Función f(x,y) o f(x,y,z)')).toHaveValue('x^2+y^2')
   })

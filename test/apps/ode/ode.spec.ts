@@ -1,13 +1,12 @@
 import type { Locator } from '@playwright/test'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
-const ENGINE = { timeout: 60_000 }
 const pane = (app: App) => app.screen.getByRole('tabpanel').filter({ visible: true })
 const plane = (app: App) => pane(app).locator('canvas').first()
 
 /** The computation has ended without an error, and every formula could be typeset. */
 async function expectAnswer(app: App, what?: string) {
-  await expect(pane(app).locator('[aria-busy=false]'), what).toHaveCount(1, ENGINE)
+  await expect(pane(app).locator('[aria-busy=false]'), what).toHaveCount(1)
   await expect(pane(app).locator('[role=alert], .katex-error'), what).toHaveCount(0)
 }
 
@@ -80,7 +79,7 @@ test.describe('on a desktop', () => {
   test('what is drawn and what is kept belong to the equation', async ({ app }) => {
     await app.save('ode', { solve: { expr: "y'' = -y^3 + x, y(0)=0, y(1)=1", last: { data: 7 } } })
     await app.open('ode')
-    await expect(pane(app)).toContainText('necesita y, y′ en un mismo punto', ENGINE)
+    await expect(pane(app)).toContainText('necesita y, y′ en un mismo punto')
     await write(app, 'EDO y condiciones', 'dy/dt = log(t) y')
     await pane(app).getByText('Abrir en Pendientes').click()
     await expect(pane(app).getByLabel('y′ = f(x, y) =')).toHaveValue(/^y ?\* ?ln\(x\) ?\/ ?ln\(10\)$/)
@@ -88,7 +87,7 @@ test.describe('on a desktop', () => {
     await write(app, 'EDO y condiciones', "y' = (")
     await expect(pane(app).getByRole('alert')).toBeVisible()
     await app.open('ode')
-    await expect(pane(app).getByRole('alert')).toBeVisible(ENGINE)
+    await expect(pane(app).getByRole('alert')).toBeVisible()
     await expect(pane(app)).not.toContainText('Solución general')
   })
 
@@ -121,7 +120,7 @@ test.describe('on a phone', () => {
     await app.save('ode', { solve: { expr: '' }, field: { iso: '', seeds: [] } })
     await app.open('ode')
     await app.press('shift x ddx eq x shift x enter')
-    await expect(pane(app)).toContainText('Método: Variables separables', ENGINE)
+    await expect(pane(app)).toContainText('Método: Variables separables')
     await walkTo(app, pane(app).getByTitle('Resolver como Separable'))
     await app.press('right enter')
     await expect(pane(app)).toContainText('Método: Lineal de primer orden')

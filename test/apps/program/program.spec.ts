@@ -15,7 +15,7 @@ test.describe('on a phone', () => {
     await app.keyIn('for k in [1,0]')
     await app.press('shift var enter')
     await app.keyIn('pri')
-    await expect(app.screen.getByRole('option', { name: /^print/ })).toBeVisible({ timeout: 60_000 })
+    await expect(app.screen.getByRole('option', { name: /^print/ })).toBeVisible()
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('print(')
     await app.press('enter')
     await expect(app.screen.locator('.py-signature')).toContainText('sep')
@@ -23,7 +23,7 @@ test.describe('on a phone', () => {
     expect(await lines()).toEqual(['for k in [1,0]:', '    print(int(input())/k)'])
     await app.press('shift enter')
     for (const keys of ['8 enter', '9 enter']) {
-      await expect(output.getByRole('textbox')).toBeFocused({ timeout: 60_000 })
+      await expect(output.getByRole('textbox')).toBeFocused()
       await app.press(keys)
       await says('8.0')
     }
@@ -93,7 +93,7 @@ test.describe('on a desktop', () => {
     const program = programOf(app)
     await app.open('program')
     await program.write('import tavelo\nprint(nada)\n')
-    await expect(app.screen.locator('.cm-lintRange-error')).toHaveText('nada)', { timeout: 60_000 })
+    await expect(app.screen.locator('.cm-lintRange-error')).toHaveText('nada)')
     await app.screen.locator('.cm-lintRange-error').hover()
     await expect(app.screen.getByText('«nada» no está definido.')).toBeVisible()
     await page.keyboard.type('tavelo.')
@@ -169,7 +169,7 @@ test.describe('without a connection', () => {
   test('every example runs to its end, and the editor completes', async ({ app, page, context }) => {
     const program = programOf(app)
     await page.goto('/')
-    await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible({ timeout: 60_000 })
+    await expect(page.getByText('Listo para usarse sin conexión.')).toBeVisible()
     await context.setOffline(true)
     await app.open('program')
     for (const { id, title, code } of PY_EXAMPLES) {
@@ -181,7 +181,7 @@ test.describe('without a connection', () => {
         await page.keyboard.press('Enter')
       }
       if (code.includes('tavelo.plot')) {
-        await expect(app.screen).toHaveAttribute('data-app', 'graph2d', { timeout: 60_000 })
+        await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
         await app.switchTo('program')
       }
       await program.says('✓ Terminado')
@@ -189,6 +189,6 @@ test.describe('without a connection', () => {
     }
     await program.write('import numpy as np\n')
     await page.keyboard.type('np.polyf')
-    await expect(app.screen.getByRole('option', { name: /^polyfit/ })).toBeVisible({ timeout: 60_000 })
+    await expect(app.screen.getByRole('option', { name: /^polyfit/ })).toBeVisible()
   })
 })

@@ -11,7 +11,7 @@ export function programOf({ screen, page }: App) {
     lines: () => editor.locator('.cm-line').allTextContents(),
     selected: () => page.evaluate(() => String(getSelection())),
     /** Python is slow to start on a busy machine. */
-    says: (text: string | RegExp) => expect(output).toContainText(text, { timeout: 60_000 }),
+    says: (text: string | RegExp) => expect(output).toContainText(text),
     async write(code: string) {
       await screen.getByRole('tab', { name: 'Código' }).click()
       await page.keyboard.press('Control+a')

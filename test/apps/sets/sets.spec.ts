@@ -69,7 +69,7 @@ test.describe('on a desktop', () => {
     for (const [menu, texts] of results.entries()) {
       for (const [at, text] of texts.entries()) {
         await app.press(`menu ${menu + 1} ${at + 1}`)
-        await expect.soft(pane(app).locator('[aria-live]').first()).toContainText(text, { timeout: 3000 })
+        await expect.soft(pane(app).locator('[aria-live]').first()).toContainText(text)
       }
     }
   })

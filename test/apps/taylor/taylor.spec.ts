@@ -5,7 +5,6 @@ import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const section = (app: App, title: string) =>
   app.screen.locator('.tg-sec', { has: app.page.getByText(title, { exact: true }) })
-const ENGINE = { timeout: 60_000 }
 
 async function write(field: Locator, text: string) {
   await field.fill(text)
@@ -43,7 +42,7 @@ test.describe('on a phone', () => {
     for (const { label } of MACLAURIN_CATALOG) {
       await app.tab('Catálogo')
       await app.screen.getByTitle(`Abrir ${label} en`).click()
-      await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0, ENGINE)
+      await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
       await expect(section(app, 'Polinomio de Taylor'), label).toContainText('exacto (CAS)')
       await expect(app.screen.locator('.katex-error')).toHaveCount(0)
     }
@@ -60,12 +59,12 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('alert')).toContainText('no tiene polinomio de Taylor')
     await write(app.screen.getByLabel('Centro a', { exact: true }), '1')
     await app.screen.getByRole('button', { name: 'Exacto (CAS)' }).click()
-    await expect(section(app, 'Término general')).toContainText('\\sum_{k=1}', ENGINE)
+    await expect(section(app, 'Término general')).toContainText('\\sum_{k=1}')
     await expect(section(app, 'Convergencia')).toContainText(
       /R = 1.*x=0:\\ \\text{diverge}.*x=2:\\ \\text{converge}/,
     )
     await write(app.screen.getByLabel('Centro a', { exact: true }), 'pi/2')
-    await expect(section(app, 'Polinomio de Taylor')).toContainText('\\frac{\\pi}{2}', ENGINE)
+    await expect(section(app, 'Polinomio de Taylor')).toContainText('\\frac{\\pi}{2}')
   })
 
   test('dragging the centre takes the interval along; a corner voids the bound', async ({ app, page }) => {
@@ -95,7 +94,7 @@ test.describe('on a desktop', () => {
       await app.screen.getByRole('combobox').selectOption({ label })
       const sum = sums[index]
       await expect(app.screen.locator('.tg-verdict')).toContainText(sum ? 'converge' : 'diverge')
-      await expect(app.screen.locator('.tg-cas')).toContainText(sum ?? /diverge|\\infty(?!})/, ENGINE)
+      await expect(app.screen.locator('.tg-cas')).toContainText(sum ?? /diverge|\\infty(?!})/)
     }
     await write(app.screen.getByLabel('Término general'), '1/(n^2-9)')
     await expect(app.screen.getByRole('alert')).toContainText('n = 3 no está definido')

@@ -2,7 +2,6 @@ import type { Locator } from '@playwright/test'
 import { TRIG_IDENTITIES } from '../../../src/apps/trig/identities/catalogue.ts'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
-const ENGINE = { timeout: 60_000 }
 const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
 const field = (app: App, label: string) => pane(app).getByLabel(label, { exact: true })
 const row = (app: App, name: string) => pane(app).locator('tr', { hasText: name }).first()
@@ -101,12 +100,12 @@ test.describe('on a desktop', () => {
     await app.open('trig')
     await expectExamples(app, ['6.2832] (2)', '6.2832] (6)', '6.2832] (4)', '6.2832] (3)', '3.92699082'])
     const general = pane(app).locator('.tg-cas')
-    await expect(general).toContainText(/Solución general \(SymPy\).*\\pi k/, ENGINE)
+    await expect(general).toContainText(/Solución general \(SymPy\).*\\pi k/)
     const shown = await general.locator('.tg-verdict').elementHandle()
     await app.press('tab shift tab')
     expect(await shown!.evaluate((el) => el.isConnected)).toBe(true)
     await write(field(app, 'Ecuación'), 'log(x) = 1/2')
-    await expect(general).toContainText('\\sqrt{10}', ENGINE)
+    await expect(general).toContainText('\\sqrt{10}')
     await app.press('menu 2 6')
     await expect(pane(app)).toContainText('\\left[0,\\ \\frac{\\pi}{3}\\right)')
     await expect(general).toBeEmpty()
@@ -122,7 +121,7 @@ test.describe('on a desktop', () => {
     }
     for (const [index, { lhs }] of TRIG_IDENTITIES.flatMap(({ items }) => items).entries()) {
       await pane(app).getByTitle('Comprobar esta identidad').nth(index).dispatchEvent('click')
-      await expect(exact).toContainText('Diferencia', ENGINE)
+      await expect(exact).toContainText('Diferencia')
       // With a root in it, the engine may leave the last word to the numbers.
       await expect(pane(app), lhs).toContainText(
         lhs.includes('abs') ? 'Numéricamente cierta' : 'Identidad demostrada',
@@ -133,6 +132,6 @@ test.describe('on a desktop', () => {
     await expect(exact).toHaveText('No es identidad: basta un contraejemplo.')
     await pane(app).getByRole('button', { name: 'Simplificar', exact: true }).click()
     await write(field(app, 'Expresión'), 'log(100) tg(x) cos(x)')
-    await expect(exact).toContainText(/= 2 ?\\sin.*Comprobado numéricamente en 60 puntos/, ENGINE)
+    await expect(exact).toContainText(/= 2 ?\\sin.*Comprobado numéricamente en 60 puntos/)
   })
 })

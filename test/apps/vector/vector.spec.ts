@@ -4,7 +4,6 @@ import { SYSTEM_IDS, SYSTEMS } from '../../../src/apps/vector/fields/systems.ts'
 import { openAlgebra } from '../../algebra.ts'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
-const ENGINE = { timeout: 60_000 }
 const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
 const formula = (app: App, latex: RegExp) =>
   pane(app).locator('.vc-card > .tg-disp annotation').filter({ hasText: latex })
@@ -37,11 +36,11 @@ test.describe('on a desktop', () => {
   }) => {
     await app.open('vector')
     await button(app, 'Calcular').click()
-    await expect(formula(app, /varphi = - ?\\frac\{k q\}\{r\}/)).toHaveCount(1, ENGINE)
+    await expect(formula(app, /varphi = - ?\\frac\{k q\}\{r\}/)).toHaveCount(1)
     await app.tab('Teoremas')
     await pane(app).getByLabel('Teorema', { exact: true }).selectOption('gauss')
     await button(app, 'Verificar').click()
-    await expect(pane(app).getByText('Los miembros NO coinciden')).toBeVisible(ENGINE)
+    await expect(pane(app).getByText('Los miembros NO coinciden')).toBeVisible()
     await expect(formula(app, /= 4 \\pi \\approx 12\.566/)).toHaveCount(1)
     await expect(pane(app).getByText('singular donde r = 0')).toBeVisible()
 
@@ -58,12 +57,12 @@ test.describe('on a desktop', () => {
     await pane(app).getByLabel('Sistema de coordenadas').selectOption('cartesian')
     await expect(pane(app).locator('.vc-out').first()).toBeEmpty()
     await button(app, 'Graficar campo').click()
-    await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible(ENGINE)
+    await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible()
 
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()
     await button(app, 'Graficar campo').click()
-    await expect(pane(app).getByText('F — corte y = c')).toBeVisible(ENGINE)
+    await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
   })
 })
 
@@ -78,11 +77,11 @@ test.describe('on a phone', () => {
     await app.keyIn('amp')
     await app.keyIn('ere')
     await app.press('enter')
-    await expect(pane(app).locator('.vc-badge[data-ok=false]')).toHaveText(/conservativo/, ENGINE)
+    await expect(pane(app).locator('.vc-badge[data-ok=false]')).toHaveText(/conservativo/)
     await app.press('tab enter')
-    await expect(formula(app, /d\\mathbf r = 1$/)).toHaveCount(1, ENGINE)
+    await expect(formula(app, /d\\mathbf r = 1$/)).toHaveCount(1)
     await app.press('shift tab menu 5')
-    await expect(pane(app).locator('.pm-plane')).toHaveAttribute('aria-busy', 'false', ENGINE)
+    await expect(pane(app).locator('.pm-plane')).toHaveAttribute('aria-busy', 'false')
     await app.press('up')
     await expect(pane(app).getByText('c = 0.1')).toBeVisible()
     await app.press('enter right')
