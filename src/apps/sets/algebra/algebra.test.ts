@@ -107,6 +107,10 @@ test.each([
   ['(-oo, 2) U x > 3 y x < 4', '(−∞, 2) ∪ (3, 4)'],
   ['1 < y < 2', '(1, 2)'],
   ['x ≤ ∞', 'ℝ'],
+  ['x = ∞', '∅'],
+  ['x ≥ ∞', '∅'],
+  ['x < −∞', '∅'],
+  ['[∞, ∞]', '∅'],
   ['(2, 2)', '∅'],
 ])('%s is %s', (text, expected) => {
   const set = parseIntervalExpr(text)
@@ -116,7 +120,7 @@ test.each([
 })
 
 test('intervals that are refused', () => {
-  for (const text of ['[3, 1]', '[1, 2', '{∞}', '[1,5,2]', '{1,5, 3}', 'x < 2 < 3'])
+  for (const text of ['[3, 1]', '(∞, −∞)', '[1, 2', '{∞}', '[1,5,2]', '{1,5, 3}', 'x < 2 < 3'])
     expect(() => parseIntervalExpr(text), text).toThrow()
   expect(parseIntervalDefinitions('R = [0, 1]').errors[0]).toContain('reservado')
 })

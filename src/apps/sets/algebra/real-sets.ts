@@ -33,7 +33,8 @@ export const realSetLength = (set: RealSet) => set.reduce((sum, { lo, hi }) => s
 
 /** −1, 0 or 1. Ends that differ only by rounding, as 1/√2 and √2/2 do, are one point. */
 export function compareEnds({ v: a }: Endpoint, { v: b }: Endpoint): number {
-  return a === b || Math.abs(a - b) <= 1e-14 * Math.min(Math.abs(a), Math.abs(b)) ? 0 : Math.sign(a - b)
+  // Strictly less: between −∞ and ∞ the gap and the tolerance are both infinite.
+  return a === b || Math.abs(a - b) < 1e-14 * Math.min(Math.abs(a), Math.abs(b)) ? 0 : Math.sign(a - b)
 }
 
 /** The distinct finite ends of the sets, in order. */
