@@ -37,8 +37,15 @@ export interface RlcRegimeInfo {
   settle: number
 }
 
-/** After this time the transient counts as over; never, without resistance. */
-export const transientEnd = ({ regime, tau }: RlcRegimeInfo): number => (regime === 'critico' ? 7 : 5) * tau
+/**
+ * After this time less than 1 % of the transient is left; never, without resistance. It is 5τ, and up to 7τ near
+ * critical damping, where the slowest exponential starts far above the step.
+ */
+export function transientEnd({ regime, alpha, w0, wd, beta, tau }: RlcRegimeInfo): number {
+  if (regime === 'critico') return 7 * tau
+  const start = regime === 'sub' ? w0 / wd : regime === 'sobre' ? (alpha + beta) / (2 * beta) : 1
+  return Math.min(7, Math.max(5, Math.log(100 * start))) * tau
+}
 
 export function analyzeRlcRegime(circuit: RlcInput): RlcRegimeInfo {
   const { R, L, C, kind } = validateRlc(circuit)

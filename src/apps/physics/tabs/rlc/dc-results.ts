@@ -79,7 +79,7 @@ type Term = [coefficient: number, factor: string]
 
 /** The natural response that begins at `x` with the slope `v`. */
 function naturalTerms({ regime, alpha, w0, wd, beta, tau }: RlcRegimeInfo, x: number, v: number): Term[] {
-  const decay = (rate: number) => (rate ? `e^{-${n(rate)}\\,t}` : '')
+  const decay = (rate: number) => (rate ? `e^{-${times(rate, 't')}}` : '')
   switch (regime) {
     case 'rc':
     case 'rl':
@@ -98,11 +98,15 @@ function naturalTerms({ regime, alpha, w0, wd, beta, tau }: RlcRegimeInfo, x: nu
     }
     default:
       return [
-        [x, `${decay(alpha)}\\cos(${n(wd)}\\,t)`],
-        [(v + alpha * x) / wd, `${decay(alpha)}\\operatorname{sen}(${n(wd)}\\,t)`],
+        [x, `${decay(alpha)}\\cos(${times(wd, 't')})`],
+        [(v + alpha * x) / wd, `${decay(alpha)}\\operatorname{sen}(${times(wd, 't')})`],
       ]
   }
 }
+
+/** A coefficient of 1 is not written. */
+const times = (coefficient: number, factor: string) =>
+  factor && n(coefficient) === '1' ? factor : `${n(coefficient)}\\,${factor}`
 
 /** A second function of time goes on a line of its own. */
 function sumLatex(terms: Term[]): string {
@@ -110,7 +114,7 @@ function sumLatex(terms: Term[]): string {
     .filter(([coefficient]) => coefficient !== 0)
     .map(([coefficient, factor], at, all) => {
       const sign = coefficient < 0 ? '-' : at ? '+' : ''
-      return `${all[at - 1]?.[1] ? '\\\\&\\quad ' : ''}${sign}${n(Math.abs(coefficient))}\\,${factor}`
+      return `${all[at - 1]?.[1] ? '\\\\&\\quad ' : ''}${sign}${times(Math.abs(coefficient), factor)}`
     })
   return written.join(' ') || '0'
 }

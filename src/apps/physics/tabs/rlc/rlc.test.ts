@@ -24,26 +24,30 @@ function evaluate(latex: string, t: number): number {
   return new Function('t', `return ${code}`)(t)
 }
 
-test.each([...Object.values(RLC_DC_EXAMPLES), { kind: 'rc' }, { kind: 'rl' }] as const)(
-  'the written solution is the one that is played, also after a flip: %o',
-  (example) => {
-    const first = build(example) as DcRun
-    for (const run of [first, buildDcRun(first.p, first.V, 'B', first.at(first.W / 11))]) {
-      for (const [name, latex] of Object.entries(dcSolution(run))) {
-        const t = run.W / 17
-        const played = run.at(t)[name.replace('_', '') as 'i']
-        expect(Math.abs(evaluate(latex, t) - played) / (name === 'i' ? run.imax : run.vmax)).toBeLessThan(
-          2e-3,
-        )
-      }
+test.each([
+  ...Object.values(RLC_DC_EXAMPLES),
+  { kind: 'rc' },
+  { kind: 'rl' },
+  { R: '5', L: '1', C: '0,25', V: '3' },
+] as const)('the written solution is the one that is played, also after a flip: %o', (example) => {
+  const first = build(example) as DcRun
+  for (const run of [first, buildDcRun(first.p, first.V, 'B', first.at(first.W / 11))]) {
+    for (const [name, latex] of Object.entries(dcSolution(run))) {
+      const t = run.W / 17
+      const played = run.at(t)[name.replace('_', '') as 'i']
+      expect(Math.abs(evaluate(latex, t) - played) / (name === 'i' ? run.imax : run.vmax)).toBeLessThan(2e-3)
     }
-  },
-)
+  }
+})
 
 test.each([
   ['1', 0.02, false],
   ['1', 0.11, true],
   ['0', 1000, false],
+  // Near critical damping, more than 2 % is left after 5τ.
+  ['99', 0.00102, false],
+  ['101', 0.00116, false],
+  ['101', 0.0014, true],
 ])('with R = %s, at %d s the steady state is announced: %s', (R, t, isSteady) => {
   expect(liveLine(build({ R }), t).includes('permanente')).toBe(isSteady)
 })
