@@ -12,13 +12,13 @@ test.each([
   expect(readChargeText(text, 'nC') / q).toBeCloseTo(1, 12)
 })
 
-test('two charges on one spot give the lines of their sum', () => {
+test.each([0, 1e-9])('two charges %d apart give the lines of their sum', (gap) => {
   const view = { xmin: -4, xmax: 4, ymin: -3, ymax: 3 }
   const [one, other] = [
     { q: 1, x: -1, y: 0 },
     { q: -2, x: 1, y: 0 },
   ]
-  expect(linesInView([one, other, one], view, 12, false)).toEqual(
+  expect(linesInView([one, other, { ...one, y: gap }], view, 12, false)).toEqual(
     linesInView([{ ...one, q: 2 }, other], view, 12, false),
   )
 })

@@ -11,13 +11,6 @@ type View = Pick<Viewport, 'xmin' | 'xmax' | 'ymin' | 'ymax'>
 
 /** The lines that a view shows. Coarse ones are fewer and less exact, and quick enough to follow a drag. */
 export function linesInView(list: readonly PointCharge[], view: View, density: number, isCoarse: boolean) {
-  // Charges on one spot act as their sum.
-  const charges: PointCharge[] = []
-  for (const { q, x, y } of list) {
-    const same = charges.find((other) => other.x === x && other.y === y)
-    if (same) same.q += q
-    else charges.push({ q, x, y })
-  }
   // A line that crosses the view may begin at any charge, and may leave and come back.
   const [xs, ys] = [
     [view.xmin, view.xmax, ...list.map(({ x }) => x)],
@@ -30,6 +23,13 @@ export function linesInView(list: readonly PointCharge[], view: View, density: n
     Math.min(...ys) - room,
     Math.max(...ys) + room,
   ] as const
+  // Charges on one spot, or too close for a line to be traced between them, act as their sum.
+  const charges: PointCharge[] = []
+  for (const { q, x, y } of list) {
+    const same = charges.find((other) => Math.hypot(other.x - x, other.y - y) < 1e-4 * room)
+    if (same) same.q += q
+    else charges.push({ q, x, y })
+  }
   const perCharge = Math.min(density, Math.max(4, Math.floor(160 / charges.length)))
   const few = Math.max(2, Math.min(perCharge, Math.floor(64 / charges.length)))
   return traceFieldLines(
