@@ -6,7 +6,10 @@ import { alignedLatex } from '../../kit/format.ts'
 export function deltaToWyeSteps(delta: Delta, wye: Wye): StepRecord[] {
   const sum = delta.ab + delta.bc + delta.ca
   const branch = (node: keyof Wye, one: keyof Delta, other: keyof Delta) =>
-    `R_${node} &= \\frac{R_{${one}}R_{${other}}}{\\Sigma} = \\frac{${times(delta[one], delta[other])}}{${formatTexNumber(sum)}}\\\\ &= ${ohms(wye[node])}`
+    alignedLatex(
+      `R_${node} &= \\frac{R_{${one}}R_{${other}}}{\\Sigma} = \\frac{${times(delta[one], delta[other])}}{${formatTexNumber(sum)}}`,
+      `&= ${ohms(wye[node])}`,
+    )
   return [
     {
       title: 'Suma del triángulo',
@@ -20,9 +23,11 @@ export function deltaToWyeSteps(delta: Delta, wye: Wye): StepRecord[] {
     },
     {
       title: 'Cada resistencia de la estrella',
-      latex: alignedLatex(branch('a', 'ab', 'ca'), branch('b', 'ab', 'bc'), branch('c', 'bc', 'ca')),
-      why: 'Producto de las dos resistencias del triángulo que tocan el nudo a, dividido entre la suma. Igual para b y c.',
+      latex: branch('a', 'ab', 'ca'),
+      why: 'Producto de las dos resistencias del triángulo que tocan el nudo a, dividido entre la suma.',
     },
+    { title: '', latex: branch('b', 'ab', 'bc') },
+    { title: '', latex: branch('c', 'bc', 'ca') },
   ]
 }
 
@@ -30,7 +35,7 @@ export function wyeToDeltaSteps(delta: Delta, wye: Wye): StepRecord[] {
   const { a, b, c } = wye
   const products = a * b + b * c + c * a
   const side = (nodes: keyof Delta, opposite: keyof Wye) =>
-    `R_{${nodes}} &= \\frac{P}{R_${opposite}} = \\frac{${formatTexNumber(products)}}{${formatTexNumber(wye[opposite])}} = ${ohms(delta[nodes])}`
+    `R_{${nodes}} = \\frac{P}{R_${opposite}} = \\frac{${formatTexNumber(products)}}{${formatTexNumber(wye[opposite])}} = ${ohms(delta[nodes])}`
   return [
     {
       title: 'Suma de los productos de la estrella',
@@ -43,9 +48,11 @@ export function wyeToDeltaSteps(delta: Delta, wye: Wye): StepRecord[] {
     },
     {
       title: 'Cada resistencia del triángulo',
-      latex: alignedLatex(side('ab', 'c'), side('bc', 'a'), side('ca', 'b')),
+      latex: side('ab', 'c'),
       why: 'P dividido entre la resistencia de la estrella que va al nudo de enfrente.',
     },
+    { title: '', latex: side('bc', 'a') },
+    { title: '', latex: side('ca', 'b') },
   ]
 }
 
