@@ -1,6 +1,14 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { App } from '../../app.ts'
 
+/** Gives the seconds that the page's main thread has worked, which a busy machine does not lengthen. */
+export async function workMeter(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  return async () =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+}
+
 /** The main thread's work for each of sixty turns, each of which ends with a frame. */
 export const timeTurn =
   (state: object, turn?: (page: Page, at: number) => Promise<unknown>) => async (context: BrowserContext) => {
@@ -11,11 +19,7 @@ export const timeTurn =
     await app.open('physics')
     await app.screen.locator('.tg-crumb').waitFor()
     if (!turn) await app.press('enter')
-    const session = await context.newCDPSession(page)
-    await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-    const worked = async () =>
-      (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!
-        .value
+    const worked = await workMeter(page)
     const before = await worked()
     if (turn) for (let at = 0; at < 60; at++) await turn(page, at)
     else {

@@ -1,21 +1,22 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
-import { timeTurn } from './lab.bench.ts'
+import { timeTurn, workMeter } from './lab.bench.ts'
 
-/** From the choice of a circuit until its first sweep is on the screen. */
+/** The work from the choice of a circuit until its first sweep is on the screen. */
 const timeCircuit = (id: string) => async (context: BrowserContext) => {
   const app = new App(await context.newPage())
   await app.page.addInitScript('requestIdleCallback = () => 0')
   await app.save('physics', { tab: 'opamp' })
   await app.open('physics')
   await app.screen.locator('.ph-scope[aria-busy=false]').waitFor()
-  return app.screen.getByLabel('Configuración del amplificador').evaluate(async (select, value) => {
-    const began = performance.now()
+  const worked = await workMeter(app.page)
+  const before = await worked()
+  await app.screen.getByLabel('Configuración del amplificador').evaluate(async (select, value) => {
     Object.assign(select, { value }).dispatchEvent(new Event('change', { bubbles: true }))
     do await new Promise(requestAnimationFrame)
     while (document.querySelector('.ph-scope[aria-busy=true]'))
-    return performance.now() - began
   }, id)
+  return 1000 * ((await worked()) - before)
 }
 
 export default {

@@ -18,6 +18,11 @@ test.describe('on a phone', () => {
     await app.press('enter')
     await expect(app.screen.getByText('1,21 V · −1,21 V')).toBeVisible()
     await expect(app.screen.getByText('El slew rate limita')).toBeVisible()
+    const resistor = app.screen.getByRole('button', { name: /^R₁/ })
+    await resistor.tap()
+    await app.keyIn('470R')
+    await app.press('enter')
+    await expect(resistor).toContainText('470 Ω')
   })
 })
 

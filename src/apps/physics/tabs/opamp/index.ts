@@ -28,6 +28,7 @@ import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
 import {
   componentEditor,
   configurationSelect,
+  offerField,
   opAmpModelPanel,
   signalSourcePanels,
   variantControl,
@@ -198,7 +199,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
 
   function pick(picked: ParamKey | number) {
     if (typeof picked === 'string') editor.pick(picked)
-    else sources.children[picked]!.querySelector<HTMLElement>('label:not([hidden]) > input')!.focus()
+    else offerField(sources.children[picked]!.querySelector('label:not([hidden]) > input')!)
   }
 
   /** The circuit has other parts, inputs or channels. */

@@ -152,6 +152,12 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
   })
 }
 
+/** What is typed next replaces the value: 47 after 10k would be read as 10,47k. */
+export function offerField(input: HTMLInputElement): void {
+  input.focus()
+  input.select()
+}
+
 /** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. Volts go from rail to rail. */
 const KINDS = {
   R: ['Ω', 1, 7, true],
@@ -223,7 +229,7 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
     },
     pick(chosen: ParamKey) {
       edit(chosen)
-      field.control!.focus()
+      offerField(field.querySelector('input')!)
     },
   }
 }
