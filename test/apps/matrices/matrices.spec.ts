@@ -134,7 +134,7 @@ test.describe('on a desktop', () => {
     await expect(formulas(pane(app))).toContainText(/\\cos t & - \\sin t\\\\\\sin t & \\cos t/)
     await choose(app, 'Matriz', 'F')
     await choose(app, 'Cálculo', 'eigen')
-    const vectors = pane(app).getByRole('region', { name: 'Autovalores y autovectores de F ()' })
+    const vectors = pane(app).getByRole('region', { name: 'Autovalores y autovectores de F (CAS)' })
     await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2')
   })
 
