@@ -23,9 +23,9 @@ import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult, createOutput, failure } from './output.ts'
 import {
   type ConicsApi,
+  computedTab,
   createConicPlane,
   drawNamedDot,
-  focusFirstField,
   pointField,
   snap,
   tabScreen,
@@ -84,6 +84,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
       ),
     ],
   })
+  const tab = computedTab(el, plane, fields, compute)
   showWays()
 
   function showWays() {
@@ -118,7 +119,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
 
   function changed() {
     api.persist()
-    render()
+    tab.render()
   }
   function compute(isMoving = false) {
     try {
@@ -131,19 +132,8 @@ export function createBuildTab(api: ConicsApi): TgTab {
     }
     plane.redraw()
   }
-  function render() {
-    compute()
-    plane.fit()
-  }
 
-  return {
-    el,
-    render,
-    compute,
-    focusInput: () => focusFirstField(fields),
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
-  }
+  return tab
 }
 
 const TYPES = [

@@ -5,7 +5,7 @@ import { GENERAL_EXAMPLES } from '../examples.ts'
 import { parseConicEquation } from '../toolkit/equation.ts'
 import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult, createOutput, failure } from './output.ts'
-import { type ConicsApi, createConicPlane, focusFirstField, tabScreen } from './parts.ts'
+import { type ConicsApi, computedTab, createConicPlane, tabScreen } from './parts.ts'
 
 /** Any equation of the second degree, classified and drawn. */
 export function createGeneralTab(api: ConicsApi): TgTab {
@@ -38,11 +38,12 @@ export function createGeneralTab(api: ConicsApi): TgTab {
       ),
     ],
   })
+  const tab = computedTab(el, plane, field, compute)
 
   function commit(text: string) {
     section.eq = text
     api.persist()
-    render()
+    tab.render()
   }
   function compute() {
     const read = parseConicEquation(section.eq)
@@ -51,18 +52,9 @@ export function createGeneralTab(api: ConicsApi): TgTab {
     output.show(read.ok ? conicResult(analysis, read.q) : failure(read.error))
     plane.redraw()
   }
-  function render() {
-    compute()
-    plane.fit()
-  }
 
   return {
-    el,
-    render,
-    compute,
-    focusInput: () => focusFirstField(field),
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
+    ...tab,
     menu: () => [
       {
         label: 'Ejemplos',

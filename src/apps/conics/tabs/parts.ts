@@ -6,6 +6,7 @@ import {
   formAndFigure,
   markFault,
   type TgApi,
+  type TgTab,
   tgButton,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
@@ -48,6 +49,26 @@ export function createConicPlane<Handle>(
   const plane = createToolPlane({ style, onStyle: api.persist, pageScroll: true, ...options })
   plane.el.classList.add('tg-tall')
   return plane
+}
+
+/** A tab that Enter computes again, and that also frames its figure whenever it is shown. Typing starts in `fields`. */
+export function computedTab(
+  el: HTMLElement,
+  plane: Pick<ReturnType<typeof createToolPlane>, 'fit' | 'handleKey' | 'destroy'>,
+  fields: Element,
+  compute: () => void,
+) {
+  return {
+    el,
+    render() {
+      compute()
+      plane.fit()
+    },
+    compute,
+    focusInput: () => focusFirstField(fields),
+    handleKey: plane.handleKey,
+    destroy: plane.destroy,
+  } satisfies TgTab
 }
 
 /** A dot with its name, which stands `offset` pixels right of it and below it. */

@@ -19,9 +19,9 @@ import { formatFixed } from '../toolkit/writing.ts'
 import { conicResult, createOutput, failure, headline, type Result } from './output.ts'
 import {
   type ConicsApi,
+  computedTab,
   createConicPlane,
   drawNamedDot,
-  focusFirstField,
   pointText,
   readPoint,
   snap,
@@ -86,6 +86,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
     figure: plane.el,
     details: [output.details, note],
   })
+  const tab = computedTab(el, plane, fields, compute)
   showControls()
 
   function showControls() {
@@ -111,7 +112,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
   function change(changes: Partial<typeof section>) {
     Object.assign(section, changes)
     api.persist()
-    render()
+    tab.render()
   }
   function compute(isMoving = false) {
     const found = isFive() ? throughFive(section.pts) : meet(section.e1, section.e2)
@@ -119,19 +120,8 @@ export function createPointsTab(api: ConicsApi): TgTab {
     output.show(found.result, isMoving)
     plane.redraw()
   }
-  function render() {
-    compute()
-    plane.fit()
-  }
 
-  return {
-    el,
-    render,
-    compute,
-    focusInput: () => focusFirstField(fields),
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
-  }
+  return tab
 }
 
 const MODES = [

@@ -38,9 +38,9 @@ import { formatFixed, formatLineSlopeForm, textToLatex } from '../toolkit/writin
 import { createOutput, failure, headline, type Result } from './output.ts'
 import {
   type ConicsApi,
+  computedTab,
   createConicPlane,
   drawNamedDot,
-  focusFirstField,
   pointField,
   pointText,
   snap,
@@ -92,6 +92,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     figure: plane.el,
     details: [output.details, tgNote('En «Desde un punto», arrastra P o toca el plano para moverlo.')],
   })
+  const tab = computedTab(el, plane, field, compute)
   showControl()
 
   function commit(eq: string) {
@@ -102,7 +103,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     change({ P: snap(x, y) }, () => compute(isMoving))
     point.set(pointText(section.P))
   }
-  function change(changes: Partial<typeof section>, then = render) {
+  function change(changes: Partial<typeof section>, then = tab.render) {
     Object.assign(section, changes)
     api.persist()
     then()
@@ -128,18 +129,9 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     tangents = mode === 'point' ? tangentsFromPoint(q, P) : tangentsWithSlope(q, m)
     return mode === 'point' ? pointResult(q, shape, P, tangents) : slopeResult(m, tangents)
   }
-  function render() {
-    compute()
-    plane.fit()
-  }
 
   return {
-    el,
-    render,
-    compute,
-    focusInput: () => focusFirstField(field),
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
+    ...tab,
     menu: () => [
       {
         label: 'Cónicas de ejemplo',
