@@ -14,6 +14,8 @@ test.each([
   ['max bin1; bin1 + bin2 <= 4; libre bin2', '1,0 | R1 1,1 <= 4 | pos,free'],
   ['Max: Z = x₁/2 – 3x₂/4; s.a. x₁ + x₂ ⩽ 4; x₁ ≥ 0, x₂ ≤ 0', '1/2,-3/4 | R1 1,1 <= 4 | pos,neg'],
   ['min f(a, sa) = a + sa; sujeto a: a >= 0,5; sa >= 1', '1,1 | R1 1,0 >= 1/2; R2 0,1 >= 1 | pos,pos'],
+  ['max 2(x - (y - x))/4; x >= 0.3(x + y + 10)', '1,-1/2 | R1 7/10,-3/10 >= 3 | pos,pos'],
+  ['max z = (3/2)x - (1/2)*(y - x); (x + y)*2 <= (1 + 2)/3', '2,-1/2 | R1 2,2 <= 1 | pos,pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
 ])('reads %s', (text, expected) => {
   const { c, cons, sign } = parseLpModel(text)
@@ -29,6 +31,10 @@ test.each([
   ['max x; x < 4', 'Línea 2: cada restricción necesita un solo'],
   ['max x; x <= 1; x - x <= 3', 'Línea 3: la restricción no tiene variables.'],
   ['max x*y; x <= 1', 'Falta un número tras «*».'],
+  ['max (x + 1)(y + 1); x <= 1', 'Falta un signo + o − cerca de «(y + 1)».'],
+  ['max x(y + 1); x <= 1', 'Falta un signo'],
+  ['max 2(x + y; x <= 1', 'Falta cerrar un paréntesis'],
+  ['max x + y); x <= 1', 'No entiendo «)».'],
   ['max x/0; x <= 1', 'División por cero'],
   ['max x; x + <= 1', 'No entiendo «x +».'],
   ['max x; x >= 0', 'El modelo no tiene restricciones.'],
