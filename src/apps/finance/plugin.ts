@@ -5,6 +5,6 @@ export default {
   name: { es: 'Finanzas' },
   icon: 'Landmark',
   category: 'aplicadas',
-  order: 31,
+  order: 30,
   load: () => import('./index.ts'),
 } satisfies AppPlugin

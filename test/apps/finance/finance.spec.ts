@@ -128,6 +128,17 @@ test.describe('on a desktop', () => {
     await compute(app, { PV: '200000', 'I/Y': '6,000' })
     await expect(answer(app)).not.toContainText('se lee como')
     await expect(answer(app)).toContainText('−1199.10')
+
+    await app.tab('Más')
+    await section(app, 'Divisas')
+    await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4.100\nEUR 0.920')
+    await compute(app, { A: 'COP' })
+    await expect(answer(app)).toContainText(
+      '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4 100.',
+    )
+    await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4 100')
+    await compute(app, { A: 'COP' })
+    await expect(answer(app)).toContainText('410 000.00 COP')
   })
 
   test('only a declining balance is advised to change its rate', async ({ app }) => {
@@ -139,6 +150,8 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('(5500.00) no llega al salvamento.')
     await field(app, 'Método').selectOption('saldo')
     await expect(answer(app)).toContainText('(3276.80) no llega al salvamento: con esta tasa')
+    await compute(app, { 'Costo inicial C': '0' })
+    await expect(answer(app)).toHaveText('El costo debe ser positivo.')
   })
 
   test('a mortgage is exported, and 100 000 payments scroll to their end', async ({ app }) => {

@@ -1,16 +1,17 @@
 import type { DecimalNumber } from './decimal.ts'
-import { entriesOf, parseNumeral } from './numerals.ts'
+import { entriesOf, type Guess, isDoubtful, parseNumeral } from './numerals.ts'
 
 /** By code, in capitals: how much of each currency one unit of the base buys. */
-export type CurrencyRates = Map<string, DecimalNumber>
+export type CurrencyRates = Map<string, { rate: DecimalNumber; guess?: Guess }>
 
-/** Entries such as `EUR 0,92` or `eur = 0.92`. */
+/** Entries such as `EUR 0,92` or `eur = 0.92`. Rates often have three decimals, so `4.100` is read as 4.1: a guess. */
 export function parseCurrencyRates(text: string): CurrencyRates {
   return new Map(
     entriesOf(text).map((entry) => {
       const [, code, written = ''] = /^([^\s\d:=]+)[\s:=]*(.*)$/.exec(entry) ?? []
       const rate = parseNumeral(written)
-      if (code && rate) return [code.toUpperCase(), rate]
+      const guess = isDoubtful(written) ? { written, read: String(rate), isGrouped: false } : undefined
+      if (code && rate) return [code.toUpperCase(), { rate, guess }]
       throw new Error(`La tasa «${entry}» no se entiende. Usa «código tasa», p. ej. «EUR 0.92».`)
     }),
   )
@@ -25,7 +26,7 @@ export function convertCurrency(
   commission: DecimalNumber,
 ) {
   const rateOf = (code: string) => {
-    const rate = rates.get(code)
+    const rate = rates.get(code)?.rate
     if (!rate) throw new Error(code ? `No hay tasa para ${code}.` : 'Falta el código de una moneda.')
     if (rate.lte(0)) throw new Error('Las tasas de cambio deben ser positivas.')
     return rate

@@ -20,13 +20,20 @@ export function withoutGroups(text: string): string {
 
 const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
 
+/** How a numeral with two readings was read: with its mark between thousands, or as the decimal one. */
+export interface Guess {
+  written: string
+  read: string
+  isGrouped: boolean
+}
+
 /**
  * An amount's text without its currency sign, and with a guess for each numeral such as `10,000` or `98.375`, whose
  * mark may be either kind: it groups when a zero ends them, which nobody writes as a third decimal. Whoever uses a
  * guess says so.
  */
 export function settleAmount(text: string) {
-  const guesses: { written: string; read: string; isGrouped: boolean }[] = []
+  const guesses: Guess[] = []
   const settled = text
     .replace(/[$€£¥]/g, '')
     .replace(/(?<!\d[\s'’]|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {

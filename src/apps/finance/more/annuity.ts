@@ -9,18 +9,25 @@ import {
 import type { DecimalNumber } from '../money/decimal.ts'
 import { growthFactor } from '../money/factors.ts'
 import { formatAmount, latexNumber, latexOperand } from '../money/format.ts'
-import { createCashFlowDiagram, type Timeline } from '../parts/diagram.ts'
+import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
 import {
   type Api,
   type Computation,
-  computeRow,
-  createWorksheet,
+  type Field,
   type Outcome,
   optionsOf,
   valuesOf,
 } from '../parts/worksheet.ts'
-import { readCount, readDeferral, seriesTimeline, shiftLatex, TIMINGS } from './series.ts'
+import {
+  createSeriesView,
+  readCount,
+  readDeferral,
+  SERIES_FIELDS,
+  seriesTimeline,
+  shiftLatex,
+  TIMINGS,
+} from './series.ts'
 
 const QUESTIONS = {
   pv: 'Valor presente',
@@ -41,45 +48,25 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const diagram = createCashFlowDiagram('Diagrama de la anualidad')
-  const sheet = createWorksheet(api, record, { schema, compute, draw: diagram.draw })
-  return sheet.view({
-    form: [
-      sheet.form([
-        { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid' },
-        { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
-        { key: 'A', label: 'Cuota A', type: 'number', when: ({ what }) => what !== 'pmt' },
-        { key: 'PV', label: 'Valor presente', type: 'number', when: ({ what }) => what === 'pmt' },
-        { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
-        {
-          key: 'n',
-          label: 'Número de pagos n',
-          type: 'number',
-          size: 'narrow',
-          when: ({ what }) => what !== 'perp',
-        },
-        {
-          key: 'k',
-          label: 'Diferimiento k',
-          type: 'number',
-          size: 'narrow',
-          title: 'Periodos de gracia antes de la anualidad',
-          when: ({ what }) => what !== 'fv',
-        },
-        {
-          key: 'g',
-          label: 'Crecimiento g (%)',
-          type: 'number',
-          size: 'narrow',
-          when: ({ what }) => what === 'perp',
-        },
-      ]),
-      computeRow(sheet.compute),
-    ],
-    figure: diagram.el,
-  })
-}
+export const createView = (api: Api, record: State) =>
+  createSeriesView(api, record, { label: 'Diagrama de la anualidad', fields: FIELDS, schema, compute })
+
+const FIELDS: Field<State>[] = [
+  { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid' },
+  SERIES_FIELDS.type,
+  { key: 'A', label: 'Cuota A', type: 'number', when: ({ what }) => what !== 'pmt' },
+  { key: 'PV', label: 'Valor presente', type: 'number', when: ({ what }) => what === 'pmt' },
+  SERIES_FIELDS.i,
+  { ...SERIES_FIELDS.n, when: ({ what }) => what !== 'perp' },
+  { ...SERIES_FIELDS.k, when: ({ what }) => what !== 'fv' },
+  {
+    key: 'g',
+    label: 'Crecimiento g (%)',
+    type: 'number',
+    size: 'narrow',
+    when: ({ what }) => what === 'perp',
+  },
+]
 
 /** The factors of a formula, written with letters or with values. */
 type Factors = Record<'present' | 'future' | 'shift', string>

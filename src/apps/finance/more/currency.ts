@@ -44,6 +44,10 @@ const FIELDS: Field<State>[] = [
 const compute: Computation<State> = async (record, read) => {
   const rates = await read.text('rates', parseCurrencyRates)
   const [from, to] = [record.from.trim().toUpperCase(), record.to.trim().toUpperCase()]
+  for (const code of [from, to]) {
+    const guess = rates.get(code)?.guess
+    if (guess) read.tell(guess)
+  }
   const amount = await read.amount('amount', 'el monto')
   const commission = await read.rate('fee', 'la comisión', { sign: 'not negative', empty: '0' })
   const { value, rate, fee, fromRate, toRate } = convertCurrency(amount, from, to, rates, commission)

@@ -3,18 +3,25 @@ import { arithmeticGradient, geometricGradient, type Series } from '../money/ann
 import type { DecimalNumber } from '../money/decimal.ts'
 import { growthFactor } from '../money/factors.ts'
 import { formatAmount, latexNumber, latexOperand } from '../money/format.ts'
-import { createCashFlowDiagram, type Timeline } from '../parts/diagram.ts'
+import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
 import {
   type Api,
   type Computation,
-  computeRow,
-  createWorksheet,
+  type Field,
   type Outcome,
   optionsOf,
   valuesOf,
 } from '../parts/worksheet.ts'
-import { readCount, readDeferral, seriesTimeline, shiftLatex, TIMINGS } from './series.ts'
+import {
+  createSeriesView,
+  readCount,
+  readDeferral,
+  SERIES_FIELDS,
+  seriesTimeline,
+  shiftLatex,
+  TIMINGS,
+} from './series.ts'
 
 const KINDS = { aritmetico: 'Aritmético (+G)', geometrico: 'Geométrico (×(1+g))' }
 
@@ -30,26 +37,19 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const diagram = createCashFlowDiagram('Diagrama del gradiente')
-  const sheet = createWorksheet(api, record, { schema, compute, draw: diagram.draw })
-  return sheet.view({
-    form: [
-      sheet.form([
-        { key: 'kind', label: 'Gradiente', type: 'select', options: optionsOf(KINDS), size: 'mid' },
-        { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
-        { key: 'A', label: 'Primer pago A', type: 'number' },
-        { key: 'G', label: 'Incremento G', type: 'number', when: ({ kind }) => kind === 'aritmetico' },
-        { key: 'g', label: 'Crecimiento g (%)', type: 'number', when: ({ kind }) => kind === 'geometrico' },
-        { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
-        { key: 'n', label: 'Número de pagos n', type: 'number', size: 'narrow' },
-        { key: 'k', label: 'Diferimiento k', type: 'number', size: 'narrow' },
-      ]),
-      computeRow(sheet.compute),
-    ],
-    figure: diagram.el,
-  })
-}
+export const createView = (api: Api, record: State) =>
+  createSeriesView(api, record, { label: 'Diagrama del gradiente', fields: FIELDS, schema, compute })
+
+const FIELDS: Field<State>[] = [
+  { key: 'kind', label: 'Gradiente', type: 'select', options: optionsOf(KINDS), size: 'mid' },
+  SERIES_FIELDS.type,
+  { key: 'A', label: 'Primer pago A', type: 'number' },
+  { key: 'G', label: 'Incremento G', type: 'number', when: ({ kind }) => kind === 'aritmetico' },
+  { key: 'g', label: 'Crecimiento g (%)', type: 'number', when: ({ kind }) => kind === 'geometrico' },
+  SERIES_FIELDS.i,
+  SERIES_FIELDS.n,
+  SERIES_FIELDS.k,
+]
 
 const compute: Computation<State, Timeline> = async ({ kind, type }, read) => {
   const A = await read.amount('A', 'el primer pago')

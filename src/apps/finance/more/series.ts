@@ -1,11 +1,47 @@
-/** What annuities and gradients share: when their payments fall. */
+/** What annuities and gradients share: their screen, and when their payments fall. */
 import type { Series } from '../money/annuities.ts'
 import type { DecimalNumber } from '../money/decimal.ts'
 import { latexOperand } from '../money/format.ts'
-import { paymentFlows, type Timeline } from '../parts/diagram.ts'
+import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
+import {
+  type Api,
+  computeRow,
+  createWorksheet,
+  type Field,
+  optionsOf,
+  type WorksheetOptions,
+} from '../parts/worksheet.ts'
 
 export const TIMINGS = { vencida: 'Vencidos', anticipada: 'Anticipados' }
+
+export const SERIES_FIELDS = {
+  type: { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
+  i: { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
+  n: { key: 'n', label: 'Número de pagos n', type: 'number', size: 'narrow' },
+  k: {
+    key: 'k',
+    label: 'Diferimiento k',
+    type: 'number',
+    size: 'narrow',
+    title: 'Periodos de gracia antes de la anualidad',
+  },
+} as const
+
+/** A form over the diagram of its payments, which `label` names. */
+export function createSeriesView<State extends object>(
+  api: Api,
+  record: State,
+  {
+    label,
+    fields,
+    ...options
+  }: WorksheetOptions<State, Timeline> & { label: string; fields: Field<State>[] },
+) {
+  const diagram = createCashFlowDiagram(label)
+  const sheet = createWorksheet(api, record, { ...options, draw: diagram.draw })
+  return sheet.view({ form: [sheet.form(fields), computeRow(sheet.compute)], figure: diagram.el })
+}
 
 export const readCount = (read: Pick<Reader<'n'>, 'whole'>) =>
   read.whole('n', 'El número de pagos', 1, 100_000)

@@ -2,7 +2,7 @@ import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric-fra
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type DecimalNumber, decimal } from '../money/decimal.ts'
 import { checkRate } from '../money/factors.ts'
-import { parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
+import { type Guess, parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 
@@ -21,16 +21,17 @@ export function createReader<Key extends string>(
   inputs: Partial<Record<Key, Element>>,
 ) {
   const doubts = new Set<string>()
+  function tell({ written, read, isGrouped }: Guess) {
+    const [taken, other, advice] = isGrouped
+      ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
+      : ['decimales', 'miles', written.replace(/[.,]/, ' ')]
+    doubts.add(
+      `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`,
+    )
+  }
   function settled(written: string) {
     const { text, guesses } = settleAmount(written)
-    for (const { written, read, isGrouped } of guesses) {
-      const [taken, other, advice] = isGrouped
-        ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
-        : ['decimales', 'miles', read.replace('.', ' ')]
-      doubts.add(
-        `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`,
-      )
-    }
+    for (const guess of guesses) tell(guess)
     return text
   }
 
@@ -41,7 +42,7 @@ export function createReader<Key extends string>(
   const percentIn = async (written: string, name: string, demands?: Demands) =>
     (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
   const rateIn = async (written: string, name: string, demands?: Demands) =>
-    checkRate(await percentIn(written, name, demands), name[0]!.toUpperCase() + name.slice(1))
+    checkRate(await percentIn(written, name, demands), capitalized(name))
   /** `name` begins a sentence. */
   async function wholeIn(written: string, name: string, min: number, max: number) {
     if (!written.trim()) throw new Error(`Falta ${name[0]!.toLowerCase()}${name.slice(1)}.`)
@@ -58,6 +59,7 @@ export function createReader<Key extends string>(
   return {
     /** How the numerals that have two readings were read. */
     doubts,
+    tell,
     text,
     amountIn,
     wholeIn,
@@ -101,10 +103,19 @@ async function readDecimalField(
   const value =
     parseNumeral(written) ?? parseQuotient(written) ?? (await evaluate(ctx, withoutGroups(written)))
   if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${written}» no es un número válido.`)
-  if (sign === 'positive' && value.lte(0)) throw new Error(`Revisa ${name}: hace falta un número positivo.`)
-  if (sign && value.lt(0)) throw new Error(`Revisa ${name}: no se admite un número negativo.`)
+  if (sign && (sign === 'positive' ? value.lte(0) : value.lt(0))) throw new Error(signRefusal(name, sign))
   return value
 }
+
+/** Its verb and adjective agree with the article of `name`. */
+function signRefusal(name: string, sign: Demands['sign']) {
+  const ending = /^l(as?|os) /.exec(name)?.[1] ?? 'o'
+  const plural = ending.endsWith('s') ? 'n' : ''
+  const demand = sign === 'positive' ? `debe${plural} ser positiv` : `no puede${plural} ser negativ`
+  return `${capitalized(name)} ${demand}${ending}.`
+}
+
+const capitalized = (name: string) => name[0]!.toUpperCase() + name.slice(1)
 
 function parseQuotient(text: string) {
   const [above, below, ...more] = text.split('/').map(parseNumeral)

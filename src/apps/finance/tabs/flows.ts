@@ -99,6 +99,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
       ]),
       verdict(npv),
       irr.warning && nxBox('warn', irr.warning),
+      !mirr && nxBox('warn', 'La TIRM necesita flujos negativos y positivos.'),
     ],
     steps: projectSteps(flows, rates, evaluation),
     table: nxTable(['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows, {
