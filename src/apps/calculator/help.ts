@@ -14,6 +14,7 @@ export default {
   shortcuts: [
     ['enter', 'Calcula la línea, o escribe en ella lo que está elegido.'],
     ['▲ ▼', 'Recorre el historial.'],
+    ['▲, tab', 'Va a «Ver pasos» de la línea elegida: enter los abre y ▲ ▼ los recorren.'],
     ['S⇔D', 'Pasa el resultado de exacto a decimal y al revés.'],
     ['ans', 'Escribe el último resultado.'],
     ['var', 'Muestra las variables guardadas.'],

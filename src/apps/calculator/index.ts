@@ -1,6 +1,7 @@
 import './style.css'
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
+import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {
   applyMathFieldBehavior,
@@ -323,6 +324,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     if (early) return early.push(key) > 0
     if (operations?.form.isOpen()) return operations.form.onKey(key)
     if (menu.isOpen()) return menu.onKey(key)
+    if (walkRowButtons(history.el, history.chosenRow(), key, () => field.focus())) return true
     const { action } = key
     if (selection && (action === 'left' || action === 'right')) {
       choose({ ...selection, part: action === 'left' ? 'expr' : 'res' })

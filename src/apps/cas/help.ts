@@ -14,6 +14,10 @@ export default {
   shortcuts: [
     ['enter', 'Calcula la línea, o copia en ella lo que está elegido.'],
     ['▲ ▼', 'Recorre las entradas y sus resultados.'],
+    [
+      '▲, tab',
+      'Va a los botones de la respuesta elegida (pasos, graficar, cancelar…): las flechas los recorren.',
+    ],
     ['menu', 'Abre los comandos.'],
     ['var', 'Muestra las definiciones.'],
     ['S⇔D', 'Cambia entre valores exactos y decimales.'],

@@ -1,6 +1,7 @@
 import './style.css'
 import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
 import { casTextToPlain } from '../../engines/text/command-bridge.ts'
+import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import type { EngineStatus } from '../../shell/bus.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -288,6 +289,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
 
   function onKey(key: KeyEvent): boolean {
     if (overlays.isOpen()) return overlays.handleKey(key)
+    if (walkRowButtons(view.el, view.chosenRow(), key, () => line.focus())) return true
     switch (key.action) {
       case 'menu':
         openMenu()

@@ -101,6 +101,15 @@ test('typed commands, calculus signs and counts are answered with their steps', 
   await expect(row.locator('details[open] p')).toBeVisible()
 })
 
+test('the steps and their reasons are opened with the keypad, and the next key writes again', async () => {
+  await calc.press('shift lim 5 down 2 enter')
+  await calc.expectLast('10')
+  await calc.press('up tab ok down ok')
+  await expect(calc.rows.locator('details[open] p')).toContainText('Número de grupos')
+  await calc.press('7 enter')
+  await calc.expectLast('7')
+})
+
 test('a long integral fills its own row, and what is computed meanwhile stays the last answer', async () => {
   await calc.enter('\\int_0^1x^3\\ln\\left(x\\right)\\,dx')
   await calc.enter('2+2')

@@ -131,6 +131,20 @@ test('an integral written as in a book is answered with its steps, and each step
   await expect(steps.last().locator('annotation')).toContainText('+ C')
 })
 
+test('the keypad reaches the steps of an answer, their reasons and its buttons', async ({ notebook }) => {
+  await notebook.openIt()
+  await notebook.press('ddx x sq enter')
+  const entry = notebook.entry(0)
+  await expect(entry).toHaveAttribute('data-status', 'done')
+  await notebook.press('up tab ok down down ok')
+  await expect(entry.locator('details[open] p')).toBeVisible()
+  await notebook.press('up left')
+  await expect(entry.getByRole('button', { name: 'Borrar línea' })).toBeFocused()
+  await notebook.press('ok')
+  await expect(entry).toHaveCount(0)
+  await expect(notebook.line).toBeFocused()
+})
+
 test('a calculation is cancelled while SymPy loads and while it runs; the next line is answered', async ({
   notebook,
 }) => {

@@ -151,7 +151,7 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   const readOn = (direction: 1 | -1) =>
     selectedRow ? scrollThrough(el, selectedRow, direction) : direction > 0 && scrollPane(el, 1)
 
-  return { el, render, scrollToEnd, readOn }
+  return { el, render, scrollToEnd, readOn, chosenRow: () => selectedRow }
 }
 
 export type CalcHistoryView = ReturnType<typeof createCalcHistoryView>

@@ -147,6 +147,7 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     render,
     select,
     readOn,
+    chosenRow: () => selected?.closest('.nb-entry'),
     update: (entry: CasEntry) => cells.get(entry)?.update(),
     revealSteps: (entry: CasEntry) =>
       cells.get(entry)?.el.querySelector('.steps')?.scrollIntoView({ block: 'start' }),

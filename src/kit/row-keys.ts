@@ -1,0 +1,31 @@
+import type { KeyEvent } from '../shell/keys/model.ts'
+import { applyDpad } from './frames/d-pad.ts'
+import { goTo, isReachable } from './frames/focus.ts'
+
+/**
+ * The keypad's way to the buttons in a list of answers, and through them to the worked steps. Tab goes to the first
+ * button of the chosen row; there the d-pad walks and Enter presses. Tab and Esc `leave` for the input line; so does
+ * every other key, which is then left to the caller.
+ */
+export function walkRowButtons(
+  list: HTMLElement,
+  chosen: Element | null | undefined,
+  key: KeyEvent,
+  leave: () => void,
+): boolean {
+  const isWalking = () =>
+    list.contains(document.activeElement) && document.activeElement!.matches('[data-walked]')
+  if (!isWalking()) {
+    const first = key.action === 'tab' && [...(chosen?.querySelectorAll('button') ?? [])].find(isReachable)
+    if (first) goTo(first)
+    return Boolean(first)
+  }
+  if (!applyDpad(list, key)) {
+    if (key.action === 'left' || key.action === 'right') return true
+    leave()
+    return key.action === 'tab' || key.action === 'esc'
+  }
+  // The button may have gone with its row.
+  if (document.activeElement === document.body) leave()
+  return true
+}
