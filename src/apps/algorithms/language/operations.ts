@@ -123,7 +123,11 @@ function remainder(a: number, b: number): number {
   if (Math.abs(a) > Number.MAX_SAFE_INTEGER) {
     fail(`${valueToText(a)} tiene más cifras de las que se guardan (unas 16): su resto no sería exacto.`)
   }
-  if (!Number.isInteger(a) || !Number.isInteger(b)) return Number.NaN
+  if (!Number.isInteger(a) || !Number.isInteger(b)) {
+    // 0.1 goes into 0.3 three times but for the last digits, and nothing remains.
+    const times = rounding((x) => x)(a / b)
+    return times && Number.isInteger(times) ? 0 : Number.NaN
+  }
   const rest = a % b
   return rest && rest < 0 !== b < 0 ? rest + b : rest + 0
 }

@@ -49,7 +49,13 @@ export function fromDegrees(angle: Fragment, context: Translation): Fragment {
   return context.angle === 'deg' ? angle : scaled(angle, 10, 9)
 }
 
-const remainder = (a: Fragment, b: Fragment) => binary(a, '%', b, Level.product, numericKind(a, b))
+function remainder(a: Fragment, b: Fragment, context: Translation): Fragment {
+  if (/\d\.\d/.test(b.text))
+    context.note(
+      'En un resto, la calculadora perdona el error de redondeo (0.3 mod 0.1 = 0); Python no (da 0.0999…).',
+    )
+  return binary(a, '%', b, Level.product, numericKind(a, b))
+}
 
 /** The kind of a sum or product. */
 export function numericKind(a: Fragment, b: Fragment): Kind {
@@ -209,7 +215,7 @@ const RULES: Record<string, Rule> = {
     /^\d*\.\d+$/.test(n.text)
       ? fromModule(context, 'math.gamma', [binary(n, '+', ONE, Level.sum, 'num')])
       : fromModule(context, 'math.factorial', [whole(n)], 'int'),
-  mod: (context, a, b) => listOperation('mod', [a, b], context) ?? remainder(a, b),
+  mod: (context, a, b) => listOperation('mod', [a, b], context) ?? remainder(a, b, context),
   size: (_, m) => fragment(`[len(${m.text})${m.kind === 'matrix' ? `, len(${atom(m)}[0])` : ''}]`, 'list'),
   abs(context, x) {
     if (x.kind === 'set') return called('len', [x], 'int')
