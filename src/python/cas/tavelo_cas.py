@@ -88,15 +88,7 @@ def answer(request):
 
 def find(module, function):
     """The function that answers an operation; a module is imported when it is first asked."""
-    try:
-        found = getattr(importlib.import_module(module), function, None)
-    except ModuleNotFoundError as problem:
-        if problem.name != module:
-            raise
-        found = None
-    if found is None:
-        raise UserError('Esta operación todavía no está disponible.')
-    return found
+    return getattr(importlib.import_module(module), function)
 
 
 def _finite(value):

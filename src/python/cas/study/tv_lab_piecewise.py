@@ -67,7 +67,7 @@ def _join(c, left, right, side):
         step(
             f'Continua {where}' if kind == 'continua' else f'Discontinuidad {kind} {where}',
             rf'\lim_{{x\to {shown(c)}}} f(x) = {value_line(c, value)}' if kind == 'continua' else rf'\text{{{kind}}}',
-            why,
+            'Se cumplen las tres condiciones de continuidad.' if kind == 'continua' else why,
         ),
     ]
     if value is not None:
@@ -76,8 +76,8 @@ def _join(c, left, right, side):
             f"f'_{way}({shown(c)})" + (r'\ \text{no existe}' if slope in (None, nan) else f' {is_(slope)}')
             for way, slope in zip('-+', slopes)
         ]
-        why = 'Son los límites de (f(a + h) − f(a))/h cuando h → 0, con el tramo de cada lado.'
-        steps.append(step('Derivadas laterales', rows(*lines), why))
+        quotient = r"f'_{\pm}(a) = \lim_{h\to 0^{\pm}}\frac{f(a+h)-f(a)}{h}"
+        steps.append(step('Derivadas laterales', rows(quotient, *lines), 'Cociente incremental con el tramo de cada lado.'))
     if kind == 'continua':
         verdict, label = _derivability(c, *slopes, where)
     else:

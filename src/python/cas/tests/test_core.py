@@ -1,6 +1,7 @@
 import unittest
 
 from asking import ask, titles
+from tavelo_cas import OPERATIONS, find
 from tv_core import UserError, parse, read_ode, same_value, steps_ending_in, sym, to_latex, to_text, value_at
 from tv_patience import within
 
@@ -217,6 +218,11 @@ class Answering(unittest.TestCase):
         self.assertEqual(steps_ending_in(steps, 'x + 1'), steps)
         self.assertEqual(steps_ending_in(steps, 'x + 2'), [])
         self.assertEqual(steps_ending_in(steps, '1'), [])  # only a part of it
+
+    def test_every_operation_has_its_function(self):
+        for operation, module in OPERATIONS.items():
+            with self.subTest(operation):
+                self.assertTrue(callable(find(module, f'op_{operation}')))
 
     def test_unknown_operations(self):
         self.assertEqual(ask('ping')['sympy'][:2], '1.')
