@@ -25,6 +25,7 @@ export function walkRowButtons(
     leave()
     return key.action === 'tab' || key.action === 'esc'
   }
+  if (key.action === 'enter') document.activeElement?.closest('details')?.scrollIntoView({ block: 'nearest' })
   // The button may have gone with its row.
   if (document.activeElement === document.body) leave()
   return true

@@ -106,6 +106,7 @@ test('the steps and their reasons are opened with the keypad, and the next key w
   await calc.expectLast('10')
   await calc.press('up tab ok down ok')
   await expect(calc.rows.locator('details[open] p')).toContainText('Número de grupos')
+  await expect(calc.rows.locator('details[open] p')).toBeInViewport()
   await calc.press('7 enter')
   await calc.expectLast('7')
 })
