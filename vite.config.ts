@@ -39,7 +39,7 @@ export default defineConfig({
       registerType: 'prompt',
       injectRegister: false,
       workbox: {
-        globPatterns: ['**/*.{js,css,html,svg,woff2}', 'python/manifest.json'],
+        globPatterns: ['**/*.{js,css,html,svg,woff2,wav,mp3}', 'python/manifest.json'],
         clientsClaim: true, // the page that has fetched the copy works without a connection too
         maximumFileSizeToCacheInBytes: 5e6,
         // The embedded Python is too large for the list above; the page fetches it into this cache (shell/service-worker.ts).

@@ -36,7 +36,7 @@ function settleExam(): boolean {
 function start() {
   for (const plugin of Object.values(plugins).sort((a, b) => a.order - b.order)) appRegistry.register(plugin)
   setCatalogLoaders(catalogs)
-  setHelpSources(help)
+  setHelpSources(help, () => import('./video/index.ts'))
   applyExamPolicy(appRegistry, engineManager)
   followExamOfOtherTabs()
   watchSaving()

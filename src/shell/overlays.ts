@@ -159,7 +159,8 @@ function focusables(root: HTMLElement): HTMLElement[] {
   )
 }
 
-function cycleFocus(root: HTMLElement, by: 1 | -1) {
+/** Gives the focus to the next control inside `root`, or to the previous one, round and round. */
+export function cycleFocus(root: HTMLElement, by: 1 | -1): void {
   const all = focusables(root)
   const at = all.indexOf(document.activeElement as HTMLElement)
   const next = at < 0 ? all.at(by > 0 ? 0 : -1) : all[(at + by + all.length) % all.length]

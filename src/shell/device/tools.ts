@@ -1,10 +1,10 @@
 import { applyTheme, currentSettings, type Settings, THEMES } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
+import { isFullscreen, toggleFullscreen } from '../ui/fullscreen.ts'
 import {
   type IconNode,
   iconButton,
-  iconElement,
   iconFullscreen,
   iconFullscreenExit,
   iconKeyboard,
@@ -18,6 +18,7 @@ import {
   iconPalette,
   iconPhone,
   iconSettings,
+  showOn,
 } from '../ui/icons.ts'
 import { toast } from '../ui/toast.ts'
 
@@ -110,12 +111,6 @@ function modeAfter(mode: KeypadMode) {
   return KEYPAD_MODES[(index + 1) % KEYPAD_MODES.length]!
 }
 
-function showOn(button: HTMLButtonElement, icon: IconNode, title: string) {
-  button.replaceChildren(iconElement(icon))
-  button.title = title
-  button.ariaLabel = title
-}
-
 function createThemeMenu(): [HTMLElement, HTMLElement] {
   const items = THEMES.map(({ id, name }) => {
     const choose = () => {
@@ -168,33 +163,14 @@ function createThemeMenu(): [HTMLElement, HTMLElement] {
   return [button, menu]
 }
 
-/** Older browsers know full screen under a name of their own. */
-type PrefixedDocument = Document & {
-  webkitFullscreenElement?: Element
-  webkitExitFullscreen?: () => Promise<void>
-}
-type PrefixedElement = HTMLElement & { webkitRequestFullscreen?: () => Promise<void> }
-
 function createFullscreenButton(): HTMLElement {
-  const page: PrefixedDocument = document
-  const root: PrefixedElement = document.documentElement
-  const isFull = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
   const button = iconButton(iconFullscreen, translate('shell.fullscreen'), { className: '' })
-
   button.addEventListener('click', async () => {
-    const change = isFull()
-      ? (page.exitFullscreen ?? page.webkitExitFullscreen)?.bind(page)
-      : (root.requestFullscreen ?? root.webkitRequestFullscreen)?.bind(root)
-    try {
-      if (!change) throw new Error('full screen is missing')
-      await change()
-    } catch {
-      toast(translate('shell.fullscreenNA'))
-    }
+    if (!(await toggleFullscreen(document.documentElement))) toast(translate('shell.fullscreenNA'))
   })
   for (const type of ['fullscreenchange', 'webkitfullscreenchange']) {
     document.addEventListener(type, () =>
-      isFull()
+      isFullscreen()
         ? showOn(button, iconFullscreenExit, translate('shell.fullscreenExit'))
         : showOn(button, iconFullscreen, translate('shell.fullscreen')),
     )

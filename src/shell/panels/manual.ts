@@ -5,7 +5,7 @@ import { VERSION } from '../version.ts'
 import { scrollWithArrows } from './help.ts'
 import { AUTHORSHIP, CREDITS, MANUAL_TEXTS } from './manual-texts.ts'
 import { renderMiniMarkdown } from './markdown.ts'
-import type { TutorialChapter, TutorialOptions } from './tutorial.ts'
+import { formatFilmTime, type TutorialChapter, type TutorialOptions } from './tutorial.ts'
 
 export interface ManualServices {
   overlays: OverlayStack
@@ -68,14 +68,17 @@ export function renderChapterList(
   load().then(
     (chapters) =>
       list.replaceChildren(
-        ...chapters.map(({ n, ch, inicio }) => {
-          const time = `${Math.floor(inicio / 60)}:${String(Math.floor(inicio % 60)).padStart(2, '0')}`
-          return h(
+        ...chapters.map(({ n, ch, inicio }) =>
+          h(
             'li',
             {},
-            h('button.btn', { type: 'button', onclick: () => open({ capitulo: n }) }, `${ch} · ${time}`),
-          )
-        }),
+            h(
+              'button.btn',
+              { type: 'button', onclick: () => open({ capitulo: n }) },
+              `${ch} · ${formatFilmTime(inicio)}`,
+            ),
+          ),
+        ),
       ),
     () => list.replaceChildren(h('li', {}, 'No se pudo cargar la lista de capítulos.')),
   )

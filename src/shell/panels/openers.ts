@@ -29,10 +29,10 @@ export type Panels = ReturnType<typeof createPanels>
 
 /** The apps' help texts by the path of their file, `…/apps/<id>/help.ts`. */
 let helpLoaders: Record<string, () => Promise<AppHelp>> = {}
-let loadTutorial: LoadTutorial = () => Promise.reject(new Error('there is no tutorial yet'))
+let loadTutorial: LoadTutorial = () => Promise.reject(new Error('the tutorial has no loader'))
 
 /** Called once at start, by the only module that knows the app folders and the tutorial. */
-export function setHelpSources(help: typeof helpLoaders, tutorial: LoadTutorial = loadTutorial): void {
+export function setHelpSources(help: typeof helpLoaders, tutorial: LoadTutorial): void {
   helpLoaders = help
   loadTutorial = tutorial
 }
@@ -84,7 +84,8 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
     try {
       tutorial = await loadTutorial()
       await tutorial.abrirVideo(options)
-    } catch {
+    } catch (error) {
+      console.error('[shell] tutorial:', error)
       toast('No se pudo abrir el video tutorial.', 'error')
     }
   }

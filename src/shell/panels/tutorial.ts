@@ -20,3 +20,8 @@ export interface TutorialOptions {
 }
 
 export type LoadTutorial = () => Promise<Tutorial>
+
+/** Minutes and seconds, both cut short: 75.9 is 1:15. */
+export function formatFilmTime(seconds: number): string {
+  return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
+}

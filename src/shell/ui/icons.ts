@@ -205,3 +205,10 @@ export function iconButton(
     iconElement(node),
   )
 }
+
+/** Gives an icon button another icon and title. */
+export function showOn(button: HTMLButtonElement, icon: IconNode, title: string): void {
+  button.replaceChildren(iconElement(icon))
+  button.title = title
+  button.ariaLabel = title
+}

@@ -1,0 +1,176 @@
+import './style.css'
+import type { MathfieldElement } from 'mathlive'
+import { createStorageAccess } from '../../shell/storage.ts'
+import { ElementBuilder as h, hideElement } from '../../shell/ui/dom.ts'
+import { isFullscreen, toggleFullscreen } from '../../shell/ui/fullscreen.ts'
+import type { Narrator } from '../narration/narrator.ts'
+import { createChapterList } from './chapter-list.ts'
+import { createControls } from './controls.ts'
+import { createTapReader, watchMoves } from './gestures.ts'
+import { createHeader, isOnButton, type PlayerMode, type PlayerWindow } from './header.ts'
+import { createPlayerKeys } from './keys.ts'
+import { type Film, Playback } from './playback.ts'
+import { readPlayerState, writePlayerState } from './saved-state.ts'
+import { createScene } from './scene.ts'
+
+export type Player = ReturnType<typeof createPlayer>
+
+const CONTROLS_STAY_MS = 3000
+
+/** The window in which the film plays. It stays in the page, hidden and idle while it is closed. */
+export function createPlayer(film: Film, narrator: Narrator) {
+  let isOpen = false
+  let mode: PlayerMode = 'grande'
+  /** What had the focus outside, and gets it back. */
+  let previous: Element | null = null
+  let frame: number | undefined
+  let lastTick: number | undefined
+  let shownChapter = -1
+  let controlsTimer: ReturnType<typeof setTimeout> | undefined
+
+  const storage = createStorageAccess()
+  const playback: Playback = new Playback(film, narrator, readPlayerState(storage), {
+    onChange: showChoices,
+    onSentence: (isHeard) => scene.notice.show(!isHeard),
+    save: (state) => writePlayerState(storage, state),
+  })
+  const playerWindow: PlayerWindow = { mode: () => mode, setMode: setPlayerMode, close: closePlayer }
+  const header = createHeader(playback, playerWindow)
+  const scene = createScene(film, playback, renderPlayerFrame)
+  const controls = createControls(film, playback, () => toggleFullscreen(scene.el))
+  const chapters = createChapterList(film, (index) => playback.playChapter(index))
+  const panel = h(
+    'section.vt',
+    { role: 'dialog', 'aria-labelledby': 'vt-titulo', tabindex: -1, dataset: { esquina: 'arriba izq' } },
+    header.el,
+    h('.vt-cuerpo', {}, h('.vt-video', {}, scene.el, controls.el), chapters.el),
+  )
+  const root = h('.vt-raiz', { hidden: true }, h('.vt-velo', { onclick: closePlayer }), panel)
+  document.body.append(root)
+
+  const isBig = () => isOpen && mode === 'grande'
+  const wasDragged = watchMoves(panel, header.el, scene.el, playerWindow)
+  const taps = createTapReader(
+    scene.el,
+    () => (root.classList.contains('sin-controles') ? showControls() : playback.toggle()),
+    scene.skipBy,
+  )
+  const handleKey = createPlayerKeys(panel, playback, playerWindow, scene.skipBy)
+
+  scene.el.addEventListener('click', (event) => {
+    if (isOnButton(event) || wasDragged()) return
+    if (mode === 'mini') setPlayerMode('grande')
+    else taps.read(event)
+  })
+  for (const type of ['pointerdown', 'focusin']) controls.el.addEventListener(type, showControls)
+  document.addEventListener('keydown', (event) => isOpen && handleKey(event))
+  document.addEventListener(
+    'visibilitychange',
+    () => document.hidden && playback.isPlaying && playback.pause(),
+  )
+  addEventListener('popstate', () => {
+    if (!isBig()) return closePlayer()
+    setPlayerMode('mini')
+    enterHistory()
+  })
+
+  /** Shows the big player; with a chapter's index, playing from there. */
+  function open(chapter?: number) {
+    if (!isOpen) {
+      isOpen = true
+      root.hidden = false
+      enterHistory()
+      playback.begin()
+    }
+    setPlayerMode('grande')
+    if (chapter !== undefined) playback.playChapter(chapter)
+  }
+
+  function closePlayer() {
+    if (!isOpen) return
+    isOpen = false
+    taps.cancel()
+    playback.pause()
+    returnFocus()
+    hideElement(root)
+    if (isFullscreen()) toggleFullscreen(scene.el)
+    if (history.state?.vt) history.back()
+  }
+
+  function setPlayerMode(next: PlayerMode) {
+    const wasBig = mode === 'grande'
+    mode = next
+    root.dataset.modo = mode
+    panel.ariaModal = String(mode === 'grande')
+    showChoices()
+    scene.measure()
+    if (mode === 'grande') takeFocus()
+    // The player is made small in order to type, but whoever walks its buttons with the keyboard stays among them.
+    else if (wasBig && !header.el.querySelector(':focus-visible')) returnFocus()
+  }
+
+  function takeFocus() {
+    const focused = document.activeElement
+    if (panel.contains(focused) && focused?.checkVisibility()) return
+    // After a panel has closed, a formula field holds the focus a moment before the browser knows.
+    const field = [...document.querySelectorAll<MathfieldElement>('math-field')].find((el) => el.hasFocus())
+    if (!panel.contains(focused)) previous = field ?? focused
+    ;(playback.isPlaying ? panel : scene.play).focus({ preventScroll: true })
+  }
+
+  function returnFocus() {
+    const focused = document.activeElement
+    if (!(focused instanceof HTMLElement && panel.contains(focused))) return
+    focused.blur()
+    if (previous instanceof HTMLElement && previous.checkVisibility()) previous.focus({ preventScroll: true })
+  }
+
+  function showChoices() {
+    if (playback.isPlaying && document.activeElement === scene.play) panel.focus({ preventScroll: true })
+    scene.play.hidden = playback.isPlaying
+    root.classList.toggle('sin-capitulos', !playback.state.caps)
+    document.body.classList.toggle('vt-modal-abierto', isBig())
+    header.showChoices()
+    controls.showChoices()
+    showControls()
+    if (isOpen && frame === undefined) frame = requestAnimationFrame(playerTick)
+  }
+
+  /** On a touch screen the controls step back while the film plays. */
+  function showControls() {
+    root.classList.remove('sin-controles')
+    clearTimeout(controlsTimer)
+    if (!playback.isPlaying || !matchMedia('(pointer: coarse)').matches) return
+    controlsTimer = setTimeout(() => root.classList.add('sin-controles'), CONTROLS_STAY_MS)
+  }
+
+  /** One frame after each change, and one after another while the film plays. */
+  function playerTick(now: number) {
+    playback.advance((now - (lastTick ?? now)) / 1000)
+    renderPlayerFrame()
+    lastTick = playback.isPlaying ? now : undefined
+    frame = playback.isPlaying ? requestAnimationFrame(playerTick) : undefined
+  }
+
+  function renderPlayerFrame() {
+    if (!isOpen) return
+    scene.paint(mode)
+    controls.showTime()
+    const { i, sc } = film.ubicar(playback.state.t)
+    if (i === shownChapter) return
+    shownChapter = i
+    header.showChapter(i, sc.ch)
+    chapters.showChapter(i)
+  }
+
+  return { open, isBig }
+}
+
+/** An entry of the player's own, so that the back button acts on the player and not on the page. */
+function enterHistory() {
+  try {
+    history.pushState({ vt: 1 }, '')
+  } catch {
+    // The player has buttons for the same.
+  }
+}
