@@ -83,23 +83,36 @@ export const DEVICE_COLORS = {
   camara: '#2c3340',
 }
 
-export const KEY_KIND_COLORS: Partial<Record<KeyDef['kind'], string>> = {
-  num: DEVICE_COLORS.tNum,
-  op: DEVICE_COLORS.tOp,
-  fn: DEVICE_COLORS.tFn,
-  enter: DEVICE_COLORS.igual,
+/** The role that colours each kind of key; any other kind is a `tSys`. */
+export const KEY_KIND_COLORS: Partial<Record<KeyDef['kind'], 'tNum' | 'tOp' | 'tFn' | 'igual'>> = {
+  num: 'tNum',
+  op: 'tOp',
+  fn: 'tFn',
+  enter: 'igual',
+}
+
+/** Paints mock-ups in another theme's colours. */
+export function withDeviceColors(colors: Partial<typeof DEVICE_COLORS>, paint: () => void): void {
+  const usual = { ...DEVICE_COLORS }
+  Object.assign(DEVICE_COLORS, colors)
+  try {
+    paint()
+  } finally {
+    Object.assign(DEVICE_COLORS, usual)
+  }
 }
 
 /** The rainbow, from red to violet. */
 export const RAYOS = ['#ff6b6b', '#f2a541', '#f5d95a', '#5fd68b', '#4fb4f0', '#b48cf2'] as const
 
-/** Text in `matI` is slanted by itself. The last three are the typesetter's own. */
+/** Text in `matI` is slanted by itself. The last four are the typesetter's own. */
 export const FUENTES = {
   ui: '"IBM Plex Sans Variable", KaTeX_Main, sans-serif',
   mono: '"IBM Plex Mono", "IBM Plex Sans Variable", KaTeX_Main, monospace',
   mat: 'KaTeX_Main, "IBM Plex Sans Variable", serif',
   matI: 'KaTeX_Math, KaTeX_Main, serif',
   matBig: 'KaTeX_Size2, KaTeX_Main, serif',
+  matHuge: 'KaTeX_Size4, KaTeX_Main, serif',
   matScript: 'KaTeX_Caligraphic, serif',
   matDouble: 'KaTeX_AMS, serif',
 }
