@@ -70,7 +70,7 @@ export const probes = {
     const { inicio, dur, beats, k } = choose(name)
     const instants = asked.length
       ? asked
-      : beats.flatMap((_, beat) => [0.4, 0.92].map((frac) => [beat, frac]))
+      : beats.flatMap((_, beat) => [0.45, 0.92].map((frac) => [beat, frac]))
     const columns = instants.length > 2 ? 2 : 1
     const [w, h] = columns === 1 ? [1280, 720] : [960, 540]
     const sheet = newContext(columns * (w + 4), Math.ceil(instants.length / columns) * (h + 4))

@@ -22,7 +22,7 @@ export interface CalcScreenState extends NotebookState {
 export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}) {
   const [x, y, w, h] = rect
   const { ents = [], pModo = 0, angulo = 'RAD', vars = [] } = state
-  const [angle, modo, digits] = rowOf(ctx, x + 6, y + 21, [angulo, 'EXACTO', 'NORM 12'], 15, 1.3, 0) as [
+  const [angle, modo, digits] = rowOf(ctx, x + 6, y + 21, [angulo, 'EXACTO', 'NORM 12'], 15, 1.1, 8) as [
     Rect,
     Rect,
     Rect,
@@ -74,7 +74,7 @@ export interface CasScreenState extends NotebookState {
 export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) {
   const [x, y, w] = rect
   const { pModo = 0, listo = true, abierto } = state
-  const labels = ['Comandos', 'Definiciones', pModo < 0.5 ? 'Exacto' : 'Aprox']
+  const labels = ['Comandos', 'Definiciones', pModo < 0.5 ? 'Exacto' : 'Decimal']
   const [comandos, definiciones, modo] = rowOf(ctx, x + 6, y + 21, labels, 15, 1.4, 0) as [Rect, Rect, Rect]
   if (abierto)
     vtBox(ctx, ...(abierto === 'Comandos' ? comandos : definiciones), { r: 7, fill: D.acentoSuave })

@@ -54,7 +54,8 @@ export function vtHomeScreen(
 ) {
   const [x, y, w, h] = rect
   const unit = w / columnas
-  const size = 0.135 * unit
+  // A wide screen has room for every chip; on a narrow one the row runs out of sight, as the real one does.
+  const size = columnas > 5 ? w / 66 : 0.135 * unit
   const top = y + 3.4 * size
   const hits = { chips: {} as Record<string, Rect>, tiles: {} as Record<string, Rect> }
 
