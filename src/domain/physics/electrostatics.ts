@@ -126,9 +126,11 @@ export function sampleChargeGrid(charges: readonly PointCharge[], box: Box, nx: 
     let potential = 0
     let Ex = 0
     let Ey = 0
+    const nodeX = xs[node % nx]!
+    const nodeY = ys[Math.floor(node / nx)]!
     for (const { q, x, y } of charges) {
-      const dx = xs[node % nx]! - x
-      const dy = ys[Math.floor(node / nx)]! - y
+      const dx = nodeX - x
+      const dy = nodeY - y
       const squared = dx * dx + dy * dy
       const share = (coulombK * q) / Math.sqrt(squared)
       potential += share

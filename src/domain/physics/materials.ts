@@ -1,7 +1,9 @@
 /*
  * Typical values at 20 °C and 1 atm, from no one source. Those of the elements (but for specific and latent heats and n)
  * were compared with the table of pymatgen 2022.11, and the thermal ones of water, ice, steam, sea water and air with
- * the formulations of the package iapws 1.5. The rest are the usual round figures, and were compared with nothing.
+ * the formulations of the package iapws 1.5. The specific and latent heats of the elements, salt, ethanol and glycerine
+ * agree within 5 % with the package chemicals 1.5, and the gases and ethanol within 3 % with CoolProp 8. The rest (alloys,
+ * minerals, mixtures, building materials, woods and polymers) are the usual round figures, and were compared with nothing.
  */
 
 /** `short` heads a column, `note` says how to read it. */

@@ -1,6 +1,7 @@
 /**
  * A small table of typical values: each row has a value for each column. Those of water, sea water and air agree with
- * the package iapws 1.5; the rest are the usual figures of textbooks, and were compared with nothing.
+ * the package iapws 1.5; those of the gases, ethanol, ether, acetone's surface tension and benzene with CoolProp 8, and
+ * the heats of combustion of pure gases and alcohols with the package chemicals 1.5. The rest are the usual figures of textbooks, and were compared with nothing.
  */
 export interface ReferenceTable {
   title: string

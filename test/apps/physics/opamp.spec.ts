@@ -52,7 +52,7 @@ test.describe('on a desktop', () => {
         if (id === 'schmitt') await app.screen.getByLabel(variants![0]).setChecked(variant === variants![0])
         else if (variant) await app.screen.getByRole('button', { name: variant, exact: true }).click()
         await expect(app.screen.getByRole('group', { name: `Esquema: ${name}` })).toBeVisible()
-        await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0, { timeout: 60_000 })
+        await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
         await expect(app.screen.locator('.ph-readouts')).not.toContainText('—')
         await expect(app.screen.locator('.katex-error, [role=alert]')).toHaveCount(0)
       }

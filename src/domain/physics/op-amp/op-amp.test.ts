@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { longestPeriod, type Signal } from '../signal.ts'
 import {
@@ -10,8 +10,6 @@ import {
 } from './configurations.ts'
 import { SATURATED, SLEWING } from './runs.ts'
 import { createOpAmpSimulator, type Experiment, extremesOf, SAMPLES } from './simulator.ts'
-
-vi.setConfig({ testTimeout: 60_000 })
 
 interface Setting {
   other?: boolean

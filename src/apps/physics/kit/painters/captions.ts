@@ -1,4 +1,4 @@
-import { createLabelRoom, type LabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { createLabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { drawLabel, type Point, type Sheet } from './lines.ts'
 
 /** A text of a crowded scene, and the place of the canvas where it would best stand. */
@@ -13,15 +13,16 @@ export interface Caption {
 }
 
 /**
- * Writes each caption in the nearest place where it touches no earlier one, nor a text of `room`, and is whole on
- * the canvas. One that finds none within `reach` pixels is left out.
+ * Writes each caption in the nearest place where it touches no earlier one and is whole on the canvas: off the
+ * texts of the axes, if it can. One that finds no place within `reach` pixels is left out.
  */
 export function drawCaptions(
-  { ctx, vp, colors, labels, room = createLabelRoom(ctx, vp.width, vp.height) }: Sheet & { room?: LabelRoom },
+  { ctx, vp, colors, labels, room }: Sheet,
   captions: readonly Caption[],
   reach = 80,
 ): void {
   if (!labels) return
+  const written = createLabelRoom(ctx, vp.width, vp.height)
   ctx.save()
   ctx.textBaseline = 'alphabetic'
   for (const { text, at, color, align = 'left', size = 12, isDrawn } of captions) {
@@ -29,7 +30,11 @@ export function drawCaptions(
     if (x < -reach || y < -reach || x > vp.width + reach || y > vp.height + reach) continue
     ctx.font = plotFont(colors, size, 700)
     ctx.textAlign = align
-    const shift = SHIFTS.find(({ dx, dy, length }) => length <= reach && room.take(text, x + dx, y + dy))
+    const freeIn = (...rooms: (typeof written)[]) =>
+      SHIFTS.find(
+        ({ dx, dy, length }) => length <= reach && rooms.every(({ take }) => take(text, x + dx, y + dy)),
+      )
+    const shift = (room && !isDrawn && freeIn(room, written)) || freeIn(written)
     if (shift && !isDrawn)
       drawLabel(ctx, text, [x + shift.dx, y + shift.dy], colors, { color, size, weight: 700, align })
   }

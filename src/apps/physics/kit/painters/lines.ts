@@ -1,5 +1,5 @@
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { type LabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawOutlinedText } from '../../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
@@ -14,6 +14,8 @@ export interface Sheet {
   colors: ThemeColors
   /** Whether names are written. */
   labels: boolean
+  /** The texts of the axes, from which captions keep clear. */
+  room?: LabelRoom
 }
 
 export const toScreen = (vp: Viewport, [x, y]: Point): Point => [vp.toScreenX(x), vp.toScreenY(y)]

@@ -36,7 +36,7 @@ export function svgText(
   text: string,
   { size = 13, weight = 600, color = WIRE, anchor = 'middle' } = {},
 ): SVGTextElement {
-  const style = `fill:${color};font:${weight} ${size}px var(--f-ui),sans-serif`
+  const style = `fill:${color};font:${weight} calc(${size}px * var(--ph-letters,1)) var(--f-ui),sans-serif`
   return s('text', { x, y, 'text-anchor': anchor, 'dominant-baseline': 'central', style }, text)
 }
 

@@ -1,4 +1,3 @@
-import type { LabelRoom } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath, nearestNamedPoint, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
 import { drawGlowPoint } from '../painters/bodies.ts'
@@ -57,12 +56,12 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
     onDragEnd: () => current()?.onDragEnd?.(),
     draw(ctx, vp, colors, { width, labels }, room) {
       const plot = current()
-      if (plot) drawPlot({ ctx, vp, colors, labels }, plot, width, room)
+      if (plot) drawPlot({ ctx, vp, colors, labels, room }, plot, width)
     },
   }
 }
 
-function drawPlot(sheet: Sheet, plot: Plot, width: number, room?: LabelRoom) {
+function drawPlot(sheet: Sheet, plot: Plot, width: number) {
   const { ctx, vp, colors } = sheet
   const [left, floor] = [
     clamp(vp.toScreenX(0), 36, vp.width - 70),
@@ -91,6 +90,6 @@ function drawPlot(sheet: Sheet, plot: Plot, width: number, room?: LabelRoom) {
     drawGlowPoint(ctx, ...toScreen(vp, plot.point), colors.accent, colors, 6)
   }
   // Without their names and units the axes could not be read, so these stay when the labels are off.
-  drawCaptions({ ...sheet, room, labels: true }, axisNames)
-  drawCaptions({ ...sheet, room }, captions)
+  drawCaptions({ ...sheet, labels: true }, axisNames)
+  drawCaptions(sheet, captions)
 }

@@ -12,6 +12,7 @@ import {
 import { withUnit } from '../../kit/stage/readings.ts'
 import { seedParticles } from './flow.ts'
 import { shapedPipe } from './pipe.ts'
+import { pointControls } from './point-controls.ts'
 import { FIELDS, type Move, PipePresets, type Settings } from './settings.ts'
 import { drainingTank } from './tank.ts'
 import { venturiMeter } from './venturi.ts'
@@ -65,6 +66,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       inMode('tubo'),
       [lab.slider('Q', 'Caudal Q', refresh, flow), inletPressure()],
       presets,
+      pointControls(lab, refresh),
       tgNote(HOW_TO_SHAPE),
     ),
     rowsWhen(lab, inMode('venturi'), [

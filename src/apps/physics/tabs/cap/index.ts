@@ -2,9 +2,8 @@ import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/capacitors.ts'
 import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
-import { fire, isTextField } from '../../../../kit/keys.ts'
 import { defineTab } from '../../kit/lab.ts'
-import { createOutcome, focusFirstField, headline } from '../../kit/outcome.ts'
+import { commitOnEnter, createOutcome, focusFirstField, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
 import { createPlateSection, MODES } from './plates.ts'
 import { createRcSection } from './rc.ts'
@@ -27,13 +26,7 @@ export default defineTab('condensadores', FIELDS, (lab) => {
       { label: 'Pila', children: MODES.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })) },
     ],
     focusInput: focusFirstField(plates.el),
-    handleKey(key) {
-      // Enter in a field only commits it: left to the frame, it would also work the switch of the plates.
-      const field = document.activeElement
-      if (key.action !== 'enter' || !isTextField(field)) return plates.stage.handleKey(key)
-      fire(field, 'change')
-      return true
-    },
+    handleKey: (key) => commitOnEnter(key) || plates.stage.handleKey(key),
   }
 })
 

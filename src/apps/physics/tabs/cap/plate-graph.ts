@@ -37,7 +37,7 @@ export function createPlateGraph(
     equal: false,
     margin: 0.1,
     bounds: () => [0, axes.x.reach / axes.x.f, 0, axes.y.reach / axes.y.f],
-    draw(ctx, vp, colors, { width, labels }) {
+    draw(ctx, vp, colors, { width, labels }, room) {
       const [x, y] = place(chart.now)
       if (!chart.dragged)
         drawPath(
@@ -69,7 +69,7 @@ export function createPlateGraph(
       )
       drawGlowPoint(ctx, ...toScreen(vp, [x, y]), colors.accent, colors, 6)
       drawCaptions(
-        { ctx, vp, colors, labels },
+        { ctx, vp, colors, labels, room },
         chart.names.map(({ text, at, tone = 'accent' }) => {
           const [px, py] = toScreen(vp, place(at))
           return { text, at: [px + 6, py - 9], color: toneColor(colors, tone) }

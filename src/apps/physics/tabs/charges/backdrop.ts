@@ -5,22 +5,25 @@ import type { Settings } from './settings.ts'
 
 /**
  * All that does not depend on the test charge: map, equipotentials and field lines. It is kept as a picture while only
- * that one moves. While the others or the view move, the lines are coarse; at rest, `redraw` brings the fine ones.
+ * that one moves. While the others or the view move it is sketched; at rest, `redraw` brings the fine one.
  */
 export function createBackdrop(settings: Settings, redraw: () => void) {
   const picture = document.createElement('canvas')
-  let painted = { key: '', colors: {}, isCoarse: false }
-  let isAtRest = true
+  let [seen, painted] = [{ key: '', colors: {} }, {}]
+  let isCoarse = false
   let timer = 0
 
-  function paint({ ctx: { canvas }, ...sheet }: Sheet, isCoarse: boolean) {
-    const { vp } = sheet
-    const ctx = Object.assign(picture, { width: canvas.width, height: canvas.height }).getContext('2d')!
-    ctx.scale(canvas.width / vp.width, canvas.height / vp.height)
-    drawPotential({ ...sheet, ctx }, settings)
+  function paint(sheet: Sheet) {
+    drawPotential(sheet, settings, isCoarse)
     if (!settings.show.lines) return
-    for (const line of linesInView(settings.list, vp, settings.show.density, isCoarse))
-      drawFieldLine({ ...sheet, ctx }, line)
+    for (const line of linesInView(settings.list, sheet.vp, settings.show.density, isCoarse))
+      drawFieldLine(sheet, line, isCoarse)
+  }
+
+  function rest() {
+    timer = 0
+    if (isCoarse) redraw()
+    isCoarse = false
   }
 
   return {
@@ -28,17 +31,20 @@ export function createBackdrop(settings: Settings, redraw: () => void) {
       const { ctx, vp, colors } = sheet
       const { list, show } = settings
       if (!list.length) return
-      const key = JSON.stringify([list, show, vp.xmin, vp.xmax, vp.ymin, vp.ymax, ctx.canvas.width])
-      if (key !== painted.key || colors !== painted.colors || (painted.isCoarse && isAtRest)) {
-        const isCoarse = !isAtRest
-        paint(sheet, isCoarse)
-        painted = { key, colors, isCoarse }
-        isAtRest = false
+      const { width, height } = ctx.canvas
+      const key = JSON.stringify([list, show, vp.xmin, vp.xmax, vp.ymin, vp.ymax, width])
+      if (key !== seen.key || colors !== seen.colors) {
+        seen = { key, colors }
+        isCoarse = timer !== 0
         clearTimeout(timer)
-        timer = window.setTimeout(() => {
-          isAtRest = true
-          if (isCoarse) redraw()
-        }, REST_MS)
+        timer = window.setTimeout(rest, REST_MS)
+      }
+      if (isCoarse) return paint(sheet)
+      if (painted !== seen) {
+        const kept = Object.assign(picture, { width, height }).getContext('2d')!
+        kept.scale(width / vp.width, height / vp.height)
+        paint({ ...sheet, ctx: kept })
+        painted = seen
       }
       ctx.drawImage(picture, 0, 0, vp.width, vp.height)
     },

@@ -38,13 +38,17 @@ export function linesInView(list: readonly PointCharge[], view: View, density: n
   )
 }
 
-export function drawFieldLine({ ctx, vp, colors }: Sheet, { pts, from, to }: FieldLine): void {
+export function drawFieldLine(
+  { ctx, vp, colors }: Sheet,
+  { pts, from, to }: FieldLine,
+  isCoarse: boolean,
+): void {
   const points = pts.map((point) => toScreen(vp, point))
   const [first, last] = [signColor(colors, from === null ? -1 : 1), signColor(colors, to === null ? 1 : -1)]
   ctx.beginPath()
   for (const point of points) ctx.lineTo(...point)
-  strokePath(ctx, withAlpha(colors.bg, 0.55), 3.4)
-  ctx.lineWidth = 1.5
+  if (!isCoarse) strokePath(ctx, withAlpha(colors.bg, 0.55), 3.4)
+  ctx.lineWidth = isCoarse ? 1 : 1.5
   ctx.strokeStyle =
     first === last
       ? withAlpha(first, 0.72)

@@ -34,8 +34,10 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
     coma: true,
     margin: 0.03,
     bounds: () => sceneBounds(settings),
-    draw(ctx, vp, colors, { labels }) {
-      const sheet = { ctx, vp, colors, labels }
+    draw(ctx, vp, colors, { labels }, room) {
+      // So many names would slow a drag down.
+      const isCrowded = isDragging && settings.list.length > 12
+      const sheet = { ctx, vp, colors, labels: labels && !isCrowded, room }
       backdrop.draw(sheet)
       drawCharges(sheet, settings, editor.selected())
     },

@@ -13,9 +13,9 @@ import type { Sheet } from '../../kit/painters/lines.ts'
 import type { Settings } from './settings.ts'
 
 /** The colour map of the potential or of the field's strength, and the equipotentials. */
-export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settings): void {
+export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settings, isCoarse: boolean): void {
   if (show.map === 'none' && !show.equi) return
-  const nodes = (pixels: number) => Math.max(24, Math.round(pixels / 5))
+  const nodes = (pixels: number) => Math.max(24, Math.round(pixels / (isCoarse ? 11 : 5)))
   const grid = sampleChargeGrid(list, [vp.xmin, vp.xmax, vp.ymin, vp.ymax], nodes(vp.width), nodes(vp.height))
   if (show.map !== 'none') {
     // The outer samples lie on the edges of the view, so half of each of their pixels is outside.
@@ -32,10 +32,11 @@ export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settin
     )
   }
   if (!show.equi) return
-  ctx.setLineDash([5, 4])
+  // Dashes, and strokes wider than a pixel, are what takes a canvas longest.
+  if (!isCoarse) ctx.setLineDash([5, 4])
   for (const level of equipotentialLevels(list, vp.xmax - vp.xmin)) {
     ctx.strokeStyle = level ? withAlpha(signColor(colors, level), 0.62) : withAlpha(colors.muted, 0.9)
-    ctx.lineWidth = level ? 1.25 : 1.6
+    ctx.lineWidth = isCoarse ? 1 : level ? 1.25 : 1.6
     ctx.stroke(contour(vp, grid, level))
   }
   ctx.setLineDash([])

@@ -1,4 +1,5 @@
 import {
+  type PointCharge,
   placeChargeLine,
   placeChargePolygon,
   placeDipole,
@@ -27,10 +28,10 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
   const { settings } = lab
   const { preset } = settings
   const controls = bindControls(PRESET_FIELDS, preset, () => lab.assign({}))
-  const [note, refusal] = [tgNote(''), h('div')]
+  const [note, remark] = [tgNote(''), h('div')]
   controls.watch(() => {
     setText(note, PRESETS[preset.kind].note)
-    tgFill(refusal)
+    tgFill(remark)
   })
 
   function place(kind = preset.kind) {
@@ -38,12 +39,14 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
     try {
       const q = preset.q * COULOMBS[settings.unit]
       const charges = PRESETS[kind].place({ ...preset, q, n: Math.round(preset.n), alternate: preset.alt })
-      if (preset.center) Object.assign(settings.test, { x: 0, y: 0 })
+      if (preset.center) Object.assign(settings.test, centreOf(charges))
       editor.place(charges)
+      if (preset.center && settings.test.y)
+        tgFill(remark, tgNote('En el centro hay una carga: q₀ queda en el eje y.'))
       onPlaced()
     } catch (error) {
-      tgFill(refusal, tgError((error as Error).message))
-      refusal.scrollIntoView({ block: 'nearest' })
+      tgFill(remark, tgError((error as Error).message))
+      remark.scrollIntoView({ block: 'nearest' })
     }
   }
 
@@ -86,10 +89,16 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
       // Not a primary button: the d-pad passes those over, and Enter does not stand for this one.
       tgButton('Colocar', place),
     ),
-    refusal,
+    remark,
     note,
   )
   return { el, menu: kinds.map(([kind, label]) => ({ label, run: () => place(kind) })) }
+}
+
+/** Where a charge sits on the centre there is no field to read: then it is the point as far above as the ends are beside. */
+function centreOf(charges: readonly PointCharge[]) {
+  const distances = charges.map(({ x, y }) => Math.hypot(x, y))
+  return { x: 0, y: distances.includes(0) ? Math.max(...distances) || 1 : 0 }
 }
 
 const PRESETS = {

@@ -24,7 +24,11 @@ export function createResults({ settings, ...lab }: ChargesLab) {
     /** During a drag only the summary keeps up; the rest fades until the release. */
     show(isDragging: boolean) {
       const found = probe(settings)
-      tgFill(summary, summarize(settings, found))
+      tgFill(
+        summary,
+        summarize(settings, found),
+        isDragging && isDefined(found) && tgNote('Suelta para ver los pasos.'),
+      )
       details.style.opacity = isDragging ? '0.4' : ''
       if (isDragging) return
       details.hidden = !isDefined(found)

@@ -22,6 +22,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createOscilloscope, type ScopeData } from '../../kit/oscilloscope.ts'
+import { commitOnEnter } from '../../kit/outcome.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { type Channel, channelsOf, colorOf, isVisible } from './channels.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
@@ -270,13 +271,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       details: results,
     }),
     answer: scope.el,
-    // Enter in a field only hands its text over.
-    handleKey({ action }) {
-      const field = document.activeElement
-      if (action !== 'enter' || !(field instanceof HTMLInputElement && field.type === 'text')) return false
-      field.dispatchEvent(new Event('change', { bubbles: true }))
-      return true
-    },
+    handleKey: commitOnEnter,
     menu: () => [
       ...Object.entries(OPAMP_GROUPS).map(([group, label]) => ({
         label,

@@ -97,7 +97,8 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
     }
     const param = (isFullWave && key !== 'Rf' ? 'R1' : key.replace(/[ab]$/, '')) as ParamKey
     const isHalf = isFullWave && key === 'R4'
-    const name = isFullWave && key !== 'Rf' ? (isHalf ? 'R/2' : 'R') : PARAMS[param][0]
+    const role = key === 'RL' && choice.other ? ' (carga)' : ''
+    const name = isFullWave && key !== 'Rf' ? (isHalf ? 'R/2' : 'R') : PARAMS[param][0] + role
     const label = labelOf(param, key === 'C' ? 'F' : 'Ω', isHalf ? 0.5 : 1)
     pickable(
       (key === 'C' ? drawCapacitor : drawResistor)(...from, ...to, { name, side, ...label }),

@@ -1,12 +1,17 @@
 import './style.css'
 import { defineTab } from '../../kit/lab.ts'
-import { focusFirstField } from '../../kit/outcome.ts'
+import { commitOnEnter, focusFirstField } from '../../kit/outcome.ts'
 import { decodingSection, encodingSection } from './color-code.ts'
 import { networkSection } from './networks.ts'
 import { FIELDS } from './settings.ts'
 
 export default defineTab('resistencias', FIELDS, (lab) => {
   const [decoding, encoding, network] = [decodingSection(lab), encodingSection(lab), networkSection(lab)]
-  // Each section follows its own fields, so Enter has nothing left to do, and must not scroll to another's answer.
-  return { content: [decoding, encoding, network], compute: undefined, focusInput: focusFirstField(encoding) }
+  // Each section follows its own fields, so Enter must not scroll to another's answer.
+  return {
+    content: [decoding, encoding, network],
+    compute: undefined,
+    handleKey: commitOnEnter,
+    focusInput: focusFirstField(encoding),
+  }
 })
