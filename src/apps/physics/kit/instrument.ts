@@ -1,11 +1,7 @@
-import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
-import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
-import { clamp } from './clamped.ts'
 import type { SimClock } from './clock.ts'
-import type { Point, Sheet } from './painters/lines.ts'
+import type { Sheet } from './painters/lines.ts'
 
 /** The sheet of an instrument. Its `colors.bg` is the instrument's own ground, so that labels are outlined in that. */
 export interface Face<Name extends string> extends Sheet {
@@ -61,64 +57,6 @@ export function pauseWhileUnseen(owner: Owner, clock: SimClock, el: Element): { 
   }
   clock.playBtn.addEventListener('click', forget)
   return { forget }
-}
-
-/** The size of a pill's plate, and where its corner comes to lie when it is wanted `at` a place. */
-export function measurePill(
-  { ctx, vp, colors }: Sheet,
-  text: string,
-  { dot, size = PILL_SIZE, right = vp.width }: PillOptions,
-) {
-  ctx.save()
-  ctx.font = plotFont(colors, size, 700)
-  const width = Math.min(right - 8, ctx.measureText(text).width + 1.4 * size + (dot ? 12 : 0))
-  ctx.restore()
-  const height = Math.round(size * 1.8)
-  const cornerFor = ([x, y]: Point): Point => [
-    clamp(x, 4, right - 4 - width),
-    clamp(y, 2, vp.height - 2 - height),
-  ]
-  return { width, height, cornerFor }
-}
-
-/** A text on a rounded plate whose top left corner is at `at`, moved and shrunk to stay left of `right`. */
-export function drawPill(sheet: Sheet, text: string, at: Point, options: PillOptions): void {
-  const { ctx, colors } = sheet
-  const { color, border, dot, size = PILL_SIZE } = options
-  const { width, height, cornerFor } = measurePill(sheet, text, options)
-  const [x, y] = cornerFor(at)
-  const [padding, lead] = [0.7 * size, dot ? 12 : 0]
-  ctx.save()
-  ctx.font = plotFont(colors, size, 700)
-  ctx.beginPath()
-  ctx.roundRect(x, y, width, height, height / 2)
-  ctx.fillStyle = withAlpha(colors.bg, 0.78)
-  ctx.fill()
-  if (border) strokePath(ctx, border, 1.1)
-  if (dot) fillDisc(ctx, [x + padding + 3, y + height / 2], 3.5, dot)
-  ctx.fillStyle = color
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'middle'
-  ctx.fillText(text, x + padding + lead, y + height / 2 + 0.5, width - 2 * padding - lead)
-  ctx.restore()
-}
-
-const PILL_SIZE = 11.5
-
-export interface PillOptions {
-  color: string
-  border?: string
-  dot?: string
-  size?: number
-  right?: number
-}
-
-/** Its outline stays in the context, to be stroked. */
-export function fillDisc(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number, color: string): void {
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, 2 * Math.PI)
-  ctx.fillStyle = color
-  ctx.fill()
 }
 
 /** Pixels on a canvas of their own, from which they can be stretched smoothly. */

@@ -166,3 +166,11 @@ function castShadow(ctx: CanvasRenderingContext2D, color: string, blur: number, 
   ctx.shadowBlur = blur
   ctx.shadowOffsetY = down
 }
+
+/** Its outline stays in the context, to be stroked. */
+export function fillDisc(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number, color: string): void {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, 2 * Math.PI)
+  ctx.fillStyle = color
+  ctx.fill()
+}

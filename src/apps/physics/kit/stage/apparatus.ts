@@ -1,6 +1,7 @@
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { clamp } from '../clamped.ts'
 import type { Point } from '../painters/lines.ts'
-import { type Box, clamp, type Pen, polyline, sample } from './pen.ts'
+import { type Box, type Pen, polyline, sample } from './pen.ts'
 
 /** Title and subtitle, above y = 46. */
 export function drawSceneTitle(pen: Pen, title: string, sub: string): void {

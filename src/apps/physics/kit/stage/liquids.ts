@@ -1,6 +1,7 @@
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { clamp } from '../clamped.ts'
 import type { Point } from '../painters/lines.ts'
-import { type Box, clamp, type Pen, polyline, sample, white } from './pen.ts'
+import { type Box, type Pen, polyline, sample, white } from './pen.ts'
 
 /** The light and the deep tone of each fluid. */
 export const LIQUID_TONES = {

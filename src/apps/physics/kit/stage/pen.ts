@@ -1,8 +1,10 @@
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawHaloText, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { clamp } from '../clamped.ts'
 import { type Stops, withStops } from '../painters/bodies.ts'
 import type { Point } from '../painters/lines.ts'
+import { fillPill } from '../painters/pill.ts'
 import { isDarkTheme } from '../tones.ts'
 
 export type Fill = string | CanvasGradient
@@ -130,9 +132,7 @@ export class Pen {
       const box = shifted(shift ?? [0, 0])
       const color = style.color ?? colors.ink
       this.taken.push(box)
-      this.box(box, withAlpha(colors.bg, 0.94), h / 2, withAlpha(color, 0.55), 1.2)
-      ctx.fillStyle = color
-      ctx.fillText(text, box[0] + 5, box[1] + h / 2 + 0.5)
+      fillPill(ctx, text, box, 5, withAlpha(colors.bg, 0.94), { color, border: withAlpha(color, 0.55) })
     }
   }
 
@@ -165,7 +165,6 @@ export class Pen {
 
 export type Box = readonly [x: number, y: number, width: number, height: number]
 
-export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 export const white = (alpha: number) => `rgba(255,255,255,${alpha})`
 
 /** The points of a curve whose parameter goes from 0 to 1 in so many steps. */

@@ -1,10 +1,11 @@
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath, nearestNamedPoint, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
+import { clamp } from '../clamped.ts'
 import { drawGlowPoint } from '../painters/bodies.ts'
 import { type Caption, drawCaptions } from '../painters/captions.ts'
 import { type Point, type Sheet, toScreen } from '../painters/lines.ts'
 import { type Tone, toneColor } from '../tones.ts'
-import { clamp, polyline, sample } from './pen.ts'
+import { polyline, sample } from './pen.ts'
 
 /** A graph of one quantity against another, in the units that its axes name. */
 export interface Plot {

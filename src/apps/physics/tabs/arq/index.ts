@@ -1,6 +1,7 @@
 import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
 import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { defineTab } from '../../kit/lab.ts'
 import {
   choiceMenu,
@@ -9,7 +10,6 @@ import {
   type Experiment,
   rowsWhen,
 } from '../../kit/stage/experiment.ts'
-import { clamp } from '../../kit/stage/pen.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { crown } from './crown.ts'
 import { dropHeight, floatingCube, hangingCube } from './cube.ts'

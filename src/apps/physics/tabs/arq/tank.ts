@@ -1,7 +1,8 @@
 import { type CubeTank, tankHeight } from '../../../../domain/physics/flotation.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { drawFloor, drawForceArrow, drawMetal, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls, fillLiquid, type LiquidId } from '../../kit/stage/liquids.ts'
-import { type Box, clamp, type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
+import { type Box, type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
 import { inCentimetres, inNewtons } from '../../kit/stage/readings.ts'
 import type { Hand } from '../../kit/stage/stage.ts'
 

@@ -34,6 +34,8 @@ export default defineTab('efecto Doppler', FIELDS, (lab) => {
     style: settings.style,
     margin: 0.01,
     bounds: () => [-14 * scene.lam, 14 * scene.lam, -8 * scene.lam, 8 * scene.lam],
+    // What the lateral observer hears is written where the name of that axis would be.
+    letters: ['x', ''],
     draw: (ctx, vp, colors, { labels }, room) =>
       drawScene({ ctx, vp, colors, labels, room }, scene, now(), settings, lab.reducedMotion),
     hit(px, py, vp) {

@@ -1,6 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import {
@@ -12,7 +13,7 @@ import {
 } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import { fillLiquid, strokeGlass } from '../../kit/stage/liquids.ts'
-import { clamp, type Pen, polyline, white } from '../../kit/stage/pen.ts'
+import { type Pen, polyline, white } from '../../kit/stage/pen.ts'
 import { graphOf } from '../../kit/stage/point-graph.ts'
 import { inCentimetres, inKilopascals, inNewtons } from '../../kit/stage/readings.ts'
 import { FIELDS, type Move, type Settings } from './settings.ts'

@@ -1,6 +1,7 @@
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
 import { HydroLiquids, solveUTube } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { formatShort } from '../../kit/format.ts'
 import { drawDimension, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
@@ -12,7 +13,7 @@ import {
   strokeGlass,
   strokeLiquidTube,
 } from '../../kit/stage/liquids.ts'
-import { clamp, polyline, white } from '../../kit/stage/pen.ts'
+import { polyline, white } from '../../kit/stage/pen.ts'
 import { graphOf } from '../../kit/stage/point-graph.ts'
 import { inCentimetres, inKilopascals } from '../../kit/stage/readings.ts'
 import { FIELDS, type Move, type Settings } from './settings.ts'

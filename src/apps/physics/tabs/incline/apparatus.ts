@@ -2,12 +2,12 @@
 import { seededRandom } from '../../../../domain/statistics/sampling/seeded-random.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
+import { fillDisc, fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point, type Sheet, visiblePart } from '../../kit/painters/lines.ts'
 import { drawWall } from '../../kit/painters/supports.ts'
 import { isDarkTheme, shadeColor } from '../../kit/tones.ts'
 import { move } from './layout.ts'
-import { fillDisc, unit } from './marks.ts'
+import { unit } from './marks.ts'
 
 export function drawGroundAndTable(
   { ctx, vp, colors }: Sheet,

@@ -1,10 +1,11 @@
 /** What is drawn over the things of the scene, in pixels. Angles are the canvas's: they grow clockwise. */
+
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { withStops } from '../../kit/painters/bodies.ts'
+import { fillDisc, withStops } from '../../kit/painters/bodies.ts'
 import type { Caption } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet } from '../../kit/painters/lines.ts'
+import { drawPill } from '../../kit/painters/pill.ts'
 import { move } from './layout.ts'
 
 /** Nothing when it is under 3 px long. */
@@ -74,30 +75,15 @@ export function drawTiltHandle(sheet: Sheet, A: Point, C: Point): void {
   fillDisc(ctx, C, 3, colors.accent)
 }
 
-export function drawStatusPill({ ctx, colors }: Sheet, text: string, color: string): Caption {
-  ctx.save()
-  ctx.font = plotFont(colors, 12, 700)
-  ctx.beginPath()
-  ctx.roundRect(10, 10, ctx.measureText(text).width + 28, 22, 11)
-  ctx.fillStyle = withAlpha(colors.bg, 0.92)
-  ctx.fill()
-  strokePath(ctx, withAlpha(color, 0.7), 1.2)
-  fillDisc(ctx, [21, 21], 4, color)
-  ctx.fillStyle = colors.ink
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'middle'
-  ctx.fillText(text, 29, 21.5)
-  ctx.restore()
+export function drawStatusPill(sheet: Sheet, text: string, color: string): Caption {
+  drawPill(sheet, text, [10, 10], {
+    color: sheet.colors.ink,
+    border: withAlpha(color, 0.7),
+    dot: color,
+    size: 12,
+  })
   // The bars stand for the capsule's ends and its height.
   return { text: `|___${text}_|`, at: [8, 24], color, isDrawn: true }
-}
-
-/** Its outline stays in the context, to be stroked. */
-export function fillDisc(ctx: CanvasRenderingContext2D, centre: Point, r: number, color: string): void {
-  ctx.beginPath()
-  ctx.arc(...centre, r, 0, 2 * Math.PI)
-  ctx.fillStyle = color
-  ctx.fill()
 }
 
 export const unit = (angle: number): Point => [Math.cos(angle), Math.sin(angle)]

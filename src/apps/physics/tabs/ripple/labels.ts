@@ -1,6 +1,6 @@
 import { type InterferenceLine, readInterferencePoint } from '../../../../domain/physics/interference.ts'
-import { measurePill, type PillOptions } from '../../kit/instrument.ts'
 import type { Point } from '../../kit/painters/lines.ts'
+import { measurePill, type PillOptions } from '../../kit/painters/pill.ts'
 import { toCanvas } from './marks.ts'
 import { phaseDegrees, type RippleTankState, SOURCES, separation } from './settings.ts'
 import { cm, formatOrder, shownDifference } from './texts.ts'

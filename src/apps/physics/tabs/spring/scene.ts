@@ -1,5 +1,6 @@
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawBlock, withStops } from '../../kit/painters/bodies.ts'
@@ -165,5 +166,4 @@ function drawGuide({ ctx, vp, colors, labels }: Sheet, foot: Point, top: Point, 
   if (labels) drawLabel(ctx, name, [x, y - 4], colors, { color, size: 11, align: 'center' })
 }
 
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 const TABLE_PX = 34

@@ -22,8 +22,8 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { clamp } from '../../kit/clamped.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
-import { clamp } from '../../kit/stage/pen.ts'
 import { createStage } from '../../kit/stage/stage.ts'
 import { numberIn, REFERENCE_POINTS, readingIn, roundedIn } from './readings.ts'
 import { conversionSteps } from './steps.ts'

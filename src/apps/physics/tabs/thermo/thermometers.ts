@@ -7,7 +7,8 @@ import {
 } from '../../../../domain/physics/temperature.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
-import { clamp, type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
+import { clamp } from '../../kit/clamped.ts'
+import { type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
 import { toneColor } from '../../kit/tones.ts'
 import { numberIn, REFERENCE_POINTS, readingIn } from './readings.ts'
 

@@ -2,9 +2,9 @@ import { rayleighDip } from '../../../../../domain/physics/diffraction/factors.t
 import { imageCentre } from '../../../../../domain/physics/diffraction/setup.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { formatMeasure } from '../../../kit/format.ts'
-import { drawPill, fillDisc } from '../../../kit/instrument.ts'
-import { fillGlow } from '../../../kit/painters/bodies.ts'
+import { fillDisc, fillGlow } from '../../../kit/painters/bodies.ts'
 import { drawDimension } from '../../../kit/painters/dimension.ts'
+import { drawPill } from '../../../kit/painters/pill.ts'
 import { rayleighVerdict } from '../verdicts.ts'
 import { type Bench, drawBarrier, drawRay } from './parts.ts'
 
