@@ -21,6 +21,15 @@ export function insertAtCaret(input: TextField, text: string): void {
   replace(input, start, end, text)
 }
 
+/** The keypad has no prime: in the field of a differential equation, its d/dx key writes one. */
+export function writePrime(input: TextField, { ascii }: KeyEvent): boolean {
+  if (ascii !== 'diff(') return false
+  input.focus()
+  if (document.activeElement !== input) return false
+  insertAtCaret(input, "'")
+  return true
+}
+
 /** Applies the keys that edit text (`del`, `clear`, `left`, `right`); false for any other. */
 export function editText(input: TextField, { action }: KeyEvent): boolean {
   const [start, end] = selection(input)

@@ -16,7 +16,7 @@ export default {
       state,
       persist,
       ctx,
-      target: () => frame.target(),
+      symbolTarget: () => frame.target(),
       expectAnswer: () => frame.expectAnswer(),
     }
     const graphTab = createGraphTab(context)

@@ -1,7 +1,6 @@
+import type { KitTabContext } from '../../kit/frames/kit-form.ts'
 import * as saved from '../../kit/frames/schema.ts'
-import type { TextField } from '../../kit/keys.ts'
 import { TOP_SPEED } from '../../kit/step-player.ts'
-import type { AppContext } from '../../shell/apps/contract.ts'
 import { exampleGraph, FIRST_GRAPH, ISOMORPHISM_EXAMPLES, PERT_EXAMPLES } from './examples.ts'
 import { restoreGraph } from './graph/model.ts'
 import { ALGORITHM_IDS } from './tabs/algorithms.ts'
@@ -27,12 +26,7 @@ export const graphsSchema = saved.record({
 export type GraphsState = saved.StateOf<typeof graphsSchema>
 
 /** What the tabs are built with. */
-export interface TabContext {
-  state: GraphsState
-  persist(): void
-  ctx: AppContext
-  /** The field that a symbol button types into. */
-  target(): TextField | null
+export interface TabContext extends KitTabContext<GraphsState> {
   /** Before a computation that the frame does not know of, such as an example's. */
   expectAnswer(): void
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../engines/slices.ts'
 import { type AdaptiveOptions, integrateAdaptive } from './adaptive.ts'
+import { doubtAboutSolution } from './claimed-solution.ts'
 import { type FixedStepMethod, integrateFixedStep, OdeMethodTable } from './fixed-step.ts'
 import { asSystem } from './runge-kutta.ts'
 
@@ -45,4 +46,16 @@ test('a trial outside the domain is only rejected', () => {
   expect(note).toBeUndefined()
   expect(y.at(-1)![0]).toBeCloseTo(1 / 2500, 5)
   expect(() => adaptive(() => 1, 0, 1, { tol: 0 })).toThrow('positiva')
+})
+
+test.each<[string, Slope, (t: number) => number, string?]>([
+  ['the true one', (_, y) => -2 * y, (t) => Math.exp(-2 * t)],
+  ['one that repels its neighbours', (t, y) => 150 * (y - Math.cos(t)) - Math.sin(t), Math.cos],
+  ['one with a pole in the first tenth', (_, y) => 10 * y * y, (t) => 1 / (1 - 10 * t)],
+  ['that of another equation', (_, y) => -2 * y, Math.exp, 'no es solución'],
+  ['that of another start', (_, y) => y, (t) => 2 * Math.exp(t), 'condición inicial'],
+])('a claimed solution: %s', (_, f, claimed, doubt) => {
+  expect(runAtOnce(doubtAboutSolution(claimed, asSystem(f), 0, [1], 2))).toEqual(
+    doubt && expect.stringContaining(doubt),
+  )
 })

@@ -80,6 +80,21 @@ export function createKitOutput(build: () => Children[]) {
   return { el, show, showOnce: () => void (el.hasChildNodes() || show()) }
 }
 
+/** What a tab does whose one output follows from its form. */
+export const formBehaviour = (
+  form: { fields(): TextField[]; sync(): void },
+  output: ReturnType<typeof createKitOutput>,
+) => ({
+  fields: form.fields,
+  run: output.show,
+  onShow: output.showOnce,
+  /** After values were set in the state. */
+  load() {
+    form.sync()
+    output.show()
+  },
+})
+
 /** The results stand beside the form where there is room, else under it. */
 export const kitSplit = (form: Children[], ...results: HTMLElement[]) =>
   h('.lgk-split', {}, h('.lgk-stack', {}, ...form), h('.lgk-stack', {}, results))

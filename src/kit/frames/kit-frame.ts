@@ -121,9 +121,11 @@ export function createKitFrame(
       case 'up':
       case 'down':
         return true
-      case 'esc':
-        field?.blur()
-        return Boolean(field)
+      case 'esc': {
+        const held = field ?? root.querySelector<HTMLElement>('select:focus, [data-walked]')
+        held?.blur()
+        return Boolean(held)
+      }
       case 'left':
       case 'right':
         if (field) editText(field, key)

@@ -54,7 +54,7 @@ async function timeAllPairs(context: BrowserContext) {
   const { app, page, worked } = await openWith(context, { graph, algo: 'floyd' })
   const before = await worked()
   await page.keyboard.press('Enter')
-  await app.screen.locator('.gr-result td').first().waitFor()
+  await app.screen.locator('.gr-states td').first().waitFor()
   return ((await worked()) - before) * 1000
 }
 

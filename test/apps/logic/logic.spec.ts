@@ -6,6 +6,15 @@ const field = (app: App, name: string) => pane(app).getByRole('textbox', { name,
 test.describe('on a phone', () => {
   test.use(PHONE)
 
+  test('esc lets go of a button, so that the arrows change the tab again', async ({ app }) => {
+    await app.save('logic', { tab: 'circ' })
+    await app.open('logic')
+    await app.press('down down')
+    await expect(pane(app).locator('button[data-walked]')).toBeFocused()
+    await app.press('esc right')
+    await expect(app.screen.getByRole('tab', { selected: true })).toHaveText('Predicados')
+  })
+
   test('the keypad alone writes a formula, compares it, and edits its map', async ({ app }) => {
     await app.save('logic', { formula: '', formula2: '' })
     await app.open('logic')

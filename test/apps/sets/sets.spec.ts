@@ -52,7 +52,7 @@ test.describe('on a desktop', () => {
       [
         'Supremo6',
         '3 clase(s)',
-        'Orden total',
+        'Es un orden total',
         'No es retículo',
         '(a, b) y (b, c) están, pero (a, c) no',
         '(1, 4) y (4, 1) están',

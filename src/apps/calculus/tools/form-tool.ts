@@ -10,6 +10,7 @@ import {
   tgRow,
   tgSelect,
 } from '../../../kit/frames/tool-frame.ts'
+import { writePrime } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CalcPlane, type Painter } from '../plane/plane.ts'
@@ -57,6 +58,8 @@ export type CalcToolField<Key extends string = string> = {
       w: FieldWidth
       /** Without one, the text goes to the engine as typed. */
       read?: FieldReader
+      /** It holds a differential equation. */
+      primes?: true
     }
   | {
       /** The first is the default. */
@@ -154,7 +157,10 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     figure: drawing.el,
     details: output.details,
   })
-  return { el, run, planes: [drawing.plane], onHide: drawing.onHide, handleKey: drawing.handleKey }
+  const equation = controls[fields.findIndex((field) => 'primes' in field)]?.querySelector('input')
+  const handleKey = (key: KeyEvent) =>
+    drawing.handleKey(key) || Boolean(equation && writePrime(equation, key))
+  return { el, run, planes: [drawing.plane], onHide: drawing.onHide, handleKey }
 }
 
 /** The plane and its boxes, hidden until a result brings something to draw. */

@@ -25,11 +25,20 @@ import { bipartition, graphProperties } from '../graph/properties.ts'
 import { formatAdjacencyMatrix, formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
 import type { GraphTab } from './graph.ts'
-import { button, checkBox, definitions, fill, listSymbols, mono, vertexTable } from './parts.ts'
+import {
+  button,
+  checkBox,
+  definitions,
+  fill,
+  listSymbols,
+  MAX_OPEN_MATRIX,
+  mono,
+  vertexTable,
+} from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
 export function createDataTab(
-  { state, persist, ctx, target }: TabContext,
+  { state, persist, ctx, symbolTarget }: TabContext,
   { setGraph, undo }: GraphTab,
 ): KitTab {
   const list = kitField({
@@ -79,7 +88,7 @@ export function createDataTab(
     '.lgk-stack',
     {},
     list.wrap,
-    listSymbols(target, '→'),
+    listSymbols(symbolTarget, '→'),
     h(
       '.row',
       {},
@@ -110,8 +119,6 @@ export function createDataTab(
 }
 
 const MAX_INCIDENCE_COLUMNS = 60
-/** The matrix of a larger graph takes long to lay out: it waits until it is asked for. */
-const MAX_OPEN_MATRIX = 30
 
 function describe(graph: GraphModel): HTMLElement[] {
   if (!graph.nodes.length) return [kitNote('El grafo está vacío.')]

@@ -1,11 +1,5 @@
-import {
-  type KitTab,
-  kitBadge,
-  kitCard,
-  kitField,
-  kitTable,
-  showKitError,
-} from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit-form.ts'
+import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { classMark, type Marks } from '../algorithms/trace.ts'
 import { createGraphDrawing } from '../drawing/drawing.ts'
@@ -14,48 +8,34 @@ import { isomorphismTest } from '../graph/isomorphism.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
-import { button, fill, listSymbols, mono } from './parts.ts'
+import { button, listSymbols, mono, withExamples } from './parts.ts'
 
 const BOX = { width: 300, height: 240 }
 
-export function createIsomorphismTab({ state, persist, target, expectAnswer }: TabContext): KitTab {
-  const field = (name: string, key: 'iso1' | 'iso2', placeholder: string) =>
-    kitField({ label: `Grafo ${name} (lista de aristas)`, key, state, persist, rows: 5, placeholder })
-  const first = field('G₁', 'iso1', 'A B\nB C\nC D\nD A')
-  const second = field('G₂', 'iso2', '1 3\n1 4\n2 3\n2 4')
-  const output = h('div', { 'aria-live': 'polite' })
-
-  function run() {
-    const read = (text: string) => layoutFor(text)(parseEdgeList(text), BOX)
-    try {
-      output.replaceChildren(...comparison(read(state.iso1), read(state.iso2)))
-    } catch (error) {
-      showKitError(output, (error as Error).message)
-    }
-  }
-
-  const examples = ISOMORPHISM_EXAMPLES.map((example) => ({
-    label: example.label,
-    run() {
-      fill(first.input, example.first)
-      fill(second.input, example.second)
-      expectAnswer()
-      run()
-    },
+export function createIsomorphismTab(context: TabContext): KitTab {
+  const form = createKitForm(context, 'plain')
+  const read = (key: 'iso1' | 'iso2') => form.read(key, (text) => layoutFor(text)(parseEdgeList(text), BOX))
+  const output = createKitOutput(() => comparison(read('iso1'), read('iso2')))
+  const examples = ISOMORPHISM_EXAMPLES.map(({ label, first, second }) => ({
+    label,
+    iso1: first,
+    iso2: second,
   }))
   return {
     el: h(
-      'div',
+      '.lgk-stack',
       {},
-      h('.gr-two', {}, first.wrap, second.wrap),
-      listSymbols(target, '→'),
-      button('¿Son isomorfos?', run, { primary: true }),
-      output,
+      h(
+        '.gr-two',
+        {},
+        form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5 }),
+        form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5 }),
+      ),
+      listSymbols(context.symbolTarget, '→'),
+      h('div', {}, button('¿Son isomorfos?', output.show, { primary: true })),
+      output.el,
     ),
-    fields: () => [first.input, second.input],
-    menu: () => [{ label: 'Ejemplos', children: examples }],
-    onShow: () => output.hasChildNodes() || run(),
-    run,
+    ...withExamples(context, formBehaviour(form, output), examples),
   }
 }
 

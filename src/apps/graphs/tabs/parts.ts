@@ -1,8 +1,10 @@
+import type { formBehaviour } from '../../../kit/frames/kit-form.ts'
 import { kitTable, symbolBar } from '../../../kit/frames/kit-parts.ts'
 import { fire, type TextField } from '../../../kit/keys.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { GraphModel } from '../graph/model.ts'
+import type { GraphsState, TabContext } from '../state.ts'
 
 type Cell = Node | string
 
@@ -17,6 +19,8 @@ export const mono = (text: string): HTMLElement => h('p.gr-mono', {}, text)
 
 /** Beyond them, laying a whole matrix out holds the page up. */
 const MAX_WHOLE_ROWS = 25
+/** A matrix of more vertices is slow to lay out: it waits in a fold. */
+export const MAX_OPEN_MATRIX = 30
 
 /**
  * A matrix with a row for each vertex, and unless other columns are named, a column too. Of a large one, only the
@@ -58,6 +62,29 @@ export function checkBox(text: string, onchange?: () => void) {
 /** What lists need and the keypad lacks or hides. */
 export const listSymbols = (target: () => TextField | null, ...more: string[]) =>
   symbolBar(['↵', ...more], target)
+
+/** Adds to a form's tab a menu of examples, each of which sets some fields of the state. */
+export const withExamples = (
+  { state, persist, expectAnswer }: TabContext,
+  tab: ReturnType<typeof formBehaviour>,
+  examples: ({ label: string } & Partial<GraphsState>)[],
+) => ({
+  ...tab,
+  menu: () => [
+    {
+      label: 'Ejemplos',
+      children: examples.map(({ label, ...fields }) => ({
+        label,
+        run() {
+          Object.assign(state, fields)
+          persist()
+          expectAnswer()
+          tab.load()
+        },
+      })),
+    },
+  ],
+})
 
 /** Writes into a field as its user would, so that the state follows. */
 export function fill(field: TextField, text: string): void {

@@ -1,12 +1,5 @@
-import {
-  type KitTab,
-  kitBadge,
-  kitCard,
-  kitField,
-  kitNote,
-  kitTable,
-  showKitError,
-} from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit-form.ts'
+import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { readDecimal } from '../graph/text.ts'
@@ -14,62 +7,50 @@ import { parsePertActivities } from '../pert/activities.ts'
 import { drawGantt, drawNetwork, formatTime } from '../pert/drawings.ts'
 import { chanceInTime, deadlineMargin, type PertSchedule, schedulePert } from '../pert/schedule.ts'
 import type { TabContext } from '../state.ts'
-import { button, fill, listSymbols } from './parts.ts'
+import { button, listSymbols, withExamples } from './parts.ts'
 
-export function createPertTab({ state, persist, target, expectAnswer }: TabContext): KitTab {
-  const activities = kitField({
-    label: 'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
-    key: 'pertText',
-    state,
-    persist,
-    rows: 7,
-    placeholder: 'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
+export function createPertTab(context: TabContext): KitTab {
+  const form = createKitForm(context, 'plain')
+  const output = createKitOutput(() => {
+    const schedule = form.read('pertText', (text) => schedulePert(parsePertActivities(text)))
+    return [
+      resultCard(schedule, context.state.pertT.trim()),
+      kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
+      kitCard(
+        'Red (actividad en el nodo: ES | duración | EF)',
+        h('.gr-scroll.is-tall', {}, drawNetwork(schedule)),
+      ),
+      kitCard(
+        'Diagrama de Gantt (barra: actividad; línea fina: holgura)',
+        h('.gr-scroll', {}, drawGantt(schedule)),
+      ),
+    ]
   })
-  const deadline = kitField({ label: 'Plazo T (opcional)', key: 'pertT', state, persist, placeholder: '15' })
-  const output = h('div', { 'aria-live': 'polite' })
-
-  function run() {
-    try {
-      const schedule = schedulePert(parsePertActivities(state.pertText))
-      output.replaceChildren(
-        resultCard(schedule, state.pertT.trim()),
-        kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
-        kitCard(
-          'Red (actividad en el nodo: ES | duración | EF)',
-          h('.gr-scroll.is-tall', {}, drawNetwork(schedule)),
-        ),
-        kitCard(
-          'Diagrama de Gantt (barra: actividad; línea fina: holgura)',
-          h('.gr-scroll', {}, drawGantt(schedule)),
-        ),
-      )
-    } catch (error) {
-      showKitError(output, (error as Error).message, activities.input)
-    }
-  }
-
-  const examples = PERT_EXAMPLES.map((example) => ({
-    label: example.label,
-    run() {
-      fill(activities.input, example.text)
-      fill(deadline.input, example.deadline)
-      expectAnswer()
-      run()
-    },
+  const examples = PERT_EXAMPLES.map(({ label, text, deadline }) => ({
+    label,
+    pertText: text,
+    pertT: deadline,
   }))
   return {
     el: h(
-      'div',
+      '.lgk-stack',
       {},
-      activities.wrap,
-      listSymbols(target, '"'),
-      h('.gr-deadline', {}, deadline.wrap, button('Calcular', run, { primary: true })),
-      output,
+      form.field(
+        'pertText',
+        'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
+        'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
+        { rows: 7 },
+      ),
+      listSymbols(context.symbolTarget, '"'),
+      h(
+        '.gr-deadline',
+        {},
+        form.field('pertT', 'Plazo T (opcional)', '15'),
+        button('Calcular', output.show, { primary: true }),
+      ),
+      output.el,
     ),
-    fields: () => [activities.input, deadline.input],
-    menu: () => [{ label: 'Ejemplos', children: examples }],
-    onShow: () => output.hasChildNodes() || run(),
-    run,
+    ...withExamples(context, formBehaviour(form, output), examples),
   }
 }
 

@@ -1,4 +1,4 @@
-import { kitBadge, kitNote, kitTable } from '../../../kit/frames/kit-parts.ts'
+import { kitBadge, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Chromatic, greedyColouringTrace } from '../algorithms/colouring.ts'
 import type { EulerTrail } from '../algorithms/euler.ts'
@@ -12,7 +12,7 @@ import { tracePath } from '../algorithms/trace.ts'
 import type { breadthFirstSearch, componentsTrace, depthFirstSearch } from '../algorithms/traversals.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
-import { definitions, mono, vertexTable } from './parts.ts'
+import { definitions, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 // What the result card says of each algorithm's findings.
 
@@ -59,12 +59,15 @@ export const bellmanFord = (graph: GraphModel, result: ReturnType<typeof bellman
     ? [verdict('Ciclo negativo', 'bad', namesOf(graph).route(result.negativeCycle.nodes))]
     : distances(graph, result)
 
-export const allPairs = (graph: GraphModel, { dist, negative }: ReturnType<typeof floydWarshallTrace>) => [
-  negative
-    ? verdict('Hay un ciclo negativo', 'bad')
-    : kitNote('Matriz final de distancias (∞ = no alcanzable).'),
-  vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el,
-]
+export function allPairs(graph: GraphModel, { dist, negative }: ReturnType<typeof floydWarshallTrace>) {
+  const matrix = () => [vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el]
+  return [
+    negative
+      ? verdict('Hay un ciclo negativo', 'bad')
+      : kitNote('Matriz final de distancias (∞ = no alcanzable).'),
+    ...(dist.length > MAX_OPEN_MATRIX ? [kitLazyFold('Ver la matriz', matrix)] : matrix()),
+  ]
+}
 
 export const spanningTree = (graph: GraphModel, { tree, total, forest }: SpanningTree) => [
   definitions(

@@ -1,7 +1,13 @@
 import { type Formula, formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
 import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
 import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
-import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit-form.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  formBehaviour,
+  kitButton,
+  kitSplit,
+} from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
@@ -92,12 +98,6 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
       ],
       output.el,
     ),
-    fields: form.fields,
-    run: output.show,
-    onShow: output.showOnce,
-    load() {
-      form.sync()
-      output.show()
-    },
+    ...formBehaviour(form, output),
   }
 }

@@ -2,7 +2,14 @@ import { type FolContext, parseFolDefinitions } from '../../../domain/logic/firs
 import { type Bindings, evalFol, type FolEvaluator } from '../../../domain/logic/first-order/evaluate.ts'
 import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue as show } from '../../../domain/sets/finite-set.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  formBehaviour,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
@@ -74,13 +81,7 @@ export function createPredicatesTab(context: LogicTabContext): LogicTab {
       ],
       output.el,
     ),
-    fields: form.fields,
-    run: output.show,
-    onShow: output.showOnce,
-    load() {
-      form.sync()
-      output.show()
-    },
+    ...formBehaviour(form, output),
   }
 }
 

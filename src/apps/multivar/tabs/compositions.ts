@@ -8,7 +8,7 @@ import {
   tgSection,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { ElementBuilder as h, svgElement as svg } from '../../../shell/ui/dom.ts'
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
 import { plainName, readOrName, shownName, splitList } from '../analysis/reading.ts'
 import type { Api } from '../state.ts'
@@ -137,15 +137,4 @@ function drawTree({ branches }: ChainTree): SVGElement {
     ...node(root),
     ...parts,
   )
-}
-
-function svg(
-  tag: string,
-  attributes: Record<string, string | number>,
-  ...children: (Node | string)[]
-): SVGElement {
-  const el = document.createElementNS('http://www.w3.org/2000/svg', tag)
-  for (const [name, value] of Object.entries(attributes)) el.setAttribute(name, String(value))
-  el.append(...children)
-  return el
 }

@@ -1,4 +1,5 @@
 import { integrateAdaptive } from '../../../domain/ode/adaptive.ts'
+import { doubtAboutSolution } from '../../../domain/ode/claimed-solution.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
@@ -109,6 +110,11 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
       table.note ?? (fine.note && `Un cálculo más fino no llega hasta el final. ${fine.note}`),
       miss > 0.5 * maxAbs(fine.y.map((state) => maxAbs([...state]))) &&
         'El error es tan grande como la solución: hacen falta pasos más cortos.',
+      problem.exact &&
+        (await runInSlices(
+          doubtAboutSolution(problem.exact, problem.field, problem.t0, y0, problem.tf),
+          signal,
+        )),
     ]
     return {
       answer: [

@@ -1,5 +1,6 @@
 /** One initial-value problem by several methods, with the checks that say how far to trust them. */
 import { type AdaptiveSolution, integrateAdaptive } from '../../../domain/ode/adaptive.ts'
+import { doubtAboutSolution } from '../../../domain/ode/claimed-solution.ts'
 import {
   type FixedStepMethod,
   type FixedStepSolution,
@@ -46,6 +47,8 @@ export interface Comparison {
   whole?: FixedStepSolution | AdaptiveSolution
   /** The last values of RK4 with h and with h/2, when they disagree. */
   halving?: [coarse: number, fine: number]
+  /** Why the exact solution that was given is not one. */
+  doubt?: string
   studies: { method: FixedStepMethod; levels: Level[] }[]
 }
 
@@ -57,6 +60,7 @@ export function* compareMethods(
 ): Generator<void, Comparison> {
   const { F, t0, y0, tf, steps, tol, exact } = problem
   const comparison: Comparison = { runs: [], studies: [] }
+  if (exact) comparison.doubt = yield* doubtAboutSolution(exact, F, t0, y0, tf)
   for (const method of methods) {
     const solution = yield* method === 'rk45'
       ? integrateAdaptive(F, t0, y0, tf, { tol })

@@ -5,9 +5,7 @@ import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { markFault } from '../../../kit/frames/answer.ts'
 import { optionElements, type TextKey } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgError, tgTextField } from '../../../kit/frames/tool-parts.ts'
-import { insertAtCaret } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
-import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Point } from '../analysis/tracers.ts'
 
@@ -143,13 +141,4 @@ export function pointField(onPoint: (point: Point) => void): HTMLElement {
     }
   }
   return h('.ode-half', {}, field.el, problem)
-}
-
-/** The keypad has no prime: in the field of an equation, its d/dx key writes one. */
-export function writePrime({ input }: Field, { ascii }: KeyEvent): boolean {
-  if (ascii !== 'diff(') return false
-  input.focus()
-  if (document.activeElement !== input) return false
-  insertAtCaret(input, "'")
-  return true
 }

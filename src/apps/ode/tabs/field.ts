@@ -57,6 +57,7 @@ export function createFieldTab(api: OdeApi): TgTab {
 
   return {
     ...output.lifecycle(compile),
+    answer: plane.el,
     el: formAndFigure({
       form: [tgRow(slope.el, examplesSelect(examples))],
       answer: output.answer,

@@ -1,5 +1,12 @@
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  formBehaviour,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit-form.ts'
 import { kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readElementSet } from '../algebra/elements.ts'
@@ -90,13 +97,7 @@ export function createFunctionsTab(context: SetsTabContext): SetsTab {
       ],
       output.el,
     ),
-    fields: form.fields,
-    run: output.show,
-    onShow: output.showOnce,
-    load() {
-      form.sync()
-      output.show()
-    },
+    ...formBehaviour(form, output),
   }
 }
 

@@ -1,4 +1,11 @@
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  formBehaviour,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { parseIntervalDefinitions, parseIntervalExpr } from '../algebra/interval-expression.ts'
@@ -51,12 +58,6 @@ export function createIntervalsTab(context: SetsTabContext): SetsTab {
       ],
       output.el,
     ),
-    fields: form.fields,
-    run: output.show,
-    onShow: output.showOnce,
-    load() {
-      form.sync()
-      output.show()
-    },
+    ...formBehaviour(form, output),
   }
 }

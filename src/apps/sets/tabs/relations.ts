@@ -1,5 +1,12 @@
 import { formatSetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  formBehaviour,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readElementSet } from '../algebra/elements.ts'
@@ -18,7 +25,7 @@ import {
 } from '../algebra/relations.ts'
 import { drawHasseDiagram, drawRelationGraph } from '../drawings/diagrams.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
-import { setText, terms, verdict } from './parts.ts'
+import { setText, terms } from './parts.ts'
 
 export function createRelationsTab(context: SetsTabContext): SetsTab {
   const form = createKitForm(context, 'fol')
@@ -52,13 +59,7 @@ export function createRelationsTab(context: SetsTabContext): SetsTab {
       ],
       output.el,
     ),
-    fields: form.fields,
-    run: output.show,
-    onShow: output.showOnce,
-    load() {
-      form.sync()
-      output.show()
-    },
+    ...formBehaviour(form, output),
   }
 }
 
@@ -73,6 +74,9 @@ const writerOf = ({ A }: FiniteRelation) => ({
       most,
     ),
 })
+
+const claim = (text: string, tone: 'ok' | 'warn', why: string) =>
+  h('p', {}, kitBadge(`${text}:`, tone), ` ${why}`)
 
 function analysis(R: FiniteRelation, subset: string) {
   const write = writerOf(R)
@@ -131,17 +135,14 @@ function analysis(R: FiniteRelation, subset: string) {
     kitLazyFold('Clausuras', closures),
     kitCard(
       'Equivalencia',
-      verdict(
-        !notEquivalence,
-        ['Es de equivalencia', 'No es de equivalencia'],
-        notEquivalence ? `No es ${notEquivalence}.` : `${classes.length} clase(s).`,
-        'warn',
-      ),
+      notEquivalence
+        ? claim('No es de equivalencia', 'warn', `no es ${notEquivalence}.`)
+        : claim('Es de equivalencia', 'ok', `${classes.length} clase(s).`),
       classes.map((members) => kitCode(`[${write.one(members[0])}] = ${write.many(members)}`)),
       !notEquivalence && kitCode(`A/R = {${classes.map(write.many).join(', ')}}`),
     ),
     notOrder
-      ? kitCard('Orden', verdict(false, ['', 'No es orden parcial'], `No es ${notOrder}.`, 'warn'))
+      ? kitCard('Orden', claim('No es un orden parcial', 'warn', `no es ${notOrder}.`))
       : orderCard(R, properties.total.holds, subset),
   ]
 }
@@ -164,7 +165,7 @@ function orderCard(R: FiniteRelation, isTotal: boolean, subsetText: string) {
     h(
       'p',
       {},
-      kitBadge(isTotal ? 'Orden total' : 'Orden parcial', 'ok'),
+      kitBadge(isTotal ? 'Es un orden total' : 'Es un orden parcial (no total)', 'ok'),
       ' ',
       kitBadge(lattice ? 'Es retículo' : 'No es retículo', lattice ? 'ok' : 'warn'),
     ),

@@ -22,6 +22,8 @@ class Transforms(unittest.TestCase):
         ('laplace', 't', 'u(t-2) + 3δ(t-1)', 'exp(-2s)/s + 3exp(-s)'),
         ('laplace', 't', 'delta(t-1,5)', 'exp(-3s/2)'),
         ('laplace', 't', 'tu(t-1)', 'exp(-s)*(1/s^2+1/s)'),
+        ('laplace', 't', '3H(t-2)', '3exp(-2s)/s'),
+        ('laplace', 't', 'H(1-k)t', 'H*(1-k)/s^2'),
         ('laplace', 't', 'u*(t-2)', 'u/s^2 - 2u/s'),
         ('fourier', 't', 'exp(-2t)u(t)', '1/(2+i*omega)'),
         ('fourier', 't', 'exp(-t^2)', 'sqrt(pi)*exp(-omega^2/4)'),

@@ -58,10 +58,15 @@ def initial_value_problem(request):
 
 
 def with_signals(text):
-    """u(t − a) as the step and delta(t − a) as the impulse, unless the text uses the name for something else."""
-    for name, signal in (('u', 'Heaviside'), ('(?:delta|δ)', 'DiracDelta')):
+    """u(t − a) or H(t − a) as the step and delta(t − a) as the impulse, unless the name is used for something else."""
+    of_time = r'\s*\((?:[-+*/\d\s.,]|pi|[aπ−])*[txn](?:[-+*/\d\s.,]|pi|[aπ−])*\)'  # H(1 − y) is a product
+    for name, signal, argument in (
+        ('u', 'Heaviside', r'\s*\('),
+        ('H', 'Heaviside', of_time),
+        ('(?:delta|δ)', 'DiracDelta', r'\s*\('),
+    ):
         word = rf'(?:(?<![A-Za-z_])|(?<=(?<![A-Za-z_])[tx])){name}(?![A-Za-z_])'  # also in tu(t − 1)
-        if not re.search(rf'{word}(?!\s*\()|\bd{name}\b', text) and name not in current.definitions:
+        if not re.search(rf'{word}(?!{argument})|\bd{name}\b', text) and name not in current.definitions:
             text = re.sub(rf'({word}\s*\([^()]*\d),(?=\d)', r'\1.', text)  # in u(t − 1,5) the comma is decimal
             text = re.sub(word, f' {signal}', text)
     return text

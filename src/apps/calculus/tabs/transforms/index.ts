@@ -55,7 +55,7 @@ export const TRANSFORM_TOOLS = [
   formTool('Resolver una EDO con Laplace', {
     id: 'ivp',
     label: 'EDO por Laplace',
-    help: 'Escribe la EDO en t con sus condiciones en t = 0, separadas por comas. Se transforma, se despeja Y(s) y se invierte; se verifica con dsolve.',
+    help: 'Escribe la EDO en t con sus condiciones en t = 0, separadas por comas (la tecla d/dx escribe ′). Se transforma, se despeja Y(s) y se invierte; se verifica con dsolve.',
     fields: [
       {
         key: 'expr',
@@ -63,6 +63,7 @@ export const TRANSFORM_TOOLS = [
         def: "y'' + 3y' + 2y = 0, y(0)=1, y'(0)=0",
         w: 'f',
         read: asInitialValueProblem,
+        primes: true,
       },
     ],
     examples: exampleRows(

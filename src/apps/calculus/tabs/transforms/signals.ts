@@ -43,7 +43,7 @@ function signalText(text: string, variables: string[], kept?: RegExp): string {
       const at = signalText(inside, variables)
       return hold(variables[0] === 'n' ? `KroneckerDelta(${at}, 0)` : `DiracDelta(${at})`)
     })
-    .replace(/(?<![a-z]{2})u\s*\(/g, ' Heaviside(')
+    .replace(/(?<![a-z]{2})(?:u\s*\(|H\s*\((?=[^a-z()]*[tn]\b))/g, ' Heaviside(')
   const formula = readFormula(plain, variables, { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   const taken = formula.params.find((name) => ['E', 'I', 'gamma'].includes(name))

@@ -8,8 +8,9 @@ import {
   tgRow,
   tgSegmented,
 } from '../../../../kit/frames/tool-frame.ts'
+import { writePrime } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu, writePrime } from '../../parts/controls.ts'
+import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { laplaceReply, odeCas, transferReply } from '../../replies.ts'
@@ -140,7 +141,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     focusInput,
-    handleKey: (key) => planes.some((plane) => plane.handleKey(key)) || writePrime(fields.ivp, key),
+    handleKey: (key) => planes.some((plane) => plane.handleKey(key)) || writePrime(fields.ivp.input, key),
     menu: () => [menus.ivp, menus.tf, ...focusMenu(focusInput, time)],
     destroy() {
       for (const plane of planes) plane.destroy()

@@ -19,16 +19,14 @@ import { odeFormat, odeHeading } from '../../parts/output.ts'
 export const methodName = (method: MethodId) => (method === 'rk45' ? 'RK45' : OdeMethodTable[method].name)
 
 /** `h` is the step that was asked for. */
-export function warningsOf(problem: OdeProblem, h: number, { runs, halving }: Comparison): string[] {
-  const { t0, tf, y0, steps, exact } = problem
+export function warningsOf(problem: OdeProblem, h: number, { runs, halving, doubt }: Comparison): string[] {
+  const { t0, tf, y0, steps } = problem
   const used = (tf - t0) / steps
   const warnings = runs.flatMap(({ method, note }) => (note ? `${methodName(method)}: ${note}` : []))
   if (Math.abs(used - h) > 1e-9 * h) {
     warnings.unshift(`El intervalo no es múltiplo de h: se usa h = ${odeFormat(used, 8)} (${steps} pasos).`)
   }
-  if (exact && !(Math.abs(exact(t0) - y0[0]!) <= 1e-8 * (1 + Math.abs(y0[0]!)))) {
-    warnings.push('La «exacta» no pasa por la condición inicial: no sirve para medir el error.')
-  }
+  if (doubt) warnings.push(doubt)
   if (halving) {
     const [coarse, fine] = halving.map((value) => odeFormat(value, 6))
     warnings.push(

@@ -9,8 +9,9 @@ import {
   tgRow,
   tgSection,
 } from '../../../../kit/frames/tool-frame.ts'
+import { writePrime } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu, writePrime } from '../../parts/controls.ts'
+import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeHeading, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { odeCas, type SolveData, solveReply } from '../../replies.ts'
@@ -133,7 +134,7 @@ export function createSolveTab(api: OdeApi): TgTab {
     }),
     answer: output.answer,
     focusInput: equation.focus,
-    handleKey: (key) => plane.handleKey(key) || writePrime(equation, key),
+    handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [examples, ...focusMenu(equation.focus, plane)],
     destroy: plane.destroy,
   }

@@ -8,8 +8,9 @@ import {
   tgRow,
   tgSelect,
 } from '../../../../kit/frames/tool-frame.ts'
+import { writePrime } from '../../../../kit/keys.ts'
 import { FAMILY_IDS, OrthoFamilyTable } from '../../analysis/orthogonal.ts'
-import { controlsFor, type Field, focusMenu, writePrime } from '../../parts/controls.ts'
+import { controlsFor, type Field, focusMenu } from '../../parts/controls.ts'
 import { createOutput } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { odeCas, seriesReply } from '../../replies.ts'
@@ -162,7 +163,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     focusInput,
-    handleKey: (key) => plane.handleKey(key) || writePrime(equation, key),
+    handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [
       {
         label: 'Funciones especiales',
