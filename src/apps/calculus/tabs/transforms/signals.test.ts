@@ -3,7 +3,7 @@ import { asInitialValueProblem, asSignal } from './signals.ts'
 
 test.each([
   ['a·e^(-bt)', 'a*e^(-b*t)'],
-  ['3H(t-2)', '3*Heaviside(t - 2)'],
+  ['3H(t-2)', '3*(Heaviside(t - 2))'],
   ['3δ(t-1,5) + u(t-2)', '3*DiracDelta(t - 1.5) + Heaviside(t - 2)'],
   ['sen(ωt)', 'sin(omega*t)'],
 ])('the signal %s', (typed, sent) => {
