@@ -2,7 +2,8 @@
 //
 // src/**/*.bench.ts exports a record of names and functions; each function is timed.
 // test/**/*.bench.ts exports a record of names and functions that get an empty browser context with the built
-// application's address, and return the milliseconds that they measured.
+// application's address, and return the milliseconds that they measured, or a record of several such figures.
+// A name that ends in "[kB]" gives its figure that unit.
 import fs from 'node:fs'
 import { createServer } from 'vite'
 import { installBrowser, installPackages, preparePython, root, serveForTests } from './setup.mjs'
@@ -20,7 +21,8 @@ function report(name, times) {
   const sorted = times.toSorted((a, b) => a - b)
   const show = (ms) => (ms >= 100 ? ms.toFixed(0) : ms.toPrecision(3)).padStart(8)
   const [low, median, high] = [0.25, 0.5, 0.75].map((q) => show(quantile(sorted, q)))
-  console.log(`${median} ms  (${low} to ${high}, ${times.length} times)  ${name}`)
+  const [, subject, unit = 'ms'] = name.match(/^(.*?)(?: \[(\w+)\])?$/)
+  console.log(`${median} ${unit}  (${low} to ${high}, ${times.length} times)  ${subject}`)
 }
 
 async function time(run) {
@@ -37,7 +39,7 @@ async function time(run) {
 installPackages()
 const server = await createServer({
   root,
-  server: { middlewareMode: true },
+  server: { middlewareMode: true, ws: false },
   appType: 'custom',
   logLevel: 'error',
 })
@@ -59,13 +61,19 @@ if (browserFiles.length) {
   for (const file of browserFiles) {
     console.log(`\n${file}`)
     for (const [name, measure] of Object.entries(await load(file))) {
-      const times = []
+      const runs = []
       for (let i = 0; i < 5; i++) {
         const context = await browser.newContext({ baseURL: site.address, locale: 'es-ES' })
-        times.push(await measure(context))
+        runs.push(await measure(context))
         await context.close()
       }
-      report(name, times)
+      if (typeof runs[0] === 'number') report(name, runs)
+      for (const key of Object.keys(runs[0])) {
+        report(
+          `${name}: ${key}`,
+          runs.map((run) => run[key]),
+        )
+      }
     }
   }
   await browser.close()

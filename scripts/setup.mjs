@@ -124,6 +124,7 @@ function buildForTests() {
 
 function buildInto(folder) {
   say('building…')
+  process.env.NODE_ENV = 'production' // a development server in this process has said otherwise
   if (!run('vite', 'build', '--logLevel', 'warn', '--outDir', folder)) stop('The build failed (see above).')
 }
 

@@ -1,4 +1,5 @@
 import type { BrowserContext } from '@playwright/test'
+import { homeBytes } from './home-size.ts'
 
 /** Milliseconds until the home screen is painted, and it is built in one go: from then on it answers. */
 function homePainted(slowdown: number) {
@@ -41,6 +42,8 @@ async function keyPainted(context: BrowserContext) {
 }
 
 export default {
+  'script and styles of the home screen, compressed [kB]': async ({ request }: BrowserContext) =>
+    (await homeBytes(request)) / 1000,
   'home screen painted': homePainted(1),
   'home screen painted, processor slowed 4 times': homePainted(4),
   'a key press handled and laid out, processor slowed 4 times': keyPainted,

@@ -1,13 +1,8 @@
-import { gzipSync } from 'node:zlib'
 import { expect, test } from '@playwright/test'
+import { homeBytes } from './home-size.ts'
 
 test('the home screen needs at most 100 kB of script and styles', async ({ request }) => {
-  const page = await (await request.get('/')).text()
-  const files = [...page.matchAll(/(?:src|href)="([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
-  expect(files.length).toBeGreaterThan(1)
-  let bytes = 0
-  for (const file of files) bytes += gzipSync(await (await request.get(file)).body()).length
-  expect(bytes).toBeLessThan(100_000)
+  expect(await homeBytes(request)).toBeLessThan(100_000)
 })
 
 test('the built application starts at home without complaints', async ({ page }) => {
