@@ -142,7 +142,10 @@ describe('random graphs against brute force', () => {
     for (const graph of sample(() => below(9) - 3, true)) {
       const table = verticesOf(graph).map((v) => distances(graph, v))
       const closing = graph.edges.filter(({ u, v, w }) => table[v]![u]! + w < 0)
-      const [floyd, { dist, negativeCycle }] = [floydWarshallTrace(graph), bellmanFordTrace(graph, 0)]
+      const [floyd, { dist, negativeCycle }] = [
+        runAtOnce(floydWarshallTrace(graph)),
+        bellmanFordTrace(graph, 0),
+      ]
       expect(floyd.negative).toBe(closing.length > 0)
       if (!floyd.negative) expect(floyd.dist).toEqual(table)
       expect(negativeCycle !== null).toBe(closing.some(({ u }) => table[0]![u]! < Infinity))

@@ -1,6 +1,13 @@
 import { adjacencyLists, type Edge, type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
-import { createStepTrace, noPredecessors, type Path, type Predecessors, tracePath } from './trace.ts'
+import {
+  createStepTrace,
+  noPredecessors,
+  type Path,
+  type Predecessors,
+  type Recording,
+  tracePath,
+} from './trace.ts'
 
 export function dijkstraTrace(graph: GraphModel, source: number, target?: number) {
   if (graph.edges.some(({ w }) => w < 0))
@@ -101,7 +108,13 @@ export function bellmanFordTrace(graph: GraphModel, source: number, target?: num
 }
 
 /** Each step carries its matrix of distances. */
-export function floydWarshallTrace(graph: GraphModel) {
+export interface AllPairs extends Recording {
+  dist: number[][]
+  /** There is a negative cycle. */
+  negative: boolean
+}
+
+export function* floydWarshallTrace(graph: GraphModel): Generator<void, AllPairs> {
   const { name } = namesOf(graph)
   const vertices = verticesOf(graph)
   const trace = createStepTrace()
@@ -131,6 +144,7 @@ export function floydWarshallTrace(graph: GraphModel) {
       undefined,
       snapshot(),
     )
+    yield
   }
   const negative = vertices.some((i) => dist[i]![i]! < 0)
   const msg = negative

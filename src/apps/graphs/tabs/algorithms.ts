@@ -58,7 +58,12 @@ export const ALGORITHMS = {
     (graph, { source, target }) => bellmanFordTrace(graph, source, target),
     summaries.bellmanFord,
   ),
-  floyd: entry('Todas las parejas: Floyd-Warshall', {}, floydWarshallTrace, summaries.allPairs),
+  floyd: entry(
+    'Todas las parejas: Floyd-Warshall',
+    {},
+    (graph, _, signal) => runInSlices(floydWarshallTrace(graph), signal),
+    summaries.allPairs,
+  ),
   prim: entry(
     'Árbol de expansión mínima: Prim',
     { src: true },

@@ -6,7 +6,7 @@ import type { maxFlowTrace } from '../algorithms/flow.ts'
 import type { hamiltonTrace } from '../algorithms/hamilton.ts'
 import type { bipartiteMatchingTrace } from '../algorithms/matching.ts'
 import type { planarityTrace } from '../algorithms/planarity.ts'
-import type { bellmanFordTrace, dijkstraTrace, floydWarshallTrace } from '../algorithms/shortest-paths.ts'
+import type { AllPairs, bellmanFordTrace, dijkstraTrace } from '../algorithms/shortest-paths.ts'
 import type { SpanningTree } from '../algorithms/spanning-trees.ts'
 import { tracePath } from '../algorithms/trace.ts'
 import type { breadthFirstSearch, componentsTrace, depthFirstSearch } from '../algorithms/traversals.ts'
@@ -59,7 +59,7 @@ export const bellmanFord = (graph: GraphModel, result: ReturnType<typeof bellman
     ? [verdict('Ciclo negativo', 'bad', namesOf(graph).route(result.negativeCycle.nodes))]
     : distances(graph, result)
 
-export function allPairs(graph: GraphModel, { dist, negative }: ReturnType<typeof floydWarshallTrace>) {
+export function allPairs(graph: GraphModel, { dist, negative }: AllPairs) {
   const matrix = () => [vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el]
   return [
     negative
