@@ -41,7 +41,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
   const chapters = createChapterList(film, (index) => playback.playChapter(index))
   const panel = h(
     'section.vt',
-    { role: 'dialog', 'aria-labelledby': 'vt-titulo', tabindex: -1, dataset: { esquina: 'arriba izq' } },
+    { role: 'dialog', 'aria-labelledby': 'vt-titulo', tabindex: -1 },
     header.el,
     h('.vt-cuerpo', {}, h('.vt-video', {}, scene.el, controls.el), chapters.el),
   )
@@ -101,6 +101,8 @@ export function createPlayer(film: Film, narrator: Narrator) {
     const wasBig = mode === 'grande'
     mode = next
     root.dataset.modo = mode
+    // Where the small player starts, it covers neither the keypad nor the results.
+    if (mode === 'grande') panel.dataset.esquina = 'arriba izq'
     panel.ariaModal = String(mode === 'grande')
     showChoices()
     scene.measure()
