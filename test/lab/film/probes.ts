@@ -1,5 +1,5 @@
 // What the tests, the bench and the contact sheets ask of the film, inside the page.
-import type { TypedSession } from '../../../src/video/kit/index.ts'
+import type { AppTabs, TypedSession } from '../../../src/video/kit/index.ts'
 import { unknownCommands } from '../../../src/video/kit/math/parse.ts'
 import { LESSONS } from '../../../src/video/lessons/parts.ts'
 import { REEL } from '../../../src/video/reel/list.ts'
@@ -86,16 +86,26 @@ export const probes = {
     return sheet.canvas.toDataURL().split(',')[1]!
   },
 
-  /** What the chapters that export `typed` say that they type. */
-  typed(): [name: string, TypedSession][] {
-    const files = import.meta.glob<{ typed?: TypedSession }>(
-      ['/src/video/{lessons/*,reel}/[1-9]-*.ts', '!**/*.test.ts'],
-      { eager: true },
-    )
-    return Object.entries(files).flatMap(([path, { typed }]) =>
-      typed ? [[path.replace(/^.*video\/(lessons\/)?|\.ts$/g, ''), typed]] : [],
-    )
-  },
+  typed: () => claims('typed'),
+  tabs: () => claims('tabs'),
+}
+
+/** What a chapter may export about the real apps, for a test to try on them. */
+interface Claims {
+  typed: TypedSession
+  tabs: AppTabs
+}
+
+function claims<Kind extends keyof Claims>(kind: Kind): [name: string, Claims[Kind]][] {
+  const files = import.meta.glob<Partial<Claims>>(
+    ['/src/video/{lessons/*,reel}/[1-9]-*.ts', '!**/*.test.ts'],
+    {
+      eager: true,
+    },
+  )
+  return Object.entries(files).flatMap(([path, { [kind]: claim }]) =>
+    claim ? [[path.replace(/^.*video\/(lessons\/)?|\.ts$/g, ''), claim as Claims[Kind]]] : [],
+  )
 }
 
 function newContext(width: number, height: number): CanvasRenderingContext2D {

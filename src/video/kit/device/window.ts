@@ -48,6 +48,9 @@ export function vtAppWindow<Hits>(
   return found
 }
 
+/** By an app's id, its whole row of tabs. What a chapter exports as `tabs` is compared with the real apps. */
+export type AppTabs = Record<string, readonly string[]>
+
 /**
  * An app's window with its row of tabs, which scrolls to keep the active one in view.
  * `paint` gets the room under the tabs, with a margin of 16.
