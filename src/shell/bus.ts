@@ -25,7 +25,8 @@ export type EngineStatus = 'idle' | 'loading' | 'ready' | 'error'
 
 /** Every event that travels between apps, or between the shell and the apps, with what it carries. */
 export interface BusEvents {
-  'app:open': { id: string }
+  /** `tab` is the label of the tab to open it at. */
+  'app:open': { id: string; tab?: string | undefined }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

@@ -153,7 +153,7 @@ export function createShell(root: HTMLElement): void {
     statusBar.setCas(status)
     if (status === 'error') toast(translate('shell.cas.loadError', { error: message || '—' }), 'error')
   })
-  bus.on('app:open', ({ id }) => apps.openApp(id))
+  bus.on('app:open', ({ id, tab }) => apps.openApp(id, tab))
   addEventListener(
     'keydown',
     createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVideoBig: panels.isVideoBig }),

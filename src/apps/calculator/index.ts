@@ -131,7 +131,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
       onBack: () => openMenu('ops'),
     })
     const openOp = (spec: OperationSpec) => (spec.fields ? form.open(spec) : insert(spec.insert))
-    const openApp = (id: string) => bus.emit('app:open', { id })
+    const openApp = (id: string, tab?: string) => bus.emit('app:open', { id, tab })
     operations = { form, items: () => catalogMenu({ openOp, openApp }) }
   }
 

@@ -1,11 +1,12 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-/** Tools of one topic of calculus: name, signature, description, and the other words that find it. */
-const tools = (sub: string, ...rows: [string, string, string, ...string[]][]): CatalogRecord[] =>
-  rows.map(([name, signature, description, ...aliases]) => ({
+/** Tools of one topic of calculus: tab, name, signature, description, and the other words that find it. */
+const tools = (sub: string, ...rows: [string, string, string, string, ...string[]][]): CatalogRecord[] =>
+  rows.map(([tab, name, signature, description, ...aliases]) => ({
     kind: 'herramienta',
     category: 'calculo',
     sub,
+    tab,
     name,
     signature,
     description,
@@ -22,6 +23,7 @@ export default [
   ...tools(
     'limites',
     [
+      'Límites',
       'Límites con pasos',
       'lím f(x)',
       'En la pestaña Límites: nombra la indeterminación, aplica la técnica y compara los laterales con una tabla de valores.',
@@ -30,6 +32,7 @@ export default [
       'indeterminación',
     ],
     [
+      'Límites',
       'Asíntotas y continuidad',
       'x = a, y = mx + b',
       'En la pestaña Límites: asíntotas verticales, horizontales y oblicuas, y el tipo de cada discontinuidad.',
@@ -38,6 +41,7 @@ export default [
       'salto',
     ],
     [
+      'Límites',
       'Definición ε-δ',
       '|f(x) − L| < ε',
       'En la pestaña Límites: halla un δ para el ε que escribas.',
@@ -45,6 +49,7 @@ export default [
       'delta',
     ],
     [
+      'Funciones',
       'Función a trozos',
       'x^2; 2x-1',
       'En la pestaña Funciones: continuidad y derivabilidad en cada empalme.',
@@ -55,6 +60,7 @@ export default [
   ...tools(
     'derivadas',
     [
+      'Funciones',
       'Análisis completo de una función',
       'f(x)',
       'En la pestaña Funciones: dominio, rango, cortes, simetría, asíntotas, monotonía, extremos, concavidad y bosquejo.',
@@ -63,6 +69,7 @@ export default [
       'inflexión',
     ],
     [
+      'Derivadas',
       'Recta tangente y normal',
       'y − y₀ = m(x − x₀)',
       'En la pestaña Derivadas: arrastra un punto por la curva y obtén las rectas exactas, o la aproximación lineal.',
@@ -72,6 +79,7 @@ export default [
       'linealización',
     ],
     [
+      'Derivadas',
       'Técnicas de derivación',
       'dy/dx',
       'En la pestaña Derivadas: por definición, de orden superior, implícita, logarítmica, de la inversa, paramétrica y de Leibniz.',
@@ -80,6 +88,7 @@ export default [
       'Leibniz',
     ],
     [
+      'Derivadas',
       'Teoremas de Rolle, del valor medio y de Bolzano',
       'f′(c) = (f(b) − f(a))/(b − a)',
       'En la pestaña Derivadas: comprueba las hipótesis y halla el punto c.',
@@ -87,6 +96,7 @@ export default [
       'TVM',
     ],
     [
+      'Derivadas',
       'Problemas de optimización',
       'f′(x) = 0',
       'En la pestaña Derivadas: cajas, cercas, latas y otros problemas clásicos, o el que tú plantees.',
@@ -94,6 +104,7 @@ export default [
       'mínimo',
     ],
     [
+      'Derivadas',
       'Razones de cambio',
       'dy/dt',
       'En la pestaña Derivadas: razones relacionadas, cinemática y análisis marginal.',
@@ -103,6 +114,7 @@ export default [
       'utilidad',
     ],
     [
+      'Derivadas',
       'Tangentes de Newton',
       'xₙ₊₁ = xₙ − f(xₙ)/f′(xₙ)',
       'En la pestaña Derivadas: el método de Newton-Raphson, tangente a tangente.',
@@ -113,6 +125,7 @@ export default [
   ...tools(
     'integrales',
     [
+      'Integrales',
       'Técnicas de integración',
       '∫ f(x) dx',
       'En la pestaña Integrales: reconoce la técnica y la explica paso a paso.',
@@ -122,6 +135,7 @@ export default [
       'fracciones parciales',
     ],
     [
+      'Integrales',
       'Integral definida e impropia',
       '∫ₐᵇ f(x) dx',
       'En la pestaña Integrales: regla de Barrow, el área sombreada, y si una impropia converge.',
@@ -129,6 +143,7 @@ export default [
       'teorema fundamental',
     ],
     [
+      'Integrales',
       'Sumas de Riemann',
       'Σ f(xᵢ) Δx',
       'En la pestaña Integrales: rectángulos, trapecios o parábolas con su error y su límite, y seis métodos numéricos comparados.',
@@ -138,6 +153,7 @@ export default [
       'Romberg',
     ],
     [
+      'Integrales',
       'Aplicaciones de la integral',
       '(1/(b − a)) ∫ f dx',
       'En la pestaña Integrales: valor medio, trabajo, centroide y longitud de arco.',
@@ -145,12 +161,14 @@ export default [
       'longitud de arco',
     ],
     [
+      'Áreas y volúmenes',
       'Área entre curvas',
       '∫ |f − g| dx',
       'En la pestaña Áreas y volúmenes: busca los cortes y suma cada parte de la región.',
       'área bajo la curva',
     ],
     [
+      'Áreas y volúmenes',
       'Sólidos de revolución',
       'π ∫ (R² − r²) dx',
       'En la pestaña Áreas y volúmenes: discos, arandelas, capas, secciones, superficies y ejes oblicuos, con el sólido en 3D.',
@@ -163,6 +181,7 @@ export default [
   ...tools(
     'series',
     [
+      'Series',
       'Series de Taylor y de Fourier con pasos',
       'Σ cₖ (x − a)ᵏ',
       'En la pestaña Series: coeficientes, término general y radio de convergencia, o la serie de Fourier con su suma parcial.',
@@ -171,6 +190,7 @@ export default [
       'serie de cosenos',
     ],
     [
+      'Sucesiones',
       'Progresiones',
       'aₙ = a₁ + (n − 1)d',
       'En la pestaña Sucesiones: completa una progresión aritmética o geométrica, o interpola medios.',
@@ -179,18 +199,20 @@ export default [
       'suma de n términos',
     ],
     [
+      'Sucesiones',
       'Sucesiones y recurrencias',
       'a(n) = a(n-1) + a(n-2)',
       'En la pestaña Sucesiones: términos, monotonía, cotas y límite, o el término general de una recurrencia.',
       'Fibonacci',
     ],
   ),
-  ...tools('transformadas', [
+  ...tools('integrales', [
+    'Transformadas',
     'Transformadas con gráfica',
     '𝓛{f(t)}',
     'En la pestaña Transformadas: Laplace y su inversa, ecuaciones diferenciales por Laplace, Fourier y Z.',
     'Laplace',
     'Fourier',
     'transformada Z',
-  ]),
+  ]).map((tool) => ({ ...tool, category: 'transformadas' })),
 ] satisfies CatalogRecord[]

@@ -1,6 +1,7 @@
 import './style.css'
 import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
 import { casTextToPlain } from '../../engines/text/command-bridge.ts'
+import { inAngleUnit } from '../../engines/text/hand-over.ts'
 import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import type { EngineStatus } from '../../shell/bus.ts'
@@ -211,12 +212,17 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
         return reuse({ entry, part: 'input' })
       case 'reuse-result':
         return reuse({ entry, part: 'result' })
-      case 'plot':
-        bus.emit('expr:plot', { expr: entryPlotText(entry) ?? text })
+      case 'plot': {
+        const expr = entryPlotText(entry, state.definitions)
+        if (expr === null) return toast('Esta función no se puede graficar.', 'error')
+        bus.emit('expr:plot', { expr })
         return bus.emit('app:open', { id: 'graph2d' })
-      case 'calculator':
-        bus.emit('calc:insert', { text: casTextToPlain(text) ?? text })
+      }
+      case 'calculator': {
+        const meant = inAngleUnit(text, entry.angle ?? 'rad', currentSettings().angle)
+        bus.emit('calc:insert', { text: casTextToPlain(meant) ?? meant })
         return bus.emit('app:open', { id: 'calculator' })
+      }
     }
   }
 

@@ -1,10 +1,11 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
   ({
     kind: 'herramienta',
     category: 'discreta',
     sub: 'combinatoria',
+    tab,
     name,
     signature,
     description,
@@ -18,6 +19,7 @@ export default [
     aliases: ['conteo', 'contar'],
   },
   tool(
+    'Calcular',
     'Contar y listar los casos',
     'V, VR, P, PC, PR, C, CR',
     'Variaciones, permutaciones y combinaciones, con tus propios elementos.',
@@ -26,6 +28,7 @@ export default [
     'principio del producto',
   ),
   tool(
+    'Calcular',
     'Números especiales',
     'Dₙ, Bₙ, Cₙ, p(n)',
     'Desarreglos, números de Stirling, de Bell y de Catalan, particiones y objetos en cajas.',
@@ -34,12 +37,14 @@ export default [
     'Catalan',
   ),
   tool(
+    'Pascal',
     'Triángulo de Pascal',
     'C(n, k)',
     'El triángulo con la regla de Stifel, el palo de hockey, Fibonacci y Sierpinski.',
     'Tartaglia',
   ),
   tool(
+    '¿Cuál uso?',
     '¿Cuál uso?',
     '¿Importa el orden? ¿Se repite?',
     'Unas preguntas de sí o no que llevan al tipo de conteo de un problema.',

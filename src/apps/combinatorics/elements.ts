@@ -2,13 +2,13 @@
 
 export const ELEMENT_CATEGORIES = {
   none: ['Sin elementos (1, 2, 3…)', ''],
-  numbers: ['🔢 Números', '1 2 3 4 5 6 7 8 9 10 11 12 13 14 15'],
-  letters: ['🔤 Letras', 'ABCDEFGHIJKLMNO'],
+  numbers: ['Números', '1 2 3 4 5 6 7 8 9 10 11 12 13 14 15'],
+  letters: ['Letras', 'ABCDEFGHIJKLMNO'],
   faces: ['😀 Caras', '😀😃😄😁😆😅😂🤣😊😇🙂🙃😉😌😍🥰😘😗😙😚'],
   animals: ['🐶 Animales', '🐶🐱🐭🐰🦊🐻🐼🐯🦁🐮🐷🐸🐵🐔🐧🐦🦆🦅🦉🦇'],
   food: ['🍎 Comida', '🍎🍊🍋🍌🍉🍇🍓🍒🍑🍍🥝🍅🍆🥑🥦🌽🥕🌶️🍔🍕'],
   sports: ['⚽ Deportes', '⚽🏀🏈⚾🎾🏐🏉🎱🏓🏸🏒⛳🥊🥋🛹🏹🎯🎳🏆🥇'],
-  custom: ['✨ Personalizado', ''],
+  custom: ['Personalizado', ''],
 } as const
 export type Category = keyof typeof ELEMENT_CATEGORIES
 

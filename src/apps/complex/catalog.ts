@@ -55,6 +55,15 @@ export default [
   ...TOOLS.map(([name, tab, topic, description, aliases]): CatalogRecord => {
     const [category = '', sub = ''] = topic.split('/')
     const signature = `Complejos › ${tab}`
-    return { name, kind: 'herramienta', category, sub, signature, description, aliases: aliases.split(', ') }
+    return {
+      name,
+      kind: 'herramienta',
+      tab,
+      category,
+      sub,
+      signature,
+      description,
+      aliases: aliases.split(', '),
+    }
   }),
 ] satisfies CatalogRecord[]

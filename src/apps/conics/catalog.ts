@@ -12,6 +12,7 @@ export default [
   {
     ...TOOL,
     name: 'Clasificar una cónica',
+    tab: 'General',
     signature: 'Ax² + Bxy + Cy² + Dx + Ey + F = 0',
     description: 'La pestaña General da el tipo, la ecuación canónica y los elementos, con los pasos.',
     aliases: ['focos', 'directriz', 'excentricidad', 'asíntotas', 'rotación de ejes'],
@@ -19,6 +20,7 @@ export default [
   {
     ...TOOL,
     name: 'Construir una cónica',
+    tab: 'Construir',
     signature: '|PF₁| + |PF₂| = 2a',
     description:
       'La pestaña Construir halla la ecuación a partir del centro, los focos, la directriz o tres puntos.',
@@ -27,6 +29,7 @@ export default [
   {
     ...TOOL,
     name: 'Cónica en forma polar',
+    tab: 'Polar',
     signature: 'r = ep/(1 ± e·cos θ)',
     description: 'La pestaña Polar da sus elementos y su ecuación cartesiana.',
     aliases: ['foco y directriz'],
@@ -34,6 +37,7 @@ export default [
   {
     ...TOOL,
     name: 'Tangentes a una cónica',
+    tab: 'Tangentes',
     signature: 'y = mx + n',
     description:
       'La pestaña Tangentes las halla desde un punto o con una pendiente, y muestra la reflexión en los focos.',
@@ -42,6 +46,7 @@ export default [
   {
     ...TOOL,
     name: 'Cortes de cónicas',
+    tab: 'Puntos',
     signature: 'Q₁ = Q₂ = 0',
     description:
       'La pestaña Puntos corta una cónica con una recta o con otra cónica, y halla la que pasa por cinco puntos.',
@@ -50,6 +55,7 @@ export default [
   {
     ...TOOL,
     name: 'Leyes de Kepler',
+    tab: 'Órbitas',
     signature: 'T² = a³',
     description: 'La pestaña Órbitas anima una órbita elíptica, con sus áreas, su periodo y su velocidad.',
     aliases: ['órbita', 'perihelio', 'afelio'],

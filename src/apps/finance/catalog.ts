@@ -1,10 +1,11 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
   ({
     kind: 'herramienta',
     category: 'aplicadas',
     sub: 'finanzas',
+    tab,
     name,
     signature,
     description,
@@ -19,6 +20,7 @@ export default [
     aliases: ['matemática financiera', 'ingeniería económica'],
   },
   tool(
+    'TVM',
     'Valor del dinero en el tiempo',
     'N, I/Y, PV, PMT, FV',
     'En la pestaña TVM: con cuatro de los cinco valores, calcula el otro.',
@@ -27,6 +29,7 @@ export default [
     'valor futuro',
   ),
   tool(
+    'Tasas',
     'Tasas equivalentes',
     'EA = (1 + j/m)^m − 1',
     'En la pestaña Tasas: pasa entre tasas nominales, periódicas, efectivas y continuas.',
@@ -35,6 +38,7 @@ export default [
     'tasa anticipada',
   ),
   tool(
+    'Amortización',
     'Tabla de amortización',
     'A = P·i/(1 − (1 + i)⁻ⁿ)',
     'En la pestaña Amortización: sistema francés, alemán o americano, con abonos y refinanciación.',
@@ -43,6 +47,7 @@ export default [
     'saldo insoluto',
   ),
   tool(
+    'Flujos',
     'Evaluación de proyectos',
     'VPN = Σ CFₜ/(1 + r)ᵗ',
     'En la pestaña Flujos: VPN, TIR, TIR modificada, beneficio-costo y recuperación.',
@@ -52,12 +57,14 @@ export default [
   ),
   tool(
     'Depreciación',
+    'Depreciación',
     'D = (C − S)/n',
     'En la pestaña Depreciación: línea recta, suma de dígitos, saldo decreciente o unidades producidas.',
     'valor en libros',
     'Matheson',
   ),
   tool(
+    'Bonos',
     'Bonos',
     'P = Σ CFₖ/(1 + y/m)ᵏ',
     'En la pestaña Bonos: precio, rendimiento, duración y convexidad.',
@@ -66,6 +73,7 @@ export default [
     'Macaulay',
   ),
   tool(
+    'Más',
     'Interés y descuento',
     'F = P(1 + i)ⁿ',
     'En la pestaña Más: interés simple, compuesto o continuo, y descuento comercial o racional.',
@@ -73,6 +81,7 @@ export default [
     'interés simple',
   ),
   tool(
+    'Más',
     'Anualidades y gradientes',
     'VP = A·(1 − (1 + i)⁻ⁿ)/i',
     'En la pestaña Más: series de pagos iguales o crecientes, también diferidas.',
@@ -80,6 +89,7 @@ export default [
     'perpetuidad',
   ),
   tool(
+    'Más',
     'Inflación y divisas',
     '1 + i = (1 + r)(1 + π)',
     'En la pestaña Más: tasa real, poder adquisitivo y cambio de moneda.',

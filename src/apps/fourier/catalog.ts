@@ -12,6 +12,7 @@ export default [
   {
     ...TOOL,
     name: 'Coeficientes de Fourier',
+    tab: 'Serie de Fourier',
     signature: 'a₀/2 + Σ (aₙ cos + bₙ sen)',
     description:
       'Los coeficientes de una función a trozos, con números y en forma cerrada: serie completa, de senos o de cosenos.',
@@ -20,6 +21,7 @@ export default [
   {
     ...TOOL,
     name: 'Parseval y fenómeno de Gibbs',
+    tab: 'Serie de Fourier',
     signature: 'a₀²/2 + Σ (aₙ² + bₙ²)',
     description: 'La energía que recogen N armónicos y el sobrepico de la suma parcial junto a un salto.',
     aliases: ['Dirichlet', 'energía', 'sobrepico'],
@@ -27,6 +29,7 @@ export default [
   {
     ...TOOL,
     name: 'Transformada discreta de Fourier',
+    tab: 'DFT/FFT',
     signature: 'DFT, FFT',
     description: 'Muestrea x(t) y muestra su espectro y sus picos, con ventanas y relleno de ceros.',
     aliases: ['FFT', 'DFT', 'aliasing', 'Nyquist', 'fuga espectral', 'Hann', 'muestreo'],

@@ -2,6 +2,7 @@ import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
 const tool = (
   sub: string,
+  tab: string,
   name: string,
   signature: string,
   description: string,
@@ -10,6 +11,7 @@ const tool = (
   kind: 'herramienta',
   category: 'geometria',
   sub,
+  tab,
   name,
   signature,
   description,
@@ -25,6 +27,7 @@ export default [
   },
   tool(
     'plana',
+    'Áreas',
     'Áreas y perímetros',
     'A, P',
     'En la pestaña Áreas: figuras planas a escala, áreas sombreadas y figuras compuestas.',
@@ -36,6 +39,7 @@ export default [
   ),
   tool(
     'plana',
+    'Áreas',
     'Fórmula del zapato',
     'A = ½·|Σ(xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ)|',
     'En la pestaña Áreas: área, perímetro y centroide de un polígono por sus vértices.',
@@ -44,6 +48,7 @@ export default [
   ),
   tool(
     'plana',
+    'Pick',
     'Teorema de Pick',
     'A = I + B/2 − 1',
     'En la pestaña Pick: cuenta los puntos de red de un polígono y comprueba su área.',
@@ -52,6 +57,7 @@ export default [
   ),
   tool(
     'espacio',
+    'Sólidos',
     'Volúmenes de sólidos',
     'V, A',
     'En la pestaña Sólidos: poliedros y cuerpos redondos en 3D, con sus fórmulas y la relación de Euler.',
@@ -64,6 +70,7 @@ export default [
   ),
   tool(
     'espacio',
+    'Revolución',
     'Discos, arandelas y capas',
     'V = π∫(R² − r²) dx',
     'En la pestaña Revolución: el volumen por los dos métodos y por Pappus, con su forma exacta.',
@@ -72,6 +79,7 @@ export default [
   ),
   tool(
     'plana',
+    'Entre curvas',
     'Región entre curvas',
     'A = ∫|f − g| dx',
     'En la pestaña Entre curvas: área, longitud de arco, superficie de revolución y centroide.',
@@ -81,6 +89,7 @@ export default [
   ),
   tool(
     'analitica',
+    'Analítica',
     'Puntos y rectas en el plano',
     'Ax + By + C = 0',
     'En la pestaña Analítica: distancias, punto medio, formas de la recta, posición de dos rectas y cónica general.',

@@ -1,10 +1,11 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
   ({
     kind: 'herramienta',
     category: 'discreta',
     sub: 'logica',
+    tab,
     name,
     signature,
     description,
@@ -18,6 +19,7 @@ export default [
     aliases: ['proposiciones', 'álgebra de Boole'],
   },
   tool(
+    'Tabla',
     'Tabla de verdad',
     '(p → q) ∧ p → q',
     'Clasifica una fórmula, da sus formas canónicas y la compara con otra.',
@@ -27,6 +29,7 @@ export default [
     'FNC',
   ),
   tool(
+    'Simplificar',
     'Mapa de Karnaugh',
     'Σm(0, 2, 5-7)',
     'En la pestaña Simplificar: la suma de productos y el producto de sumas mínimos.',
@@ -34,12 +37,14 @@ export default [
     'mintérminos',
   ),
   tool(
+    'Argumentos',
     'Validez de un argumento',
     'p → q, ¬q ⊢ ¬p',
     'En la pestaña Argumentos: decide si es válido, o da un contraejemplo.',
     'falacia',
   ),
   tool(
+    'Argumentos',
     'Deducción natural',
     '3. ¬p   MT 1, 2',
     'En la pestaña Argumentos: juzga una derivación línea por línea.',
@@ -47,6 +52,7 @@ export default [
     'reglas de inferencia',
   ),
   tool(
+    'Circuito',
     'Circuito lógico',
     '(A ∧ B) ∨ ¬C',
     'Dibuja las compuertas de una fórmula, con un interruptor para cada entrada.',
@@ -54,6 +60,7 @@ export default [
     'puertas lógicas',
   ),
   tool(
+    'Predicados',
     'Cuantificadores',
     '∀x ∃y (y > x)',
     'En la pestaña Predicados: el valor de una fórmula, con su testigo o su contraejemplo.',

@@ -91,6 +91,7 @@ export default [
     ([name, sub, tab, description, aliases]): CatalogRecord => ({
       name,
       kind: 'herramienta',
+      tab,
       category: 'lineal',
       sub,
       signature: `Matrices → ${tab}`,

@@ -49,6 +49,7 @@ export default [
     ([name, tab, description, aliases]): CatalogRecord => ({
       name,
       kind: 'herramienta',
+      tab,
       category: 'calculo',
       sub: { Integrales: 'integrales', Límites: 'limites' }[tab] ?? 'derivadas',
       signature: `Varias variables › ${tab}`,

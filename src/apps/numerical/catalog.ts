@@ -1,7 +1,13 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (sub: string, name: string, signature: string, description: string, ...aliases: string[]) =>
-  ({ kind: 'herramienta', category: 'numerico', sub, name, signature, description, aliases }) as const
+const tool = (
+  sub: string,
+  tab: string,
+  name: string,
+  signature: string,
+  description: string,
+  ...aliases: string[]
+) => ({ kind: 'herramienta', category: 'numerico', sub, tab, name, signature, description, aliases }) as const
 
 export default [
   {
@@ -11,6 +17,7 @@ export default [
   },
   tool(
     'raices',
+    'Raíces',
     'Bisección',
     'c = (a + b)/2',
     'En la pestaña Raíces: encierra una raíz entre dos puntos con signos opuestos.',
@@ -21,6 +28,7 @@ export default [
   ),
   tool(
     'raices',
+    'Raíces',
     'Newton-Raphson',
     'xₙ₊₁ = xₙ − f(xₙ)/f′(xₙ)',
     'En la pestaña Raíces: tangentes, secantes o parábolas que se acercan a una raíz.',
@@ -30,6 +38,7 @@ export default [
   ),
   tool(
     'raices',
+    'Raíces',
     'Punto fijo',
     'xₙ₊₁ = g(xₙ)',
     'En la pestaña Raíces: la iteración y su diagrama de telaraña.',
@@ -37,6 +46,7 @@ export default [
   ),
   tool(
     'raices',
+    'Sistemas',
     'Gauss con pivoteo',
     'A·x = b',
     'En la pestaña Sistemas: la eliminación paso a paso, y las factorizaciones.',
@@ -47,6 +57,7 @@ export default [
   ),
   tool(
     'raices',
+    'Sistemas',
     'Jacobi y Gauss-Seidel',
     'xₖ₊₁ = T·xₖ + c',
     'En la pestaña Sistemas: métodos iterativos para A·x = b.',
@@ -55,6 +66,7 @@ export default [
   ),
   tool(
     'raices',
+    'Sistemas',
     'Sistemas no lineales',
     'F(x) = 0',
     'En la pestaña Sistemas: los métodos de Newton y de Broyden.',
@@ -62,6 +74,7 @@ export default [
   ),
   tool(
     'aproximacion',
+    'Interpolación',
     'Interpolación',
     'p(xᵢ) = yᵢ',
     'El polinomio o el spline cúbico que pasa por unos puntos.',
@@ -73,6 +86,7 @@ export default [
   ),
   tool(
     'aproximacion',
+    'Deriv./Integ.',
     'Integración numérica',
     '∫ f ≈ Σ wᵢ·f(xᵢ)',
     'En la pestaña Deriv./Integ.: cada regla con sus nodos y su error.',
@@ -84,6 +98,7 @@ export default [
   ),
   tool(
     'aproximacion',
+    'Deriv./Integ.',
     'Derivación numérica',
     '(f(x + h) − f(x − h))/2h',
     'En la pestaña Deriv./Integ.: diferencias centradas y su extrapolación.',
@@ -92,6 +107,7 @@ export default [
   ),
   tool(
     'aproximacion',
+    'EDO',
     'Euler y Runge-Kutta',
     'y′ = f(t, y)',
     'En la pestaña EDO: la tabla de un problema de valor inicial, con paso fijo o adaptativo.',

@@ -1,7 +1,8 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const TOOLS: [name: string, signature: string, description: string, ...aliases: string[]][] = [
+const TOOLS: [tab: string, name: string, signature: string, description: string, ...aliases: string[]][] = [
   [
+    'Primos',
     'Test de primalidad',
     '2^89−1',
     'Decide si un entero grande es primo, con las rondas de Miller-Rabin.',
@@ -9,12 +10,14 @@ const TOOLS: [name: string, signature: string, description: string, ...aliases: 
     'Carmichael',
   ],
   [
+    'Primos',
     'Factorización con Pollard rho',
     '2^64+1',
     'Descompone un entero grande en primos y muestra cómo.',
     'factores primos',
   ],
   [
+    'Primos',
     'Funciones aritméticas',
     'τ, σ, φ, μ, λ',
     'Divisores de un número, y si es perfecto, abundante o amigo de otro.',
@@ -22,19 +25,27 @@ const TOOLS: [name: string, signature: string, description: string, ...aliases: 
     'Möbius',
   ],
   [
+    'Primos',
     'Criba de Eratóstenes',
     'N ≤ 400',
     'La criba animada, los primos de un intervalo, el n-ésimo y π(x).',
     'contar primos',
   ],
   [
+    'MCD',
     'Algoritmo de Euclides',
     'a·s + b·t = mcd(a, b)',
     'MCD y MCM con sus divisiones, y la identidad de Bézout.',
     'Bézout',
   ],
-  ['Ecuación diofántica', 'ax + by = c', 'Solución general en enteros, y las soluciones no negativas.'],
   [
+    'MCD',
+    'Ecuación diofántica',
+    'ax + by = c',
+    'Solución general en enteros, y las soluciones no negativas.',
+  ],
+  [
+    'Modular',
     'Aritmética modular',
     'a^b mod m',
     'Inversos, potencias, órdenes, raíces primitivas y raíces cuadradas módulo m.',
@@ -42,12 +53,14 @@ const TOOLS: [name: string, signature: string, description: string, ...aliases: 
     'Legendre',
   ],
   [
+    'Modular',
     'Teorema chino del resto',
     'x ≡ aᵢ (mod mᵢ)',
     'Resuelve un sistema de congruencias, sean o no coprimos los módulos.',
     'congruencias',
   ],
   [
+    'Clásicos',
     'Problemas clásicos de enteros',
     'x² − Dy² = 1',
     'Ecuación de Pell, ternas pitagóricas, Fibonacci, particiones y criterios de divisibilidad.',
@@ -55,6 +68,7 @@ const TOOLS: [name: string, signature: string, description: string, ...aliases: 
     'Lucas',
   ],
   [
+    'Bases',
     'Bases y bits',
     '255.625 → base 2',
     'Cambio de base con decimales, operaciones bit a bit y complemento a dos.',
@@ -62,18 +76,21 @@ const TOOLS: [name: string, signature: string, description: string, ...aliases: 
     'hexadecimal',
   ],
   [
+    'Bases',
     'IEEE 754',
     '0.1',
     'Los bits de un número en coma flotante, su valor exacto y su error de redondeo.',
     'coma flotante',
   ],
   [
+    'Cripto',
     'RSA y Diffie–Hellman',
     'c = m^e mod n',
     'Genera claves, cifra, descifra, firma y acuerda un secreto, paso a paso.',
     'criptografía',
   ],
   [
+    'Cripto',
     'Código de Hamming',
     '1011 → 0110011',
     'Añade bits de paridad a unos datos y corrige un bit erróneo.',
@@ -90,11 +107,12 @@ export default [
     aliases: ['aritmética', 'números primos'],
   },
   ...TOOLS.map(
-    ([name, signature, description, ...aliases]) =>
+    ([tab, name, signature, description, ...aliases]) =>
       ({
         kind: 'herramienta',
         category: 'discreta',
         sub: 'numeros',
+        tab,
         name,
         signature,
         description,

@@ -12,6 +12,7 @@ export default [
   {
     ...TOOL,
     name: 'Clasificar una ecuación diferencial',
+    tab: 'Resolver',
     signature: 'y′ = f(x, y)',
     description: 'En la pestaña Resolver: prueba cada tipo y resuelve por el que elijas, con sus pasos.',
     aliases: ['separable', 'exacta', 'Bernoulli', 'Clairaut', 'variación de parámetros'],
@@ -19,6 +20,7 @@ export default [
   {
     ...TOOL,
     name: 'Isoclinas y línea de fase',
+    tab: 'Pendientes',
     signature: 'f(x, y) = c',
     description:
       'En la pestaña Pendientes: el campo, sus isoclinas y los equilibrios de una ecuación autónoma.',
@@ -27,6 +29,7 @@ export default [
   {
     ...TOOL,
     name: 'Plano de fase',
+    tab: 'Fase',
     signature: 'x′ = f, y′ = g',
     description: 'En la pestaña Fase: trayectorias, nulclinas y el tipo de cada equilibrio.',
     aliases: ['retrato de fase', 'Lotka-Volterra', 'linealización'],
@@ -34,6 +37,7 @@ export default [
   {
     ...TOOL,
     name: 'Comparar integradores',
+    tab: 'Numérico',
     signature: 'yₙ₊₁ = yₙ + h·f(tₙ, yₙ)',
     description: 'En la pestaña Numérico: de Euler a RK45, con su error y su orden observado.',
     aliases: ['Runge-Kutta', 'Adams-Bashforth', 'Heun'],
@@ -41,6 +45,7 @@ export default [
   {
     ...TOOL,
     name: 'Función de transferencia',
+    tab: 'Laplace',
     signature: 'H(s)',
     description: 'En la pestaña Laplace: polos y ceros, estabilidad, respuestas al impulso y al escalón.',
     aliases: ['diagrama de Bode', 'estabilidad'],
@@ -48,6 +53,7 @@ export default [
   {
     ...TOOL,
     name: 'Series de Frobenius y funciones especiales',
+    tab: 'Especiales',
     signature: 'y = Σ aₙ·xⁿ⁺ʳ',
     description: 'En la pestaña Especiales: soluciones en serie, Bessel, Airy y polinomios ortogonales.',
     aliases: ['Bessel', 'Legendre', 'Hermite', 'Laguerre', 'Chebyshev', 'pozo finito'],

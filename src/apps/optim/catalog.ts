@@ -1,10 +1,11 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
   ({
     kind: 'herramienta',
     category: 'numerico',
     sub: 'optimizacion',
+    tab,
     name,
     signature,
     description,
@@ -19,12 +20,14 @@ export default [
     aliases: ['investigación de operaciones', 'programación lineal'],
   },
   tool(
+    'Gráfico',
     'Método gráfico',
     'max z = 3x + 5y',
     'En la pestaña Gráfico: región factible, vértices y recta de nivel.',
     'región factible',
   ),
   tool(
+    'Simplex',
     'Simplex',
     'zⱼ − cⱼ ≥ 0',
     'En la pestaña Simplex: todas las tablas, con fracciones exactas.',
@@ -34,6 +37,7 @@ export default [
     'Bland',
   ),
   tool(
+    'Dual/Sens.',
     'Dualidad y sensibilidad',
     'z* = w*',
     'En la pestaña Dual/Sens.: el dual, los precios sombra y los rangos.',
@@ -42,6 +46,7 @@ export default [
     'costo reducido',
   ),
   tool(
+    'Entera',
     'Ramificación y acotación',
     'entera x, y',
     'En la pestaña Entera: el árbol de un programa entero o binario.',
@@ -49,6 +54,7 @@ export default [
     'mochila',
   ),
   tool(
+    'Transporte',
     'Problema de transporte',
     'cᵢⱼ − uᵢ − vⱼ ≥ 0',
     'En la pestaña Transporte: solución inicial y mejora por MODI.',
@@ -58,12 +64,14 @@ export default [
     'MODI',
   ),
   tool(
+    'Transporte',
     'Método húngaro',
     'A1 → T2',
     'En la pestaña Transporte: la mejor asignación de agentes a tareas.',
     'asignación',
   ),
   tool(
+    'No lineal',
     'Optimización no lineal',
     '∇f = 0',
     'En la pestaña No lineal: iteraciones y camino hacia un óptimo local.',

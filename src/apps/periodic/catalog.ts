@@ -11,6 +11,7 @@ export default [
   {
     ...tool,
     name: 'Configuración electrónica',
+    tab: 'Elemento',
     signature: '[Ar] 4s² 3d⁶',
     description: 'La pestaña Elemento la deduce con la regla de Madelung y explica las excepciones.',
     aliases: ['orbitales', 'electrones de valencia', 'regla de Hund'],
@@ -18,6 +19,7 @@ export default [
   {
     ...tool,
     name: 'Masa molar',
+    tab: 'Química',
     signature: 'CuSO4·5H2O',
     description: 'La pestaña Química pesa una fórmula y da su composición centesimal.',
     aliases: ['peso molecular', 'composición porcentual'],
@@ -25,6 +27,7 @@ export default [
   {
     ...tool,
     name: 'Balanceo de ecuaciones químicas',
+    tab: 'Química',
     signature: 'H2 + O2 -> H2O',
     description: 'La pestaña Química halla los coeficientes, también con iones y electrones.',
     aliases: ['ajustar reacciones', 'redox'],
@@ -32,6 +35,7 @@ export default [
   {
     ...tool,
     name: 'Estequiometría',
+    tab: 'Química',
     signature: 'n = m / M',
     description:
       'La pestaña Química pasa de gramos a moles y partículas, y halla el reactivo limitante y el rendimiento.',
@@ -40,6 +44,7 @@ export default [
   {
     ...tool,
     name: 'Disoluciones',
+    tab: 'Química',
     signature: 'C₁·V₁ = C₂·V₂',
     description: 'La pestaña Química calcula concentraciones, lo que hay que pesar y diluciones.',
     aliases: ['molaridad', 'molalidad', 'ppm', 'dilución'],
@@ -47,6 +52,7 @@ export default [
   {
     ...tool,
     name: 'pH de ácidos y bases',
+    tab: 'Química',
     signature: 'pH = −log[H₃O⁺]',
     description: 'La pestaña Química lo calcula para ácidos y bases monopróticos, fuertes o débiles.',
     aliases: ['pOH', 'Ka', 'pKa'],
@@ -54,6 +60,7 @@ export default [
   {
     ...tool,
     name: 'Gas ideal',
+    tab: 'Química',
     signature: 'PV = nRT',
     description: 'La pestaña Química despeja la presión, el volumen, los moles o la temperatura.',
     aliases: ['ley de los gases'],

@@ -10,6 +10,7 @@ export default [
   ...ABOUT_TABS.map(
     ({ title, file: { description, aliases } }): CatalogRecord => ({
       kind: 'herramienta',
+      tab: title,
       category: 'apps',
       sub: 'aplicadas',
       area: 'Física',

@@ -11,6 +11,7 @@ export default [
   {
     ...topic,
     name: 'Dibujar desde Python',
+    tab: 'Código',
     signature: 'tavelo.plot(expresión, …)',
     description: 'Envía a Gráficas 2D expresiones de SymPy, textos o dos listas de números.',
     aliases: ['plot', 'matplotlib'],
@@ -18,6 +19,7 @@ export default [
   {
     ...topic,
     name: 'Usar el CAS desde Python',
+    tab: 'Código',
     signature: 'tavelo.cas("orden")',
     description:
       'Devuelve como texto la respuesta del CAS; tavelo.enviar_al_cas deja la orden en su cuaderno.',
@@ -25,6 +27,7 @@ export default [
   {
     ...topic,
     name: 'Diagrama de flujo de un programa',
+    tab: 'Diagrama',
     signature: 'Programación › Diagrama',
     description:
       'Dibuja el flujo del programa de Python o de una de sus funciones, y lo exporta como SVG o PNG.',

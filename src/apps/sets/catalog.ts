@@ -1,10 +1,11 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 
-const tool = (name: string, signature: string, description: string, ...aliases: string[]) =>
+const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
   ({
     kind: 'herramienta',
     category: 'discreta',
     sub: 'logica',
+    tab,
     name,
     signature,
     description,
@@ -18,6 +19,7 @@ export default [
     aliases: ['teoría de conjuntos'],
   },
   tool(
+    'Operaciones',
     'Operaciones con conjuntos',
     '(A ∪ B)ᶜ ∩ C',
     'Calcula un conjunto, comprueba una ley o aplica inclusión-exclusión.',
@@ -28,17 +30,20 @@ export default [
     'producto cartesiano',
   ),
   tool(
+    'Venn',
     'Diagrama de Venn',
     '(A ∪ B) ∩ Cᶜ',
     'Sombrea una expresión de hasta cuatro conjuntos, o la lee de las regiones elegidas.',
   ),
   tool(
     'Intervalos',
+    'Intervalos',
     '[−2, 3) ∩ (1, ∞)',
     'Une, corta y complementa intervalos y desigualdades, en la recta real.',
     'recta numérica',
   ),
   tool(
+    'Relaciones',
     'Relaciones',
     'x ∣ y',
     'Propiedades, clausuras, clases de equivalencia y diagrama de Hasse de una relación.',
@@ -47,6 +52,7 @@ export default [
     'Hasse',
   ),
   tool(
+    'Funciones',
     'Funciones entre conjuntos',
     'f: A → B',
     'Dice si una correspondencia es función y de qué clase, con su inversa y su composición.',

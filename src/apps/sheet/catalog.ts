@@ -10,6 +10,7 @@ export default [
   {
     kind: 'herramienta',
     name: 'Medidas con incertidumbre',
+    tab: 'Hoja',
     category: 'aplicadas',
     sub: 'unidades',
     signature: '9,81 ± 0,02 m/s^2',
@@ -20,6 +21,7 @@ export default [
   {
     kind: 'herramienta',
     name: 'Medidas repetidas',
+    tab: 'Estadística',
     category: 'estadistica',
     sub: 'descriptiva',
     signature: 'x̄ ± t·s/√n',
@@ -29,6 +31,7 @@ export default [
   {
     kind: 'herramienta',
     name: 'Gráfica con barras de error',
+    tab: 'Gráfica',
     category: 'estadistica',
     sub: 'regresion',
     signature: 'y = (m ± u)·x + (b ± u)',
@@ -39,6 +42,7 @@ export default [
   {
     kind: 'herramienta',
     name: 'Plantillas de laboratorio',
+    tab: 'Hoja',
     category: 'aplicadas',
     sub: 'unidades',
     signature: 'Hoja › menu › Plantillas de laboratorio',

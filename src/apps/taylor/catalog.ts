@@ -12,6 +12,7 @@ export default [
   {
     ...TOOL,
     name: 'Resto de Lagrange',
+    tab: 'Taylor',
     signature: '|Rₙ| ≤ M·dⁿ⁺¹/(n + 1)!',
     description:
       'Acota el error del polinomio de Taylor en un intervalo y da el grado necesario para una precisión.',
@@ -20,6 +21,7 @@ export default [
   {
     ...TOOL,
     name: 'Radio de convergencia',
+    tab: 'Taylor',
     signature: '|x − a| < R',
     description:
       'El radio de una serie de Taylor, estimado y exacto, y lo que pasa en los extremos del intervalo.',
@@ -28,6 +30,7 @@ export default [
   {
     ...TOOL,
     name: 'Aproximante de Padé',
+    tab: 'Taylor',
     signature: '[L/M]',
     description: 'El cociente de polinomios que coincide con la serie de Taylor hasta el grado L + M.',
     aliases: ['aproximación racional'],
@@ -35,6 +38,7 @@ export default [
   {
     ...TOOL,
     name: 'Criterios de convergencia',
+    tab: 'Series',
     signature: 'Σ aₙ',
     description:
       'La pestaña Series aplica los criterios del término n-ésimo, razón, raíz, comparación, convergencia absoluta, integral y Leibniz.',

@@ -11,6 +11,7 @@ export default [
   {
     ...tool('triangulos'),
     name: 'Resolución de triángulos',
+    tab: 'Triángulo',
     signature: 'LLL, LAL, LLA, ALA',
     description: 'La pestaña Triángulo lo resuelve con tres datos, paso a paso y con el caso ambiguo.',
     aliases: ['ley de senos', 'ley de cosenos', 'caso ambiguo', 'triángulo rectángulo'],
@@ -18,6 +19,7 @@ export default [
   {
     ...tool('triangulos'),
     name: 'Puntos notables del triángulo',
+    tab: 'Triángulo',
     signature: 'G, I, O, H, N',
     description: 'Medianas, alturas, mediatrices y bisectrices, sus circunferencias y la recta de Euler.',
     aliases: ['baricentro', 'incentro', 'circuncentro', 'ortocentro', 'nueve puntos'],
@@ -25,6 +27,7 @@ export default [
   {
     ...tool('triangulos'),
     name: 'Problemas de alturas y rumbos',
+    tab: 'Aplicaciones',
     signature: 'h = d·tan α',
     description:
       'La pestaña Aplicaciones plantea el problema, lo dibuja y comprueba la semejanza de triángulos.',
@@ -33,6 +36,7 @@ export default [
   {
     ...tool('angulos'),
     name: 'Círculo unitario',
+    tab: 'Círculo',
     signature: 'P = (cos θ, sen θ)',
     description: 'Las seis razones como segmentos, con sus valores exactos en los múltiplos de 15° y de 18°.',
     aliases: ['circunferencia goniométrica', 'ángulos notables'],
@@ -40,6 +44,7 @@ export default [
   {
     ...tool('angulos'),
     name: 'Reducción al primer cuadrante',
+    tab: 'Ángulos',
     signature: 'sen 210° = −sen 30°',
     description: 'La pestaña Ángulos da un ángulo en todas las unidades, sus coterminales y su reducción.',
     aliases: ['coterminales', 'gradianes', 'DMS'],
@@ -47,6 +52,7 @@ export default [
   {
     ...tool('funciones'),
     name: 'Verificar una identidad',
+    tab: 'Identidades',
     signature: 'sen²x + cos²x = 1',
     description:
       'La pestaña Identidades busca un contraejemplo y, si no lo hay, pide la demostración al CAS.',
@@ -55,6 +61,7 @@ export default [
   {
     ...tool('funciones'),
     name: 'Ecuaciones trigonométricas',
+    tab: 'Ecuaciones',
     signature: 'a·f(B·x + C) + D = k',
     description: 'La solución general y las de un intervalo, también de ecuaciones e inecuaciones libres.',
     aliases: ['inecuación trigonométrica'],
@@ -62,6 +69,7 @@ export default [
   {
     ...tool('funciones'),
     name: 'Sinusoide',
+    tab: 'Sinusoide',
     signature: 'y = A·f(B(x − C)) + D',
     description:
       'Amplitud, periodo, desfase, rango, asíntotas y puntos clave, con un deslizador por coeficiente.',

@@ -43,6 +43,7 @@ export default [
     ([name, tab, description, aliases]): CatalogRecord => ({
       name,
       kind: 'herramienta',
+      tab,
       category: 'calculo',
       sub: tab === 'Integrales' || tab === 'Teoremas' ? 'integrales' : 'derivadas',
       signature: `Cálculo vectorial › ${tab}`,

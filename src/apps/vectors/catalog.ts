@@ -43,6 +43,7 @@ export default [
     ([name, description, aliases]): CatalogRecord => ({
       name,
       kind: 'herramienta',
+      tab: 'Operar',
       category: 'lineal',
       sub: 'vectores',
       signature: 'Vectores › Operar',

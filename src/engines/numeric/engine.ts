@@ -93,9 +93,9 @@ export default class NumericEngine extends EngineBase {
   /** The expression with the user's definitions written out, so that it stands alone; x, y and t stay free. */
   async canonical(
     expression: string,
-    { scope = {} }: { scope?: Record<string, string> } = {},
+    { scope = {}, angle = 'rad' }: { scope?: Record<string, string>; angle?: AngleUnit } = {},
   ): Promise<{ ok: true; text: string } | Failure> {
-    return attempt(() => ({ ok: true, text: writeOut(expression, new Definitions(scope)).toString() }))
+    return attempt(() => ({ ok: true, text: writeOut(expression, new Definitions(scope), angle).toString() }))
   }
 
   override async simplify(expression: string): Promise<SymbolicSuccess | Failure> {

@@ -1,4 +1,5 @@
 import type { MathNode } from 'mathjs'
+import type { AngleUnit } from '../engine.ts'
 import { mathNumber } from './library.ts'
 import type { Definitions } from './line/definitions.ts'
 import { functionAliases } from './names.ts'
@@ -31,8 +32,8 @@ function withImplicitProducts(tree: MathNode): MathNode {
 const staysFree = ['x', 'y', 't']
 const longestCanonical = 20_000
 
-/** The expression with the user's definitions written into it; x, y and t stay free. */
-export function writeOut(expression: string, definitions: Definitions): MathNode {
+/** The expression with the user's definitions written into it; x, y and t stay free. Its angles are in `angle`. */
+export function writeOut(expression: string, definitions: Definitions, angle: AngleUnit): MathNode {
   const read = (text: string, variables: string[] = []) =>
     mathNumber.parse(definitions.preprocess(text, [...staysFree, ...variables]))
   const grouped = (node: MathNode) => new mathNumber.ParenthesisNode(node)
@@ -45,7 +46,7 @@ export function writeOut(expression: string, definitions: Definitions): MathNode
       const { name } = node
       const value = values.get(name)
       if (value) return grouped(value)
-      if (name === 'tvDeg') return read('(pi/180)')
+      if (name === 'tvDeg') return read({ rad: '(pi/180)', deg: '1', grad: '(10/9)' }[angle])
       const definition = staysFree.includes(name) ? undefined : definitions.get(name)
       return definition && !definition.params ? grouped(read(definition.text)) : node
     }

@@ -33,7 +33,15 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
   const hosts = new Map<string, Host>()
   let current: string | null = null
 
-  async function openApp(id: string): Promise<void> {
+  /** Opens an app as it was left, or at the tab with this label. */
+  async function openApp(id: string, tab?: string): Promise<void> {
+    await showApp(id)
+    if (!tab || current !== id) return
+    const tabs = hosts.get(id)!.el.querySelectorAll<HTMLElement>('[role="tab"]')
+    ;[...tabs].find(({ textContent }) => textContent === tab)?.click()
+  }
+
+  async function showApp(id: string): Promise<void> {
     const plugin = registry.get(id)
     if (!plugin || id === current) return
     const name = plugin.name.es

@@ -11,7 +11,7 @@ type PlannedEvent =
 
 /** Where a choice in the catalog goes. The shell carries it out. */
 export type InsertionPlan =
-  | { via: 'open'; open: string }
+  | { via: 'open'; open: string; tab?: string | undefined }
   | ({ via: 'event'; open: string } & PlannedEvent)
   /** Into the open app's formula field; without one, as the event. */
   | ({ via: 'mathfield'; open: string; latex?: string; text?: string } & PlannedEvent)
@@ -22,7 +22,8 @@ export function insertionPlan(
   mode: InsertionMode = 'insert',
 ): InsertionPlan {
   const { kind, example } = entry
-  if (kind === 'app' || kind === 'herramienta' || !example) return { via: 'open', open: entry.app }
+  if (kind === 'app' || kind === 'herramienta' || !example)
+    return { via: 'open', open: entry.app, tab: entry.tab }
   if (entry.app === 'cas') {
     const payload = mode === 'insert' ? { expr: example, insert: true } : { expr: example }
     return { via: 'event', open: 'cas', event: 'cas:input', payload }

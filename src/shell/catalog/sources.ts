@@ -10,6 +10,8 @@ export interface CatalogEntry {
   kind: CatalogKind
   /** The app that handles the entry. */
   app: string
+  /** The tab of that app where a tool is, as it is shown. */
+  tab?: string
   /** A category of `topicTaxonomy` with one of its topics, or `apps` with a home area. */
   category: string
   sub: string

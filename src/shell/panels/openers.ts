@@ -143,7 +143,7 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
       if (apps.handle()?.onKey?.({ id: 'text', ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
-    await apps.openApp(plan.open)
+    await apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)
   }
 
   return {

@@ -1,7 +1,11 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
-import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
+import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { BusEvents } from '../../../shell/bus.ts'
+import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import {
   HOME_ICONS,
@@ -13,7 +17,7 @@ import {
   iconTrash,
 } from '../../../shell/ui/icons.ts'
 import { definesFunction } from '../line/evaluate-line.ts'
-import type { Scope } from '../line/scope.ts'
+import { casDefinitions, type Scope } from '../line/scope.ts'
 import type { CalcHistoryEntry } from '../types.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
@@ -50,9 +54,13 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
     if (expr === null) return toast('Este resultado no es una función de x que se pueda graficar.', 'error')
     if (!entry.kind) {
       const engine = await engines.get('numeric')
-      const written = await engine.canonical(expr, { scope: scope() })
+      const written = await engine.canonical(expr, {
+        scope: { ...scope(), ...entry.used },
+        angle: entry.angle,
+      })
       if (written.ok) expr = written.text
     }
+    if (!entry.result.plot) expr = inAngleUnit(expr, entry.angle, 'rad')
     bus.emit('expr:plot', { expr, latex: entry.latex })
     bus.emit('app:open', { id: 'graph2d' })
   }
@@ -67,11 +75,10 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
       else insert(latex)
     },
     plot,
-    cas({ linear, latex, kind }) {
-      if (kind === 'units') return toast('El CAS no trabaja con unidades.', 'error')
+    cas(entry) {
+      if (entry.kind === 'units') return toast('El CAS no trabaja con unidades.', 'error')
       bus.emit('app:open', { id: 'cas' })
-      // What came from the algebra engine is already written in its language.
-      bus.emit('cas:input', { expr: kind === 'cas' ? linear : toCasText(linear), latex })
+      bus.emit('cas:input', casLineOfEntry(entry, currentSettings().angle))
     },
     delete: remove,
   }
@@ -98,6 +105,18 @@ export function plotTextOfEntry({ kind, linear, result }: CalcHistoryEntry): str
   if (result.plot) return result.plot
   if (kind) return casTextToPlain(result.text)
   return linear.replace(/^\s*[\p{L}_][\p{L}\p{N}_]*\s*:=\s*/u, '')
+}
+
+/** The line for the notebook, which knows none of the calculator's names and takes angles in the unit of the moment. */
+export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEvents['cas:input'] {
+  const { kind, linear, latex, used = {} } = entry
+  // What came from the algebra engine is already written in its language.
+  const text = kind === 'cas' ? linear : toCasText(linear)
+  const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
+  const written = withDefinitions(body, casDefinitions(used, new Set(params)))
+  const meant = inAngleUnit(written, entry.angle, angle)
+  if (meant === body) return { expr: text, latex }
+  return { expr: name ? `${name}${params.length ? `(${params})` : ''} := ${meant}` : meant }
 }
 
 const NEEDS_RESULT: ReadonlySet<RowAction> = new Set(['copy', 'copy-latex', 'reuse-res', 'plot'])

@@ -19,7 +19,7 @@ import type {
 } from '../types.ts'
 import { plainAnswer, type SymbolicAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
-import { casDefinitions, namesUsedBy, scopeOf } from './scope.ts'
+import { casDefinitions, nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
 
 export interface RunnerParts {
   state: CalculatorState
@@ -70,6 +70,7 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
     const modes = { ...state.modes }
     const scope = scopeOf(state.unitAns === null ? state : { ...state, ans: null })
     const bound = new Set(submission.bound)
+    const used: Scope = {}
     let given = false
     let current: (() => void) | undefined
     waiting.set(entry.id, () => {
@@ -85,8 +86,10 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
         if (given) return Promise.resolve(CANCELLED)
         setUserFunctionNames(Object.keys(state.vars))
         const { op: _, kind: __, sub: ___, ...texts } = request
+        const named = namesUsedBy(Object.values(texts).join(' '), scope)
+        for (const [key, text] of Object.entries(named)) if (!bound.has(nameOf(key))) used[key] = text
         const options: CasRunOptions = {
-          defs: casDefinitions(namesUsedBy(Object.values(texts).join(' '), scope), bound),
+          defs: casDefinitions(named, bound),
           angle: modes.angle === 'rad' ? undefined : modes.angle,
           mode,
         }
@@ -113,7 +116,12 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
     const filled = symbolicEntry(result, mode, modes, decimal)
     if (decimal && dependsOnAngle.test(filled.store ?? '')) filled.store = decimal.store
     const isLast = state.history.at(-1)?.id === entry.id
-    replace({ ...answered, linear: submission.command, result: filled })
+    replace({
+      ...answered,
+      linear: submission.command,
+      ...(Object.keys(used).length && { used }),
+      result: filled,
+    })
     if (isLast) {
       state.ans = filled.store ?? filled.text
       state.unitAns = null

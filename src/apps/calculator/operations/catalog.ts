@@ -28,21 +28,23 @@ export const operations: readonly OperationSpec[] = [
 ]
 
 /** What answers a topic: an operation, or the app that does it. */
-export type TopicAnswer = { op: OperationSpec } | { app: readonly [id: string, name: string] }
+export type TopicAnswer = { op: OperationSpec } | { app: AppPlace }
+
+type AppPlace = readonly [id: string, name: string, tab?: string]
 
 /** Looks up a topic word by its path in the catalog of topics. */
 export function lookupOperation(category: string, subtopic: string, word: string): TopicAnswer | undefined {
   const path = `${category}/${subtopic}/${word}`
   const op = byItem.get(path)
   if (op) return { op }
-  const app = APPS[path] ?? APPS[`${category}/${subtopic}/*`] ?? APPS[`${category}/*`]
+  const app = APPS[path] ?? APPS[`${category}/${subtopic}/*`]
   return app && { app }
 }
 
 /** The Operaciones menu: categories, their subtopics, and one entry for each topic word. */
 export function catalogMenu(actions: {
   openOp(spec: OperationSpec): void
-  openApp(id: string): void
+  openApp(id: string, tab?: string): void
 }): CalcMenuItem[] {
   return topicTaxonomy.map((category) => ({
     label: category.name,
@@ -55,8 +57,8 @@ export function catalogMenu(actions: {
             const answer = lookupOperation(category.id, topic.id, word)
             if (!answer) return { label, hint: 'pronto', disabled: true }
             if ('app' in answer) {
-              const [id, name] = answer.app
-              return { label, hint: `→ ${name}`, run: () => actions.openApp(id) }
+              const [id, name, tab] = answer.app
+              return { label, hint: `→ ${name}`, run: () => actions.openApp(id, tab) }
             }
             const { op } = answer
             return { label, ...(op.insert && { hint: 'plantilla' }), run: () => actions.openOp(op) }
@@ -68,22 +70,27 @@ export function catalogMenu(actions: {
 const byItem = new Map(operations.map((operation) => [operation.item, operation]))
 
 /** Topics that have an app of their own; `*` stands for every word below. */
-const APPS: Readonly<Record<string, readonly [id: string, name: string]>> = {
-  'algebra/complejos/*': ['complex', 'Complejos'],
-  'lineal/sistemas/eliminación gaussiana': ['matrices', 'Matrices'],
-  'lineal/descomposiciones/LU': ['numerical', 'Métodos numéricos'],
-  'lineal/descomposiciones/Cholesky': ['numerical', 'Métodos numéricos'],
-  'lineal/descomposiciones/QR': ['matrices', 'Matrices'],
-  'lineal/descomposiciones/SVD': ['matrices', 'Matrices'],
+const APPS: Readonly<Record<string, AppPlace>> = {
+  'algebra/complejos/raíces n-ésimas': ['complex', 'Complejos', 'Raíces'],
+  'algebra/complejos/*': ['complex', 'Complejos', 'Calcular'],
+  'lineal/sistemas/eliminación gaussiana': ['matrices', 'Matrices', 'Eliminación'],
+  'lineal/descomposiciones/LU': ['numerical', 'Métodos numéricos', 'Sistemas'],
+  'lineal/descomposiciones/Cholesky': ['numerical', 'Métodos numéricos', 'Sistemas'],
+  'lineal/descomposiciones/QR': ['matrices', 'Matrices', 'Descomposiciones'],
+  'lineal/descomposiciones/SVD': ['matrices', 'Matrices', 'Descomposiciones'],
   'geometria/analitica/cónicas': ['graph2d', 'Gráficas 2D'],
-  'transformadas/discretas/DFT / FFT': ['fourier', 'Fourier'],
-  'discreta/logica/tabla de verdad': ['logic', 'Lógica'],
-  'discreta/logica/operaciones con conjuntos': ['sets', 'Conjuntos'],
-  'estadistica/inferencia/*': ['stats', 'Estadística'],
-  'numerico/optimizacion/*': ['optim', 'Optimización'],
-  'numerico/*': ['numerical', 'Métodos numéricos'],
-  'aplicadas/unidades/constantes físicas': ['units', 'Unidades'],
-  'aplicadas/finanzas/VPN y TIR': ['finance', 'Finanzas'],
+  'transformadas/discretas/DFT / FFT': ['fourier', 'Fourier', 'DFT/FFT'],
+  'discreta/logica/tabla de verdad': ['logic', 'Lógica', 'Tabla'],
+  'discreta/logica/operaciones con conjuntos': ['sets', 'Conjuntos', 'Operaciones'],
+  'estadistica/inferencia/*': ['stats', 'Estadística', 'Inferencia'],
+  'numerico/raices/*': ['numerical', 'Métodos numéricos', 'Raíces'],
+  'numerico/aproximacion/interpolación': ['numerical', 'Métodos numéricos', 'Interpolación'],
+  'numerico/aproximacion/Simpson': ['numerical', 'Métodos numéricos', 'Deriv./Integ.'],
+  'numerico/optimizacion/programación lineal': ['optim', 'Optimización', 'Modelo'],
+  'numerico/optimizacion/simplex': ['optim', 'Optimización', 'Simplex'],
+  'numerico/optimizacion/transporte': ['optim', 'Optimización', 'Transporte'],
+  'aplicadas/unidades/constantes físicas': ['units', 'Unidades', 'Constantes'],
+  'aplicadas/finanzas/VPN y TIR': ['finance', 'Finanzas', 'Flujos'],
 }
 
 /** A letter that stands alone is a symbol: e, π and t de Student keep theirs. */

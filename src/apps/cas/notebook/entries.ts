@@ -1,5 +1,6 @@
-import type { CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 
 /** One line of the notebook. */
 export interface CasEntry {
@@ -9,6 +10,8 @@ export interface CasEntry {
   /** The input as the user wrote it in the formula field. */
   srcLatex?: string
   req: CasRequest
+  /** The angle unit that it was computed in; absent for radians. */
+  angle?: AngleUnit | undefined
   status: 'queued' | 'running' | 'done'
   /** Present once `status` is `done`. */
   result?: CasResult
@@ -58,17 +61,23 @@ export function definitionOf({ name, params, body }: CasRequest): CasDefinition 
 }
 
 /** The answer as a line in x for the graphing app; null when there is nothing to draw. */
-export function entryPlotText({ req, result }: CasEntry): string | null {
+export function entryPlotText(entry: CasEntry, definitions: readonly CasDefinition[] = []): string | null {
+  const text = functionOfX(entry, definitions)
+  return text && casTextToPlain(inAngleUnit(text, entry.angle ?? 'rad', 'rad'))
+}
+
+function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinition[]): string | null {
   if (!result?.ok || CAS_NON_PLOTTABLE_OPS.has(req.op)) return null
   if (req.op === 'define') {
-    const { params, body } = definitionOf(req)
-    return params.length === 1 ? casTextToPlain(renamed(body, params[0]!)) : null
+    const { name, params, body } = definitionOf(req)
+    const others = definitions.filter((other) => other.name !== name && other.name !== params[0])
+    return params.length === 1 ? renamed(withDefinitions(body, others), params[0]!) : null
   }
   const names = new Set(result.text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
   if (!names.size) return null
   // What depends on t alone is drawn over t, not as a constant.
   const [only] = names
-  return casTextToPlain(names.size === 1 && /^[a-z]$/.test(only!) ? renamed(result.text, only!) : result.text)
+  return names.size === 1 && /^[a-z]$/.test(only!) ? renamed(result.text, only!) : result.text
 }
 
 const NAMES_WITHOUT_VARIABLE = /\b(?:pi|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g

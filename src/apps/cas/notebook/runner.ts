@@ -43,9 +43,10 @@ export function createRunner(
       return finish(entry, failure('Todavía no hay una respuesta anterior a la que llamar «ans».'))
 
     const { angle } = currentSettings()
+    entry.angle = angle === 'rad' ? undefined : angle
     const job = engine.submit(request, {
       defs: collectRequestDefinitions(state.entries, entry, state.definitions),
-      angle: angle === 'rad' ? undefined : angle,
+      angle: entry.angle,
       mode: request.op === 'evaluate' ? state.mode : undefined,
     })
     entry.jobId = job.id

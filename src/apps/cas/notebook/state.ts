@@ -62,6 +62,7 @@ const savedEntry = saved.record({
   input: needed,
   srcLatex: maybe,
   req: saved.required(request),
+  angle: saved.optional(saved.choice(['deg', 'grad'])),
   cancelled: saved.optional(true),
   open: saved.optional(true),
   result: saved.required(answer),

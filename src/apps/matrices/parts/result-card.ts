@@ -1,5 +1,7 @@
 import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
@@ -51,6 +53,7 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
   const text = resultText(result)
   // An answer by cases (si a = 1: 2) is nothing that another app can compute with.
   const isValue = !text.includes(':')
+  const handedOn = () => inAngleUnit(text, 'rad', currentSettings().angle)
   const copy = async (copied: string, done: string) =>
     toast((await copyToClipboard(copied)) ? done : 'No se pudo copiar.')
   const save = (matrix: FieldMatrix) => {
@@ -64,12 +67,12 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
     {},
     isValue &&
       actionButton(api, '→ Calculadora', 'Insertar el resultado en la calculadora', () => {
-        bus.emit('calc:insert', { text: plainText(text) })
+        bus.emit('calc:insert', { text: plainText(handedOn()) })
         bus.emit('app:open', { id: 'calculator' })
       }),
     isValue &&
       actionButton(api, '→ CAS', 'Enviar el resultado al CAS', () => {
-        bus.emit('cas:input', { expr: text })
+        bus.emit('cas:input', { expr: handedOn() })
         bus.emit('app:open', { id: 'cas' })
       }),
     actionButton(api, 'Copiar', 'Copiar el resultado como texto', () => copy(plainText(text), 'Copiado.')),
