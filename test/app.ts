@@ -1,8 +1,12 @@
+import fs from 'node:fs'
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { CONTROL_KEYS, FUNCTION_KEYS, MAIN_KEYS, SIDE_KEYS } from '../src/shell/keys/tables.ts'
 import type { Settings } from '../src/shell/settings.ts'
 
 export { expect }
+
+const folder = `${import.meta.dirname}/../src/apps`
+export const APP_IDS = fs.readdirSync(folder).filter((id) => fs.existsSync(`${folder}/${id}/plugin.ts`))
 
 /** The two screens that every app is made for: `test.use(PHONE)`. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true }

@@ -1,3 +1,4 @@
+import { test as appTest } from './app.ts'
 import { expect, test } from './device/fixture.ts'
 
 test('an entry is found, read and inserted with the keypad alone', async ({ device }) => {
@@ -52,4 +53,24 @@ test('F1 explains the function that is being written', async ({ device }) => {
   await expect(
     page.getByRole('listbox', { name: 'Catálogo' }).getByRole('option', { selected: true }),
   ).toContainText('cos')
+})
+
+appTest('a tool and a topic of Operaciones open their app at their tab', async ({ app, page }) => {
+  const openTab = app.screen.getByRole('tab', { selected: true }).first()
+  await app.open('calculator')
+  await app.press('menu')
+  for (const name of ['Operaciones', 'Métodos numéricos', 'Optimización', 'Transporte']) {
+    await app.screen.getByRole('menuitem', { name }).click()
+  }
+  await expect(openTab).toHaveText('Transporte')
+  // In the app that is open, and in one that is not loaded yet.
+  for (const [tool, tab] of [
+    ['Ramificación', 'Entera'],
+    ['Efecto Doppler', 'Efecto Doppler'],
+  ] as const) {
+    await app.press('shift menu')
+    await page.getByRole('combobox', { name: 'Buscar función' }).fill(tool)
+    await app.press('enter')
+    await expect(openTab).toHaveText(tab)
+  }
 })

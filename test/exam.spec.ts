@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { APP_IDS, test as appTest } from './app.ts'
 
 const OWN = {
   'tavelo:calculator': '{"entries":[{"expr":"2+2"}]}',
@@ -6,9 +7,10 @@ const OWN = {
   'tavelo:settings': '{"theme":"aurora","angle":"deg","osKeyboard":true}',
 }
 
-const stored = (page: Page) =>
-  page.evaluate(() =>
-    Object.fromEntries(Object.entries(localStorage).filter(([key]) => key.startsWith('tavelo:'))),
+const stored = (page: Page, prefix = 'tavelo:') =>
+  page.evaluate(
+    (prefix) => Object.fromEntries(Object.entries(localStorage).filter(([key]) => key.startsWith(prefix))),
+    prefix,
   )
 
 const key = (page: Page, id: string) => page.locator(`.keypad [data-id="${id}"]`)
@@ -76,4 +78,41 @@ test('a second tab stops writing as soon as an exam begins', async ({ page, cont
   await expect(page.getByText('EXAMEN')).toBeVisible()
   await expect(other.getByText('EXAMEN')).toBeVisible()
   expect(Object.keys(await stored(other))).toEqual(['tavelo:settings'])
+})
+
+appTest('the work of all apps outlives an exam, though none had saved it yet', async ({ app, page }) => {
+  appTest.slow()
+  await page.evaluate(() => localStorage.clear())
+  // The delays of saving never run out.
+  await page.addInitScript(`{
+    const later = setTimeout
+    setTimeout = (act, ms, ...rest) => later(act, ms === 250 || ms === 300 ? 1e9 : ms, ...rest)
+  }`)
+  await page.reload()
+  for (const id of APP_IDS) {
+    await app.switchTo(id)
+    await app.press('7 enter')
+  }
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await page.getByRole('button', { name: 'Empezar examen' }).click()
+  await expect(page.locator('.sb-exam')).toBeVisible()
+  const vault = await stored(page, 'tavelo-vault:')
+  expect(APP_IDS.filter((id) => !vault[`tavelo-vault:${id}`])).toEqual([])
+
+  const tiles = await page
+    .locator('[role=option][data-id]')
+    .evaluateAll((all) => all.map((el) => el.dataset.id))
+  expect(APP_IDS.filter((id) => !tiles.includes(id))).toEqual(['cas', 'multivar', 'program', 'vector'])
+  await app.switchTo('calculator')
+  await app.press('8 enter')
+  await expect(app.screen.locator('.calc-res')).toHaveAttribute('title', '8')
+
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Salir del modo examen…' }).click()
+  await Promise.all([page.waitForEvent('load'), page.locator('.ov-exam .danger').click()])
+  const restored = await stored(page)
+  for (const id of APP_IDS) expect(restored[`tavelo:${id}`], id).toBe(vault[`tavelo-vault:${id}`])
+  await app.switchTo('calculator')
+  await expect(app.screen.locator('.calc-res')).toHaveAttribute('title', '7')
 })

@@ -1,3 +1,4 @@
+import { type App, test as appTest, DESKTOP } from './app.ts'
 import { Device, expect, test } from './device/fixture.ts'
 
 // On the development server, where a test can reach the event bus.
@@ -19,4 +20,73 @@ test('work that arrives while the notebook is loading is done once, in order', a
   await expect(results).toHaveCount(2)
   await device.press('enter')
   await expect(results.nth(2)).toContainText('x+1')
+})
+
+appTest.describe('in degrees', () => {
+  appTest.use({ ...DESKTOP, settings: { ...DESKTOP.settings, angle: 'deg' } })
+
+  async function enter(app: App, lines: string[], answers: string) {
+    await expect(app.screen.locator('math-field')).toBeFocused()
+    for (const [at, line] of lines.entries()) {
+      await app.page.keyboard.type(`${line}\n`)
+      await expect(app.screen.locator(answers)).toHaveCount(at + 1)
+    }
+  }
+
+  async function chooseInMenu(app: App, ...names: string[]) {
+    await app.press('menu')
+    for (const name of names) await app.screen.getByRole('menuitem', { name }).click()
+  }
+
+  const graphLines = ({ page }: App) =>
+    expect.poll(async () => {
+      const record = await page.evaluate(() => localStorage.getItem('tavelo:graph2d'))
+      return [...(record ?? '').matchAll(/"src":"(.*?)"/g)].map(([, line]) => line!.replaceAll(' ', ''))
+    })
+
+  appTest("the calculator's lines take their variables and their angles along", async ({ app }) => {
+    await app.open('calculator')
+    await enter(app, ['a:=-3', 'f(x):=a*sin(x+30°)+log(x)'], '.calc-res')
+    await chooseInMenu(app, 'Entrada seleccionada', 'Graficar')
+    await graphLines(app).toEqual(['(-3)*sin((x+(30*1))*pi/180)+log10(x)'])
+
+    await app.switchTo('calculator')
+    await app.page.keyboard.type('a*a+ans+log(100)+sin(30)\n')
+    await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', '17/2')
+    await app.page.getByRole('radio', { name: 'RAD' }).click()
+    await chooseInMenu(app, 'Entrada seleccionada', 'Enviar al CAS')
+    await expect(app.screen.locator('.nb-approx')).toHaveText(['≈ 8.5'])
+  })
+
+  appTest("so do the notebook's", async ({ app }) => {
+    await app.open('cas')
+    await enter(app, ['a:=-3', 'g(t):=a*cos(t)+ln(t)', 'sin(1)'], '.nb-out .exact')
+    await app.screen.locator('.nb-entry [title=Graficar]').dispatchEvent('click')
+    await graphLines(app).toEqual(['(-3)*cos(x*pi/180)+ln(x)'])
+
+    await app.switchTo('cas')
+    await app.page.getByRole('radio', { name: 'RAD' }).click()
+    await app.screen.getByRole('button', { name: 'Llevar a la calculadora' }).last().click()
+    await expect(app.screen.locator('math-field')).toBeFocused()
+    await app.press('enter')
+    await expect(app.screen.locator('.calc-entry')).toContainText('0.0174524')
+  })
+
+  appTest('an algorithm opens in Python once, however often it is sent', async ({ app, page }) => {
+    await app.open('algorithms')
+    const files = async () =>
+      JSON.parse((await page.evaluate(() => localStorage.getItem('tavelo:program'))) ?? '{}').files?.length
+    const send = async () => {
+      await app.switchTo('algorithms')
+      await app.tab('Python')
+      await app.screen.getByRole('button', { name: 'Abrir en Programación' }).click()
+      await expect(app.screen).toHaveAttribute('data-app', 'program')
+      await expect(app.screen.locator('.cm-content')).toContainText('print(')
+    }
+    await send()
+    await expect.poll(files).toBe(2)
+    await send()
+    await page.reload()
+    expect(await files()).toBe(2)
+  })
 })

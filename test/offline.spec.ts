@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { App } from './app.ts'
+import { APP_IDS, App } from './app.ts'
 
 const READY = 'Listo para usarse sin conexión.'
 
@@ -46,6 +46,7 @@ test.describe(() => {
 })
 
 test('after one visit everything works without a connection, the algebra too', async ({ page, context }) => {
+  test.slow()
   await page.goto('/')
   await expect(page.getByText(READY)).toBeVisible()
   await context.setOffline(true)
@@ -64,4 +65,13 @@ test('after one visit everything works without a connection, the algebra too', a
     return answers.flat()
   })
   expect(missing).toEqual([])
+
+  const app = new App(page)
+  const failed: string[] = []
+  page.on('requestfailed', (request) => failed.push(request.url()))
+  for (const id of APP_IDS) await app.switchTo(id)
+  await page.getByRole('button', { name: /^Manual/ }).click()
+  await page.getByRole('button', { name: 'Las apps' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Fourier. Series de Fourier de señales')
+  expect([...failed, ...app.errors]).toEqual([])
 })

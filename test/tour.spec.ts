@@ -1,14 +1,9 @@
 // What every app is tested for without writing a test: each of its tabs, on a phone and on a desktop.
-import fs from 'node:fs'
 import type { Page } from '@playwright/test'
-import { type App, DESKTOP, expect, PHONE, test } from './app.ts'
+import { APP_IDS, type App, DESKTOP, expect, PHONE, test } from './app.ts'
 
-const folder = `${import.meta.dirname}/../src/apps`
 const { TOUR_APPS, TOUR_PICTURES, THEME } = process.env
-const APPS = fs
-  .readdirSync(folder)
-  .filter((id) => fs.existsSync(`${folder}/${id}/plugin.ts`))
-  .filter((id) => !TOUR_APPS || TOUR_APPS.split(',').includes(id))
+const APPS = APP_IDS.filter((id) => !TOUR_APPS || TOUR_APPS.split(',').includes(id))
 
 for (const [size, options] of Object.entries({ phone: { ...PHONE, settings: {} }, desktop: DESKTOP })) {
   test.describe(size, () => {

@@ -21,6 +21,25 @@ Todo se guarda solo, en este dispositivo.
 `,
   },
   {
+    id: 'apps',
+    label: 'Las apps',
+    text: `
+## Encontrar lo que buscas
+- El **catálogo** (shift + menu) busca por nombre funciones, comandos y herramientas de todas las apps. Escribe un ejemplo en la línea, o abre la app en la pestaña de la herramienta.
+- **Operaciones**, en el menú de la Calculadora, ordena por temas lo que se estudia en clase.
+- Casi todas las apps traen ejemplos en su menú, y cada una tiene su ayuda (**F1**).
+
+## De una app a otra
+- A **Gráficas 2D** llegan las funciones de la Calculadora, del CAS y de Python, los datos de la Hoja de cálculo, los ajustes de Estadística y las curvas de Cónicas.
+- A **Gráficas 3D**, los sólidos de Geometría y las superficies de Varias variables.
+- A la **Calculadora**, los resultados del CAS, de Matrices y de la Tabla periódica, y las constantes de Unidades y de Física.
+- Al **CAS**, las líneas de la Calculadora, los resultados de Matrices y las órdenes de Python.
+- A **Programación**, cada programa de Algoritmos, traducido a Python.
+
+Cada app tiene sus propias variables. Por eso una línea viaja con sus valores ya escritos.
+`,
+  },
+  {
     id: 'teclado',
     label: 'Teclado',
     text: `
@@ -52,7 +71,12 @@ Las flechas mueven el cursor dentro de la fórmula. Para salir de un exponente o
 - **EE** escribe una potencia de diez: 3 EE 8 es 3·10⁸.
 
 ## Ángulos
-Los botones **RAD**, **DEG** y **GRA** de la barra de arriba valen para toda la calculadora. Mira cuál está marcado antes de calcular un seno. Si escribes 30°, son grados en cualquier modo.
+Los botones **RAD**, **DEG** y **GRA** de la barra de arriba valen para la Calculadora, el CAS, Complejos, Vectores, Unidades y Algoritmos. Mira cuál está marcado antes de calcular un seno. Si escribes 30°, son grados en cualquier modo.
+
+En las gráficas, en las apps de cálculo y en Python, las funciones usan siempre radianes. Lo que grafiques desde DEG llega convertido: sen(x) se dibuja como sen(x·π/180).
+
+## Logaritmos
+**ln** es el logaritmo natural y **log**, el decimal. Solo en Python y en el modo de texto del CAS *log* es el natural.
 
 ## Exacto o decimal
 En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. En modo decimal eliges cuántos dígitos ver, en **Ajustes**.
@@ -65,6 +89,8 @@ En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. En modo decimal eliges cu�
 ## Para el docente
 En **Ajustes**, *Modo examen*, eliges qué se bloquea y, si quieres, un PIN. La calculadora empieza en blanco y muestra una luz y el tiempo transcurrido.
 
+Con el CAS bloqueado se ocultan también las apps que lo necesitan; las demás siguen con sus cálculos numéricos.
+
 Al salir se borra todo lo hecho en el examen y vuelven los datos del estudiante, tal como estaban. El registro anota el inicio, el final y cada PIN incorrecto.
 
 ## Para el estudiante
@@ -76,7 +102,7 @@ Tus datos no se pierden: se apartan. Si el dispositivo se apaga en medio, al enc
     label: 'Sin conexión',
     text: `
 ## Funciona sin internet
-Todo se calcula en tu dispositivo. La primera vez, Tavelo guarda lo que necesita; cuando termina, avisa: *Listo para usarse sin conexión*.
+Todo se calcula en tu dispositivo, también el álgebra y tus programas de Python. La primera vez, Tavelo guarda lo que necesita; cuando termina, avisa: *Listo para usarse sin conexión*.
 
 Para tenerla como una app más, usa **Ajustes**, *Instalar app*.
 
@@ -91,8 +117,12 @@ export const CREDITS: readonly [string, string, string][] = [
   ['SymPy, mpmath', 'Cálculo simbólico', 'BSD'],
   ['Pyodide, CPython', 'Python dentro de la página', 'MPL 2.0, PSF'],
   ['math.js', 'Lectura y cálculo de expresiones', 'Apache 2.0'],
+  ['decimal.js', 'Decimales de las finanzas', 'MIT'],
   ['MathLive', 'Escritura de fórmulas', 'MIT'],
   ['KaTeX', 'Composición de fórmulas', 'MIT'],
+  ['three.js', 'Gráficas 3D', 'MIT'],
+  ['CodeMirror, Lezer', 'Editor de Python', 'MIT'],
+  ['Jedi, parso, pyflakes', 'Sugerencias y avisos del editor', 'MIT'],
   ['Lucide', 'Iconos', 'ISC'],
   ['Workbox', 'Uso sin conexión', 'MIT'],
   ['IBM Plex', 'Tipos de letra', 'OFL 1.1'],

@@ -1,3 +1,5 @@
+import { homeAreas } from '../areas.ts'
+import { loadCatalog } from '../catalog/entries.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { createScrollRow } from '../ui/scroll-row.ts'
@@ -27,7 +29,11 @@ export function openManual({ overlays, section = 'inicio', ...services }: Manual
     services.openVideo(options)
   }
   const sections = [
-    ...MANUAL_TEXTS.map(({ id, label, text }) => ({ id, label, render: () => renderMiniMarkdown(text) })),
+    ...MANUAL_TEXTS.map(({ id, label, text }) => ({
+      id,
+      label,
+      render: () => [...renderMiniMarkdown(text), ...(id === 'apps' ? [renderAppList()] : [])],
+    })),
     {
       id: 'video',
       label: 'Video tutorial',
@@ -82,6 +88,19 @@ export function renderChapterList(
       ),
     () => list.replaceChildren(h('li', {}, 'No se pudo cargar la lista de capítulos.')),
   )
+  return list
+}
+
+/** Every app under its area, as it describes itself in the catalog. */
+function renderAppList(): HTMLElement {
+  const list = h('div')
+  loadCatalog().then((entries) => {
+    const lines = homeAreas.flatMap(({ id, name }) => {
+      const apps = entries.filter(({ kind, sub }) => kind === 'app' && sub === id)
+      return apps.length ? [`## ${name}`, ...apps.map((app) => `- **${app.name}**. ${app.description}`)] : []
+    })
+    list.append(...renderMiniMarkdown(lines.join('\n')))
+  })
   return list
 }
 

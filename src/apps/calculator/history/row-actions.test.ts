@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CalcEntryResult, CalcHistoryEntry } from '../types.ts'
-import { plotTextOfEntry, reuseLatex } from './row-actions.ts'
+import { casLineOfEntry, plotTextOfEntry, reuseLatex } from './row-actions.ts'
 
 const row = (kind: CalcHistoryEntry['kind'], linear: string, result: Partial<CalcEntryResult>) => ({
   id: '1',
@@ -53,4 +53,13 @@ test.each([
   [row('op', 'regresión', { text: '…', plot: '2*x+1' }), '2*x+1'],
 ])('the graph of %o is that of %s', (entry, line) => {
   expect(plotTextOfEntry(entry)).toBe(line)
+})
+
+test.each([
+  [row('op', 't(10)', { text: '0.9608', store: '0.96078188' }), '0.96078188'],
+  [row('op', 'divisores(4)', { text: '{1, 2, 4}' }), undefined],
+  [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
+  [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
+])('%o is sent to the notebook as %s', (entry, line) => {
+  expect(casLineOfEntry(entry, 'rad')?.expr).toBe(line)
 })

@@ -77,8 +77,10 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
     plot,
     cas(entry) {
       if (entry.kind === 'units') return toast('El CAS no trabaja con unidades.', 'error')
+      const line = casLineOfEntry(entry, currentSettings().angle)
+      if (!line) return toast('El CAS no puede operar con este resultado.', 'error')
       bus.emit('app:open', { id: 'cas' })
-      bus.emit('cas:input', casLineOfEntry(entry, currentSettings().angle))
+      bus.emit('cas:input', line)
     },
     delete: remove,
   }
@@ -108,8 +110,13 @@ export function plotTextOfEntry({ kind, linear, result }: CalcHistoryEntry): str
 }
 
 /** The line for the notebook, which knows none of the calculator's names and takes angles in the unit of the moment. */
-export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEvents['cas:input'] {
-  const { kind, linear, latex, used = {} } = entry
+export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEvents['cas:input'] | null {
+  const { kind, linear, latex, result, used = {} } = entry
+  if (kind === 'op') {
+    // Only the calculator knows its operations: there, the t(10) of a distribution would be a product.
+    const value = result.store ?? result.text
+    return result.cut || /[,"]/.test(value) || !casTextToPlain(value) ? null : { expr: toCasText(value) }
+  }
   // What came from the algebra engine is already written in its language.
   const text = kind === 'cas' ? linear : toCasText(linear)
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}

@@ -18,7 +18,9 @@ const expressionForm = (
   fields: [math('f', 'Expresión', example)],
   build({ f = '' }, tex) {
     const shown = `\\operatorname{${show}}\\left(${tex.f}\\right)`
-    return casSubmission(request(parseExpression(f, 'la expresión')), shown, { letters: LETTERS })
+    const asked = request(parseExpression(f, 'la expresión'))
+    const named = asked.sub && { command: `${show}(${asked.expr})` }
+    return casSubmission(asked, shown, { letters: LETTERS, ...named })
   },
 })
 

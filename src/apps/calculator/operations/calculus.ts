@@ -32,9 +32,20 @@ const complexForm = (
       var: 'z',
     }
     for (const { key, words } of extra) request[key] = parseExpression(values[key] ?? '', words)
-    return casSubmission(request, show(tex), { command: `${sub}(${request.expr})`, letters: ['x', 'y'] })
+    const args = [request.expr, ...extra.map(({ key }) => request[key])]
+    const command = `${COMPLEX_COMMANDS[sub]}(${args.join(', ')})`
+    return casSubmission(request, show(tex), { command, letters: ['x', 'y'] })
   },
 })
+
+/** What the notebook calls these tools: a row can be sent there. */
+const COMPLEX_COMMANDS: Record<string, string> = {
+  laurent: 'laurent',
+  singularities: 'polos',
+  residue: 'residuo',
+  contour: 'contorno',
+  cr: 'cauchyriemann',
+}
 
 const centre = (label: string, words: string) => ({ key: 'point', label, value: '0', words })
 

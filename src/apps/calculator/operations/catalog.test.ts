@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import type { LocalSuccess } from '../types.ts'
-import { operations } from './catalog.ts'
+import { catalogMenu, operations } from './catalog.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
 function answer(id: string, changes: Record<string, string>): LocalSuccess | string {
@@ -78,6 +78,13 @@ test.each([
   ['dist-normal', { type: 'between', x: '3', b: '1' }, 'En P(a ≤ X ≤ b) hace falta que a ≤ b.'],
 ])('%s of %o is refused: %s', (id, changes, message) => {
   expect(answer(id, changes)).toBe(message)
+})
+
+test('every topic of the menu leads to an operation or to an app', () => {
+  const topics = catalogMenu({ openOp() {}, openApp() {} })
+    .flatMap((category) => category.submenu!())
+    .flatMap((topic) => topic.submenu!())
+  expect(topics.filter(({ run }) => !run)).toEqual([])
 })
 
 test('the summary names its outliers', () => {

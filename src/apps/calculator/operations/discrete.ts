@@ -138,7 +138,7 @@ export const discrete: OperationSpec[] = [
         ics: termCalls(ics, name),
       }
       return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq!, {
-        command: `recurrencia(${request.expr})`,
+        command: `recurrencia(${[request.expr, request.ics].filter(Boolean).join(', ')})`,
         letters: [name, 'n', 'r'],
       })
     },
