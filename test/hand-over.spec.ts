@@ -51,9 +51,10 @@ appTest.describe('in degrees', () => {
     await graphLines(app).toEqual(['(-3)*sin((x+(30*1))*pi/180)+log10(x)'])
 
     await app.switchTo('calculator')
+    await expect(app.screen.locator('math-field')).toBeFocused()
     await app.page.keyboard.type('a*a+ans+log(100)+sin(30)\n')
     await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', '17/2')
-    await app.page.getByRole('radio', { name: 'RAD' }).click()
+    await app.page.getByRole('radio', { name: /Radianes/ }).click()
     await chooseInMenu(app, 'Entrada seleccionada', 'Enviar al CAS')
     await expect(app.screen.locator('.nb-approx')).toHaveText(['≈ 8.5'])
   })
@@ -65,11 +66,23 @@ appTest.describe('in degrees', () => {
     await graphLines(app).toEqual(['(-3)*cos(x*pi/180)+ln(x)'])
 
     await app.switchTo('cas')
-    await app.page.getByRole('radio', { name: 'RAD' }).click()
+    await app.page.getByRole('radio', { name: /Radianes/ }).click()
     await app.screen.getByRole('button', { name: 'Llevar a la calculadora' }).last().click()
     await expect(app.screen.locator('math-field')).toBeFocused()
     await app.press('enter')
     await expect(app.screen.locator('.calc-entry')).toContainText('0.0174524')
+  })
+
+  appTest("the spreadsheet's tiny and negative data arrive with their fit", async ({ app, page }) => {
+    await app.open('sheet')
+    for (const [column, lines] of ['x\n0,5\n1\n2\n', 'y\n-1e-9\n-2e-9\n-4e-9\n'].entries()) {
+      await app.screen.locator(`.sh-cell[data-c="${column}"][data-r="0"]`).click()
+      await page.keyboard.type(lines)
+    }
+    await app.tab('Gráfica')
+    await app.screen.getByRole('button', { name: 'Enviar datos y ajuste' }).click()
+    const points = '(0.5,-1e-9),(1,-2e-9),(2,-4e-9)'
+    await graphLines(app).toEqual([`datos(${points})`, `ajuste(${points},lineal)`])
   })
 
   appTest('an algorithm opens in Python once, however often it is sent', async ({ app, page }) => {

@@ -1,5 +1,6 @@
 import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
+import { ONE_DEGREE } from '../text/hand-over.ts'
 import { mathNumber } from './library.ts'
 import type { Definitions } from './line/definitions.ts'
 import { functionAliases } from './names.ts'
@@ -46,7 +47,7 @@ export function writeOut(expression: string, definitions: Definitions, angle: An
       const { name } = node
       const value = values.get(name)
       if (value) return grouped(value)
-      if (name === 'tvDeg') return read({ rad: '(pi/180)', deg: '1', grad: '(10/9)' }[angle])
+      if (name === 'tvDeg') return read(ONE_DEGREE[angle])
       const definition = staysFree.includes(name) ? undefined : definitions.get(name)
       return definition && !definition.params ? grouped(read(definition.text)) : node
     }

@@ -16,6 +16,7 @@ import { isUserName } from './notations.ts'
  */
 export function toCasText(text: string): string {
   const renamed = rewriteCombinatoricsForCas(text)
+    .replaceAll('*tvDeg', '°') // as a function's body is kept
     .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
     .replace(/(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g, '%')

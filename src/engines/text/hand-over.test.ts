@@ -12,7 +12,7 @@ test.each<[string, AngleUnit, AngleUnit, number]>([
   ['2sen(10+20)^2', 'deg', 'rad', 0.5],
   ['1/arccos(1/2)', 'deg', 'rad', 1 / 60],
   ['cos(2*atan(1)+30)', 'deg', 'rad', -0.5],
-  ['sin(30°)+sinh(0)', 'deg', 'rad', 0.5],
+  ['sin(10+20°)+sinh(0)', 'deg', 'rad', 0.5],
   ['atan2(1, -1)^2', 'grad', 'deg', 22500],
   ['tan(pi/4)+asin(1)', 'rad', 'deg', 1 + Math.PI / 2],
 ])('%s in %s keeps its value in %s', async (text, from, to, value) => {

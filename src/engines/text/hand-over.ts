@@ -12,8 +12,9 @@ export function inAngleUnit(text: string, from: AngleUnit, to: AngleUnit): strin
     const name = functionAliases.get(typed) ?? typed
     const call = `${typed}(${inside})`
     if (GIVES_ANGLE.has(name)) return `(${scaled(call, from, to)})`
-    // An angle that names its unit is the same everywhere.
-    return TAKES_ANGLE.has(name) && !inside.includes('°') ? `${typed}(${scaled(inside, to, from)})` : call
+    // Degrees with minutes are the same angle everywhere.
+    if (!TAKES_ANGLE.has(name) || /°\s*\d/.test(inside)) return call
+    return `${typed}(${scaled(inside.replaceAll('°', `*${ONE_DEGREE[from]}`), to, from)})`
   })
 }
 
@@ -38,6 +39,8 @@ export function withDefinitions(text: string, definitions: readonly CasDefinitio
     return `(${withValues(bodyOf(definition), new Map(definition.params.map((param, k) => [param, args[k]!])))})`
   })
 }
+
+export const ONE_DEGREE = { rad: '(pi/180)', deg: '1', grad: '(10/9)' }
 
 const HALF_TURN = { rad: 'pi', deg: '180', grad: '200' }
 const TAKES_ANGLE = new Set([...trigFunctionNames, 'cis'])

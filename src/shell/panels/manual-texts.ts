@@ -76,7 +76,7 @@ Los botones **RAD**, **DEG** y **GRA** de la barra de arriba valen para la Calcu
 En las gráficas, en las apps de cálculo y en Python, las funciones usan siempre radianes. Lo que grafiques desde DEG llega convertido: sen(x) se dibuja como sen(x·π/180).
 
 ## Logaritmos
-**ln** es el logaritmo natural y **log**, el decimal. Solo en Python y en el modo de texto del CAS *log* es el natural.
+**ln** es el logaritmo natural y **log**, el decimal. En Python, en Complejos, en Gráficas 3D y en el modo de texto del CAS, *log* es el natural; *log10* es el decimal en todas partes.
 
 ## Exacto o decimal
 En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. En modo decimal eliges cuántos dígitos ver, en **Ajustes**.

@@ -57,6 +57,7 @@ test.each([
 
 test.each([
   [row('op', 't(10)', { text: '0.9608', store: '0.96078188' }), '0.96078188'],
+  [{ ...row(undefined, 'f(3)', {}), used: { 'f(x)': 'sin((x*tvDeg))' } }, '(sin(((3)°)))'],
   [row('op', 'divisores(4)', { text: '{1, 2, 4}' }), undefined],
   [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
   [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
