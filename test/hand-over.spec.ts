@@ -80,6 +80,7 @@ appTest.describe('in degrees', () => {
       await page.keyboard.type(lines)
     }
     await app.tab('Gráfica')
+    await app.screen.getByLabel('Ajuste (1.ª serie)').selectOption('lineal')
     await app.screen.getByRole('button', { name: 'Enviar datos y ajuste' }).click()
     const points = '(0.5,-1e-9),(1,-2e-9),(2,-4e-9)'
     await graphLines(app).toEqual([`datos(${points})`, `ajuste(${points},lineal)`])

@@ -82,7 +82,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     if (current !== id) return
     host.el.hidden = false
     call(id, 'onShow')
-    if (!isCovered()) findMathField(host.el)?.focus()
+    if (!isCovered()) focusMathField(host.el)
     for (const act of early) act()
   }
 
@@ -131,6 +131,13 @@ export type AppHost = ReturnType<typeof createAppHost>
 
 function findMathField(root: ParentNode): MathField | null {
   return root.querySelector<MathField>('math-field:not([role="tabpanel"][hidden] *)')
+}
+
+/** A field that was hidden just as it asked for the focus believes that it has it, and would not ask again. */
+function focusMathField(root: ParentNode) {
+  const field = findMathField(root)
+  if (field?.hasFocus()) field.shadowRoot?.querySelector<HTMLElement>('.ML__keyboard-sink')?.focus()
+  else field?.focus()
 }
 
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
