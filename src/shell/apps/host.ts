@@ -136,7 +136,7 @@ function findMathField(root: ParentNode): MathField | null {
 /** A field that was hidden just as it asked for the focus believes that it has it, and would not ask again. */
 function focusMathField(root: ParentNode) {
   const field = findMathField(root)
-  if (field?.hasFocus()) field.shadowRoot?.querySelector<HTMLElement>('.ML__keyboard-sink')?.focus()
+  if (field?.hasFocus()) field.shadowRoot?.querySelector<HTMLElement>('[part="keyboard-sink"]')?.focus()
   else field?.focus()
 }
 
