@@ -1,6 +1,7 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
+import { fire, isTextField, selectionOf, type TextField } from '../shell/ui/text-field.ts'
 
-export type TextField = HTMLInputElement | HTMLTextAreaElement
+export { fire, isTextField, type TextField }
 
 /** What the keys of a real keyboard are called on the device. */
 export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
@@ -17,7 +18,7 @@ export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
 
 /** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */
 export function insertAtCaret(input: TextField, text: string): void {
-  const [start, end] = selection(input)
+  const [start, end] = selectionOf(input)
   replace(input, start, end, text)
 }
 
@@ -32,7 +33,7 @@ export function writePrime(input: TextField, { ascii }: KeyEvent): boolean {
 
 /** Applies the keys that edit text (`del`, `clear`, `left`, `right`); false for any other. */
 export function editText(input: TextField, { action }: KeyEvent): boolean {
-  const [start, end] = selection(input)
+  const [start, end] = selectionOf(input)
   if (action === 'del') {
     const last = /.?$/su.exec(input.value.slice(0, start))![0].length
     if (end > 0) replace(input, start === end ? start - last : start, end, '')
@@ -99,22 +100,12 @@ export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): b
   return true
 }
 
-/** Tells the listeners of a field that it was written in (`input`) or that its value now holds (`change`). */
-export function fire(field: Element, type: 'input' | 'change'): void {
-  field.dispatchEvent(new Event(type, { bubbles: true }))
-}
-
 /** The input, choice list or text area that has the focus inside `container`. */
 export function focusedField(container: HTMLElement): TextField | HTMLSelectElement | null {
   const active = document.activeElement
   return active?.matches('input, select, textarea') && container.contains(active)
     ? (active as TextField | HTMLSelectElement)
     : null
-}
-
-export function isTextField(element: unknown): element is TextField {
-  if (element instanceof HTMLInputElement) return !WITHOUT_TEXT.has(element.type)
-  return element instanceof HTMLTextAreaElement
 }
 
 /**
@@ -151,7 +142,6 @@ export function createPhysicalKeyHandler(
   return handle
 }
 
-const WITHOUT_TEXT = new Set(['checkbox', 'radio', 'range', 'button', 'submit', 'reset', 'file', 'color'])
 const PRESSABLE = 'button, summary, a[href]'
 const EDITOR = 'select, math-field, [contenteditable]:not([contenteditable="false"])'
 
@@ -162,11 +152,6 @@ function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolea
   if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
   if (target instanceof HTMLInputElement && target.type === 'range') return isArrow(action)
   return (key === 'Enter' || key === ' ') && Boolean(target.closest(PRESSABLE))
-}
-
-/** A field without a caret, such as one of type `number`, is written at its end. */
-function selection({ selectionStart, selectionEnd, value }: TextField): [number, number] {
-  return [selectionStart ?? value.length, selectionEnd ?? value.length]
 }
 
 function moveCaret(input: TextField, to: number) {

@@ -2,6 +2,7 @@ import type { KeyEvent } from './keys/model.ts'
 import { translate } from './texts.ts'
 import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
+import { fire, isTextField, selectionOf, type TextField } from './ui/text-field.ts'
 
 export interface OverlayOptions {
   title: string
@@ -169,15 +170,6 @@ export function cycleFocus(root: HTMLElement, by: 1 | -1): void {
   ;(next.closest('label') ?? next).scrollIntoView({ block: 'nearest' })
 }
 
-type TextField = HTMLInputElement | HTMLTextAreaElement
-
-function isTextField(element: Element | null): element is TextField {
-  return (
-    element instanceof HTMLTextAreaElement ||
-    (element instanceof HTMLInputElement && !['checkbox', 'radio', 'range'].includes(element.type))
-  )
-}
-
 /** Left and right change what has a value, move the caret in a text, and otherwise the focus. */
 function moveAside(root: HTMLElement, focused: Element | null, by: 1 | -1) {
   if (focused instanceof HTMLSelectElement) {
@@ -207,10 +199,3 @@ function replace(field: TextField, text: string, [start, end] = selectionOf(fiel
   else field.setRangeText(text, start, end, 'end')
   fire(field, 'input')
 }
-
-/** Fields that tell nothing of their selection, such as those for numbers, are edited at their end. */
-function selectionOf({ selectionStart, selectionEnd, value }: TextField): [number, number] {
-  return [selectionStart ?? value.length, selectionEnd ?? value.length]
-}
-
-const fire = (target: Element, type: string) => target.dispatchEvent(new Event(type, { bubbles: true }))

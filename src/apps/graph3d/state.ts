@@ -1,7 +1,8 @@
+import { clamp } from '../../engines/numeric/clamp.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { colorMapIds } from '../../kit/plot/field/color-maps.ts'
 import { sliderSchema } from '../../kit/sliders.ts'
-import { AXES, type Box, clamp, type Interval, isUsableInterval } from './geometry/box.ts'
+import { AXES, type Box, type Interval, isUsableInterval } from './geometry/box.ts'
 import { DEFAULT_VIEW } from './scene/orbit.ts'
 
 export const MOST_ITEMS = 30

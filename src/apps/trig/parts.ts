@@ -1,6 +1,6 @@
 /** What the tabs are built from, beside the frame's controls. */
 
-import type { Point } from '../../domain/geometry/lines.ts'
+import type { Point } from '../../domain/geometry/points.ts'
 import type { Children, TextKey } from '../../kit/frames/controls.ts'
 import { type TgTab, tgCheckbox, tgLatex, tgLatexTable, tgTextField } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
@@ -32,13 +32,6 @@ export function fieldsOf<State extends object>({ persist }: TrigApi, record: Sta
       },
       options,
     )
-}
-
-/** What is typed next takes the place of the first field's text. */
-export function focusFirst(form: HTMLElement): void {
-  const input = form.querySelector('input')
-  input?.focus()
-  input?.select()
 }
 
 export function createPlane<Handle>(

@@ -1,4 +1,4 @@
-import type { Point } from '../../domain/geometry/lines.ts'
+import type { Point } from '../../domain/geometry/points.ts'
 import { strokePath } from '../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../kit/plot/theme-colors.ts'

@@ -1,3 +1,4 @@
+import { subscriptDigits, toSuperscript } from '../../engines/text/scripts.ts'
 import { elementBySymbol } from './elements/elements.ts'
 
 export interface ChemFormula {
@@ -48,8 +49,8 @@ export function normalizeFormulaText(typed: string): string {
 /** With its counts lowered and its charge raised: CuSO₄·5H₂O, Fe³⁺. */
 export function prettyFormula(typed: string): string {
   const [body = '', charge = ''] = normalizeFormulaText(typed).split('^')
-  const lowered = body.replace(/(?<=[A-Za-z)\]}]\d*)\d/g, (digit) => '₀₁₂₃₄₅₆₇₈₉'[Number(digit)]!)
-  return lowered + [...charge].map((sign) => '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'['0123456789+-'.indexOf(sign)] ?? '').join('')
+  const lowered = body.replace(/(?<=[A-Za-z)\]}]\d*)\d/g, subscriptDigits)
+  return lowered + toSuperscript(charge.replace(/[^-+\d]/g, ''))
 }
 
 export function refuseLongText(typed: string): void {

@@ -1,4 +1,5 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
+import { greatestCommonDivisor } from '../../engines/exact/divisors.ts'
 import { readCountInteger, type WholeInput } from './inputs.ts'
 import { type CountResult, shownNumber, step } from './result.ts'
 
@@ -62,21 +63,15 @@ function readTop(input: string): Fraction {
 }
 
 function reduced(num: bigint, den: bigint): Fraction {
-  const divisor = commonDivisor(num, den) * (den < 0n ? -1n : 1n)
+  const divisor = greatestCommonDivisor(num, den) * (den < 0n ? -1n : 1n)
   return { num: num / divisor, den: den / divisor }
 }
 
 /** The reduced product of a long fraction and a short one: cancelled crosswise, which is far cheaper than afterwards. */
 function times(long: Fraction, short: Fraction): Fraction {
-  const above = commonDivisor(long.num, short.den)
-  const below = commonDivisor(long.den, short.num)
+  const above = greatestCommonDivisor(long.num, short.den)
+  const below = greatestCommonDivisor(long.den, short.num)
   return { num: (long.num / above) * (short.num / below), den: (long.den / below) * (short.den / above) }
-}
-
-function commonDivisor(long: bigint, short: bigint): bigint {
-  let [a, b] = [long, short]
-  while (b) [a, b] = [b, a % b]
-  return a < 0n ? -a : a || 1n
 }
 
 function fractionLatex({ num, den }: Fraction): string {

@@ -1,4 +1,5 @@
 import { doubleFactorial, factorial, multinomial, necklaces, variations } from '../../engines/exact/counts.ts'
+import { gcdBig } from '../../engines/exact/divisors.ts'
 import { COUNT_LIMITS, type ListInput, readCountInteger, readRepetitions, type WholeInput } from './inputs.ts'
 import { fallingProduct, resultStep, shownNumber, step, type WholeCount } from './result.ts'
 
@@ -113,7 +114,7 @@ export function countNecklaces(input: ListInput): WholeCount {
   const counts = readRepetitions(input)
   const n = counts.reduce((sum, count) => sum + count, 0n)
   const value = necklaces(counts)
-  const common = counts.reduce(greatestDivisor)
+  const common = counts.reduce(gcdBig)
   const divisors = Array.from({ length: Number(common) }, (_, i) => BigInt(i + 1)).filter(
     (d) => common % d === 0n,
   )
@@ -197,8 +198,4 @@ function factorialSteps(n: bigint, label: string, why: string): WholeCount {
 
 function dividedFactorials(n: bigint, counts: bigint[]) {
   return `\\frac{${n}!}{${counts.map((count) => `${count}!`).join('\\,')}}`
-}
-
-function greatestDivisor(a: bigint, b: bigint): bigint {
-  return b ? greatestDivisor(b, a % b) : a
 }

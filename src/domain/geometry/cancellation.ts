@@ -1,3 +1,5 @@
+import { gcd } from '../../engines/exact/divisors.ts'
+
 /** The sum of the terms, or 0 when all that is left of them is rounding. It holds at any scale. */
 export function netSum(...terms: number[]): number {
   let [total, size] = [0, 0]
@@ -15,9 +17,7 @@ export function wholeProportion(values: readonly number[], most: number): number
     if (!values.every((value) => isWhole(value * k))) continue
     const wholes = values.map((value) => Math.round(value * k))
     const divisor = wholes.reduce(gcd) || 1
-    return wholes.map((whole) => whole / Math.abs(divisor) + 0)
+    return wholes.map((whole) => whole / divisor + 0)
   }
   return null
 }
-
-const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : a)

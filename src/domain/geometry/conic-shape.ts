@@ -1,5 +1,5 @@
 import { netSum } from './cancellation.ts'
-import type { Point } from './lines.ts'
+import type { Point } from './points.ts'
 
 /** A conic that is a curve, by its measures. */
 export interface ConicShape {

@@ -8,7 +8,8 @@ import {
   pointLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
-import { formatLineEquation, type LineABC, lineAlong, type Point, type Refusal } from './lines.ts'
+import { formatLineEquation, type LineABC, lineAlong, type Refusal } from './lines.ts'
+import type { Point } from './points.ts'
 
 /** A·x² + B·xy + C·y² + D·x + E·y + F = 0. */
 export interface GeneralConic {

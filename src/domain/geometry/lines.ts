@@ -9,8 +9,7 @@ import {
   pointLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
-
-export type Point = readonly [x: number, y: number]
+import type { Point } from './points.ts'
 
 /** A·x + B·y + C = 0. */
 export interface LineABC {

@@ -1,3 +1,5 @@
+import { fromSuperscript, toSuperscript } from '../../engines/text/scripts.ts'
+
 /**
  * The exponents of the nine base dimensions, in the order of `BASE_DIMENSIONS`. The plane angle is one of them, so
  * that rad/s and Hz stay apart; where only the physics counts, comparisons leave it out (`ignoreAngle`).
@@ -133,18 +135,17 @@ export function rationalApprox(x: number): [number, number] | null {
 /** An exponent in raised characters: "⁻²", "¹ᐟ²". */
 export function superscriptNumber(x: number | string): string {
   const fraction = typeof x === 'number' && !Number.isInteger(x) ? rationalApprox(x) : null
-  return [...(fraction ? fraction.join('/') : String(x))].map((sign) => RAISED.get(sign) ?? sign).join('')
+  return toSuperscript(fraction ? fraction.join('/') : x)
+    .replaceAll('.', '·')
+    .replaceAll('/', 'ᐟ')
 }
 
 /** A text whose raised exponents are written in another way; `write` gets them in plain characters: "-1/2". */
 export function replaceSuperscripts(text: string, write: (exponent: string) => string): string {
   return text.replace(/[⁻⁺]?[⁰¹²³⁴-⁹]+(?:[·ᐟ][⁰¹²³⁴-⁹]+)?/g, (run) =>
-    write([...run].map((sign) => LOWERED.get(sign)).join('')),
+    write(fromSuperscript(run).replace('·', '.').replace('ᐟ', '/')),
   )
 }
-
-const RAISED = new Map([...'-+0123456789./'].map((sign, i) => [sign, [...'⁻⁺⁰¹²³⁴⁵⁶⁷⁸⁹·ᐟ'][i]!]))
-const LOWERED = new Map([...RAISED].map(([plain, high]) => [high, plain]))
 
 /** Exponents count as equal within this. */
 const TOLERANCE = 1e-9

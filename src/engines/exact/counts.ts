@@ -1,3 +1,5 @@
+import { gcd, gcdBig } from './divisors.ts'
+
 /**
  * Exact counts on whole numbers of any size, shared by the calculator's lines and by the counting apps.
  * Arguments are whole numbers that are not negative; whoever takes them from a user checks that, and their size.
@@ -42,7 +44,7 @@ export function multinomial(repetitions: bigint[]): bigint {
 /** Circular arrangements of things that repeat, turned ones being the same (Burnside's lemma). */
 export function necklaces(repetitions: bigint[]): bigint {
   const total = repetitions.reduce((sum, times) => sum + times, 0n)
-  const common = Number(repetitions.reduce(gcd, 0n))
+  const common = Number(repetitions.reduce(gcdBig, 0n))
   let fixed = 0n
   for (let d = 1; d <= common; d++) {
     if (common % d) continue
@@ -145,12 +147,8 @@ function triangleRow(n: bigint, k: bigint, weight: Weight): bigint[] {
   return row
 }
 
-function gcd(a: bigint, b: bigint): bigint {
-  return b ? gcd(b, a % b) : a
-}
-
 function totient(n: number): number {
   let count = 0
-  for (let i = 1; i <= n; i++) if (gcd(BigInt(i), BigInt(n)) === 1n) count++
+  for (let i = 1; i <= n; i++) if (gcd(i, n) === 1) count++
   return count
 }

@@ -13,7 +13,7 @@ import {
   setPartitions,
   variations,
 } from './counts.ts'
-import { greatestCommonDivisor } from './fraction.ts'
+import { greatestCommonDivisor } from './divisors.ts'
 
 /** A value that is exact: num/den with a positive den, in lowest terms. */
 export interface ExactValue {

@@ -1,3 +1,5 @@
+import { greatestCommonDivisor } from './divisors.ts'
+
 /**
  * Scalars of the step-by-step matrix and vector tools: exact rationals for as long as the input allows,
  * decimals from the moment one enters. Both kinds answer the same operations, and mixing them gives a decimal.
@@ -264,12 +266,6 @@ export function formatApproxNumber(x: number, digits = 6): string {
   if (size >= 1e-4 && size < 1e9) return String(Number(x.toPrecision(digits)))
   const [mantissa, exponent] = x.toExponential(digits - 1).split('e')
   return `${Number(mantissa)}e${Number(exponent)}`
-}
-
-export function greatestCommonDivisor(a: bigint, b: bigint): bigint {
-  let [x, y] = [a < 0n ? -a : a, b < 0n ? -b : b]
-  while (y) [x, y] = [y, x % y]
-  return x || 1n
 }
 
 /** ⌊√n⌋ of a number that is not negative. */

@@ -1,3 +1,5 @@
+import { gcd } from '../exact/divisors.ts'
+
 /** A short exact form of a number: `text` can be evaluated again, `latex` is for the screen. */
 export interface ClosedForm {
   text: string
@@ -107,13 +109,9 @@ function squareRoot(x: number): ClosedForm | null {
     }
   }
   if (radicand === 1) return null
-  const common = greatestCommonDivisor(outside, found[1])
+  const common = gcd(outside, found[1])
   const ratio: [number, number] = [outside / common, found[1] / common]
   return multiple(signOf(x), ratio, `sqrt(${radicand})`, `\\sqrt{${radicand}}`)
-}
-
-function greatestCommonDivisor(a: number, b: number): number {
-  return b === 0 ? a : greatestCommonDivisor(b, a % b)
 }
 
 function quadraticSurd(x: number): ClosedForm | null {

@@ -1,3 +1,5 @@
+import { messageOf } from '../text/wording.ts'
+
 const diagnostics = {
   'log-zero':
     'El logaritmo de cero no está definido. Su límite por la derecha tiende a menos infinito, pero eso no convierte log(0) en un valor válido.',
@@ -52,7 +54,7 @@ const translations: [RegExp, string | ((found: string) => string)][] = [
 
 /** The Spanish sentence for an error of the expression library; a message that is already Spanish stays as it is. */
 export function translateMathError(error: unknown): string {
-  const message = error instanceof Error ? error.message : String(error)
+  const message = messageOf(error)
   for (const [pattern, text] of translations) {
     const found = pattern.exec(message)
     if (found) return typeof text === 'string' ? text.replace('$', () => found[1] ?? '') : text(found[0])

@@ -5,6 +5,7 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../numeric/names.ts'
+import { fromSuperscript } from './scripts.ts'
 
 /**
  * What users type, as text and requests that the algebra engine reads, and its answers as records that apps show.
@@ -200,9 +201,7 @@ export function normalizeCasText(text: unknown): string {
   for (const [sign, plain] of SIGNS) clean = clean.replaceAll(sign, plain)
   clean = clean.replace(/:(?!=)/g, '/') // 6:2
   clean = clean.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹]+(\w)?/g, (run, next = '') => {
-    const digits = [...run.slice(0, run.length - next.length)]
-      .map((digit) => '⁰¹²³⁴⁵⁶⁷⁸⁹'.indexOf(digit))
-      .join('')
+    const digits = fromSuperscript(run.slice(0, run.length - next.length))
     return `^${digits}${next && '*'}${next}`
   })
   clean = clean.replace(/\s+xx(?=\s)\s*/g, '*')

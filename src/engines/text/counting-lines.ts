@@ -9,6 +9,7 @@ import {
 import type { NumericOptions, NumericResult } from '../numeric/engine.ts'
 import { formatBigInt } from '../numeric/format.ts'
 import { exactText, replaceCountingCalls } from './cas-text.ts'
+import { messageOf } from './wording.ts'
 
 /** What can be counted exactly in a line before it is computed. */
 export type CountingScan =
@@ -56,7 +57,7 @@ export async function evaluateWithExactCombinatorics(
   try {
     scan = scanExactCombinatorics(text, options.scope)
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error) }
+    return { ok: false, error: messageOf(error) }
   }
   if (!scan) return engine.evaluate(text, options)
   if (scan.kind === 'exact' && scan.den === 1n) {

@@ -5,6 +5,7 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../numeric/names.ts'
+import { fromSuperscript } from './scripts.ts'
 
 /** The spelling of graph lines: what a person types becomes a text with one name for each function and letter. */
 
@@ -39,7 +40,7 @@ export function normalizeGraphText(text: unknown, bareLog?: 'ln' | 'log10'): str
     .replace(/(?<![\p{L}_])(?:[Gg]amma|Γ)\(/gu, 'factorial(-1+')
     .replace(/[Α-Ωα-ωϑϕ]/g, (letter) => greekNames.get(letter) ?? letter)
     .replace(/\*\*|[∞≤≥−–·×÷√∛]/g, (symbol) => SYMBOLS[symbol]!)
-    .replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+/g, (raised) => `^${[...raised].map(lowered).join('')}`)
+    .replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+/g, (raised) => `^${fromSuperscript(raised)}`)
     .replace(TOKEN, (token, at: number, whole: string) =>
       isName(token) ? spellName(token, isCalled(whole, at + token.length)) : token,
     )
@@ -134,7 +135,6 @@ const SYMBOLS: Record<string, string> = {
   '√': ' sqrt ',
   '∛': ' cbrt ',
 }
-const lowered = (raised: string) => '-0123456789'['⁻⁰¹²³⁴⁵⁶⁷⁸⁹'.indexOf(raised)]
 
 const TOKEN = /\s+|(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?|[\p{L}_][\p{L}\d_]*|./gsu
 const tokenize = (text: string): string[] => text.match(TOKEN) ?? []

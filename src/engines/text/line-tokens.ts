@@ -7,6 +7,7 @@ import {
 } from '../numeric/names.ts'
 import { casCommandWords } from './command-bridge.ts'
 import { isUserName } from './notations.ts'
+import { fromSuperscript } from './scripts.ts'
 
 export interface LineToken {
   text: string
@@ -16,9 +17,7 @@ export interface LineToken {
 
 /** The numbers, words and signs of a plain line. Words typed together are taken apart: 2xsenx is 2, x, sen, x. */
 export function lineTokens(line: string): LineToken[] {
-  const plain = line.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹⁻]+/g, (raised) => {
-    return `^(${[...raised].map((digit) => '0123456789-'['⁰¹²³⁴⁵⁶⁷⁸⁹⁻'.indexOf(digit)]).join('')})`
-  })
+  const plain = line.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹⁻]+/g, (raised) => `^(${fromSuperscript(raised)})`)
   const defined = DEFINED.exec(plain)?.slice(1)
   return [...plain.matchAll(TOKEN)].flatMap(([, blank, text = '']) => {
     const pieces = defined?.includes(text) ? [text] : piecesOf(text)

@@ -1,10 +1,11 @@
+import { toSuperscript } from '../../engines/text/scripts.ts'
 import { attachGestures } from './gestures.ts'
 import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import { drawHaloText, plotFont } from './painters/texts.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
-import { makeTicks, type TickSpec, toSuperscript } from './ticks.ts'
+import { makeTicks, type TickSpec } from './ticks.ts'
 import { createOwnView, Viewport } from './viewport.ts'
 
 /** Paints what a plot is about, between the grid and the axes. It may change the context's styles freely. */

@@ -1,3 +1,5 @@
+import { toSuperscript } from '../../engines/text/scripts.ts'
+
 /** Where the marks of an axis lie, in world units. */
 export interface TickSpec {
   /** From one major mark to the next. */
@@ -95,10 +97,6 @@ export function formatAtScale(value: number, pxPerUnit: number): string {
   if (!Number.isFinite(value)) return '—'
   const half = 0.5 / Math.max(pxPerUnit, 1e-300)
   return Math.abs(value) < half ? '0' : formatTick(value, half)
-}
-
-export function toSuperscript(text: number | string): string {
-  return String(text).replace(/[-\d]/g, (character) => '⁻⁰¹²³⁴⁵⁶⁷⁸⁹'['-0123456789'.indexOf(character)]!)
 }
 
 /** The parts and multiples of π that serve as steps, with their minor divisions. */

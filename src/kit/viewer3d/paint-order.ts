@@ -1,4 +1,4 @@
-export type Point3 = readonly [x: number, y: number, z: number]
+import { dot, type Point3 } from '../../domain/geometry/space.ts'
 
 /** A flat polygon of a model, with whatever its painter has to know. */
 export interface Face<Look> {
@@ -76,8 +76,6 @@ export function paintBackToFront<Look>(
   inWall.forEach(paint)
   paintBackToFront(isFacing ? before : behind, toViewer, paint)
 }
-
-export const dot = (a: Point3, b: Point3) => a[0] * b[0] + a[1] * b[1] + a[2] * b[2]
 
 const MOST_WALLS = 8
 

@@ -1,4 +1,4 @@
-import type { Point3 } from './paint-order.ts'
+import type { Point3 } from '../../domain/geometry/space.ts'
 
 /**
  * The solid that a closed outline sweeps when it turns by `angle` radians about the line y = k (`h` true) or x = k.

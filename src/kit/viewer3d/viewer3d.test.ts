@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { arrangeFaces, createFace, dot, type Point3, paintBackToFront } from './paint-order.ts'
+import { dot, type Point3 } from '../../domain/geometry/space.ts'
+import { arrangeFaces, createFace, paintBackToFront } from './paint-order.ts'
 import { revolveMesh } from './revolve-mesh.ts'
 
 type Mesh = { v: readonly Point3[]; f: readonly (readonly number[])[] }

@@ -1,18 +1,12 @@
 import '../../styles/viewers.css'
+import { dot, type Point3 } from '../../domain/geometry/space.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { attachGestures } from '../plot/gestures.ts'
 import { strokePath } from '../plot/painters/stroke.ts'
 import { createSurface } from '../plot/surface.ts'
 import { parseColor, type ThemeColors, withAlpha } from '../plot/theme-colors.ts'
-import {
-  arrangeFaces,
-  createFace,
-  dot,
-  type PaintOrder,
-  type Point3,
-  paintBackToFront,
-} from './paint-order.ts'
+import { arrangeFaces, createFace, type PaintOrder, paintBackToFront } from './paint-order.ts'
 
 export { revolveMesh } from './revolve-mesh.ts'
 

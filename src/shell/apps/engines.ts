@@ -1,3 +1,4 @@
+import { messageOf } from '../../engines/text/wording.ts'
 import { bus, type EngineStatus, type EventBus } from '../bus.ts'
 import { DOWNLOAD_FAILED, isFailedDownload } from './downloads.ts'
 
@@ -65,7 +66,7 @@ export class EngineManager {
     } catch (cause) {
       const error = isFailedDownload(cause) ? new Error(DOWNLOAD_FAILED, { cause }) : cause
       this.running.delete(id)
-      this.report(id, 'error', error instanceof Error ? error.message : String(error))
+      this.report(id, 'error', messageOf(error))
       throw error
     }
   }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/editing.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
@@ -143,7 +144,7 @@ function focusMathField(root: ParentNode) {
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
 
 function failureNote(name: string, error: unknown) {
-  const message = error instanceof Error ? error.message : String(error)
+  const message = messageOf(error)
   if (!isFailedDownload(error)) {
     return h(
       '.app-note',

@@ -1,5 +1,5 @@
+import { normalizeSearchText } from '../../domain/quantities/search-text.ts'
 import { topicTaxonomy } from '../home/topics.ts'
-import { fold } from './fold.ts'
 import type { CatalogEntry } from './sources.ts'
 
 export interface CatalogSearch {
@@ -15,7 +15,7 @@ export function searchCatalog(
   query: string,
   { app, category = 'all' }: CatalogSearch = {},
 ): CatalogEntry[] {
-  const words = fold(query)
+  const words = normalizeSearchText(query)
     .split(/[\s,()]+/)
     .filter(Boolean)
   const pool = category === 'all' ? entries : entries.filter((entry) => entry.category === category)
@@ -76,11 +76,11 @@ function foldedFields(entry: CatalogEntry): FoldedEntry {
   let fields = folded.get(entry)
   if (!fields) {
     fields = {
-      name: fold(entry.name),
-      signature: fold(entry.signature),
-      area: fold(entry.area),
-      description: fold(entry.description),
-      aliases: (entry.aliases ?? []).map(fold),
+      name: normalizeSearchText(entry.name),
+      signature: normalizeSearchText(entry.signature),
+      area: normalizeSearchText(entry.area),
+      description: normalizeSearchText(entry.description),
+      aliases: (entry.aliases ?? []).map(normalizeSearchText),
     }
     folded.set(entry, fields)
   }

@@ -1,4 +1,5 @@
 import '../../styles/panels.css'
+import { messageOf } from '../../engines/text/wording.ts'
 import { appRegistry } from '../apps/registry.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { translate } from '../texts.ts'
@@ -162,5 +163,5 @@ function storageProblem(error: unknown) {
   if (error instanceof DOMException) {
     return 'No hay espacio para guardar el cambio. Borra historial o datos que no necesites y vuelve a intentarlo.'
   }
-  return error instanceof Error ? error.message : String(error)
+  return messageOf(error)
 }

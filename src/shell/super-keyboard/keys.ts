@@ -1,3 +1,5 @@
+import { withoutAccents } from '../../domain/quantities/search-text.ts'
+
 /** One key of the super keyboard: a template for formulas that the keypad has no room for. */
 export interface SuperKeyboardKey {
   id: string
@@ -92,8 +94,6 @@ const GREEK = [
   ['psi', '\\psi', '\\Psi'],
   ['omega', '\\omega', '\\Omega'],
 ] as const
-
-const unaccented = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
 
 export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
   {
@@ -384,7 +384,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         'Minúsculas',
         '',
         ...GREEK.map(([name, lower]) =>
-          key(`g-${unaccented(name)}`, `${name} minúscula`, lower, { tags: 'griega' }),
+          key(`g-${withoutAccents(name)}`, `${name} minúscula`, lower, { tags: 'griega' }),
         ),
       ),
       section(
@@ -401,7 +401,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         'Mayúsculas',
         '',
         ...GREEK.map(([name, , upper]) =>
-          key(`G-${unaccented(name)}`, `${name} mayúscula`, upper, { tags: 'griega' }),
+          key(`G-${withoutAccents(name)}`, `${name} mayúscula`, upper, { tags: 'griega' }),
         ),
       ),
     ],

@@ -1,11 +1,11 @@
-import { fold } from '../catalog/fold.ts'
+import { normalizeSearchText } from '../../domain/quantities/search-text.ts'
 import { type SuperKeyboardKey, walkSuperKeys } from './keys.ts'
 
 const MOST_FOUND = 60
 
 /** The keys that match every word of the query, best first. */
 export function searchSuperKeys(query: string): SuperKeyboardKey[] {
-  const words = fold(query).split(/\s+/).filter(Boolean)
+  const words = normalizeSearchText(query).split(/\s+/).filter(Boolean)
   if (!words.length) return []
   index ??= buildIndex()
   const found: { key: SuperKeyboardKey; score: number }[] = []
@@ -42,9 +42,11 @@ function buildIndex(): IndexedKey[] {
     const command = key.latex.match(/\\(?:operatorname\{)?([a-zA-Z]+)/)?.[1]
     entries.set(key.id, {
       key,
-      name: fold(key.name),
-      around: fold([key.tags, section.title, tab.name].filter(Boolean).join(' ')),
-      exact: [key.id, key.ascii?.replace(/\($/, ''), command].filter(Boolean).map(fold),
+      name: normalizeSearchText(key.name),
+      around: normalizeSearchText([key.tags, section.title, tab.name].filter(Boolean).join(' ')),
+      exact: [key.id, key.ascii?.replace(/\($/, ''), command].flatMap((name) =>
+        name ? normalizeSearchText(name) : [],
+      ),
     })
   }
   return [...entries.values()]

@@ -1,4 +1,4 @@
-import { timeClick } from '../../time-click.ts'
+import { timeClick } from '../../timing.ts'
 
 const counting = (fields: object) => timeClick('combinatorics', { selected: [], ...fields }, '.primary')
 

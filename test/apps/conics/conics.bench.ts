@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
+import { workMeter } from '../../timing.ts'
 
 /** The main thread's work for each frame of an animation, or for each step of dragging the point in the middle. */
 const timeStep = (state: object, what: 'drag' | 'animation') => async (context: BrowserContext) => {
@@ -9,10 +10,7 @@ const timeStep = (state: object, what: 'drag' | 'animation') => async (context: 
   await app.save('conics', state)
   await app.open('conics')
   await page.waitForLoadState('networkidle')
-  const session = await context.newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const worked = await workMeter(page)
   const { x, y, width, height } = (await app.screen.locator('canvas').boundingBox())!
   await page.mouse.move(x + width / 2, y + height / 2)
   await (what === 'drag' ? page.mouse.down() : app.press('enter'))

@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
+import { moveMeter } from '../../timing.ts'
 
 /** The median of the main thread's work for one move of the pointer over a chart, with its painting. */
 const timePan = (tab: string, record: object) => async (context: BrowserContext) => {
@@ -10,15 +11,9 @@ const timePan = (tab: string, record: object) => async (context: BrowserContext)
   await app.screen.locator('.nx-canvas:visible').hover()
   const box = (await app.screen.locator('.nx-canvas:visible').boundingBox())!
   await app.page.mouse.down()
-  const times = await app.page.evaluateHandle(() => {
-    const times: number[] = []
-    let began = 0
-    addEventListener('pointermove', () => (began = performance.now()), true)
-    addEventListener('pointermove', () => requestAnimationFrame(() => times.push(performance.now() - began)))
-    return times
-  })
+  const medianMove = await moveMeter(app.page)
   await app.page.mouse.move(box.x + box.width / 2 + 42, box.y + box.height / 2, { steps: 21 })
-  return times.evaluate((times) => times.sort((a, b) => a - b)[times.length >> 1]!)
+  return medianMove()
 }
 
 export default {

@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
+import { workMeter } from '../../timing.ts'
 
 const nodes = Array.from({ length: 50 }, (_, v) => ({
   label: `v${v}`,
@@ -19,10 +20,7 @@ async function openWith(context: BrowserContext, record: object) {
   await app.save('graphs', record)
   await app.open('graphs')
   await page.waitForLoadState('networkidle')
-  const session = await context.newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const worked = await workMeter(page)
   return { app, page, worked }
 }
 

@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
+import { workMeter } from '../../timing.ts'
 
 /** The main thread's work for one click, painting included. */
 const timeClick = (record: object, name: string) => async (context: BrowserContext) => {
@@ -10,10 +11,7 @@ const timeClick = (record: object, name: string) => async (context: BrowserConte
   await app.open('logic')
   await page.waitForLoadState('networkidle')
   const target = (await app.screen.getByRole('button', { name, exact: true }).elementHandle())!
-  const session = await context.newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const worked = await workMeter(page)
   const before = await worked()
   await target.evaluate((el) => {
     el.dispatchEvent(new MouseEvent('click', { bubbles: true }))

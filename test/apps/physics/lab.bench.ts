@@ -1,13 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { App } from '../../app.ts'
-
-/** Gives the seconds that the page's main thread has worked, which a busy machine does not lengthen. */
-export async function workMeter(page: Page) {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  return async () =>
-    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
-}
+import { workMeter } from '../../timing.ts'
 
 /** The main thread's work for each of sixty turns, each of which ends with a frame. */
 export const timeTurn =

@@ -1,6 +1,7 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
-import { timeTurn, workMeter } from './lab.bench.ts'
+import { workMeter } from '../../timing.ts'
+import { timeTurn } from './lab.bench.ts'
 
 /** The work from the choice of a circuit until its first sweep is on the screen. */
 const timeCircuit = (id: string) => async (context: BrowserContext) => {

@@ -1,4 +1,4 @@
-import { timeClick } from '../../time-click.ts'
+import { timeClick } from '../../timing.ts'
 
 export default {
   'an order on 40 elements (aim: 100 ms)': timeClick(

@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { App } from '../../app.ts'
+import { moveMeter } from '../../timing.ts'
 
 /** The median of the main thread's work for one move of the pointer, with the painting that it asks for. */
 async function timeDrag(context: BrowserContext) {
@@ -17,18 +18,12 @@ async function timeDrag(context: BrowserContext) {
   const [x, y] = [box.x + box.width / 2, box.y + (box.height * 0.12) / 1.24]
   await app.page.mouse.move(x, y)
   await app.page.mouse.down()
-  const times = await app.page.evaluateHandle(() => {
-    const times: number[] = []
-    let began = 0
-    addEventListener('pointermove', () => (began = performance.now()), true)
-    addEventListener('pointermove', () => requestAnimationFrame(() => times.push(performance.now() - began)))
-    return times
-  })
+  const medianMove = await moveMeter(app.page)
   await app.page.mouse.move(x + 60, y + 30, { steps: 21 })
   await app.page.mouse.up()
   if ((await app.screen.getByLabel('C', { exact: true }).inputValue()) === '1, 5')
     throw new Error('Nothing was dragged.')
-  return times.evaluate((times) => times.sort((a, b) => a - b)[times.length >> 1]!)
+  return medianMove()
 }
 
 /** The median of a step of a slider, with its layout. */

@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import type { ReturnTypeId } from './blocks.ts'
 
 /** What a program may promise to return. `spellings` are read besides the id, in any case and without accents. */
@@ -14,7 +15,7 @@ export const RETURN_TYPES: Record<ReturnTypeId, { label: string; spellings: stri
 
 /** The type that a text names; null when it names none. */
 export function readReturnType(text: string): ReturnTypeId | null {
-  const word = text.trim().toLowerCase().normalize('NFD').replace(/\p{M}/gu, '')
+  const word = normalizeSearchText(text.trim())
   const ids = Object.keys(RETURN_TYPES) as ReturnTypeId[]
   return ids.find((id) => id === word || RETURN_TYPES[id].spellings.includes(word)) ?? null
 }

@@ -1,3 +1,4 @@
+import { toSuperscript } from '../../../engines/text/scripts.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -88,12 +89,8 @@ function extraLine({ pending, result }: CalcHistoryEntry): HTMLElement | null {
 
 /** 1.5e-7 as a person writes it. */
 function decimalForm(text: string): string {
-  return text
-    .replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${power.replace(/./g, (sign) => SUPERSCRIPTS[sign]!)}`)
-    .replaceAll('-', '−')
+  return text.replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${toSuperscript(power)}`).replaceAll('-', '−')
 }
-
-const SUPERSCRIPTS = Object.fromEntries([...'-0123456789'].map((sign, at) => [sign, '⁻⁰¹²³⁴⁵⁶⁷⁸⁹'[at]!]))
 
 function inputLatex({ latex, linear }: CalcHistoryEntry): string {
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)

@@ -7,6 +7,7 @@ import {
   type SymbolicLinePlan,
 } from '../../../engines/text/line-plans.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { messageOf } from '../../../engines/text/wording.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { MOST_ENTRIES } from '../state.ts'
 import type {
@@ -188,5 +189,3 @@ const CANCELLED: CasResult = {
 
 /** Kept as `ans`, such a text would change its value with the angle unit. */
 const dependsOnAngle = /(?:sin|cos|tan|cot|sec|csc)\(/
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -4,6 +4,7 @@ import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { readBound } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
+import { capitalized } from '../../../engines/text/wording.ts'
 import type { OperationField } from '../types.ts'
 
 /** What is wrong with a filled-in form, in a sentence that tells the student what to change. */
@@ -168,8 +169,6 @@ export function numberValue(text: string): number {
   if (fraction) return (fraction[1] ? -1 : 1) * (Number(fraction[2]) / Number(fraction[3] ?? 1))
   return readBound(text) ?? Number.NaN
 }
-
-export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
 const withoutOuterBlanks = (text: string) => text.replace(/\s+/g, ' ').trim()
 

@@ -3,8 +3,9 @@ import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { pearsonR, sampleCovariance } from '../../../domain/statistics/inference/correlation.ts'
 import { fitModel } from '../../../domain/statistics/regression/fit-model.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { capitalized } from '../../../engines/text/wording.ts'
 import type { LocalResult, OperationSpec } from '../types.ts'
-import { capitalized, choice, FormError, math, parseNumberList } from './fields.ts'
+import { choice, FormError, math, parseNumberList } from './fields.ts'
 import { localSubmission, nameLatex, numberLatex, numberText, rows, step } from './submissions.ts'
 
 const QUARTILES: Record<QuartileMethod, string> = {

@@ -1,4 +1,6 @@
 /** Typed texts become functions, numbers and texts for the algebra engine. What is none throws the sentence to show. */
+
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import {
   type Formula,
   readAnswer,
@@ -24,7 +26,7 @@ export function readCalcNumber(text: string, caption: string): number {
 
 /** A typed count, rounded and kept within its bounds; `otherwise` when it is no number, or 0. */
 export function readCount(text: string, otherwise: number, least: number, most: number): number {
-  return Math.min(Math.max(Math.round(readNumber(text) ?? 0) || otherwise, least), most)
+  return clamp(Math.round(readNumber(text) ?? 0) || otherwise, least, most)
 }
 
 /** A text of the engine with another name for its variable. */

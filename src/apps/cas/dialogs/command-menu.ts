@@ -1,4 +1,4 @@
-import { fold } from '../../../shell/catalog/fold.ts'
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
 import { COMMAND_SECTIONS, COMMANDS, otherNames } from '../commands/catalog.ts'
 import type { CasCommandSpec } from '../commands/spec.ts'
@@ -38,7 +38,7 @@ export function openCommandMenu(
 
 /** The commands that have every word of the search in their names; those that begin with it come first. */
 export function findCommands(search: string): CasCommandSpec[] {
-  const words = fold(search).split(/\s+/)
+  const words = normalizeSearchText(search).split(/\s+/)
   return COMMANDS.map((command) => ({ command, names: namesOf(command) }))
     .filter(({ names }) => words.every((word) => names.some((name) => name.includes(word))))
     .sort((a, b) => rank(a.names, words[0]!) - rank(b.names, words[0]!))
@@ -46,7 +46,7 @@ export function findCommands(search: string): CasCommandSpec[] {
 }
 
 const namesOf = (command: CasCommandSpec) =>
-  [command.name, command.label, ...otherNames(command), command.english ?? ''].map(fold)
+  [command.name, command.label, ...otherNames(command), command.english ?? ''].map(normalizeSearchText)
 
 function rank(names: string[], word: string) {
   return names.includes(word) ? 0 : names.some((name) => name.startsWith(word)) ? 1 : 2

@@ -1,6 +1,7 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import { normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { messageOf } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { type CasEntry, collectRequestDefinitions, definitionOf } from './entries.ts'
@@ -25,10 +26,7 @@ export function createRunner(
     try {
       engine = await engines.get('cas')
     } catch (error) {
-      const reason = (error instanceof Error ? error.message : String(error)).replace(
-        /^No se pudo cargar SymPy: /,
-        '',
-      )
+      const reason = messageOf(error).replace(/^No se pudo cargar SymPy: /, '')
       return finish(
         entry,
         failure(`No se pudo cargar SymPy: ${reason.replace(/\.$/, '')}. Revisa la conexión y reintenta.`),

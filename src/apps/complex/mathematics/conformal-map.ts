@@ -1,9 +1,8 @@
+import { distance, midpoint, type Point } from '../../../domain/geometry/points.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { compileZFunction, evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanSum } from '../../../kit/complex/functions.ts'
 import { type ComplexFunction, valueAt } from './domain-coloring.ts'
-
-export type Point = readonly [x: number, y: number]
 
 export interface GridLine {
   /** Horizontal lines or circles are 0, vertical lines or rays 1. */
@@ -77,6 +76,3 @@ export function compileMobius(
   if (cleanSum(a.mul(d), b.mul(c).neg()).abs() === 0) throw new Error('Möbius degenerada: ad − bc = 0.')
   return compileZFunction('(a z + b)/(c z + d)', { env })
 }
-
-const midpoint = (p: Point, q: Point): Point => [(p[0] + q[0]) / 2, (p[1] + q[1]) / 2]
-const distance = (p: Point, q: Point) => Math.hypot(p[0] - q[0], p[1] - q[1])

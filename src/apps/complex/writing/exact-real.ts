@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { gcd } from '../../../engines/exact/divisors.ts'
 import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
 import { formatRealLatex } from '../../../kit/complex/format.ts'
 
@@ -59,5 +60,3 @@ function writeFraction(p: number, q: number, suffix: string): string {
   const top = p === 1 && suffix ? suffix : `${p}${suffix}`
   return q === 1 ? top : `\\frac{${top}}{${q}}`
 }
-
-const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : a)

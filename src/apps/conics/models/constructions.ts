@@ -1,6 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'

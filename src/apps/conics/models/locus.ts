@@ -1,6 +1,7 @@
 import { type ConicShape, placeOn } from '../../../domain/geometry/conic-shape.ts'
 import { classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
-import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { ConicsState } from '../state.ts'
 import { conicFromFocusDirectrix } from '../toolkit/constructors.ts'
 import { segment } from './constructions.ts'

@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 
 /** In astronomical units, with the Sun at the origin and the perihelion on the positive x axis. */
 export interface Orbit {

@@ -1,6 +1,6 @@
+import type { Point3 } from '../../../domain/geometry/space.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { type TgTab, tgFill, tgNote, tgSlider } from '../../../kit/frames/tool-frame.ts'
-import type { Point3 } from '../../../kit/viewer3d/paint-order.ts'
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CONE_PRESETS, coneMesh, coneSection, NAPPE_HEIGHT, planeMesh } from '../models/cone.ts'

@@ -1,4 +1,5 @@
-import { type Point, pointToLine } from '../../../domain/geometry/lines.ts'
+import { pointToLine } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import {
   type TgTab,
   tgButton,

@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSlider, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'

@@ -1,7 +1,9 @@
 /** What the tabs are made of, apart from their results. */
-import type { Point } from '../../../domain/geometry/lines.ts'
+
+import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   markFault,
@@ -110,12 +112,6 @@ export function pointField(name: string, point: Point, onChange: (point: [number
     else queueMicrotask(() => markFault(field))
   }
   return field
-}
-
-export const focusFirstField = (root: Element): void => {
-  const input = root.querySelector('input')
-  input?.focus()
-  input?.select()
 }
 
 /** One line of buttons, however many they are. */

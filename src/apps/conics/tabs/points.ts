@@ -1,5 +1,6 @@
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
-import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import {
   type TgTab,
   tgFill,

@@ -1,5 +1,5 @@
 import { traceConic } from '../../../domain/geometry/conic-shape.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { boundsAround, drawConicShape, farthestInView } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'

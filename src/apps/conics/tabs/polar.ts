@@ -1,5 +1,6 @@
 import { normalizeDegrees } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -17,14 +18,7 @@ import { type FocalConic, focalConicPoint, formatPolarConic, plainNumber } from 
 import { parsePolarConic } from '../models/polar-equation.ts'
 import type { ConicsState } from '../state.ts'
 import { createOutput, failure } from './output.ts'
-import {
-  type ConicsApi,
-  chipRow,
-  createAnimation,
-  createConicPlane,
-  focusFirstField,
-  tabScreen,
-} from './parts.ts'
+import { type ConicsApi, chipRow, createAnimation, createConicPlane, tabScreen } from './parts.ts'
 import { drawPolarConic, polarBounds } from './polar-figure.ts'
 import { polarReadout, polarResult } from './polar-result.ts'
 

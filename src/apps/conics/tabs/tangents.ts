@@ -5,7 +5,7 @@ import {
   classifyConic,
   type GeneralConic,
 } from '../../../domain/geometry/conics.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
 import {
   type TgTab,

@@ -1,7 +1,8 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import { type ClassifiedConic, classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
-import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
+import { distance, type Point } from '../../../domain/geometry/points.ts'
 import { evalConic } from './coefficients.ts'
 import {
   polynomialOf,
@@ -65,8 +66,6 @@ function meetDegenerate({ lines, points }: ClassifiedConic, other: GeneralConic)
   }
   return found
 }
-
-const distance = (P: Point, Q: Point) => Math.hypot(P[0] - Q[0], P[1] - Q[1])
 
 type Homogeneous = [x: RoundedPolynomial, y: RoundedPolynomial, w: RoundedPolynomial]
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { GENERAL_EXAMPLES } from '../examples.ts'
 import { coefficientsOf } from './coefficients.ts'
 import { conicThrough5Points } from './constructors.ts'

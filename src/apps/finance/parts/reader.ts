@@ -1,3 +1,4 @@
+import { capitalized } from '../../../engines/text/wording.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type DecimalNumber, decimal } from '../money/decimal.ts'
@@ -114,8 +115,6 @@ function signRefusal(name: string, sign: Demands['sign']) {
   const demand = sign === 'positive' ? `debe${plural} ser positiv` : `no puede${plural} ser negativ`
   return `${capitalized(name)} ${demand}${ending}.`
 }
-
-const capitalized = (name: string) => name[0]!.toUpperCase() + name.slice(1)
 
 function parseQuotient(text: string) {
   const [above, below, ...more] = text.split('/').map(parseNumeral)

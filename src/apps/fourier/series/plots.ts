@@ -1,12 +1,7 @@
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints, drawPolyline, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
-import {
-  drawCaption,
-  drawGuide,
-  drawLegend,
-  fillBand,
-  subscriptDigits,
-} from '../../../kit/plot/painters/notes.ts'
+import { drawCaption, drawGuide, drawLegend, fillBand } from '../../../kit/plot/painters/notes.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import {

@@ -1,5 +1,5 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { formsTriangle, heronArea } from '../../../domain/geometry/triangles.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { tex, type Worked } from '../formulas.ts'

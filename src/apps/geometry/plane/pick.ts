@@ -1,5 +1,6 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
+import { gcd } from '../../../engines/exact/divisors.ts'
 import { demand } from '../measures.ts'
 import { crossesItself, type Side, shoelaceArea, sidesOf } from './polygon.ts'
 
@@ -79,5 +80,3 @@ function latticeColumn(sides: readonly Side[], x: number) {
   }
   return { interior, boundary }
 }
-
-const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : a)

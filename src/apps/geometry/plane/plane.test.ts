@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { Param } from '../measures.ts'
 import { parseVertices } from '../screen/typed-lists.ts'
 import { compositeArea, FIGURES } from './figures.ts'

@@ -1,6 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { operandLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { tex } from '../formulas.ts'
 import { demand } from '../measures.ts'
 

@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 
 /** From the angle `a0` to `a1`, in radians; clockwise when `a1` is the smaller. */
 export interface Arc {

@@ -1,5 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
-import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { type Integral, integrate } from '../../../engines/numeric/analysis/integral.ts'
 import type { Formula } from '../../../engines/numeric/formula.ts'
 import { compileJet } from '../../../engines/numeric/jets.ts'

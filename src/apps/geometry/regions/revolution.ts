@@ -1,5 +1,6 @@
 /** A region that turns about an axis, placed in the world: its outline, its slices and its lines for the 3D graphs. */
-import type { Point } from '../../../domain/geometry/lines.ts'
+
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { RevolutionCasInput } from './exact.ts'
 import { type Region, regionSliceAt, spread } from './region.ts'
 

@@ -1,4 +1,4 @@
-import type { Point3 } from '../../../kit/viewer3d/paint-order.ts'
+import type { Point3 } from '../../../domain/geometry/space.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { ExprPlot3dPayload } from '../../../shell/bus.ts'
 

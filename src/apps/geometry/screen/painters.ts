@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawOutlinedText, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'

@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 
 export const parsePoint = (text: string) => readNumbers(text, 2) as [number, number] | null

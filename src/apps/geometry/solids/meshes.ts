@@ -1,4 +1,4 @@
-import type { Point3 } from '../../../kit/viewer3d/paint-order.ts'
+import { cross, dot, type Point3 } from '../../../domain/geometry/space.ts'
 
 /** Faces run anticlockwise as seen from outside. The vertical is z. */
 export interface Mesh {
@@ -10,12 +10,6 @@ export interface Mesh {
 export type Profile = readonly (readonly [r: number, z: number])[]
 
 export const minus = (p: Point3, q: Point3): Point3 => [p[0] - q[0], p[1] - q[1], p[2] - q[2]]
-export const dot = (p: Point3, q: Point3) => p[0] * q[0] + p[1] * q[1] + p[2] * q[2]
-export const cross = (p: Point3, q: Point3): Point3 => [
-  p[1] * q[2] - p[2] * q[1],
-  p[2] * q[0] - p[0] * q[2],
-  p[0] * q[1] - p[1] * q[0],
-]
 export const scaled = (p: Point3, by: number): Point3 => [p[0] * by, p[1] * by, p[2] * by]
 
 /** The unit normal of the plane through three points, on the side from which they run anticlockwise. NaN for a line. */

@@ -1,4 +1,4 @@
-import type { Point3 } from '../../../kit/viewer3d/paint-order.ts'
+import type { Point3 } from '../../../domain/geometry/space.ts'
 import { tex } from '../formulas.ts'
 import { demand, demandSides, measured, regularPolygon } from '../measures.ts'
 import { convexHullFaces, latheMesh, minus, scaled } from './meshes.ts'

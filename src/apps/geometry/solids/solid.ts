@@ -1,5 +1,6 @@
+import { dot } from '../../../domain/geometry/space.ts'
 import type { Worked } from '../formulas.ts'
-import { dot, type Mesh, normalOf } from './meshes.ts'
+import { type Mesh, normalOf } from './meshes.ts'
 
 export interface Solid {
   volume: Worked

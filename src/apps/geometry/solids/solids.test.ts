@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { cross, dot } from '../../../domain/geometry/space.ts'
 import { SOLIDS } from './catalogue.ts'
-import { countParts, cross, dot, minus } from './meshes.ts'
+import { countParts, minus } from './meshes.ts'
 
 const cases = [
   ...Object.values(SOLIDS).map(({ name, params, build }) => ({

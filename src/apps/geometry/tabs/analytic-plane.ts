@@ -6,10 +6,10 @@ import {
   intersectLines,
   type LineABC,
   lineForms,
-  type Point,
   pointToLine,
   type Refusal,
 } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
 import {

@@ -1,4 +1,5 @@
-import type { LineABC, Point } from '../../../domain/geometry/lines.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'

@@ -1,4 +1,6 @@
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { normalizeGraphText } from '../../../engines/text/graph-text.ts'
 import { readCall, readTuple } from './brackets.ts'
 import { classifyGraphLine, type GraphLineClass, isAreaWord } from './classify.ts'
@@ -133,7 +135,7 @@ const MACROS: Macro[] = [
     usage: FIT_USAGE,
     expand(args) {
       const last = args.at(-1)!
-      const model = last[0] === '(' ? 'lineal' : last.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '')
+      const model = last[0] === '(' ? 'lineal' : normalizeSearchText(last)
       const points = args.filter((arg) => arg[0] === '(').map((arg) => readTuple(arg)?.map(coordinate) ?? [])
       if (points.length < 2 || !points.every((point) => point.length === 2 && point.every(Number.isFinite))) {
         throw new Error(`Uso: ${FIT_USAGE}`)
@@ -143,8 +145,6 @@ const MACROS: Macro[] = [
     },
   },
 ]
-
-const clamp = (value: number, lo: number, hi: number) => Math.min(hi, Math.max(lo, value))
 
 /** A sheet sends thousands of plain numbers. */
 const coordinate = (text: string) => (/^-?[\d.]+(e[+-]?\d+)?$/.test(text) ? Number(text) : readConstant(text))

@@ -1,3 +1,5 @@
+import { clamp } from '../../../engines/numeric/clamp.ts'
+
 /** The part of space that is shown, and where it is drawn. */
 
 export const AXES = ['x', 'y', 'z'] as const
@@ -20,8 +22,6 @@ export const widthsOf = (box: Box) => AXES.map((axis) => box[axis][1] - box[axis
 
 export const between = (from: number, to: number, part: number) =>
   part === 1 ? to : from + (to - from) * part
-
-export const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
 /** `count` numbers from one end to the other, both included. */
 export const spaced = ([from, to]: Interval, count: number) =>

@@ -1,4 +1,5 @@
-import { clamp, type Interval } from './box.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import type { Interval } from './box.ts'
 
 export interface GridMesh {
   /** x, y, z for each vertex. */

@@ -1,5 +1,7 @@
 /** Surfaces from functions of two variables, open where the function has a pole and reaching to where it ends. */
-import { type Box, between, clamp, type Interval, spaced, type Vec3, widthsOf } from './box.ts'
+
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import { type Box, between, type Interval, spaced, type Vec3, widthsOf } from './box.ts'
 import { findCrossing } from './crossing.ts'
 import { buildGridMesh, type GridMesh, spreadLines } from './grid-mesh.ts'
 

@@ -1,4 +1,5 @@
-import { between, clamp, type Interval, spaced, type Vec3 } from './box.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import { between, type Interval, spaced, type Vec3 } from './box.ts'
 import { findCrossing } from './crossing.ts'
 import { sampleCurve } from './curves.ts'
 import { buildGridMesh, type GridMesh, rangeOf } from './grid-mesh.ts'

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../engines/text/wording.ts'
 import type { ImplicitSurfaceReply, ImplicitSurfaceRequest } from './client.ts'
 import { extractSurface } from './sampling.ts'
 
@@ -9,7 +10,7 @@ addEventListener('message', ({ data: { id, ...job } }: MessageEvent<ImplicitSurf
     const mesh = extractSurface(job)
     reply({ id, ...mesh }, [mesh.positions.buffer, mesh.indices.buffer])
   } catch (error) {
-    reply({ id, error: error instanceof Error ? error.message : String(error) })
+    reply({ id, error: messageOf(error) })
   }
 })
 

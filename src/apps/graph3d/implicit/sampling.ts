@@ -1,4 +1,5 @@
-import { AXES, between, clamp, type Interval, spaced } from '../geometry/box.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import { AXES, between, type Interval, spaced } from '../geometry/box.ts'
 import { findCrossing } from '../geometry/crossing.ts'
 import { compilePiece } from '../piece.ts'
 import { type ImplicitMesh, MarchingCubes } from './marching-cubes.ts'

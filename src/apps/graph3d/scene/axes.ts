@@ -1,6 +1,7 @@
 import { ConeGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { fieldTicks, formatFieldTick } from '../../../kit/plot/field/contours.ts'
-import { AXES, type BoxTransform, clamp, type Interval, type Vec3 } from '../geometry/box.ts'
+import { AXES, type BoxTransform, type Interval, type Vec3 } from '../geometry/box.ts'
 import { makeLines, makeTextSprite } from './marks.ts'
 import { colorOf, cssColorToRgba, type Palette } from './palette.ts'
 

@@ -1,5 +1,7 @@
 /** Where the camera stands. */
-import { between, clamp, type Vec3 } from '../geometry/box.ts'
+
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import { between, type Vec3 } from '../geometry/box.ts'
 
 export interface OrbitView {
   /** From the x axis, in the xy plane. */

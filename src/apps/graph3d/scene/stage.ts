@@ -1,5 +1,6 @@
 import { type Group, Plane, Vector3 } from 'three'
-import { clamp, makeBoxTransform } from '../geometry/box.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import { makeBoxTransform } from '../geometry/box.ts'
 import type { Graph3dItem, Graph3dSettings } from '../state.ts'
 import { buildAxesGroup } from './axes.ts'
 import { buildSceneObject, type Drawable, type DrawContext } from './drawings.ts'

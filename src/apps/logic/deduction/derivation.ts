@@ -8,6 +8,7 @@ import {
   parseFormula,
 } from '../../../domain/logic/formula.ts'
 import { checkEquivalence } from '../../../domain/logic/truth.ts'
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { checkRuleApplication, type DeductionRule, deductionRules, opposed } from './rules.ts'
 
 export interface LineVerdict {
@@ -129,11 +130,9 @@ export function checkDerivation(text: string): DerivationReport {
   return { lines, ok: lines.length > 0 && !wrong && !open.length, premises, summary }
 }
 
-const fold = (name: string) => name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
-
 const RULES_BY_NAME = new Map(
   deductionRules.flatMap((rule) =>
-    [rule.id, rule.title, ...(rule.names ?? [])].map((name) => [fold(name), rule] as const),
+    [rule.id, rule.title, ...(rule.names ?? [])].map((name) => [normalizeSearchText(name), rule] as const),
   ),
 )
 
@@ -143,7 +142,8 @@ function parseDerivationLine(line: string) {
   const cited = /\.?[\d\s,–¬-]*$/.exec(rest.slice(-100))![0]
   const words = rest.slice(0, rest.length - cited.length).split(/\s+/)
   const at = words.findIndex(
-    (_, at) => at > 0 && at >= words.length - 3 && RULES_BY_NAME.has(fold(words.slice(at).join(' '))),
+    (_, at) =>
+      at > 0 && at >= words.length - 3 && RULES_BY_NAME.has(normalizeSearchText(words.slice(at).join(' '))),
   )
   const base = { num: num ? Number(num) : undefined, written: rest }
   const whole = { ...base, formula: read(rest), rule: undefined, refs: [] }
@@ -151,7 +151,7 @@ function parseDerivationLine(line: string) {
   const formula = read(words.slice(0, at).join(' '))
   // In "q ∧ p" the last word is no rule.
   if (formula instanceof Error && !(whole.formula instanceof Error)) return whole
-  const rule = RULES_BY_NAME.get(fold(words.slice(at).join(' ')))
+  const rule = RULES_BY_NAME.get(normalizeSearchText(words.slice(at).join(' ')))
   return { ...base, formula, rule, refs: (cited.match(/\d+/g) ?? []).map(Number) }
 }
 

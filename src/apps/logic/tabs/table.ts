@@ -7,6 +7,7 @@ import {
   rowsWhere,
   truthTable,
 } from '../../../domain/logic/truth.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
 import { kitBadge, kitCard, kitFold, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -42,7 +43,6 @@ export function createTableTab(context: LogicTabContext): LogicTab {
   const table = createKitOutput(() => {
     const formula = form.read('formula', parseFormula)
     const { vars, columns, result, trueCount, kind } = truthTable(formula)
-    const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
     const sizes = `${counted(vars.length, 'variable')} · ${counted(columns.length - vars.length, 'subfórmula')}`
     const [name, tone] = BADGES[kind]
     const isAscending = state.order === '01'

@@ -1,8 +1,8 @@
 import { fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { type FieldMatrix, triangularDeterminant } from './field-matrix.ts'
 import {
   bracketed,
-  counted,
   determinantLatex,
   type ExplainedStep,
   factorLatex,

@@ -85,7 +85,5 @@ export function defaultVariables(n: number): string[] {
   return Array.from({ length: n }, (_, k) => (n <= 3 ? 'xyz'[k]! : `x_{${k + 1}}`))
 }
 
-export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
-
 const stacked = (lines: string[]) =>
   lines.join(lines.some((line) => /\\frac|array/.test(line)) ? ' \\\\[6pt] ' : ' \\\\ ')

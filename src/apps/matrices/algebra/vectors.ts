@@ -1,9 +1,5 @@
-import {
-  ExactFraction,
-  fractionZero,
-  greatestCommonDivisor,
-  type Scalar,
-} from '../../../engines/exact/fraction.ts'
+import { commonDenominator, greatestCommonDivisor } from '../../../engines/exact/divisors.ts'
+import { ExactFraction, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
 import { digitsOf, MOST_DIGITS, refuseDigits } from './size.ts'
 
 export type Vector = readonly Scalar[]
@@ -30,7 +26,7 @@ export const isExact = (v: Vector): v is readonly ExactFraction[] => v.every((en
 
 /** Fractions over their least common denominator. */
 export function overOneDenominator(v: readonly ExactFraction[]): { whole: bigint[]; denominator: bigint } {
-  const denominator = v.reduce((least, { d }) => (least / greatestCommonDivisor(least, d)) * d, 1n)
+  const denominator = commonDenominator(v)
   return { whole: v.map(({ n, d }) => n * (denominator / d)), denominator }
 }
 

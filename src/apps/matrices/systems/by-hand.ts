@@ -1,10 +1,5 @@
-import {
-  ExactFraction,
-  fractionOne,
-  fractionZero,
-  greatestCommonDivisor,
-  type Scalar,
-} from '../../../engines/exact/fraction.ts'
+import { greatestCommonDivisor } from '../../../engines/exact/divisors.ts'
+import { ExactFraction, fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
 import type { FieldMatrix } from '../algebra/field-matrix.ts'
 import {
   alignedLatex,

@@ -1,8 +1,8 @@
 import { fractionZero } from '../../../engines/exact/fraction.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import {
   columnLatex,
-  counted,
   defaultVariables,
   determinantLatex,
   type ExplainedStep,

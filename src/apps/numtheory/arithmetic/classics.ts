@@ -1,5 +1,5 @@
+import { gcdBig } from '../../../engines/exact/divisors.ts'
 import { integerSquareRoot } from '../../../engines/exact/fraction.ts'
-import { gcdBig } from './integers.ts'
 import { say } from './writing.ts'
 
 const LONGEST_PERIOD = 20_000

@@ -1,7 +1,8 @@
 import { modPos, modPow } from '../../../domain/whole-numbers/modular.ts'
+import { gcdBig } from '../../../engines/exact/divisors.ts'
 import { modInverse } from './euclid.ts'
 import { arithmeticProfile, primePowersOf } from './factors.ts'
-import { gcdBig, lcmBig } from './integers.ts'
+import { lcmBig } from './integers.ts'
 import { formatBig, say, Trace } from './writing.ts'
 
 const MOST_SQUARINGS = 200

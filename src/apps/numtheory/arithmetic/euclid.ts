@@ -1,5 +1,6 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
-import { gcdBig, lcmBig } from './integers.ts'
+import { gcdBig } from '../../../engines/exact/divisors.ts'
+import { lcmBig } from './integers.ts'
 import { operand, say, signed, Trace } from './writing.ts'
 
 /** r = a·s + b·t. The first two rows, a and b themselves, have no quotient. */

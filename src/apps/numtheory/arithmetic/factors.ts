@@ -1,7 +1,8 @@
 import type { PrimePower } from '../../../domain/whole-numbers/divisors.ts'
 import { absBig } from '../../../domain/whole-numbers/modular.ts'
+import { gcdBig } from '../../../engines/exact/divisors.ts'
 import { integerSquareRoot } from '../../../engines/exact/fraction.ts'
-import { divideOut, gcdBig, integerCubeRoot, lcmBig } from './integers.ts'
+import { divideOut, integerCubeRoot, lcmBig } from './integers.ts'
 import { isPrime } from './primality.ts'
 import { say, Trace } from './writing.ts'
 

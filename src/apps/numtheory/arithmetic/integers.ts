@@ -1,8 +1,5 @@
 import { absBig } from '../../../domain/whole-numbers/modular.ts'
-import { greatestCommonDivisor } from '../../../engines/exact/fraction.ts'
-
-/** Never negative; that of 0 and 0 is 0. */
-export const gcdBig = (a: bigint, b: bigint): bigint => (a || b ? greatestCommonDivisor(a, b) : 0n)
+import { greatestCommonDivisor } from '../../../engines/exact/divisors.ts'
 
 export const lcmBig = (a: bigint, b: bigint): bigint => absBig((a / greatestCommonDivisor(a, b)) * b)
 

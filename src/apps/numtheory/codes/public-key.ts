@@ -1,8 +1,9 @@
 /** RSA and Diffie–Hellman as a textbook has them: nothing is padded, nothing is random, nothing is secure. */
 import { modPos, modPow } from '../../../domain/whole-numbers/modular.ts'
+import { gcdBig } from '../../../engines/exact/divisors.ts'
 import { bezoutText, extendedEuclid, modInverse } from '../arithmetic/euclid.ts'
 import { IncompleteFactorization, primePowersOf } from '../arithmetic/factors.ts'
-import { bitLength, gcdBig, lcmBig } from '../arithmetic/integers.ts'
+import { bitLength, lcmBig } from '../arithmetic/integers.ts'
 import { isPrime } from '../arithmetic/primality.ts'
 import { say } from '../arithmetic/writing.ts'
 import { digitsOf } from './bases.ts'

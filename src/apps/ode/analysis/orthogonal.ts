@@ -1,4 +1,5 @@
-import { ExactFraction, greatestCommonDivisor } from '../../../engines/exact/fraction.ts'
+import { commonDenominator } from '../../../engines/exact/divisors.ts'
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { gaussLegendre10 } from '../../../engines/numeric/special-functions.ts'
 
 export const FAMILY_IDS = ['legendre', 'hermite', 'laguerre', 'chebyshevT', 'chebyshevU'] as const
@@ -125,7 +126,7 @@ export function innerProduct(family: FamilyId, m: number, n: number): number {
 
 /** With whole coefficients, their common denominator in front. */
 export function polyLatex(coefficients: ExactFraction[]): string {
-  const common = coefficients.reduce((all, { d }) => (all * d) / greatestCommonDivisor(all, d), 1n)
+  const common = commonDenominator(coefficients)
   const terms = coefficients.map(({ n, d }, power) => {
     const size = ((n < 0n ? -n : n) * common) / d
     const letter = ['', 'x'][power] ?? `x^{${power}}`

@@ -1,5 +1,6 @@
 /** The feasible region of a model with two variables. */
-import type { Point } from '../../../domain/geometry/lines.ts'
+
+import type { Point } from '../../../domain/geometry/points.ts'
 import { type ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
 import { dot } from '../fractions.ts'
 import { boundOn, type LpConstraint, type LpModel } from './model.ts'

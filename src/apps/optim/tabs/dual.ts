@@ -2,6 +2,7 @@ import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { buildDualProblem, complementarySlackness } from '../linear/duality.ts'
 import { lpModelToLatex } from '../linear/latex.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
@@ -14,7 +15,6 @@ import {
   caveats,
   cell,
   createAnswer,
-  fill,
   formula,
   heading,
   row,
@@ -30,7 +30,7 @@ export function createDualView({ state }: OptimApi): NxView {
   const run = () =>
     compute(
       (signal) => runInSlices(describe(parseLpModel(state.model.text), write), signal),
-      (parts) => fill(el, ...parts),
+      (parts) => tgFill(el, ...parts),
     )
   return { el, render: run, run, handleKey: scrollSideways(el), onHide: cancel }
 }

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
@@ -10,7 +11,6 @@ import {
   caveats,
   cell,
   createAnswer,
-  fill,
   heading,
   row,
   STATUS_LABELS,
@@ -61,7 +61,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     shown = solved
     slider.disabled = !solved
     button.disabled = !solved?.result.optimum
-    fill(legend, solved && regionLegend(solved.model))
+    tgFill(legend, solved && regionLegend(solved.model))
     plot.resetUser()
     if (solved) {
       plot.fit(...regionBox(solved.result), 0.04)
@@ -82,7 +82,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
       },
       ({ model, result }) => {
         const refusal = `El método gráfico necesita 2 variables; el modelo tiene ${model.vars.length}. Usa la pestaña Simplex.`
-        fill(answer.el, result ? [...caveats(model), ...describe(model, result)] : nxBox('warn', refusal))
+        tgFill(answer.el, result ? [...caveats(model), ...describe(model, result)] : nxBox('warn', refusal))
         showFigure(result ? { model, result } : undefined)
       },
       showFigure,

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type BbNode, type BbResult, branchAndBound } from '../linear/branch-and-bound.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
@@ -9,7 +10,6 @@ import {
   assignments,
   caveats,
   createAnswer,
-  fill,
   heading,
   optimumLines,
   STATUS_LABELS,
@@ -38,8 +38,8 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
         }
       },
       ({ model, result }) => {
-        if (!result) return fill(answer.el, nxBox('warn', NO_INTEGERS))
-        fill(answer.el, caveats(model, false), conclusion(model, result))
+        if (!result) return tgFill(answer.el, nxBox('warn', NO_INTEGERS))
+        tgFill(answer.el, caveats(model, false), conclusion(model, result))
         showTree(explorer, model, result)
       },
     )
@@ -98,7 +98,7 @@ function showTree(host: HTMLElement, model: LpModel, result: BbResult) {
     boxes[chosen]!.removeAttribute('aria-current')
     chosen = id
     boxes[id]!.setAttribute('aria-current', 'true')
-    fill(detail, nodeCard(model, nodes[id]!))
+    tgFill(detail, nodeCard(model, nodes[id]!))
   }
   function visit(id: number) {
     choose(id)
@@ -115,7 +115,7 @@ function showTree(host: HTMLElement, model: LpModel, result: BbResult) {
     }
     return h('button.btn', { type: 'button', onclick }, text)
   }
-  fill(host, tree, h('.row', {}, button('◀ Nodo anterior', -1), button('Nodo siguiente ▶', 1)), detail)
+  tgFill(host, tree, h('.row', {}, button('◀ Nodo anterior', -1), button('Nodo siguiente ▶', 1)), detail)
   choose(best?.id ?? 0)
   centre()
 }

@@ -1,12 +1,13 @@
 import { optionElements } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MODEL_EXAMPLES } from '../examples.ts'
 import { lpModelToLatex, standardFormToLatex } from '../linear/latex.ts'
 import { parseLpModel } from '../linear/model.ts'
 import { buildStandardForm } from '../linear/standard-form.ts'
 import type { OptimApi } from '../state.ts'
-import { bullets, caveats, createAnswer, fill, formula, heading, scrollSideways, section } from './parts.ts'
+import { bullets, caveats, createAnswer, formula, heading, scrollSideways, section } from './parts.ts'
 
 export function createModelView({ state, persist, setTab }: OptimApi): NxView {
   const answer = createAnswer()
@@ -25,7 +26,7 @@ export function createModelView({ state, persist, setTab }: OptimApi): NxView {
     persist()
     answer.compute(
       () => describe(parseLpModel(state.model.text)),
-      (parts) => fill(answer.el, ...parts),
+      (parts) => tgFill(answer.el, ...parts),
     )
   }
   function render() {

@@ -6,10 +6,11 @@ import {
   nxForm,
   nxLegend,
 } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type OptimApi, schema } from '../state.ts'
 import { type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
-import { createAnswer, fill, scrollSideways, showOnly } from './parts.ts'
+import { createAnswer, scrollSideways, showOnly } from './parts.ts'
 
 export function createNonlinearView({ state, persist, ctx, expectAnswer }: OptimApi): NxView {
   const settings = state.nonlinear
@@ -22,9 +23,9 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
   })
 
   function show({ verdict, table, chart }: Partial<Outcome> = {}) {
-    fill(answer.el, verdict)
-    fill(iterations, table)
-    fill(
+    tgFill(answer.el, verdict)
+    tgFill(iterations, table)
+    tgFill(
       legend,
       chart &&
         nxLegend([

@@ -2,6 +2,7 @@
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
 import { type NxCell, type NxForm, nxBox, nxKpis } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -40,14 +41,10 @@ export function createAnswer() {
       return latest.run(work, finish, ({ message }) => {
         el.ariaBusy = 'false'
         onFail?.()
-        fill(el, nxBox('error', message))
+        tgFill(el, nxBox('error', message))
       })
     },
   }
-}
-
-export function fill(el: HTMLElement, ...children: Children[]): void {
-  el.replaceChildren(...h('div', {}, ...children).childNodes)
 }
 
 export const heading = (text: string) => h('h3.op-heading', {}, text)

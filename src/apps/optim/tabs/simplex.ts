@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { type NxView, nxBox, nxForm, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DualSimplexResult, solveDualSimplex } from '../linear/dual-simplex.ts'
 import { parseLpModel } from '../linear/model.ts'
@@ -12,7 +13,6 @@ import {
   assignments,
   caveats,
   createAnswer,
-  fill,
   optimumLines,
   STATUS_LABELS,
   scrollSideways,
@@ -48,10 +48,10 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
     const { model, result } = solved
     const z = model.objName
     const minimising = `Se minimiza ${z}: el simplex maximiza −${z} y la última fila da −${z}. `
-    fill(help, caveats(model), nxBox('help', model.sense === 'min' && minimising, HOW_TO_READ))
+    tgFill(help, caveats(model), nxBox('help', model.sense === 'min' && minimising, HOW_TO_READ))
     const card = (step: TableauStep, at: number) => tableauCard(step, at, settings.display)
     if (stepper.hidden)
-      return fill(answer.el, stepCards(result.steps, card), conclusion(solved, settings.display))
+      return tgFill(answer.el, stepCards(result.steps, card), conclusion(solved, settings.display))
 
     const last = result.steps.length - 1
     const at = Math.min(settings.step, last)
@@ -59,7 +59,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
     caption.textContent = `Tabla ${at + 1} de ${last + 1}`
     previous.disabled = at === 0
     next.disabled = at === last
-    fill(answer.el, card(result.steps[at]!, at), at === last && conclusion(solved, settings.display))
+    tgFill(answer.el, card(result.steps[at]!, at), at === last && conclusion(solved, settings.display))
   }
   function change(fields: Partial<OptimState['simplex']>) {
     Object.assign(settings, fields)

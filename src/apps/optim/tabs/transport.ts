@@ -1,11 +1,12 @@
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { type NxView, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OptimApi, OptimState } from '../state.ts'
 import { readEntry } from '../transport/table.ts'
 import { solveTransport } from '../transport/transport.ts'
-import { createAnswer, fill, scrollSideways, showOnly } from './parts.ts'
+import { createAnswer, scrollSideways, showOnly } from './parts.ts'
 import { describeAssignment, describeTransport } from './transport-tables.ts'
 
 export function createTransportView({ state, persist }: OptimApi): NxView {
@@ -26,7 +27,7 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
     const result = await runInSlices(solveTransport(problem, method, sense), signal)
     return describeTransport(result, METHODS.find(([id]) => id === method)![1], sense)
   }
-  const run = () => answer.compute(solve, (parts) => fill(answer.el, parts))
+  const run = () => answer.compute(solve, (parts) => tgFill(answer.el, parts))
   function render() {
     form.sync()
     showOnly(form, [

@@ -1,5 +1,6 @@
 import type { AnovaRow } from '../../../domain/statistics/inference/analysis-of-variance.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { messageOf } from '../../../engines/text/wording.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
 import { tableParts } from '../../../kit/frames/table.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
@@ -54,7 +55,7 @@ export const kpiBoxes = (...boxes: (Kpi | false | null | undefined)[]) =>
 /** A refusal is the user's to read; any other error is a fault, and is logged too. */
 export function errorNote(error: unknown): HTMLElement {
   if (!(error instanceof StatsError)) console.error('[stats]', error)
-  return h('p.error.sta-error', { role: 'alert' }, error instanceof Error ? error.message : String(error))
+  return h('p.error.sta-error', { role: 'alert' }, messageOf(error))
 }
 
 /** What `build` gives, or the note of its error. */

@@ -1,3 +1,5 @@
+import { gcd } from '../../../engines/exact/divisors.ts'
+
 /** The radius of convergence as the last of fifty or a hundred coefficients show it: +∞, or NaN when they have not settled. */
 export function estimateRadius(coefficients: readonly number[]): number {
   const overflow = coefficients.findIndex((value) => !Number.isFinite(value))
@@ -20,8 +22,6 @@ export function estimateRadius(coefficients: readonly number[]): number {
   if (best) return best.growth ** (-1 / stride)
   return fallsEverFaster(c.slice(0, last + 1)) ? Infinity : Number.NaN
 }
-
-const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : a)
 
 /** 1/R by the ratio test. */
 const byOneSingularity = (c: number[], k: number) => Math.abs(c[k + 1]! / c[k]!)

@@ -1,12 +1,7 @@
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints } from '../../../kit/plot/painters/data.ts'
-import {
-  drawCaption,
-  drawGuide,
-  drawLegend,
-  fillBand,
-  subscriptDigits,
-} from '../../../kit/plot/painters/notes.ts'
+import { drawCaption, drawGuide, drawLegend, fillBand } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'

@@ -2,6 +2,7 @@ import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geo
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
   tgError,
@@ -14,16 +15,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import {
-  fieldRow,
-  fieldsOf,
-  focusFirst,
-  followsLastEdit,
-  formula,
-  formulaTable,
-  optionsOf,
-  output,
-} from '../parts.ts'
+import { fieldRow, fieldsOf, followsLastEdit, formula, formulaTable, optionsOf, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import {
   type AngleUnit,
@@ -111,7 +103,7 @@ export function createAnglesTab(api: TrigApi): TgTab {
     },
     render: compute,
     compute,
-    focusInput: () => focusFirst(el),
+    focusInput: () => focusFirstField(el),
     menu: () => [
       {
         label: 'Ejemplos',

@@ -1,5 +1,5 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { degreesText, numberText } from '../numbers.ts'

@@ -2,6 +2,7 @@ import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geo
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -17,7 +18,7 @@ import {
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { degreesText, numberLatex, numberText, piLatex } from '../numbers.ts'
-import { createFlagBoxes, createPlane, focusFirst, formula, output, planeHooks } from '../parts.ts'
+import { createFlagBoxes, createPlane, formula, output, planeHooks } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { drawUnitCircle } from './circle-scene.ts'
 import {
@@ -119,7 +120,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     answer: plane.el,
     render,
     compute: render,
-    focusInput: () => focusFirst(el),
+    focusInput: () => focusFirstField(el),
     ...planeHooks(plane),
     menu: () => [
       {

@@ -2,7 +2,7 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'

@@ -1,6 +1,7 @@
 import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -18,7 +19,6 @@ import {
   createPlane,
   fieldRow,
   fieldsOf,
-  focusFirst,
   followsLastEdit,
   output,
   planeHooks,
@@ -126,7 +126,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     },
     render: compute,
     compute,
-    focusInput: () => focusFirst(form),
+    focusInput: () => focusFirstField(form),
     ...planeHooks(plane),
     menu: () => [
       { label: 'Plantillas', children: CHOICES.map(([id, label]) => ({ label, run: () => choose(id) })) },

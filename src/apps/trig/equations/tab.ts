@@ -1,5 +1,6 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumber } from '../../../engines/numeric/formula.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   createCasPanel,
   formAndFigure,
@@ -16,17 +17,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import {
-  createPlane,
-  fieldRow,
-  fieldsOf,
-  focusFirst,
-  formula,
-  optionsOf,
-  output,
-  planeHooks,
-  verdict,
-} from '../parts.ts'
+import { createPlane, fieldRow, fieldsOf, formula, optionsOf, output, planeHooks, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
 import { type BasicEquation, MOST_SOLUTIONS, solutionsBetween, solveBasicTrigEquation } from './basic.ts'
@@ -160,7 +151,7 @@ export function createEquationsTab(api: TrigApi): TgTab {
       if (answer.querySelector('[role=alert]') || panel.el.querySelector('[role=alert]')) solved = ''
       solve()
     },
-    focusInput: () => focusFirst(form),
+    focusInput: () => focusFirstField(form),
     ...planeHooks(plane),
     menu: () => [
       {

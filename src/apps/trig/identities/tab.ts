@@ -1,4 +1,5 @@
 import type { Children } from '../../../kit/frames/controls.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   createCasPanel,
   type TgTab,
@@ -12,7 +13,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { numberText } from '../numbers.ts'
-import { fieldsOf, focusFirst, formula, optionsOf, output, verdict } from '../parts.ts'
+import { fieldsOf, formula, optionsOf, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
 import { checkIdentity, type IdentityCheck, readSide } from './check.ts'
@@ -112,7 +113,7 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     answer,
     render() {},
     compute,
-    focusInput: () => focusFirst(form),
+    focusInput: () => focusFirstField(form),
     destroy: clear,
     menu: () =>
       TRIG_IDENTITIES.map(({ name, items }) => ({

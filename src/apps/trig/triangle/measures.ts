@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import { heronArea } from '../../../domain/geometry/triangles.ts'
 import { withoutNoise } from '../numbers.ts'
 import {

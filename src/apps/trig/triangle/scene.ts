@@ -1,4 +1,4 @@
-import type { Point } from '../../../domain/geometry/lines.ts'
+import { distance, type Point } from '../../../domain/geometry/points.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
@@ -7,7 +7,7 @@ import { drawPath } from '../../../kit/plot/tool-plane.ts'
 import { degreesText, numberText } from '../numbers.ts'
 import type { Pen } from '../pen.ts'
 import type { Figure, TriangleState } from './figure.ts'
-import { ANGLES, distance, isRight, othersOf, sideOpposite, type Vertex } from './solver.ts'
+import { ANGLES, isRight, othersOf, sideOpposite, type Vertex } from './solver.ts'
 
 export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState['show']): void {
   const { ctx, vp, colors, width } = pen

@@ -1,7 +1,7 @@
 /** A triangle from three of its sides and angles, with the steps that a student would write. */
 
 import { operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import { distance, type Point } from '../../../domain/geometry/points.ts'
 import { angleOpposite, formsTriangle } from '../../../domain/geometry/triangles.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
@@ -67,8 +67,6 @@ export function triangleFromVertices({ A, B, C }: Vertices): TriangleRecord | nu
     Math.atan2(doubleArea, (p[0] - x) * (q[0] - x) + (p[1] - y) * (q[1] - y))
   return { a, b, c, A: angleAt(A, B, C), B: angleAt(B, C, A), C: angleAt(C, A, B) }
 }
-
-export const distance = (p: Point, q: Point) => Math.hypot(p[0] - q[0], p[1] - q[1])
 
 /** (q − p) × (r − p) */
 export const cross = (p: Point, q: Point, r: Point) =>

@@ -1,4 +1,5 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -18,7 +19,6 @@ import {
   createPlane,
   fieldRow,
   fieldsOf,
-  focusFirst,
   optionsOf,
   output,
   planeHooks,
@@ -169,7 +169,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
     answer,
     render: compute,
     compute,
-    focusInput: () => focusFirst(form),
+    focusInput: () => focusFirstField(form),
     onHide: drop,
     ...planeHooks(plane),
     menu: () => [

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
+import { distance } from '../../../domain/geometry/points.ts'
 import { trigSchema } from '../state.ts'
 import { figureOf, type TriangleState } from './figure.ts'
 import { placeTriangle, triangleMeasures } from './measures.ts'
 import {
   ANGLES,
-  distance,
   SIDES,
   solveTriangle,
   type TriangleRecord,

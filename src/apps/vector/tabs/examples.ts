@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgLatex } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -33,9 +34,9 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
   let cursor = 0
 
   function filter() {
-    const query = folded(search.value.trim())
+    const query = normalizeSearchText(search.value.trim())
     matches = entries.filter(({ example: { name, cat, desc, system } }) =>
-      folded(`${name} ${cat} ${desc} ${SYSTEMS[system].label}`).includes(query),
+      normalizeSearchText(`${name} ${cat} ${desc} ${SYSTEMS[system].label}`).includes(query),
     )
     for (const entry of entries) entry.button.hidden = !matches.includes(entry)
     for (const { el, members } of groups) el.hidden = members.every(({ button }) => button.hidden)
@@ -92,6 +93,3 @@ function exampleButton({ ctx, model, load }: VectorTabContext, example: VectorEx
     h('span.tg-note', {}, desc),
   )
 }
-
-/** The keypad has no accents. */
-const folded = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()

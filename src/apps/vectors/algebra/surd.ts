@@ -1,9 +1,9 @@
+import { greatestCommonDivisor } from '../../../engines/exact/divisors.ts'
 import {
   ApproxNumber,
   ExactFraction,
   formatApproxNumber,
   fractionZero,
-  greatestCommonDivisor,
   sqrtFraction,
   sqrtLatex,
 } from '../../../engines/exact/fraction.ts'

@@ -1,3 +1,5 @@
+import { fromSubscript, subscriptDigits } from '../../../engines/text/scripts.ts'
+
 export const VECTOR_FUNCTIONS = [
   ...[
     'dot',
@@ -41,13 +43,10 @@ export const isFunctionName = (name: string): name is FunctionName =>
 export const LETTER = '[A-Za-zα-ωΑ-Ω]'
 
 /** F1 is shown as F₁. */
-export const nameLabel = (name: string) => name.replace(/\d/g, (digit) => SUBSCRIPTS[Number(digit)]!)
+export const nameLabel = (name: string) => name.replace(/\d/g, subscriptDigits)
 export const nameLabels = (names: readonly string[]) => names.map(nameLabel).join(', ')
 
-export const normalizeObjectName = (typed: string) => plainDigits(typed.trim()).replace(/_(?=\d)/, '')
-
-export const plainDigits = (text: string) =>
-  text.replace(/[₀-₉]/g, (digit) => String(SUBSCRIPTS.indexOf(digit)))
+export const normalizeObjectName = (typed: string) => fromSubscript(typed.trim()).replace(/_(?=\d)/, '')
 
 /** What is wrong with a name for the object `ownId`, or for a new one; nothing when it may bear it. */
 export function validateObjectName(
@@ -68,5 +67,4 @@ export function validateObjectName(
     return `Ya hay un objeto llamado ${name}.`
 }
 
-const SUBSCRIPTS = '₀₁₂₃₄₅₆₇₈₉'
 const NAME = new RegExp(`^${LETTER}+\\d*$`)

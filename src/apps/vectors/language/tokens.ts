@@ -1,5 +1,6 @@
+import { fromSubscript } from '../../../engines/text/scripts.ts'
 import { VectorError } from '../algebra/error.ts'
-import { LETTER, plainDigits } from './names.ts'
+import { LETTER } from './names.ts'
 
 export interface VectorToken {
   t: 'num' | 'id' | 'op' | 'end'
@@ -12,7 +13,7 @@ export interface VectorToken {
 
 /** A comma between digits is decimal where it can part nothing: outside all brackets, and in a list that uses `;`. */
 export function normalizeCommandText(typed: string): string {
-  const text = plainDigits(typed).replaceAll('−', '-').replace(/[⋅•]/g, '·').replaceAll('²', '^2')
+  const text = fromSubscript(typed).replaceAll('−', '-').replace(/[⋅•]/g, '·').replaceAll('²', '^2')
   if (!/\d,\d/.test(text)) return text
   type Group = { hasSemicolon: boolean; parent?: Group }
   const outside: Group = { hasSemicolon: false }

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { greatestCommonDivisor } from '../../../engines/exact/fraction.ts'
+import { commonDenominator } from '../../../engines/exact/divisors.ts'
 import {
   type Components,
   cross,
@@ -184,6 +184,6 @@ function reducedRowEchelon(rows: readonly Components[]) {
 /** Rationals become whole numbers, the first of them positive. One entry is 1, so they share no factor. */
 function normalizeRelation(factors: SurdNumber[]): SurdNumber[] {
   if (!factors.every((k) => k.rational)) return factors
-  const multiple = factors.reduce((lcm, { q }) => (lcm * q!.d) / greatestCommonDivisor(lcm, q!.d), 1n)
+  const multiple = commonDenominator(factors.map(({ q }) => q!))
   return times(SurdNumber.from(multiple).mul(factors.find((k) => !k.isZero())!.sign()), factors)
 }

@@ -1,9 +1,10 @@
+import { dot } from '../../../domain/geometry/space.ts'
 import { vectorValueText } from '../algebra/components.ts'
 import type { OperationResult } from '../operations/result.ts'
 import type { OperationId } from '../operations/table.ts'
 import type { Ink, Look } from './primitives.ts'
 import type { Phase, Sketch } from './sketch.ts'
-import { add, arcPoints, BASIS, dot, length, lerp, type Point, padTo3, scale, sub, unit } from './space.ts'
+import { add, arcPoints, BASIS, length, lerp, type Point, padTo3, scale, sub, unit } from './space.ts'
 
 export interface DrawnVector {
   tail: Point

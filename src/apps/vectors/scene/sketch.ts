@@ -1,5 +1,6 @@
+import { dot } from '../../../domain/geometry/space.ts'
 import type { Look, VectorScene } from './primitives.ts'
-import { add, angleArcPoints, dot, length, lerp, type Point, unit } from './space.ts'
+import { add, angleArcPoints, length, lerp, type Point, unit } from './space.ts'
 
 /** The part of an animation during which something is drawn. */
 export type Phase = readonly [start: number, end: number]

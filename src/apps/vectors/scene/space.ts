@@ -1,3 +1,4 @@
+import { cross, dot } from '../../../domain/geometry/space.ts'
 import type { Components } from '../algebra/components.ts'
 
 /** A point or a direction of the drawing. The plane is z = 0. */
@@ -21,14 +22,8 @@ export const add = (p: Point, v: Point, times = 1): Point => [
 export const sub = (p: Point, q: Point) => add(p, q, -1)
 export const scale = (v: Point, k: number) => add(ORIGIN, v, k)
 export const lerp = (p: Point, q: Point, t: number) => add(p, sub(q, p), t)
-export const dot = (u: Point, v: Point) => u[0] * v[0] + u[1] * v[1] + u[2] * v[2]
 export const length = (v: Point) => Math.hypot(...v)
 export const unit = (v: Point) => scale(v, 1 / (length(v) || 1))
-export const cross = (u: Point, v: Point): Point => [
-  u[1] * v[2] - u[2] * v[1],
-  u[2] * v[0] - u[0] * v[2],
-  u[0] * v[1] - u[1] * v[0],
-]
 
 /** A unit vector at right angles to a unit vector; a level one where that can be. */
 export const across = (d: Point) => unit(cross(d, Math.abs(d[2]) < 0.9 ? BASIS[2] : BASIS[0]))

@@ -1,4 +1,5 @@
 import '../../../styles/plot.css'
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { attachGestures, type Drag } from '../../../kit/plot/gestures.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
@@ -50,7 +51,7 @@ export function createVectorView3D(context: VectorsPanelContext) {
   }
 
   function look({ yaw = view.yaw, pitch = view.pitch, zoom = view.zoom }: Partial<View>) {
-    Object.assign(view, { yaw, pitch: clamp(pitch, PITCH), zoom: clamp(zoom, ZOOM) })
+    Object.assign(view, { yaw, pitch: clamp(pitch, ...PITCH), zoom: clamp(zoom, ...ZOOM) })
     model.persist()
     surface.redraw()
   }
@@ -148,5 +149,3 @@ const TURNS: Partial<Record<string, [yaw: number, pitch: number]>> = {
   up: [0, 0.1],
   down: [0, -0.1],
 }
-
-const clamp = (x: number, [lo, hi]: readonly [number, number]) => Math.min(hi, Math.max(lo, x))

@@ -1,4 +1,5 @@
-import { ExactFraction, greatestCommonDivisor } from '../../../engines/exact/fraction.ts'
+import { commonDenominator } from '../../../engines/exact/divisors.ts'
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { prettyFormula } from '../formula.ts'
 import { parseChemEquation } from './equation.ts'
 import { nullSpaceBasis } from './null-space.ts'
@@ -45,7 +46,7 @@ export function balanceEquation(typed: string): EquationBalance {
   )
   const solution = onlyPositiveSolution(base)
   // One entry is 1, so the least common denominator leaves no common factor.
-  const scale = solution.reduce((lcm, { d }) => (lcm * d) / greatestCommonDivisor(lcm, d), 1n)
+  const scale = commonDenominator(solution)
   const coeficientes = solution.map((entry) => entry.mul(scale).toNumber())
   const weighted = matriz.map((row) => signed(row).map((count, k) => count * coeficientes[k]!))
   const comprobacion = weighted.map((row, at) => ({

@@ -1,3 +1,4 @@
+import { gcd } from '../../../engines/exact/divisors.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { ANGLE, BASE_DIMENSIONS, rationalApprox, superscriptNumber } from '../dimensions.ts'
 import { parseUnit } from '../units/unit.ts'
@@ -120,7 +121,6 @@ function rationalRref(matrix: ExactFraction[][]): { reduced: ExactFraction[][]; 
 
 /** The same proportions in whole numbers without a common factor. */
 function smallestIntegers(vector: ExactFraction[]): number[] {
-  const gcd = (a: number, b: number): number => (b ? gcd(b, a % b) : Math.abs(a))
   const denominator = vector.map(({ d }) => Number(d)).reduce((a, b) => (a * b) / gcd(a, b), 1)
   const whole = vector.map(({ n, d }) => (Number(n) * denominator) / Number(d))
   const common = whole.reduce(gcd, 0) || 1

@@ -1,6 +1,7 @@
 /** From text to the expression library's tree, which is still unchecked. Both readers throw what is wrong. */
 
 import type { MathNode } from 'mathjs'
+import { fromSubscript } from '../../text/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { greekNames } from '../names.ts'
 import { preprocess } from '../preprocess.ts'
@@ -22,8 +23,7 @@ export function parseAnswer(text: string): MathNode {
 
 /** `2πρ` becomes `2 pi  rho `, and `μ₀` ` mu0`. */
 export function nameGreekLetters(text: string): string {
-  return text
-    .replace(/[₀-₉]/g, (digit) => String(digit.charCodeAt(0) - 0x2080))
+  return fromSubscript(text)
     .replaceAll('µ', 'μ')
     .replace(/([\u0370-\u03ff])(_\w+|\d*)/g, (found, letter: string, index: string) => {
       const name = greekNames.get(letter)

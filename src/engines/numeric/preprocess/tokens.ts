@@ -1,3 +1,4 @@
+import { fromSuperscript } from '../../text/scripts.ts'
 import { blockedFunctionNames, builtinConstantNames, builtinFunctionNames, greekNames } from '../names.ts'
 
 /** A piece of an expression: `t` is its kind, `v` what it adds to the text that the library reads. */
@@ -175,9 +176,7 @@ function replaceSigns(text: string): string {
   return replacements.reduce(
     (result, [pattern, sign]) =>
       result.replace(pattern, (found) =>
-        sign || !superscripts.includes(found[0] ?? ' ')
-          ? sign
-          : `^${[...found].map((digit) => '0123456789+-'[superscripts.indexOf(digit)]).join('')} `,
+        sign || !superscripts.includes(found[0] ?? ' ') ? sign : `^${fromSuperscript(found)} `,
       ),
     text,
   )

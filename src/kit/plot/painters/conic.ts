@@ -1,6 +1,6 @@
 import { type ConicShape, traceConic } from '../../../domain/geometry/conic-shape.ts'
 import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
-import type { Point } from '../../../domain/geometry/lines.ts'
+import type { Point } from '../../../domain/geometry/points.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { PlaneStyle } from '../tool-plane.ts'
 import type { Viewport } from '../viewport.ts'

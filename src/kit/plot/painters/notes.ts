@@ -4,6 +4,8 @@ import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
 import { drawHaloText, plotFont } from './texts.ts'
 
+export { subscriptDigits } from '../../../engines/text/scripts.ts'
+
 /** Fills the view between two values of x, which may be infinite. */
 export function fillBand(
   ctx: CanvasRenderingContext2D,
@@ -82,7 +84,3 @@ export function drawCaption(
   ctx.lineWidth = 3
   drawHaloText(ctx, text, vp.width - 6, 4, colors.bg)
 }
-
-/** A whole number in lowered digits, as in T₁₂. */
-export const subscriptDigits = (n: number) =>
-  String(n).replace(/./g, (sign) => '₀₁₂₃₄₅₆₇₈₉'[Number(sign)] ?? '₋')

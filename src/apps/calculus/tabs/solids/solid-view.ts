@@ -1,5 +1,5 @@
+import type { Point3 } from '../../../../domain/geometry/space.ts'
 import { tgButton, tgNote, tgRow, tgSlider } from '../../../../kit/frames/tool-frame.ts'
-import type { Point3 } from '../../../../kit/viewer3d/paint-order.ts'
 import { createMiniViewer3D } from '../../../../kit/viewer3d/viewer3d.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

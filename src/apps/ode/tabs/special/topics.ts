@@ -10,10 +10,11 @@ import {
   finiteWellLevels,
   hermiteFunction,
 } from '../../../../engines/numeric/special-functions.ts'
+import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import type { Child } from '../../../../kit/frames/controls.ts'
 import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric-parts.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
-import { drawGuide, subscriptDigits } from '../../../../kit/plot/painters/notes.ts'
+import { drawGuide } from '../../../../kit/plot/painters/notes.ts'
 import { drawDot } from '../../../../kit/plot/painters/plane.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import {
