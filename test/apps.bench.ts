@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { App } from './app.ts'
+import { workMeter } from './timing.ts'
 
 /** The home screen after a first visit: every file is in the offline copy, and the algebra engine waits to be asked. */
 async function visited(context: BrowserContext) {
@@ -39,11 +40,7 @@ export default {
     const app = new App(page)
     for (const id of ids) await app.switchTo(id)
     await app.press('home')
-    const session = await context.newCDPSession(page)
-    await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-    const worked = async () =>
-      (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!
-        .value
+    const worked = await workMeter(page)
     await page.waitForTimeout(5000) // last answers arrive, and records are saved
     const before = await worked()
     await page.waitForTimeout(5000)
