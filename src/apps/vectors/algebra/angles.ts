@@ -53,6 +53,11 @@ export function formatAngle({ rad, notable }: Omit<Angle, 'cos'>, unit: AngleUni
 export const fromRadians = (rad: number, unit: AngleUnit) =>
   SurdNumber.approx((rad / Math.PI) * UNITS[unit].halfTurn)
 
+export const fromDegrees = (degrees: SurdNumber, unit: AngleUnit) =>
+  unit === 'rad'
+    ? SurdNumber.approx((degrees.toNumber() / 180) * Math.PI)
+    : degrees.mul(UNITS[unit].halfTurn).div(180)
+
 /** Decimals, but for whole quarter turns. */
 export function sineAndCosine(angle: SurdNumber, unit: AngleUnit): [sin: SurdNumber, cos: SurdNumber] {
   const { halfTurn } = UNITS[unit]

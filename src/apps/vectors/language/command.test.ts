@@ -63,6 +63,9 @@ test.each<[string, string, AngleUnit?]>([
   ['2(cos(30), sin(30))', '(1.73205, 1)'],
   ['(cos(90), sin(180), cos(10^30*360))', '(0, 0, 1)'],
   ['(sin(pi), cos(11pi/2), sin(1e-20))', '(0, 0, 1e-20)', 'rad'],
+  ['2(cos(30°), sin(-30º))', '(1.73205, −1)', 'rad'],
+  ['(cos(90°), sin((90 + 90)°), 1)', '(0, 0, 1)', 'rad'],
+  ['90°^1 + 45°', '150', 'grad'],
   ['cos(100)', '0', 'grad'],
   ['angle((pi, 1), 3(pi, 1))', '0'],
   ['angle((1, 0), (-√3, 1))', '150'],
@@ -81,6 +84,9 @@ test.each([
   ['tan(90)', 'tan(90) no existe'],
   ['0^(-1)', 'División por cero.'],
   ['(-8)^(1/3)', 'Potencia no real'],
+  ['(5, 30°)', 'Una componente no es un ángulo'],
+  ['cos(30°15)', 'sin minutos'],
+  ['u°', 'tras un número'],
   ['2e1', 'escribe 2*e1'],
   ['u.v', '«.v»'],
   ['1.2.3', 'Número mal escrito'],
@@ -134,6 +140,7 @@ test.each([
   '(2^3)^2',
   't(2)t',
   '2^-(1+1)',
+  '(1+2)°(3)',
 ])('the source text of %s reads back', (text) =>
   expect(value(vectorExprSource(parseVectorCommand(text).expr))).toBe(value(text)),
 )

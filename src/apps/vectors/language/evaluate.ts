@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { fromDegrees } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import { BASIS_TEX, componentsTex, symbolTex } from '../algebra/latex.ts'
@@ -9,7 +10,17 @@ import { VECTOR_CONSTANTS } from './names.ts'
 import { evaluateVectorBinary, negation } from './operators.ts'
 import type { VectorExprNode } from './parser.ts'
 import { vectorExprSource } from './source.ts'
-import { atom, type EvaluatedTerm, type Operand, valueTerm, writtenNumber } from './term.ts'
+import {
+  ATOM,
+  atom,
+  BLOCK,
+  type EvaluatedTerm,
+  leading,
+  type Operand,
+  valueTerm,
+  type Written,
+  writtenNumber,
+} from './term.ts'
 
 export interface VectorEnv {
   /** Of the basis vectors i, j and k. */
@@ -42,6 +53,8 @@ function evaluateNode(
       return vectorLiteral(node, node.items.map(evaluate))
     case 'neg':
       return negation(evaluate(node.a))
+    case 'degrees':
+      return inDegrees(evaluate(node.a), env.angle)
     case 'abs':
       return evaluateVectorCall('abs', [evaluate(node.a)], env.angle)
     case 'call':
@@ -59,6 +72,13 @@ function numberLiteral({ text, hides }: { text: string; hides?: string }, env: V
   const value = SurdNumber.from(text)
   const tex = /e/i.test(text) ? writtenNumber(value) : atom(text)
   return { val: scalar(value), tex, sub: tex }
+}
+
+/** An angle is its number in the chosen unit, whichever it was written in. */
+function inDegrees({ val, tex, sub }: Operand, unit: AngleUnit): EvaluatedTerm {
+  if (val.t !== 's') throw new VectorError('El signo ° va tras un número, no tras un vector.')
+  const marked = (written: Written) => ({ tex: `${leading(written, ATOM)}^{\\circ}`, binding: BLOCK })
+  return { val: scalar(fromDegrees(val.v, unit)), tex: marked(tex), sub: marked(sub) }
 }
 
 function vectorLiteral(node: VectorExprNode, items: Operand[]): EvaluatedTerm {

@@ -6,7 +6,7 @@ export type VectorExprNode =
   | { k: 'num'; text: string; hides?: string }
   | { k: 'id'; name: string }
   | { k: 'tuple'; items: VectorExprNode[] }
-  | { k: 'neg' | 'abs'; a: VectorExprNode }
+  | { k: 'neg' | 'abs' | 'degrees'; a: VectorExprNode }
   | { k: 'call'; name: FunctionName; items: VectorExprNode[] }
   | BinaryNode
 
@@ -91,8 +91,15 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
   }
 
   function power(): VectorExprNode {
-    const a = primary()
+    const a = marked(primary())
     return take('^') ? { k: 'bin', op: '^', a, b: factor() } : a
+  }
+
+  function marked(a: VectorExprNode): VectorExprNode {
+    if (!take('°')) return a
+    // 30°15 is no product.
+    if (peek().t === 'num') throw new VectorError('Escribe los grados con decimales, sin minutos: 30.25°.')
+    return { k: 'degrees', a }
   }
 
   function primary(): VectorExprNode {
@@ -117,6 +124,11 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
     if (v === '(' && items.length === 1) return items[0]!
     if (items.length < 2 || items.length > 3) {
       throw new VectorError(`Un vector tiene 2 o 3 componentes; aquí hay ${items.length}.`)
+    }
+    if (items.some((item) => (item.k === 'neg' ? item.a : item).k === 'degrees')) {
+      throw new VectorError(
+        'Una componente no es un ángulo. Con módulo y ángulo, escribe 5(cos(30°), sin(30°)).',
+      )
     }
     return { k: 'tuple', items }
   }

@@ -13,6 +13,8 @@ export function vectorExprSource(node: VectorExprNode): string {
       return node.name + listSource(node.items)
     case 'abs':
       return `|${vectorExprSource(node.a)}|`
+    case 'degrees':
+      return `${operand(node.a, ATOM)}°`
     case 'neg':
       return `-${operand(node.a, SIGNED)}`
     case 'bin':
@@ -28,7 +30,8 @@ function binarySource({ op, a, b }: BinaryNode): string {
   const left = operand(a, PRODUCT)
   if (op) return left + op + operand(b, SIGNED)
   const right = operand(b, POWER)
-  if (right[0] === '|' || (b.k !== 'num' && /^[\d.]/.test(right))) return `${left}(${right})`
+  if (right[0] === '|' || ((b.k !== 'num' || left.endsWith('°')) && /^[\d.]/.test(right)))
+    return `${left}(${right})`
   const joinsSafely = right[0] === '(' || (b.k !== 'num' && /^-?[\d.]+$/.test(left) && !/^e/i.test(right))
   return left + (joinsSafely ? '' : ' ') + right
 }
@@ -39,6 +42,7 @@ function operand(node: VectorExprNode, least: number): string {
 }
 
 function binding(node: VectorExprNode): number {
+  if (node.k === 'degrees') return POWER
   if (node.k !== 'bin') return node.k === 'neg' ? SIGNED : ATOM
   return node.op === '+' || node.op === '-' ? SUM : node.op === '^' ? POWER : PRODUCT
 }

@@ -13,7 +13,11 @@ export interface VectorToken {
 
 /** A comma between digits is decimal where it can part nothing: outside all brackets, and in a list that uses `;`. */
 export function normalizeCommandText(typed: string): string {
-  const text = fromSubscript(typed).replaceAll('−', '-').replace(/[⋅•]/g, '·').replaceAll('²', '^2')
+  const text = fromSubscript(typed)
+    .replaceAll('−', '-')
+    .replaceAll('º', '°')
+    .replace(/[⋅•]/g, '·')
+    .replaceAll('²', '^2')
   if (!/\d,\d/.test(text)) return text
   type Group = { hasSemicolon: boolean; parent?: Group }
   const outside: Group = { hasSemicolon: false }
@@ -64,7 +68,7 @@ export function renameInText(typed: string, from: string, to: string): string {
 }
 
 const TOKEN = new RegExp(
-  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(${LETTER}+(?:_?\\d+)?)|(:=|[-+*/^·×(),[\\]<>|=√;])|\\S`,
+  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(${LETTER}+(?:_?\\d+)?)|(:=|[-+*/^·×(),[\\]<>|=√°;])|\\S`,
   'gu',
 )
 const IS_LETTER = new RegExp(LETTER)
