@@ -142,7 +142,7 @@ const RULES: Record<string, Rule> = {
     (_, of) => (context, x) => RULES[of]!(context, inverse(x)),
   ),
   ...rulesFor(
-    'sinh cosh tanh asinh acosh atanh sqrt cbrt exp ln:log log10 log2 erf gamma',
+    'sinh cosh tanh asinh acosh atanh cbrt exp ln:log log10 log2 erf gamma',
     (_, python) => (context, x) => analytic(context, python, x),
   ),
   ...rulesFor('floor ceil fix:trunc', (_, python) => (context, x) => {
@@ -201,6 +201,11 @@ const RULES: Record<string, Rule> = {
       ? fragment(`[${row(columns).text} for _ in range(${whole(rows).text})]`, 'matrix')
       : row(rows)
   }),
+  sqrt(context, x) {
+    // Only of a numeral is the sign known before the program runs.
+    if (x.kind !== 'complex' && !/^-?[\d.]+$/.test(x.text)) return supported(context, 'raiz2', [x], 'num')
+    return analytic(context, 'sqrt', x.text.startsWith('-') ? { ...x, kind: 'complex' } : x)
+  },
   tvSet: (_, ...items) =>
     fragment(items.length ? `{${items.map(({ text }) => text).join(', ')}}` : 'set()', 'set'),
   tvSetRange: (_, a, b) =>

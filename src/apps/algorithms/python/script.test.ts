@@ -84,6 +84,7 @@ test.each([
   'devolver [round(2.5), round(-0.5), round(1.005, 2), 0.5!, max([1, 2], [3, 0]), gcd([4, 6])]',
   'A := [[1, 2], [3, 4]]; devolver [det(A), |A|, trace(A), rank(A), rank([1, 2]), rank([[0.1, 0.2, 0.3], [0.4, 0.5, 0.6], [0.7, 0.8, 0.9]])]',
   'A := [[1, 2], [3, 4]]; devolver inv(A) + A^-2 - 3 * identity(2) + A / A',
+  'D := 1 - 5; z := (1 + sqrt(D)) / 2; devolver [re(z), im(z), im(sqrt(-4)), re(exp(sqrt(-4))), sqrt(-D)]',
   'devolver cross([1, 2, 3], [4, 5, 7])',
   'devolver 3 ∈ [[1, 2], [3, 4]]',
 ])('%s gives the same in Python', (code) => expectSameValue({ prog: program(code), prueba: {} }))

@@ -31,6 +31,9 @@ export const SUPPORT_FUNCTIONS = {
     for fila in matriz:
         fila.extend([0] * (ancho - len(fila)))
     matriz[i - 1][j - 1] = valor`,
+  raiz2: `def raiz2(x):
+    """La raíz cuadrada; la de un negativo es imaginaria, y math.sqrt() la rechaza."""
+    return x**0.5 if isinstance(x, complex) else math.sqrt(x) if x >= 0 else math.sqrt(-x) * 1j`,
   raizn: `def raizn(x, n=2):
     """La raíz n-ésima; con n impar también es real la de un negativo."""
     return -((-x) ** (1 / n)) if x < 0 and n % 2 == 1 else x ** (1 / n)`,
@@ -93,6 +96,7 @@ export const SUPPORT_FUNCTIONS = {
 export const PREREQUISITES: Partial<Record<Need, Need>> = {
   normaliza: 'unicodedata',
   rango: 'math',
+  raiz2: 'math',
   redondea: 'math',
   opera: 'operator',
   multiplica: 'opera',
