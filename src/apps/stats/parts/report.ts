@@ -35,6 +35,13 @@ export const nameLine = (name: string, ...remarks: (string | false)[]) =>
 
 export const summaryBlock = (...children: Children[]) => h('.sta-summary', {}, ...children)
 
+/** The summary of a result: its name with the remarks on it, the body, and last what it warns of. */
+export const resultSummary = (
+  { name, warnings = [] }: { name: string; warnings?: readonly string[] },
+  remarks: (string | false)[],
+  ...body: Children[]
+) => summaryBlock(nameLine(name, ...remarks), ...body, warningList(warnings))
+
 export const warningList = (warnings: readonly string[]) =>
   warnings.length > 0 &&
   h(

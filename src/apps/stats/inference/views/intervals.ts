@@ -7,6 +7,7 @@ import {
   kpiBoxes,
   nameLine,
   note,
+  resultSummary,
   statsTable,
   summaryBlock,
   type Typesetter,
@@ -59,8 +60,9 @@ export function sampleSizeView({ name, conf, n, latex, rows }: SampleSizeResult,
 
 export function bootstrapView(result: BootstrapResult, ctx: Typesetter) {
   return [
-    summaryBlock(
-      nameLine(result.name, `B = ${result.B}`, `n = ${result.n}`),
+    resultSummary(
+      result,
+      [`B = ${result.B}`, `n = ${result.n}`],
       formula(ctx, intervalLatex(result.conf, result.ci)),
       kpiBoxes(
         ['Estimación', num(result.est)],
@@ -71,7 +73,6 @@ export function bootstrapView(result: BootstrapResult, ctx: Typesetter) {
       note(
         'Intervalo por percentiles de las réplicas. La semilla hace el resultado reproducible; cámbiala para repetir el experimento.',
       ),
-      warningList(result.warnings),
     ),
     chart('Histograma de las réplicas bootstrap', drawBootstrapHistogram(result)),
   ]

@@ -7,12 +7,10 @@ import {
   formula,
   heading,
   kpiBoxes,
-  nameLine,
   note,
+  resultSummary,
   statsTable,
-  summaryBlock,
   type Typesetter,
-  warningList,
 } from '../../parts/report.ts'
 import { intervalText, num, percentText, pValueText, pWithStars, textLatex } from '../../parts/texts.ts'
 import { drawResidualsVsFitted } from '../../plot/inference.ts'
@@ -25,13 +23,13 @@ export function anova2View(result: TwoWayResult) {
   const row = (name: string, means: number[]) => [name, ...means.map((mean) => num(mean, 5))]
   const rows = levelsA.map((level, i) => row(level, [...cellMeans[i]!, meansA[i]!]))
   return [
-    summaryBlock(
-      nameLine(
-        result.name,
+    resultSummary(
+      result,
+      [
         `${levelsA.length}×${levelsB.length} niveles`,
         `${result.replicates} dato(s) por celda`,
         `α = ${num(result.alpha, 4)}`,
-      ),
+      ],
       result.tests.map(({ name, reject, decision, reason, conclusion }) =>
         decisionBlock(
           reject,
@@ -39,7 +37,6 @@ export function anova2View(result: TwoWayResult) {
           ` (${reason}). ${conclusion}`,
         ),
       ),
-      warningList(result.warnings),
     ),
     heading('Tabla ANOVA'),
     anovaTable(result.anova),
@@ -62,8 +59,9 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
       ? 'Al 5 % el modelo es significativo en conjunto.'
       : 'Al 5 % el modelo no es significativo en conjunto.'
   return [
-    summaryBlock(
-      nameLine(result.name, `n = ${result.n}`, `k = ${result.k} predictores`),
+    resultSummary(
+      result,
+      [`n = ${result.n}`, `k = ${result.k} predictores`],
       formula(ctx, `\\hat y = ${joinTerms(terms)}`),
       kpiBoxes(
         ['R²', num(result.r2)],
@@ -75,7 +73,6 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
         ['BIC', num(result.bic, 5)],
       ),
       note(`F global: H₀: β₁ = … = βₖ = 0. ${verdict} VIF > 10 indica multicolinealidad fuerte.`),
-      warningList(result.warnings),
     ),
     heading('Coeficientes'),
     coefficientsTable(result),

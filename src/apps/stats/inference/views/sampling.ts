@@ -1,14 +1,5 @@
 import type { SamplingResult } from '../../../../domain/statistics/sampling/sampling-of-mean.ts'
-import {
-  formula,
-  heading,
-  kpiBoxes,
-  nameLine,
-  note,
-  summaryBlock,
-  type Typesetter,
-  warningList,
-} from '../../parts/report.ts'
+import { formula, heading, kpiBoxes, note, resultSummary, type Typesetter } from '../../parts/report.ts'
 import { num, tex, texFactor } from '../../parts/texts.ts'
 import { drawPowerBells, drawPowerCurve, drawSamplingDistribution } from '../../plot/inference.ts'
 import type { PowerResult } from '../procedures/procedure.ts'
@@ -20,8 +11,9 @@ export function powerView(result: PowerResult, ctx: Typesetter) {
   const { mu0, mu1, sigma, n, delta } = result
   const numbers = `\\frac{${tex(mu1, 10)} - ${texFactor(mu0, 10)}}{${texFactor(sigma)}/\\sqrt{${tex(n, 10)}}}`
   return [
-    summaryBlock(
-      nameLine(result.name, `prueba ${result.test} ${result.tail === 'two' ? 'bilateral' : 'unilateral'}`),
+    resultSummary(
+      result,
+      [`prueba ${result.test} ${result.tail === 'two' ? 'bilateral' : 'unilateral'}`],
       kpiBoxes(
         ['α = P(error tipo I)', num(result.alpha, 4), 'Rechazar H₀ siendo cierta'],
         ['β = P(error tipo II)', num(result.beta, 5), 'No rechazar H₀ siendo falsa'],
@@ -47,8 +39,9 @@ export function cltView(result: SamplingResult, ctx: Typesetter) {
   const { n, m, mu, sigma, se, prob } = result
   const spread = `\\frac{\\sigma}{\\sqrt n} = \\frac{${tex(sigma)}}{\\sqrt{${n}}} = ${tex(se)}`
   return [
-    summaryBlock(
-      nameLine(result.name, `población ${result.dist.name}`, `n = ${n}`),
+    resultSummary(
+      result,
+      [`población ${result.dist.name}`, `n = ${n}`],
       formula(
         ctx,
         `\\bar X \\approx N\\Big(\\mu_{\\bar X} = ${tex(mu)},\\ \\allowbreak \\sigma_{\\bar X} = ${spread}\\Big)`,
@@ -68,7 +61,6 @@ export function cltView(result: SamplingResult, ctx: Typesetter) {
       note(
         'Para partir el error estándar por la mitad hay que cuadruplicar n. Barras: medias de las muestras simuladas; curva roja: normal de X̄; curva tenue: población.',
       ),
-      warningList(result.warnings),
     ),
     chart('Distribución muestral de la media con la simulación', drawSamplingDistribution(result)),
   ]

@@ -12,12 +12,10 @@ import {
   formula,
   heading,
   kpiBoxes,
-  nameLine,
   note,
+  resultSummary,
   statsTable,
-  summaryBlock,
   type Typesetter,
-  warningList,
 } from '../../parts/report.ts'
 import {
   intervalText,
@@ -83,8 +81,9 @@ const TAILS = { two: 'bilateral', less: 'unilateral izquierda', greater: 'unilat
 
 function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
   const { ci } = test
-  return summaryBlock(
-    nameLine(test.name, `α = ${num(test.alpha, 4)}`, !test.fixedTail && TAILS[test.tail]),
+  return resultSummary(
+    test,
+    [`α = ${num(test.alpha, 4)}`, !test.fixedTail && TAILS[test.tail]],
     formula(ctx, breakableWords(`H_0 : ${test.h0} \\\\ H_1 : ${test.h1}`)),
     kpiBoxes(
       ['Estadístico', `${statSymbolText(test.statSym)} = ${num(test.stat)}`],
@@ -99,7 +98,6 @@ function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
     note(`Región crítica: ${criticalRegionText(test)}`),
     decisionBlock(test.reject, test.decision, ` (${test.reason})`),
     h('p', {}, test.conclusion),
-    warningList(test.warnings),
   )
 }
 

@@ -9,10 +9,9 @@ import {
   formula,
   heading,
   kpiBoxes,
-  nameLine,
   note,
+  resultSummary,
   statsTable,
-  summaryBlock,
   type Typesetter,
   warningList,
 } from '../../parts/report.ts'
@@ -21,8 +20,9 @@ import type { UncertaintyResult } from '../procedures/procedure.ts'
 
 export function uncertaintyView(result: UncertaintyResult, ctx: Typesetter): HTMLElement {
   const { round } = result
-  return summaryBlock(
-    nameLine(result.name),
+  return resultSummary(
+    result,
+    [],
     formula(ctx, roundedLatex(round) + unitLatex(result.unit)),
     kpiBoxes(
       ['Notación compacta', round.compact],
