@@ -134,7 +134,7 @@ test.describe('on a desktop', () => {
     await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4.100\nEUR 0.920')
     await compute(app, { A: 'COP' })
     await expect(answer(app)).toContainText(
-      '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4 100.',
+      '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4100.',
     )
     await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4 100')
     await compute(app, { A: 'COP' })

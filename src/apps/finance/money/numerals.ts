@@ -1,4 +1,5 @@
 /** Numbers as people type them, read without passing through a double. */
+import { type Guess, guessAmount } from '../../../domain/doubtful-numerals.ts'
 import { type DecimalNumber, decimal } from './decimal.ts'
 
 /** `−1,5`, `200 000`, `1.000.000`, `1,500.25`, `2e-3`: a lone comma is the decimal mark. Undefined for anything else. */
@@ -20,33 +21,18 @@ export function withoutGroups(text: string): string {
 
 const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
 
-/** How a numeral with two readings was read: with its mark between thousands, or as the decimal one. */
-export interface Guess {
-  written: string
-  read: string
-  isGrouped: boolean
-}
-
-/**
- * An amount's text without its currency sign, and with a guess for each numeral such as `10,000` or `98.375`, whose
- * mark may be either kind: it groups when a zero ends them, which nobody writes as a third decimal. Whoever uses a
- * guess says so.
- */
+/** An amount's text without its currency sign, and with a guess for each numeral that has two readings. */
 export function settleAmount(text: string) {
   const guesses: Guess[] = []
   const settled = text
     .replace(/[$€£¥]/g, '')
     .replace(/(?<!\d[\s'’]|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {
-      if (!isDoubtful(written)) return written
-      const isGrouped = written.endsWith('0')
-      const read = written.replace(/[.,]/, isGrouped ? '' : '.')
-      guesses.push({ written, read, isGrouped })
-      return read
+      const guess = guessAmount(written)
+      if (guess) guesses.push(guess)
+      return guess?.read ?? written
     })
   return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
 }
-
-export const isDoubtful = (numeral: string) => /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(numeral)
 
 /** An amount in a list, where a comma before exactly three digits always groups them: `2,125`, `2000,50`. */
 export function parseListedAmount(text: string): DecimalNumber | undefined {

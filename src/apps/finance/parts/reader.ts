@@ -1,9 +1,10 @@
+import { type Guess, guessText } from '../../../domain/doubtful-numerals.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type DecimalNumber, decimal } from '../money/decimal.ts'
 import { checkRate } from '../money/factors.ts'
-import { type Guess, parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
+import { parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 
@@ -22,14 +23,7 @@ export function createReader<Key extends string>(
   inputs: Partial<Record<Key, Element>>,
 ) {
   const doubts = new Set<string>()
-  function tell({ written, read, isGrouped }: Guess) {
-    const [taken, other, advice] = isGrouped
-      ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
-      : ['decimales', 'miles', written.replace(/[.,]/, ' ')]
-    doubts.add(
-      `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`,
-    )
-  }
+  const tell = (guess: Guess) => doubts.add(guessText(guess))
   function settled(written: string) {
     const { text, guesses } = settleAmount(written)
     for (const guess of guesses) tell(guess)

@@ -1,6 +1,7 @@
+import { guessAmount, guessText } from '../../../domain/doubtful-numerals.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxView, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OptimApi, OptimState } from '../state.ts'
@@ -13,11 +14,20 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
   const settings = state.transport
   const answer = createAnswer()
   const form = nxForm(FIELDS, settings, () => change({}))
-  const matrix = (key: 'cost' | 'acost') => form.read(key, (text) => parseMatrixText(text, readEntry))
-  const list = (key: 'supply' | 'demand') => form.read(key, (text) => parseVectorText(text, readEntry))
 
   async function solve(signal: AbortSignal) {
+    const doubts = new Set<string>()
+    const parts = await describe(signal, (entry) => {
+      const guess = guessAmount(entry)
+      if (guess) doubts.add(guessText(guess))
+      return readEntry(guess?.read ?? entry)
+    })
+    return [doubts.size > 0 && nxBox('warn', [...doubts].join(' ')), ...parts]
+  }
+  async function describe(signal: AbortSignal, read: typeof readEntry) {
     const { mode, method, sense } = settings
+    const matrix = (key: 'cost' | 'acost') => form.read(key, (text) => parseMatrixText(text, read))
+    const list = (key: 'supply' | 'demand') => form.read(key, (text) => parseVectorText(text, read))
     if (mode === 'assign') return runInSlices(describeAssignment(await matrix('acost'), sense), signal)
     const problem = {
       costs: await matrix('cost'),

@@ -1,0 +1,28 @@
+/** Numerals such as `10,000` or `98.375`, whose one mark may part thousands or decimals. */
+
+/** How a numeral with two readings was read: with its mark between thousands, or as the decimal one. */
+export interface Guess {
+  written: string
+  read: string
+  isGrouped: boolean
+}
+
+export const isDoubtful = (numeral: string) => /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(numeral)
+
+/**
+ * The likelier reading of an amount, if it has two: the mark groups when a zero ends it, which nobody writes as a
+ * third decimal. Whoever uses a guess shows `guessText`.
+ */
+export function guessAmount(written: string): Guess | undefined {
+  if (!isDoubtful(written)) return undefined
+  const isGrouped = written.endsWith('0')
+  return { written, read: written.replace(/[.,]/, isGrouped ? '' : '.'), isGrouped }
+}
+
+/** Says how it was read, and how to write the other reading. */
+export function guessText({ written, read, isGrouped }: Guess): string {
+  const [taken, other, advice] = isGrouped
+    ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
+    : ['decimales', 'miles', written.replace(/[.,]/, '')]
+  return `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`
+}
