@@ -1,7 +1,8 @@
-import { ExactFraction, fractionOne, type Scalar } from '../../../engines/exact/fraction.ts'
+import { ExactFraction, fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { bracketed, sumLatex } from '../algebra/latex.ts'
-import type { JordanForm } from './jordan.ts'
+import { nullSpaceBasis } from '../algebra/spaces.ts'
+import type { EigenEntry, Spectrum } from './spectrum.ts'
 
 /** A matrix of formulas in one letter: `entries` in LaTeX, `text` as the calculator reads it. */
 export interface ClosedForm {
@@ -10,9 +11,14 @@ export interface ClosedForm {
   check: boolean
 }
 
-/** Aⁿ, and from which n on it holds. */
-export function powerClosedForm(A: FieldMatrix, jordan: JordanForm): ClosedForm & { note: string } {
-  const all = spectralParts(jordan)
+/** Aⁿ, and from which n on it holds. Roots of a quadratic are taken too, when they have all their eigenvectors. */
+export function powerClosedForm(A: FieldMatrix, { eigen, pending }: Spectrum): ClosedForm & { note: string } {
+  if (pending.length || eigen.some(({ surd, sizes }) => surd && sizes[0]! > 1)) {
+    throw new Error(
+      'La forma cerrada exacta requiere autovalores racionales, o cuadráticos con todos sus autovectores.',
+    )
+  }
+  const all = spectralParts(A, eigen)
   const zeroBlock = all.filter(({ value }) => value.isZero()).length
   const parts = all.filter(({ value }) => !value.isZero())
   const terms = parts.map(({ value, k, matrix }): Term => {
@@ -25,12 +31,16 @@ export function powerClosedForm(A: FieldMatrix, jordan: JordanForm): ClosedForm 
     }
   })
   const m = Math.max(4, zeroBlock)
+  const surds = eigen
+    .filter(({ surd }) => surd)
+    .map((root) => surdPower(A, root, m))
+    .reverse()
   const atM = parts
     .filter(({ k }) => k <= m)
     .reduce(
       (rest, { value, k, matrix }) =>
         rest.sub(matrix.scale(value.pow(m - k).mul(factorial(m).div(factorial(k).mul(factorial(m - k)))))),
-      A.pow(m),
+      surds.reduce((rest, { share }) => rest.sub(share), A.pow(m)),
     )
   const note =
     zeroBlock > 1
@@ -38,12 +48,12 @@ export function powerClosedForm(A: FieldMatrix, jordan: JordanForm): ClosedForm 
       : zeroBlock
         ? 'Válida para n ≥ 1.'
         : 'Válida para todo n ≥ 0.'
-  return { ...written(A, terms), check: atM.isZero(), note }
+  return { ...written(A, [...surds, ...terms]), check: atM.isZero(), note }
 }
 
-/** e^(At). The check is that it is I at t = 0, and that its derivative there is A. */
-export function expClosedForm(A: FieldMatrix, jordan: JordanForm): ClosedForm {
-  const parts = spectralParts(jordan)
+/** e^(At), of a matrix whose eigenvalues are fractions. The check is that it is I at t = 0, and that its derivative there is A. */
+export function expClosedForm(A: FieldMatrix, { eigen }: Spectrum): ClosedForm {
+  const parts = spectralParts(A, eigen)
   const terms = parts.map(
     ({ value, k, matrix }): Term => ({
       matrix: matrix.scale(factorial(k).inv()),
@@ -59,21 +69,48 @@ export function expClosedForm(A: FieldMatrix, jordan: JordanForm): ClosedForm {
   return { ...written(A, terms), check: value.isIdentity() && slope.isZero() }
 }
 
-/** The matrices with f(A) = Σ matrix·f⁽ᵏ⁾(value)/k!, by decreasing eigenvalue and increasing k. */
-function spectralParts({ blocks, factors }: JordanForm) {
-  if (!factors) throw new Error('La forma cerrada exacta requiere autovalores racionales.')
-  const { P, J } = factors
-  const inverse = P.inverse()
-  return [...new Set(blocks.map(({ value }) => value!))].reverse().flatMap((value) => {
-    const own = FieldMatrix.diagonal(J.diagonal().map((entry) => new ExactFraction(Number(entry.eq(value)))))
-    const longest = blocks.find((block) => block.value === value)!.size
-    const N = J.shift(value.neg()).mul(own)
-    return Array.from({ length: longest }, (_, k) => ({
-      value,
-      k,
-      matrix: P.mul(N.pow(k).mul(own)).mul(inverse),
-    }))
+/** The matrices with f(A) = Σ matrix·f⁽ᵏ⁾(value)/k!, by decreasing rational eigenvalue and increasing k. */
+function spectralParts(A: FieldMatrix, eigen: EigenEntry[]) {
+  return eigen.toReversed().flatMap(({ value, sizes: [longest = 1] }) => {
+    if (!value) return []
+    const N = A.shift(value.neg())
+    const own = projectorOntoKernel(N.pow(longest))
+    return Array.from({ length: longest }, (_, k) => ({ value, k, matrix: N.pow(k).mul(own) }))
   })
+}
+
+/** The term in λⁿ of a root of a quadratic. `share` is its rational part at n = m; the rest cancels with its conjugate's. */
+function surdPower(A: FieldMatrix, root: EigenEntry, m: number): Term & { share: FieldMatrix } {
+  const { centre, coef, radicand } = root.surd!
+  const N = A.shift(centre.neg())
+  const half = projectorOntoKernel(N.mul(N).shift(coef.mul(coef).mul(radicand).neg())).scale(
+    new ExactFraction(1, 2),
+  )
+  const irrational = N.mul(half).scale(coef.mul(radicand).inv())
+  let [x, y] = [fractionOne, fractionZero]
+  for (let n = 0; n < m; n++) {
+    ;[x, y] = [x.mul(centre).add(y.mul(coef).mul(radicand)), x.mul(coef).add(y.mul(centre))]
+  }
+  const size = radicand.abs()
+  const i = root.isComplex ? 'i' : ''
+  return {
+    matrix: half,
+    latex: [`${bracketed(root.latex)}^{n}`],
+    text: [`(${root.text})^(n)`],
+    surd: {
+      matrix: irrational,
+      latex: [size.isOne() ? '' : `\\sqrt{${size}}`, i],
+      text: [size.isOne() ? '' : `sqrt(${size})`, i],
+    },
+    share: half.scale(x).add(irrational.scale(y.mul(radicand))),
+  }
+}
+
+/** Along the image of N, which must meet the kernel only in 0. */
+function projectorOntoKernel(N: FieldMatrix): FieldMatrix {
+  const right = FieldMatrix.fromCols(nullSpaceBasis(N))
+  const left = new FieldMatrix(nullSpaceBasis(N.T()))
+  return right.mul(left.mul(right).inverse()).mul(left)
 }
 
 /** A matrix of coefficients times a product of factors, of which the empty ones are left out. */
@@ -81,16 +118,40 @@ interface Term {
   matrix: FieldMatrix
   latex: string[]
   text: string[]
+  /** What is added to the coefficients: a matrix times a root. */
+  surd?: Term
+}
+
+const NOTATIONS = {
+  latex: { sum: sumLatex, times: '\\,', group: bracketed },
+  text: { sum: sumText, times: '*', group: (text: string) => `(${text})` },
 }
 
 function written(A: FieldMatrix, terms: Term[]): { entries: string[][]; text: string } {
-  const grid = (write: typeof sumText, product: (term: Term) => string) =>
-    A.a.map((row, i) => row.map((_, j) => write(terms.map((term) => [term.matrix.get(i, j), product(term)]))))
-  const rows = grid(sumText, ({ text }) => text.filter(Boolean).join('*'))
-  return {
-    entries: grid(sumLatex, ({ latex }) => latex.filter(Boolean).join('\\,')),
-    text: `[${rows.map((row) => `[${row}]`)}]`,
+  function grid(notation: keyof typeof NOTATIONS) {
+    const { sum, times, group } = NOTATIONS[notation]
+    const product = (...factors: string[]) => factors.filter(Boolean).join(times)
+    function summand({ matrix, surd, [notation]: factors }: Term, i: number, j: number): [Scalar, string] {
+      const [p, q] = [matrix.get(i, j), surd?.matrix.get(i, j)]
+      if (!q || q.isZero()) return [p, product(...factors)]
+      const root = product(...surd![notation])
+      if (p.isZero()) return [q, product(root, ...factors)]
+      return [
+        fractionOne,
+        product(
+          group(
+            sum([
+              [p, ''],
+              [q, root],
+            ]),
+          ),
+          ...factors,
+        ),
+      ]
+    }
+    return A.a.map((row, i) => row.map((_, j) => sum(terms.map((term) => summand(term, i, j)))))
   }
+  return { entries: grid('latex'), text: `[${grid('text').map((row) => `[${row}]`)}]` }
 }
 
 function sumText(summands: readonly (readonly [Scalar, string])[]): string {

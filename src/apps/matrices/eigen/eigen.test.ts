@@ -1,3 +1,4 @@
+import { evaluate, flatten, norm, subtract } from 'mathjs'
 import { expect, test } from 'vitest'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
@@ -60,7 +61,7 @@ test('Jordan blocks hidden by a change of basis are recovered, with their closed
     const jordan = jordanForm(A)
     const listed = (list: typeof jordan.blocks) => list.map(({ value, size }) => `${value}:${size}`).sort()
     expect(listed(jordan.blocks)).toEqual(listed(blocks.map((block) => ({ ...block, latex: '' }))))
-    const checks = [jordan.factors!, powerClosedForm(A, jordan), expClosedForm(A, jordan)].map(
+    const checks = [jordan.factors!, powerClosedForm(A, exactEigen(A)), expClosedForm(A, exactEigen(A))].map(
       ({ check }) => check,
     )
     expect(checks).toEqual([true, true, true])
@@ -72,7 +73,7 @@ test('Jordan blocks hidden by a change of basis are recovered, with their closed
 test('closed forms read as they should', () => {
   const closed = (cells: string) => {
     const A = matrix(cells)
-    return { power: powerClosedForm(A, jordanForm(A)), exp: expClosedForm(A, jordanForm(A)) }
+    return { power: powerClosedForm(A, exactEigen(A)), exp: expClosedForm(A, exactEigen(A)) }
   }
   expect(closed('3 2; 0 2').power.entries[0]).toEqual(['3^{n}', '2 \\cdot 3^{n} - 2 \\cdot 2^{n}'])
   const { power, exp } = closed('-2 1 0; 0 -2 1; 0 0 -2')
@@ -83,6 +84,30 @@ test('closed forms read as they should', () => {
     exp: { text: '[[1,t],[0,1]]' },
   })
 })
+
+test.each([
+  '1 1; 1 0',
+  '0 -1; 1 0',
+  '1 -3; 1/2 2',
+  '1 2 3; 4 5 6; 7 8 9',
+  '1 1 5 0; 1 0 0 2; 0 0 3 1; 0 0 0 3',
+  '0 2 0 0; 1 0 0 0; 0 0 0 2; 0 0 1 0',
+])(
+  'the formula of the powers of %s, with irrational or complex eigenvalues, gives its fifth power',
+  (cells) => {
+    const A = matrix(cells)
+    const { text, check } = powerClosedForm(A, exactEigen(A))
+    const error = subtract(evaluate(text, { n: 5 }), A.pow(5).toNumbers()) as number[][]
+    expect([norm(flatten(error)), check]).toEqual([expect.closeTo(0, 6), true])
+  },
+)
+
+test.each(['0 1 0; 0 0 1; 2 0 0', '0 -2 1 0; 2 0 0 1; 0 0 0 -2; 0 0 2 0'])(
+  'the powers of %s get no formula',
+  (cells) => {
+    expect(() => powerClosedForm(matrix(cells), exactEigen(matrix(cells)))).toThrow('requiere autovalores')
+  },
+)
 
 test('orthogonal eigenvectors inside a repeated eigenvalue', () => {
   const { U, D, check } = orthogonalDiagonalize(matrix('2 1 1; 1 2 1; 1 1 2')).factors!

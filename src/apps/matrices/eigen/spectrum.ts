@@ -13,6 +13,8 @@ export interface EigenEntry {
   text: string
   isComplex: boolean
   value?: ExactFraction
+  /** The root of a quadratic, as centre + coef·√radicand; the radicand is negative for a complex one. */
+  surd?: { centre: ExactFraction; coef: ExactFraction; radicand: ExactFraction }
   /** The algebraic multiplicity. */
   alg: number
   /** The sizes of its Jordan blocks, largest first: as many as its geometric multiplicity. */
@@ -137,6 +139,11 @@ function quadraticRoots([constant, linear]: ExactFraction[]) {
     latex: (centre.isZero() ? '' : centre.toLatex()) + sign + width,
     text: (centre.isZero() ? '' : centre) + sign + factors.join('*'),
     isComplex,
+    surd: {
+      centre,
+      coef: sign === '-' ? coef.neg() : coef,
+      radicand: new ExactFraction(isComplex ? -rad : rad),
+    },
   }))
 }
 

@@ -98,7 +98,7 @@ const ANALYSES: Record<MatricesState['eigen']['op'], Analysis> = {
   power: {
     label: 'Potencia Aⁿ',
     exact({ api, L }, A) {
-      const { entries, text, note, check: holds } = powerClosedForm(A, jordanForm(A))
+      const { entries, text, note, check: holds } = powerClosedForm(A, exactEigen(A))
       return [
         resultCard(api, `Potencia n-ésima de ${L}`, `${L}^{n} = ${matrixLatex(entries)}`, {
           result: text,
@@ -219,16 +219,15 @@ function jordan(task: Task, A: FieldMatrix): Children {
 function exponential(task: Task, A: FieldMatrix): Children {
   const { api, L } = task
   const spectrum = exactEigen(A)
-  const form = jordanForm(A, spectrum)
-  if (!form.factors) {
+  const { eigen, pending } = spectrum
+  if (pending.length || eigen.some(({ value }) => !value)) {
     // A quartic may be two quadratics; for any other factor there is no formula worth reading.
-    const { pending } = spectrum
     return [
       pending.length > 0 && decimalExponential(task, A),
       pending.every(({ f }) => f.length === 5) && casExponential(task),
     ]
   }
-  const { entries, text, check: holds } = expClosedForm(A, form)
+  const { entries, text, check: holds } = expClosedForm(A, spectrum)
   return [
     resultCard(api, `Exponencial de ${L}`, `e^{${L}t} = ${matrixLatex(entries)}`, { result: text }),
     check(`en t = 0 vale I, y su derivada, ${L}`, holds),
