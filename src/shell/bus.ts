@@ -1,7 +1,7 @@
 import type { AngleUnit } from '../engines/engine.ts'
 
 /** A line for the 2D graphing app. */
-export interface ExprPlotPayload {
+interface ExprPlotPayload {
   expr: string
   latex?: string
   fit?: boolean

@@ -38,7 +38,7 @@ const SAVED_KEYS = [
 
 /** The keys that outlive the page: the settings and one for each app. Any other key is held in memory only. */
 export type SavedKey = (typeof SAVED_KEYS)[number]
-export const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
+const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
 
 const SAVE_DELAY_MS = 250
 

@@ -1,5 +1,5 @@
 /** Every text of the shell, looked up by dotted keys with `translate`; `{name}` marks a value put in at run time. */
-export const SPANISH_TEXTS = {
+const SPANISH_TEXTS = {
   shell: {
     home: 'Inicio',
     screen: 'Pantalla',

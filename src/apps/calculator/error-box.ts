@@ -18,7 +18,7 @@ export function createErrorBox() {
 
 type Diagnostic = [title: string, description: string, suggestion: string]
 
-export function renderDiagnostic(element: HTMLElement, message: string, code?: DiagnosticCode): void {
+function renderDiagnostic(element: HTMLElement, message: string, code?: DiagnosticCode): void {
   const [title, description, suggestion] = code ? DIAGNOSTICS[code] : explain(message)
   element.replaceChildren(
     h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),

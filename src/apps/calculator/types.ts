@@ -65,7 +65,7 @@ export interface CalcEntryResult {
   cut?: true
 }
 
-export interface UnitsDetails {
+interface UnitsDetails {
   dimension: string
   formula: string
   si: string

@@ -1,6 +1,6 @@
 /** Each example is the fields that it sets. */
 
-export const DEFAULT_SETS = 'U = {1..12}\nA = {1..6}\nB = {x | x par}\nC = {x | x primo}'
+const DEFAULT_SETS = 'U = {1..12}\nA = {1..6}\nB = {x | x par}\nC = {x | x primo}'
 
 const operation = (expr: string, defs = DEFAULT_SETS) => ({ defs, expr })
 

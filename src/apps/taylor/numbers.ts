@@ -24,7 +24,7 @@ export function numberLatex(v: number): string {
   )
 }
 
-export function powerTermLatex(a: number, k: number): string {
+function powerTermLatex(a: number, k: number): string {
   const base = a === 0 ? 'x' : `(x${a > 0 ? '-' : '+'}${numberLatex(Math.abs(a))})`
   return k === 0 ? '' : k === 1 ? base : `${base}^{${k}}`
 }

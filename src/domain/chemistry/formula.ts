@@ -34,7 +34,7 @@ export function parseChemFormula(typed: string): ChemFormula {
  * Plain digits, "·" for the dot of a hydrate, the charge after "^" and no state of matter. What `prettyFormula` writes
  * is read back. A blank between two digits stays, to be refused.
  */
-export function normalizeFormulaText(typed: string): string {
+function normalizeFormulaText(typed: string): string {
   return typed
     .replace(/\((s|l|g|ac|aq)\)(?=\s*($|\^))/, '')
     .replace(/[⁰¹²³⁴-⁹]*[⁺⁻]/, '^$&')

@@ -1,6 +1,6 @@
 import { exceeds, formatSignificant as f, inRange } from './numbers.ts'
 
-export type SoluteKind = 'acido-fuerte' | 'base-fuerte' | 'acido-debil' | 'base-debil'
+type SoluteKind = 'acido-fuerte' | 'base-fuerte' | 'acido-debil' | 'base-debil'
 
 /** The ionic product of water at 25 °C, and the concentration of either ion in pure water. */
 const WATER_KW = 1e-14

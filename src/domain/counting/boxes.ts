@@ -11,7 +11,7 @@ import { COUNT_LIMITS, readCountInteger, type WholeInput } from './inputs.ts'
 import { bigIntLatex } from './numbers.ts'
 import { resultStep, step, type WholeCount } from './result.ts'
 
-export type BoxRule = 'any' | 'atLeastOne' | 'atMostOne'
+type BoxRule = 'any' | 'atLeastOne' | 'atMostOne'
 
 export interface BoxFields {
   /** Anything but `identical` means that they can be told apart. */

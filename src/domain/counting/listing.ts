@@ -26,7 +26,7 @@ export type CaseListing = { truncated: boolean; note?: string } & (
 )
 
 /** The largest n for which cycles, and ways to leave no box empty, are listed. */
-export const LISTING_LIMITS = { S1: 9, boxSurj: 10 } as const
+const LISTING_LIMITS = { S1: 9, boxSurj: 10 } as const
 
 /** So many names fill any screen, however few cases they are. */
 const MOST_NAMES = 1_000_000

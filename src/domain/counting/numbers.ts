@@ -1,5 +1,3 @@
-import { factorial } from '../../engines/exact/counts.ts'
-
 const THIN_SPACE = '\u2009'
 
 /** A whole number in scientific form with so many digits, rounded half up: 1.23457×10^8. */
@@ -33,10 +31,6 @@ export function bigIntLatex(value: bigint, maximum = Number.POSITIVE_INFINITY): 
   const tail = 3
   const head = Math.max(1, Math.floor(maximum / 3) - tail)
   return `${all.slice(0, head).join('\\,')}\\ldots ${all.slice(-tail).join('\\,')}`
-}
-
-export function bigFactorial(n: bigint): bigint {
-  return factorial(n)
 }
 
 /** The rows 0 to `last` of Pascal's triangle. */

@@ -25,9 +25,7 @@ export const ANGLE = 7
 type DimensionLetter = 'L' | 'M' | 'T' | 'I' | 'Th' | 'Θ' | 'N' | 'J' | 'A' | 'B'
 
 /** A dimension from its exponents: a list in the base order, or a record by letter (`Th` or `Θ` for temperature). */
-export function makeDimension(
-  spec?: readonly number[] | Partial<Record<DimensionLetter, number>>,
-): DimensionVector {
+function makeDimension(spec?: readonly number[] | Partial<Record<DimensionLetter, number>>): DimensionVector {
   if (Array.isArray(spec)) return BASE_DIMENSIONS.map((_, i) => spec[i] || 0)
   const by = (spec ?? {}) as Partial<Record<DimensionLetter, number>>
   return BASE_DIMENSIONS.map(({ symbol }) => by[symbol] ?? (symbol === 'Θ' ? by.Th : 0) ?? 0)

@@ -14,7 +14,7 @@ import { makeUnit, parseUnit, raiseUnitText, type Unit, underSlash } from './uni
  * The units that a computed dimension is shown in, where the dimension leaves no doubt about the magnitude. T⁻¹ is
  * not among them, being hertz, becquerels or radians per second, nor L²·T⁻², a dose or a squared speed.
  */
-export const PREFERRED_UNITS: readonly (readonly [string, DimensionVector])[] = [
+const PREFERRED_UNITS: readonly (readonly [string, DimensionVector])[] = [
   ['N', NAMED_DIMENSIONS.force],
   ['J', NAMED_DIMENSIONS.energy],
   ['W', NAMED_DIMENSIONS.power],

@@ -4,7 +4,7 @@ import { formatNumber, type NumberFormat, type NumberText } from './number-text.
 import { numberQuantity, type Quantity, unitText, withUnit } from './quantity.ts'
 import type { Unit } from './units/unit.ts'
 
-export { formatNumber, type NumberFormat, type NumberText } from './number-text.ts'
+export { formatNumber, type NumberText } from './number-text.ts'
 
 export interface QuantityFormat extends NumberFormat {
   /** Convert to this unit first. */

@@ -8,7 +8,7 @@ import { Quantity } from './quantity.ts'
 
 export type UnitsResult = UnitsValue | UnitsCheck | UnitsFailure
 
-export interface UnitsValue {
+interface UnitsValue {
   ok: true
   kind: 'value'
   quantity: Quantity
@@ -25,14 +25,14 @@ export interface UnitsValue {
 }
 
 /** A formula with "=": `ok` says that there is a verdict, whatever it is. */
-export interface UnitsCheck {
+interface UnitsCheck {
   ok: boolean
   kind: 'check'
   check: HomogeneityResult
   error?: string
 }
 
-export interface UnitsFailure {
+interface UnitsFailure {
   ok: false
   kind: 'error'
   error: string

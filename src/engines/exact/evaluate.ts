@@ -29,7 +29,7 @@ export interface ExactReading {
   valueNamed?(name: string): ExactValue | undefined
 }
 
-export interface CountingFunction {
+interface CountingFunction {
   /** Fewest and most arguments. */
   takes: [number, number]
   count(args: bigint[], warn: (text: string) => void): bigint
@@ -49,7 +49,7 @@ export function evaluateExactly(text: string, reading: ExactReading = handwritte
 }
 
 /** Formulas written by hand to check a count: names in any case, P and PR take the repetitions alone. */
-export const handwritten: ExactReading = {
+const handwritten: ExactReading = {
   functionNamed(name) {
     const known = name === 'p' ? 'PART' : (SYNONYMS[name.toUpperCase()] ?? name.toUpperCase())
     return Object.hasOwn(FUNCTIONS, known) ? FUNCTIONS[known as keyof typeof FUNCTIONS] : undefined

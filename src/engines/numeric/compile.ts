@@ -69,7 +69,7 @@ export function compileExpression(
 }
 
 /** Writes Greek letters as names and every dash as a minus. */
-export function normalizeGreekLetters(text: unknown): string {
+function normalizeGreekLetters(text: unknown): string {
   return String(text ?? '')
     .replace(/[θρφϕλαβωμ]/g, (letter) => ` ${greekWords[letter]} `)
     .replace(/[−–]/g, '-')

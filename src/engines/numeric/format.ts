@@ -128,10 +128,6 @@ export function degreesLatex(radians: number, decimals = 4): string {
   return `${formatShortNumberLatex(radians * RAD_TO_DEG, decimals)}^{\\circ}`
 }
 
-export function nearlyEqual(a: number, b: number, tol = 1e-9): boolean {
-  return a === b || Math.abs(a - b) <= tol * Math.max(1, Math.abs(a), Math.abs(b))
-}
-
 /** A decimal number: its digits with the point after the first one, times ten to the exponent. */
 interface Decimal {
   sign: string

@@ -17,8 +17,6 @@ import {
   tokenize,
 } from './preprocess/tokens.ts'
 
-export { type PreprocessToken, splitIdentifiers } from './preprocess/tokens.ts'
-
 /**
  * Turns what a person types (`2 sen x`, `sin^2 x`, `5∠30`, `||x|-1|`, `10 000 000`) into the strict syntax of the
  * expression library. `vars` are never split nor called, `functions` are always called; with `ranges` a colon

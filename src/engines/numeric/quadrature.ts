@@ -99,7 +99,7 @@ export function rombergIntegrate(f: RealFunction, a: number, b: number, { levels
   return { value: table.at(-1)!.at(-1)!, table, error, converged: false }
 }
 
-export interface SimpsonInterval {
+interface SimpsonInterval {
   a: number
   b: number
   S: number

@@ -44,7 +44,7 @@ const withDecimalLogs = (text: string) =>
     .trim()
 
 /** Counting functions as their values, or as factorials and binomials when they hold letters. */
-export function rewriteCombinatoricsForCas(text: string): string {
+function rewriteCombinatoricsForCas(text: string): string {
   return replaceCountingCalls(text, (call) => {
     try {
       return exactText(evaluateExactly(call.text, counting))

@@ -77,7 +77,7 @@ export function readDecimalCommas(text: string): string {
 }
 
 /** `sin 2x` becomes `sin(2x)`, `sin^2 x` `(sin(x))^2`, `sin^-1 x` the arcsine and `log_2 x` `log(x, 2)`. */
-export function insertImplicitCalls(text: string): string {
+function insertImplicitCalls(text: string): string {
   const tokens = tokenize(text)
   // From the right, so that the calls inside an argument are written already.
   for (let at = tokens.length - 1; at >= 0; at--) {

@@ -3,7 +3,7 @@ import { toCasText } from './cas-text.ts'
 import { FormulaError, latexToEngineText } from './latex-to-text.ts'
 import { readBraceGroup } from './notations.ts'
 
-export { rewriteCombinatoricsForCas, toCasText } from './cas-text.ts'
+export { toCasText } from './cas-text.ts'
 export { evaluateWithExactCombinatorics, scanExactCombinatorics } from './counting-lines.ts'
 
 /** A line with calculus operators: its LaTeX with \text{TVSYM0}, \text{TVSYM1}… in their places, and what they are. */
@@ -77,7 +77,7 @@ export function boundVariables(plan: SymbolicLinePlan): Set<string> {
 
 type EvaluatedParts = { body: string; lower?: string; upper?: string; point?: string }
 
-export function planNodeToRequest(node: SymbolicPlanNode, parts: EvaluatedParts): CasRequest {
+function planNodeToRequest(node: SymbolicPlanNode, parts: EvaluatedParts): CasRequest {
   const { body, lower, upper, point } = parts
   const request: CasRequest = { op: node.op, expr: body, var: node.var }
   if (node.op === 'diff') return { ...request, order: node.order ?? 1 }

@@ -1,9 +1,7 @@
-import { readThemeColors, type ThemeColors } from '../plot/theme-colors.ts'
+import type { ThemeColors } from '../plot/theme-colors.ts'
 
 /** The theme's colours with a name for each of the six that tell curves apart. */
 export interface PlaneColors extends ThemeColors, Record<'p1' | 'p2' | 'p3' | 'p4' | 'p5' | 'p6', string> {}
-
-export const readPlaneColors = (): PlaneColors => planeColors(readThemeColors())
 
 export function planeColors(theme: ThemeColors): PlaneColors {
   const [p1 = '', p2 = '', p3 = '', p4 = '', p5 = '', p6 = ''] = theme.series

@@ -15,7 +15,7 @@ export { drawArrow } from './arrow.ts'
 /** Paints in CSS pixels of the canvas. */
 export type PlanePainter = (ctx: CanvasRenderingContext2D, vp: Viewport, colors: PlaneColors) => void
 
-export interface PlaneWidgetOptions<Handle> extends Handles<Handle> {
+interface PlaneWidgetOptions<Handle> extends Handles<Handle> {
   /** What the plane shows, for screen readers. */
   label?: string
   /** World units from side to side at the start and after `reset`. */

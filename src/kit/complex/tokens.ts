@@ -44,7 +44,7 @@ export const constantNames = ['pi', 'π', 'e', 'E'] as const
 export const imaginaryUnits = ['i', 'j', 'I'] as const
 
 /** Every name that means something by itself; for the keypads and the help of the apps. */
-export const complexKnownNames: readonly string[] = [
+const complexKnownNames: readonly string[] = [
   ...complexFunctionTable.keys(),
   ...functionAliases.keys(),
   ...multiArgumentNames,
@@ -114,7 +114,7 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
 }
 
 /** Cuts a run of letters and digits at the names that it is made of, the longest first: "sinx" is sin and x. */
-export function splitKnownNames(word: string, vars: Iterable<string> = []): string[] {
+function splitKnownNames(word: string, vars: Iterable<string> = []): string[] {
   const known = new Set([...complexKnownNames, ...GREEK_NAMES, ...vars])
   const pieces: string[] = []
   for (let rest = word; rest; rest = rest.slice(pieces.at(-1)!.length)) {

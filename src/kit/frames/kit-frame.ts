@@ -7,7 +7,6 @@ import { cycleFocus } from './focus.ts'
 import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
 import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
-export { formAndFigure, markFault } from './answer.ts'
 export * from './kit-parts.ts'
 
 /** One tab of a kit frame. */

@@ -52,7 +52,7 @@ export function niceStep(span: number): { step: number; mantissa: 1 | 2 | 5; exp
   return { step: powerOfTen(exp + 1), mantissa: 1, exp: exp + 1 }
 }
 
-export function minorCountFor(mantissa: number): 4 | 5 {
+function minorCountFor(mantissa: number): 4 | 5 {
   return mantissa === 2 ? 4 : 5
 }
 

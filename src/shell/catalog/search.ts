@@ -32,7 +32,7 @@ export function searchCatalog(
 }
 
 /** The place of an entry in the taxonomy: category, then topic. What is in no category comes last. */
-export function taxonomyRank({ category, sub }: CatalogEntry): [category: number, topic: number] {
+function taxonomyRank({ category, sub }: CatalogEntry): [category: number, topic: number] {
   const at = topicTaxonomy.findIndex(({ id }) => id === category)
   if (at < 0) return [topicTaxonomy.length, 0]
   return [
@@ -44,7 +44,7 @@ export function taxonomyRank({ category, sub }: CatalogEntry): [category: number
   ]
 }
 
-export function sortByTaxonomy(entries: readonly CatalogEntry[]): CatalogEntry[] {
+function sortByTaxonomy(entries: readonly CatalogEntry[]): CatalogEntry[] {
   return entries
     .map((entry) => ({ entry, rank: taxonomyRank(entry) }))
     .sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])

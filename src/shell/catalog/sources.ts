@@ -1,6 +1,6 @@
 import type { HomeAreaId } from '../areas.ts'
 
-export type CatalogKind = 'funcion' | 'comando' | 'constante' | 'herramienta' | 'app'
+type CatalogKind = 'funcion' | 'comando' | 'constante' | 'herramienta' | 'app'
 
 /** Something that the user can type or open. */
 export interface CatalogEntry {

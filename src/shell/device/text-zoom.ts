@@ -36,7 +36,7 @@ export function watchTextZoom(dock: HTMLElement): void {
 }
 
 /** What to multiply a font size by under the text zoom `ratio`. */
-export function textZoomCompensation(ratio: number): number {
+function textZoomCompensation(ratio: number): number {
   if (!Number.isFinite(ratio) || ratio <= 0) return 1
   return Math.round((Math.min(Math.max(ratio, 1), 1.1) / ratio) * 1000) / 1000
 }

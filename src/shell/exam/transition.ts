@@ -38,7 +38,7 @@ const KEPT_EXAM_SETTINGS = [
  * vault, and `exit` becomes `exit-clean` when all the exam's are deleted: before and after, the same keys hold the
  * data of different owners.
  */
-export type Pending = 'enter' | 'enter-clean' | 'exit' | 'exit-clean' | null
+type Pending = 'enter' | 'enter-clean' | 'exit' | 'exit-clean' | null
 
 export interface ExamState {
   active: boolean

@@ -11,7 +11,7 @@ import { speakSpanish } from './speech.ts'
 import { followTypedLine } from './typed-line.ts'
 import { dockVirtualKeyboard } from './virtual-keyboard.ts'
 
-export { applyKeyToMathField, caretIntoExponent, insertTemplate, type MathField } from './editing.ts'
+export { applyKeyToMathField, insertTemplate, type MathField } from './editing.ts'
 export { insertText } from './insert-text.ts'
 export { typeText } from './typed-line.ts'
 

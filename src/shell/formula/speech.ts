@@ -15,7 +15,7 @@ export function speakSpanish(field: MathField): void {
 }
 
 /** A formula in words: "x al cuadrado más 1". */
-export function spokenFormula(latex: string): string {
+function spokenFormula(latex: string): string {
   let text: string
   try {
     text = latexToEngineText(latex.replaceAll('\\placeholder{}', '\\text{hueco}'))

@@ -41,7 +41,7 @@ export function renderMiniMarkdown(text: string): HTMLElement[] {
   return blocks
 }
 
-export function renderInlineEmphasis(line: string): (string | HTMLElement)[] {
+function renderInlineEmphasis(line: string): (string | HTMLElement)[] {
   return line
     .split(/(\*\*[^*]+\*\*|\*[^*]+\*)/)
     .filter(Boolean)

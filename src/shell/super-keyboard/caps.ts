@@ -70,7 +70,7 @@ export function createKeyCaps(isFavorite: (id: string) => boolean) {
 }
 
 /** A template as its key shows it: gaps as little squares, functions by their name alone. */
-export function capLatex(latex: string): string {
+function capLatex(latex: string): string {
   return latex
     .replace(/^(\\[a-z]+|\\operatorname\{[A-Za-z]+\})\\left\((#\?,?|#0)+\\right\)$/, '$1')
     .replace(/#[0?@]/g, '{\\square}')

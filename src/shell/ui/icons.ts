@@ -69,7 +69,6 @@ export {
   Maximize2 as iconExpand,
   Menu as iconMenu,
   Minimize as iconFullscreenExit,
-  Minus as iconRemove,
   Monitor as iconMonitor,
   MousePointer2 as iconPointer,
   Move3d as iconViews,
@@ -159,7 +158,7 @@ export const HOME_ICONS = {
 
 export type HomeIcon = keyof typeof HOME_ICONS
 
-export const ICON_DEFAULTS = {
+const ICON_DEFAULTS = {
   width: 24,
   height: 24,
   viewBox: '0 0 24 24',

@@ -43,7 +43,7 @@ export function DialogFrame(
   return layer
 }
 
-export interface ListItem {
+interface ListItem {
   label: string
   /** Gives the entry the colour and the icon of a block. */
   kind?: BlockKind

@@ -26,7 +26,7 @@ export const isTable = (value: Value): value is Value[][] => Array.isArray(value
 /** The entries of a vector or a matrix, row by row. */
 export const entriesOf = (list: Value[]) => (isTable(list) ? (list as Value[][]).flat(1) : list) as Value[]
 
-export function valueKind(value: Value): string {
+function valueKind(value: Value): string {
   if (typeof value === 'boolean') return 'logico'
   if (typeof value === 'string') return 'texto'
   if (typeof value === 'number') {

@@ -15,7 +15,7 @@ export interface ProgramEntry {
   plegados: string[]
 }
 
-export interface SavedLibrary {
+interface SavedLibrary {
   version: 1
   programs: ProgramEntry[]
   currentId: string

@@ -28,7 +28,7 @@ export function normalizeProgram(value: unknown): AlgorithmProgram {
 }
 
 /** Clean blocks whose ids are neither repeated nor among `usedIds`. */
-export function normalizeBlocks(value: unknown, usedIds = new Set<string>()): AlgorithmBlock[] {
+function normalizeBlocks(value: unknown, usedIds = new Set<string>()): AlgorithmBlock[] {
   const visiting = new Set<Saved>()
 
   function each<Node>(list: unknown, rebuild: (saved: Saved, id: string) => Node): Node[] {

@@ -96,8 +96,7 @@ export function inferKinds(
   }
 }
 
-export const assignmentOf = (block: AlgorithmBlock) =>
-  block.t === 'linea' ? splitAssignment(block.txt) : null
+const assignmentOf = (block: AlgorithmBlock) => (block.t === 'linea' ? splitAssignment(block.txt) : null)
 
 /** The variable that a block gives a value. */
 const givenBy = (block: AlgorithmBlock) => ('var' in block ? block.var : assignmentOf(block)?.name)

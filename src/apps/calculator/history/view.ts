@@ -154,8 +154,6 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   return { el, render, scrollToEnd, readOn, chosenRow: () => selectedRow }
 }
 
-export type CalcHistoryView = ReturnType<typeof createCalcHistoryView>
-
 const ROWS_AT_ONCE = 12
 const NEAR_END_PX = 12
 

@@ -166,7 +166,7 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
 }
 
 /** The definitions with a new one; a variable takes the place of a function of its name, and the reverse. */
-export function withAssignment(vars: Scope, { key, name, value }: Assignment): Scope {
+function withAssignment(vars: Scope, { key, name, value }: Assignment): Scope {
   const others = Object.entries(vars).filter(([known]) => nameOf(known) !== name)
   return { ...Object.fromEntries(others), [key]: value }
 }

@@ -146,7 +146,7 @@ export const arithmetic: OperationSpec[] = [
 ]
 
 /** 0.1(6) as a fraction, with the period under a bar and the subtraction that makes it vanish. */
-export function periodicToFraction(text: string) {
+function periodicToFraction(text: string) {
   // A bar over the period is read as a conjugate.
   const written = text.replace(/\s/g, '').replace(/conj\((\d+)\)$/, '($1)')
   const [found, sign = '', whole = '', fixed = '', period = ''] =
@@ -171,7 +171,7 @@ export function periodicToFraction(text: string) {
 }
 
 /** A whole number written in another base; the digits beyond 9 are letters. */
-export function convertBase(text: string, from: number, to: number): string {
+function convertBase(text: string, from: number, to: number): string {
   const written = withoutBrackets(text).replace(/\s/g, '').toLowerCase()
   const digits = written.replace(/^-/, '')
   if (!digits) throw new FormError('Escribe el número que quieres convertir.')

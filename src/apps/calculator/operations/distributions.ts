@@ -41,7 +41,7 @@ const QUERIES = {
 type QueryType = keyof typeof QUERIES
 
 /** What is asked of a distribution; `x` is the lower end for `between`, and the probability for `quantile`. */
-export interface DistributionQuery {
+interface DistributionQuery {
   type: QueryType
   x: number
   b?: number
@@ -87,7 +87,7 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
   }
 })
 
-export function distributionResult(
+function distributionResult(
   id: string,
   typed: Readonly<Record<string, string>>,
   { type, x, b }: DistributionQuery,

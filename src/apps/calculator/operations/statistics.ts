@@ -79,7 +79,7 @@ export const statistics: OperationSpec[] = [
   },
 ]
 
-export function describeStats(list: readonly number[], method: QuartileMethod): LocalResult {
+function describeStats(list: readonly number[], method: QuartileMethod): LocalResult {
   return attempt(() => {
     const found = summarize(list, { method })
     const n = (x: number) => numberLatex(x, 8)
@@ -120,7 +120,7 @@ export function describeStats(list: readonly number[], method: QuartileMethod): 
   })
 }
 
-export function regressionResult(
+function regressionResult(
   model: string,
   xs: readonly number[],
   ys: readonly number[],

@@ -223,7 +223,7 @@ export const trigonometry: OperationSpec[] = [
 ]
 
 /** The angles in degrees, each opposite its side, and the area. */
-export function solveTriangleSides(a: number, b: number, c: number) {
+function solveTriangleSides(a: number, b: number, c: number) {
   if (!formsTriangle(a, b, c)) {
     throw new FormError('Esos lados no forman un triángulo (desigualdad triangular).')
   }

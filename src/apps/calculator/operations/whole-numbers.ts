@@ -45,7 +45,7 @@ export function euclid(a: bigint, b: bigint): { value: bigint; divisions: string
 }
 
 /** The prime factors with their exponents, smallest first. */
-export function primeFactors(n: bigint): PrimePower[] {
+function primeFactors(n: bigint): PrimePower[] {
   const factors: PrimePower[] = []
   // Below 2⁵³ doubles divide exactly, and many times faster.
   let rest = Number(n)

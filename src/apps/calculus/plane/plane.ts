@@ -14,7 +14,7 @@ import { type Box, compileScene, fitScene } from './scene.ts'
 export type Painter = (ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors) => void
 
 /** A point that can be dragged along a curve. Its owner keeps its place. */
-export interface CalcPlotHandle {
+interface CalcPlotHandle {
   x(): number
   f(x: number): number
   onMove(x: number): void

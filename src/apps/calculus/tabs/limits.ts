@@ -157,7 +157,7 @@ export const LIMIT_TOOLS = [
 ]
 
 /** The lines of an answer such as `x=1; y=x+1`. */
-export function parseAsymptotes(text: string): NonNullable<CasPlotSpec['asymptotes']> {
+function parseAsymptotes(text: string): NonNullable<CasPlotSpec['asymptotes']> {
   return splitSemicolonList(text).flatMap((part): NonNullable<CasPlotSpec['asymptotes']> => {
     const [, letter, side = ''] = /^([xy])\s*=(.*)/.exec(part) ?? []
     const line = readAnswer(side)
@@ -169,7 +169,7 @@ export function parseAsymptotes(text: string): NonNullable<CasPlotSpec['asymptot
 }
 
 /** What two one-sided limits say of the limit. */
-export function bothSides(left: CasSuccess, right: CasSuccess): CalcResult {
+function bothSides(left: CasSuccess, right: CasSuccess): CalcResult {
   const [from, to] = [engineNumber(left.text), engineNumber(right.text)]
   // One number may come in two forms.
   const agree =

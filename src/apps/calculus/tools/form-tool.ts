@@ -47,7 +47,7 @@ export type CalcToolDef<Key extends string = string> = {
     }
 )
 
-export type CalcToolField<Key extends string = string> = {
+type CalcToolField<Key extends string = string> = {
   key: Key
   label: string
   /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */

@@ -23,7 +23,7 @@ export function parseCatalogCommand(text: string): CasRequest | null {
 }
 
 /** The arguments between commas that stand outside every bracket. Empty ones in the middle keep their place. */
-export function splitCatalogArgs(text: string): string[] {
+function splitCatalogArgs(text: string): string[] {
   const args: string[] = []
   let depth = 0
   let start = 0

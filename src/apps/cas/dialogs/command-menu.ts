@@ -37,7 +37,7 @@ export function openCommandMenu(
 }
 
 /** The commands that have every word of the search in their names; those that begin with it come first. */
-export function findCommands(search: string): CasCommandSpec[] {
+function findCommands(search: string): CasCommandSpec[] {
   const words = normalizeSearchText(search).split(/\s+/)
   return COMMANDS.map((command) => ({ command, names: namesOf(command) }))
     .filter(({ names }) => words.every((word) => names.some((name) => name.includes(word))))

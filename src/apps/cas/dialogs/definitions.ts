@@ -24,5 +24,4 @@ export function openDefinitions(
   })
 }
 
-export const headOf = ({ name, params }: CasDefinition) =>
-  params.length ? `${name}(${params.join(', ')})` : name
+const headOf = ({ name, params }: CasDefinition) => (params.length ? `${name}(${params.join(', ')})` : name)

@@ -19,7 +19,7 @@ export function requestFromText(text: string): CasRequest {
 }
 
 /** Whether one of the pieces between commas is a differential equation; conditions such as y'(0) = 1 do not count. */
-export function isOdeLine(text: string): boolean {
+function isOdeLine(text: string): boolean {
   return splitTopLevel(text).some((piece) => !CONDITION.test(piece) && looksLikeOde(piece))
 }
 

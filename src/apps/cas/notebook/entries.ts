@@ -23,7 +23,7 @@ export interface CasEntry {
 }
 
 /** Operations whose answer is no function to draw. */
-export const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
+const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
   'solve',
   'matrix',
   'isprime',

@@ -28,7 +28,7 @@ export function complexEigenvalues(A: ComplexMatrix): { values: ComplexNumber[];
 }
 
 /** A matrix that is unitarily similar to A and has zeros below its subdiagonal, by Householder's reflections. */
-export function complexHessenberg(A: ComplexMatrix): ComplexMatrix {
+function complexHessenberg(A: ComplexMatrix): ComplexMatrix {
   const H = A.map((row) => [...row])
   const norm = (x: ComplexNumber[]) => Math.hypot(...x.map((z) => z.abs()))
   for (let k = 0; k < H.length - 2; k++) {

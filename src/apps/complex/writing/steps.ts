@@ -73,7 +73,7 @@ export function divisionSteps(a: ComplexNumber, b: ComplexNumber): StepRecord[] 
   ]
 }
 
-export function powerSteps(z: ComplexNumber, n: number, unit: AngleUnit): StepRecord[] {
+function powerSteps(z: ComplexNumber, n: number, unit: AngleUnit): StepRecord[] {
   const [r, theta] = [z.abs(), z.arg()]
   const multiple = operand(`${n}\\theta`)
   return [

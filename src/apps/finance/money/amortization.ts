@@ -31,7 +31,7 @@ export interface ExtraPayment {
 /** `payment` is interest and principal, without the extra payment. */
 export type Amounts = Record<'payment' | 'interest' | 'principal' | 'extra', DecimalNumber>
 
-export type ScheduleRow = Amounts & { k: number; balance: DecimalNumber }
+type ScheduleRow = Amounts & { k: number; balance: DecimalNumber }
 
 export interface AmortizationSchedule {
   rows: ScheduleRow[]

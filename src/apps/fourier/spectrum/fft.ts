@@ -6,7 +6,7 @@ export interface DftResult {
   algo: 'radix-2' | 'Bluestein'
 }
 
-export const isPowerOfTwo = (n: number) => n >= 1 && (n & (n - 1)) === 0
+const isPowerOfTwo = (n: number) => n >= 1 && (n & (n - 1)) === 0
 export const nextPowerOfTwo = (n: number) => (n <= 1 ? 1 : 2 ** (32 - Math.clz32(n - 1)))
 
 /** Xₖ = Σ xₙ e^(−2πi·kn/N) of a real signal, for any N. */

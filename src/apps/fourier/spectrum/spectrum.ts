@@ -14,7 +14,7 @@ export interface Sampling {
   pad: number
 }
 
-export interface Spectrum {
+interface Spectrum {
   /** The one-sided amplitude at each of the M frequencies k·df: a cosine on a bin shows its own. */
   mag: Float64Array
   df: number
@@ -76,7 +76,7 @@ export function* analyseSamples(sampling: Sampling): Generator<void, SampledSign
   }
 }
 
-export function* windowedSpectrum(
+function* windowedSpectrum(
   x: Float64Array,
   fs: number,
   window: WindowId,

@@ -60,8 +60,6 @@ export const SHADED = {
   ),
 } satisfies Record<string, Measured<ShadedArea>>
 
-export type ShadedId = keyof typeof SHADED
-
 function squareLessCircle({ l }: { l: number }): ShadedArea {
   const area = l * l * (1 - PI / 4)
   return {

@@ -2,5 +2,3 @@ import { POLYHEDRA } from './polyhedra.ts'
 import { ROUND_SOLIDS } from './round.ts'
 
 export const SOLIDS = { ...POLYHEDRA, ...ROUND_SOLIDS }
-
-export type SolidId = keyof typeof SOLIDS

@@ -3,8 +3,6 @@ import type { PlotRuntime } from '../objects/runtime.ts'
 import type { Graph2dController } from './controller.ts'
 import { curveOf, pointAt } from './tracer.ts'
 
-export type PointAnimation = ReturnType<typeof createPointAnimation>
-
 /** A point that runs along a parametric or polar curve, once in eight seconds. */
 export function createPointAnimation(graph: Graph2dController) {
   let running: { rt: PlotRuntime; t: number } | null = null

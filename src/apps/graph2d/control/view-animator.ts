@@ -8,7 +8,6 @@ import { curveOf, functionOf } from './tracer.ts'
 
 export type ZoomPreset = 'standard' | 'trig' | 'square' | 'fit' | 'fit-equal'
 export type ViewWindow = Record<'xmin' | 'xmax' | 'ymin' | 'ymax', number>
-export type ViewAnimator = ReturnType<typeof createViewAnimator>
 
 export const ZOOM_STEP = 1.5
 

@@ -8,8 +8,6 @@ import { drawGraphFrame, type GraphScene } from './frame.ts'
 import { SvgCanvasContext } from './svg-context.ts'
 import { buildTikz } from './tikz.ts'
 
-export type GraphExporter = ReturnType<typeof createGraphExporter>
-
 /** Saves the view as it is on the screen, with fine geometry and without the cursor. */
 export function createGraphExporter(
   graph: Graph2dController,

@@ -3,7 +3,7 @@ import { readCall, readTuple, splitGraphArgs, splitKeeping } from './brackets.ts
 
 export type Comparator = '<' | '<=' | '>' | '>='
 
-export interface Comparison {
+interface Comparison {
   lhs: string
   op: Comparator
   rhs: string

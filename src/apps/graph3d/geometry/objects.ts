@@ -9,7 +9,7 @@ import { type HeightGrid, type Patch, sampleAdaptiveSurface, sampleParametricPat
 import { type RevolutionGeometry, revolve } from './revolution.ts'
 
 /** Samples along a side. One more than a multiple of 16, so that the mesh lines are evenly spaced. */
-export const RESOLUTIONS = { baja: 33, media: 65, alta: 97 }
+const RESOLUTIONS = { baja: 33, media: 65, alta: 97 }
 export type Quality = keyof typeof RESOLUTIONS
 
 export type ObjectGeometry =

@@ -3,7 +3,7 @@ import { namesOf } from '../graph/naming.ts'
 import { connectedComponents } from '../graph/properties.ts'
 import { createStepTrace, type Recording } from './trace.ts'
 
-export interface EulerVerdict {
+interface EulerVerdict {
   type: 'circuito' | 'camino' | null
   start: number
   reason: string
@@ -14,7 +14,7 @@ export interface EulerTrail extends EulerVerdict, Recording {
 }
 
 /** Whether one walk can take every edge once, as the degrees tell. */
-export function eulerClassify(graph: GraphModel): EulerVerdict {
+function eulerClassify(graph: GraphModel): EulerVerdict {
   const { name, list } = namesOf(graph)
   const degrees = degreeTable(graph)
   const hasEdges = (v: number) => degrees[v]!.deg > 0

@@ -18,8 +18,8 @@ export interface Neighbour {
   e: number
 }
 
-export const MAX_VERTICES = 100
-export const MAX_EDGES = 1000
+const MAX_VERTICES = 100
+const MAX_EDGES = 1000
 
 export const emptyGraph = (directed = false): GraphModel => ({ directed, nodes: [], edges: [] })
 

@@ -2,7 +2,7 @@ import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
 import type { PertActivity } from './activities.ts'
 
 /** An activity with its earliest and latest start and finish. */
-export interface PertRow extends PertActivity {
+interface PertRow extends PertActivity {
   ES: number
   EF: number
   LS: number

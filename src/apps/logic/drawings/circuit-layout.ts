@@ -3,7 +3,7 @@ import type { Connective } from '../../../domain/logic/connectives.ts'
 import { type Formula, negation } from '../../../domain/logic/formula.ts'
 
 export type GateType = 'NOT' | 'AND' | 'OR' | 'XOR' | 'NAND' | 'NOR' | 'XNOR'
-export type Point = [x: number, y: number]
+type Point = [x: number, y: number]
 
 /** Each part carries the formula whose value it shows. */
 export interface CircuitLayout {

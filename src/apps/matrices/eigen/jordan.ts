@@ -4,7 +4,7 @@ import { nullSpaceBasis } from '../algebra/spaces.ts'
 import { integerMultiple, type Vector } from '../algebra/vectors.ts'
 import { exactEigen } from './spectrum.ts'
 
-export interface JordanBlock {
+interface JordanBlock {
   latex: string
   size: number
   value?: ExactFraction

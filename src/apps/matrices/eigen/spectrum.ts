@@ -23,7 +23,7 @@ export interface EigenEntry {
 }
 
 /** A monic factor of degree 3 or more without rational roots, `m` times in the characteristic polynomial. */
-export interface PendingFactor {
+interface PendingFactor {
   f: ExactFraction[]
   m: number
   /** The Jordan blocks of each root; absent when the roots differ in them. */

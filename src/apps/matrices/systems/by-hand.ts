@@ -13,7 +13,7 @@ import { digitsOf, refuseOversize } from '../algebra/size.ts'
 import { innerProduct, isZeroVector, plusMultiple, type Vector } from '../algebra/vectors.ts'
 import { plainName, type SystemType } from './solve.ts'
 
-export interface HandSolution {
+interface HandSolution {
   steps: ExplainedStep[]
   type: SystemType
   solution?: Vector

@@ -12,7 +12,7 @@ export interface PathEstimate {
  * The limit of g(h) as h → 0⁺. It extrapolates from large h and stops once the estimates get worse again, for from
  * there on cancellation would decide.
  */
-export function pathLimit(g: (h: number) => number): PathEstimate {
+function pathLimit(g: (h: number) => number): PathEstimate {
   const values: number[] = []
   let best = { value: Number.NaN, error: Number.POSITIVE_INFINITY, h: 0 }
   let [scale, growing] = [0, 0]

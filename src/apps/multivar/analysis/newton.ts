@@ -17,7 +17,6 @@ export function scaledEquation(value: number, slopes: number[], unit = Math.hypo
 }
 
 export const sizeOf = (box: Range[]) => Math.max(...box.map(([from, to]) => to - from)) / 2
-export const centreOf = (box: Range[]) => box.map(([from, to]) => (from + to) / 2)
 
 /** A grid over the box and a finer one about its centre, both off the axes of symmetry. */
 export function startsIn(box: Range[]): Point[] {

@@ -100,7 +100,7 @@ export function* solveLagrange(f: Differentiable, constraints: Differentiable[],
   ].sort((a, b) => a.f - b.f)
 }
 
-export function determinantOf(A: Dense): number {
+function determinantOf(A: Dense): number {
   if (!Number.isFinite(largestEntry(A))) return Number.NaN
   const { U, sign } = luDecompose(A, 0)
   return U.reduce<number>((det, row, i) => det * row[i]!, sign)

@@ -34,7 +34,7 @@ export interface Answer {
 /** A computation that pauses now and then, or one that is done at once. It throws the sentence to show. */
 type Work = () => Generator<void, Answer> | Answer
 
-export type Output = ReturnType<typeof createOutput>
+type Output = ReturnType<typeof createOutput>
 
 /** An answer and its plot. A newer computation cancels an older one, and an error leaves nothing of the old answer. */
 export function createOutput(plotTitle: string) {

@@ -149,7 +149,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
 }
 
 /** x^3 − 2x − 5, from the coefficients of rising powers. */
-export function polynomialText(coeffs: number[]): string {
+function polynomialText(coeffs: number[]): string {
   const terms = coeffs.flatMap((coefficient, power) => {
     if (!coefficient) return []
     const size = nxFormatNumber(Math.abs(coefficient), 8)

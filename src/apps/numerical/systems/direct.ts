@@ -4,7 +4,7 @@ import { cholesky, solveLinearSystem } from '../../../domain/linear-algebra/lu.t
 import { cloneMatrix, maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 
 /** The augmented matrix after a step of the elimination. */
-export interface MatrixStep {
+interface MatrixStep {
   title: string
   M: number[][]
   pivot?: [row: number, column: number]

@@ -4,7 +4,7 @@ import { lcmBig } from './integers.ts'
 import { operand, say, signed, Trace } from './writing.ts'
 
 /** r = a·s + b·t. The first two rows, a and b themselves, have no quotient. */
-export interface EuclidRow {
+interface EuclidRow {
   i: number
   q?: bigint
   r: bigint

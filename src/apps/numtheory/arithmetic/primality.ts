@@ -9,7 +9,7 @@ const DETERMINISTIC_BOUND = 3317044064679887385961981n
 const RANDOM_ROUNDS = 24
 const MOST_VALUES = 24
 
-export interface Round {
+interface Round {
   a: bigint
   /** a^d, a^(2d)… mod n. Of a long run, the first values and the last. */
   seq: bigint[]

@@ -2,7 +2,7 @@ import type { PlaneFunction, Point } from './tracers.ts'
 
 export type Jacobian = [[a: number, b: number], [c: number, d: number]]
 
-export interface EigenInfo {
+interface EigenInfo {
   tr: number
   det: number
   disc: number
@@ -41,7 +41,7 @@ export function jacobian2d(f: PlaneFunction, g: PlaneFunction, [x, y]: Point, sp
 }
 
 /** Trace, determinant and discriminant are 0 where only rounding is left of the terms that cancelled. */
-export function eigenSystem2x2([[a, b], [c, d]]: Jacobian): EigenInfo {
+function eigenSystem2x2([[a, b], [c, d]]: Jacobian): EigenInfo {
   const size = Math.abs(a) + Math.abs(d) + Math.sqrt(Math.abs(b * c))
   const tr = unlessRounding(a + d, size)
   const det = unlessRounding(a * d - b * c, Math.abs(a * d) + Math.abs(b * c))

@@ -12,7 +12,7 @@ import type { Point } from '../analysis/tracers.ts'
 export type Field = ReturnType<typeof odeTextField>
 
 /** A field and its readers, which mark it and throw the sentence to show when its text will not do. */
-export function odeTextField(
+function odeTextField(
   caption: string,
   text: string,
   { size = 'wide', placeholder, onInput, onChange }: FieldOptions & { onInput?(text: string): void },

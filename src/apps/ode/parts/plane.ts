@@ -20,8 +20,6 @@ export interface Sketch {
   onSeeds(): void
 }
 
-export type OdePlane = ReturnType<typeof createOdePlane>
-
 /** A plane with its legend. While the view moves it only shifts the curves that it has; at rest it traces them anew. */
 export function createOdePlane(
   label: string,

@@ -10,7 +10,7 @@ import { createOutput, odeFormat, odeHeading } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
 import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
 
-export const FIELD_EXAMPLES = [
+const FIELD_EXAMPLES = [
   ['Lineal: x − y', 'x - y'],
   ['Logística', 'y(1 - y/3)'],
   ['Enfriamiento de Newton', '-(y - 2)/2'],

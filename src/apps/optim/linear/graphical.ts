@@ -6,7 +6,7 @@ import { dot } from '../fractions.ts'
 import { boundOn, type LpConstraint, type LpModel } from './model.ts'
 import { quickSolveLp, type SimplexResult } from './simplex.ts'
 
-export interface GraphicalVertex {
+interface GraphicalVertex {
   x: ExactFraction
   y: ExactFraction
   z: ExactFraction

@@ -3,7 +3,7 @@ import { dot } from '../fractions.ts'
 import { type LpModel, OPPOSITE } from './model.ts'
 
 /** A decision (x), slack (s), surplus (e) or artificial (a) column. */
-export type StandardColumn = { name: string } & (
+type StandardColumn = { name: string } & (
   | { kind: 'x'; orig: number; factor: number }
   | { kind: 's' | 'e' | 'a'; row: number }
 )

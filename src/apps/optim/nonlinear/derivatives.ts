@@ -16,7 +16,7 @@ export function numericGradient(f: Objective, x: number[]): number[] {
 export const isRoundingNoise = (gradient: number[], x: number[], value: number) =>
   stepsAt(x).every((h, i) => Math.abs(gradient[i]!) * h <= Number.EPSILON * Math.abs(value))
 
-export function numericHessian(f: Objective, x: number[], h = stepsAt(x)): number[][] {
+function numericHessian(f: Objective, x: number[], h = stepsAt(x)): number[][] {
   const centre = f(...x)
   const H = x.map((): number[] => [])
   for (let i = 0; i < x.length; i++) {

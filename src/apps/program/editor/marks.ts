@@ -51,7 +51,7 @@ export function marks(intel: JediClient): Extension {
 export const lineAt = (doc: Text, line: number) => doc.line(Math.min(Math.max(1, line), doc.lines))
 
 /** The stretch that Python names by lines and characters: to the end of the line where it names no end, never empty. */
-export function rangeOf(
+function rangeOf(
   doc: Text,
   { line, col, endLine, endCol }: Pick<RunError, 'line' | 'col' | 'endLine' | 'endCol'>,
 ) {

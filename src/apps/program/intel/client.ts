@@ -5,7 +5,7 @@ import type { FlowFailure, FlowGraph } from '../../../kit/flowchart/graph.ts'
 export type Place = { code: string; line: number; col: number }
 
 /** Lines and columns count from 1. */
-export interface PyDiagnostic {
+interface PyDiagnostic {
   line: number
   col: number
   endLine: number | null
@@ -47,8 +47,6 @@ export type FromIntel =
   | { type: 'progress' | 'boot-error'; message: string }
   | { type: 'ready'; info: IntelInfo; files: PythonFiles }
   | { type: 'res'; id: number; result: unknown }
-
-export type CodeIntelMessage = ToIntel | FromIntel
 
 interface Options {
   createWorker(): Worker

@@ -13,8 +13,6 @@ export type FromRunner =
   | { type: 'request'; rid: number; kind: string; payload: Payload }
   | { type: 'done'; id: number; result: PythonRunResult }
 
-export type PythonWorkerMessage = ToRunner | FromRunner
-
 type Payload = { exprs?: string[]; expr?: string; prompt?: string }
 
 export interface RunnerInfo {

@@ -16,7 +16,7 @@ const OPERATIONS = {
   inter: ['∩', 2],
   prod: ['×', 3],
 } as const
-export type SetOperation = keyof typeof OPERATIONS
+type SetOperation = keyof typeof OPERATIONS
 
 const RELATIONS = ['=', '≠', '⊆', '⊂', '⊇', '⊃', '⊄', '∈', '∉'] as const
 export type SetRelation = (typeof RELATIONS)[number]

@@ -7,7 +7,7 @@ export interface Endpoint {
 }
 
 /** `loC` and `hiC` say that an end is closed. A point has both ends equal and closed. */
-export interface IntervalPiece {
+interface IntervalPiece {
   lo: Endpoint
   hi: Endpoint
   loC: boolean

@@ -13,7 +13,7 @@ import {
 import { evaluateFormula, type Formula, readFormula } from './formula.ts'
 import { findSheet, type SheetRecord } from './workbook.ts'
 
-export interface CellResult {
+interface CellResult {
   value: CellValue
   formula: boolean
   /** The cell is part of a circular reference. */

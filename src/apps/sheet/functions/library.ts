@@ -9,7 +9,7 @@ import { MATHEMATICS } from './mathematics.ts'
 import { FUNCTION_REFERENCE } from './reference.ts'
 import { TEXTS } from './texts.ts'
 
-export const SHEET_FUNCTIONS: Record<keyof typeof FUNCTION_REFERENCE, SheetFunction> = {
+const SHEET_FUNCTIONS: Record<keyof typeof FUNCTION_REFERENCE, SheetFunction> = {
   ...MATHEMATICS,
   ...AGGREGATES,
   ...CONDITIONAL_AGGREGATES,
@@ -21,7 +21,7 @@ export const SHEET_FUNCTIONS: Record<keyof typeof FUNCTION_REFERENCE, SheetFunct
 }
 
 /** English and accented names, each with the name that it stands for. */
-export const SHEET_FUNCTION_ALIASES: ReadonlyMap<string, string> = new Map(
+const SHEET_FUNCTION_ALIASES: ReadonlyMap<string, string> = new Map(
   Object.entries(FUNCTION_REFERENCE).flatMap(([name, [, , ...aliases]]) =>
     aliases.map((alias) => [alias, name]),
   ),

@@ -3,7 +3,7 @@ import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 /** Something that is written in the bar: a cell, or the name of a sheet. */
-export interface Entry {
+interface Entry {
   /** For the name box. */
   name: string
   text: string

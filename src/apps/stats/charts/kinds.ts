@@ -17,7 +17,7 @@ import { boxPlots } from './boxes.ts'
 type Settings = StatsState['charts']
 
 /** A picture and the sentences that say how to read it. */
-export type Chart = Picture & { notes: string[] }
+type Chart = Picture & { notes: string[] }
 
 /** Each kind of chart: the controls that it needs, and what it makes of the lists. */
 export const CHARTS = {

@@ -19,7 +19,7 @@ export const percentText = (x: number, digits = 4) => (Number.isFinite(x) ? `${n
 
 export const pValueText = (p: number) => (Number.isFinite(p) ? num(p, p < 1e-4 ? 3 : 4) : '—')
 
-export const significanceStars = (p: number) =>
+const significanceStars = (p: number) =>
   p < 0.001 ? '***' : p < 0.01 ? '**' : p < 0.05 ? '*' : p < 0.1 ? '·' : ''
 
 export const pWithStars = (p: number) => `${pValueText(p)} ${significanceStars(p)}`.trim()

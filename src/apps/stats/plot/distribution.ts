@@ -24,7 +24,7 @@ export interface Shade {
   inclusive?: boolean
 }
 
-export function shadePredicate(region: Shade | null, discrete: boolean): (x: number) => boolean {
+function shadePredicate(region: Shade | null, discrete: boolean): (x: number) => boolean {
   if (!region) return () => false
   const { a, b = Number.NaN, inclusive } = region
   const holds: Record<ProbabilityType, (x: number) => boolean> = {

@@ -3,7 +3,7 @@ import type { TaylorModel } from './model.ts'
 
 export const MAX_DEGREE = 40
 
-export interface LagrangeBound {
+interface LagrangeBound {
   bound: number
   /** The largest |f⁽ⁿ⁺¹⁾| found between the centre and the interval. */
   M: number

@@ -86,7 +86,7 @@ export const WORD_PROBLEM_TEMPLATES: Record<TemplateId, Template> = TEMPLATES
 export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
 
 /** An azimuth as sailors say it: 150° is "S 30° E". */
-export function bearingText(azimuth: number): string {
+function bearingText(azimuth: number): string {
   const { sin: east, cos: north } = ratios(azimuth)
   const [meridian, parallel] = [north > 0 ? 'N' : 'S', east > 0 ? 'E' : 'O']
   if (!east || !north) return east ? parallel : meridian

@@ -9,7 +9,7 @@ import { angleLatex, numberLatex, numberText, withoutNoise } from '../numbers.ts
 
 export const SIDES = ['a', 'b', 'c'] as const
 export const ANGLES = ['A', 'B', 'C'] as const
-export type Side = (typeof SIDES)[number]
+type Side = (typeof SIDES)[number]
 export type Vertex = (typeof ANGLES)[number]
 
 /** Each side lies opposite the angle of its letter. Angles are in radians. */

@@ -1,7 +1,7 @@
 import type { SystemId, Triple } from './systems.ts'
 
 /** A curve, a surface or a solid: the coordinates of its points, and the range of each parameter (t; u, v; u, v, w). */
-export type Parametrisation = [point: Triple, ...ranges: Range[]]
+type Parametrisation = [point: Triple, ...ranges: Range[]]
 type Range = [from: string, to: string]
 export type Shape = 'curve' | 'surface' | 'cap' | 'volume'
 

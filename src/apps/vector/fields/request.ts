@@ -33,7 +33,7 @@ export interface VectorOpResult<Action extends VectorAction> {
   data: VectorData[Action]
 }
 
-export interface OperatorResult extends Typeset {
+interface OperatorResult extends Typeset {
   steps: StepRecord[]
   note?: string
   /** Of a vector, in the engine's writing. */

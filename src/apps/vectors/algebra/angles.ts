@@ -26,7 +26,7 @@ export function angleBetween(u: Components, v: Components): Angle {
   return { rad, cos, notable: notableAngle(cos) }
 }
 
-export function notableAngle(cos: SurdNumber): number | undefined {
+function notableAngle(cos: SurdNumber): number | undefined {
   const acute = cos.exact ? ACUTE_BY_SQUARED_COSINE[cos.square().q?.toString() ?? ''] : undefined
   return acute !== undefined && cos.sign() < 0 ? 180 - acute : acute
 }

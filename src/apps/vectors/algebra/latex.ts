@@ -25,7 +25,7 @@ export function factorTex(x: SurdNumber): string {
   return /^-|\\times/.test(tex) ? wrap(tex) : tex
 }
 
-export function squareTex(x: SurdNumber): string {
+function squareTex(x: SurdNumber): string {
   const tex = x.toLatex()
   return `${/^[\d.]+$/.test(tex) ? tex : wrap(tex)}^{2}`
 }

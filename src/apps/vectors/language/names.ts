@@ -1,6 +1,6 @@
 import { fromSubscript, subscriptDigits } from '../../../engines/text/scripts.ts'
 
-export const VECTOR_FUNCTIONS = [
+const VECTOR_FUNCTIONS = [
   ...[
     'dot',
     'cross',

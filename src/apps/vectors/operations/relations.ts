@@ -107,7 +107,7 @@ export function dependenceTest(vectors: readonly NamedVector[]): OperationResult
 }
 
 /** Factors, not all 0, with which the vectors add up to the null vector; nothing when there are none. */
-export function dependenceCoefficients(vectors: readonly Components[]): SurdNumber[] | undefined {
+function dependenceCoefficients(vectors: readonly Components[]): SurdNumber[] | undefined {
   const { R, pivots } = reducedRowEchelon(vectors[0]!.map((_, axis) => vectors.map((c) => c[axis]!)))
   const free = vectors.findIndex((_, column) => !pivots.includes(column))
   if (free < 0) return undefined

@@ -33,8 +33,6 @@ export function setText(element: HTMLElement, text: string) {
   target.textContent = text
 }
 
-export type EditField = ReturnType<typeof editField>
-
 /** A field as wide as its text, which tells of an edit when it is left. `defaultValue` holds what is stored. */
 export function editField(className: string, label: string, commit: (text: string) => void) {
   const input = h('input', { type: 'text', class: `field ${className}`, 'aria-label': label, ...PLAIN_TEXT })

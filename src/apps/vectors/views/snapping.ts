@@ -3,7 +3,7 @@ export const snapStep = (snap: boolean, pixelsPerUnit: number) =>
   snap ? 1 : 10 ** Math.floor(Math.log10(Math.max(1e-9, 8 / pixelsPerUnit)))
 
 /** The nearest multiple of a power of ten, as text. */
-export function snapToStep(value: number, step: number): string {
+function snapToStep(value: number, step: number): string {
   const decimals = Math.max(0, -Math.round(Math.log10(step)))
   return String(Number((Math.round(value / step) * step).toFixed(decimals)) || 0)
 }

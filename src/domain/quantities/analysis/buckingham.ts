@@ -10,7 +10,7 @@ export interface DimensionalVariable {
 }
 
 /** A product of powers of the variables that has no dimension. */
-export interface PiGroup {
+interface PiGroup {
   exponents: Record<string, number>
   text: string
   latex: string

@@ -15,7 +15,7 @@ import { DEFAULT_SYMBOL_UNITS } from './default-symbols.ts'
 export type Declarations = Readonly<Record<string, string | Quantity>>
 
 /** One member of a formula, with its dimension in words, as a formula and in SI units. */
-export interface HomogeneitySide {
+interface HomogeneitySide {
   text: string
   dim: DimensionVector
   name: string

@@ -10,7 +10,7 @@ import { unitsReuseLatex } from './units-text.ts'
 
 export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
 
-export interface UnitsLineAnswer extends NumberText {
+interface UnitsLineAnswer extends NumberText {
   ok: true
   value: number
   si: string | null

@@ -18,7 +18,7 @@ export interface FrequencyRow {
 }
 
 /** The class [lower, upper); the last one is closed. */
-export interface ClassRow extends FrequencyRow {
+interface ClassRow extends FrequencyRow {
   lower: number
   upper: number
 }

@@ -27,7 +27,7 @@ export interface AnovaRow {
 }
 
 /** Two groups compared: how far the mean of `b` lies above that of `a`. */
-export interface TukeyPair {
+interface TukeyPair {
   a: string
   b: string
   diff: number
@@ -131,7 +131,7 @@ export function oneWayAnova(
 }
 
 /** Every pair of groups, with intervals that hold for all of them together. */
-export function tukeyHsd(
+function tukeyHsd(
   groups: readonly Pick<GroupSummary, 'name' | 'n' | 'mean'>[],
   mse: number,
   df: number,

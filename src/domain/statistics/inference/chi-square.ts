@@ -130,7 +130,7 @@ export function contingencyTest(
 }
 
 /** Small expected counts make the χ² approximation doubtful; they never stop a test. */
-export function expectedCountWarnings(tables: readonly Numbers[]): string[] {
+function expectedCountWarnings(tables: readonly Numbers[]): string[] {
   const counts = tables.flat()
   if (counts.some((count) => count < 1)) {
     return ['Hay frecuencias esperadas menores que 1: la aproximación χ² no es válida (agrupa categorías).']

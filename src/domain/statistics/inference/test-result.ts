@@ -16,7 +16,7 @@ export interface ReferenceDistribution {
 export type Region =
   { type: 'le' | 'ge'; a: number } | { type: 'outside'; a: number; b: number; inclusive?: boolean }
 
-export interface TestInterval {
+interface TestInterval {
   lo: number
   hi: number
   conf: number
@@ -119,12 +119,12 @@ export function tailPValue(lower: number, upper: number, tail: Tail): number {
 }
 
 /** For a continuous reference distribution. */
-export function pValue({ id, params }: ReferenceDistribution, stat: number, tail: Tail): number {
+function pValue({ id, params }: ReferenceDistribution, stat: number, tail: Tail): number {
   const spec = getDistribution(id)
   return tailPValue(spec.cdf(stat, params), survivalProbability(spec, params, stat), tail)
 }
 
-export function criticalRegion(
+function criticalRegion(
   { id, params }: ReferenceDistribution,
   tail: Tail,
   alpha: number,
@@ -142,7 +142,7 @@ export function criticalRegion(
  * The interval that leaves out the value of H₀ exactly when the test rejects it.
  * `dist` is symmetric about 0: the standard normal or t.
  */
-export function testInterval(
+function testInterval(
   estimate: number,
   se: number,
   { id, params }: ReferenceDistribution,

@@ -160,7 +160,7 @@ export function mannWhitneyTest(
 }
 
 /** z and p of a rank statistic by its distance from the mean; the correction moves it half a rank towards 0. */
-export function normalApprox(difference: number, sd: number, tail: Tail, correct: boolean) {
+function normalApprox(difference: number, sd: number, tail: Tail, correct: boolean) {
   const half = { two: Math.sign(difference) * 0.5, less: -0.5, greater: 0.5 }[tail]
   const z = (difference - (correct ? half : 0)) / sd
   return { z, p: tailPValue(normalCdf(z), normalTail(z), tail) }

@@ -17,7 +17,7 @@ export interface FitParam {
   ci: [low: number, high: number]
 }
 
-export interface Prediction {
+interface Prediction {
   x: number
   y: number
   /** Of the mean of y at x. */

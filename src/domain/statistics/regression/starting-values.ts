@@ -88,7 +88,7 @@ export function sinusoidStart(allX: Numbers, allY: Numbers): { params: number[];
 }
 
 /** The best a·sin ωx + b·cos ωx + c for one frequency, and its squared errors; +∞ when there is none. */
-export function sinusoidAtFrequency(xs: Numbers, ys: Numbers, w: number): WaveFit {
+function sinusoidAtFrequency(xs: Numbers, ys: Numbers, w: number): WaveFit {
   return fitWaves(wavesAt(xs, w), ys)
 }
 

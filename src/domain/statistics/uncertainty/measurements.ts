@@ -8,7 +8,7 @@ import { roundUncertainty, type UncertaintyRounding } from './round-uncertainty.
 /** The uncertainty of measurements in the manner of the GUM. */
 
 /** Whether the value farthest from the mean is too far for a normal law. */
-export interface ChauvenetCheck {
+interface ChauvenetCheck {
   suspect: boolean
   x: number
   /** Its distance in standard deviations. */
@@ -184,7 +184,7 @@ export function uncertaintyPropagation(
   }
 }
 
-export function chauvenet(data: Numbers): ChauvenetCheck {
+function chauvenet(data: Numbers): ChauvenetCheck {
   const { n, mean, sd } = sampleSummary(data)
   const x = data.reduce((far, value) => (Math.abs(value - mean) > Math.abs(far - mean) ? value : far))
   const z = sd ? Math.abs(x - mean) / sd : 0

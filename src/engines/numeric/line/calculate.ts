@@ -45,7 +45,7 @@ export interface Calculation {
 }
 
 /** Raised when exact numbers grow too long to be worth it: the caller goes on with decimals. */
-export class TooLong extends Error {}
+class TooLong extends Error {}
 
 /** The value of a syntax tree. What has no value throws a `MathDiagnostic` or an error that can be translated. */
 export function calculate(tree: MathNode, job: Calculation): unknown {

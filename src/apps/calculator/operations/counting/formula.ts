@@ -7,7 +7,7 @@ import { type CountKind, notation } from './definitions.ts'
 import type { CountArgument } from './read-line.ts'
 
 /** 2n + 1 as {n: 2} and 1. */
-export interface LinearForm {
+interface LinearForm {
   terms: Map<string, bigint>
   k: bigint
 }
@@ -53,7 +53,7 @@ export function symbolicCount(
 }
 
 /** Reads sums of letters with whole coefficients, such as 2(n + 1) − m; null for anything else. */
-export function parseLinearForm(text: string): LinearForm | null {
+function parseLinearForm(text: string): LinearForm | null {
   const tokens = text.match(/\d+|[A-Za-z_]\w*|\S/g) ?? []
   let at = 0
   const take = (...signs: string[]) => (signs.includes(tokens[at] ?? '') ? tokens[at++] : undefined)

@@ -52,12 +52,7 @@ export function newtonIterate(
 }
 
 /** The best of 2001 samples of [a, b], refined between its neighbours. */
-export function goldenSectionSearch(
-  f: Real,
-  a: number,
-  b: number,
-  goal: Goal = 'max',
-): { x: number; y: number } {
+function goldenSectionSearch(f: Real, a: number, b: number, goal: Goal = 'max'): { x: number; y: number } {
   const cost = (x: number) => (Number.isFinite(f(x)) ? (goal === 'max' ? -f(x) : f(x)) : Infinity)
   const step = (b - a) / SAMPLES
   let best = a

@@ -22,7 +22,7 @@ export function geometricSum(a1: number, r: number, n: number): number {
 }
 
 /** Every real r ≠ 0 with that sum, the greater first. With n odd the sum has one minimum, at a negative r. */
-export function solveRatioNumerically(a1: number, n: number, Sn: number): number[] {
+function solveRatioNumerically(a1: number, n: number, Sn: number): number[] {
   const gap = (r: number) => geometricSum(1, r, n) - Sn / a1
   const far = 2 + Math.abs(Sn / a1)
   if (n < 2 || !Number.isFinite(far)) return []
@@ -32,7 +32,7 @@ export function solveRatioNumerically(a1: number, n: number, Sn: number): number
 }
 
 /** Of A·n² + B·n + C = 0, in rising order. */
-export function naturalRoots(A: number, B: number, C: number): number[] {
+function naturalRoots(A: number, B: number, C: number): number[] {
   const root = Math.sqrt(withoutResidue(B * B - 4 * A * C, B * B))
   const q = -(B + (B < 0 ? -root : root)) / 2
   return [...new Set([q / A, C / q].filter(isNatural).map(Math.round))].sort((p, q) => p - q)

@@ -53,7 +53,7 @@ export function solutionFigure(
 }
 
 /** The point and y, y′… there; null unless the conditions are just those. */
-export function initialState({
+function initialState({
   ics,
   order,
 }: Pick<SolveData, 'ics' | 'order'>): { x: number; state: number[] } | null {

@@ -66,7 +66,7 @@ export function decisionBlock(reject: boolean, verdict: string, rest: string): H
   )
 }
 
-export function criticalRegionText({ region, statSym }: Pick<TestResult, 'region' | 'statSym'>): string {
+function criticalRegionText({ region, statSym }: Pick<TestResult, 'region' | 'statSym'>): string {
   if (!region) return 'sin región crítica tabulada (se decide con el valor p exacto)'
   const side = (sign: string, bound: number) =>
     Number.isFinite(bound) ? [`${statSymbolText(statSym)} ${sign} ${num(bound, 5)}`] : []
