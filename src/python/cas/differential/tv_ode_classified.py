@@ -8,8 +8,10 @@ import sympy as sp
 from tv_core import UserError, read_ode, value_at
 from tv_edo_lab import drawn, letters_warning
 from tv_laplace_steps import with_signals
-from tv_ode import apply_conditions, check, conclude, conditions_of, level_function, solve_ode
-from tv_ode_steps import said
+from tv_ode import conclude, solve_ode
+from tv_ode_check import check, level_function
+from tv_ode_conditions import apply_conditions, conditions_of
+from tv_ode_solutions import said
 from tv_ode_types import FIRST_ORDER, HIGHER_ORDER, plain_form, types_for
 from tv_patience import within
 from tv_solutions import equation

@@ -6,12 +6,15 @@ from functools import cached_property
 
 import sympy as sp
 
-import tv_ode_linear as higher
 import tv_ode_reduction as reduction
-import tv_ode_steps as steps
 from tv_core import UserError, simplest, sym, to_latex as L
-from tv_ode_linear import LinearEquation
-from tv_ode_steps import FirstOrder
+from tv_ode_changes import homogeneous, is_homogeneous, line_parts, of_a_line
+from tv_ode_euler import cauchy_euler, euler_parts
+from tv_ode_exact import crossed_derivatives, exact, factor_rate, with_factor
+from tv_ode_integrating_factor import bernoulli, bernoulli_parts, linear, linear_parts
+from tv_ode_linear import LinearEquation, constant_coefficients
+from tv_ode_separable import only_x, parted, separable
+from tv_ode_solutions import FirstOrder
 
 
 @dataclass(frozen=True)
@@ -142,31 +145,31 @@ def _holds(expression, letter):
 
 def _separable(problem):
     x, y = L(problem.x), L(problem.y)
-    shape, parts = rf"{y}' = g({x})\,h({y})", steps.parted(problem.f, problem.x, problem.y)
+    shape, parts = rf"{y}' = g({x})\,h({y})", parted(problem.f, problem.x, problem.y)
     return (True, rf'{shape}:\ {_named(g=parts[0], h=parts[1])}') if parts else _lacks(shape)
 
 
 def _linear(problem):
     x, y = L(problem.x), L(problem.y)
-    shape, parts = rf"{y}' + p({x})\,{y} = q({x})", steps.linear_parts(problem)
+    shape, parts = rf"{y}' + p({x})\,{y} = q({x})", linear_parts(problem)
     return (True, rf'{shape}:\ {_named(p=parts[0], q=parts[1])}') if parts else _lacks(shape)
 
 
 def _homogeneous(problem):
-    x, y, fits = L(problem.x), L(problem.y), steps.is_homogeneous(problem)
+    x, y, fits = L(problem.x), L(problem.y), is_homogeneous(problem)
     sign = '=' if fits else r'\ne'
     return fits, rf'f(\lambda {x}, \lambda {y}) {sign} f({x}, {y}),\ {_named(f=problem.f)}'
 
 
 def _bernoulli(problem):
     x, y = L(problem.x), L(problem.y)
-    shape, parts = rf"{y}' + p({x})\,{y} = q({x})\,{y}^n,\ n \ne 0, 1", steps.bernoulli_parts(problem)
+    shape, parts = rf"{y}' + p({x})\,{y} = q({x})\,{y}^n,\ n \ne 0, 1", bernoulli_parts(problem)
     return (True, rf'{shape}:\ {_named(p=parts[0], q=parts[1], n=parts[2])}') if parts else _lacks(shape)
 
 
 def _exact(problem):
     x, y = problem.x, problem.y
-    a, b, fits = steps.crossed_derivatives(problem.m, problem.n, x, y)
+    a, b, fits = crossed_derivatives(problem.m, problem.n, x, y)
     between = '=' if fits else rf'\ne {L(b)} ='
     return fits, rf'{_named(M=problem.m, N=problem.n)}:\ M_{{{L(y)}}} = {L(a)} {between} N_{{{L(x)}}}'
 
@@ -174,7 +177,7 @@ def _exact(problem):
 def _factor(problem):
     if _exact(problem)[0]:
         return _no('ya es exacta')
-    rate = steps.factor_rate(problem)
+    rate = factor_rate(problem)
     if rate is None:
         return _no('ningún factor de una sola variable la hace exacta')
     return True, rf"\mu'/\mu = {L(rate[1])} \text{{ solo depende de }} {L(rate[0])}"
@@ -182,7 +185,7 @@ def _factor(problem):
 
 def _line(problem):
     x, y = L(problem.x), L(problem.y)
-    shape, parts = rf"{y}' = F(a{{{x}}} + b{{{y}}}),\ a, b \ne 0", steps.line_parts(problem)
+    shape, parts = rf"{y}' = F(a{{{x}}} + b{{{y}}}),\ a, b \ne 0", line_parts(problem)
     return (True, rf'{shape}:\ {_named(a=parts[0], b=parts[1])}') if parts else _lacks(shape)
 
 
@@ -199,14 +202,14 @@ def _by_slope(form, wants_clairaut):
 
 
 FIRST_ORDER = (
-    _of_first_degree('direct', 'Integración directa', _direct, steps.only_x),
-    _of_first_degree('separable', 'Separable', _separable, steps.separable),
-    _of_first_degree('linear', 'Lineal', _linear, steps.linear),
-    _of_first_degree('homogeneous', 'Homogénea', _homogeneous, steps.homogeneous),
-    _of_first_degree('bernoulli', 'Bernoulli', _bernoulli, steps.bernoulli),
-    _of_first_degree('exact', 'Exacta', _exact, steps.exact),
-    _of_first_degree('factor', 'Factor integrante', _factor, steps.with_factor),
-    _of_first_degree('line', 'Cambio u = ax + by', _line, steps.of_a_line),
+    _of_first_degree('direct', 'Integración directa', _direct, only_x),
+    _of_first_degree('separable', 'Separable', _separable, separable),
+    _of_first_degree('linear', 'Lineal', _linear, linear),
+    _of_first_degree('homogeneous', 'Homogénea', _homogeneous, homogeneous),
+    _of_first_degree('bernoulli', 'Bernoulli', _bernoulli, bernoulli),
+    _of_first_degree('exact', 'Exacta', _exact, exact),
+    _of_first_degree('factor', 'Factor integrante', _factor, with_factor),
+    _of_first_degree('line', 'Cambio u = ax + by', _line, of_a_line),
     Type('clairaut', 'Clairaut', lambda form: _by_slope(form, True), reduction.clairaut),
     Type('lagrange', 'Lagrange', lambda form: _by_slope(form, False), reduction.lagrange),
 )
@@ -235,7 +238,7 @@ def _constant(form):
 def _euler(form):
     x, y = L(form.x), L(form.y)
     shape = rf"{x}^2{y}'' + a\,{x}\,{y}' + b\,{y} = g({x})"
-    parts = form.linear and higher.euler_parts(form.linear)
+    parts = form.linear and euler_parts(form.linear)
     return (True, rf'{shape}:\ {_named(a=parts[1], b=parts[0])}') if parts else _lacks(shape)
 
 
@@ -248,7 +251,7 @@ def _variation(form):
 
 
 def _vary_parameters(form):
-    found = higher.constant_coefficients(form.linear, True) or higher.cauchy_euler(form.linear, True)
+    found = constant_coefficients(form.linear, True) or cauchy_euler(form.linear, True)
     if found is not None:
         found.technique = 'Variación de parámetros'
     return found
@@ -270,8 +273,8 @@ def _without_x(form):
 
 HIGHER_ORDER = (
     Type('direct', 'Integración directa', _repeated, _integrate_repeatedly),
-    Type('constant', 'Coeficientes constantes', _constant, lambda form: higher.constant_coefficients(form.linear)),
-    Type('euler', 'Cauchy-Euler', _euler, lambda form: higher.cauchy_euler(form.linear)),
+    Type('constant', 'Coeficientes constantes', _constant, lambda form: constant_coefficients(form.linear)),
+    Type('euler', 'Cauchy-Euler', _euler, lambda form: cauchy_euler(form.linear)),
     Type('variation', 'Variación de parámetros', _variation, _vary_parameters),
     Type('without_y', 'Sin y', _without_y, reduction.without_y),
     Type('without_x', 'No lineal sin x', _without_x, reduction.without_x),

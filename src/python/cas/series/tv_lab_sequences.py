@@ -9,7 +9,8 @@ from tv_calc_lab_base import expr_of, only_var
 from tv_core import UserError, decimal, result, simplest, step, sym, value_at
 from tv_core import to_latex as L
 from tv_patience import within
-from tv_recur import op_discrete, read_recurrence
+from tv_recur import op_discrete
+from tv_recurrences import read_recurrence
 from tv_values import has_value
 
 # How many terms are looked at where no proof is at hand.

@@ -6,7 +6,10 @@ from sympy import Add, S
 from tv_board import rows
 from tv_core import simplest, to_latex as L, value_at
 from tv_ode_linear import constants
-from tv_ode_steps import PATIENCE, C, FirstOrder, Solutions, first_order, linear, primitive, said, zeros_of
+from tv_ode_integrating_factor import linear
+from tv_ode_separable import zeros_of
+from tv_ode_solutions import PATIENCE, C, FirstOrder, Solutions, primitive, said
+from tv_ode_steps import first_order
 from tv_patience import within
 from tv_solutions import equation
 

@@ -1,41 +1,16 @@
-"""Arithmetic and geometric progressions, means between two numbers, and the rule behind the first terms of a sequence."""
+"""Arithmetic and geometric progressions: whatever the given data allow."""
 
 import re
 from collections.abc import Callable
 from dataclasses import dataclass
 
-from sympy import (
-    Add,
-    Expr,
-    Integer,
-    Pow,
-    S,
-    cancel,
-    expand,
-    factor,
-    factorial,
-    interpolate,
-    log,
-    powsimp,
-    root,
-    simplify,
-    solve,
-    sqrt,
-)
+from sympy import Expr, Integer, S, expand, factor, log, powsimp, root, simplify, solve, sqrt
 
 from tv_board import equal, rows
 from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
 from tv_core import to_latex as L
 
 N = sym('n')
-
-
-def op_prog(request):
-    """`arith`, `geom`: whatever the data allow. `means`: numbers between two others. `guess`: the general term."""
-    tool = {'arith': arithmetic, 'geom': geometric, 'means': means, 'guess': guess}.get(request.get('sub') or 'arith')
-    if tool is None:
-        raise UserError(f'Herramienta de progresiones desconocida: {request.get("sub")}')
-    return tool(request)
 
 
 @dataclass(frozen=True)
@@ -121,7 +96,7 @@ GEOMETRIC = (
         ('a1', 'an', 'n'),
         'Hallar la razón',
         r'r^{n-1} = \frac{a_n}{a_1}',
-        lambda q: _ratios(q['an'] / q['a1'], q['n'] - 1),
+        lambda q: real_ratios(q['an'] / q['a1'], q['n'] - 1),
     ),
     Rule(
         'a1',
@@ -213,7 +188,7 @@ def geometric(request):
         (i, first), (j, second) = sorted(terms.items())[:2]
         if first == 0:
             raise UserError('Una progresión geométrica no puede tener términos iguales a 0.')
-        ratios = _ratios(second / first, Integer(j - i))
+        ratios = real_ratios(second / first, Integer(j - i))
         shown = r'\quad\text{o}\quad '.join(f'r = {L(ratio)}' for ratio in ratios)
         power = 'r' if j - i == 1 else f'r^{{{j - i}}}'
         steps.append(
@@ -259,7 +234,7 @@ def _geometric_answer(case, terms, several):
     steps = [
         step(
             f'Término general con r = {spoken(r)}' if several else 'Término general',
-            equal('a_n', 'a_1 r^{n-1}', _geometric_term(a, r)),
+            equal('a_n', 'a_1 r^{n-1}', geometric_term(a, r)),
             'Para llegar al término n se multiplica por r, n − 1 veces.',
         )
     ]
@@ -271,11 +246,11 @@ def _geometric_answer(case, terms, several):
         r'a_1\cdot\frac{r^n-1}{r-1}',
         'Se resta la suma multiplicada por r, y casi todo se cancela.',
         steps,
-        shown_general=_geometric_term(a, r),
+        shown_general=geometric_term(a, r),
     )
 
 
-def _geometric_term(a, r):
+def geometric_term(a, r):
     place = 'n' if a == r else 'n-1'
     power = rf'{L(r)}^{{{place}}}' if r.is_Symbol or r.is_Integer and r > 0 else rf'\left({L(r)}\right)^{{{place}}}'
     return power if a in (1, r) else rf'{L(a)}\cdot {power}'
@@ -410,7 +385,7 @@ def _count(equation):
     return [value for value in solve(equation, N) if not value.is_number or value.is_Integer and value > 0]
 
 
-def _ratios(power, exponent):
+def real_ratios(power, exponent):
     """The real r with r^exponent = power."""
     if not exponent.is_Integer or exponent < 1:
         return [root(power, exponent)] if exponent.free_symbols else []
@@ -432,291 +407,8 @@ def _exponent(power, base):
     return None
 
 
-# Means
-
-
-def means(request):
-    a, b = (_number(request.get(key), name) for key, name in (('expr', 'A'), ('b', 'B')))
-    count = _number(request.get('k') or '1', 'El número de medios')
-    if not (count.is_Integer and 0 < count <= 100):
-        raise UserError('El número de medios debe ser un número natural hasta 100.')
-    k, kind = int(count), request.get('kind') or 'arit'
-    gaps = k + 1
-    if kind == 'geom':
-        if a == 0 or b == 0 or gaps % 2 == 0 and (b / a).is_negative:
-            raise UserError('Entre esos extremos no hay medios geométricos reales.')
-        size = _ratios(b / a, Integer(gaps))[0]
-        inner = [simplify(a * size**i) for i in range(1, gaps)]
-        steps = [
-            step(
-                'Contar los pasos',
-                equal('a_{%d}' % (k + 2), 'a_1 r^{%d}' % gaps),
-                f'Con {k} medios hay {k + 2} términos: de un extremo al otro se multiplica {gaps} veces por r.',
-            ),
-            step(
-                'Hallar la razón',
-                equal(
-                    'r',
-                    rf'\sqrt[{gaps}]{{\frac{{{L(b)}}}{{{L(a)}}}}}'
-                    if gaps > 2
-                    else rf'\sqrt{{\frac{{{L(b)}}}{{{L(a)}}}}}',
-                    L(size),
-                ),
-            ),
-        ]
-        warnings = [f'También vale r = {spoken(-size)}: los medios alternan de signo.'] if gaps % 2 == 0 else []
-    elif kind == 'arit':
-        size = (b - a) / gaps
-        inner = [simplify(a + i * size) for i in range(1, gaps)]
-        steps = [
-            step(
-                'Contar los pasos',
-                equal('a_{%d}' % (k + 2), 'a_1+%dd' % gaps),
-                f'Con {k} medios hay {k + 2} términos: de un extremo al otro se suma {gaps} veces d.',
-            ),
-            step(
-                'Hallar la diferencia',
-                equal('d', rf'\frac{{{L(b)}-{L(a) if a.is_nonnegative else f"({L(a)})"}}}{{{gaps}}}', L(size)),
-            ),
-        ]
-        warnings = []
-    else:
-        raise UserError('Elige arit o geom.')
-    latex = r',\ '.join(L(value) for value in inner)
-    steps.append(step('Medios', latex, 'Se parte del primer extremo y se repite el paso.'))
-    return result(
-        Add(0),
-        text=', '.join(to_text(value) for value in inner),
-        latex=latex,
-        numeric=False,
-        steps=steps,
-        warnings=warnings,
-        inputLatex=rf'{L(a)},\ \ldots,\ {L(b)}',
-    )
-
-
-def _number(text, name):
+def typed_number(text, name):
     value = parse(str(text if text is not None else ''))
     if not isinstance(value, Expr):
         raise UserError(f'{name} debe ser un número.')
     return value
-
-
-# The general term
-
-
-def guess(request):
-    values = [_number(piece, 'Cada término') for piece in split_top(str(request.get('expr') or ''))]
-    if len(values) < 3:
-        raise UserError('Escribe al menos tres términos.')
-    if any(value.free_symbols for value in values):
-        raise UserError('Los términos deben ser números.')
-    shown = r',\ '.join(L(value) for value in values) + r',\ \ldots'
-    for pattern in (
-        _constant,
-        _arithmetic,
-        _geometric,
-        _polynomial,
-        _quotient,
-        _alternating,
-        _growing,
-        _shifted_powers,
-        _recurrence,
-    ):
-        found = pattern(values)
-        if found:
-            formula, text, following, steps = found
-            steps.append(step('Término general', equal('a_n', formula)))
-            return result(
-                S.Zero,
-                text=text,
-                latex=f'a_n = {formula}',
-                numeric=False,
-                inputLatex=shown,
-                steps=steps,
-                warnings=[
-                    f'Infinitas sucesiones empiezan así; con esta regla el siguiente término es {to_text(following)}.'
-                ],
-            )
-    raise UserError('No encuentro una regla sencilla. Prueba a escribir más términos.')
-
-
-def _found(formula, values, steps, latex=None):
-    """The pattern, when it gives back every term typed."""
-    if any(simplify(formula.subs(N, place) - value) != 0 for place, value in enumerate(values, 1)):
-        return None
-    return latex or L(formula), to_text(formula), simplify(formula.subs(N, len(values) + 1)), steps
-
-
-def _gaps(values):
-    return [b - a for a, b in zip(values, values[1:])]
-
-
-def _ratios_of(values):
-    return None if 0 in values else [b / a for a, b in zip(values, values[1:])]
-
-
-def _listed(values):
-    return r',\ '.join(L(value) for value in values)
-
-
-def _constant(values):
-    return _found(values[0], values, []) if len(set(values)) == 1 else None
-
-
-def _arithmetic(values):
-    gaps = _gaps(values)
-    if len(set(gaps)) > 1:
-        return None
-    return _found(
-        expand(values[0] + (N - 1) * gaps[0]),
-        values,
-        [step('Diferencias', _listed(gaps), f'Siempre se suma {spoken(gaps[0])}: es aritmética.')],
-    )
-
-
-def _geometric(values):
-    ratios = _ratios_of(values)
-    if not ratios or len(set(ratios)) > 1:
-        return None
-    first, ratio = values[0], ratios[0]
-    return _found(
-        ratio**N if first == ratio else first * Pow(ratio, N - 1),
-        values,
-        [step('Cocientes', _listed(ratios), f'Siempre se multiplica por {spoken(ratio)}: es geométrica.')],
-        _geometric_term(first, ratio),
-    )
-
-
-def _polynomial(values, told=True):
-    """Constant finite differences; at least two equal ones, or any few numbers would do."""
-    level, steps = values, []
-    for degree in range(len(values) - 1):
-        if len(level) > 1 and len(set(level)) == 1:
-            return _found(factor(interpolate(values, N)), values, steps)
-        level = _gaps(level)
-        steps.append(
-            step(
-                f'Diferencias de orden {degree + 1}',
-                _listed(level),
-                f'Son constantes: el término general es un polinomio de grado {degree + 1}.'
-                if len(level) > 1 and len(set(level)) == 1
-                else '',
-            )
-        )
-    return None
-
-
-def _quotient(values):
-    """Numerators and denominators with a rule of their own."""
-    if all(value.is_Integer for value in values) or not all(value.is_Rational for value in values):
-        return None
-    for scale in (1, N, N + 1):  # a fraction may have been typed in lowest terms
-        scaled = [value * S(scale).subs(N, place) for place, value in enumerate(values, 1)]
-        parts = [[S(value.p) for value in scaled], [S(value.q) for value in scaled]]
-        rules = [
-            next(
-                (found for pattern in (_constant, _arithmetic, _geometric, _polynomial) if (found := pattern(part))),
-                None,
-            )
-            for part in parts
-        ]
-        if all(rules):
-            above, below = (parse(rule[1]) for rule in rules)
-            return _found(
-                cancel(above / (below * scale)) if (above / below).is_rational_function(N) else above / (below * scale),
-                values,
-                [
-                    step('Numeradores', _listed(parts[0]), f'Siguen la regla {spoken(above)}.'),
-                    step('Denominadores', _listed(parts[1]), f'Siguen la regla {spoken(below)}.'),
-                ],
-            )
-    return None
-
-
-def _alternating(values):
-    """(−1)^n times a sequence with a rule."""
-    if 0 in values or any(a * b > 0 for a, b in zip(values, values[1:])):
-        return None
-    sizes = [abs(value) for value in values]
-    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _quotient):
-        found = pattern(sizes)
-        if found:
-            sign = Pow(-1, N + 1 if values[0] > 0 else N)
-            steps = [
-                step(
-                    'Signos alternos', r'(-1)^{n+1}' if values[0] > 0 else '(-1)^n', 'El signo cambia en cada término.'
-                ),
-                *found[3],
-            ]
-            return _found(sign * parse(found[1]), values, steps)
-    return None
-
-
-def _growing(values):
-    """Quotients that follow a line in n: factorials."""
-    ratios = _ratios_of(values)
-    if not ratios or len(ratios) < 3:
-        return None
-    line = _arithmetic(ratios)
-    if not line:
-        return None
-    rule = parse(line[1])
-    slope = rule.coeff(N)
-    shift = rule.subs(N, 0) / slope if slope != 0 else None
-    if shift is None or not shift.is_Integer or shift < 0:
-        return None
-    formula = values[0] * slope ** (N - 1) * factorial(N + shift - 1) / factorial(shift)
-    return _found(
-        simplify(formula),
-        values,
-        [step('Cocientes', _listed(ratios), 'Cada cociente aumenta igual: el producto es un factorial.')],
-    )
-
-
-def _shifted_powers(values):
-    """c·r^n + k: the differences are geometric."""
-    gaps = _gaps(values)
-    if len(gaps) < 3 or not (ratios := _ratios_of(gaps)) or len(set(ratios)) > 1 or ratios[0] == 1:
-        return None
-    ratio = ratios[0]
-    scale = gaps[0] / (ratio - 1)
-    formula = scale * Pow(ratio, N - 1) + values[0] - scale
-    return _found(
-        powsimp(formula),
-        values,
-        [step('Diferencias', _listed(gaps), f'Forman una progresión geométrica de razón {spoken(ratio)}.')],
-    )
-
-
-def _recurrence(values):
-    """a_n = p·a_(n−1) + q·a_(n−2)."""
-    if len(values) < 5:
-        return None
-    p, q = sym('p'), sym('q')
-    equations = [p * values[i + 1] + q * values[i] - values[i + 2] for i in range(2)]
-    found = solve(equations, (p, q), dict=True)
-    if not found or len(found[0]) < 2:
-        return None
-    p, q = found[0][p], found[0][q]
-    if any(p * values[i + 1] + q * values[i] != values[i + 2] for i in range(len(values) - 2)):
-        return None
-
-    def part(number, name):
-        size = abs(number)
-        return ('-' if number < 0 else '+') + ('' if size == 1 else L(size) + r'\,') + name if number != 0 else ''
-
-    formula = (part(p, 'a_{n-1}') + part(q, 'a_{n-2}')).removeprefix('+')
-    text = 'an = ' + formula.replace(r'\,', '*').replace('a_{n-1}', 'a(n-1)').replace('a_{n-2}', 'a(n-2)')
-    return (
-        formula,
-        text,
-        p * values[-1] + q * values[-2],
-        [
-            step(
-                'Relación entre términos',
-                formula,
-                'Cada término sale de los dos anteriores; se comprueba con todos los que se dieron.',
-            ),
-        ],
-    )

@@ -1,0 +1,87 @@
+"""Equations of first order whose variables can be parted."""
+
+import sympy as sp
+from sympy import Add, Mul, S, exp
+
+from tv_core import simplest, spoken, to_latex as L
+from tv_equations import solve_equation
+from tv_ode_isolating import isolated_solutions
+from tv_ode_solutions import C, Solutions, primitive, said
+from tv_solutions import Unknown, bracketed
+
+
+def only_x(problem):
+    if problem.f.has(problem.y):
+        return None
+    x, y = problem.x, problem.y
+    found = Solutions(technique='Integración directa', constants=(C,))
+    found.explicit = [primitive(problem.f, x) + C]
+    return found.add('Integrar los dos lados', said(found, y), f'El lado derecho solo tiene {x}: basta una primitiva.')
+
+
+def parted(f, x, y):
+    """f as g(x)·h(y), or None."""
+    f = sp.expand(f, power_base=False, deep=False) if not f.is_Mul else f
+    f = sp.factor(sp.powsimp(f) if f.has(exp) else f)
+    in_x, in_y = [], []
+    for factor in Mul.make_args(f):
+        base, power = factor.as_base_exp()
+        pieces = (
+            [exp(term) for term in Add.make_args(sp.expand(power))] if base is S.Exp1 and power.is_Add else [factor]
+        )
+        for piece in pieces:
+            if piece.has(x) and piece.has(y):
+                return None
+            (in_y if piece.has(y) else in_x).append(piece)
+    return Mul(*in_x), Mul(*in_y)
+
+
+def separable(problem):
+    x, y = problem.x, problem.y
+    factors = parted(problem.f, x, y)
+    if factors is None:
+        return None
+    g, h = factors
+    numbers, rest = h.as_independent(y, as_Add=False)
+    g, h = g * numbers, rest
+    if g.could_extract_minus_sign() and len(Mul.make_args(h)) > 1:  # y(1 − y) reads better than −y(y − 1)
+        turned = next((factor for factor in Mul.make_args(h) if factor.is_Add and factor.is_polynomial(y)), None)
+        if turned is not None:
+            g, h = -g, h / turned * sp.expand(-turned)
+    found = Solutions(technique='Variables separables', constants=(C,))
+    constants = [root for root in zeros_of(h, y) if not root.has(x)]
+    why = f'Se pasa a la izquierda lo que tiene {y}.'
+    if constants:
+        names = (
+            (' e ' if y.name == 'y' else ' y ').join(f'{y} = {spoken(root)}' for root in constants)
+            if len(constants) < 3
+            else 'algunas constantes'
+        )
+        why = f'Al dividir entre {spoken(h)} se {"aparta la solución" if len(constants) == 1 else "apartan"} {names}. Habrá que recuperarla{"s" if len(constants) > 1 else ""}.'
+    found.add('Separar variables', f'{differential_latex(1 / h, y)} = {differential_latex(g, x)}', why)
+    left, right = primitive(simplest(1 / h), y), primitive(g, x)
+    return isolated_solutions(found, left, right, x, y, constants)
+
+
+def zeros_of(h, y):
+    """The constant solutions: where h(y) is 0."""
+    if not h.has(y):
+        return []
+    try:
+        roots = solve_equation(h, S.Zero, Unknown(y), depth=1).roots
+    except Exception:
+        return []
+    return [
+        root for root in roots if not root.has(sp.Float) and not any(symbol.is_integer for symbol in root.free_symbols)
+    ]
+
+
+def differential_latex(factor, variable):
+    above, below = sp.fraction(sp.together(factor))
+    if above.could_extract_minus_sign() and below == 1 and above.is_Add:
+        above, below = sp.expand(above), below
+    d = f'd{L(variable)}'
+    top = d if above == 1 else rf'{bracketed(above) if above.is_Add else L(above)}\,{d}'
+    if above == -1:
+        top = f'-{d}'
+    return top if below == 1 else rf'\frac{{{top}}}{{{L(below)}}}'

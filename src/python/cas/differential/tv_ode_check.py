@@ -1,0 +1,85 @@
+"""Puts the solutions of a differential equation back into it."""
+
+import sympy as sp
+
+from tv_core import UserError, same_value, value_at
+from tv_ode_solutions import C, derivatives
+from tv_ode_types import slope_letter
+
+BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
+
+
+def check(solutions, ode, y):
+    """Puts the solutions into the equation at a few points; one that fails is refused. True when all could be tried."""
+    x, function = ode.variable, ode.functions[0]
+    left, right = ode.equations[0].args
+    good = confirmed = True
+    for value in [*solutions.explicit, *solutions.singular]:
+        sides = put_in(value, ode)
+        agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
+        confirmed &= agrees is not None
+        if agrees and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
+            solutions.warnings.append(BRANCH)
+        if agrees is not False or _holds_on_one_side(*sides, x):
+            continue
+        if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
+            solutions.warnings += [BRANCH] if BRANCH not in solutions.warnings else []
+        else:
+            good = False
+    s = sp.Dummy('s', real=True)
+    sides = [side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}) for side in (left, right)]
+    level = level_function(solutions.implicit) if solutions.implicit else None
+    if level is not None and level.has(y):
+        slope = -sp.diff(level, x) / sp.diff(level, y)
+        good &= same_value(*(side.subs(s, slope) for side in sides), 1e-6) is not False
+    for (_, along), (_, height) in solutions.parametric:
+        p = slope_letter(ode)
+        on_curve = {x: along, y: height, s: sp.diff(height, p) / sp.diff(along, p)}
+        good &= same_value(*(side.subs(on_curve, simultaneous=True) for side in sides), 1e-6) is not False
+    if not good:
+        raise UserError('La solución que encontré no supera la comprobación en la ecuación.')
+    return confirmed
+
+
+def _opposite_somewhere(left, right, x):
+    """(x/2 + 1)² solves y′ = √y only where it rises: further left, the two sides have opposite signs."""
+    for at in (-7.3, 7.3):
+        place = {letter: 1 for letter in sp.Tuple(left, right).free_symbols} | {x: at}
+        one, other = value_at(left, place), value_at(right, place)
+        if one and other and abs(one + other) + abs(one.imag) < 1e-9 * abs(one):
+            return True
+    return False
+
+
+def put_in(value, ode):
+    """The two sides of the equation for that function."""
+    x, function, sides = ode.variable, ode.functions[0], ode.equations[0].args
+    order = max(part.derivative_count for part in sp.Tuple(*sides).atoms(sp.Derivative))
+    parts = derivatives(value, x, order)
+    slots = {sp.Derivative(function, (x, k)): parts[k] for k in range(order, 0, -1)} | {function: value}
+    return [side.xreplace(slots) for side in sides]
+
+
+def level_function(implicit):
+    """F of the same curves written as F(x, y) = C; None when C is already fixed or does not stand alone."""
+    relation = sp.expand(implicit[0] - implicit[1])
+    if sp.diff(relation, C).has(C):
+        relation = sp.expand(sp.numer(sp.together(implicit[0] - implicit[1])))
+    factor = relation.coeff(C, 1)
+    rest = sp.expand(relation - factor * C)
+    return None if factor == 0 or rest.has(C, sp.Integral) else -rest / factor
+
+
+def _holds_on_one_side(left, right, x):
+    """Roots and powers may choose one branch: the solution must then hold wherever x > 0."""
+    letters = sorted((left.free_symbols | right.free_symbols) - {x}, key=str)
+    seen = 0
+    for point in (0.31, 0.83, 1.7, 2.9, 4.3):
+        values = {x: point, **{letter: 0.9 + 0.4 * i for i, letter in enumerate(letters)}}
+        a, b = value_at(left, values), value_at(right, values)
+        if a is None or b is None:
+            continue
+        if abs(a - b) > 1e-6 * max(1, abs(a), abs(b)):
+            return False
+        seen += 1
+    return seen > 0

@@ -1,0 +1,254 @@
+"""The conditions of a differential equation, and the constants that meet them."""
+
+import sympy as sp
+from sympy import S, Subs
+
+from tv_board import rows
+from tv_core import UserError, simplest, spoken, sym, to_latex as L, value_at
+from tv_corners import plain_around
+from tv_equations import solve_equation
+from tv_ode_check import put_in
+from tv_ode_reduction import isolated
+from tv_ode_separable import zeros_of
+from tv_ode_solutions import PATIENCE, C, derivatives, said
+from tv_patience import within
+from tv_solutions import OR, Unknown, equation
+from tv_values import has_value
+
+ARCS = (sp.asin, sp.acos, sp.atan, sp.acot)
+NOT_FOUND = 'No encontré una solución que cumpla las condiciones.'
+
+
+def _condition(side):
+    """(order of the derivative, point) of y(0) or y′(0)."""
+    if isinstance(side, Subs):
+        return int(side.expr.derivative_count), side.point[0]
+    return 0, side.args[0]
+
+
+def conditions_of(ode):
+    """Each condition as (order of the derivative, point, value)."""
+    return sorted(
+        ((*_condition(side), value) for side, value in ode.conditions.items()),
+        key=lambda item: (item[0], str(item[1])),
+    )
+
+
+def apply_conditions(solutions, ode, form):
+    """Turns the general solution into the particular one."""
+    x, y, wanted = form.x, form.y, conditions_of(ode)
+    if solutions.parametric:
+        _fix_parametric(solutions, wanted, form)
+        return
+    if solutions.implicit:
+        _fix_implicit(solutions, wanted, x, y)
+        return
+    solutions.explicit = [_from_the_start(value, wanted[0][1], x) for value in solutions.explicit]
+    singular = _singular_through(solutions, wanted, x)
+    for value in [*solutions.explicit, *([] if singular else _other_branches(solutions.explicit, wanted[0][2]))]:
+        choices = _constants_for(value, solutions.constants, wanted, x)
+        choices = [one for one in choices if _starts_well(value.subs(one), ode, wanted[0][1])]
+        if not choices:
+            continue
+        found, others = choices[0], choices[1:] if solutions.many_through_a_point else []
+        if value not in solutions.explicit:
+            why = 'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
+            solutions.add('Elegir la rama', equation(y, value), why)
+        lines = []
+        for order, point, target in wanted:
+            here = _at_start(derivatives(value, x, order)[-1], x, point)
+            lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
+        answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
+        answers += ''.join(OR + equation(C, other[C]) for other in others)
+        if len(lines) > 1 or not lines[0].endswith(answers):
+            lines.append(answers)
+        why = (
+            'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_')
+            if any(s['title'] == 'Forma de la particular' for s in solutions.steps)
+            else None
+        )
+        if solutions.steps and solutions.steps[-1]['title'] == 'Solución general' and len(solutions.steps) > 5:
+            solutions.steps.pop()
+        solutions.add('Constantes' if len(found) > 1 else 'Constante', rows(*lines), why)
+        final = _tidy(value.subs(found, simultaneous=True))
+        missing = [letter for letter in solutions.constants if final.has(letter)]
+        if missing:
+            solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
+        solutions.explicit = [final, *(_tidy(value.subs(other)) for other in others)]
+        solutions.singular = [one for one in singular if one != final]
+        if solutions.singular or others:
+            solutions.warnings.append('La solución no es única: por ese punto pasan varias.')
+        return
+    if singular:
+        solutions.explicit, solutions.singular = singular[:1], []
+        solutions.add('Solución', said(solutions, y), 'Ningún valor de C sirve, pero esta solución, que quedó aparte, cumple la condición.')
+        return
+    is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
+    raise UserError('Ninguna solución cumple las condiciones.' if is_linear and form.linear else NOT_FOUND)
+
+
+def _singular_through(solutions, wanted, x):
+    """The solutions outside the family that fulfil the conditions."""
+    found = []
+    for value in solutions.singular:
+        if value.has(*solutions.constants):
+            found += [value.subs(one) for one in _constants_for(value, solutions.constants, wanted, x)]
+        elif all(derivatives(value, x, order)[-1].subs(x, point) == target for order, point, target in wanted):
+            found.append(value)
+    return found
+
+
+def _fix_parametric(solutions, wanted, form):
+    """The equation gives the slopes at the point, and each slope its C."""
+    x, y, p = form.x, form.y, form.slope_letter
+    point, target = _only_condition(wanted, x, y)
+    (curve,) = solutions.parametric
+    slopes = zeros_of(form.zero.subs({x: point, form.slots[0]: target, form.slots[1]: p}), p)
+    pairs = [(slope, c) for slope in slopes for c in isolated(curve[0][1].subs(p, slope) - point, C) if c.is_real]
+    solutions.singular = _singular_through(solutions, wanted, x)
+    if not pairs and not solutions.singular:
+        raise UserError(NOT_FOUND)
+    values = dict.fromkeys(c for _, c in pairs)
+    solutions.parametric = [tuple((name, side.subs(C, c)) for name, side in curve) for c in values]
+    if pairs:
+        lines = (rf'{equation(p, slope)} \;\Rightarrow\; {equation(C, c)}' for slope, c in pairs)
+        solutions.add('Constante', rows(*lines), f'En el punto dado, la ecuación da {p}; y {x}({p}) da entonces C.')
+
+
+def _only_condition(wanted, x, y):
+    if len(wanted) != 1 or wanted[0][0] != 0:
+        raise UserError(f'Para una ecuación de primer orden basta una condición: {y}({x}₀) = {y}₀.')
+    return wanted[0][1:]
+
+
+def _other_branches(values, target):
+    """Where y is an arc function, the other angles with the same ratio that may reach the target."""
+    height = value_at(target, {})
+    for value in values if isinstance(height, (int, float)) else ():
+        for arc in value.atoms(*ARCS):
+            scale = sp.expand(value).coeff(arc)
+            if scale.is_number and scale != 0:
+                turns = round(height / float(scale * sp.pi))
+                yield from (
+                    value.subs(arc, side * arc + sp.pi * k) for k in range(turns - 1, turns + 2) for side in (1, -1)
+                )
+
+
+def _starts_well(value, ode, point):
+    """Whether it fulfils the equation beside the condition's point: of (1 ± x/2)², only one solves y′ = √y."""
+    start = value_at(point, {})
+    if value.has(sp.Integral) or value.free_symbols - {ode.variable} or start is None:
+        return True
+    pairs = [[value_at(side, {ode.variable: start + step}) for side in put_in(value, ode)] for step in (0.01, -0.01)]
+    agree = [abs(a - b) <= 1e-6 * max(1e-3, abs(a), abs(b)) for a, b in pairs if None not in (a, b)]
+    return any(agree) or not agree
+
+
+def _from_the_start(value, start, x):
+    """An integral left as it is begins at the point of the condition, where it is 0."""
+    s = sym('s' if x.name != 's' else 'r')
+    return value.replace(
+        lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 1,
+        lambda part: sp.Integral(part.function.subs(x, s), (s, start, x)),
+    )
+
+
+def _at_start(value, x, point):
+    here = value.subs(x, point)
+    return here.replace(
+        lambda part: isinstance(part, sp.Integral) and part.limits[0][1:] == (point, point), lambda part: S.Zero
+    )
+
+
+def _constants_for(value, letters, wanted, x):
+    """Each choice of the constants that fulfils the conditions."""
+    equations = []
+    for order, point, target in wanted:
+        here = _at_start(derivatives(value, x, order)[-1], x, point)
+        if here.has(S.NaN, S.ComplexInfinity, S.Infinity, S.NegativeInfinity):
+            raise UserError(f'La solución no está definida en {x} = {spoken(point)}.')
+        equations.append(sp.expand(here - target))
+    if all(side.is_polynomial(*letters) and sp.Poly(side, *letters).total_degree() <= 1 for side in equations):
+        found = sp.linsolve(equations, *letters)
+        if not found:
+            return []
+        values = dict(zip(letters, next(iter(found))))
+        return [{letter: simplest(sp.radsimp(item)) for letter, item in values.items() if item != letter}]
+    if len(letters) == 1:
+        roots = solve_equation(equations[0], S.Zero, Unknown(letters[0]), depth=1).roots
+        good = [
+            root
+            for root in roots
+            if all(
+                value_at(side.subs(letters[0], root), {}) in (None, 0)
+                or abs(value_at(side.subs(letters[0], root), {})) < 1e-9
+                for side in equations
+            )
+        ]
+        return [{letters[0]: root.subs(Unknown.n, 0)} for root in good]
+    try:
+        return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
+    except NotImplementedError:
+        return []
+
+
+def _fix_implicit(solutions, wanted, x, y):
+    point, target = _only_condition(wanted, x, y)
+    solutions.implicit = tuple(_from_the_start(side, point, x) for side in solutions.implicit)
+    left, right = (_at_start(side.subs(y, target), x, point) for side in solutions.implicit)
+    is_defined = (left - right).has(C) and has_value(left - right)
+    roots = solve_equation(left, right, Unknown(C), depth=1).roots if is_defined else []
+    if not roots:
+        if singular := _singular_through(solutions, wanted, x):
+            solutions.explicit, solutions.implicit, solutions.singular = singular[:1], None, []
+            return
+        raise UserError(NOT_FOUND)
+    solutions.add(
+        'Constante',
+        rf'{equation(left, right)} \;\Rightarrow\; {equation(C, roots[0])}',
+        f'Se sustituye {x} = {spoken(point)}, {y} = {spoken(target)}.',
+    )
+    left, right = (_tidy(side.subs(C, roots[0])) for side in solutions.implicit)
+    solutions.singular = []
+    solutions.implicit = (left, right)
+    branch = _branch_through(left - right, x, y, point, target)
+    if branch is not None:
+        value, several = branch
+        if solutions.steps[-1]['title'] == 'Constante' and several and left.is_Add:
+            solutions.add('Sustituir C', said(solutions, y))
+        solutions.explicit, solutions.implicit = [value], None
+        why = f'Salen varias soluciones, y solo esta cumple {y}({spoken(point)}) = {spoken(target)}.'
+        solutions.add(f'Despejar {y}', said(solutions, y), why if several else None)
+
+
+def _branch_through(relation, x, y, point, target):
+    """(y from relation = 0, whether there were others) for the one branch through the point; None without a short one."""
+    above = sp.numer(sp.together(relation))
+    if relation.has(sp.Integral) or above.is_polynomial(y) and len(sp.Poly(above, y).terms()) > 2 < sp.degree(above, y):
+        return None
+    try:
+        plain = plain_around(relation, {x: point, y: target}) if not relation.has(sp.Abs(x)) else None
+        branches = within(PATIENCE, lambda: sp.solve(plain or relation, y), [])
+    except (NotImplementedError, ValueError, TypeError):
+        return None
+    gaps = [value_at((branch.subs(x, point) - target), {}) for branch in branches]
+    through = [branch for branch, gap in zip(branches, gaps) if gap is not None and abs(gap) < 1e-9]
+    if len(through) != 1 or through[0].has(sp.LambertW, sp.I, sp.Piecewise) or through[0].count_ops() > 30:
+        return None
+    return through[0].replace(lambda part: part.is_Mul, _under_one_root), len(branches) > 1
+
+
+def _under_one_root(product):
+    roots = [part for part in product.args if part.is_Pow and part.exp == S.Half and part.free_symbols]
+    radicand = sp.Mul(*(root.base for root in roots))
+    above, below = sp.fraction(radicand)
+    if above.is_negative:
+        above, below = -above, -below
+    return product / sp.Mul(*roots) * sp.sqrt(sp.expand(above)) / sp.sqrt(sp.expand(below))
+
+
+def _tidy(expression):
+    """The solution with its constants in place, in the shorter of its forms."""
+    return min(
+        (expression, sp.expand(expression), simplest(expression)), key=lambda form: (form.count_ops(), len(str(form)))
+    )

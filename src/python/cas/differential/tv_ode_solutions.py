@@ -1,0 +1,90 @@
+"""The solutions of a differential equation, and what all its methods need to find and to show them."""
+
+from dataclasses import dataclass, field
+
+import sympy as sp
+from sympy import Abs
+
+from tv_board import rows
+from tv_core import UserError, step, sym
+from tv_patience import within
+from tv_primitives import antiderivative
+from tv_solutions import OR, equation
+
+
+@dataclass
+class Solutions:
+    """What solving a differential equation gives. `explicit` holds y = …; `implicit` a pair left = right in x, y and C."""
+
+    steps: list = field(default_factory=list)
+    explicit: list = field(default_factory=list)
+    implicit: tuple = None
+    parametric: list = field(default_factory=list)  # curves ((x, x(p)), (y, y(p))), with p = y′
+    constants: tuple = ()
+    singular: list = field(default_factory=list)  # solutions that no value of C gives
+    technique: str = ''
+    warnings: list = field(default_factory=list)
+    many_through_a_point: bool = False  # the equation allows several slopes there
+    roots_of_letters: bool = False  # whether the form depends on the letters being positive
+
+    def add(self, title, latex, why=None):
+        self.steps.append(step(title, latex, why))
+        return self
+
+
+@dataclass(frozen=True)
+class FirstOrder:
+    """M(x, y) + N(x, y)·y′ = 0, also as y′ = f(x, y); `y` is a plain symbol."""
+
+    x: sp.Symbol
+    y: sp.Symbol
+    f: sp.Expr
+    m: sp.Expr
+    n: sp.Expr
+    typed_differentials: bool = False
+
+
+C = sym('C')
+PATIENCE = 2  # seconds for one integral
+
+
+def said(solutions, y):
+    """The solutions as the answer shows them."""
+    if solutions.implicit:
+        parts = [equation(*solutions.implicit)]
+    else:
+        parts = [equation(y, value) for value in solutions.explicit]
+    parts += [rf'\begin{{cases}}{equation(*a)}\\ {equation(*b)}\end{{cases}}' for a, b in solutions.parametric]
+    parts += [equation(y, value) for value in solutions.singular]
+    line = OR.join(parts)
+    return (
+        line
+        if len(parts) < 3 and len(line) < 120
+        else rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts))
+    )
+
+
+def primitive(f, x):
+    """An antiderivative; the integral itself where none is known."""
+    positive = {letter: sp.Symbol(letter.name, positive=True) for letter in f.free_symbols | {x}}
+    for letters in ({}, positive):  # √(x·y) has one only where both are positive
+        try:
+            found = within(PATIENCE, lambda: antiderivative(f.subs(letters), x.subs(letters), constant=False)[0])
+        except UserError:
+            continue
+        if found is None:
+            break
+        return found.subs({symbol: letter for letter, symbol in letters.items()})
+    return sp.Integral(f, x)
+
+
+def derivatives(f, x, order):
+    """f, f′, f″ … one at a time: SymPy rewrites the result when asked for several at once, which takes long."""
+    found = [f]
+    for _ in range(order):
+        found.append(sp.diff(found[-1], x))
+    return found
+
+
+def without_bars(expression):
+    return expression.replace(Abs, lambda inside: inside)

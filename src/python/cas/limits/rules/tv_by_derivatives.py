@@ -1,0 +1,121 @@
+"""L'Hôpital's rule and Taylor's polynomials, and the moves that prepare a quotient for them."""
+
+from sympy import (
+    Abs,
+    Mul,
+    Pow,
+    acos,
+    asin,
+    atan,
+    cancel,
+    cos,
+    cot,
+    csc,
+    diff,
+    factor_terms,
+    factorial,
+    fraction,
+    log,
+    sec,
+    sin,
+    tan,
+    together,
+)
+
+from tv_core import spoken
+from tv_core import to_latex as L
+from tv_limit_moves import Move, goes_to_zero
+from tv_limit_values import JUMPS
+from tv_power_series import NoSeries, taylor
+
+
+def hopital(f, way):
+    if f.has(*JUMPS, Abs, factorial):
+        return None
+    above, below = fraction(together(f)) if f.is_Add else fraction(f)
+    if below == 1:
+        return None
+    return _derive_both(above, below, way, ())
+
+
+def _derive_both(above, below, way, before):
+    x = way.x
+    top, bottom = diff(above, x), diff(below, x)
+    if bottom == 0 or (top / bottom).count_ops() > 40 + 2 * (above / below).count_ops():
+        return None
+    then = top / bottom
+    if any(power.exp.is_negative for power in top.atoms(Pow) | bottom.atoms(Pow)):
+        then = cancel(together(then)) if then.is_rational_function(x) else factor_terms(together(then))
+    raw = way.lim_quotient(top, bottom)
+    short = way.lim_of(then) if then.has(x) else L(then)
+    return Move(
+        (
+            *before,
+            (
+                'Regla de L’Hôpital',
+                [raw] if raw == short or not then.has(x) else [raw, short],
+                'Con 0/0 o ∞/∞ se puede derivar arriba y abajo por separado. No es la derivada del cociente.',
+            ),
+        ),
+        then,
+    )
+
+
+def by_taylor(f, way):
+    """Where derivatives would grow out of hand: the first term of each series."""
+    above, below = fraction(together(f)) if f.is_Add else fraction(f)
+    x, a = way.x, way.a
+    if a.is_infinite or diff(above, x, 3).count_ops() + diff(below, x, 3).count_ops() < 12:
+        return None
+    leads, lines = [], []
+    for part in (above, below):
+        if part.is_polynomial(x):
+            leads.append(part)
+            continue
+        try:
+            coefficients = taylor(part, x, a, 8)
+        except NoSeries:
+            return None
+        power = next((k for k, coefficient in enumerate(coefficients) if coefficient != 0), None)
+        if power is None:
+            return None
+        leads.append(coefficients[power] * (x - a) ** power)
+        lines.append(f'{spoken(part)} ≈ {spoken(leads[-1])}')
+    then = cancel(leads[0] / leads[1])
+    shown = [way.lim_quotient(*leads)] + ([way.lim_of(then)] if then.has(x) else [])
+    return Move((('Desarrollar en serie', shown, f'Cerca de {spoken(a)}, {" y ".join(lines)}.'),), then)
+
+
+def product_as_quotient(f, way):
+    if f.has(*JUMPS, Abs, factorial):
+        return None
+    above, below = fraction(f)
+    logs = [part for part in Mul.make_args(above) if part.has(log, acos, atan, asin) and part.has(way.x)]
+    if logs:
+        top = Mul(*logs)
+    else:
+        top = next((part for part in Mul.make_args(above) if part.has(way.x) and goes_to_zero(part, way)), None)
+        if top is None:
+            return None
+    bottom = 1 / (f / top)
+    line = (
+        'Escribir como cociente',
+        [way.lim_quotient(top, bottom)],
+        'Multiplicar por algo es dividir entre su inverso. Así 0·∞ pasa a ser 0/0 o ∞/∞.',
+    )
+    return _derive_both(top, bottom, way, (line,))
+
+
+def to_sines(f, way):
+    if not f.has(tan, cot, sec, csc):
+        return None
+    then = f
+    for kind, value in (
+        (tan, lambda u: sin(u) / cos(u)),
+        (cot, lambda u: cos(u) / sin(u)),
+        (sec, lambda u: 1 / cos(u)),
+        (csc, lambda u: 1 / sin(u)),
+    ):
+        then = then.replace(kind, value)
+    then = together(then)
+    return Move((('Pasar a senos y cosenos', [way.lim_of(then)], ''),), then)

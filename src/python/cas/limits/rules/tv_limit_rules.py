@@ -1,0 +1,62 @@
+"""The moves that undo an indeterminate form, in the order in which a teacher would try them."""
+
+from collections.abc import Callable
+from dataclasses import dataclass
+
+from sympy import Expr
+
+from tv_by_derivatives import by_taylor, hopital, product_as_quotient, to_sines
+from tv_infinite_forms import common_denominator, compare_growth, divide_by_largest, join_logarithms, turn_around
+from tv_limit_moves import Move
+from tv_limit_values import Way
+from tv_zero_over_zero import (
+    by_conjugate,
+    by_equivalents,
+    by_notable_limit,
+    cancel_factor,
+    cubic_conjugate,
+    drop_bars,
+    one_minus_cosine,
+)
+
+
+@dataclass(frozen=True)
+class Rule:
+    """One way out of some indeterminate forms: gives a Move, or None when it does not fit."""
+
+    forms: tuple
+    gives: Callable[[Expr, Way], Move | None]
+
+
+def next_move(f, way, form, derived=False):
+    """The first move that fits; once derivatives are being taken, one goes on with them."""
+    for rule in RULES:
+        if form in rule.forms and not (derived and rule.gives in BY_TABLE):
+            move = rule.gives(f, way)
+            if move:
+                return move
+    return None
+
+
+BY_TABLE = (by_conjugate, one_minus_cosine, by_notable_limit, by_equivalents)
+ZERO, INFINITE, PRODUCT, DIFFERENCE = '0/0', '∞/∞', '0·∞', '∞−∞'
+
+RULES = (
+    Rule((ZERO, PRODUCT, INFINITE), drop_bars),
+    Rule((ZERO, INFINITE), common_denominator),
+    Rule((ZERO,), cancel_factor),
+    Rule((DIFFERENCE,), join_logarithms),
+    Rule((ZERO, DIFFERENCE), by_conjugate),
+    Rule((DIFFERENCE,), cubic_conjugate),
+    Rule((ZERO,), one_minus_cosine),
+    Rule((ZERO, PRODUCT), by_notable_limit),
+    Rule((ZERO, PRODUCT), by_equivalents),
+    Rule((INFINITE, DIFFERENCE), divide_by_largest),
+    Rule((INFINITE, PRODUCT, DIFFERENCE), turn_around),
+    Rule((INFINITE, PRODUCT), compare_growth),
+    Rule((PRODUCT, DIFFERENCE), to_sines),
+    Rule((DIFFERENCE,), common_denominator),
+    Rule((ZERO,), by_taylor),
+    Rule((ZERO, INFINITE), hopital),
+    Rule((PRODUCT,), product_as_quotient),
+)
