@@ -10,7 +10,7 @@ import {
   showKitError,
   svgElement,
   symbolBar,
-} from '../../src/kit/frames/kit-frame.ts'
+} from '../../src/kit/frames/kit/kit-frame.ts'
 import { createSavedState } from '../../src/kit/frames/saved-state.ts'
 import * as saved from '../../src/kit/frames/schema.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'

@@ -14,7 +14,7 @@ import {
   nxReadNumber,
   nxSegmented,
   nxTable,
-} from '../../src/kit/frames/numeric-frame.ts'
+} from '../../src/kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../src/kit/frames/schema.ts'
 import { createLatest } from '../../src/kit/latest.ts'
 import { drawFunction, robustRange } from '../../src/kit/plot/auto-fit-canvas.ts'

@@ -1,6 +1,6 @@
 import { groupDigits } from '../../domain/counting/numbers.ts'
 import { type Option, optionElements } from '../../kit/frames/controls.ts'
-import type { KitTab } from '../../kit/frames/kit-frame.ts'
+import type { KitTab } from '../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { entry, MOST_ROWS, PATTERNS, type Pattern } from './patterns.ts'
 import type { CombinatoricsContext } from './state.ts'

@@ -1,5 +1,5 @@
-import { COUNT_TYPES } from '../../domain/counting/types.ts'
-import type { KitTabContext } from '../../kit/frames/kit-form.ts'
+import { COUNT_TYPES } from '../../domain/counting/count-types.ts'
+import type { KitTabContext } from '../../kit/frames/kit/kit-form.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { CATEGORIES } from './elements.ts'
 import { MOST_ROWS, PATTERNS, type Pattern } from './patterns.ts'

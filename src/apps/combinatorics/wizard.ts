@@ -1,6 +1,6 @@
-import { countTypeById } from '../../domain/counting/types.ts'
-import { kitButton } from '../../kit/frames/kit-form.ts'
-import { type KitTab, kitCard, kitFold, kitNote, kitTable } from '../../kit/frames/kit-frame.ts'
+import { countTypeById } from '../../domain/counting/count-types.ts'
+import { kitButton } from '../../kit/frames/kit/kit-form.ts'
+import { type KitTab, kitCard, kitFold, kitNote, kitTable } from '../../kit/frames/kit/kit-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 

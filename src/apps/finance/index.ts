@@ -1,6 +1,6 @@
 import './style.css'
 import { cycleFocus } from '../../kit/frames/focus.ts'
-import { createNxApp } from '../../kit/frames/numeric-frame.ts'
+import { createNxApp } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'

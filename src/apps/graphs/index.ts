@@ -1,5 +1,5 @@
 import './style.css'
-import { createKitFrame, type KitFrame } from '../../kit/frames/kit-frame.ts'
+import { createKitFrame, type KitFrame } from '../../kit/frames/kit/kit-frame.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { isTextField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'

@@ -1,4 +1,4 @@
-import type { KitTabContext } from '../../kit/frames/kit-form.ts'
+import type { KitTabContext } from '../../kit/frames/kit/kit-form.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { TOP_SPEED } from '../../kit/step-player.ts'
 import { exampleGraph, FIRST_GRAPH, ISOMORPHISM_EXAMPLES, PERT_EXAMPLES } from './examples.ts'

@@ -1,4 +1,4 @@
-import type { NxApi } from '../../kit/frames/numeric-frame.ts'
+import type { NxApi } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { librarySchema } from './library/library.ts'
 

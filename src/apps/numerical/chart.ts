@@ -1,4 +1,4 @@
-import { nxCanvasPlot, nxLegend, nxSegmented } from '../../kit/frames/numeric-frame.ts'
+import { nxCanvasPlot, nxLegend, nxSegmented } from '../../kit/frames/numeric/numeric-frame.ts'
 import {
   drawFunction,
   drawPoints,

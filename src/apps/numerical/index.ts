@@ -1,5 +1,5 @@
 import './style.css'
-import { createNxApp } from '../../kit/frames/numeric-frame.ts'
+import { createNxApp } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { calculusTab } from './calculus/tab.ts'

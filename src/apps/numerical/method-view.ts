@@ -7,7 +7,7 @@ import {
   type NxView,
   nxBox,
   nxForm,
-} from '../../kit/frames/numeric-frame.ts'
+} from '../../kit/frames/numeric/numeric-frame.ts'
 import type { Schema } from '../../kit/frames/schema.ts'
 import { createLatest } from '../../kit/latest.ts'
 import type { MenuItem } from '../../kit/menu.ts'

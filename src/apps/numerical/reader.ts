@@ -1,6 +1,6 @@
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
-import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric-frame.ts'
+import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 
 export type Reader<Key extends string> = Awaited<ReturnType<typeof createReader<Key>>>

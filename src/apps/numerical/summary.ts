@@ -1,4 +1,4 @@
-import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric-frame.ts'
+import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric/numeric-frame.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Verdict } from './roots/iteration.ts'
 

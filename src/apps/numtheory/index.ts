@@ -1,5 +1,5 @@
 import './style.css'
-import { createKitFrame } from '../../kit/frames/kit-frame.ts'
+import { createKitFrame } from '../../kit/frames/kit/kit-frame.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { TABS } from './operations/tabs.ts'

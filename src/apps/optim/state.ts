@@ -1,4 +1,4 @@
-import type { NxApi } from '../../kit/frames/numeric-frame.ts'
+import type { NxApi } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { MODEL_EXAMPLES } from './examples.ts'
 

@@ -1,5 +1,5 @@
 import './style.css'
-import { mountExampleApp } from '../../kit/frames/example-app.ts'
+import { mountExampleApp } from '../../kit/frames/kit/example-app.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import {
   FUNCTION_EXAMPLES,

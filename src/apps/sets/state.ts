@@ -1,5 +1,5 @@
-import type { LoadableTab } from '../../kit/frames/example-app.ts'
-import type { KitTabContext } from '../../kit/frames/kit-form.ts'
+import type { LoadableTab } from '../../kit/frames/kit/example-app.ts'
+import type { KitTabContext } from '../../kit/frames/kit/kit-form.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { FUNCTION_EXAMPLES, INTERVAL_EXAMPLES, OPERATION_EXAMPLES, RELATION_EXAMPLES } from './examples.ts'
 

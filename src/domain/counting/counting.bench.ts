@@ -1,5 +1,5 @@
+import { countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
-import { countByType } from './types.ts'
 
 export default {
   '10000! with its steps': () => countByType('fact', { n: 10_000 }),

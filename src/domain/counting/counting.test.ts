@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { auditFormula } from './audit.ts'
+import { COUNT_TYPES, type CountFields, countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
 import { bigIntLatex, groupDigits, parseRepetitions, pascalRows, sciShort } from './numbers.ts'
-import { COUNT_TYPES, type CountFields, countByType } from './types.ts'
 
 describe('counts', () => {
   test.each<[string, CountFields, bigint]>([

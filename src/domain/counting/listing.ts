@@ -1,4 +1,5 @@
 import { readBoxKinds } from './boxes.ts'
+import type { CountFields, CountTypeId } from './count-types.ts'
 import {
   enumerateBrackets,
   enumerateCircular,
@@ -16,7 +17,6 @@ import {
   sequences,
 } from './generators.ts'
 import { readCountInteger, readRepetitions, readStages, type WholeInput } from './inputs.ts'
-import type { CountFields, CountTypeId } from './types.ts'
 
 /** The first cases of a count; `note` says why there are none to show. */
 export type CaseListing = { truncated: boolean; note?: string } & (

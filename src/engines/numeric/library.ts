@@ -1,6 +1,6 @@
 import { create, type MathJsInstance, type MathNode } from 'mathjs'
 import { createAngleFunctions } from './library/angle-functions.ts'
-import { createExtraFunctions } from './library/extra-functions.ts'
+import { createOwnFunctions } from './library/own-functions.ts'
 import { libraryParts } from './library/parts.ts'
 import { builtinConstantNames, builtinFunctionNames, functionAliases } from './names.ts'
 
@@ -39,7 +39,7 @@ function lockSurface(): Functions {
   // The nodes of a tree read this setting here. It is no function, so no text can change it.
   define(surface, 'config', () => Object.freeze({ matrix: 'Matrix' }))
   for (const [name, value] of Object.entries({
-    ...createExtraFunctions(mathNumber),
+    ...createOwnFunctions(mathNumber),
     ...createAngleFunctions(mathNumber),
   })) {
     define(surface, name, () => value)

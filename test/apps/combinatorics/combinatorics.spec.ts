@@ -1,4 +1,4 @@
-import { COUNT_TYPES } from '../../../src/domain/counting/types.ts'
+import { COUNT_TYPES } from '../../../src/domain/counting/count-types.ts'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const pane = (app: App) => app.screen.getByRole('tabpanel')

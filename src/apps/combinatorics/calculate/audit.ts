@@ -1,7 +1,7 @@
 import { auditFormula } from '../../../domain/counting/audit.ts'
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
-import { kitButton } from '../../../kit/frames/kit-form.ts'
-import { kitFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
+import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Exact, exactText } from './result.ts'
 

@@ -1,7 +1,7 @@
+import { countByType, countTypeById } from '../../../domain/counting/count-types.ts'
 import { readRepetitions } from '../../../domain/counting/inputs.ts'
 import { type CaseListing, listCases } from '../../../domain/counting/listing.ts'
 import { parseRepetitions } from '../../../domain/counting/numbers.ts'
-import { countByType, countTypeById } from '../../../domain/counting/types.ts'
 import type { CombinatoricsContext } from '../state.ts'
 
 /** The count that the form asks for, with its first cases. Throws the sentence that says why there is none. */

@@ -1,5 +1,5 @@
-import { createKitForm, kitButton } from '../../../kit/frames/kit-form.ts'
-import { kitFold } from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, kitButton } from '../../../kit/frames/kit/kit-form.ts'
+import { kitFold } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CATEGORIES, type Category, ELEMENT_CATEGORIES, itemsOf } from '../elements.ts'
 import type { CombinatoricsContext } from '../state.ts'

@@ -1,6 +1,6 @@
+import { mapWithPauses } from '../numbers/decimal.ts'
+import { fixedText } from '../numbers/format.ts'
 import { AMOUNTS, type AmortizationSchedule, type Amounts } from './amortization.ts'
-import { mapWithPauses } from './decimal.ts'
-import { fixedText } from './format.ts'
 
 export const AMORT_HEADERS = ['Periodo', 'Cuota', 'Interés', 'Abono a capital', 'Abono extra', 'Saldo']
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
+import { decimal } from '../numbers/decimal.ts'
 import {
   buildAmortizationSchedule,
   compareRefinancing,
@@ -8,7 +9,6 @@ import {
   remainingBalance,
 } from './amortization.ts'
 import { amortizationCsv } from './amortization-csv.ts'
-import { decimal } from './decimal.ts'
 
 const loan = (principal: number, rate: number, n: number, more: Partial<LoanSpec> = {}): LoanSpec => ({
   principal: decimal(principal),

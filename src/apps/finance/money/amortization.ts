@@ -1,8 +1,8 @@
 /** The payments of a loan, one by one. */
-import { type DecimalNumber, netSum, withoutNoise, ZERO } from './decimal.ts'
+import { type DecimalNumber, netSum, withoutNoise, ZERO } from '../numbers/decimal.ts'
+import { formatAmount } from '../numbers/format.ts'
+import { entriesOf, parseListedAmount } from '../numbers/numerals.ts'
 import { annuityFactor, growthFactor } from './factors.ts'
-import { formatAmount } from './format.ts'
-import { entriesOf, parseListedAmount } from './numerals.ts'
 
 export interface Loan {
   principal: DecimalNumber

@@ -1,5 +1,5 @@
 /** Series of payments: level, growing by an amount, or growing by a rate. */
-import { type DecimalNumber, decimal, netSum } from './decimal.ts'
+import { type DecimalNumber, decimal, netSum } from '../numbers/decimal.ts'
 import { accumulationFactor, annuityFactor, growthFactor, type Timing, timingFactor } from './factors.ts'
 
 /** `n` payments at the rate `i`, after `deferral` periods without any. */

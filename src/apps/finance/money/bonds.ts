@@ -1,9 +1,9 @@
 /** A plain bond, valued on the day of a coupon. Yields are nominal, compounded as often as the coupons are paid. */
 import { runAtOnce } from '../../../engines/slices.ts'
+import { type DecimalNumber, decimal, mapWithPauses, ZERO } from '../numbers/decimal.ts'
+import { findRoot } from '../numbers/root-finder.ts'
 import { discounted, MOST_PERIODS } from './cash-flows.ts'
-import { type DecimalNumber, decimal, mapWithPauses, ZERO } from './decimal.ts'
 import { annuityFactor, checkRate, growthFactor } from './factors.ts'
-import { findRoot } from './root-finder.ts'
 
 export interface BondSpec {
   face: DecimalNumber

@@ -1,5 +1,5 @@
 /** The measures by which a project is judged. */
-import { type DecimalNumber, mapWithPauses, netSum, ONE, withoutNoise, ZERO } from './decimal.ts'
+import { type DecimalNumber, mapWithPauses, netSum, ONE, withoutNoise, ZERO } from '../numbers/decimal.ts'
 import { growthFactor } from './factors.ts'
 import { findIrr, type IrrResult, npvDecimal } from './irr.ts'
 

@@ -1,6 +1,6 @@
 import { type Guess, isDoubtful } from '../../../domain/doubtful-numerals.ts'
-import type { DecimalNumber } from './decimal.ts'
-import { entriesOf, parseNumeral } from './numerals.ts'
+import type { DecimalNumber } from '../numbers/decimal.ts'
+import { entriesOf, parseNumeral } from '../numbers/numerals.ts'
 
 /** By code, in capitals: how much of each currency one unit of the base buys. */
 export type CurrencyRates = Map<string, { rate: DecimalNumber; guess?: Guess }>

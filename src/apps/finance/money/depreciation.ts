@@ -1,4 +1,4 @@
-import { type DecimalNumber, decimal, ONE, sum, withoutNoise, ZERO } from './decimal.ts'
+import { type DecimalNumber, decimal, ONE, sum, withoutNoise, ZERO } from '../numbers/decimal.ts'
 
 export type Asset = { cost: DecimalNumber; salvage: DecimalNumber } & (
   | { method: 'linea' | 'sda'; life: number }

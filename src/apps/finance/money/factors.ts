@@ -1,5 +1,5 @@
 /** The factors of compound interest. Here and in all of this folder, rates are fractions: 0.05, not 5. */
-import { type DecimalNumber, decimal, ONE } from './decimal.ts'
+import { type DecimalNumber, decimal, ONE } from '../numbers/decimal.ts'
 
 /** Payments fall at the end of each period, or at its start. */
 export type Timing = 'vencida' | 'anticipada'

@@ -1,6 +1,6 @@
 import { runAtOnce } from '../../../engines/slices.ts'
+import { decimal } from '../numbers/decimal.ts'
 import { buildAmortizationSchedule } from './amortization.ts'
-import { decimal } from './decimal.ts'
 import { findIrr } from './irr.ts'
 
 const schedule = (n: number) => () => {

@@ -1,4 +1,4 @@
-import { type DecimalNumber, netSum, ONE } from './decimal.ts'
+import { type DecimalNumber, netSum, ONE } from '../numbers/decimal.ts'
 import { growthFactor } from './factors.ts'
 
 /** Fisher's equation: 1 + i = (1 + r)(1 + π). */

@@ -1,5 +1,5 @@
 /** One amount moved through time: forwards by interest, backwards by discount. */
-import { type DecimalNumber, netSum, ONE } from './decimal.ts'
+import { type DecimalNumber, netSum, ONE } from '../numbers/decimal.ts'
 import { checkRate, growthFactor } from './factors.ts'
 
 export const INTEREST_KEYS = ['P', 'F', 'i', 't'] as const

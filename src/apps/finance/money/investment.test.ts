@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
+import { decimal } from '../numbers/decimal.ts'
 import { analyzeBond, bondTerms, bondYield } from './bonds.ts'
 import { evaluateCashFlows, expandCashFlows } from './cash-flows.ts'
-import { decimal } from './decimal.ts'
 import { type Asset, depreciationSchedule } from './depreciation.ts'
 import { findIrr } from './irr.ts'
 

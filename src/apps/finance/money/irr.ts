@@ -1,6 +1,14 @@
 /** The rates at which a list of flows, one for each period from 0 on, is worth nothing. */
-import { type DecimalNumber, decimal, mapWithPauses, ONE, sum, withoutNoise, ZERO } from './decimal.ts'
-import { findRoot } from './root-finder.ts'
+import {
+  type DecimalNumber,
+  decimal,
+  mapWithPauses,
+  ONE,
+  sum,
+  withoutNoise,
+  ZERO,
+} from '../numbers/decimal.ts'
+import { findRoot } from '../numbers/root-finder.ts'
 
 type Flows = readonly DecimalNumber[]
 

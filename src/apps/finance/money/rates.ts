@@ -1,5 +1,5 @@
 /** The ways to quote a rate. The effective annual rate is the pivot between them. */
-import { type DecimalNumber, ONE } from './decimal.ts'
+import { type DecimalNumber, ONE } from '../numbers/decimal.ts'
 import { checkRate, growthFactor } from './factors.ts'
 
 export interface RateSpec {

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { decimal, sum } from '../numbers/decimal.ts'
 import {
   annuityFutureValue,
   annuityPayment,
@@ -8,7 +9,6 @@ import {
   perpetuityPresentValue,
   type Series,
 } from './annuities.ts'
-import { decimal, sum } from './decimal.ts'
 import {
   compoundDiscount,
   compoundInterest,

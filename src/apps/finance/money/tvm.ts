@@ -1,8 +1,8 @@
 /** The time value of money: PV(1 + i)ᴺ + PMT(1 + iS)((1 + i)ᴺ − 1)/i + FV = 0. Received is positive, paid negative. */
 import { runAtOnce } from '../../../engines/slices.ts'
-import { DecimalNumber, decimal, netSum, ONE } from './decimal.ts'
+import { DecimalNumber, decimal, netSum, ONE } from '../numbers/decimal.ts'
+import { findRoot, type RootResult } from '../numbers/root-finder.ts'
 import { accumulationFactor, annuityFactor, checkRate, growthFactor } from './factors.ts'
-import { findRoot, type RootResult } from './root-finder.ts'
 
 export const TVM_KEYS = ['N', 'IY', 'PV', 'PMT', 'FV'] as const
 export type TvmKey = (typeof TVM_KEYS)[number]

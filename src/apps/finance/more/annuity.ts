@@ -6,9 +6,9 @@ import {
   perpetuityPresentValue,
   type Series,
 } from '../money/annuities.ts'
-import type { DecimalNumber } from '../money/decimal.ts'
 import { growthFactor } from '../money/factors.ts'
-import { formatAmount, latexNumber, latexOperand } from '../money/format.ts'
+import type { DecimalNumber } from '../numbers/decimal.ts'
+import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
 import {

@@ -1,7 +1,7 @@
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convertCurrency, parseCurrencyRates } from '../money/currency.ts'
-import { formatAmount, formatPlain, latexNumber } from '../money/format.ts'
+import { formatAmount, formatPlain, latexNumber } from '../numbers/format.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
 import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
 

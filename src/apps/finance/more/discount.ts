@@ -1,7 +1,7 @@
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import { formatAmount, formatRate, latexNumber } from '../money/format.ts'
 import { compoundDiscount, simpleDiscount } from '../money/interest.ts'
+import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
 import {
   type Api,

@@ -1,7 +1,7 @@
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../money/format.ts'
 import { inflationAdjust, meanInflation, nominalRateNeeded, realRate } from '../money/inflation.ts'
+import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
 import {

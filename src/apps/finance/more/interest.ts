@@ -1,13 +1,5 @@
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import {
-  fieldText,
-  formatAmount,
-  formatPlain,
-  formatRate,
-  latexNumber,
-  latexOperand,
-} from '../money/format.ts'
 import {
   compoundInterest,
   continuousAmount,
@@ -16,6 +8,14 @@ import {
   type InterestKey,
   simpleInterest,
 } from '../money/interest.ts'
+import {
+  fieldText,
+  formatAmount,
+  formatPlain,
+  formatRate,
+  latexNumber,
+  latexOperand,
+} from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
 import {

@@ -1,7 +1,7 @@
 /** What annuities and gradients share: their screen, and when their payments fall. */
 import type { Series } from '../money/annuities.ts'
-import type { DecimalNumber } from '../money/decimal.ts'
-import { latexOperand } from '../money/format.ts'
+import type { DecimalNumber } from '../numbers/decimal.ts'
+import { latexOperand } from '../numbers/format.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
 import {

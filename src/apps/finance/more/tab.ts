@@ -1,5 +1,5 @@
 /** Six small calculators in one tab, of which one is seen at a time. */
-import { nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import { nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'

@@ -1,4 +1,4 @@
-import { nxCanvasPlot, nxLegend } from '../../../kit/frames/numeric-frame.ts'
+import { nxCanvasPlot, nxLegend } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 

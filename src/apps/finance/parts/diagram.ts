@@ -1,12 +1,12 @@
 /** The cash-flow diagram: a time line, with an arrow up for what is received and down for what is paid. */
-import { nxFormatNumber } from '../../../kit/frames/numeric-frame.ts'
+import { nxFormatNumber } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { createLabelRoom, drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type DecimalNumber, ZERO } from '../money/decimal.ts'
-import { formatPlain } from '../money/format.ts'
+import { type DecimalNumber, ZERO } from '../numbers/decimal.ts'
+import { formatPlain } from '../numbers/format.ts'
 
 export interface CashFlow {
   t: number

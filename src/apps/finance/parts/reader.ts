@@ -1,10 +1,10 @@
 import { type Guess, guessText } from '../../../domain/doubtful-numerals.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
-import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric-frame.ts'
+import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
-import { type DecimalNumber, decimal } from '../money/decimal.ts'
 import { checkRate } from '../money/factors.ts'
-import { parseNumeral, settleAmount, withoutGroups } from '../money/numerals.ts'
+import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
+import { parseNumeral, settleAmount, withoutGroups } from '../numbers/numerals.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 

@@ -1,9 +1,9 @@
-import { type NxCell, nxKpis } from '../../../kit/frames/numeric-frame.ts'
+import { type NxCell, nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { DecimalNumber } from '../money/decimal.ts'
-import { latexOperand } from '../money/format.ts'
+import type { DecimalNumber } from '../numbers/decimal.ts'
+import { latexOperand } from '../numbers/format.ts'
 
 /** What does not apply to the case at hand. */
 type Absent = false | undefined

@@ -1,5 +1,5 @@
 import { type Loan, type LoanSpec, levelPayment, remainingBalance } from '../money/amortization.ts'
-import { latexNumber, latexOperand } from '../money/format.ts'
+import { latexNumber, latexOperand } from '../numbers/format.ts'
 import { annuityFactorLatex, equation, type Step, tex } from '../parts/results.ts'
 
 export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): Step[] {

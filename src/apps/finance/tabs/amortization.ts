@@ -1,6 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,8 +14,8 @@ import {
   remainingBalance,
 } from '../money/amortization.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
-import { formatAmount, formatRate } from '../money/format.ts'
 import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
+import { formatAmount, formatRate } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
 import { heading, resultCard, stepsList } from '../parts/results.ts'

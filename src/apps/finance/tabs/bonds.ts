@@ -1,10 +1,10 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { analyzeBond, type BondAnalysis, type BondSpec, bondYield } from '../money/bonds.ts'
-import { decimal, mapWithPauses } from '../money/decimal.ts'
+import { decimal, mapWithPauses } from '../numbers/decimal.ts'
 import {
   fieldText,
   formatAmount,
@@ -12,7 +12,7 @@ import {
   formatRate,
   latexNumber,
   latexOperand,
-} from '../money/format.ts'
+} from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { annuityFactorLatex, equation, resultCard, type Step, tex } from '../parts/results.ts'
 import { type Api, type Computation, createWorksheet, textButton } from '../parts/worksheet.ts'

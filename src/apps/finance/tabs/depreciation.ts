@@ -1,7 +1,6 @@
-import { nxBox, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
-import { type DecimalNumber, decimal } from '../money/decimal.ts'
 import {
   type Asset,
   type DepreciationRow,
@@ -9,7 +8,8 @@ import {
   depreciationSchedule,
   unitsOfLife,
 } from '../money/depreciation.ts'
-import { formatAmount, formatRate, latexNumber } from '../money/format.ts'
+import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
+import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, resultCard, type Step, tex } from '../parts/results.ts'

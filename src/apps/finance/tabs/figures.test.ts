@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { analyzeBond } from '../money/bonds.ts'
-import { decimal } from '../money/decimal.ts'
 import { seriesTimeline } from '../more/series.ts'
+import { decimal } from '../numbers/decimal.ts'
 import { shownPeriods } from '../parts/diagram.ts'
 import { priceChart } from './bonds.ts'
 

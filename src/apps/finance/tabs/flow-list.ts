@@ -3,7 +3,7 @@ import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
-import { parseNumeral, settleAmount } from '../money/numerals.ts'
+import { parseNumeral, settleAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'
 import type { Api } from '../parts/worksheet.ts'
 

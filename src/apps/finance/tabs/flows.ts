@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,9 +9,9 @@ import {
   type Payback,
   type ProjectRates,
 } from '../money/cash-flows.ts'
-import { type DecimalNumber, mapWithPauses } from '../money/decimal.ts'
-import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../money/format.ts'
 import { npvNumber } from '../money/irr.ts'
+import { type DecimalNumber, mapWithPauses } from '../numbers/decimal.ts'
+import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import { equation, resultCard, type Step, tex } from '../parts/results.ts'

@@ -1,8 +1,6 @@
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { DecimalNumber } from '../money/decimal.ts'
-import { formatRate, latexNumber, latexOperand } from '../money/format.ts'
 import {
   discountRate,
   equivalentRates,
@@ -10,6 +8,8 @@ import {
   type RateSpec,
   toEffectiveAnnual,
 } from '../money/rates.ts'
+import type { DecimalNumber } from '../numbers/decimal.ts'
+import { formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import { equation, heading, resultCard, tex } from '../parts/results.ts'
 import {
   type Api,

@@ -3,8 +3,8 @@ import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { AMOUNTS, type AmortizationSchedule, type Amounts } from '../money/amortization.ts'
 import { AMORT_HEADERS } from '../money/amortization-csv.ts'
-import { type DecimalNumber, mapWithPauses } from '../money/decimal.ts'
-import { formatAmount } from '../money/format.ts'
+import { type DecimalNumber, mapWithPauses } from '../numbers/decimal.ts'
+import { formatAmount } from '../numbers/format.ts'
 import type { Chart } from '../parts/chart.ts'
 
 export interface ShownSchedule {

@@ -1,5 +1,5 @@
-import { latexNumber, latexOperand } from '../money/format.ts'
 import type { TvmKey, TvmResult } from '../money/tvm.ts'
+import { latexNumber, latexOperand } from '../numbers/format.ts'
 import { equation, type Step, tex } from '../parts/results.ts'
 
 export function tvmSteps(target: TvmKey, result: TvmResult): Step[] {

@@ -8,7 +8,7 @@ import {
   kitNote,
   kitTable,
   showKitError,
-} from '../../../kit/frames/kit-frame.ts'
+} from '../../../kit/frames/kit/kit-frame.ts'
 import type { TextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { forceLayout } from '../drawing/layouts.ts'

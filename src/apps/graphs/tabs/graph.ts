@@ -1,4 +1,4 @@
-import { type KitTab, kitField } from '../../../kit/frames/kit-frame.ts'
+import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

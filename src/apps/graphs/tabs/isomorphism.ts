@@ -1,5 +1,5 @@
-import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit-form.ts'
-import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
+import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { classMark, type Marks } from '../algorithms/trace.ts'
 import { createGraphDrawing } from '../drawing/drawing.ts'

@@ -1,5 +1,5 @@
-import type { formBehaviour } from '../../../kit/frames/kit-form.ts'
-import { kitTable, symbolBar } from '../../../kit/frames/kit-parts.ts'
+import type { formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
+import { kitTable, symbolBar } from '../../../kit/frames/kit/kit-parts.ts'
 import { fire, type TextField } from '../../../kit/keys.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

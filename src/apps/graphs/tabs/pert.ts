@@ -1,5 +1,5 @@
-import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit-form.ts'
-import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
+import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { readDecimal } from '../graph/text.ts'

@@ -1,4 +1,4 @@
-import { kitCard, showKitError } from '../../../kit/frames/kit-parts.ts'
+import { kitCard, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepPlayer } from '../../../kit/step-player.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

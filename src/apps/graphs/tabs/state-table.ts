@@ -1,4 +1,4 @@
-import { kitNote, kitTable } from '../../../kit/frames/kit-parts.ts'
+import { kitNote, kitTable } from '../../../kit/frames/kit/kit-parts.ts'
 import { tableParts } from '../../../kit/frames/table.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Recording } from '../algorithms/trace.ts'

@@ -1,4 +1,4 @@
-import { kitBadge, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit-parts.ts'
+import { kitBadge, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Chromatic, greedyColouringTrace } from '../algorithms/colouring.ts'
 import type { EulerTrail } from '../algorithms/euler.ts'

@@ -1,4 +1,4 @@
-import { kitField, showKitError } from '../../../kit/frames/kit-parts.ts'
+import { kitField, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import type { GraphModel } from '../graph/model.ts'

@@ -1,5 +1,5 @@
 import { type Formula, formulaToText } from '../../../domain/logic/formula.ts'
-import { svgElement as svg } from '../../../kit/frames/kit-frame.ts'
+import { svgElement as svg } from '../../../kit/frames/kit/kit-frame.ts'
 import { type CircuitLayout, GATE_WIDTH, gatePath, isInverting } from './circuit-layout.ts'
 
 /** `light` marks the parts whose formulas are true. */

@@ -1,5 +1,5 @@
 import { covers, type Implicant, implicantPattern, type NormalForm } from '../../../domain/logic/minimize.ts'
-import { svgElement as svg } from '../../../kit/frames/kit-frame.ts'
+import { svgElement as svg } from '../../../kit/frames/kit/kit-frame.ts'
 
 export interface KarnaughMap {
   el: SVGSVGElement

@@ -1,7 +1,13 @@
 import { formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { checkDerivation, type LineVerdict } from '../deduction/derivation.ts'
 import { deductionRules } from '../deduction/rules.ts'

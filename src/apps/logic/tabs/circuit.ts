@@ -7,8 +7,8 @@ import {
   formBehaviour,
   kitButton,
   kitSplit,
-} from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'

@@ -6,7 +6,7 @@ import {
   type QmResult,
 } from '../../../domain/logic/minimize.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+import { kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { someOf } from './parts.ts'
 

@@ -9,8 +9,8 @@ import {
   kitButton,
   kitCode,
   kitSplit,
-} from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
 import { type LogicTab, type LogicTabContext, someOf, truthGrid } from './parts.ts'

@@ -8,8 +8,8 @@ import {
   parseMintermList,
 } from '../../../domain/logic/minimize.ts'
 import { formulaMinterms } from '../../../domain/logic/truth.ts'
-import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawKarnaughMap, groupColour, type KarnaughMap } from '../drawings/karnaugh.ts'

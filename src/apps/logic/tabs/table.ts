@@ -8,8 +8,14 @@ import {
   truthTable,
 } from '../../../domain/logic/truth.ts'
 import { counted } from '../../../engines/text/wording.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitFold, kitLazyFold, kitNote } from '../../../kit/frames/kit-frame.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitFold, kitLazyFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   assignmentText,

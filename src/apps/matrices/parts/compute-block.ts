@@ -1,7 +1,7 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { createCasPanel, runCas } from '../../../kit/frames/cas-panel.ts'
 import { type Children, type Option, optionElements, type TextKey } from '../../../kit/frames/controls.ts'
-import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

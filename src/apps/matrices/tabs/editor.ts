@@ -1,5 +1,5 @@
 import { optionElements } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

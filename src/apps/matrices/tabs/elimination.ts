@@ -1,6 +1,6 @@
 import { counted } from '../../../engines/text/wording.ts'
 import type { Children, Option } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type RowReduction, rowReduce } from '../algebra/row-reduction.ts'

@@ -1,6 +1,6 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { lettersOf, storeMatrix } from '../library/library.ts'

@@ -4,7 +4,7 @@ import type { CasRequest } from '../../../engines/engine.ts'
 import type { Scalar } from '../../../engines/exact/fraction.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import type { Children, Option } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { parseCell } from '../algebra/cell.ts'
 import {
   adjugateMatrix,

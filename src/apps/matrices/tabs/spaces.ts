@@ -1,5 +1,5 @@
 import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { columnsLatex, combinationLatex } from '../algebra/latex.ts'
 import {

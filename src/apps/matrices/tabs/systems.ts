@@ -1,5 +1,5 @@
 import type { Child, Option } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'

@@ -9,7 +9,7 @@ import {
   trapezoidRule,
 } from '../../../engines/numeric/quadrature.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { boxWithAxis, type Chart, type Pen } from '../chart.ts'
 import { equispacedNodes, lagrangeInterpolation } from '../interpolation/interpolants.ts'
 import type { Outcome } from '../method-view.ts'

@@ -1,6 +1,6 @@
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,5 +1,5 @@
 /** How each root-finding method shows what it did. */
-import { nxFormatNumber } from '../../../kit/frames/numeric-frame.ts'
+import { nxFormatNumber } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { drawLabelBox, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { boxWithAxis, type Chart, type Ink, type Pen } from '../chart.ts'
 import type { RealFunction } from '../real-function.ts'

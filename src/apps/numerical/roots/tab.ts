@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convergenceChart } from '../chart.ts'
 import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'

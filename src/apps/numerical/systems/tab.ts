@@ -8,7 +8,7 @@ import {
   nxFormatNumber,
   nxMatrixTable,
   nxTable,
-} from '../../../kit/frames/numeric-frame.ts'
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { convergenceChart } from '../chart.ts'

@@ -1,4 +1,4 @@
-import { kitBadge, kitCard } from '../../../kit/frames/kit-frame.ts'
+import { kitBadge, kitCard } from '../../../kit/frames/kit/kit-frame.ts'
 import { tableParts } from '../../../kit/frames/table.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

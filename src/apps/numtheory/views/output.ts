@@ -1,4 +1,4 @@
-import { kitNote, showKitError } from '../../../kit/frames/kit-frame.ts'
+import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,5 +1,5 @@
 import { type Option, optionElements } from '../../../kit/frames/controls.ts'
-import { type KitTab, kitField } from '../../../kit/frames/kit-frame.ts'
+import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

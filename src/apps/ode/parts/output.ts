@@ -1,7 +1,7 @@
 import type { StepRecord } from '../../../engines/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric-parts.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'

@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxLegend } from '../../../kit/frames/numeric-parts.ts'
+import { nxLegend } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { traceCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawLabelBox } from '../../../kit/plot/painters/data.ts'

@@ -1,7 +1,7 @@
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { buildDualProblem, complementarySlackness } from '../linear/duality.ts'
 import { lpModelToLatex } from '../linear/latex.ts'

@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type BbNode, type BbResult, branchAndBound } from '../linear/branch-and-bound.ts'

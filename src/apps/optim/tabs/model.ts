@@ -1,5 +1,5 @@
 import { optionElements } from '../../../kit/frames/controls.ts'
-import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MODEL_EXAMPLES } from '../examples.ts'

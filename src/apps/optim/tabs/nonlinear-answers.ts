@@ -10,7 +10,7 @@ import {
   nxReadInt,
   nxReadNumber,
   nxTable,
-} from '../../../kit/frames/numeric-frame.ts'
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type PathChart, pathChart } from '../nonlinear/chart.ts'
 import type { PointKind } from '../nonlinear/derivatives.ts'

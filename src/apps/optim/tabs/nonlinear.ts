@@ -5,7 +5,7 @@ import {
   nxCanvasPlot,
   nxForm,
   nxLegend,
-} from '../../../kit/frames/numeric-frame.ts'
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type OptimApi, schema } from '../state.ts'

@@ -1,7 +1,7 @@
 /** What the tabs' answers are made of. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, type NxForm, nxBox, nxKpis } from '../../../kit/frames/numeric-frame.ts'
+import { type NxCell, type NxForm, nxBox, nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'

@@ -1,6 +1,6 @@
 /** The picture of the graphical method. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
-import { nxLegend } from '../../../kit/frames/numeric-frame.ts'
+import { nxLegend } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { drawLabelBox, drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawPath } from '../../../kit/plot/painters/plane.ts'

@@ -1,6 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
-import { type NxView, nxBox, nxForm, nxSegmented } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxForm, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DualSimplexResult, solveDualSimplex } from '../linear/dual-simplex.ts'

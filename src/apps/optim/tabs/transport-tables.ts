@@ -1,6 +1,6 @@
 /** The worked solutions of a transport problem and of an assignment. */
 import { type ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
-import { nxBox } from '../../../kit/frames/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { total } from '../fractions.ts'
 import type { Sense } from '../linear/model.ts'

@@ -1,7 +1,7 @@
 import { guessAmount, guessText } from '../../../domain/doubtful-numerals.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric-frame.ts'
+import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OptimApi, OptimState } from '../state.ts'

@@ -1,5 +1,5 @@
 /** Relations and functions as nodes and arrows. Each drawing grows with its elements, and scrolls. */
-import { svgElement as svg } from '../../../kit/frames/kit-frame.ts'
+import { svgElement as svg } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Pair } from '../algebra/relations.ts'
 

@@ -1,4 +1,4 @@
-import { svgElement as svg } from '../../../kit/frames/kit-frame.ts'
+import { svgElement as svg } from '../../../kit/frames/kit/kit-frame.ts'
 import { type Endpoint, finiteEnds, type RealSet } from '../algebra/real-sets.ts'
 
 /** A row for each set, over one axis. The last row is the result. */

@@ -1,4 +1,4 @@
-import { svgElement as svg } from '../../../kit/frames/kit-frame.ts'
+import { svgElement as svg } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allRegions, isInside, regionLabel } from '../algebra/regions.ts'
 

@@ -5,8 +5,8 @@ import {
   kitButton,
   kitCode,
   kitSplit,
-} from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { parseIntervalDefinitions, parseIntervalExpr } from '../algebra/interval-expression.ts'
 import { formatRealSet, formatRealSetAsInequalities, realSetLength } from '../algebra/real-sets.ts'

@@ -1,6 +1,19 @@
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitFold, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit/kit-form.ts'
+import {
+  kitBadge,
+  kitCard,
+  kitFold,
+  kitLazyFold,
+  kitNote,
+  kitTable,
+} from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { evalSetExpr, parseSetDefinitions, type SetEnv, universeOf } from '../algebra/evaluate.ts'
 import { parseSetExpr, printSetExpr, type SetExprNode } from '../algebra/expression.ts'

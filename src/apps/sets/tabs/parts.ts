@@ -1,6 +1,6 @@
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { kitBadge } from '../../../kit/frames/kit-frame.ts'
+import { kitBadge } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 export const SET_KEYS = [...'∪∩−Δᶜ∅×𝒫∈∉⊆⊂{}|>↵']

@@ -6,8 +6,8 @@ import {
   kitButton,
   kitCode,
   kitSplit,
-} from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit-frame.ts'
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readElementSet } from '../algebra/elements.ts'
 import {

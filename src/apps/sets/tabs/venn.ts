@@ -1,6 +1,12 @@
 import { type FiniteSet, formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { createKitForm, createKitOutput, kitButton, kitCode, kitSplit } from '../../../kit/frames/kit-form.ts'
-import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit-frame.ts'
+import {
+  createKitForm,
+  createKitOutput,
+  kitButton,
+  kitCode,
+  kitSplit,
+} from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { parseSetDefinitions, universeOf } from '../algebra/evaluate.ts'
 import { parseSetExpr, setNamesOf } from '../algebra/expression.ts'

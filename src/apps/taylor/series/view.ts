@@ -1,7 +1,7 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { parseNumberText } from '../../../kit/frames/math-text.ts'
-import { nxTable } from '../../../kit/frames/numeric-parts.ts'
+import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
 import {
   createCasPanel,
   formAndFigure,

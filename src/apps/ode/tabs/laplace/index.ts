@@ -1,4 +1,4 @@
-import { nxBox } from '../../../../kit/frames/numeric-parts.ts'
+import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
   type TgTab,

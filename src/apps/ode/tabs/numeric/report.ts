@@ -1,6 +1,6 @@
 /** A comparison of methods in words, tables and a figure. */
 import { OdeMethodTable } from '../../../../domain/ode/fixed-step.ts'
-import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric-parts.ts'
+import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import type { NxCell } from '../../../../kit/frames/table.ts'
 import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { drawPoints, finiteRange } from '../../../../kit/plot/painters/data.ts'

@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../../engines/slices.ts'
-import { nxBox } from '../../../../kit/frames/numeric-parts.ts'
+import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
   type TgTab,

@@ -12,7 +12,7 @@ import {
 } from '../../../../engines/numeric/special-functions.ts'
 import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import type { Child } from '../../../../kit/frames/controls.ts'
-import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric-parts.ts'
+import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { drawGuide } from '../../../../kit/plot/painters/notes.ts'
 import { drawDot } from '../../../../kit/plot/painters/plane.ts'

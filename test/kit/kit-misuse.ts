@@ -1,11 +1,11 @@
 // Wrong uses of the kit that the compiler has to refuse. The type check fails when one of them is accepted.
-import { createKitFrame, kitField } from '../src/kit/frames/kit-frame.ts'
-import { createNxApp, type NxView, nxForm } from '../src/kit/frames/numeric-frame.ts'
-import { createSavedState } from '../src/kit/frames/saved-state.ts'
-import * as saved from '../src/kit/frames/schema.ts'
-import { createTgApp, tgSegmented } from '../src/kit/frames/tool-frame.ts'
-import { createFieldPlot } from '../src/kit/plot/field/field-plot.ts'
-import type { AppContext } from '../src/shell/apps/contract.ts'
+import { createKitFrame, kitField } from '../../src/kit/frames/kit/kit-frame.ts'
+import { createNxApp, type NxView, nxForm } from '../../src/kit/frames/numeric/numeric-frame.ts'
+import { createSavedState } from '../../src/kit/frames/saved-state.ts'
+import * as saved from '../../src/kit/frames/schema.ts'
+import { createTgApp, tgSegmented } from '../../src/kit/frames/tool-frame.ts'
+import { createFieldPlot } from '../../src/kit/plot/field/field-plot.ts'
+import type { AppContext } from '../../src/shell/apps/contract.ts'
 
 export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: HTMLCanvasElement) {
   const schema = saved.record({ tab: 'a', text: '', size: 2 })

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { test as base, Device, expect } from './device/fixture.ts'
+import { test as base, Device, expect } from '../device/fixture.ts'
 
 /** The device with the laboratory's exhibits for apps. */
 const test = base.extend<{ device: Device }>({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type App, expect, test } from './app.ts'
+import { type App, expect, test } from '../app.ts'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 

@@ -1,6 +1,6 @@
-import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
-import type { KeyEvent } from '../../shell/keys/model.ts'
-import type { SavedKey } from '../../shell/store.ts'
+import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import type { SavedKey } from '../../../shell/store.ts'
 import {
   applyKeyToFocusedField,
   createPhysicalKeyHandler,
@@ -9,16 +9,16 @@ import {
   focusedField,
   insertAtCaret,
   isTextField,
-} from '../keys.ts'
-import type { MenuItem } from '../menu.ts'
-import { tellEditsOnce } from './controls.ts'
-import { applyDpad } from './d-pad.ts'
-import { isReachable } from './focus.ts'
-import { createSavedState } from './saved-state.ts'
-import type { Schema } from './schema.ts'
-import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
+} from '../../keys.ts'
+import type { MenuItem } from '../../menu.ts'
+import { tellEditsOnce } from '../controls.ts'
+import { applyDpad } from '../d-pad.ts'
+import { isReachable } from '../focus.ts'
+import { createSavedState } from '../saved-state.ts'
+import type { Schema } from '../schema.ts'
+import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
 
-export { formAndFigure, markFault } from './answer.ts'
+export { formAndFigure, markFault } from '../answer.ts'
 export * from './numeric-parts.ts'
 export * from './numeric-readers.ts'
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { App, expect, test } from './app.ts'
+import { App, expect, test } from '../app.ts'
 
 const answers = (page: Page) =>
   page.locator('.calc-res').evaluateAll((all) => all.map((el) => (el as HTMLElement).title))

@@ -1,4 +1,4 @@
-import { expect, test } from './device/fixture.ts'
+import { expect, test } from '../device/fixture.ts'
 
 test.describe('keypad', () => {
   test.beforeEach(async ({ device }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { Device, expect, test } from './device/fixture.ts'
+import { Device, expect, test } from '../device/fixture.ts'
 
 const canvas = (page: Page) => page.getByRole('img', { name: 'Plano complejo' })
 const result = (page: Page) => page.getByLabel('Resultado')

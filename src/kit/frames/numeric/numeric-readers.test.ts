@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import NumericEngine from '../../engines/numeric/engine.ts'
-import type { AppContext } from '../../shell/apps/contract.ts'
+import NumericEngine from '../../../engines/numeric/engine.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import { nxCompile, nxReadInt, nxReadNumber } from './numeric-readers.ts'
 
 const get = vi.fn(async () => new NumericEngine())

@@ -1,9 +1,9 @@
 /** The usual tab of a kit frame: controls bound to the app's state, and places for what follows from them. */
-import type { AppContext } from '../../shell/apps/contract.ts'
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import type { TextField } from '../keys.ts'
-import { clearFaults, markFault } from './answer.ts'
-import { type Children, type Option, optionElements, type TextKey } from './controls.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { TextField } from '../../keys.ts'
+import { clearFaults, markFault } from '../answer.ts'
+import { type Children, type Option, optionElements, type TextKey } from '../controls.ts'
 import { kitField, type SymbolKind, showKitError, symbolBar } from './kit-parts.ts'
 
 /** What an app gives to each of its tabs. */

@@ -1,11 +1,17 @@
-import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
-import type { KeyEvent } from '../../shell/keys/model.ts'
-import { createPhysicalKeyHandler, editText, focusedField, insertAtCaret, type TextField } from '../keys.ts'
-import type { AppMenu, MenuItem } from '../menu.ts'
-import { applyDpad } from './d-pad.ts'
-import { cycleFocus } from './focus.ts'
+import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import {
+  createPhysicalKeyHandler,
+  editText,
+  focusedField,
+  insertAtCaret,
+  type TextField,
+} from '../../keys.ts'
+import type { AppMenu, MenuItem } from '../../menu.ts'
+import { applyDpad } from '../d-pad.ts'
+import { cycleFocus } from '../focus.ts'
+import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
 import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
-import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
 
 export * from './kit-parts.ts'
 

@@ -1,7 +1,7 @@
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import { createAutoFitPlotCanvas } from '../plot/auto-fit-canvas.ts'
-import { createWindowedRows } from '../windowed-rows.ts'
-import { clearFaults, markFault } from './answer.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
+import { createWindowedRows } from '../../windowed-rows.ts'
+import { clearFaults, markFault } from '../answer.ts'
 import {
   type Children,
   type Option,
@@ -10,10 +10,10 @@ import {
   type Settable,
   segmentedControl,
   type TextKey,
-} from './controls.ts'
-import { type NxCell, nxFormatNumber, tableParts } from './table.ts'
+} from '../controls.ts'
+import { type NxCell, nxFormatNumber, tableParts } from '../table.ts'
 
-export { type NxCell, nxFormatNumber } from './table.ts'
+export { type NxCell, nxFormatNumber } from '../table.ts'
 
 /** A field of a form, written into the state field `key`. */
 export type NxField<Key extends string> = {

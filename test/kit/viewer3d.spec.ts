@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './device/fixture.ts'
+import { expect, test } from '../device/fixture.ts'
 
 const solid = (page: Page) => page.getByRole('img', { name: 'Sólido de revolución' })
 

@@ -1,11 +1,11 @@
 /** An app whose tabs are forms over one saved record, and whose menu fills those forms in. */
-import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
-import type { SavedKey } from '../../shell/store.ts'
-import type { MenuItem } from '../menu.ts'
+import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
+import type { SavedKey } from '../../../shell/store.ts'
+import type { MenuItem } from '../../menu.ts'
+import { createSavedState } from '../saved-state.ts'
+import type { Schema } from '../schema.ts'
 import type { KitTabContext } from './kit-form.ts'
 import { createKitFrame, type KitTab } from './kit-frame.ts'
-import { createSavedState } from './saved-state.ts'
-import type { Schema } from './schema.ts'
 
 export interface LoadableTab<State> extends KitTab {
   /** These fields of the state have been set: shows them, and their result. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { type Device, expect, test } from './device/fixture.ts'
+import { type Device, expect, test } from '../device/fixture.ts'
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Fórmula' })
 const latex = (page: Page) =>

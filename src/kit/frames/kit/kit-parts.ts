@@ -1,8 +1,8 @@
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import { insertAtCaret, type TextField } from '../keys.ts'
-import { markFault } from './answer.ts'
-import { type Child, type Children, PLAIN_TEXT, type TextKey } from './controls.ts'
-import { tableParts } from './table.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { insertAtCaret, type TextField } from '../../keys.ts'
+import { markFault } from '../answer.ts'
+import { type Child, type Children, PLAIN_TEXT, type TextKey } from '../controls.ts'
+import { tableParts } from '../table.ts'
 
 export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
 
@@ -140,4 +140,4 @@ export function showKitError(element: HTMLElement, text: string, field?: Element
   element.replaceChildren(h('p.lgk-error', { role: 'alert' }, text))
 }
 
-export { svgElement } from '../../shell/ui/dom.ts'
+export { svgElement } from '../../../shell/ui/dom.ts'

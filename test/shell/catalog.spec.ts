@@ -1,5 +1,5 @@
-import { test as appTest } from './app.ts'
-import { expect, test } from './device/fixture.ts'
+import { test as appTest } from '../app.ts'
+import { expect, test } from '../device/fixture.ts'
 
 test('an entry is found, read and inserted with the keypad alone', async ({ device }) => {
   const { page } = device

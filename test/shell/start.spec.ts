@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { homeBytes } from './home-size.ts'
+import { homeBytes } from '../home-size.ts'
 
 test('the home screen needs at most 100 kB of script and styles', async ({ request }) => {
   expect(await homeBytes(request)).toBeLessThan(100_000)

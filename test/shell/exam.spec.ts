@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { APP_IDS, test as appTest } from './app.ts'
+import { APP_IDS, test as appTest } from '../app.ts'
 
 const OWN = {
   'tavelo:calculator': '{"entries":[{"expr":"2+2"}]}',

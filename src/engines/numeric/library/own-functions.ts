@@ -7,7 +7,7 @@ import { countingLetterNames } from '../names.ts'
  * Functions that the expression library lacks, or that are much smaller here than there. They work on every kind of
  * number that `math` knows, so exact arguments give exact results.
  */
-export function createExtraFunctions(math: MathJsInstance): Functions {
+export function createOwnFunctions(math: MathJsInstance): Functions {
   const library = math as unknown as Functions
   const entries = (list: unknown): unknown[] =>
     math.isMatrix(list) ? (list.toArray() as unknown[]).flat() : Array.isArray(list) ? list.flat() : [list]

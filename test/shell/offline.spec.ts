@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { APP_IDS, App } from './app.ts'
+import { APP_IDS, App } from '../app.ts'
 
 const READY = 'Listo para usarse sin conexión.'
 

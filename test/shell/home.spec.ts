@@ -1,4 +1,4 @@
-import { expect, test } from './device/fixture.ts'
+import { expect, test } from '../device/fixture.ts'
 
 // With thirty-one apps, a first 1, 2 or 3 may go on; Grafos is 23, Álgebra holds 8 to 10.
 

@@ -1,4 +1,4 @@
-import type { AppContext } from '../../shell/apps/contract.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 

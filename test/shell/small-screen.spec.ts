@@ -1,4 +1,4 @@
-import { expect, PHONE, test } from './app.ts'
+import { expect, PHONE, test } from '../app.ts'
 
 test.use(PHONE)
 
