@@ -1,4 +1,5 @@
 import type { OdeField } from '../ode/runge-kutta.ts'
+import { computeEllipticK } from './elliptic.ts'
 
 /** The field of (θ, ω), θ from the downward vertical. With `linear`, the small-angle pendulum. */
 export function makePendulumField(g: number, L: number, linear = false): OdeField {
@@ -10,14 +11,6 @@ export function computePendulumPeriod(L: number, g: number, theta0: number): { T
   const scale = Math.sqrt(L / g)
   const T = Math.abs(theta0) < Math.PI ? 4 * scale * computeEllipticK(Math.sin(theta0 / 2)) : Infinity
   return { T0: 2 * Math.PI * scale, T }
-}
-
-/** The complete elliptic integral of the first kind for the modulus k, by the arithmetic-geometric mean. */
-export function computeEllipticK(k: number): number {
-  let [a, b] = [1, Math.sqrt((1 - k) * (1 + k))]
-  if (b === 0) return Infinity
-  while (Math.abs(a - b) > 1e-15 * a) [a, b] = [(a + b) / 2, Math.sqrt(a * b)]
-  return Math.PI / (a + b)
 }
 
 /** Two point masses on massless rods, the second hanging from the first. */

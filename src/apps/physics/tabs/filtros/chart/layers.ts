@@ -1,0 +1,41 @@
+/** What the charts of several views have in common. */
+import type { Point } from '../../../kit/painters/lines.ts'
+import type { FilterAnalysis, NamedFilter } from '../designer/design.ts'
+import type { FrequencyRange } from '../designer/transfer.ts'
+import type { ChartLayer, Line } from './spec.ts'
+
+/** The filter, and the one that it is compared with. */
+export const comparedIn = (filter: FilterAnalysis): NamedFilter[] =>
+  filter.rival ? [filter, filter.rival] : [filter]
+
+/** The lines of `comparedIn`, the filter's own on top. */
+export const comparedLines = (lines: Omit<Line, 'tipo'>[]): ChartLayer[] =>
+  lines
+    .map(
+      (line, at): ChartLayer => ({
+        tipo: 'linea',
+        ...line,
+        ...(at ? { tone: 'plot-3', ancho: 2, trazos: [6, 4] } : { tone: 'plot-1', ancho: 2.5 }),
+      }),
+    )
+    .reverse()
+
+export const frequencyAxis = ([min, max]: FrequencyRange) => ({ min, max, log: true, titulo: 'f (Hz)' })
+
+export const mainMarker = ({ mk }: FilterAnalysis, rotulo?: string): ChartLayer => ({
+  tipo: 'vline',
+  x: mk.main.f,
+  rotulo,
+  tone: 'accent',
+  alpha: 0.8,
+  trazos: [5, 4],
+})
+
+/** Of the finite heights. */
+export function extentOf(curves: readonly (readonly Point[])[]): [lowest: number, highest: number] {
+  let [lowest, highest] = [Infinity, -Infinity]
+  for (const [, y] of curves.flat()) {
+    if (Number.isFinite(y)) [lowest, highest] = [Math.min(lowest, y), Math.max(highest, y)]
+  }
+  return [lowest, highest]
+}

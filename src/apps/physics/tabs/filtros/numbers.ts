@@ -1,0 +1,39 @@
+import {
+  formatDecimal,
+  formatEngineering,
+  parseElectricValue,
+} from '../../../../domain/physics/electric-values.ts'
+
+export const UNITS = { R: 'Ω', L: 'H', C: 'F' }
+export type PartKind = keyof typeof UNITS
+
+/** A value with its prefix, and with its `unit` if the user likes. The error names it by the noun phrase. */
+export function readFilterValue(text: string, noun: string, unit = ''): number {
+  try {
+    return parseElectricValue(text.replace(new RegExp(`(?<=\\S)\\s*${unit}\\s*$`, 'i'), ''))
+  } catch (error) {
+    const reason = text.trim() ? (error as Error).message.replace(/^No/, 'no') : 'falta su valor.'
+    throw new Error(`Revisa ${noun}: ${reason}`)
+  }
+}
+
+/** For a field: "4,7k". */
+export const formatInputValue = (value: number): string => formatEngineering(value, '', 3).replace(' ', '')
+
+export const formatHertz = (f: number | null): string => formatEngineering(f ?? Number.NaN, 'Hz')
+export const formatSeconds = (t: number | null): string => formatEngineering(t ?? Number.NaN, 's')
+
+export const formatDecibels = (level: number, digits = 4): string =>
+  `${formatDecimal(tidy(level), digits)} dB`
+export const formatDegrees = (angle: number): string => `${formatDecimal(tidy(angle))}°`
+
+export function formatRelativeError(actual: number, wanted: number): string {
+  const error = tidy(actual / wanted - 1)
+  return `${error < 0 ? '−' : '+'}${formatDecimal(100 * Math.abs(error), 2)} %`
+}
+
+/** Of a figure that does not depend on the scale, so little is only rounding. */
+export const tidy = (figure: number): number => (Math.abs(figure) < 1e-9 ? 0 : figure)
+
+/** "1 polo", "2 polos". */
+export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`

@@ -1,0 +1,93 @@
+import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { ComplexNumber } from '../../../../../kit/complex/number.ts'
+import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
+import { drawCurrentWire } from '../../../kit/schematic/active-parts.ts'
+import type { NetworkAnalysis } from '../circuits/network-analysis.ts'
+import { PassiveNetworkTable } from '../circuits/networks.ts'
+import { TURN } from '../designer/transfer.ts'
+import { counted, formatDecibels, formatHertz, formatSeconds } from '../numbers.ts'
+import { linesOf } from '../schematics/diagram.ts'
+import { drawDiagram } from '../schematics/draw.ts'
+import { networkDiagram } from '../schematics/passive-diagrams.ts'
+import { type FilterLab, stack } from './view.ts'
+
+/** How long a cycle of the source takes on the screen. */
+const CYCLE_SECONDS = 4
+
+/** The schematic of a basic network, with dots that follow each branch's current. */
+export function createNetworkFigure(lab: FilterLab) {
+  const el = stack()
+  let flows: { wire: ReturnType<typeof drawCurrentWire>; share: ComplexNumber }[] = []
+  let [time, drawnAt] = [0, 0]
+  const clock = lab.clock({ dt: 1 / 120, step: (dt) => (time += dt), render: flow })
+
+  function flow() {
+    const turned = ComplexNumber.polar(1, (TURN * time) / CYCLE_SECONDS)
+    for (const { wire, share } of flows) wire.flow(share.mul(turned).re, time - drawnAt)
+    drawnAt = time
+  }
+  return {
+    el,
+    pon(network?: NetworkAnalysis) {
+      flows = []
+      if (!network) tgFill(el)
+      else {
+        const { id, v, sinPerdidas } = network.basico
+        // At resonance a lossless network has no finite currents; at a notch, the load has none.
+        const f = network.mk.main.f / (sinPerdidas || network.tipo === 'brf' ? 2 : 1)
+        const diagram = networkDiagram(id, v, f)
+        const largest = Math.max(...diagram.flows.map(({ current }) => current.abs()))
+        if (lab.settings.basico.corriente) {
+          flows = diagram.flows.map(({ path, current }) => ({
+            wire: drawCurrentWire(linesOf(path)[0]!),
+            share: current.scale(1 / largest),
+          }))
+        }
+        tgFill(
+          el,
+          drawDiagram(diagram, network.nombre, { dots: flows.map(({ wire }) => wire.g) }),
+          flows.length > 0 && tgNote(`Puntos: la corriente a ${formatHertz(f)}, a cámara lenta.`),
+        )
+        flow()
+      }
+      if (flows.length && !lab.reducedMotion) clock.play()
+      else clock.pause()
+    },
+  }
+}
+
+const PASSBANDS = {
+  lpf: 'en continua',
+  hpf: 'en alta frecuencia',
+  bpf: 'en el pico',
+  brf: 'lejos de la muesca',
+}
+
+export function basicNetworkSummary({ f, mk, med, basico }: NetworkAnalysis): HTMLElement {
+  const { id, formula, fref, Q, pico, gHigh, sinPerdidas } = basico
+  const { tipo } = PassiveNetworkTable[id]
+  const [low, high] = mk.f3
+  const gain = formatDecibels(mk.g0)
+  const peak = pico && `${sinPerdidas ? 'sin techo,' : formatDecibels(pico.dB, 3)} en ${formatHertz(pico.f)}`
+  const rows = [
+    ['Orden', `${f.p.length} (${counted(f.p.length, 'polo')} · ${counted(f.z.length, 'cero')})`],
+    [`${mk.main.name} de la fórmula (red ideal)`, formatHertz(formula)],
+    Q === null
+      ? ['fc real (con Rs y RL)', formatHertz(fref)]
+      : ['f₀ y Q de los polos', `${formatHertz(fref)} · Q = ${formatDecimal(Q)}`],
+    [
+      `Ganancia ${PASSBANDS[tipo]}`,
+      gHigh === null ? gain : `${gain} por debajo · ${formatDecibels(gHigh)} por encima`,
+    ],
+    ['−3 dB (respecto a la banda de paso)', mk.f3.map(formatHertz).join(' · ')],
+  ]
+  if (tipo === 'bpf' && low && high) rows.push(['Ancho de banda B', formatHertz(high - low)])
+  if (tipo === 'lpf' || tipo === 'hpf') rows.push(['Pico de resonancia', peak ?? 'no hay'])
+  rows.push(
+    ['Escalón: sobrepico', med.sobrepico === null ? '—' : `${formatDecimal(med.sobrepico)} %`],
+    ['Escalón: establecimiento (2 %)', sinPerdidas ? 'nunca (sin pérdidas)' : formatSeconds(med.tEst)],
+  )
+  const table = tgTable(['Magnitud', 'Valor'], rows)
+  table.classList.add('ph-wrapped')
+  return table
+}
