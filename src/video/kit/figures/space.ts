@@ -1,4 +1,4 @@
-import { type Ctx, type Faded, layer } from '../canvas.ts'
+import { type Ctx, type Faded, layer, type Point } from '../canvas.ts'
 import { VIDEO_COLORS as V, vtMixColor } from '../palette.ts'
 import { vtClamp, vtLerp } from '../timing.ts'
 
@@ -34,6 +34,12 @@ export function vtProjection({
     const scale = escala / (1 + 0.06 * depth)
     return [cx + (x * cos - y * sin) * scale, cy - (away * sinUp + z * zEsc * cosUp) * scale, depth]
   }
+}
+
+/** Where a point of space is seen. */
+export function projected(proy: Projection, point: Point3): Point {
+  const [x, y] = proy(...point)
+  return [x, y]
 }
 
 /** A polygon whose corners have been projected. */
@@ -73,6 +79,9 @@ export function drawFaces(
     }
   })
 }
+
+/** From low to high, as the apps colour a surface on the light screen. */
+export const HEIGHT_COLORS = ['#2a5fe8', '#24aee0', '#1fc9a0', '#e3c035', '#e0561f']
 
 export interface MeshOptions extends ViewOptions, FacesOptions {
   /** Faces along each side: 26. The cost of a frame grows with its square. */

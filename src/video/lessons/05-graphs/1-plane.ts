@@ -1,6 +1,45 @@
 import { formatTick, makeTicks, niceStep } from '../../../kit/plot/ticks.ts'
-import { KIT } from '../../kit/index.ts'
-import { DOMAIN, drawExpressionList, drawGraphToolbar, drawGraphWindow, drawPlane, drawTrack, entered, PLANE_TOOLS as TOOLS, type Typing, typedLine } from './window.ts'
+import {
+  type Ctx,
+  circleTrace,
+  DEVICE_COLORS as D,
+  encabezado,
+  etiqueta,
+  FUENTES,
+  type GraphFrame,
+  layer,
+  type Point,
+  type SceneTime,
+  sceneTime,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtBox,
+  vtCard,
+  vtChip,
+  vtDot,
+  vtDrawTex,
+  vtIcon,
+  vtLerp,
+  vtLine,
+  vtPlot,
+  vtPlotPath,
+  vtPointerTour,
+  vtPulseFrame,
+  vtText,
+  vtTitledCard,
+} from '../../kit/index.ts'
+import {
+  DOMAIN,
+  drawExpressionList,
+  drawGraphToolbar,
+  drawGraphWindow,
+  drawPlane,
+  drawTrack,
+  entered,
+  PLANE_TOOLS as TOOLS,
+  type Typing,
+  typedLine,
+} from './window.ts'
 
 const SINE: Typing = ['sin(x)', 0, 0.04, 0.14]
 const PARABOLA: Typing = ['y = x^2/4 - 2', 0, 0.28, 0.46]
@@ -33,7 +72,10 @@ export default {
       atLeast: 11,
     },
     { t: 'Arrastra los números de un eje para estirarlo: cada eje tiene su propio paso.', atLeast: 7 },
-    { t: 'Selecciona una curva y abre los estilos para cambiar su color, su grosor y su tipo de línea.', atLeast: 10 },
+    {
+      t: 'Selecciona una curva y abre los estilos para cambiar su color, su grosor y su tipo de línea.',
+      atLeast: 10,
+    },
   ],
 
   draw(ctx, p, k, lt) {
@@ -54,7 +96,12 @@ export default {
       const mode = t.after(2, 0.26) ? TOOLS.move : TOOLS.select
       drawGraphToolbar(ctx, TOOLS, [mode, TOOLS.grid, ...(t.after(4, 0.26) ? [TOOLS.styles] : [])])
       for (const [{ at }, tip, click] of TOOL_TOUR)
-        vtChip(ctx, tip, 1154, at[1], { size: 16, right: true, fill: V.bg, a: t.span(2, click - 0.01, click + 0.07) })
+        vtChip(ctx, tip, 1154, at[1], {
+          size: 16,
+          right: true,
+          fill: V.bg,
+          a: t.span(2, click - 0.01, click + 0.07),
+        })
       layer(ctx, t.ramp(4, 0.27, 0.31), () => drawStyles(ctx, style))
       drawPointer(ctx, t, g, list.lines[0]!.text, style)
     })
@@ -115,7 +162,11 @@ function drawTickSteps(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   vtTitledCard(ctx, [896, 446, 256, 130], 'Paso entre marcas', 1, () => {
     for (const [i, digit] of [1, 2, 5].entries()) {
       const on = digit === niceStep(step).mantissa
-      vtBox(ctx, 916 + 46 * i, 492, 38, 34, { r: 8, fill: on ? V.oro : V.panel2, stroke: on ? V.oro : V.linea })
+      vtBox(ctx, 916 + 46 * i, 492, 38, 34, {
+        r: 8,
+        fill: on ? V.oro : V.panel2,
+        stroke: on ? V.oro : V.linea,
+      })
       vtText(ctx, digit, 935 + 46 * i, 510, { size: 19, w: 700, color: on ? V.bg : V.mut, align: 'center' })
     }
     vtDrawTex(ctx, '\\times10^n', 1054, 517, { size: 22 })
@@ -125,7 +176,13 @@ function drawTickSteps(ctx: Ctx, t: SceneTime, g: GraphFrame) {
 
 function drawAxisSteps(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   vtPulseFrame(ctx, 390, g.Y(0) - 4, 760, 28, t.ramp(3, 0.1, 0.2), V.oro, t.lt)
-  vtText(ctx, '↔', g.X(GRIP), g.Y(0) - 24, { size: 28, w: 700, color: D.acento, align: 'center', a: t.cue(3, 0.24) })
+  vtText(ctx, '↔', g.X(GRIP), g.Y(0) - 24, {
+    size: 28,
+    w: 700,
+    color: D.acento,
+    align: 'center',
+    a: t.cue(3, 0.24),
+  })
   vtCard(ctx, 920, 490, 232, 86)
   for (const [i, [axis, { step }]] of Object.entries(ticksOf(g)).entries()) {
     const look = { size: 17, font: FUENTES.mono, color: i ? V.ink : V.oro }

@@ -1,5 +1,43 @@
-import { KIT } from '../../kit/index.ts'
-import { DOMAIN, drawExpressionList, drawGraphToolbar, drawGraphWindow, drawPlane, drawTag, entered, type GraphLine, type ListHits, PLANE_TOOLS as TOOLS, sliderText, type Typing, typedLine } from './window.ts'
+import {
+  type Ctx,
+  circleTrace,
+  DEVICE_COLORS as D,
+  drawVertexAngle,
+  encabezado,
+  FUENTES,
+  type GraphFrame,
+  layer,
+  type Point,
+  polarPoint,
+  type SceneTime,
+  sampled,
+  sceneTime,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtCard,
+  vtGraphPoint,
+  vtPlot,
+  vtPlotPath,
+  vtPointerTour,
+  vtPulseFrame,
+  vtRamp,
+  vtText,
+} from '../../kit/index.ts'
+import {
+  DOMAIN,
+  drawExpressionList,
+  drawGraphToolbar,
+  drawGraphWindow,
+  drawPlane,
+  drawTag,
+  entered,
+  type GraphLine,
+  type ListHits,
+  sliderText,
+  PLANE_TOOLS as TOOLS,
+  type Typing,
+  typedLine,
+} from './window.ts'
 
 const CIRCLE: Typing = ['x^2 + y^2 = 4', 0, 0.06, 0.34]
 const ROSE: Typing = ['r = 2cos(3θ)', 1, 0.03, 0.26]
@@ -74,6 +112,7 @@ function linesAt(t: SceneTime, restricted: boolean): GraphLine[] {
     {
       label: 'y1:',
       ...entered(t, SINE),
+      ...(restricted && { text: `${SINE[0]}, x >= 0` }),
       color: D.curvas[2],
       range: { ...DOMAIN, from: restricted ? '0' : '' },
       selected: t.after(4),
@@ -109,7 +148,11 @@ function drawRose(ctx: Ctx, t: SceneTime, g: GraphFrame) {
     drawRadius(ctx, g, rose(angle), D.curvas[1])
     const petals = [Math.PI / 2, (5 * Math.PI) / 6, Math.PI].filter((end) => angle >= end - 1e-9).length
     vtCard(ctx, 936, 182, 216, 78)
-    vtText(ctx, `θ = ${petals === 3 ? 'π' : angle.toFixed(2)}`, 954, 208, { size: 19, font: FUENTES.mono, color: V.oro })
+    vtText(ctx, `θ = ${petals === 3 ? 'π' : angle.toFixed(2)}`, 954, 208, {
+      size: 19,
+      font: FUENTES.mono,
+      color: V.oro,
+    })
     vtText(ctx, `pétalos completos: ${petals} de 3`, 954, 237, { size: 15 })
   })
 }
@@ -119,7 +162,15 @@ function drawSine(ctx: Ctx, t: SceneTime, g: GraphFrame, value: number, restrict
   vtPlot(ctx, g, sine, 1, { color, w: 3.5, desde: restricted ? 0 : g.o.xmin })
   if (restricted) vtPlot(ctx, g, sine, 1, { color, hasta: 0, a: 0.2, dash: [6, 8] })
   const y = g.Y(value) + (value < 0 ? 28 : -28)
-  drawTag(ctx, `a = ${sliderText(value)}`, g.X(Math.PI / 2) + 56, y + 8, color, t.window(3, 4) * t.cue(3, 0.36), true)
+  drawTag(
+    ctx,
+    `a = ${sliderText(value)}`,
+    g.X(Math.PI / 2) + 56,
+    y + 8,
+    color,
+    t.window(3, 4) * t.cue(3, 0.36),
+    true,
+  )
 }
 
 function pointOut(ctx: Ctx, t: SceneTime, { lines: [, rose, sine], knob }: ListHits) {

@@ -1,7 +1,51 @@
-import { KIT } from '../../kit/index.ts'
+import {
+  area,
+  type Ctx,
+  conIcono,
+  DEVICE_COLORS as D,
+  encabezado,
+  FUENTES,
+  type GraphFrame,
+  layer,
+  type SceneTime,
+  sampled,
+  sceneTime,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtBox,
+  vtCard,
+  vtChip,
+  vtDot,
+  vtDrawTex,
+  vtEase,
+  vtGraphPoint,
+  vtLerp,
+  vtLine,
+  vtNumber,
+  vtPlot,
+  vtPlotPath,
+  vtPointerTour,
+  vtStepSchedule,
+  vtTable,
+  vtText,
+  vtTitledCard,
+  withAlpha,
+} from '../../kit/index.ts'
 import { CURVES, FAMOUS_CURVES, midpointSum, PLANE_GROUPS } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
-import { DOMAIN, drawExpressionList, drawGraphToolbar, drawGraphWindow, drawPlane, drawTag, entered, PLANE_TOOLS as TOOLS, sliderText, type Typing, typedLine } from './window.ts'
+import {
+  DOMAIN,
+  drawExpressionList,
+  drawGraphToolbar,
+  drawGraphWindow,
+  drawPlane,
+  drawTag,
+  entered,
+  sliderText,
+  PLANE_TOOLS as TOOLS,
+  type Typing,
+  typedLine,
+} from './window.ts'
 
 const CUBIC: Typing = ['f(x) = x^3 - 3x', 0, 0.03, 0.2]
 const DERIVATIVE: Typing = ["f'(x)", 0, 0.46, 0.58]
@@ -112,7 +156,15 @@ function drawDerivative(ctx: Ctx, t: SceneTime) {
     }
   })
   layer(ctx, t.cue(1, 0.2), () => drawTangent(ctx, g, value))
-  vtPointerTour(ctx, t.p, [[t.at(1, 0.22), [480, 500]], [t.at(1, 0.34), knob, 1]], t.cue(1, 0.22) * t.window(1, 2))
+  vtPointerTour(
+    ctx,
+    t.p,
+    [
+      [t.at(1, 0.22), [480, 500]],
+      [t.at(1, 0.34), knob, 1],
+    ],
+    t.cue(1, 0.22) * t.window(1, 2),
+  )
 }
 
 function drawTangent(ctx: Ctx, g: GraphFrame, a: number) {
@@ -127,13 +179,28 @@ const square = (x: number) => x ** 2
 const COUNTS = [4, 8, 16, 32]
 
 function drawRiemann(ctx: Ctx, t: SceneTime) {
-  const level = vtStepSchedule(t.p, [[0, 1], [t.at(3, 0.1), 2], [t.at(3, 0.42), 3]], 0.025)
+  const level = vtStepSchedule(
+    t.p,
+    [
+      [0, 1],
+      [t.at(3, 0.1), 2],
+      [t.at(3, 0.42), 3],
+    ],
+    0.025,
+  )
   const n = COUNTS[level.v]!
   const { line, note } = midpointSum(n)
   const g = drawPlane(ctx, 0.3, 2, 2.25, 2.5)
   const lines = [
     { label: 'y1:', text: 'x^2', a: 1, color: D.curvas[0], range: DOMAIN },
-    { label: 'A1:', ...entered(t, RIEMANN), text: line, note, color: D.curvas[1], selected: t.after(3, 0.06) },
+    {
+      label: 'A1:',
+      ...entered(t, RIEMANN),
+      text: line,
+      note,
+      color: D.curvas[1],
+      selected: t.after(3, 0.06),
+    },
   ]
   drawExpressionList(ctx, t.lt, lines, { typed: typedLine(t, [RIEMANN]) })
   drawRectangles(ctx, t, g, n, vtEase(level.p))
@@ -143,10 +210,18 @@ function drawRiemann(ctx: Ctx, t: SceneTime) {
     vtPlot(ctx, g, square, 1, { color: D.igual, w: 5, desde: 0, hasta: 2 })
   })
   vtTitledCard(ctx, [388, 180, 324, 262], `${n} rectángulos`, t.cue(2, 0.62), () => {
-    vtDrawTex(ctx, '\\int_0^2x^2\\,dx=\\col{oro}{\\frac{8}{3}}\\approx2.666667', 550, 260, { size: 21, align: 'center' })
+    vtDrawTex(ctx, '\\int_0^2x^2\\,dx=\\col{oro}{\\frac{8}{3}}\\approx2.666667', 550, 260, {
+      size: 21,
+      align: 'center',
+    })
     const rows = COUNTS.map((count) => midpointSum(count).cells)
     const filasVisibles = 2 + t.cue(3, 0.12) + t.cue(3, 0.44)
-    vtTable(ctx, ['n', 'S', 'error'], rows, 402, 294, { size: 15, anchos: [50, 132, 114], filasVisibles, resalta: level.v })
+    vtTable(ctx, ['n', 'S', 'error'], rows, 402, 294, {
+      size: 15,
+      anchos: [50, 132, 114],
+      filasVisibles,
+      resalta: level.v,
+    })
   })
 }
 
@@ -169,14 +244,29 @@ function drawGallery(ctx: Ctx, t: SceneTime) {
   const g = drawPlane(ctx, 0, 0, 2.3 * reach)
   const range = { variable: 't', placeholders: ['0', '2π'] } as const
   drawExpressionList(ctx, t.lt, [{ label: 'c1:', text: line, a: 1, color, range }], { typed: '' })
-  vtPlotPath(ctx, g, sampled(at, 0, 2 * Math.PI, 400), t.cue(4, CURVE_STARTS[shown]!, 0.11), { color, w: 3.5 })
+  vtPlotPath(ctx, g, sampled(at, 0, 2 * Math.PI, 400), t.cue(4, CURVE_STARTS[shown]!, 0.11), {
+    color,
+    w: 3.5,
+  })
   drawTag(ctx, name, 394, 200, color, 1)
 }
 
 function drawMenus(ctx: Ctx, t: SceneTime) {
   const walks = [TO_GALLERY, TO_EXPORT]
   for (const walk of walks) drawGraphMenu(ctx, t, walk)
-  const toast = { center: true, size: 17, fill: V.bg, stroke: V.bueno, dibujaIcono: conIcono('check', V.bueno) }
-  vtChip(ctx, 'Código LaTeX (pgfplots) descargado y copiado.', 794, 204, { ...toast, a: t.cue(4, 0.87, 0.03) })
-  vtPointerTour(ctx, t.p, [[t.at(4), [1100, 300]], ...walks.flatMap((walk) => menuStops(t, walk, TOOLS.menu.at))])
+  const toast = {
+    center: true,
+    size: 17,
+    fill: V.bg,
+    stroke: V.bueno,
+    dibujaIcono: conIcono('check', V.bueno),
+  }
+  vtChip(ctx, 'Código LaTeX (pgfplots) descargado y copiado.', 794, 204, {
+    ...toast,
+    a: t.cue(4, 0.87, 0.03),
+  })
+  vtPointerTour(ctx, t.p, [
+    [t.at(4), [1100, 300]],
+    ...walks.flatMap((walk) => menuStops(t, walk, TOOLS.menu.at)),
+  ])
 }

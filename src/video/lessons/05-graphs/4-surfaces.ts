@@ -1,7 +1,51 @@
-import { KIT } from '../../kit/index.ts'
+import {
+  type Ctx,
+  colorAlong,
+  conIcono,
+  DEVICE_COLORS as D,
+  encabezado,
+  etiqueta,
+  FUENTES,
+  HEIGHT_COLORS,
+  type IconName,
+  layer,
+  type Point,
+  type Point3,
+  type Projection,
+  projected,
+  type SceneTime,
+  sampled,
+  sceneTime,
+  trazo,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtBox,
+  vtCard,
+  vtChip,
+  vtDot,
+  vtDrawTex,
+  vtIcon,
+  vtLerp,
+  vtLine,
+  vtMesh,
+  vtNumber,
+  vtPointerTour,
+  vtText,
+  vtTouch,
+} from '../../kit/index.ts'
 import { MOBIUS, MORE_SURFACES, PARAMETRIC_SURFACES, SPACE_GROUPS, type Surface, TORUS } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
-import { drawExpressionList, drawGraphToolbar, drawGraphWindow, drawTag, entered, type GraphLine, SPACE_TOOLS as TOOLS, type Typing, typedLine } from './window.ts'
+import {
+  drawExpressionList,
+  drawGraphToolbar,
+  drawGraphWindow,
+  drawTag,
+  entered,
+  type GraphLine,
+  SPACE_TOOLS as TOOLS,
+  type Typing,
+  typedLine,
+} from './window.ts'
 
 const TYPED: Typing = ['z = x^2 - y^2', 0, 0.04, 0.24]
 const CENTER: Point = [780, 378]
@@ -45,7 +89,11 @@ export default {
       v: 'A lo largo del eje equis es una parábola que sube; a lo largo del eje ye, una que baja. Se cruzan en el punto de silla.',
     },
     { t: 'En el menú hay una galería con cuádricas, superficies paramétricas, curvas y campos.', atLeast: 8 },
-    { t: 'Prueba el toro, o la cinta de Möbius, que tiene una sola cara. Y hay muchas más.', v: 'Prueba el toro, o la cinta de Moebius, que tiene una sola cara. Y hay muchas más.', atLeast: 10 },
+    {
+      t: 'Prueba el toro, o la cinta de Möbius, que tiene una sola cara. Y hay muchas más.',
+      v: 'Prueba el toro, o la cinta de Moebius, que tiene una sola cara. Y hay muchas más.',
+      atLeast: 10,
+    },
   ],
 
   draw(ctx, p, k, lt) {
@@ -55,7 +103,7 @@ export default {
       drawExpressionList(ctx, lt, [lineAt(t)], { typed: typedLine(t, [TYPED]), space: true })
       const proy = drawMorphSurface(ctx, t)
       layer(ctx, 1 - t.cue(4, 0, 0.06), () => {
-        drawSpaceAxes(ctx, proy, [3, 3, 5.4])
+        drawAxes(ctx, proy)
         layer(ctx, t.cue(0, 0.7), () => drawHeightScale(ctx))
       })
       layer(ctx, t.window(1, 2), () => drawGestures(ctx, t))
@@ -105,6 +153,15 @@ const blend = (from: Point3, to: Point3, by: number): Point3 => [
   vtLerp(from[1], to[1], by),
   vtLerp(from[2], to[2], by),
 ]
+
+function drawAxes(ctx: Ctx, proy: Projection) {
+  const ends: Record<string, Point3> = { x: [3, 0, 0], y: [0, 3, 0], z: [0, 0, 5] }
+  for (const [name, [x, y, z]] of Object.entries(ends)) {
+    const tip = projected(proy, [x, y, z])
+    vtLine(ctx, ...projected(proy, [-x, -y, -z]), ...tip, { color: D.tinta2, w: 1.5, dash: [6, 6], a: 0.8 })
+    vtDrawTex(ctx, name, tip[0] + 7, tip[1] - 4, { size: 21, color: D.tinta })
+  }
+}
 
 function drawHeightScale(ctx: Ctx) {
   vtCard(ctx, 392, 240, 76, 276)

@@ -11,7 +11,9 @@ test('the gallery of curves is shown as the app has it', () => {
 })
 
 test('the gallery of surfaces is shown as the app has it', () => {
-  const lines = new Map(Object.values(SPACE).flatMap((group) => group.map(({ label, lines }) => [label, lines])))
+  const lines = new Map(
+    Object.values(SPACE).flatMap((group) => group.map(({ label, lines }) => [label, lines])),
+  )
   expect(shown.SPACE_GROUPS).toEqual(Object.keys(SPACE))
   expect(shown.PARAMETRIC_SURFACES).toEqual(SPACE['Superficies paramétricas']!.map(({ label }) => label))
   for (const { name, line } of [shown.TORUS, shown.MOBIUS]) expect(lines.get(name)).toEqual([line])

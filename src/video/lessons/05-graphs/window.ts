@@ -28,18 +28,37 @@ const LIST: Rect = [70, 170, 308, 416]
 /** Twice as wide as it is high. */
 export const PLOT: Rect = [378, 170, 832, 416]
 
-export function drawGraphWindow<Hits>(ctx: Ctx, t: SceneTime, id: string, paint: () => Hits): Hits | undefined {
+export function drawGraphWindow<Hits>(
+  ctx: Ctx,
+  t: SceneTime,
+  id: string,
+  paint: () => Hits,
+): Hits | undefined {
   return vtAppWindow(ctx, WINDOW, { app: app(id).nombre, a: vtRamp(t.lt, 0, 0.6), dibuja: paint }).hits
 }
 
 /** The plane round (x, y). Its units are square unless both half sizes are given. */
-export function drawPlane(ctx: Ctx, x: number, y: number, halfWidth: number, halfHeight = halfWidth / 2): GraphFrame {
+export function drawPlane(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  halfWidth: number,
+  halfHeight = halfWidth / 2,
+): GraphFrame {
   const view = { xmin: x - halfWidth, xmax: x + halfWidth, ymin: y - halfHeight, ymax: y + halfHeight }
   return vtGraph(ctx, PLOT, { ...view, letra: 15 })
 }
 
 /** A light pill that names something in the picture. */
-export function drawTag(ctx: Ctx, text: string, x: number, y: number, color: string, a: number, center = false) {
+export function drawTag(
+  ctx: Ctx,
+  text: string,
+  x: number,
+  y: number,
+  color: string,
+  a: number,
+  center = false,
+) {
   vtChip(ctx, text, x, y, { size: 16, fill: D.lcd, stroke: color, color, a, center })
 }
 
@@ -105,7 +124,8 @@ export function drawExpressionList(
 function drawLine(ctx: Ctx, { label, text, color, a, selected, range, note }: GraphLine, top: number) {
   const [x, , w] = LIST
   const left = x + 42 + vtMeasure(ctx, label, 16)
-  const write = (a: number) => vtTextBlock(ctx, text, left, top + 20, x + w - 38 - left, { ...INK, lh: 21, a })
+  const write = (a: number) =>
+    vtTextBlock(ctx, text, left, top + 20, x + w - 38 - left, { ...INK, lh: 21, a })
   const rangeTop = top + 14 + write(0)
   const noteTop = rangeTop + (range ? 34 : 0)
   const annotate = (a: number) =>
@@ -137,7 +157,10 @@ function drawLine(ctx: Ctx, { label, text, color, a, selected, range, note }: Gr
 
 function drawSmallField(ctx: Ctx, x: number, y: number, value = '', placeholder = '') {
   vtBox(ctx, x, y, 64, 27, { r: 6, fill: D.lcd, stroke: D.rejMayor, lw: 1.2 })
-  vtText(ctx, value || placeholder, x + 32, y + 14, { ...(value ? INK : { ...FAINT, a: 0.7 }), align: 'center' })
+  vtText(ctx, value || placeholder, x + 32, y + 14, {
+    ...(value ? INK : { ...FAINT, a: 0.7 }),
+    align: 'center',
+  })
 }
 
 /** As the app writes a slider's value. */
@@ -219,7 +242,10 @@ interface Tool {
 
 function toolbar<Name extends string>(tools: Record<Name, Icon>) {
   const all = Object.entries<Icon>(tools)
-  const placed = all.map(([name, icon], i) => [name, { icon, at: [1183, 200 + (356 * i) / (all.length - 1)] }])
+  const placed = all.map(([name, icon], i) => [
+    name,
+    { icon, at: [1183, 200 + (356 * i) / (all.length - 1)] },
+  ])
   return Object.fromEntries(placed) as Record<Name, Tool>
 }
 
