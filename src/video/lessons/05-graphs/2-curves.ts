@@ -16,6 +16,7 @@ import {
   type VideoScene,
   vtCard,
   vtGraphPoint,
+  vtKeyframes,
   vtPlot,
   vtPlotPath,
   vtPointerTour,
@@ -54,7 +55,7 @@ export default {
     },
     {
       t: 'Con r y θ escribes curvas polares: al girar el ángulo, r = 2cos(3θ) dibuja una rosa de tres pétalos.',
-      v: 'Con erre y zeta escribes curvas polares: al girar el ángulo, dos por el coseno del ángulo triple dibuja una rosa de tres pétalos.',
+      v: 'Con el radio y el ángulo escribes curvas polares: al girar, dos por el coseno del ángulo triple dibuja una rosa de tres pétalos.',
     },
     {
       t: 'La app detecta el periodo: esta rosa se cierra en θ = π, y no se dibuja dos veces.',
@@ -144,7 +145,8 @@ function drawRose(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   layer(ctx, t.cue(1, 0.28) * (1 - t.ramp(2, 0.94, 1)), () => {
     // Where r is negative, the point lies opposite the angle's ray.
     vtPlotPath(ctx, g, [[0, 0], polarPoint(2.6, angle)], 1, { color: D.tinta2, w: 1.5, dash: [5, 6] })
-    drawVertexAngle(ctx, g, [0, 0], [1, 0], polarPoint(1, angle), 34, { color: D.tinta, texto: 'θ' })
+    // Of a straight angle, either side could be taken for the smaller.
+    drawVertexAngle(ctx, g, [0, 0], [1, 0], polarPoint(1, 0.999 * angle), 34, { color: D.tinta, texto: 'θ' })
     drawRadius(ctx, g, rose(angle), D.curvas[1])
     const petals = [Math.PI / 2, (5 * Math.PI) / 6, Math.PI].filter((end) => angle >= end - 1e-9).length
     vtCard(ctx, 936, 182, 216, 78)

@@ -19,6 +19,7 @@ import {
   vtDrawTex,
   vtEase,
   vtGraphPoint,
+  vtKeyframes,
   vtLerp,
   vtLine,
   vtNumber,
@@ -215,7 +216,7 @@ function drawRiemann(ctx: Ctx, t: SceneTime) {
       align: 'center',
     })
     const rows = COUNTS.map((count) => midpointSum(count).cells)
-    const filasVisibles = 2 + t.cue(3, 0.12) + t.cue(3, 0.44)
+    const filasVisibles = 2 + t.cue(3, 0.1) + t.cue(3, 0.42)
     vtTable(ctx, ['n', 'S', 'error'], rows, 402, 294, {
       size: 15,
       anchos: [50, 132, 114],

@@ -136,13 +136,13 @@ function drawMorphSurface(ctx: Ctx, t: SceneTime): Projection {
   }
   const zoom = 1 + 0.18 * (t.ramp(1, 0.54, 0.7) - t.ramp(1, 0.78, 0.95))
   return vtMesh(ctx, at, {
-    giro: 2.6 + 0.04 * t.lt + 2 * Math.PI * t.ramp(1, 0.05, 0.45) + Math.PI * t.ramp(4, 0.56, 1),
+    giro: 3.5 + 0.012 * t.lt + 2 * Math.PI * t.ramp(1, 0.05, 0.45) + Math.PI * t.ramp(4, 0.56, 1),
     elev: 0.45 + 0.25 * toTorus,
     cx: CENTER[0],
     cy: CENTER[1] - 22 * toTorus,
     escala: zoom * (64 - 16 * toTorus + 22 * toStrip),
     zEsc: vtLerp(0.46, 1, toTorus),
-    n: 24,
+    n: 22,
     colores: HEIGHT_COLORS,
     a: t.cue(0, 0.24),
   }).proy
@@ -183,7 +183,11 @@ function drawGestures(ctx: Ctx, t: SceneTime) {
   })
   hint('rueda del ratón: acercar', 'zoom-in', t.span(1, 0.54, 0.7))
   layer(ctx, t.cue(1, 0.74, 0.04), () => {
-    for (const side of [-1, 1]) vtTouch(ctx, CENTER[0] + side * vtLerp(110, 36, t.ramp(1, 0.78, 0.95)), 330)
+    for (const side of [-1, 1]) {
+      const x = CENTER[0] + side * vtLerp(110, 36, t.ramp(1, 0.78, 0.95))
+      vtDot(ctx, x, 330, 18, { fill: V.blanco, stroke: D.tinta, a: 0.8 })
+      vtTouch(ctx, x, 330)
+    }
     hint('en el celular: pellizcar', 'smartphone', 1)
   })
 }

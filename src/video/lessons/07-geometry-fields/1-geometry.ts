@@ -104,7 +104,7 @@ export default {
     },
     {
       t: 'En Revolución, la región bajo √x gira alrededor del eje x y forma un sólido: su volumen es 8π.',
-      v: 'En Revolución, la región bajo la raíz de equis gira alrededor del eje y forma un sólido: su volumen es ocho pi.',
+      v: 'En Revolución, la región bajo la raíz de equis gira alrededor del eje equis, y forma un sólido: su volumen es ocho pi.',
       atLeast: 10,
     },
     {
@@ -233,14 +233,14 @@ function drawRevolution(ctx: Ctx, t: SceneTime) {
     w: 2,
     dash: [7, 7],
   })
-  const skin = { ...view, n: 20, colores: ['#2a4fc0', '#9db8f5'], a: 0.85 * vtClamp(20 * turned) }
+  const skin = { ...view, n: 18, colores: ['#2a4fc0', '#9db8f5'], a: 0.85 * vtClamp(20 * turned) }
   vtMesh(ctx, (u, v) => onSolid(4 * u * u, 2 * PI * turned * v), skin)
-  drawRegion(2 * PI * turned, 1 - 0.6 * t.cue(1, 0.62))
+  drawRegion(2 * PI * turned, 1 - t.cue(1, 0.62))
   vtPointer(ctx, ...knob, t.tap(1, 0.18), t.span(1, 0.16, 0.64))
 }
 
 function explainDiscs(ctx: Ctx, t: SceneTime) {
-  const g = drawSquarePlane(ctx, [898, 168, 322, 250], [2, 0], 2.25, { a: 0 })
+  const g = drawSquarePlane(ctx, [898, 168, 322, 250], [2, 0], 2.2, { a: 0 })
   const count = 12
   for (let i = 0; i < count; i++) {
     const x = (4 * (i + 0.5)) / count
@@ -473,7 +473,7 @@ function drawLocus(ctx: Ctx, t: SceneTime) {
     ['F1', '-3, 0'],
     ['F2', '3, 0'],
   ])
-  drawPressedButton(ctx, t, '▶ Animar', 360, 4, 0.13)
+  drawPressedButton(ctx, t, t.after(4, 0.16) ? 'Pausa' : '▶ Animar', 360, 4, 0.13)
 
   const g = drawSquarePlane(ctx, FIGURE, [0, 0], 4.8)
   vtPlotPath(ctx, g, trail, 1, { w: 3.5 })
@@ -538,14 +538,14 @@ function cut(tilt: number, height: number): (Point3 | null)[] {
 function drawCone(ctx: Ctx, t: SceneTime) {
   const [degrees, tilt] = [Math.round(tiltAt(t)), tiltAt(t) * DEGREE]
   const [name, why] = sectionOf(degrees)
-  vtSlider(ctx, FORM.x, 238, FORM.w - 10, 'α cono', 0.33, '30°')
-  const knob = vtSlider(ctx, FORM.x, 298, FORM.w - 10, 'β plano', degrees / 90, `${degrees}°`)
+  vtSlider(ctx, FORM.x, 238, FORM.w - 10, 'α cono', 0.31, '30°')
+  const knob = vtSlider(ctx, FORM.x, 298, FORM.w - 10, 'β plano', degrees / 89, `${degrees}°`)
   vtSlider(ctx, FORM.x, 358, FORM.w - 10, 'c altura', 0.7, LIFT.toFixed(2))
   drawResult(ctx, name, 432)
   drawVerdict(ctx, why, 458)
 
   const view = { cx: 609, cy: 406, escala: 56, giro: 0.5 + 0.4 * t.linear(5, 0, 1), elev: 0.28 }
-  const sheets = { ...view, n: 20, colores: ['#5f7fd8', '#a9bdf2'], a: 0.5 }
+  const sheets = { ...view, n: 16, colores: ['#5f7fd8', '#a9bdf2'], a: 0.5 }
   const { proy } = vtMesh(ctx, (u, v) => onCone(SHEET * (2 * v - 1), 2 * PI * u), sheets)
   const onPlane = (along: number, y: number) =>
     projected(proy, [along * cos(tilt), y, LIFT + along * sin(tilt)])

@@ -109,7 +109,7 @@ export default {
       atLeast: 11,
     },
     {
-      t: 'Multivariable halla el gradiente: es perpendicular a la curva de nivel y apunta hacia donde la función crece más deprisa.',
+      t: 'Varias variables halla el gradiente: es perpendicular a la curva de nivel y apunta hacia donde la función crece más deprisa.',
       atLeast: 11,
     },
     {
@@ -485,7 +485,7 @@ function explainExtrema(ctx: Ctx, t: SceneTime) {
   }
   const { proy } = vtSurface(ctx, valley, {
     ...view,
-    n: 20,
+    n: 18,
     xr: [-2.1, 2.1],
     yr: [-1.4, 1.4],
     colores: HEIGHT_COLORS,
@@ -563,12 +563,12 @@ function drawLagrange(ctx: Ctx, t: SceneTime) {
 function explainLagrange(ctx: Ctx, t: SceneTime) {
   const g = drawSquarePlane(ctx, CARD_PLOT, [2.3, 1.8], 2.1, { oscuro: true, sinNumeros: true })
   const [x, y] = meetingAt(t)
-  vtPlotPath(ctx, g, circleTrace(RADIUS), 1, { color: V.p2 })
+  vtPlotPath(ctx, g, circleTrace(RADIUS), 1, { color: V.p1 })
   drawHyperbola(ctx, g, levelAt(t), { color: V.oro })
-  drawVector(ctx, g, [x, y], [0.6 * x, 0.6 * y], { color: V.p2 })
+  drawVector(ctx, g, [x, y], [0.6 * x, 0.6 * y], { color: V.p1 })
   drawVector(ctx, g, [x, y], [0.3 * y, 0.3 * x], { color: V.oro })
   vtGraphPoint(ctx, g, x, y, { color: V.ink })
   vtDrawTex(ctx, `xy=${levelAt(t).toFixed(1)}`, 1208, 198, { size: 21, color: V.oro, align: 'right' })
-  drawCardFormula(ctx, '\\col{oro}{\\nabla f}=\\lambda\\,\\col{p2}{\\nabla g}', 492, 1, 32)
+  drawCardFormula(ctx, '\\col{oro}{\\nabla f}=\\lambda\\,\\col{p1}{\\nabla g}', 492, 1, 32)
   drawCardFormula(ctx, '(2,\\,2)=\\frac{1}{2}\\,(4,\\,4)', 556, t.linear(5, 0.66, 0.82), 23)
 }

@@ -163,7 +163,7 @@ const STEPS = {
 function explainSolution(ctx: Ctx, t: SceneTime) {
   drawCardFormula(ctx, "y''+4y=\\sin2x", 216, vtClamp(2 * typedPart(t)), 36)
   drawCardFormula(ctx, "y(0)=1,\\quad y'(0)=0", 262, vtClamp(2 * typedPart(t) - 1), 23)
-  layer(ctx, t.window(0, 1) + t.window(1, 2) * (1 - t.cue(1, 0.3)), () => drawSpring(ctx, t))
+  layer(ctx, 1 - t.cue(1, 0.3), () => drawSpring(ctx, t))
   for (const [i, [name, tex]] of Object.entries(STEPS).entries())
     layer(ctx, t.cue(1, 0.42 + 0.18 * i) * t.window(1, 2), () => {
       vtText(ctx, name, 898, 314 + 90 * i, { size: 16, w: 600, color: V.acento })
@@ -172,7 +172,7 @@ function explainSolution(ctx: Ctx, t: SceneTime) {
   layer(ctx, t.window(2), () => {
     drawCardFormula(ctx, PARTICULAR, 340, t.linear(2, 0.1, 0.3), 22)
     drawCardFormula(ctx, FACTORED, 416, t.linear(2, 0.34, 0.52), 22)
-    drawCaption(ctx, 'para x grande, la amplitud crece como x/4', 470, t.cue(2, 0.5), V.oro)
+    drawCaption(ctx, 'a la larga, la amplitud crece como x/4', 470, t.cue(2, 0.5), V.oro)
     vtStamp(ctx, 'Verificada', CARD_X, 540, t.ramp(2, 0.62, 0.74), V.bueno)
   })
 }
@@ -246,11 +246,7 @@ function drawSlopeField(ctx: Ctx, t: SceneTime) {
     vtCheckbox(ctx, FORM.x + x, 382, name, true)
   const [, , clear] = vtButton(ctx, 'Borrar curvas', FORM.x, 414)
   vtButton(ctx, 'Deshacer', FORM.x + clear + 8, 414)
-  drawNote(
-    ctx,
-    'Toca el plano para trazar la solución que pasa por ese punto. Las isoclinas son las curvas donde todas las pendientes valen c.',
-    476,
-  )
+  drawNote(ctx, 'Toca el plano para trazar la solución que pasa por ese punto.', 476)
 
   const g = drawSquarePlane(ctx, FIGURE, [0, 0], 3.85)
   for (const [i, c] of ISOCLINES.entries())
