@@ -217,25 +217,21 @@ function drawRevolution(ctx: Ctx, t: SceneTime) {
     a: t.cue(1, 0.7),
   })
 
-  const view = { cx: 606, cy: 400, escala: 66, giro: -0.1 - 0.5 * t.ramp(1, 0.1, 1), elev: 0.3 }
+  const view = { cx: 606, cy: 388, escala: 68, giro: -0.1 - 0.5 * t.ramp(1, 0.1, 1), elev: 0.3 }
   const proy = vtProjection(view)
   const onSolid = (x: number, angle: number): Point3 => [x - 2, -sqrt(x) * sin(angle), sqrt(x) * cos(angle)]
-  const drawRegion = (angle: number, a: number) => {
-    const outline = [...sampled((r) => onSolid(r * r, angle), 0, 2, 24), [2, 0, 0] as const]
-    vtPolygon(
-      ctx,
-      outline.map((point) => projected(proy, point)),
-      { fill: withAlpha(RUST, 0.35), stroke: RUST, a },
-    )
-  }
-  vtLine(ctx, ...projected(proy, [-3, 0, 0]), ...projected(proy, [3.1, 0, 0]), {
-    color: RUST,
-    w: 2,
-    dash: [7, 7],
-  })
+  const swept = 2 * PI * turned
+  /** A flat face of the solid: a curve on its skin, closed at the middle of its end. */
+  const face = (edge: Point3[]) => [...edge, [2, 0, 0] as const].map((point) => projected(proy, point))
+  const axis = { color: RUST, w: 2, dash: [7, 7] }
+  vtLine(ctx, ...projected(proy, [-3, 0, 0]), ...projected(proy, [2, 0, 0]), axis)
   const skin = { ...view, n: 18, colores: ['#2a4fc0', '#9db8f5'], a: 0.85 * vtClamp(20 * turned) }
-  vtMesh(ctx, (u, v) => onSolid(4 * u * u, 2 * PI * turned * v), skin)
-  drawRegion(2 * PI * turned, 1 - t.cue(1, 0.62))
+  vtMesh(ctx, (u, v) => onSolid(4 * u * u, swept * v), skin)
+  const end = face(sampled((angle) => onSolid(4, angle), 0, swept, 18))
+  const region = face(sampled((r) => onSolid(r * r, swept), 0, 2, 24))
+  vtPolygon(ctx, end, { fill: '#b9cbf7', a: 0.9 })
+  vtPolygon(ctx, region, { fill: withAlpha(RUST, 0.35), stroke: RUST, a: 1 - t.cue(1, 0.62) })
+  vtLine(ctx, ...projected(proy, [2, 0, 0]), ...projected(proy, [3.1, 0, 0]), axis)
   vtPointer(ctx, ...knob, t.tap(1, 0.18), t.span(1, 0.16, 0.64))
 }
 

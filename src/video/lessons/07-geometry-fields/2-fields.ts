@@ -109,7 +109,7 @@ export default {
       atLeast: 11,
     },
     {
-      t: 'Varias variables halla el gradiente: es perpendicular a la curva de nivel y apunta hacia donde la función crece más deprisa.',
+      t: 'En Varias variables obtienes el gradiente: es perpendicular a la curva de nivel y apunta hacia donde la función crece más deprisa.',
       atLeast: 11,
     },
     {
