@@ -136,7 +136,6 @@ export default {
 const { sin, cos, tan, sqrt, PI } = Math
 const DEGREE = PI / 180
 const [BLUE, RUST, GREEN, PLUM] = D.curvas
-const FILL = withAlpha(BLUE, 0.16)
 
 const VERTICES: Point[] = [
   [0, 0],
@@ -167,7 +166,7 @@ function drawPick(ctx: Ctx, t: SceneTime) {
   vtPolygon(
     ctx,
     tapped.map((vertex) => placed(g, vertex)),
-    { fill: FILL, stroke: BLUE, lw: 3 },
+    { fill: withAlpha(BLUE, 0.16), stroke: BLUE, lw: 3 },
   )
   for (const vertex of tapped) vtGraphPoint(ctx, g, ...vertex, { color: BLUE, r: 8 })
   for (const [i, point] of INSIDE.entries())
@@ -293,7 +292,7 @@ function drawTriangle(ctx: Ctx, t: SceneTime) {
   vtPolygon(
     ctx,
     CORNERS.map((corner) => placed(g, corner)),
-    { fill: FILL, a: t.cue(2, 0.52) },
+    { fill: withAlpha(BLUE, 0.16), a: t.cue(2, 0.52) },
   )
   vtPlotPath(ctx, g, [A, B], t.ramp(2, 0.2, 0.28))
   vtPlotPath(ctx, g, [B, C, A], t.ramp(2, 0.44, 0.54))
