@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest'
-import { GALLERY as PLANE } from '../../../apps/graph2d/gallery.ts'
-import { riemannSum } from '../../../apps/graph2d/language/riemann.ts'
-import { GALLERY as SPACE } from '../../../apps/graph3d/gallery.ts'
-import * as shown from './examples.ts'
+import { expect, test } from '@playwright/test'
+import { GALLERY as PLANE } from '../../src/apps/graph2d/gallery.ts'
+import { riemannSum } from '../../src/apps/graph2d/language/riemann.ts'
+import { GALLERY as SPACE } from '../../src/apps/graph3d/gallery.ts'
+import * as shown from '../../src/video/lessons/05-graphs/examples.ts'
 
 test('the gallery of curves is shown as the app has it', () => {
   expect(shown.PLANE_GROUPS).toEqual(Object.keys(PLANE))
@@ -20,6 +20,7 @@ test('the gallery of surfaces is shown as the app has it', () => {
   for (const name of shown.MORE_SURFACES) expect([...lines.keys()]).toContain(name)
 })
 
-test.each([4, 8, 16, 32])('the sum of %i rectangles is the one that the app writes', (n) => {
-  expect(shown.midpointSum(n).note).toBe(riemannSum((x) => `(${x})^2`, '0', '2', String(n), 'medio').note)
+test('the Riemann sums are those that the app writes', () => {
+  for (const n of [4, 8, 16, 32])
+    expect(shown.midpointSum(n).note).toBe(riemannSum((x) => `(${x})^2`, '0', '2', String(n), 'medio').note)
 })
