@@ -1,0 +1,89 @@
+import {
+  app,
+  type Ctx,
+  drawCalcStage,
+  drawCasScreen,
+  layer,
+  type SceneTime,
+  sceneTime,
+  type TypedSession,
+  tinted,
+  typingAt,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtChip,
+  vtDrawTex,
+  vtPulseFrame,
+  vtTexMorph,
+  vtText,
+  vtTitledCard,
+} from '../kit/index.ts'
+import { DERIVATIVE } from './derivative.ts'
+import { reelTitle } from './title.ts'
+
+export const typed: TypedSession = { app: 'cas', lines: [DERIVATIVE] }
+
+const STEPS = [
+  ['Regla de la potencia', "(x^2)'=2x"],
+  ['Derivada del seno', "(\\sin x)'=\\cos x"],
+  ['Regla del producto', "(x^2\\sin x)'=2x\\sin x+x^2\\cos x"],
+  ['Simplificar', `\\col{oro}{=${DERIVATIVE.result}}`],
+] as const
+
+/** The derivative on its way to the result; the terms of the sum change places as x is taken out. */
+const PRODUCT = '\\frac{d}{dx}\\left(\\k{even}{x^2}\\k{odd}{\\sin x}\\right)'
+const SUM = '\\k{odd}{2}\\k{out}{x}\\k{odd}{\\sin x}+\\k{even}{x^2\\cos x}'
+const FACTORED = '\\k{out}{x}\\left(\\k{even}{x\\cos x}+\\k{odd}{2\\sin x}\\right)'
+
+export default {
+  ch: 'Cálculo simbólico exacto',
+  icono: 'sigma',
+  app: 'cas',
+  beats: [
+    { t: 'Escribe una derivada como en tu cuaderno y recibe la respuesta exacta, ya simplificada.', atLeast: 11 },
+    { t: 'Y no solo el resultado: ves cada paso, con la regla que se usó.', atLeast: 6 },
+  ],
+
+  draw(ctx, p, k, lt) {
+    const t = sceneTime(p, k)
+    const { key, entrada } = typingAt(t, typed.lines)
+    const { input: e, result: r } = DERIVATIVE
+    const ents = [{ e, r, a: t.cue(0, 0.42, 0.05), pr: t.cue(0, 0.47), pasos: STEPS.length, acciones: true }]
+
+    reelTitle(ctx, t)
+    const { hits } = drawCalcStage(
+      ctx,
+      p,
+      key,
+      app('cas').nombre,
+      (ctx, rect) => drawCasScreen(ctx, rect, { ents, entrada }),
+      { x: 120, ventana: [388, 126, 772, 464], lupa: [726, 330] },
+    )
+    if (hits) vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.window(1) * (1 - t.cue(1, 0.7)), V.oro, lt)
+    drawRuleCard(ctx, t)
+    drawStepsCard(ctx, t)
+  },
+} satisfies VideoScene
+
+function drawRuleCard(ctx: Ctx, t: SceneTime) {
+  const [title, rule, from, to, progress] = t.after(0, 0.82)
+    ? (['Simplificar', '\\text{factor común }x', SUM, FACTORED, t.linear(0, 0.83, 0.94)] as const)
+    : (['Regla del producto', "(f\\cdot g)'=f'\\cdot g+f\\cdot g'", PRODUCT, SUM, t.linear(0, 0.63, 0.75)] as const)
+  vtTitledCard(ctx, [416, 332, 716, 172], title, t.cue(0, 0.55, 0.05) * (1 - t.cue(1, 0, 0.05)), () => {
+    vtDrawTex(ctx, rule, 1112, 367, { size: 22, color: V.mut, align: 'right' })
+    vtTexMorph(ctx, from, to, progress, 774, 452, { size: 46, align: 'center' })
+  })
+}
+
+function drawStepsCard(ctx: Ctx, t: SceneTime) {
+  vtTitledCard(ctx, [404, 326, 740, 249], 'Pasos', t.cue(1, 0.04), () => {
+    vtChip(ctx, 'Exacto', 1124, 354, { ...tinted(V.oro), size: 16, right: true })
+    for (const [i, [rule, formula]] of STEPS.entries()) {
+      const y = 396 + 48 * i
+      layer(ctx, t.cue(1, 0.1 + 0.16 * i, 0.12), () => {
+        vtText(ctx, `${i + 1}. ${rule}`, 424, y, { size: 20, color: V.mut })
+        vtDrawTex(ctx, formula, 680, y + 8, { size: 28 })
+      })
+    }
+  })
+}
