@@ -26,13 +26,13 @@ import {
 const FEATURED = ['cas', 'graph2d', 'matrices', 'stats', 'physics', 'program']
 
 const PRISM = [
-  [270, 250],
-  [175, 450],
-  [365, 450],
+  [260, 190],
+  [160, 400],
+  [360, 400],
 ] as const
-/** Where the beam enters the prism, and where the rays leave it. */
-const ENTRY: Point = [220.6, 354]
-const EXIT: Point = [319.4, 354]
+/** Where the beam enters the prism, and where the rays leave it: every bend is towards its base, violet's the most. */
+const ENTRY: Point = [210, 295]
+const EXIT: Point = [300, 274]
 
 export default {
   ch: 'Tavelo CAS',
@@ -70,9 +70,9 @@ function drawAppCount(ctx: Ctx, counted: number) {
 function drawPrism(ctx: Ctx, t: SceneTime, lt: number) {
   const outline = [...PRISM, PRISM[0]]
   vtPolygon(ctx, PRISM, { fill: 'rgba(230,238,240,.07)' })
-  trazo(ctx, outline, 1, { color: V.p6, w: 5, glow: 16 + 6 * Math.sin(3 * lt), a: 0.6 })
+  trazo(ctx, outline, 1, { color: V.p6, w: 11 + 4 * Math.sin(3 * lt), a: 0.18 })
   trazo(ctx, outline, 1, { color: V.ink, w: 2.5 })
-  trazo(ctx, [[80, 412], ENTRY], t.ramp(0, 0, 0.12), { color: V.blanco, w: 5, glow: 14 })
+  drawRay(ctx, [70, 400], ENTRY, t.ramp(0, 0, 0.12), V.blanco)
   trazo(ctx, [ENTRY, EXIT], t.ramp(0, 0.11, 0.15), { color: V.blanco, w: 4, a: 0.55 })
 }
 
@@ -80,13 +80,17 @@ function drawSpectrum(ctx: Ctx, t: SceneTime) {
   for (const [i, color] of RAYOS.entries()) {
     const { icono, nombre } = app(FEATURED[i]!)
     const y = 216 + 68 * i
-    const traced = t.cue(0, 0.14 + 0.015 * i, 0.16)
     const grown = t.cue(0, 0.28 + 0.025 * i, 0.1)
-    trazo(ctx, [EXIT, [572, y]], traced, { color, w: 11, a: 0.16 })
-    trazo(ctx, [EXIT, [572, y]], traced, { color, w: 4 })
+    drawRay(ctx, EXIT, [572, y], t.cue(0, 0.14 + 0.015 * i, 0.16), color)
     layer(ctx, grown, () => {
       scaled(ctx, [598, y], grown, () => vtIconBadge(ctx, icono, 598, y, 54, color))
       vtText(ctx, nombre, 640, y + 1, { size: 22, w: 600 })
     })
   }
+}
+
+/** Its halo is a second stroke: a blurred one is far dearer. */
+function drawRay(ctx: Ctx, from: Point, to: Point, traced: number, color: string) {
+  trazo(ctx, [from, to], traced, { color, w: 11, a: 0.16 })
+  trazo(ctx, [from, to], traced, { color, w: 4 })
 }

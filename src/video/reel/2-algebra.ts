@@ -40,7 +40,10 @@ export default {
   icono: 'sigma',
   app: 'cas',
   beats: [
-    { t: 'Escribe una derivada como en tu cuaderno y recibe la respuesta exacta, ya simplificada.', atLeast: 11 },
+    {
+      t: 'Escribe una derivada como en tu cuaderno y recibe la respuesta exacta, ya simplificada.',
+      atLeast: 12,
+    },
     { t: 'Y no solo el resultado: ves cada paso, con la regla que se usó.', atLeast: 6 },
   ],
 
@@ -66,9 +69,15 @@ export default {
 } satisfies VideoScene
 
 function drawRuleCard(ctx: Ctx, t: SceneTime) {
-  const [title, rule, from, to, progress] = t.after(0, 0.82)
-    ? (['Simplificar', '\\text{factor común }x', SUM, FACTORED, t.linear(0, 0.83, 0.94)] as const)
-    : (['Regla del producto', "(f\\cdot g)'=f'\\cdot g+f\\cdot g'", PRODUCT, SUM, t.linear(0, 0.63, 0.75)] as const)
+  const [title, rule, from, to, progress] = t.after(0, 0.78)
+    ? (['Simplificar', '\\text{factor común }x', SUM, FACTORED, t.linear(0, 0.8, 0.9)] as const)
+    : ([
+        'Regla del producto',
+        "(f\\cdot g)'=f'\\cdot g+f\\cdot g'",
+        PRODUCT,
+        SUM,
+        t.linear(0, 0.62, 0.71),
+      ] as const)
   vtTitledCard(ctx, [416, 332, 716, 172], title, t.cue(0, 0.55, 0.05) * (1 - t.cue(1, 0, 0.05)), () => {
     vtDrawTex(ctx, rule, 1112, 367, { size: 22, color: V.mut, align: 'right' })
     vtTexMorph(ctx, from, to, progress, 774, 452, { size: 46, align: 'center' })

@@ -43,10 +43,12 @@ export default {
 
     reelTitle(ctx, t)
     layer(ctx, vtRamp(p, 0.01, 0.06) * (1 - widened), () =>
-      drawLineWindow(ctx, plane, 'graph2d', 'y = sin(x)', (ctx, rect) => drawSine(ctx, rect, t)),
+      drawLineWindow(ctx, plane, 'graph2d', 'y1: sin(x)', (ctx, rect) => drawSine(ctx, rect, t)),
     )
     layer(ctx, t.ramp(0, 0.42, 0.52), () =>
-      drawLineWindow(ctx, space, 'graph3d', 'z = x^2 - y^2', (ctx, rect) => drawSaddle(ctx, rect, t, widened)),
+      drawLineWindow(ctx, space, 'graph3d', 'z = x^2 - y^2', (ctx, rect) =>
+        drawSaddle(ctx, rect, t, widened),
+      ),
     )
     layer(ctx, t.ramp(1, 0.2, 0.32), () => {
       vtCard(ctx, 770, 324, 264, 140, 1, { fill: V.bg })
@@ -70,7 +72,7 @@ function drawLineWindow(ctx: Ctx, rect: Rect, id: string, line: string, paint: P
 }
 
 function drawSine(ctx: Ctx, rect: Rect, t: SceneTime) {
-  const graph = vtGraph(ctx, rect, { xmin: -7, xmax: 7, ymin: -2.35, ymax: 2.35, letra: 16 })
+  const graph = vtGraph(ctx, rect, { xmin: -8, xmax: 8, ymin: -2.35, ymax: 2.35, letra: 16 })
   vtPlot(ctx, graph, Math.sin, t.ramp(0, 0.05, 0.45), { w: 4 })
 }
 
@@ -83,6 +85,7 @@ function drawSaddle(ctx: Ctx, [x, y, , h]: Rect, t: SceneTime, widened: number) 
     giro: 0.6 + 2 * Math.PI * vtLinearRamp(t.p, t.at(0, 0.45), 1),
     elev: 0.5,
     zEsc: 0.32,
+    n: 22,
     colores: HEIGHT_COLORS,
   })
 }

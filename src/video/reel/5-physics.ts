@@ -62,7 +62,12 @@ export default {
       const left = 60 + 293 * i
       const [risen, lit] = [t.cue(0, 0.06 + 0.1 * i), t.cue(0, named, 0.06)]
       const a = vtRamp(p, 0.01, 0.05) * (0.45 + 0.55 * lit)
-      vtChip(ctx, topic, left + 140, 132, { ...tinted(lit > 0.5 ? RAYOS[i]! : V.mut), size: 20, center: true, a })
+      vtChip(ctx, topic, left + 140, 132, {
+        ...tinted(lit > 0.5 ? RAYOS[i]! : V.mut),
+        size: 20,
+        center: true,
+        a,
+      })
       vtAppWindow(ctx, [left, 162 + 30 * (1 - risen), 281, 432], {
         app: app('physics').nombre,
         a: risen,
@@ -113,7 +118,12 @@ function thinLensView(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   ] as const) {
     const [fx, fy] = at(focus)
     vtDot(ctx, fx, fy, 4, { fill: D.tinta })
-    vtText(ctx, name, fx - 6 * side, fy + 16 * side, { size: 16, font: FUENTES.matI, color: D.tinta, align: 'center' })
+    vtText(ctx, name, fx - 6 * side, fy + 16 * side, {
+      size: 16,
+      font: FUENTES.matI,
+      color: D.tinta,
+      align: 'center',
+    })
   }
   arrow(-p, LENS.h, D.tinta)
   arrow(gauss.q, gauss.hi, D.curvas[0])

@@ -59,7 +59,10 @@ export default {
   sinPie: true,
   arcoiris: true,
   beats: [
-    { t: 'En el computador, el celular o la tableta: después de la primera carga, funciona sin conexión.', atLeast: 9 },
+    {
+      t: 'En el computador, el celular o la tableta: después de la primera carga, funciona sin conexión.',
+      atLeast: 9,
+    },
     {
       t: 'Es gratis y no tiene anuncios. Ábrela en tu navegador y, en Ajustes, elige «Instalar app».',
       v: 'Es gratis y no tiene anuncios. Ábrela en tu navegador y, en Ajustes, elige Instalar app.',
@@ -77,7 +80,13 @@ export default {
     })
     drawPlaces(ctx, t)
     vtText(ctx, 'Gratis · sin anuncios', LEFT, 300, { size: 44, w: 700, a: t.ramp(1, 0, 0.1) })
-    vtText(ctx, siteAddress(), LEFT, 366, { size: 48, w: 700, color: V.acento, max: 700, a: t.ramp(1, 0.3, 0.42) })
+    vtText(ctx, siteAddress(), LEFT, 366, {
+      size: 48,
+      w: 700,
+      color: V.acento,
+      max: 700,
+      a: t.ramp(1, 0.3, 0.42),
+    })
     layer(ctx, t.ramp(1, 0.55, 0.68), () => drawInstallPill(ctx))
     vtText(ctx, CREDITO, LEFT, 544, { size: 19, a: t.ramp(1, 0.7, 0.85) })
   },

@@ -25,5 +25,9 @@ export function reelTitle(ctx: Ctx, { p, k }: SceneTime): void {
 
 /** A pulsing chip that ends at `right`. */
 export function drawLiveChip(ctx: Ctx, right: number, y: number, a: number, lt: number): void {
-  vtChip(ctx, '● en vivo', right, y, { ...tinted(V.malo), right: true, a: a * (0.75 + 0.25 * Math.sin(5 * lt)) })
+  vtChip(ctx, '● en vivo', right, y, {
+    ...tinted(V.malo),
+    right: true,
+    a: a * (0.75 + 0.25 * Math.sin(5 * lt)),
+  })
 }

@@ -11,6 +11,8 @@ export interface MatrixOptions extends Faded {
   /** 30. */
   size?: number
   color?: string
+  /** The least width of a cell: 1.2 sizes. With that of the widest to come, columns stay put while cells change. */
+  ancho?: number
   /** A row on a plate. */
   resalta?: number
   colorResalta?: string
@@ -40,12 +42,22 @@ export function vtMatrix(
   y: number,
   options: MatrixOptions = {},
 ): MatrixGrid {
-  const { a = 1, size = 30, color = V.ink, resalta, barra, colorCelda, pivote, cambio } = options
+  const {
+    a = 1,
+    size = 30,
+    ancho = 1.2 * size,
+    color = V.ink,
+    resalta,
+    barra,
+    colorCelda,
+    pivote,
+    cambio,
+  } = options
   const sizeOf = (cell: string) => (cell.includes('frac') ? 0.62 : 1) * size
   const all = cambio ? [...rows, cambio.antes] : rows
   const widths = rows[0]!.map(
     (_, j) =>
-      Math.max(1.2 * size, ...all.map((row) => vtMeasureTex(ctx, row[j]!, sizeOf(row[j]!)).w)) + 0.7 * size,
+      Math.max(ancho, ...all.map((row) => vtMeasureTex(ctx, row[j]!, sizeOf(row[j]!)).w)) + 0.7 * size,
   )
   const lefts = edges(x + 0.3 * size, widths)
   const step = 1.45 * size
