@@ -31,8 +31,8 @@ const STEPS = [
 ] as const
 
 /** The derivative on its way to the result; the terms of the sum change places as x is taken out. */
-const PRODUCT = '\\frac{d}{dx}\\left(\\k{even}{x^2}\\k{odd}{\\sin x}\\right)'
-const SUM = '\\k{odd}{2}\\k{out}{x}\\k{odd}{\\sin x}+\\k{even}{x^2\\cos x}'
+const PRODUCT = '\\frac{d}{dx}\\left(\\k{even}{x^2}\\,\\k{odd}{\\sin x}\\right)'
+const SUM = '\\k{odd}{2}\\k{out}{x}\\,\\k{odd}{\\sin x}+\\k{even}{x^2\\cos x}'
 const FACTORED = '\\k{out}{x}\\left(\\k{even}{x\\cos x}+\\k{odd}{2\\sin x}\\right)'
 
 export default {

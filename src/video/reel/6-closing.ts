@@ -8,6 +8,7 @@ import {
   drawCasScreen,
   grown,
   layer,
+  PLATFORMS,
   type Rect,
   type SceneTime,
   scaled,
@@ -42,12 +43,7 @@ const LIMIT = {
 
 export const typed: TypedSession = { app: 'cas', lines: [DERIVATIVE, LIMIT] }
 
-const PLACES = [
-  ['monitor', 'Computador', V.acento],
-  ['smartphone', 'Celular', V.acento],
-  ['tablet', 'Tableta', V.acento],
-  ['wifi-off', 'sin conexión', V.oro],
-] as const
+const PLACES = [...PLATFORMS, { name: 'sin conexión', icon: 'wifi-off', color: V.bueno } as const]
 
 /** Of the column of texts. */
 const LEFT = 540
@@ -127,7 +123,7 @@ function drawOfflineBadge(ctx: Ctx, come: number) {
 
 function drawPlaces(ctx: Ctx, t: SceneTime) {
   let left = LEFT
-  for (const [i, [icon, name, color]] of PLACES.entries()) {
+  for (const [i, { name, icon, color }] of PLACES.entries()) {
     const look = { ...tinted(color), color: V.ink, size: 21, dibujaIcono: conIcono(icon, color) }
     left += 14 + vtChip(ctx, name, left, 212, { ...look, a: t.cue(0, 0.06 + 0.12 * i) })
   }
