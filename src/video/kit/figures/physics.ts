@@ -21,7 +21,7 @@ const TWINS = [120, 120.01].map((lower) => ({
   state: [120 * DEGREE, lower * DEGREE, 0, 0],
   frames: [] as Angles[],
 }))
-const FIELD = makeDoublePendulumField({ m1: 1, m2: 1, L1: 1, L2: 1, g: 9.80665 })
+const FIELD = makeDoublePendulumField({ m1: 1, m2: 1, L1: 1, L2: 1, g: 9.81 })
 
 /** Two double pendulums with rods `scale` long, `t` seconds after their release; they stop after 25. */
 export function drawPendulumPair(ctx: Ctx, x: number, y: number, scale: number, t: number): void {
@@ -50,9 +50,10 @@ export function drawPendulumPair(ctx: Ctx, x: number, y: number, scale: number, 
   vtDot(ctx, x, y, 4, { fill: D.tinta })
 }
 
-/** The angle between the lower rods of the pair, in degrees. */
+/** How far apart the pair's angles are, in radians, as the app measures it. */
 export function pendulumPairGap(t: number): number {
-  return Math.acos(Math.cos(anglesAt(0, t)[1] - anglesAt(1, t)[1])) / DEGREE
+  const [first, twin] = [anglesAt(0, t), anglesAt(1, t)]
+  return Math.hypot(...first.map((angle, rod) => Math.acos(Math.cos(angle - twin[rod]!))))
 }
 
 /** A run is integrated only as far as it has been asked for. */

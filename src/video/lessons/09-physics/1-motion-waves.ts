@@ -1,0 +1,268 @@
+import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
+import { readInterferencePoint } from '../../../domain/physics/interference.ts'
+import {
+  type AppTabs,
+  type Ctx,
+  chips,
+  DEVICE_COLORS as D,
+  drawInterferenceImage,
+  drawPendulumPair,
+  encabezado,
+  layer,
+  type Point,
+  pendulumPairGap,
+  RAYOS,
+  type SceneTime,
+  sceneTime,
+  tinted,
+  trazo,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtCheckbox,
+  vtChip,
+  vtDot,
+  vtDrawTex,
+  vtGraph,
+  vtGraphPoint,
+  vtLerp,
+  vtLine,
+  vtMeasure,
+  vtPlot,
+  vtPointer,
+  vtSlider,
+  vtText,
+  WAVE_TANK,
+} from '../../kit/index.ts'
+import {
+  CAPTION,
+  drawCard,
+  drawPressButton,
+  drawReadings,
+  MIDDLE,
+  NOTE,
+  ROOM,
+  windowsOf,
+} from '../side-by-side.ts'
+
+export const tabs = {
+  physics: [
+    'Péndulos',
+    'Masa-resorte',
+    'Plano inclinado',
+    'Cicloide',
+    'Circular',
+    'Tiro parabólico',
+    'Leyes de Kepler',
+    'Efecto Doppler',
+    'Lissajous',
+    'Cubeta de ondas',
+    'Termómetro',
+    'Gases',
+    'Bernoulli',
+    'Hidrostática',
+    'Flotación',
+    'Espejos y lentes',
+    'Difracción',
+    'Cargas eléctricas',
+    'Resistencias',
+    'Δ ⇄ Y',
+    'Circuito RLC',
+    'Condensadores',
+    'Amplificador operacional',
+    'Constantes y tablas',
+  ],
+} as const satisfies AppTabs
+
+const drawWindow = windowsOf(tabs)
+const MODES = ['Simple', 'Doble (caos)']
+const G = 9.81
+const RELEASE = Math.PI / 4
+/** Seconds that each pendulum runs. */
+const SIMPLE_RUN = 10
+const DOUBLE_RUN = 14
+
+export default {
+  ch: 'Física: movimiento y ondas',
+  icono: 'waves',
+  app: 'physics',
+  beats: [
+    {
+      t: 'Física es un laboratorio: cada pestaña es un experimento que puedes cambiar, de los péndulos a los circuitos.',
+    },
+    {
+      t: 'Pulsa «Iniciar»: soltado desde 45°, el péndulo se va atrasando frente al modelo de ángulo pequeño.',
+      v: 'Pulsa Iniciar: soltado desde cuarenta y cinco grados, el péndulo se va atrasando frente al modelo de ángulo pequeño.',
+      atLeast: 11.5,
+    },
+    {
+      t: 'En «Doble (caos)», dos péndulos salen con solo 0.01° de diferencia y en pocos segundos ya no se parecen.',
+      v: 'En el modo doble, dos péndulos salen con solo una centésima de grado de diferencia, y en pocos segundos ya no se parecen: eso es el caos.',
+      atLeast: 15,
+    },
+    {
+      t: 'En «Cubeta de ondas» interfieren dos fuentes: donde sus ondas llegan en fase, se refuerzan.',
+      v: 'En la cubeta de ondas interfieren dos fuentes: donde sus ondas llegan en fase, se refuerzan.',
+    },
+    {
+      t: 'Mueve el puntero por el agua: con media longitud de onda de diferencia de camino, se anulan.',
+      atLeast: 9,
+    },
+  ],
+
+  draw(ctx, p, k) {
+    const t = sceneTime(p, k)
+    const swung = SIMPLE_RUN * t.linear(1, 0.08, 0.96)
+    const tumbled = DOUBLE_RUN * t.linear(2, 0.06, 1)
+    // From the central line to the first nodal one.
+    const probe: Point = [20, vtLerp(0, -2.569, t.ramp(4, 0.1, 0.6))]
+
+    encabezado(ctx, p, k)
+    drawWindow(ctx, 'physics', 'Péndulos', t.window(0, 3), () => {
+      chips(ctx, 0, 12, MODES, t.beat < 2 ? 0 : 1)
+      layer(ctx, t.window(0, 2), () => drawSimplePendulum(ctx, t, swung))
+      layer(ctx, t.window(2), () => drawDoublePendulum(ctx, tumbled))
+    })
+    drawWindow(ctx, 'physics', 'Cubeta de ondas', t.window(3), () => drawRippleTank(ctx, t, probe))
+    drawCard(ctx, 'Una pestaña para cada tema', t.window(0, 1), () => drawSubjects(ctx, t))
+    drawCard(ctx, 'Ángulo frente al tiempo', t.window(1, 2), () => drawLag(ctx, swung))
+    drawCard(ctx, 'Separación de los gemelos', t.window(2, 3), () => drawDivergence(ctx, t, tumbled))
+    drawCard(ctx, 'Lo que llega al punto', t.window(3), () => drawSuperposition(ctx, t, probe))
+  },
+} satisfies VideoScene
+
+const STEP = 0.02
+const swing = [[RELEASE, 0]]
+
+function exactAngle(time: number): number {
+  const i = Math.floor(time / STEP)
+  while (swing.length < i + 2)
+    swing.push(stepRk4((_, [angle = 0, speed = 0]) => [speed, -G * Math.sin(angle)], 0, swing.at(-1)!, STEP))
+  return vtLerp(swing[i]![0]!, swing[i + 1]![0]!, time / STEP - i)
+}
+
+const smallAngle = (time: number) => RELEASE * Math.cos(Math.sqrt(G) * time)
+
+function drawSubjects(ctx: Ctx, t: SceneTime) {
+  let [x, y] = [680, 200]
+  for (const [i, label] of tabs.physics.entries()) {
+    if (x + vtMeasure(ctx, label, 16, 600) + 26 > 1216) [x, y] = [680, y + 50]
+    const a = t.cue(0, 0.06 + 0.027 * i)
+    const color = RAYOS[Math.floor((i * RAYOS.length) / tabs.physics.length)]!
+    x += 9 + vtChip(ctx, label, x, y + 10 * (1 - a), { ...tinted(color), size: 16, a })
+  }
+}
+
+function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
+  vtSlider(ctx, 0, 56, 200, 'L (m)', 0.18, '1')
+  vtSlider(ctx, 0, 108, 200, 'θ₀', 0.63, '45°')
+  vtCheckbox(ctx, 0, 252, 'Péndulo de ángulo pequeño', true)
+  drawReadings(ctx, 0, 180, 200, [
+    ['Tiempo t', `${time.toFixed(2)} s`],
+    ['Ángulo θ', `${((exactAngle(time) * 180) / Math.PI).toFixed(1)}°`],
+  ])
+  const pivot: Point = [378, 50]
+  vtLine(ctx, 338, 48, 418, 48, { color: D.tinta2, w: 4 })
+  vtLine(ctx, ...pivot, 378, 270, { color: D.rejMayor, dash: [5, 5] })
+  for (const [angle, color, a] of [
+    [smallAngle(time), D.curvas[1], 0.55],
+    [exactAngle(time), D.curvas[0], 1],
+  ] as const) {
+    const bob: Point = [pivot[0] + 195 * Math.sin(angle), pivot[1] + 195 * Math.cos(angle)]
+    trazo(ctx, [pivot, bob], 1, { color: D.tinta2, w: 2, a })
+    vtDot(ctx, ...bob, 14, { fill: color, a })
+  }
+  drawPressButton(ctx, t, t.after(1, 0.12) ? 'Pausa' : 'Iniciar', 0, 290, [1, 0.08])
+}
+
+function drawLag(ctx: Ctx, time: number) {
+  const g = vtGraph(ctx, [680, 178, 534, 270], {
+    oscuro: true,
+    xmin: -0.8,
+    xmax: 10.6,
+    ymin: -58,
+    ymax: 58,
+    ejeX: 't',
+    ejeY: 'θ',
+    letra: 15,
+  })
+  const curves = [
+    [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2.0061\\text{ s}'],
+    [exactAngle, V.p1, 'exacto', 'T=2.0863\\text{ s}'],
+  ] as const
+  for (const [i, [angle, color, name, period]] of curves.entries()) {
+    const degrees = (at: number) => (angle(at) * 180) / Math.PI
+    vtPlot(ctx, g, degrees, 1, { desde: 0, hasta: time, n: 200, color })
+    vtGraphPoint(ctx, g, time, degrees(time), { color })
+    vtChip(ctx, name, 690, 492 + 54 * i, { ...tinted(color), size: 16 })
+    vtDrawTex(ctx, period, 1204, 501 + 54 * i, { size: 26, align: 'right' })
+  }
+}
+
+function drawDoublePendulum(ctx: Ctx, time: number) {
+  vtSlider(ctx, 0, 56, 180, 'θ₁', 0.83, '120°')
+  vtSlider(ctx, 0, 108, 180, 'θ₂', 0.83, '120°')
+  vtCheckbox(ctx, 0, 318, 'Gemelo con 0.01° más en θ₂', true)
+  drawReadings(ctx, 0, 180, 180, [['Tiempo t', `${time.toFixed(2)} s`]])
+  drawPendulumPair(ctx, 372, 150, 78, time)
+}
+
+function drawDivergence(ctx: Ctx, t: SceneTime, time: number) {
+  const g = vtGraph(ctx, [760, 178, 454, 300], {
+    oscuro: true,
+    sinNumeros: true,
+    xmin: 0,
+    xmax: DOUBLE_RUN,
+    ymin: 0,
+    ymax: 5.6,
+  })
+  /** Powers of ten above the plot's floor. */
+  const height = (radians: number) => Math.log10(radians) + 4.6
+  for (const gap of [0.0001, 0.001, 0.01, 0.1, 1])
+    vtText(ctx, gap, 750, g.Y(height(gap)), { ...NOTE, color: V.mut, align: 'right' })
+  vtPlot(ctx, g, (at) => height(pendulumPairGap(at)), 1, { hasta: time, n: 280, color: V.oro })
+  vtGraphPoint(ctx, g, time, height(pendulumPairGap(time)))
+  vtText(ctx, `${pendulumPairGap(time).toPrecision(3)} rad a los ${time.toFixed(1)} s`, MIDDLE, 514, {
+    ...CAPTION,
+    size: 26,
+    color: V.oro,
+  })
+  vtText(ctx, 'la diferencia se multiplica una y otra vez', MIDDLE, 554, { ...CAPTION, a: t.cue(2, 0.4) })
+}
+
+function drawRippleTank(ctx: Ctx, t: SceneTime, probe: Point) {
+  vtSlider(ctx, 0, 6, 250, 'Longitud de onda λ', 0.3, '2.00 cm')
+  vtSlider(ctx, 288, 6, 250, 'Separación a', 0.35, '8.00 cm')
+  const place = drawInterferenceImage(ctx, [0, 52, ROOM, 282], t.lt)
+  layer(ctx, t.cue(3, 0.3), () => {
+    for (const [i, source] of [WAVE_TANK.f1, WAVE_TANK.f2].entries()) {
+      const path = [place(source), place(probe)]
+      trazo(ctx, path, t.ramp(3, 0.3, 0.45), { color: D.tinta, w: 5 })
+      trazo(ctx, path, t.ramp(3, 0.3, 0.45), { color: i ? V.p2 : V.p3, w: 3 })
+    }
+    vtDot(ctx, ...place(probe), 7, { fill: V.oro, stroke: D.tinta })
+    vtPointer(ctx, ...place(probe))
+  })
+}
+
+function drawSuperposition(ctx: Ctx, t: SceneTime, probe: Point) {
+  const { q, tipo } = readInterferencePoint(WAVE_TANK, ...probe)
+  const wave = (lag: number) => (x: number) => Math.cos(2 * Math.PI * (x + 0.8 * t.lt - lag))
+  const rows = [
+    ['F₁', wave(q), V.p3, 210],
+    ['F₂', wave(0), V.p2, 285],
+    ['suma', (x: number) => wave(q)(x) + wave(0)(x), V.oro, 392],
+  ] as const
+  for (const [i, [name, height, color, y]] of rows.entries()) {
+    const points = Array.from({ length: 121 }, (_, n): Point => [760 + 3.7 * n, y - 26 * height(n / 30)])
+    vtText(ctx, name, 686, y, { size: 20, w: 600, color })
+    vtLine(ctx, 760, y, 1204, y)
+    trazo(ctx, points, t.cue(3, 0.05 + 0.15 * i, 0.2), { color })
+  }
+  layer(ctx, t.cue(3, 0.55), () => {
+    vtDrawTex(ctx, `r_1-r_2=${Math.abs(q).toFixed(2)}\\,\\lambda`, MIDDLE, 502, { size: 32, align: 'center' })
+    vtChip(ctx, `interferencia ${tipo}`, MIDDLE, 548, {
+      ...tinted(tipo === 'intermedia' ? V.mut : V.oro),
+      center: true,
+    })
+  })
+}

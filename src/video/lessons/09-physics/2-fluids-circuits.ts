@@ -1,0 +1,386 @@
+import { solveTorricelliTank } from '../../../domain/physics/fluid-flow.ts'
+import { solvePascalPress } from '../../../domain/physics/hydrostatics.ts'
+import { traceLensRays } from '../../../domain/physics/optics.ts'
+import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/rlc.ts'
+import {
+  type Ctx,
+  chips,
+  clipped,
+  DEVICE_COLORS as D,
+  encabezado,
+  layer,
+  type Point,
+  type SceneTime,
+  sceneTime,
+  trazo,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtArrow,
+  vtBox,
+  vtDot,
+  vtDrawTex,
+  vtGraph,
+  vtGraphPoint,
+  vtLerp,
+  vtLine,
+  vtPlot,
+  vtPolygon,
+  vtSlider,
+  vtText,
+} from '../../kit/index.ts'
+import {
+  CAPTION,
+  drawCard,
+  drawFields,
+  drawPressButton,
+  drawReadings,
+  FIGURE,
+  MIDDLE,
+  NOTE,
+  ROOM,
+  VALUE,
+  windowsOf,
+} from '../side-by-side.ts'
+import { tabs } from './1-motion-waves.ts'
+
+const drawWindow = windowsOf(tabs)
+const WATER = 'rgba(21,101,192,.35)'
+const WALL = { color: D.tinta, w: 3 }
+const LAW = { size: 38, align: 'center' } as const
+const PRESS = { D1: 0.05, D2: 0.5, M: 1200, dz0: 0, rho: 1000 }
+const TANK = { H: 5, D: 1.5, d: 0.05, y: 1 }
+const CIRCUIT = { R: 20, L: 0.01, C: 4e-6 }
+const VOLTS = 10
+
+type Press = ReturnType<typeof solvePascalPress>
+type Tank = ReturnType<typeof solveTorricelliTank>
+type Lens = ReturnType<typeof traceLensRays>
+
+export default {
+  ch: 'Física: fluidos, luz y circuitos',
+  icono: 'zap',
+  app: 'physics',
+  beats: [
+    {
+      t: 'En la prensa de «Hidrostática», un émbolo con 100 veces más área sostiene un carro con solo 118 N.',
+      v: 'En la prensa de Hidrostática, un émbolo con cien veces más área sostiene un carro con solo ciento dieciocho niútons.',
+    },
+    {
+      t: 'La energía no se multiplica: bajas el émbolo pequeño 20 cm y el carro sube 2 mm.',
+      v: 'La energía no se multiplica: bajas el émbolo pequeño veinte centímetros, y el carro sube dos milímetros.',
+    },
+    {
+      t: 'En «Bernoulli», el tanque de Torricelli se vacía: con menos agua, el chorro sale más lento y cae más cerca.',
+      v: 'En Bernuli, el tanque de Torricheli se vacía: con menos agua, el chorro sale más lento y cae más cerca.',
+      atLeast: 10,
+    },
+    {
+      t: 'En «Espejos y lentes», acerca el objeto al foco: la imagen se aleja y crece.',
+      v: 'En Espejos y lentes, acerca el objeto al foco: la imagen se aleja y crece.',
+      atLeast: 8,
+    },
+    {
+      t: 'En «Circuito RLC», pulsa «Ir a la resonancia»: a 795.8 Hz la corriente es máxima, 0.5 A.',
+      v: 'En el circuito erre ele ce, pulsa Ir a la resonancia: cerca de setecientos noventa y seis hercios la corriente es máxima, medio amperio.',
+    },
+  ],
+
+  draw(ctx, p, k) {
+    const t = sceneTime(p, k)
+    const press = solvePascalPress({ ...PRESS, d1: 0.2 * t.ramp(1, 0.25, 0.7) })
+    const tank = solveTorricelliTank(TANK)
+    const drained = 0.8 * tank.tVacio * t.linear(2, 0.15, 0.95)
+    const distance = vtLerp(25, 17, t.ramp(3, 0.3, 0.85))
+    const lens = traceLensRays({ p: distance, h: 4, f: 10 })
+    const hertz = vtLerp(300, rlcResonance(CIRCUIT)!.f0, t.ramp(4, 0.36, 0.5))
+
+    encabezado(ctx, p, k)
+    drawWindow(ctx, 'physics', 'Hidrostática', t.window(0, 2), () => drawHydraulicPress(ctx, t, press))
+    drawWindow(ctx, 'physics', 'Bernoulli', t.window(2, 3), () => drawTorricelliTank(ctx, tank, drained))
+    drawWindow(ctx, 'physics', 'Espejos y lentes', t.window(3, 4), () => drawLens(ctx, t, lens))
+    drawWindow(ctx, 'physics', 'Circuito RLC', t.window(4), () => drawCircuit(ctx, t, hertz))
+    drawCard(ctx, 'Principio de Pascal', t.window(0, 1), () => drawAreas(ctx, t, press))
+    drawCard(ctx, 'El mismo volumen', t.window(1, 2), () => drawStrokes(ctx, t, press))
+    drawCard(ctx, 'Ley de Torricelli', t.window(2, 3), () => drawSpeedLaw(ctx, tank, drained))
+    drawCard(ctx, 'Ecuación de las lentes', t.window(3, 4), () => drawLensLaw(ctx, distance))
+    drawCard(ctx, 'Curva de resonancia', t.window(4), () => drawResonance(ctx, t, hertz))
+  },
+} satisfies VideoScene
+
+function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
+  chips(ctx, 0, 12, ['Profundidad', 'Prensa', 'Tubo en U', 'Barómetro'], 'Prensa')
+  const [small, large] = [150 + 400 * press.d1, 150 - 400 * press.d2]
+  const [top, floor, channel] = [120, 268, 242]
+  vtPolygon(
+    ctx,
+    [
+      [90, small],
+      [90, floor],
+      [480, floor],
+      [480, large],
+      [280, large],
+      [280, channel],
+      [110, channel],
+      [110, small],
+    ],
+    { fill: WATER },
+  )
+  trazo(
+    ctx,
+    [
+      [90, top],
+      [90, floor],
+      [480, floor],
+      [480, top],
+      null,
+      [110, top],
+      [110, channel],
+      [280, channel],
+      [280, top],
+    ],
+    1,
+    WALL,
+  )
+  vtBox(ctx, 90, small - 10, 20, 10, { r: 2, fill: D.tinta2 })
+  vtBox(ctx, 280, large - 12, 200, 12, { r: 2, fill: D.tinta2 })
+  drawCar(ctx, 305, large - 12)
+  vtText(ctx, `${PRESS.M} kg`, 380, 62, { ...VALUE, w: 600, align: 'center' })
+  vtArrow(ctx, 100, small - 74, 100, small - 12, { color: D.curvas[2], p: t.cue(0, 0.2, 0.15), w: 4 })
+  vtText(ctx, 'F₁', 58, small - 46, { size: 20, w: 600, color: D.curvas[2], a: t.cue(0, 0.25) })
+  drawReadings(ctx, 0, 298, ROOM, [
+    ['F₁ sin desnivel (Pascal puro)', `${press.F1sinDesnivel.toFixed(1)} N`],
+    t.beat
+      ? ['El grande sube d₂ = d₁·A₁/A₂', `${(100 * press.d2).toFixed(2)} cm`]
+      : ['Ventaja mecánica A₂/A₁', press.ventaja.toFixed(0)],
+  ])
+}
+
+function drawCar(ctx: Ctx, x: number, ground: number) {
+  vtBox(ctx, x, ground - 34, 150, 24, { r: 8, fill: D.curvas[1] })
+  vtBox(ctx, x + 30, ground - 54, 82, 28, { r: 10, fill: D.curvas[1] })
+  for (const left of [40, 74]) vtBox(ctx, x + left, ground - 49, 28, 15, { r: 4, fill: D.lcd2 })
+  for (const axle of [30, 120])
+    vtDot(ctx, x + axle, ground - 11, 10, { fill: D.tinta, stroke: D.tinta2, lw: 3 })
+}
+
+/** The two pistons as squares of their areas: the small one fits a hundred times. */
+function drawAreas(ctx: Ctx, t: SceneTime, press: Press) {
+  vtBox(ctx, 790, 270, 18, 18, { r: 3, fill: V.oro })
+  vtDrawTex(ctx, 'A_1', 799, 420, { size: 26, align: 'center' })
+  for (let i = 0; i < 100; i++)
+    vtBox(ctx, 940 + 20 * (i % 10), 180 + 20 * Math.floor(i / 10), 18, 18, {
+      r: 3,
+      fill: V.p1,
+      a: t.cue(0, 0.1 + 0.004 * i, 0.04),
+    })
+  vtDrawTex(ctx, 'A_2=100\\,A_1', 1040, 420, { size: 26, align: 'center', a: t.cue(0, 0.45) })
+  const force = `F_1=Mg\\,\\frac{A_1}{A_2}=\\col{oro}{${press.F1sinDesnivel.toFixed(1)}\\text{ N}}`
+  vtDrawTex(ctx, force, MIDDLE, 520, { ...LAW, p: t.linear(0, 0.55, 0.8) })
+}
+
+function drawStrokes(ctx: Ctx, t: SceneTime, { d1, d2 }: Press) {
+  vtDrawTex(ctx, 'A_1\\,d_1=A_2\\,d_2', MIDDLE, 230, LAW)
+  for (const [name, metres, color, y] of [
+    ['baja d₁', d1, V.p1, 310],
+    ['sube d₂', d2, V.oro, 420],
+  ] as const) {
+    vtText(ctx, name, 700, y, { size: 20, color: V.mut })
+    vtText(ctx, `${(100 * metres).toFixed(2)} cm`, 1194, y, { ...FIGURE, size: 28, color, align: 'right' })
+    vtBox(ctx, 700, y + 24, 494, 28, { r: 3, fill: V.panel2 })
+    vtBox(ctx, 700, y + 24, (494 * metres) / 0.2, 28, { r: 3, fill: color })
+  }
+  vtText(ctx, 'lo que ganas en fuerza lo pagas en recorrido', MIDDLE, 536, { ...CAPTION, a: t.cue(1, 0.7) })
+}
+
+function drawTorricelliTank(ctx: Ctx, tank: Tank, time: number) {
+  chips(ctx, 0, 12, ['Tubería', 'Venturi', 'Torricelli'], 'Torricelli')
+  const { h, v, R, tVuelo } = tank.at(time)
+  const [left, outlet, metre] = [30, 96, 42]
+  const Y = (height: number) => 306 - metre * height
+  for (const leg of [left + 4, outlet - 12])
+    vtBox(ctx, leg, Y(TANK.y), 8, metre * TANK.y, { r: 0, fill: D.tinta2 })
+  vtBox(ctx, left, Y(TANK.y + h), outlet - left, metre * h, { r: 0, fill: WATER })
+  trazo(
+    ctx,
+    [
+      [left, Y(6.3)],
+      [left, Y(TANK.y)],
+      [outlet, Y(TANK.y)],
+      [outlet, Y(6.3)],
+    ],
+    1,
+    WALL,
+  )
+  const jet = (part: number): Point => [outlet + metre * R * part, Y(TANK.y * (1 - part ** 2))]
+  for (let i = 1; i <= 30; i++) {
+    // The same flow goes through every section, so the jet thins as it speeds up.
+    const falling = (2 * TANK.y * i) / 30 / tVuelo
+    trazo(ctx, [jet((i - 1) / 30), jet(i / 30)], 1, {
+      color: D.curvas[0],
+      w: 8 * Math.sqrt(v / Math.hypot(v, falling)),
+    })
+  }
+  vtLine(ctx, 0, Y(0) + 2, ROOM, Y(0) + 2, { color: D.ejes, w: 2 })
+  vtArrow(ctx, outlet, 324, outlet + metre * R, 324, { color: D.tinta2, w: 1.5, punta: 9 })
+  vtText(ctx, `R = ${R.toFixed(2)} m`, outlet + metre * R + 10, 324, VALUE)
+  vtSlider(ctx, 220, 66, 318, 'Agua sobre el orificio H', 0.5, '5.00 m')
+  vtSlider(ctx, 220, 118, 318, 'Orificio sobre el suelo', 0.33, '1.00 m')
+  drawReadings(ctx, 220, 186, 318, [
+    ['Nivel h(t)', `${h.toFixed(2)} m`],
+    ['Rapidez v(t)', `${v.toFixed(2)} m/s`],
+  ])
+}
+
+function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
+  const { h, v } = tank.at(time)
+  const g = vtGraph(ctx, [680, 178, 534, 290], {
+    oscuro: true,
+    xmin: -0.5,
+    xmax: 5.5,
+    ymin: -1.4,
+    ymax: 11,
+    ejeX: 'h',
+    ejeY: 'v',
+    letra: 15,
+  })
+  vtPlot(ctx, g, (level) => tank.at(0).v * Math.sqrt(level / TANK.H), 1, { desde: 0 })
+  vtGraphPoint(ctx, g, h, v, { r: 8 })
+  vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${v.toFixed(2)}\\text{ m/s}}`, 760, 542, { size: 38 })
+}
+
+function drawLens(ctx: Ctx, t: SceneTime, { rays, cuts, F, Fp }: Lens) {
+  drawFields(ctx, [['Elemento', 'Lente convergente', 0, 4, 230, 'list']])
+  const at = ([x, y]: Point): Point => [ROOM / 2 + 9.6 * x, 180 - 15 * y]
+  vtLine(ctx, 0, 180, ROOM, 180, { color: D.ejes })
+  for (const end of [-7.6, 7.6]) vtArrow(ctx, ...at([0, 0]), ...at([0, end]), { color: D.curvas[5] })
+  clipped(ctx, [0, 60, ROOM, 270], () => {
+    for (const { n, from, hit, dir } of rays) {
+      if (!hit || !dir) continue
+      const far: Point = [hit[0] + 34 * dir[0], hit[1] + 34 * dir[1]]
+      trazo(ctx, [from, hit, far].map(at), t.cue(3, 0.02 * n, 0.2), { color: D.curvas[n + 1], w: 2 })
+    }
+  })
+  for (const [name, focus, dy] of [
+    ['F', F, 18],
+    ['F′', Fp, -16],
+  ] as const) {
+    vtDot(ctx, ...at(focus), 4, { fill: D.tinta })
+    vtText(ctx, name, at(focus)[0], 180 + dy, { ...NOTE, w: 600, align: 'center' })
+  }
+  const [object, image] = [rays[0]!.from, cuts[0]!]
+  vtArrow(ctx, ...at([object[0], 0]), ...at(object), { color: D.curvas[0], w: 5, punta: 17 })
+  vtArrow(ctx, ...at([image.x, 0]), ...at([image.x, image.y]), {
+    color: D.curvas[1],
+    w: 5,
+    punta: 17,
+    a: t.cue(3, 0.2),
+  })
+}
+
+function drawLensLaw(ctx: Ctx, p: number) {
+  const { x: q, y: height } = traceLensRays({ p, h: 1, f: 10 }).cuts[0]!
+  vtDrawTex(ctx, '\\frac{1}{\\col{p1}{p}}+\\frac{1}{\\col{p2}{q}}=\\frac{1}{f}', MIDDLE, 250, {
+    ...LAW,
+    size: 46,
+  })
+  const rows = [
+    ['distancia focal f', '10.0 cm', V.ink],
+    ['objeto p', `${p.toFixed(1)} cm`, V.p1],
+    ['imagen q', `${q.toFixed(1)} cm`, V.p2],
+    ['aumento −q/p', height.toFixed(2).replace('-', '−'), V.oro],
+  ] as const
+  for (const [i, [name, value, color]] of rows.entries()) {
+    vtText(ctx, name, 760, 350 + 48 * i, { size: 20, color: V.mut })
+    vtText(ctx, value, 1134, 350 + 48 * i, { ...FIGURE, size: 28, color, align: 'right' })
+  }
+  vtText(ctx, 'imagen real e invertida', MIDDLE, 552, CAPTION)
+}
+
+function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
+  chips(ctx, 0, 12, ['Continua (conmutador)', 'Alterna V₀ sen ωt'], 1)
+  drawFields(ctx, [
+    ['R (Ω)', '20', 0, 50, 125],
+    ['L (H)', '10m', 138, 50, 125],
+    ['C (F)', '4µ', 276, 50, 125],
+    ['V₀ (V)', '10', 413, 50, 125],
+  ])
+  const [left, right, top, bottom] = [110, 430, 145, 258]
+  const wire = { color: D.tinta, w: 2.5 }
+  trazo(
+    ctx,
+    [
+      [160, top],
+      [left, top],
+      [left, bottom],
+      [right, bottom],
+      [right, 207],
+      null,
+      [right, 195],
+      [right, top],
+      [380, top],
+      null,
+      [240, top],
+      [300, top],
+    ],
+    1,
+    wire,
+  )
+  const wiggle = (x: number, y: number, w: number, rise: (part: number) => number) =>
+    Array.from({ length: 49 }, (_, i): Point => [x + (w * i) / 48, y - rise(i / 48)])
+  trazo(
+    ctx,
+    wiggle(160, top, 80, (u) => 6 * Math.asin(Math.sin(6 * Math.PI * u))),
+    1,
+    { ...wire, color: D.curvas[1] },
+  )
+  trazo(
+    ctx,
+    wiggle(300, top, 80, (u) => 13 * Math.sqrt(Math.abs(Math.sin(4 * Math.PI * u)))),
+    1,
+    { ...wire, color: D.curvas[2] },
+  )
+  for (const y of [195, 207]) vtLine(ctx, right - 18, y, right + 18, y, { color: D.curvas[3], w: 3.5 })
+  vtDot(ctx, left, 201, 20, { fill: D.lcd, stroke: D.tinta })
+  trazo(
+    ctx,
+    wiggle(left - 12, 201, 24, (u) => 7 * Math.sin(2 * Math.PI * u)),
+    1,
+    wire,
+  )
+  vtDot(ctx, 270, bottom, 15, { fill: D.lcd, stroke: D.tinta })
+  const current = `${rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz).toFixed(3)} A`
+  for (const [text, x, y] of [
+    ['R', 200, 120],
+    ['L', 340, 120],
+    ['C', 466, 201],
+    ['A', 270, bottom],
+    [current, 270, 226],
+  ] as const)
+    vtText(ctx, text, x, y, { ...VALUE, w: 600, align: 'center' })
+  vtSlider(ctx, 220, 298, 318, 'f', hertz / 2000, `${hertz.toFixed(1)} Hz`)
+  drawPressButton(ctx, t, 'Ir a la resonancia', 0, 294, [4, 0.34], false)
+}
+
+function drawResonance(ctx: Ctx, t: SceneTime, hertz: number) {
+  const current = (f: number) => rlcCurrentAmplitude(CIRCUIT, VOLTS, f)
+  const g = vtGraph(ctx, [680, 178, 534, 280], {
+    oscuro: true,
+    xmin: -200,
+    xmax: 2100,
+    ymin: -0.07,
+    ymax: 0.6,
+    ejeX: 'f',
+    ejeY: 'I',
+    letra: 15,
+    targetPx: 90,
+  })
+  vtPlot(ctx, g, current, t.cue(4, 0.03, 0.25), { desde: 1, n: 260 })
+  vtLine(ctx, g.X(hertz), g.Y(0), g.X(hertz), g.Y(current(hertz)), { color: V.oro, w: 2, dash: [5, 5] })
+  vtGraphPoint(ctx, g, hertz, current(hertz), { r: 8 })
+  const f0 = rlcResonance(CIRCUIT)!.f0.toFixed(1)
+  vtDrawTex(ctx, `f_0=\\frac{1}{2\\pi\\sqrt{LC}}=\\col{oro}{${f0}\\text{ Hz}}`, MIDDLE, 530, {
+    ...LAW,
+    size: 32,
+    a: t.cue(4, 0.5),
+  })
+}

@@ -1,0 +1,112 @@
+// The stage of the applied and physics lessons: an app's window on the left, the idea behind its answer on the right.
+import {
+  app,
+  type Ctx,
+  DEVICE_COLORS as D,
+  drawFormField,
+  drawTabbedWindow,
+  FUENTES,
+  type Rect,
+  type SceneTime,
+  VIDEO_COLORS as V,
+  vtBox,
+  vtButton,
+  vtLine,
+  vtPointer,
+  vtText,
+  vtTitledCard,
+} from '../kit/index.ts'
+
+const WINDOW: Rect = [46, 126, 590, 464]
+/** The width of the room under a window's tabs, which is 330 high. */
+export const ROOM = 538
+export const CARD: Rect = [660, 126, 574, 464]
+/** The middle of the card. */
+export const MIDDLE = 947
+
+/** Texts of the window. */
+export const NOTE = { size: 15, color: D.tinta2 } as const
+export const VALUE = { size: 16, font: FUENTES.mono, color: D.tinta } as const
+export const ANSWER = { size: 24, w: 600, font: FUENTES.mono, color: D.igual } as const
+/** Texts of the card. */
+export const CAPTION = { size: 18, color: V.mut, align: 'center' } as const
+export const FIGURE = { size: 36, w: 600, font: FUENTES.mono, color: V.oro, align: 'center' } as const
+
+/** The painter of the windows of these apps. Its `paint` draws from (0, 0), the corner of the room under the tabs. */
+export function windowsOf<Tabs extends Record<string, readonly string[]>>(tabs: Tabs) {
+  return <Id extends keyof Tabs & string>(
+    ctx: Ctx,
+    id: Id,
+    tab: Tabs[Id][number],
+    a: number,
+    paint: () => void,
+  ) => {
+    drawTabbedWindow(ctx, WINDOW, app(id).nombre, tabs[id]!, tab, a, (_, [x, y]) => {
+      ctx.translate(x, y)
+      paint()
+    })
+  }
+}
+
+export function drawCard(ctx: Ctx, title: string, a: number, paint: () => void): void {
+  vtTitledCard(ctx, CARD, title, a, paint)
+}
+
+/** A field is typed into, unless it is a drop-down list. */
+type Field = readonly [label: string, value: string, x: number, y: number, w: number, kind?: 'list' | 'focus']
+
+export function drawFields(ctx: Ctx, fields: readonly Field[]): void {
+  for (const [label, value, x, y, w, kind] of fields)
+    drawFormField(ctx, x, y, label, value, w, 1, { mono: kind !== 'list', act: kind === 'focus' })
+}
+
+/** A button, and the pointer that comes to press it at that fraction of the beat. */
+export function drawPressButton(
+  ctx: Ctx,
+  t: SceneTime,
+  text: string,
+  x: number,
+  y: number,
+  [beat, frac]: readonly [number, number],
+  primario = true,
+): void {
+  const tap = t.tap(beat, frac)
+  const [, , w, h] = vtButton(ctx, text, x, y, { primario, press: tap >= 0 && tap < 0.6 })
+  const away = 40 * (1 - t.ramp(beat, frac - 0.07, frac))
+  vtPointer(ctx, x + 0.7 * w + away, y + 0.6 * h + away, tap, t.span(beat, frac - 0.05, frac + 0.08))
+}
+
+/** Results in boxes side by side, each as wide as it says. */
+export function drawResultBoxes(
+  ctx: Ctx,
+  y: number,
+  results: readonly (readonly [label: string, value: string, w: number])[],
+): void {
+  let x = 0
+  for (const [i, [label, value, w]] of results.entries()) {
+    vtBox(ctx, x, y, w, 58, { r: 8, fill: D.lcd2, stroke: D.linea, lw: 1 })
+    vtText(ctx, label, x + 12, y + 16, NOTE)
+    vtText(ctx, value, x + 12, y + 41, { ...ANSWER, size: 21, color: i ? D.tinta : D.igual })
+    x += w + 10
+  }
+}
+
+/** Rows 27 apart of a label and its value. */
+export function drawReadings(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  w: number,
+  rows: readonly (readonly [label: string, value: string])[],
+): void {
+  for (const [i, [label, value]] of rows.entries()) {
+    vtLine(ctx, x, y + 27 * i - 14, x + w, y + 27 * i - 14, { color: D.linea })
+    vtText(ctx, label, x, y + 27 * i, NOTE)
+    vtText(ctx, value, x + w, y + 27 * i, { ...VALUE, w: 600, align: 'right' })
+  }
+}
+
+/** The gold band behind what the narration names. */
+export function drawBand(ctx: Ctx, rect: Rect, a: number): void {
+  vtBox(ctx, ...rect, { r: 4, fill: V.oro, a: 0.24 * a })
+}
