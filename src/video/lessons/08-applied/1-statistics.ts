@@ -24,7 +24,6 @@ import {
   vtPointer,
   vtPolygon,
   vtText,
-  vtTextBlock,
   withAlpha,
 } from '../../kit/index.ts'
 import {
@@ -196,7 +195,9 @@ function drawBalance(ctx: Ctx, t: SceneTime) {
   vtDrawTex(ctx, '\\bar{x}=5', X(5), 540, { size: 34, color: V.oro, align: 'center', a: t.cue(1, 0.42) })
   layer(ctx, t.cue(1, 0.6), () => {
     for (const end of [3, 7]) vtArrow(ctx, X(5), 300, X(end), 300, { color: V.acento, p: t.cue(1, 0.6, 0.1) })
-    vtDrawTex(ctx, '\\sigma=2', X(5), 282, { size: 28, color: V.acento, align: 'center' })
+    vtDot(ctx, X(5), 300, 5, { fill: V.oro })
+    for (const middle of [4, 6])
+      vtDrawTex(ctx, '\\sigma=2', X(middle), 284, { size: 24, color: V.acento, align: 'center' })
     vtDrawTex(ctx, 's\\approx2.1380899', X(7.4), 308, { size: 22, color: V.mut, a: t.cue(1, 0.75) })
   })
 }
@@ -216,7 +217,7 @@ function drawDistribution(ctx: Ctx, t: SceneTime) {
     const answer = `P(-1.96\\le X\\le1.96)=${centralArea(1.96).toFixed(10)}`
     vtBox(ctx, 0, 150, ROOM, 76, { r: 8, fill: D.lcd2, stroke: D.linea, lw: 1 })
     vtDrawTex(ctx, answer, ROOM / 2, 196, { size: 26, color: D.igual, align: 'center' })
-    vtTextBlock(ctx, 'μ = 0 · σ² = 1 · σ = 1 · 95.0004 %', 0, 252, ROOM, NOTE)
+    vtText(ctx, 'μ = 0 · σ² = 1 · σ = 1 · 95.0004 %', 0, 252, NOTE)
   })
 }
 

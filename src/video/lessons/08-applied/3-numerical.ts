@@ -12,7 +12,6 @@ import {
   vtBox,
   vtButton,
   vtChip,
-  vtClamp,
   vtGraph,
   vtGraphPoint,
   vtLerp,
@@ -212,8 +211,8 @@ function drawTangents(ctx: Ctx, t: SceneTime) {
   })
   vtGraphPoint(ctx, g, Math.SQRT2, 0, {
     texto: 'raíz ≈ 1.4142136',
-    dy: 44,
-    dx: 6,
+    dy: -24,
+    dx: -180,
     size: 20,
     colorTxt: V.oro,
     r: 7,
@@ -269,7 +268,7 @@ function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
     vtPlotPath(ctx, g, ends, modelLine(t, n + 1), { color, w: 2.5 })
   layer(ctx, t.cue(4, 0), () => {
     vtPlot(ctx, g, levelAt, 1, { color: V.oro, w: 3.5, n: 8 })
-    const y = vtClamp(g.Y(levelAt(5.6)) - 18, 0, g.Y(0.8))
+    const y = Math.min(g.Y(levelAt(5.6)) - 18, g.Y(0.8))
     vtText(ctx, `3x + 5y = ${Math.round(level)}`, g.X(5.6), y, { size: 17, w: 700, color: V.oro })
   })
   for (const [i, [x, y]] of VERTICES.entries()) {
@@ -281,6 +280,7 @@ function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
       color: best ? V.oro : V.ink,
       colorTxt: best ? V.oro : V.ink,
       dx: 9,
+      dy: x === 0 && y > 0 ? 18 : -16,
       a: t.cue(3, 0.78 + 0.02 * i),
     })
   }

@@ -83,11 +83,11 @@ export default {
       v: 'Dale las variables de un péndulo y halla su grupo adimensional: periodo al cuadrado por gravedad, entre longitud. La masa no influye.',
     },
     {
-      t: 'En Finanzas, un préstamo de 10 000 000 al 1 % mensual se paga en 12 cuotas de 888 487.89.',
+      t: 'En Finanzas, un préstamo de 10 000 000 al 1 % mensual se paga en 12 cuotas de 888 487.89.',
       v: 'En Finanzas, un préstamo de diez millones al uno por ciento mensual se paga en doce cuotas de algo más de ochocientos ochenta y ocho mil.',
     },
     {
-      t: 'La tabla reparte cada cuota: el interés baja de 100 000.00 a 8 796.91, y la última cuota ajusta los centavos.',
+      t: 'La tabla reparte cada cuota: el interés baja de 100 000.00 a 8 796.91, y la última cuota ajusta los centavos.',
       v: 'La tabla reparte cada cuota: el interés baja de cien mil a menos de nueve mil, y la última cuota ajusta los centavos.',
     },
     {

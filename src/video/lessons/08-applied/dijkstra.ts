@@ -13,7 +13,6 @@ import {
   vtLine,
   vtRamp,
   vtText,
-  vtTextBlock,
 } from '../../kit/index.ts'
 import { drawFields, drawPressButton, NOTE, VALUE } from '../side-by-side.ts'
 
@@ -110,7 +109,7 @@ export function drawDijkstraSteps(ctx: Ctx, t: SceneTime, beat: number): void {
   const [step, progress] = stepAt(t, beat)
   vtBox(ctx, 672, 180 + 49 * step, 550, 44, { r: 8, fill: V.acento, a: 0.14 * vtRamp(progress, 0, 0.2) })
   for (const [n, { text }] of STEPS.slice(0, step + 1).entries())
-    vtTextBlock(ctx, `${n + 1}. ${text}`, 686, 203 + 49 * n, 530, {
+    vtText(ctx, `${n + 1}. ${text}`, 686, 203 + 49 * n, {
       size: 19,
       color: n === LAST ? V.oro : n === step ? V.ink : V.mut,
     })

@@ -61,8 +61,8 @@ export default {
   app: 'physics',
   beats: [
     {
-      t: 'En la prensa de «Hidrostática», un émbolo con 100 veces más área sostiene un carro con solo 118 N.',
-      v: 'En la prensa de Hidrostática, un émbolo con cien veces más área sostiene un carro con solo ciento dieciocho niútons.',
+      t: 'En la prensa de «Hidrostática», el émbolo grande tiene 100 veces más área: bastan 118 N para sostener un carro.',
+      v: 'En la prensa de Hidrostática, el émbolo grande tiene cien veces más área: bastan ciento dieciocho niútons para sostener un carro.',
     },
     {
       t: 'La energía no se multiplica: bajas el émbolo pequeño 20 cm y el carro sube 2 mm.',
@@ -79,8 +79,8 @@ export default {
       atLeast: 8,
     },
     {
-      t: 'En «Circuito RLC», pulsa «Ir a la resonancia»: a 795.8 Hz la corriente es máxima, 0.5 A.',
-      v: 'En el circuito erre ele ce, pulsa Ir a la resonancia: cerca de setecientos noventa y seis hercios la corriente es máxima, medio amperio.',
+      t: 'En «Circuito RLC», pulsa «Ir a la resonancia»: a 795.8 Hz la amplitud de la corriente es máxima, 0.5 A.',
+      v: 'En el circuito erre ele ce, pulsa Ir a la resonancia: cerca de setecientos noventa y seis hercios la amplitud de la corriente es máxima, medio amperio.',
     },
   ],
 
