@@ -63,9 +63,11 @@ export function drawTabbedWindow<Hits>(
   active: number | string,
   a: number,
   paint: ScreenPainter<Hits>,
+  status: StatusBarOptions = {},
 ): WindowHits<Hits> & { tabs: Rect[] } {
   let tabs: Rect[] = []
   const window = vtAppWindow(ctx, rect, {
+    ...status,
     a,
     app: title,
     dibuja(ctx, [x, y, w, h]) {

@@ -84,6 +84,19 @@ export function vtGraph(ctx: Ctx, r: Rect, options: GraphOptions = {}): GraphFra
   return { X, Y, r, o: { ...options, xmin, xmax, ymin, ymax }, sx, sy }
 }
 
+/** A plane with square units round a centre. */
+export function drawSquarePlane(
+  ctx: Ctx,
+  rect: Rect,
+  [x, y]: Point,
+  halfHeight: number,
+  options: GraphOptions = {},
+): GraphFrame {
+  const halfWidth = (halfHeight * rect[2]) / rect[3]
+  const view = { xmin: x - halfWidth, xmax: x + halfWidth, ymin: y - halfHeight, ymax: y + halfHeight }
+  return vtGraph(ctx, rect, { ...view, letra: 15, ...options })
+}
+
 export interface PlotOptions extends LineOptions {
   /** Samples: 600, or one for each unit of a narrower plot. */
   n?: number

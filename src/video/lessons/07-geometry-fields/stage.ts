@@ -7,7 +7,6 @@ import {
   drawFormField,
   drawTabbedWindow,
   type GraphFrame,
-  type GraphOptions,
   layer,
   type Point,
   type Rect,
@@ -15,7 +14,6 @@ import {
   VIDEO_COLORS as V,
   vtBox,
   vtButton,
-  vtGraph,
   vtPointerTour,
   vtPulseFrame,
   vtRamp,
@@ -62,19 +60,6 @@ export function drawTabScene(
   const tab = window.tabs[labels.indexOf(scene.tab)]
   if (tab) vtPulseFrame(ctx, ...tab, a * (1 - t.cue(first, 0.16)), V.oro, t.lt)
   vtTitledCard(ctx, CARD, scene.title, a, () => scene.card(ctx, t))
-}
-
-/** A plane with square units round a centre. */
-export function drawSquarePlane(
-  ctx: Ctx,
-  rect: Rect,
-  [x, y]: Point,
-  halfHeight: number,
-  options: GraphOptions = {},
-): GraphFrame {
-  const halfWidth = (halfHeight * rect[2]) / rect[3]
-  const view = { xmin: x - halfWidth, xmax: x + halfWidth, ymin: y - halfHeight, ymax: y + halfHeight }
-  return vtGraph(ctx, rect, { ...view, letra: 15, ...options })
 }
 
 export const placed = (g: GraphFrame, [x, y]: Point): Point => [g.X(x), g.Y(y)]

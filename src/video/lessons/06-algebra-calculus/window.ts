@@ -1,0 +1,85 @@
+// The stage of these lessons: an app's window, which makes room for a card whenever the film adds a picture of its own.
+import {
+  type AppTabs,
+  app,
+  type Ctx,
+  DEVICE_COLORS as D,
+  drawFormField,
+  drawTabbedWindow,
+  type Painter,
+  type Rect,
+  type SceneTime,
+  type ScreenPainter,
+  type StatusBarOptions,
+  vtBox,
+  vtDrawTex,
+  vtIcon,
+  vtRamp,
+  vtText,
+  vtTitledCard,
+} from '../../kit/index.ts'
+
+/** Where the content of the window begins. */
+export const LEFT = 66
+/** The usual width of a card, and its middle. */
+export const CARD = { w: 362, x: 1059 }
+
+interface Stage extends StatusBarOptions {
+  id: string
+  tab: string
+  /** The width of the card beside the window. */
+  aside?: number
+}
+
+export function drawPartWindow<Hits>(
+  ctx: Ctx,
+  t: SceneTime,
+  tabs: AppTabs,
+  { id, tab, aside = 0, ...status }: Stage,
+  paint: ScreenPainter<Hits>,
+) {
+  const rect: Rect = [40, 120, 1200 - aside - Math.min(aside, 18), 476]
+  return drawTabbedWindow(ctx, rect, app(id).nombre, tabs[id]!, tab, vtRamp(t.lt, 0, 0.5), paint, status)
+}
+
+export function drawAside(ctx: Ctx, title: string, a: number, paint: Painter, w = CARD.w) {
+  vtTitledCard(ctx, [1240 - w, 120, w, 476], title, a, paint)
+}
+
+/** Text fields side by side from `x`, their labels at `y`. */
+export function drawTextFields(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  fields: readonly (readonly [label: string, value: string, width: number])[],
+) {
+  let left = x
+  for (const [label, value, width] of fields) {
+    drawFormField(ctx, left, y, label, value, width, 1, { mono: true })
+    left += width + 10
+  }
+}
+
+/** The title of a section that folds. */
+export function drawSection(ctx: Ctx, title: string, x: number, y: number, a = 1) {
+  const w = vtText(ctx, title, x, y, { size: 17, w: 600, color: D.tinta, a })
+  vtIcon(ctx, 'chevron-down', x + w + 14, y, 16, D.tinta2, { a })
+}
+
+/** The plate of a result, with its title. */
+export function drawResultPlate(ctx: Ctx, [x, y, w, h]: Rect, title: string) {
+  vtBox(ctx, x, y, w, h, { r: 10, fill: D.lcd2 })
+  vtText(ctx, title, x + 16, y + 22, { size: 16, w: 600, color: D.tinta })
+}
+
+/** A formula on the screen, written up to the fraction `p`. */
+export function drawScreenTex(ctx: Ctx, tex: string, x: number, baseline: number, size: number, p = 1) {
+  return vtDrawTex(ctx, tex, x, baseline, { size, color: D.tinta, p })
+}
+
+/** A formula across the usual card. */
+export function drawCardTex(ctx: Ctx, tex: string, baseline: number, size: number, p = 1) {
+  vtDrawTex(ctx, tex, CARD.x, baseline, { size, align: 'center', p })
+}
+
+export const NOTE = { size: 15, color: D.tinta2 }
