@@ -70,7 +70,7 @@ export default {
       v: 'En Vectores, escribe: uve doble igual a dos u menos uve, y pulsa énter. El nuevo vector aparece en el plano.',
     },
     {
-      t: 'w es la diagonal del paralelogramo de 2u y −v. Arrastra la punta de u, y w se actualiza al instante.',
+      t: 'El vector w es la diagonal del paralelogramo de 2u y −v. Arrastra la punta de u, y w se actualiza al instante.',
       v: 'Es la diagonal del paralelogramo de dos u y menos uve. Arrastra la punta de u, y el resultado se actualiza al instante.',
       atLeast: 11,
     },
@@ -166,7 +166,9 @@ function drawArrow(
   const [dx, dy] = polarPoint(20, Math.atan2(y - g.Y(from[1]), x - g.X(from[0])))
   vtArrow(ctx, g.X(from[0]), g.Y(from[1]), x, y, { w: 3.5, ...look })
   const a = (look.a ?? 1) * vtRamp(look.p ?? 1, 0.8, 1)
-  if (name) vtDrawTex(ctx, name, x + dx, y + dy + 5, { size: 22, color: look.color, align: 'center', a })
+  // The name of a level arrow would lie on the axis.
+  const baseline = y + dy + (Math.abs(dy) < 2 ? -12 : 5)
+  if (name) vtDrawTex(ctx, name, x + dx, baseline, { size: 22, color: look.color, align: 'center', a })
 }
 
 function drawVectorsScreen(ctx: Ctx, t: SceneTime, vectors: Vectors) {
@@ -207,7 +209,7 @@ function drawParallelogram(ctx: Ctx, t: SceneTime, { u, v, w }: Vectors) {
   drawArrow(ctx, g, opposite, w, '', { ...dashed, color: V.p1, p: closed })
   drawArrow(ctx, g, doubled, w, '', { ...dashed, color: V.p2, p: closed })
   drawArrow(ctx, g, ORIGIN, u, '', { color: V.p1 })
-  vtDrawTex(ctx, 'u', g.X(u[0]) - 8, g.Y(u[1]) + 22, { size: 22, color: V.p1 })
+  vtDrawTex(ctx, 'u', g.X(u[0]) - 16, g.Y(u[1]) - 10, { size: 22, color: V.p1 })
   drawArrow(ctx, g, ORIGIN, v, 'v', { color: V.p2 })
   drawArrow(ctx, g, ORIGIN, w, 'w', { color: V.p3, p: t.cue(0, 0.68, 0.14) })
   drawCardTex(ctx, 'w=\\col{p1}{2u}+(\\col{p2}{-v})', 528, 26, t.linear(0, 0.2, 0.52))
@@ -238,15 +240,15 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
   const isUnity = t.after(3, TICKED)
   const change = t.cue(3, TICKED, 0.16)
   const radius = vtLerp(2, 1, change)
-  const g = drawSquarePlane(ctx, PLANE, ORIGIN, vtLerp(2.7, 1.4, t.cue(3, TICKED + 0.1, 0.16)))
+  const g = drawSquarePlane(ctx, PLANE, ORIGIN, vtLerp(2.8, 1.45, t.cue(3, TICKED + 0.1, 0.16)))
   vtLine(ctx, 460, 212, 460, 586, { color: D.linea })
   const roots = cubeRoots(radius, (Math.PI / 3) * (1 - change))
   drawRootTriangle(ctx, g, roots, D.acento, t.cue(3, 0.24))
   for (const [k, root] of roots.entries())
     drawArrow(ctx, g, ORIGIN, root, `w_${k}`, { color: D.curvas[k ? 0 : 1], p: t.cue(3, 0.06 + 0.06 * k) })
 
-  drawFormField(ctx, PANEL, 226, 'z =', '-8', 264, 1, { mono: true, off: isUnity })
-  drawFormField(ctx, 754, 226, 'n =', '3', 80, 1, { mono: true })
+  drawFormField(ctx, PANEL, 228, 'z =', '-8', 264, 1, { mono: true, off: isUnity })
+  drawFormField(ctx, 754, 228, 'n =', '3', 80, 1, { mono: true })
   vtCheckbox(ctx, PANEL, 298, 'Raíces de la unidad', isUnity, { size: 17 })
   const z = isUnity ? '1' : '-8'
   drawScreenTex(
@@ -259,7 +261,7 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
   for (const [k, [decimal, polar]] of CUBE_ROOTS[z].entries())
     drawScreenTex(ctx, `w_${k}=${decimal}=${polar}`, PANEL, 408 + 42 * k, 19)
   drawSection(ctx, 'Pasos (De Moivre)', PANEL, 544)
-  vtPulseFrame(ctx, PANEL - 4, 332, 290, 38, t.window(4), V.oro, t.lt)
+  vtPulseFrame(ctx, PANEL - 4, 332, 236, 38, t.window(4), V.oro, t.lt)
 }
 
 /** The triangle of three roots, in their circle. */
@@ -280,10 +282,10 @@ function drawTurningRoots(ctx: Ctx, t: SceneTime) {
     const [color, p] = [k ? V.p1 : V.p2, t.cue(3, 0.5 + 0.07 * k)]
     drawArrow(ctx, g, ORIGIN, root, '', { color, p, w: 2.5 })
     vtGraphPoint(ctx, g, ...root, { color, a: p })
-    drawVertexAngle(ctx, g, ORIGIN, root, roots[(k + 1) % 3]!, 16 + 3 * k, {
+    drawVertexAngle(ctx, g, ORIGIN, root, roots[(k + 1) % 3]!, 18 + 5 * k, {
       p: t.cue(4, 0.05 + 0.07 * k),
       texto: '120°',
-      dr: 66 - 3 * k,
+      dr: 68 - 5 * k,
     })
   }
   drawCardTex(ctx, 'w_k=1\\angle(k\\cdot120^{\\circ})', 512, 26, t.linear(3, 0.1, 0.3))

@@ -31,6 +31,7 @@ import {
   vtSubscript,
   vtTable,
   vtText,
+  vtTextBlock,
   withAlpha,
 } from '../../kit/index.ts'
 import { NEWTON } from './examples.ts'
@@ -149,6 +150,9 @@ function drawAnalysis(ctx: Ctx, t: SceneTime, figure: Rect) {
     ['b', '3', 62],
   ])
   vtButton(ctx, 'Calcular', 460, 306, { primario: true })
+  const help =
+    'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. [a, b] (opcional) da los extremos absolutos.'
+  vtTextBlock(ctx, help, LEFT, 378, FORM_WIDTH, { ...NOTE, size: 17, lh: 26, a: 1 - t.cue(1, 0.32) })
   const g = vtGraph(ctx, figure, { xmin: -3.2, xmax: 3.4, ymin: -3.2, ymax: 3.2, letra: 15 })
   vtPlot(ctx, g, f, t.ramp(0, 0.1, 0.8), { w: 3.5, desde: -2.15, hasta: 2.15 })
   for (const [i, { name, tex, xs, color }] of FINDINGS.entries()) {
@@ -250,8 +254,8 @@ function drawNewton(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   vtGraphPoint(ctx, g, Math.sqrt(3), 0, {
     r: 7,
     texto: '√3',
-    dx: 4,
-    dy: 38,
+    dx: -14,
+    dy: -46,
     size: 20,
     a: t.cue(2, 0.88, 0.04),
   })
@@ -302,8 +306,8 @@ function drawVolume(ctx: Ctx, t: SceneTime) {
   const tilt = t.ramp(3, 0.14, 0.32)
   const view = {
     cx: 880,
-    cy: 370,
-    escala: 60,
+    cy: 358,
+    escala: 58,
     giro: -tilt * (0.5 + 0.06 * Math.sin(0.6 * t.lt)),
     elev: 0.32 * tilt,
   }

@@ -73,8 +73,8 @@ export default {
       v: 'El botón Exacto da sus coeficientes sin redondear. En el seno solo hay potencias impares, con signos alternos.',
     },
     {
-      t: 'Pulsa ▶ y el grado sube solo hasta 20: el polinomio se pega a la curva cada vez más lejos.',
-      v: 'Pulsa el botón de animar y el grado sube solo hasta veinte: el polinomio se pega a la curva cada vez más lejos.',
+      t: 'Pulsa ▶ y el grado va subiendo hasta 20: el polinomio se pega a la curva cada vez más lejos.',
+      v: 'Pulsa el botón de animar y el grado va subiendo hasta veinte: el polinomio se pega a la curva cada vez más lejos.',
       atLeast: 11,
     },
     {
@@ -140,7 +140,7 @@ function drawTaylorScreen(ctx: Ctx, t: SceneTime) {
   vtCheckbox(ctx, 180, 354, 'Error log', true)
   drawSection(ctx, 'Polinomio de Taylor', LEFT, 392)
   drawScreenTex(ctx, polynomialTex(N, isExact), LEFT, 442, 20, isExact ? t.linear(1, 0.2, 0.5) : 1)
-  vtPulseFrame(ctx, LEFT - 2, 412, 380, 50, t.span(1, 0.5, 0.96), V.oro, t.lt)
+  vtPulseFrame(ctx, LEFT - 2, 413, 340, 50, t.span(1, 0.5, 0.96), V.oro, t.lt)
   vtButton(ctx, 'Exacto (CAS)', LEFT, 474, { press: t.during(1, 0.16, 0.2) })
   vtText(ctx, isExact ? '· exacto (CAS)' : '· numérico', 196, 490, NOTE)
   drawSection(ctx, 'Convergencia', LEFT, 532)
@@ -325,7 +325,7 @@ function drawGibbs(ctx: Ctx, t: SceneTime) {
   ).entries()) {
     const { x, y, percent } = gibbsPeak(N)
     const a = t.cue(4, 0.5 + 0.14 * i, 0.05)
-    vtPlot(ctx, g, squareWaveSum(N), t.cue(4, 0.42 + 0.14 * i, 0.14), { color, desde: 0, n: 120 })
+    vtPlot(ctx, g, squareWaveSum(N), t.cue(4, 0.4 + 0.15 * i, 0.14), { color, desde: 0, n: 120 })
     vtGraphPoint(ctx, g, x, y, {
       color,
       r: 5,

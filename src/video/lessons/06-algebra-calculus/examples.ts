@@ -77,7 +77,7 @@ export const CUBE_ROOTS = {
 } as const
 
 /** Newton's method for x³ − 3x. */
-export const NEWTON = [1.5, 1.8, 1.73571428571, 1.73206237401]
+export const NEWTON = [1.5, 1.8, 1.73571428571, 1.73206237348]
 
 /** The coefficient of sin nx in the square wave, for odd `n`. */
 export const squareWaveAmplitude = (n: number): number => 4 / (n * Math.PI)
