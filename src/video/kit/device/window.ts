@@ -88,6 +88,8 @@ export function drawTabbedWindow<Hits>(
 export interface StageOptions extends Omit<DeviceOptions, 'app' | 'pantalla'> {
   /** The large window; as it stands, it leaves a column for `drawSideCard`. */
   ventana?: Rect
+  /** Its opacity, where a lesson puts something else in its place for a while. */
+  ventanaA?: number
   /** The corner of the enlarged key; as it stands, under the side cards. */
   lupa?: readonly [x: number, y: number]
   /** The width for which the handheld's copy of the screen is laid out. */
@@ -106,6 +108,7 @@ export function drawCalcStage<Hits>(
   screen: ScreenPainter<Hits>,
   {
     ventana = [298, 126, 614, 464],
+    ventanaA = 1,
     lupa: [x, y] = [1033, 516],
     miniatura = 480,
     ...options
@@ -114,7 +117,11 @@ export function drawCalcStage<Hits>(
   const state = { app: title, ...pressing(key), ...options }
   const pantalla = (ctx: Ctx, lcd: Rect) => vtScaledView(ctx, lcd, miniatura, screen)
   const device = vtDevice(ctx, { x: 46, y: 126, alto: 464, a: vtRamp(p, 0, 0.02), pantalla, ...state })
-  const window = vtAppWindow(ctx, ventana, { a: vtRamp(p, 0.008, 0.028), dibuja: screen, ...state })
+  const window = vtAppWindow(ctx, ventana, {
+    a: ventanaA * vtRamp(p, 0.008, 0.028),
+    dibuja: screen,
+    ...state,
+  })
   if (key.tecla === 'pc') {
     vtPcKey(ctx, ':=', x + 48, y + 16, 1, { press: true })
     vtText(ctx, 'teclado del computador', x + 48, y + 58, { size: 15, color: V.mut, align: 'center' })

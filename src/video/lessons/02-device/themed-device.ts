@@ -1,0 +1,172 @@
+import themeSheet from '../../../styles/themes.css?raw'
+import {
+  CREDITO,
+  type Ctx,
+  clipped,
+  DEVICE_COLORS as D,
+  grown,
+  layer,
+  type Rect,
+  type StepState,
+  vtBox,
+  vtBrandStrip,
+  vtClamp,
+  vtGraph,
+  vtKeypad,
+  vtKeyStrip,
+  vtLerpRect,
+  vtPlot,
+  vtStatusBar,
+  vtText,
+} from '../../kit/index.ts'
+
+/** Where the brand strip, the screen and the keys stand, as fractions of the body. */
+const LAYOUTS = {
+  upright: {
+    kp: 'full',
+    brand: [0.02, 0, 0.96, 0.07],
+    screen: [0.025, 0.07, 0.95, 0.395],
+    keys: [0.035, 0.475, 0.93, 0.48],
+  },
+  wide: {
+    kp: 'full',
+    brand: [0.67, 0.015, 0.32, 0.1],
+    screen: [0.012, 0.025, 0.655, 0.95],
+    keys: [0.68, 0.13, 0.305, 0.8],
+  },
+  compact: {
+    kp: 'compact',
+    brand: [0.67, 0.015, 0.32, 0.1],
+    screen: [0.012, 0.025, 0.655, 0.95],
+    keys: [0.68, 0.13, 0.305, 0.8],
+  },
+  hidden: {
+    kp: 'off',
+    brand: [0.005, 0.005, 0.985, 0.1],
+    screen: [0.012, 0.11, 0.976, 0.75],
+    keys: [0.012, 0.88, 0.976, 0.09],
+  },
+} as const satisfies Record<string, { kp: string; brand: Rect; screen: Rect; keys: Rect }>
+
+export type Layout = keyof typeof LAYOUTS
+
+export interface ThemedDeviceOptions {
+  /** With the buttons that a phone has. */
+  celular?: boolean
+  /** The touch keyboard rises under the strip of keys as this goes to 1. */
+  touch?: number
+}
+
+/** The device on its way from one layout to another, with two curves on its screen. Returns where its parts are. */
+export function drawThemedDevice(
+  ctx: Ctx,
+  body: Rect,
+  layout: StepState<Layout>,
+  { celular = false, touch = 0 }: ThemedDeviceOptions = {},
+) {
+  const [x, y, w, h] = body
+  const [from, to] = [LAYOUTS[layout.prev], LAYOUTS[layout.v]]
+  const place = (part: 'brand' | 'screen' | 'keys', up = 0, shorter = 0): Rect => {
+    const [left, top, width, height] = vtLerpRect(from[part], to[part], layout.p)
+    return [x + left * w, y + top * h - up, width * w, height * h - shorter]
+  }
+  const risen = 0.33 * h * touch
+  const [screen, keys] = [place('screen', 0, risen), place('keys', risen)]
+
+  vtBox(ctx, ...body, { r: 16, grad: [D.cuerpo, D.cuerpo2], stroke: D.borde, lw: 1 })
+  const buttons = vtBrandStrip(ctx, place('brand'), { celular, kp: to.kp })
+  const drawKeys = (kp: typeof to.kp) => {
+    if (kp === 'off') return vtKeyStrip(ctx, keys)
+    vtKeypad(ctx, keys, { kp })
+    const credit = { size: 0.031 * keys[2], color: D.tintaCuerpo, align: 'center', a: 0.75 } as const
+    vtText(ctx, CREDITO, keys[0] + keys[2] / 2, (keys[1] + keys[3] + y + h) / 2, credit)
+  }
+  const changed = from.kp === to.kp ? 1 : layout.p
+  layer(ctx, 1 - changed, () => drawKeys(from.kp))
+  layer(ctx, changed, () => drawKeys(to.kp))
+  drawGraphScreen(ctx, screen)
+  if (touch) clipped(ctx, body, () => drawTouchKeyboard(ctx, [keys[0], y + h - risen - 4, keys[2], 0.33 * h]))
+  return { buttons, screen, keys }
+}
+
+/** The token of the style sheet behind each colour of the mock-ups. */
+const TOKENS = {
+  cuerpo: 'device-body',
+  cuerpo2: 'device-body-2',
+  borde: 'device-edge',
+  tintaCuerpo: 'device-ink',
+  bisel: 'bezel',
+  lcd: 'lcd-bg',
+  tinta: 'ink',
+  tinta2: 'muted',
+  linea: 'line',
+  barra: 'statusbar-bg',
+  barraTinta: 'statusbar-ink',
+  pestana: 'statusbar-tab',
+  tSys: 'key-sys-bg',
+  tOp: 'key-op-bg',
+  tFn: 'key-fn-bg',
+  tNum: 'key-num-bg',
+  tNumBase: 'key-shade',
+  tBorde: 'key-shade',
+  tNumTinta: 'key-num-ink',
+  tTinta: 'key-ink',
+  igual: 'key-enter-bg',
+  shift: 'key-shift',
+  alpha: 'key-alpha',
+  cruceta: 'dpad-bg',
+  anillo: 'dpad-ring',
+  rejMenor: 'plot-grid-minor',
+  rejMayor: 'plot-grid-major',
+  ejes: 'plot-axis',
+} satisfies Partial<Record<keyof typeof D, string>>
+
+const palettes = new Map<string, Partial<typeof D>>()
+
+/** A theme's own colours, for `withDeviceColors`. */
+export function themeColors(id: string): Partial<typeof D> {
+  let colors = palettes.get(id)
+  if (!colors) {
+    const rules = themeSheet.slice(themeSheet.indexOf(`[data-theme="${id}"]`))
+    const token = (name: string) => new RegExp(`--${name}:\\s*(#\\w+)`).exec(rules)![1]!
+    colors = Object.fromEntries([
+      ...Object.entries(TOKENS).map(([role, name]) => [role, token(name)]),
+      ['curvas', D.curvas.map((_, i) => token(`plot-${i + 1}`))],
+    ]) as Partial<typeof D>
+    palettes.set(id, colors)
+  }
+  return colors
+}
+
+function drawGraphScreen(ctx: Ctx, rect: Rect) {
+  const [x, y, w, h] = grown(rect, -4)
+  const bar = vtClamp(0.06 * w, 18, 28)
+  const [across, up] = [w, h - bar].map((side) => side / (2 * vtClamp(w / 12, 24, 48))) as [number, number]
+  vtBox(ctx, ...rect, { r: 9, fill: D.bisel })
+  vtStatusBar(ctx, x, y, w, bar, { app: 'Gráficas 2D' })
+  const view = { xmin: -across, xmax: across, ymin: -up, ymax: up, sinNumeros: true, targetPx: 50 }
+  const graph = vtGraph(ctx, [x, y + bar, w, h - bar], view)
+  vtPlot(ctx, graph, Math.sin, 1, { color: D.curvas[0], w: 2.5, n: 120 })
+  vtPlot(ctx, graph, (x) => (x * x) / 4 - 2, 1, { color: D.curvas[1], w: 2.5, n: 120 })
+}
+
+const TOUCH_KEYS = ['x y π e ( ) 7 8 9 ÷', '□² √ sin cos tan ln 4 5 6 ×', '← → ⌫ , = 0 1 2 3 −'].map((row) =>
+  row.split(' '),
+)
+
+function drawTouchKeyboard(ctx: Ctx, [x, y, w, h]: Rect) {
+  const pitch = (h - 10) / TOUCH_KEYS.length
+  vtBox(ctx, x, y, w, h - 4, { r: 8, fill: D.lcd2 })
+  for (const [row, labels] of TOUCH_KEYS.entries()) {
+    const step = (w - 8) / labels.length
+    for (const [i, label] of labels.entries()) {
+      const [left, top] = [x + 6 + i * step, y + 5 + row * pitch]
+      vtBox(ctx, left, top, step - 4, pitch - 4, { r: 6, fill: /\d/.test(label) ? D.lcd : D.linea })
+      vtText(ctx, label, left + step / 2 - 2, top + pitch / 2 - 1, {
+        size: 17,
+        color: D.tinta,
+        align: 'center',
+      })
+    }
+  }
+}
