@@ -46,7 +46,8 @@ export function vtKey(
     if (resalta || q > 0) vtBox(ctx, ...grown([x, y, w, h], 1.5), { r: r + 1.5, stroke: V.oro, lw: 2.2 })
 
     const middle = y + h / 2 + (key.shift && !isDigit && !key.span ? 0.14 * unit : 0)
-    const ink = armed ? D.cuerpo2 : (hue ?? (isDigit ? D.tNumTinta : D.tTinta))
+    const plainInk = isDigit ? D.tNumTinta : key.kind === 'enter' ? D.igualTinta : D.tTinta
+    const ink = armed ? D.cuerpo2 : (hue ?? plainInk)
     drawCap(ctx, key, x + w / 2, middle, (isDigit ? 0.58 : 0.42) * unit, 0.86 * w, ink)
 
     const legend = (text: string, at: number, align: CanvasTextAlign, color: string, emphasis: number) =>
