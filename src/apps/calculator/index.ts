@@ -1,7 +1,6 @@
 import './style.css'
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
-import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {
   applyMathFieldBehavior,
@@ -9,13 +8,14 @@ import {
   insertTemplate,
   insertText,
 } from '../../shell/formula/math-field.ts'
-import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
 import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { createErrorBox } from './error-box.ts'
 import { createRowActions, type RowAction } from './history/row-actions.ts'
 import { createCalcHistoryView, type Selection } from './history/view.ts'
+import { createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
 import { createLineEvaluator, definesFunction } from './line/evaluate-line.ts'
 import { inOtherForm } from './line/other-form.ts'
@@ -47,8 +47,6 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
 
   const state = loadState(store, currentSettings())
   let selection: Selection | null = null
-
-  // ---- what is on the screen
 
   const field = createMathField({ placeholder: '\\text{Escribe una expresión}' })
   field.setAttribute('aria-label', 'Línea de entrada de la calculadora')
@@ -92,8 +90,6 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     if (target.closest('button, .calc-entry') && !target.closest('.steps')) event.preventDefault()
   })
   host.append(root)
-
-  // ---- what it does
 
   function showError(message: string, code?: DiagnosticCode) {
     answered = field.value
@@ -224,9 +220,9 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     }
     const { title, items } = menus[name]()
     menu.open(title, items)
-    const keys = early ?? []
+    const pressed = early ?? []
     early = undefined
-    keys.forEach(onKey)
+    pressed.forEach(onKey)
   }
 
   /** Shows the chosen result, or the last one, in its other form, with the values that it was computed from. */
@@ -266,81 +262,26 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     return undefined
   }
 
-  // ---- keys
-
-  function moveSelection(step: -1 | 1) {
-    if (history.readOn(step)) return
-    const last = state.history.length - 1
-    if (last < 0 || (!selection && step > 0)) return
-    const next: Selection = selection
-      ? { ...selection, index: Math.max(0, selection.index + step) }
-      : { index: last, part: 'res' }
-    choose(next.index > last ? null : next)
-    if (!selection) field.focus()
-    else context.announce(state.history[selection.index]!.result.text)
-  }
-
-  /** Whether the caret found a place above or below in the formula. */
-  function moveCaret(command: 'moveUp' | 'moveDown') {
-    const before = field.position
-    field.executeCommand(command)
-    return field.position !== before
-  }
-
-  function useSelection({ index, part }: Selection) {
-    choose(null)
-    runAction(part === 'expr' ? 'reuse-expr' : 'reuse-res', index)
-  }
-
-  const keys: Partial<Record<KeyAction, () => unknown>> = {
-    enter: () => (selection ? useSelection(selection) : enterLine()),
-    up: () => (selection || !moveCaret('moveUp')) && moveSelection(-1),
-    down: () => (selection || !moveCaret('moveDown')) && moveSelection(1),
-    esc() {
-      if (selection) {
-        choose(null)
-        field.focus()
-      } else keys.clear!()
-    },
-    clear() {
-      error.hide()
-      // An edit like any other: undo brings the line back.
-      if (field.value) field.executeCommand('deleteAll')
-    },
-    'toggle-sd': toggleExactDecimal,
-    ans: () => insert('\\mathrm{ans}'),
-    sto() {
-      if (field.value.trim()) {
-        field.executeCommand('moveToMathfieldEnd')
-        insert('\\to')
-      } else insert('\\mathrm{ans}\\to')
-    },
-    var: () => openMenu('vars'),
-    menu: () => openMenu('main'),
-    copy: () => runAction('copy', selection?.index ?? state.history.length - 1),
-  }
+  const onLineKey = createLineKeys({
+    state,
+    field,
+    history,
+    chosen: () => selection,
+    choose,
+    announce: (text) => context.announce(text),
+    enterLine,
+    insert,
+    hideError: () => error.hide(),
+    runAction,
+    toggleExactDecimal,
+    openMenu,
+  })
 
   function onKey(key: KeyEvent): boolean {
     if (early) return early.push(key) > 0
     if (operations?.form.isOpen()) return operations.form.onKey(key)
-    if (menu.isOpen()) return menu.onKey(key)
-    if (walkRowButtons(history.el, history.chosenRow(), key, () => field.focus())) return true
-    const { action } = key
-    if (selection && (action === 'left' || action === 'right')) {
-      choose({ ...selection, part: action === 'left' ? 'expr' : 'res' })
-      return true
-    }
-    const run = action && keys[action]
-    if (run) {
-      run()
-      return true
-    }
-    if (selection && (key.latex || action === 'del')) choose(null)
-    // The shell writes everything else into the field.
-    return false
+    return menu.isOpen() ? menu.onKey(key) : onLineKey(key)
   }
-
-  // ---- what comes from elsewhere
 
   const leave = [
     status.off,

@@ -1,14 +1,10 @@
 import './style.css'
 import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
-import { casTextToPlain } from '../../engines/text/command-bridge.ts'
-import { inAngleUnit } from '../../engines/text/hand-over.ts'
 import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
-import type { EngineStatus } from '../../shell/bus.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { OverlayStack } from '../../shell/overlays.ts'
 import { currentSettings } from '../../shell/settings.ts'
-import { copyToClipboard } from '../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { buildCatalogRequest, requestToCommandText } from './commands/requests.ts'
@@ -21,8 +17,10 @@ import { casTextToLatex } from './line/answer-latex.ts'
 import { CasInputLine } from './line/input-line.ts'
 import { latexToCasText } from './line/read-latex.ts'
 import { requestFromText } from './line/request.ts'
-import type { EntryAction } from './notebook/cell.ts'
-import { type CasEntry, entryPlotText } from './notebook/entries.ts'
+import { nameContent, reuseInLine } from './line/reuse.ts'
+import { createEntryActions } from './notebook/actions.ts'
+import { createNotebookBar } from './notebook/bar.ts'
+import type { CasEntry } from './notebook/entries.ts'
 import { createRunner } from './notebook/runner.ts'
 import { loadNotebook, MOST_ENTRIES, saveNotebook } from './notebook/state.ts'
 import { createNotebookView, type Selection } from './notebook/view.ts'
@@ -31,23 +29,14 @@ export { requestFromText } from './line/request.ts'
 
 export default { mount } satisfies AppModule
 
-export const CAS_STATUS_TEXTS: Record<EngineStatus, string> = {
-  idle: 'CAS en espera',
-  loading: 'Cargando SymPy… (1.ª vez ~10 s)',
-  ready: 'CAS listo',
-  error: 'CAS no disponible',
-}
-
 async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle> {
-  const { store, bus, engines, toast } = context
+  const { store, bus, engines } = context
   engines.preload('cas')
   // Without it the formulas still appear, a moment later.
   await loadTypesetter().catch(() => {})
 
   const state = loadNotebook(store, currentSettings().mode)
   let selection: Selection | null = null
-
-  // ---- What is on the screen
 
   const line = CasInputLine({
     textMode: state.textMode,
@@ -63,36 +52,13 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   })
   const view = createNotebookView({
     renderLatex: context.renderLatex,
-    onAction: act,
+    onAction: (action, entry) => act(action, entry),
     onSelect: select,
     onExample: ([text, latex]) => addEntry(text, requestFromText(text), latex),
   })
-  const modeButton = h('button.btn.ghost', { type: 'button', onclick: switchMode })
-  const status = h('span.nb-status', { role: 'status' })
+  const bar = createNotebookBar({ openMenu, openNames, switchMode })
   const problem = h('p.error.nb-problem', { role: 'alert', hidden: true })
-  const root = h(
-    '.nb',
-    {},
-    h(
-      '.nb-bar',
-      {},
-      h(
-        'button.btn.ghost',
-        { type: 'button', title: 'Comandos (tecla menu)', onclick: openMenu },
-        'Comandos',
-      ),
-      h(
-        'button.btn.ghost',
-        { type: 'button', title: 'Definiciones (tecla var)', onclick: openNames },
-        'Definiciones',
-      ),
-      modeButton,
-      status,
-    ),
-    view.el,
-    problem,
-    line.el,
-  )
+  const root = h('.nb', {}, bar.el, view.el, problem, line.el)
   const overlays = new OverlayStack(root)
   root.addEventListener('keydown', (event) => {
     const { key, target, ctrlKey, metaKey, altKey } = event
@@ -103,17 +69,27 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   })
   host.append(root)
 
-  showStatus(engines.status.cas ?? 'idle')
-  showMode()
+  bar.showStatus(engines.status.cas ?? 'idle')
+  bar.showMode(state.mode)
   view.render(state.entries)
   if (state.entries.length) view.el.scrollTop = view.el.scrollHeight
-
-  // ---- What it does
 
   const runner = createRunner(state, engines, (entry) => {
     view.update(entry)
     if (entry === state.entries.at(-1)) view.reveal(entry)
     save()
+  })
+
+  const act = createEntryActions({
+    context,
+    state,
+    view,
+    runner,
+    save,
+    reuse,
+    onRemove(entry) {
+      if (selection?.entry === entry) select(null)
+    },
   })
 
   function names(): string[] {
@@ -185,71 +161,11 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
     line.insert({ latex, text })
   }
 
-  // ---- Entries
-
-  function act(action: EntryAction, entry: CasEntry) {
-    const { result } = entry
-    const text = result?.ok ? result.text : ''
-    switch (action) {
-      case 'cancel':
-        return runner.cancel(entry)
-      case 'delete':
-        if (entry.status !== 'done') runner.cancel(entry)
-        state.entries = state.entries.filter((other) => other !== entry)
-        if (selection?.entry === entry) select(null)
-        view.render(state.entries)
-        return save()
-      case 'steps':
-        entry.open = !entry.open
-        view.update(entry)
-        if (entry.open) view.revealSteps(entry)
-        return save()
-      case 'copy-latex':
-        return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
-      case 'copy-text':
-        return copy(text, 'Texto copiado')
-      case 'reuse-input':
-        return reuse({ entry, part: 'input' })
-      case 'reuse-result':
-        return reuse({ entry, part: 'result' })
-      case 'plot': {
-        const expr = entryPlotText(entry, state.definitions)
-        if (expr === null) return toast('Esta función no se puede graficar.', 'error')
-        bus.emit('expr:plot', { expr })
-        return bus.emit('app:open', { id: 'graph2d' })
-      }
-      case 'calculator': {
-        const meant = inAngleUnit(text, entry.angle ?? 'rad', currentSettings().angle)
-        bus.emit('calc:insert', { text: casTextToPlain(meant) ?? meant })
-        return bus.emit('app:open', { id: 'calculator' })
-      }
-    }
-  }
-
-  async function copy(text: string, notice: string) {
-    if (await copyToClipboard(text)) toast(notice, 'ok')
-    else toast('No se pudo copiar.', 'error')
-  }
-
-  /** An input takes the place of the line; a result is written at the caret, held together by parentheses. */
-  function reuse({ entry, part }: Selection) {
+  function reuse(chosen: Selection) {
     select(null)
-    const { input, srcLatex, result, req } = entry
-    if (part === 'input' || !result?.ok) {
-      return line.set({ latex: srcLatex ?? casTextToLatex(input, names()), text: input })
-    }
-    if (req.op === 'define') return line.set({ latex: casTextToLatex(input, names()), text: input })
-    const { text: before } = line.read()
-    const text = before && !isOnePiece(result.text) ? `(${result.text})` : result.text
-    const latex = casTextToLatex(text, names())
-    if (!latex && before && !line.textMode) {
-      return showProblem('Esta respuesta no es una fórmula: no cabe dentro de la línea.')
-    }
-    if (latex || before) line.insert({ latex, text })
-    else line.set({ text })
+    const refusal = reuseInLine(line, chosen, names())
+    if (refusal) showProblem(refusal)
   }
-
-  // ---- Selection and keys
 
   function select(next: Selection | null) {
     selection = next
@@ -276,21 +192,11 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   /** Also shows the newest value in the other form. */
   function switchMode() {
     state.mode = state.mode === 'exact' ? 'decimal' : 'exact'
-    showMode()
+    bar.showMode(state.mode)
     save()
     const last = state.entries.at(-1)
     if (last?.req.op !== 'evaluate' || !last.result?.ok) return
     runner.submitAgain(last)
-  }
-
-  function showMode() {
-    modeButton.textContent = state.mode === 'exact' ? 'Exacto' : 'Decimal'
-    modeButton.title = 'Cambiar entre exacto y decimal (tecla S⇔D)'
-  }
-
-  function showStatus(next: EngineStatus) {
-    status.dataset.status = next
-    status.textContent = CAS_STATUS_TEXTS[next]
   }
 
   function onKey(key: KeyEvent): boolean {
@@ -338,7 +244,7 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
   }
 
   const leave = [
-    bus.on('engine:status', ({ id, status }) => id === 'cas' && showStatus(status)),
+    bus.on('engine:status', ({ id, status }) => id === 'cas' && bar.showStatus(status)),
     // Last, because work that arrived while the app was loading comes at once.
     bus.on(
       'cas:input',
@@ -360,21 +266,4 @@ async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle>
       for (const stop of leave) stop()
     },
   }
-}
-
-/** Whether a text is one number, name, call or group, which keeps its value inside any other expression. */
-function isOnePiece(text: string): boolean {
-  let outside = text
-  for (let before = ''; before !== outside; ) {
-    before = outside
-    outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, '')
-  }
-  return /^[\w.]*$/.test(outside)
-}
-
-/** f( and a place for its argument, or a alone. */
-function nameContent(name: string, params: string[]) {
-  const [base, index] = name.split('_')
-  const latex = index ? `${base}_{${index}}` : base!.length > 1 ? `\\operatorname{${base}}` : base!
-  return params.length ? { latex: `${latex}\\left(#?\\right)`, text: `${name}(` } : { latex, text: name }
 }

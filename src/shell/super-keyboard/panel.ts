@@ -1,20 +1,19 @@
 import '../../styles/formula.css'
 import { playKeyFeedback } from '../device/feedback.ts'
 import { nearestKeyInDirection } from '../device/keypad-focus.ts'
-import { legend } from '../device/legend.ts'
-import { makeKey } from '../device/press.ts'
 import { topicTaxonomy } from '../home/topics.ts'
-import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import type { KeyEvent } from '../keys/model.ts'
 import { announceText } from '../ui/announce.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createScrollRow } from '../ui/scroll-row.ts'
 import { createKeyCaps } from './caps.ts'
+import { createFoot } from './foot.ts'
+import { closeByDragging } from './grip.ts'
 import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
 import { searchSuperKeys } from './search.ts'
 import { createSuperKeyboardStore } from './store.ts'
 
 const OWN_TAB = 'favoritas'
-const CLOSING_DRAG_PX = 60
 const ARROWS: Record<string, [dx: number, dy: number]> = {
   ArrowLeft: [-1, 0],
   ArrowRight: [1, 0],
@@ -29,8 +28,6 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   const pages = new Map<string, HTMLElement>()
   let marking = false
   let focusedBefore: Element | null = null
-
-  // ---- Header, tabs, keys ----
 
   const search = h('input.field', {
     type: 'search',
@@ -52,23 +49,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   const tabRow = createScrollRow(h('div', { role: 'tablist', 'aria-label': 'Grupos de teclas' }, tabs))
   const body = h('.skb-body', { role: 'tabpanel' })
 
-  // ---- Bottom row ----
-
-  const marker = footKey('★', 'Marcar favoritas', 'mod', () => setMarking(!marking))
-  marker.setAttribute('aria-pressed', 'false')
-  const foot = h(
-    '.skb-foot',
-    { role: 'toolbar', 'aria-label': 'Teclas básicas' },
-    marker,
-    actionKey('◀', 'Izquierda', 'left', true),
-    actionKey('▶', 'Derecha', 'right', true),
-    footKey('␣', 'Espacio', 'sys', () =>
-      onKey({ id: 'space', latex: '\\;', ascii: ' ', shift: false, alpha: false }),
-    ),
-    actionKey('⌫', 'Borrar', 'del', true),
-    footKey('esc', 'Cerrar', 'sys', close),
-    actionKey('enter', 'Aceptar', 'enter'),
-  )
+  const { foot, marker } = createFoot({ onKey, onMark: () => setMarking(!marking), close })
 
   const el = h(
     '.superkb',
@@ -78,29 +59,6 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     body,
     foot,
   )
-
-  function footKey(label: string, name: string, kind: string, fire: () => void, repeats = false) {
-    const button = h(
-      'button.kp-key',
-      { type: 'button', 'aria-label': name, title: name, dataset: { kind } },
-      h('span.kp-cap', {}, legend(label)),
-    )
-    makeKey(button, fire, { onPress: playKeyFeedback, repeats })
-    return button
-  }
-
-  function actionKey(label: string, name: string, action: KeyAction, repeats = false) {
-    const kind = action === 'enter' ? 'enter' : 'sys'
-    return footKey(
-      label,
-      name,
-      kind,
-      () => onKey({ id: action, action, shift: false, alpha: false }),
-      repeats,
-    )
-  }
-
-  // ---- Pages ----
 
   function showTab(id: string) {
     search.value = ''
@@ -175,8 +133,6 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     makeStop(page.querySelector('button'))
   }
 
-  // ---- Pressing ----
-
   function press(key: SuperKeyboardKey, button: HTMLElement) {
     playKeyFeedback()
     if (marking) {
@@ -207,8 +163,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   })
   tabRow.el.addEventListener('mousedown', (event) => event.preventDefault())
 
-  // ---- The real keyboard: one stop for the tabs and one for the keys, arrows inside them ----
-
+  /** For the real keyboard, the keys are one stop of the tab key, with the arrows inside it. */
   function makeStop(stop: Element | null | undefined) {
     for (const button of body.querySelectorAll('button')) button.tabIndex = button === stop ? 0 : -1
   }
@@ -244,8 +199,6 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     next.focus()
   })
 
-  // ---- Opening and closing ----
-
   function toggle() {
     if (!el.hidden) return close()
     el.hidden = false
@@ -259,22 +212,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     if (hadFocus && focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
   }
 
-  let dragFrom = 0
-  grip.addEventListener('pointerdown', (event) => {
-    event.preventDefault()
-    grip.setPointerCapture(event.pointerId)
-    dragFrom = event.clientY
-  })
-  grip.addEventListener('pointermove', (event) => {
-    if (grip.hasPointerCapture(event.pointerId))
-      el.style.translate = `0 ${Math.max(0, event.clientY - dragFrom)}px`
-  })
-  for (const type of ['pointerup', 'pointercancel'] as const) {
-    grip.addEventListener(type, (event) => {
-      el.style.translate = ''
-      if (type === 'pointerup' && event.clientY - dragFrom > CLOSING_DRAG_PX) close()
-    })
-  }
+  closeByDragging(el, grip, close)
 
   return { el, isOpen: () => !el.hidden, toggle, close }
 }

@@ -1,0 +1,45 @@
+import type { Selection } from '../notebook/view.ts'
+import { casTextToLatex } from './answer-latex.ts'
+import type { CasInputLine } from './input-line.ts'
+
+/**
+ * An input takes the place of the line; a result is written at the caret, held together by parentheses.
+ * Gives the reason when it does not fit there.
+ */
+export function reuseInLine(
+  line: ReturnType<typeof CasInputLine>,
+  { entry, part }: Selection,
+  names: string[],
+): string | undefined {
+  const { input, srcLatex, result, req } = entry
+  if (part === 'input' || !result?.ok)
+    line.set({ latex: srcLatex ?? casTextToLatex(input, names), text: input })
+  else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
+  else {
+    const { text: before } = line.read()
+    const text = before && !isOnePiece(result.text) ? `(${result.text})` : result.text
+    const latex = casTextToLatex(text, names)
+    if (!latex && before && !line.textMode)
+      return 'Esta respuesta no es una fórmula: no cabe dentro de la línea.'
+    if (latex || before) line.insert({ latex, text })
+    else line.set({ text })
+  }
+  return undefined
+}
+
+/** f( and a place for its argument, or a alone. */
+export function nameContent(name: string, params: string[]) {
+  const [base, index] = name.split('_')
+  const latex = index ? `${base}_{${index}}` : base!.length > 1 ? `\\operatorname{${base}}` : base!
+  return params.length ? { latex: `${latex}\\left(#?\\right)`, text: `${name}(` } : { latex, text: name }
+}
+
+/** Whether a text is one number, name, call or group, which keeps its value inside any other expression. */
+function isOnePiece(text: string): boolean {
+  let outside = text
+  for (let before = ''; before !== outside; ) {
+    before = outside
+    outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, '')
+  }
+  return /^[\w.]*$/.test(outside)
+}
