@@ -1,5 +1,7 @@
 // FILM=03-calculator npm test -- test/film/chapters.spec.ts tries only the chapters whose file has that in its name.
-import { expect, test } from '../app.ts'
+
+import type { WorkedStep } from '../../src/video/kit/index.ts'
+import { type App, expect, test } from '../app.ts'
 import { type FilmLab, openFilmLab } from './lab.ts'
 
 const chosen = (name: string) => name.includes(process.env.FILM ?? '')
@@ -22,13 +24,16 @@ test('the keys that a lesson presses give the lines that it shows', async ({ app
   for (const [name, session] of (await lab.ask('typed')).filter(([name]) => chosen(name))) {
     await app.open(session.app)
     await expect(app.screen.locator('math-field').first()).toBeFocused()
-    for (const { keys, input, result } of session.lines) {
-      for (const key of keys.split(' ')) await (key === 'pc' ? page.keyboard.type(':=') : app.press(key))
+    for (const { keys, text, input, result, steps } of session.lines) {
+      for (const key of keys.split(' ').filter(Boolean))
+        await (key === 'pc' ? page.keyboard.type(':=') : app.press(key))
+      if (text) await page.keyboard.type(text)
       const shown = [input, result].flatMap((tex) => (tex ? bare(tex) : []))
       if (shown.length)
         await expect
           .poll(async () => (await lastFormulas()).slice(-shown.length), `${name}: ${keys}`)
           .toEqual(shown)
+      if (steps) await expectSteps(app, steps)
     }
     // The next lesson begins with an empty history. The page saves as it is left, so it is left first.
     await page.goto('/icon.svg')
@@ -46,9 +51,20 @@ test('the tabs that a lesson shows are those of the app', async ({ app, page }) 
     }
 })
 
+/** Opens the steps of the last answer, compares them and folds them away. */
+async function expectSteps({ screen }: App, steps: readonly WorkedStep[]) {
+  await screen.getByText(`Ver pasos (${steps.length})`).last().click()
+  const list = screen.getByRole('list', { name: 'Pasos' })
+  await expect(list.locator('h4')).toHaveText(steps.map(([title]) => title))
+  const formulas = await list.locator('.katex annotation').allTextContents()
+  for (const [i, [title, tex]] of steps.entries()) expect.soft(bare(formulas[i]!), title).toContain(bare(tex))
+  await screen.getByText('Ocultar pasos').click()
+}
+
 /** A formula without what only spaces, sizes or groups it. */
 function bare(tex: string): string {
   return tex
+    .replace(/\\\\(\[\d+pt\])?|&|\\quad/g, '')
     .replace(/\\(left|right|mathrm|text|operatorname|displaystyle)\b|\\[,;:! ]/g, '')
     .replace(/\\[dt]frac/g, '\\frac')
     .replace(/\\coloneqq?/g, ':=')

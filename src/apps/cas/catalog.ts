@@ -1,7 +1,7 @@
+import { COMMANDS, otherNames } from '../../domain/cas-commands/catalog.ts'
+import type { CasCommandSpec } from '../../domain/cas-commands/spec.ts'
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { COMMANDS, otherNames } from './commands/catalog.ts'
 import { buildCatalogRequest, requestToCommandText } from './commands/requests.ts'
-import type { CasCommandSpec } from './commands/spec.ts'
 
 /** The fields of a request as a signature names them. */
 const ARGUMENTS: Record<string, string> = {

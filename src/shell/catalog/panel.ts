@@ -8,7 +8,7 @@ import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { renderLatex } from '../ui/latex.ts'
 import type { InsertionMode } from './insertion.ts'
-import { searchCatalog } from './search.ts'
+import { MOST_ROWS, searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
 
 export interface CatalogOptions {
@@ -21,8 +21,6 @@ export interface CatalogOptions {
   select?: string
   query?: string
 }
-
-const MOST_ROWS = 300
 
 /** The searchable list of everything that can be typed or opened. */
 export function openCatalog({

@@ -2,6 +2,9 @@ import { normalizeSearchText } from '../../domain/quantities/search-text.ts'
 import { topicTaxonomy } from '../home/topics.ts'
 import type { CatalogEntry } from './sources.ts'
 
+/** The catalog lists no more of what a search finds. */
+export const MOST_ROWS = 300
+
 export interface CatalogSearch {
   /** The open app: its entries win a tie. */
   app?: string | null

@@ -37,6 +37,10 @@ export function setHelpSources(help: typeof helpLoaders, tutorial: LoadTutorial)
   loadTutorial = tutorial
 }
 
+export async function loadAppHelp(app: string | null): Promise<AppHelp | undefined> {
+  return Object.entries(helpLoaders).find(([path]) => path.endsWith(`/${app}/help.ts`))?.[1]()
+}
+
 /** The panels over the screen; each is a module of its own, loaded when it is first opened. */
 export function createPanels({ apps, overlays, ...device }: PanelHost) {
   let tutorial: Tutorial | undefined
@@ -93,8 +97,7 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
   /** Explains the open app; at home, what holds everywhere. */
   const openHelp = () => {
     const app = apps.current()
-    const load = Object.entries(helpLoaders).find(([path]) => path.endsWith(`/${app}/help.ts`))?.[1]
-    return show(Promise.all([import('./help.ts'), load?.()]), ([panel, help]) =>
+    return show(Promise.all([import('./help.ts'), loadAppHelp(app)]), ([panel, help]) =>
       panel.openHelp(overlays, app, help, openCatalog, openVideo),
     )
   }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import catalog from '../catalog.ts'
 import { requestFromText } from '../line/request.ts'
-import { COMMANDS } from './catalog.ts'
 import {
   buildCatalogRequest,
   catalogCommandText,

@@ -1,7 +1,7 @@
+import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
+import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
-import { COMMANDS } from './catalog.ts'
-import type { CasCommandSpec } from './spec.ts'
 
 /**
  * The request of a typed catalog command such as `contar(C, 10, 3)`; null for any other text, and for one with more

@@ -1,6 +1,6 @@
+import type { CasCommandField, CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { CasCommandField, CasCommandSpec } from '../commands/spec.ts'
 
 export interface CommandDialogOptions {
   cmd: CasCommandSpec

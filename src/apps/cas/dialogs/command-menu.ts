@@ -1,7 +1,7 @@
+import { COMMAND_SECTIONS, COMMANDS, otherNames } from '../../../domain/cas-commands/catalog.ts'
+import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
-import { COMMAND_SECTIONS, COMMANDS, otherNames } from '../commands/catalog.ts'
-import type { CasCommandSpec } from '../commands/spec.ts'
 import { CasListOverlay, type ListItem } from './list-overlay.ts'
 
 /** The catalog as numbered lists; a word finds a command in all of them, by its Spanish or its English name. */

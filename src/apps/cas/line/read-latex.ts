@@ -1,3 +1,4 @@
+import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import {
   casCommandWords,
@@ -12,7 +13,6 @@ import {
   type SymbolicPlanNode,
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
-import { casCommandNames } from '../commands/catalog.ts'
 
 /** The words that start a line of the notebook. */
 export const casInputWords: readonly string[] = [

@@ -76,7 +76,14 @@ export interface TypedLine {
   /** The formula that the keys write, and the one that the app then shows as its answer. */
   input?: string
   result?: string
+  /** What is written on the computer's keyboard after the keys. */
+  text?: string
+  /** All that «Ver pasos» then opens. */
+  steps?: readonly WorkedStep[]
 }
+
+/** A step's title, and its formula or a stretch of it. */
+export type WorkedStep = readonly [title: string, tex: string]
 
 /** A lesson that exports one as `typed` has its lines replayed by a test, in order, on the real keypad of the app. */
 export interface TypedSession {

@@ -69,11 +69,13 @@ export interface CasScreenState extends NotebookState {
   listo?: boolean
   /** The header whose menu is open; `vtMenu` paints that. */
   abierto?: 'Comandos' | 'Definiciones'
+  /** The input line holds plain text. */
+  texto?: boolean
 }
 
 export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) {
   const [x, y, w] = rect
-  const { pModo = 0, listo = true, abierto } = state
+  const { pModo = 0, listo = true, abierto, texto } = state
   const labels = ['Comandos', 'Definiciones', pModo < 0.5 ? 'Exacto' : 'Decimal']
   const [comandos, definiciones, modo] = rowOf(ctx, x + 6, y + 21, labels, 15, 1.4, 0) as [Rect, Rect, Rect]
   if (abierto)
@@ -87,7 +89,10 @@ export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) 
     align: 'right',
   })
   return {
-    ...drawNotebook(ctx, rect, 0, state, { placeholder: 'Escribe y pulsa Enter' }),
+    ...drawNotebook(ctx, rect, 0, state, {
+      placeholder: 'Escribe y pulsa Enter',
+      escritura: texto ? '√x' : 'abc',
+    }),
     comandos,
     definiciones,
     modo,

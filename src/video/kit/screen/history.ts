@@ -1,9 +1,11 @@
 import { type Ctx, clipped, type Faded, layer, type Rect, vtRectCenter } from '../canvas.ts'
+import type { TypedLine } from '../device/presses.ts'
 import { vtIcon } from '../icons.ts'
 import { vtDrawTex, vtMeasureTex, vtTypeTex } from '../math/draw.ts'
 import { DEVICE_COLORS as D } from '../palette.ts'
 import { vtBox, vtLine } from '../shapes.ts'
 import { vtMeasure, vtText } from '../text.ts'
+import type { SceneTime } from '../timing.ts'
 
 /** A line of the history of the calculator or of the CAS. */
 export interface CalcEntry extends Faded {
@@ -120,6 +122,8 @@ export interface InputLineOptions extends Faded {
   placeholder?: string
   /** The sign on its button; without one, the arrow of enter. */
   boton?: string
+  /** The label of a switch at its left end, between the formula editor and plain text. */
+  escritura?: string
 }
 
 /** The field in which one writes, with its button. Returns both. */
@@ -129,9 +133,11 @@ export function vtInputLine(
   y: number,
   w: number,
   h: number,
-  { a = 1, entrada, contenido, placeholder = '', boton }: InputLineOptions = {},
-): { campo: Rect; boton: Rect } {
-  const campo: Rect = [x, y, w - 58, h]
+  { a = 1, entrada, contenido, placeholder = '', boton, escritura }: InputLineOptions = {},
+): Record<'campo' | 'boton' | 'escritura', Rect> {
+  const toggle: Rect = [x, y, escritura ? 48 : 0, h]
+  const campo: Rect = [x + toggle[2], y, w - 58 - toggle[2], h]
+  const left = campo[0] + 12
   const button: Rect = [x + w - 50, y, 50, h]
   layer(ctx, a, () => {
     vtBox(ctx, ...campo, { r: 9, fill: D.lcd, stroke: D.acento, lw: 1.8 })
@@ -139,15 +145,31 @@ export function vtInputLine(
     if (boton)
       vtText(ctx, boton, ...vtRectCenter(button), { size: 26, w: 600, color: D.tTinta, align: 'center' })
     else vtIcon(ctx, 'corner-down-left', ...vtRectCenter(button), 22, D.tTinta)
-    if (contenido) contenido(ctx, x + 12, y + 0.62 * h)
+    if (escritura)
+      vtText(ctx, escritura, x + 21, y + h / 2, { size: 16, w: 600, color: D.acento, align: 'center' })
+    if (contenido) contenido(ctx, left, y + 0.62 * h)
     else if (entrada) {
       const em = vtMeasureTex(ctx, entrada[0], 1)
       const size = Math.min(24, (h - 6) / (em.asc + em.desc), (campo[2] - 24) / em.w)
-      vtTypeTex(ctx, ...entrada, x + 12, y + h / 2 + (size * (em.asc - em.desc)) / 2, {
+      vtTypeTex(ctx, ...entrada, left, y + h / 2 + (size * (em.asc - em.desc)) / 2, {
         size,
         color: D.tinta,
       })
-    } else vtText(ctx, placeholder, x + 12, y + h / 2 + 1, { size: 18, w: 400, color: D.tinta2 })
+    } else vtText(ctx, placeholder, left, y + h / 2 + 1, { size: 18, w: 400, color: D.tinta2 })
   })
-  return { campo, boton: button }
+  return { campo, boton: button, escritura: toggle }
+}
+
+/** The entry that a typed line leaves in the history, once its last key is up. */
+export function answeredLine(
+  t: SceneTime,
+  { input = '', result, steps, when: [beat, , end] }: TypedLine,
+): CalcEntry {
+  return {
+    e: input,
+    r: result,
+    pasos: steps?.length,
+    a: t.cue(beat, end, 0.04),
+    pr: t.cue(beat, end + 0.02, 0.04),
+  }
 }

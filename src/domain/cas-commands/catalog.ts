@@ -1,4 +1,4 @@
-import { casCommandWords, parseCasCommand } from '../../../engines/text/command-bridge.ts'
+import { casCommandWords, parseCasCommand } from '../../engines/text/command-bridge.ts'
 import { ALGEBRA, EQUATIONS, RADICAL_COMMANDS } from './algebra.ts'
 import { CALCULUS, COMPLEX, FUNCTIONS, TRANSFORMS } from './calculus.ts'
 import { COMBINATORICS, INTEGERS } from './discrete.ts'

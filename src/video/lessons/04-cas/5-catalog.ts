@@ -1,0 +1,262 @@
+import { MOST_ROWS, searchCatalog } from '../../../shell/catalog/search.ts'
+import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
+import { topicTaxonomy } from '../../../shell/home/topics.ts'
+import type { AppHelp } from '../../../shell/panels/help.ts'
+import { translate } from '../../../shell/texts.ts'
+import {
+  app,
+  type Ctx,
+  clipped,
+  DEVICE_COLORS as D,
+  drawCalcScreen,
+  drawCalcStage,
+  drawSideCard,
+  encabezado,
+  etiqueta,
+  FUENTES,
+  layer,
+  type Point,
+  RAYOS,
+  type Rect,
+  type SceneTime,
+  sceneTime,
+  type TypedLine,
+  typingAt,
+  VIDEO_COLORS as V,
+  type VideoScene,
+  vtBox,
+  vtButton,
+  vtDot,
+  vtDrawTex,
+  vtLine,
+  vtMeasureTex,
+  vtPanel,
+  vtPcKey,
+  vtPointerTour,
+  vtRectCenter,
+  vtSpan,
+  vtText,
+  vtTextBlock,
+  wrapLines,
+} from '../../kit/index.ts'
+
+const KEYS: TypedLine[] = [
+  { keys: 'shift menu', when: [0, 0.06, 0.24] },
+  { keys: 'esc esc', when: [4, 0, 0.1] },
+]
+
+/** What the real catalog and the calculator's help hold. */
+let entries: readonly CatalogEntry[] = []
+let help: AppHelp | undefined
+const searches = new Map<string, CatalogEntry[]>()
+
+function found(query: string): CatalogEntry[] {
+  if (!searches.has(query)) searches.set(query, searchCatalog(entries, query, { app: 'calculator' }))
+  return searches.get(query)!
+}
+
+export default {
+  ch: 'El catálogo y la ayuda',
+  icono: 'library',
+  app: 'calculator',
+  beats: [
+    {
+      t: 'Con shift + menu abres el catálogo: funciones, comandos, constantes y herramientas, por categorías.',
+      v: 'Con shift y menú abres el catálogo: funciones, comandos, constantes y herramientas, por categorías.',
+    },
+    {
+      t: 'Busca con tus palabras: «seno» encuentra sin, y su ficha dice qué hace, con un ejemplo.',
+      v: 'Busca con tus palabras: al escribir seno aparece la función, y su ficha dice qué hace, con un ejemplo.',
+    },
+    {
+      t: '«Insertar» la escribe en la línea de entrada y deja el cursor entre los paréntesis.',
+      v: 'Insertar la escribe en la línea de entrada y deja el cursor entre los paréntesis.',
+    },
+    {
+      t: 'En un computador, F1 con el cursor dentro de una función abre su ficha.',
+      v: 'En un computador, la tecla efe uno, con el cursor dentro de una función, abre su ficha.',
+    },
+    {
+      t: 'Fuera de una función, F1 abre la ayuda de la app, con sus consejos y sus atajos.',
+      v: 'Fuera de una función, efe uno abre la ayuda de la aplicación, con sus consejos y sus atajos.',
+      atLeast: 11,
+    },
+  ],
+
+  async prepare() {
+    const [{ loadCatalog }, { loadAppHelp }] = await Promise.all([
+      import('../../../shell/catalog/entries.ts'),
+      import('../../../shell/panels/openers.ts'),
+    ])
+    ;[entries, help] = await Promise.all([loadCatalog(), loadAppHelp('calculator')])
+    searches.clear()
+  },
+
+  draw(ctx, p, k) {
+    const t = sceneTime(p, k)
+    encabezado(ctx, p, k)
+    const { hits } = drawCalcStage(ctx, p, typingAt(t, KEYS).key, 'Calculadora', (ctx, rect) =>
+      drawScreen(ctx, rect, t),
+    )
+    drawSideCard(ctx, 126, 364, t.window(0, 2) * t.cue(0, 0.3), 'Categorías', () => drawCategories(ctx, t))
+    drawSideCard(ctx, 126, 200, t.window(3), 'Teclado del computador', () => drawComputerKeys(ctx, t))
+    if (!hits) return
+    const insert = vtRectCenter(hits.insert)
+    vtPointerTour(
+      ctx,
+      p,
+      [
+        [t.at(2), [860, 400]],
+        [t.at(2, 0.16), insert],
+        [t.at(2, 0.2), insert, 1],
+      ],
+      t.span(2, 0.02, 0.26),
+    )
+    etiqueta(
+      ctx,
+      'cursor dentro de sin( )',
+      946,
+      420,
+      ...hits.caret,
+      vtSpan(p, t.at(2, 0.6), t.at(3, 0.4)),
+      V.oro,
+    )
+    etiqueta(ctx, 'cursor fuera de una función', 946, 420, ...hits.caret, t.span(4, 0.13, 0.24), V.oro)
+  },
+} satisfies VideoScene
+
+function drawScreen(ctx: Ctx, rect: Rect, t: SceneTime) {
+  const inserted = t.after(2, 0.24) && !t.after(4, 0.09)
+  const { campo } = drawCalcScreen(ctx, rect, {
+    contenido: inserted
+      ? (ctx, x, baseline) => vtDrawTex(ctx, '\\sin(\\;\\;)', x, baseline, { size: 26, color: D.tinta })
+      : undefined,
+  })
+  const caret: Point = [campo[0] + (inserted ? 19 + vtMeasureTex(ctx, '\\sin(', 26).w : 10), campo[1] + 8]
+  if (Math.sin(7 * t.lt) > 0) vtBox(ctx, caret[0] - 1, caret[1] + 4, 2.5, 28, { r: 0, fill: D.acento })
+  const open = vtSpan(t.p, t.at(0, 0.26), t.at(2, 0.24)) + vtSpan(t.p, t.at(3, 0.46), t.at(4, 0.02))
+  const insert = drawCatalogPanel(ctx, rect, t, open)
+  drawHelpPanel(ctx, rect, t)
+  return { caret, insert }
+}
+
+const LIST_WIDTH = 268
+const ROW = 33
+const TEXT = { size: 15, w: 400, color: D.tinta }
+
+/** Returns where «Insertar» is. */
+function drawCatalogPanel(ctx: Ctx, rect: Rect, t: SceneTime, a: number): Rect {
+  const [x, y, w, h] = rect
+  const query = t.after(3) ? 'sin' : t.typed(1, 0.08, 0.36, 'seno')
+  const results = found(query)
+  const detail = x + LIST_WIDTH + 32
+  vtPanel(ctx, rect, translate('catalog.title'), a, () => {
+    const count = { n: Math.min(MOST_ROWS, results.length), total: results.length }
+    vtText(ctx, translate('catalog.count', count), x + 18, y + 62, { ...TEXT, color: D.tinta2 })
+    for (const [i, entry] of results.slice(0, Math.ceil((h - 78) / ROW)).entries()) {
+      const come = t.cue(0, 0.28 + 0.03 * i)
+      layer(ctx, come, () => drawRow(ctx, x + 10, y + 78 + ROW * i - 24 * (1 - come), entry, i === 0))
+    }
+    vtLine(ctx, detail - 14, y + 46, detail - 14, y + h, { color: D.linea })
+    if (results[0]) drawCatalogCard(ctx, detail, y + 76, x + w - 14 - detail, results[0])
+  })
+  layer(ctx, a, () => {
+    vtBox(ctx, x + 110, y + 7, w - 158, 32, { r: 7, stroke: D.acento })
+    vtText(ctx, query || translate('catalog.search'), x + 122, y + 24, {
+      ...TEXT,
+      size: 16,
+      color: query ? D.tinta : D.tinta2,
+    })
+  })
+  const insert = vtButton(ctx, translate('catalog.insert'), detail, y + h - 48, {
+    a,
+    primario: true,
+    resalta: t.during(2, 0.04, 0.3),
+  })
+  vtButton(ctx, translate('catalog.example'), detail + insert[2] + 8, insert[1], { a })
+  return insert
+}
+
+function drawRow(ctx: Ctx, x: number, y: number, { name, kind }: CatalogEntry, selected: boolean) {
+  if (selected) vtBox(ctx, x, y, LIST_WIDTH, ROW - 2, { r: 7, fill: D.acentoSuave })
+  const badge = vtText(ctx, translate(`catalog.kinds.${kind}`), x + LIST_WIDTH - 8, y + 16, {
+    ...TEXT,
+    size: 14,
+    color: D.tinta2,
+    align: 'right',
+  })
+  const [first, ...rest] = wrapLines(ctx, name, LIST_WIDTH - badge - 40, 16, 600)
+  vtText(ctx, rest.length ? `${first}…` : first!, x + 8, y + 16, {
+    size: 16,
+    w: 600,
+    color: selected ? D.acento : D.tinta,
+  })
+}
+
+function drawCatalogCard(ctx: Ctx, x: number, top: number, w: number, entry: CatalogEntry) {
+  const paragraphs = [
+    [entry.signature, { size: 21, w: 600, font: FUENTES.mono }],
+    [`${translate('catalog.target', { app: app(entry.app).nombre })} · ${entry.area}`, { color: D.tinta2 }],
+    [entry.description, { size: 16 }],
+    [entry.example, { size: 16, font: FUENTES.mono, color: D.acento }],
+    [entry.aliases && translate('catalog.aliases', { list: entry.aliases.join(', ') }), { color: D.tinta2 }],
+  ] as const
+  clipped(ctx, [x, top - 20, w, 290], () => {
+    let y = top
+    for (const [text, look] of paragraphs)
+      if (text) y += 10 + vtTextBlock(ctx, text, x, y, w, { ...TEXT, ...look })
+  })
+}
+
+/** The calculator's own help, scrolling from its summary to its shortcuts. */
+function drawHelpPanel(ctx: Ctx, rect: Rect, t: SceneTime) {
+  vtPanel(
+    ctx,
+    rect,
+    translate('help.title', { app: 'Calculadora' }),
+    t.cue(4, 0.27, 0.03),
+    (ctx, [x, top, w]) => {
+      const { summary = '', tips = [], shortcuts = [] } = help ?? {}
+      let y = top + 8 - 330 * t.ramp(4, 0.56, 0.86)
+      const heading = (key: string) => {
+        vtText(ctx, translate(key), x, y + 10, { size: 17, w: 700, color: D.acento })
+        y += 38
+      }
+      y += vtTextBlock(ctx, summary, x, y, w, TEXT)
+      heading('help.tips')
+      for (const tip of tips) {
+        vtDot(ctx, x + 4, y, 2.5, { fill: D.tinta })
+        y += 5 + vtTextBlock(ctx, tip, x + 16, y, w - 16, TEXT)
+      }
+      heading('help.shortcuts')
+      for (const [keys, effect] of shortcuts) {
+        vtText(ctx, keys, x, y, { ...TEXT, w: 600, font: FUENTES.mono })
+        y += 7 + vtTextBlock(ctx, effect, x + 116, y, w - 116, TEXT)
+      }
+    },
+  )
+}
+
+/** Each category drops into its place, with how many entries it has. */
+function drawCategories(ctx: Ctx, t: SceneTime) {
+  const counted = topicTaxonomy
+    .map(({ id, name }) => [name, entries.filter(({ category }) => category === id).length] as const)
+    .filter(([, count]) => count)
+  for (const [i, [name, count]] of counted.entries()) {
+    const come = t.cue(0, 0.36 + 0.04 * i)
+    const y = 186 + (300 / counted.length) * i - 20 * (1 - come)
+    layer(ctx, come, () => {
+      vtDot(ctx, 956, y, 5, { fill: RAYOS[i % RAYOS.length] })
+      vtText(ctx, name, 972, y, { size: 16 })
+      vtText(ctx, count, 1214, y, { size: 16, font: FUENTES.mono, color: V.mut, align: 'right' })
+    })
+  }
+}
+
+function drawComputerKeys(ctx: Ctx, t: SceneTime) {
+  const helping = t.during(3, 0.36, 0.48) || t.during(4, 0.21, 0.29)
+  for (const [i, label] of ['Esc', 'F1', 'F2', 'F3'].entries())
+    vtPcKey(ctx, label, 982 + 68 * i, 214, label === 'F1' ? 1 : 0.45, { press: helping && label === 'F1' })
+  const caption = t.after(4) ? 'cursor fuera → ayuda de la app' : 'cursor en sin( ) → su ficha'
+  vtText(ctx, caption, 1082, 288, { size: 17, color: V.oro, align: 'center' })
+}
