@@ -57,7 +57,9 @@ async function expectSteps({ screen }: App, steps: readonly WorkedStep[]) {
   const list = screen.getByRole('list', { name: 'Pasos' })
   await expect(list.locator('h4')).toHaveText(steps.map(([title]) => title))
   const formulas = await list.locator('.katex annotation').allTextContents()
-  for (const [i, [title, tex]] of steps.entries()) expect.soft(bare(formulas[i]!), title).toContain(bare(tex))
+  // The film may pass over a link of a chain of equalities.
+  for (const [i, [title, tex]] of steps.entries())
+    for (const side of bare(tex).split('=')) expect.soft(bare(formulas[i]!), title).toContain(side)
   await screen.getByText('Ocultar pasos').click()
 }
 

@@ -90,6 +90,7 @@ export default {
 
     encabezado(ctx, p, k)
     const { hits, estado } = drawCalcStage(ctx, p, key, open < 0.5 ? 'Inicio' : 'CAS', screen, {
+      miniatura: 594,
       cas: t.after(0, 0.2) ? 'listo' : 'cargando',
     })
     drawSideCard(ctx, 126, 270, t.window(0, 1) * t.cue(0, 0.5), 'Exactas, no decimales', () =>
@@ -102,7 +103,7 @@ export default {
       drawBothWays(ctx, asText),
     )
     drawSideCard(ctx, 126, 364, t.cue(4, 0.36), `Ver pasos (${ANSWER.steps.length})`, (ctx, rect) =>
-      drawSteps(ctx, rect, ANSWER.steps, t.linear(4, 0.42, 0.9)),
+      drawSteps(ctx, rect, ANSWER.steps, t.linear(4, 0.42, 0.9), { size: 17 }),
     )
     if (!hits || !estado) return
     etiqueta(
@@ -115,7 +116,7 @@ export default {
       t.span(0, 0.07, 0.22),
       V.oro,
     )
-    drawBarCallouts(ctx, t, hits.definiciones, hits.modo)
+    drawBarGuide(ctx, t, [[818, hits.modo[1], 76, hits.modo[3]], hits.definiciones, hits.modo])
     drawClicks(ctx, t, 1, [0.62, 0.9], hits.modo)
     drawClicks(ctx, t, 3, [0.48, 0.84], hits.escritura)
     vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.cue(4, 0.3), V.oro, lt)
@@ -189,15 +190,30 @@ function drawBothWays(ctx: Ctx, asText: number) {
   vtText(ctx, AS_TEXT, 958, 346, { size: 19, font: FUENTES.mono, a: 0.5 + 0.5 * asText })
 }
 
-function drawBarCallouts(ctx: Ctx, t: SceneTime, definitions: Rect, mode: Rect) {
-  const under = ([x, y, w, h]: Rect): Point => [x + w / 2, y + h]
-  const callouts = [
-    ['CAS listo', [858, under(mode)[1]], 0.03, 230],
-    ['Tus variables y funciones', under(definitions), 0.24, 370],
-    ['Exacto o Decimal', under(mode), 0.46, 300],
-  ] as const
-  for (const [text, [x, y], from, level] of callouts)
-    etiqueta(ctx, text, 946, level, x, y, t.window(1, 2) * t.cue(1, from), V.oro)
+const BAR = [
+  ['CAS listo', 'Ya puede calcular.'],
+  ['Definiciones', 'Tus variables y funciones.'],
+  ['Exacto o Decimal', 'La forma de las respuestas.'],
+] as const
+
+/** A card names the pieces of the notebook's bar, each as it is framed. */
+function drawBarGuide(ctx: Ctx, t: SceneTime, pieces: readonly Rect[]) {
+  const startOf = (i: number) => 0.04 + 0.22 * i
+  for (const [i, piece] of pieces.entries())
+    vtPulseFrame(
+      ctx,
+      ...piece,
+      t.span(1, startOf(i), i + 1 < pieces.length ? startOf(i) + 0.16 : 0.96),
+      V.oro,
+      t.lt,
+    )
+  drawSideCard(ctx, 126, 270, t.window(1, 2), 'La barra del cuaderno', () => {
+    for (const [i, [name, meaning]] of BAR.entries())
+      layer(ctx, t.cue(1, startOf(i)), () => {
+        vtText(ctx, name, 950, 198 + 68 * i, { size: 19, w: 600, color: V.oro })
+        vtText(ctx, meaning, 950, 224 + 68 * i, { size: 17, color: V.mut })
+      })
+  })
 }
 
 /** The pointer comes to a switch and clicks it on and off. */

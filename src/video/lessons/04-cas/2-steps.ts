@@ -28,7 +28,7 @@ const INTEGRAL = {
   steps: [
     ['Elegir u y dv (1.ª vez)', 'u=x^2,\\quad dv=\\sin x\\,dx'],
     ['Hallar du y v', 'du=2x\\,dx,\\quad v=-\\cos x'],
-    ['Integración por partes', '=-x^2\\cos x+\\int 2x\\cos x\\,dx'],
+    ['Integración por partes', '\\int x^2\\sin x\\,dx=-x^2\\cos x+\\int 2x\\cos x\\,dx'],
     ['Elegir u y dv (2.ª vez)', 'u=2x,\\quad dv=\\cos x\\,dx'],
     ['Hallar du y v', 'du=2\\,dx,\\quad v=\\sin x'],
     ['Integración por partes', '=2x\\sin x-x^2\\cos x-\\int 2\\sin x\\,dx'],
@@ -76,7 +76,7 @@ export default {
       364,
       t.window(1, 2) * t.cue(1, 0.36),
       `Ver pasos (${PRODUCT.steps.length})`,
-      (ctx, rect) => drawSteps(ctx, rect, PRODUCT.steps, t.linear(1, 0.4, 0.86)),
+      (ctx, rect) => drawSteps(ctx, rect, PRODUCT.steps, t.linear(1, 0.4, 0.86), { size: 17 }),
     )
     drawWideCard(ctx, t.window(2, 3), 'Paso 3 · Regla del producto', () => drawProductRule(ctx, t))
     drawSideCard(ctx, 126, 364, t.window(3, 4) * t.cue(3, 0.42), 'Integración por partes', () =>
@@ -93,7 +93,7 @@ function drawProductRule(ctx: Ctx, t: SceneTime) {
   const look = { size: 44, align: 'center' } as const
   const derived = (tex: string) => `\\col{oro}{${tex}}`
   const sum = (first: string, second: string) =>
-    `\\k{f}{${derived(first)}}\\k{g}{\\sin x+x^2}\\k{h}{${derived(second)}}`
+    `\\k{f}{${derived(first)}}\\,\\k{g}{\\sin x+x^2}\\,\\k{h}{${derived(second)}}`
   vtDrawTex(ctx, "(f\\cdot g)'=f'\\cdot g+f\\cdot g'", 1210, 164, { size: 24, color: V.mut, align: 'right' })
   vtDrawTex(ctx, "(x^2\\sin x)'", 766, 254, look)
   vtTexMorph(

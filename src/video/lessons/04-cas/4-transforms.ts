@@ -197,12 +197,12 @@ function drawLaplacePanel(ctx: Ctx, flight: number, inverse: boolean) {
     ]
   })
   const landed = vtRamp(flight, 0.8, 1)
-  const arrow = inverse ? ([814, 330, 718, 330] as const) : ([718, 330, 814, 330] as const)
+  const [tail, tip] = inverse ? [814, 718] : [718, 814]
   const { input, result } = (inverse ? INVERSE : LAPLACE).answer
   const look = { size: 26, align: 'center' } as const
   trazo(ctx, along.map(from), 1, { color: V.p1 })
   trazo(ctx, flying, 1, { color: V.oro, a: 8 * flight })
-  vtArrow(ctx, ...arrow, { color: V.oro })
+  vtArrow(ctx, tail, 330, tip, 330, { color: V.oro })
   vtDrawTex(ctx, inverse ? '\\mathcal{L}^{-1}' : '\\mathcal{L}', 766, 312, { ...look, color: V.oro })
   vtDrawTex(ctx, 'f(t)=\\sin 2t', 440, 500, { ...look, a: inverse ? landed : 1 })
   vtDrawTex(ctx, `F(s)=${IMAGE}`, 1092, 500, { ...look, a: inverse ? 1 : landed })

@@ -95,8 +95,13 @@ export default {
   draw(ctx, p, k) {
     const t = sceneTime(p, k)
     encabezado(ctx, p, k)
-    const { hits } = drawCalcStage(ctx, p, typingAt(t, KEYS).key, 'Calculadora', (ctx, rect) =>
-      drawScreen(ctx, rect, t),
+    const { hits } = drawCalcStage(
+      ctx,
+      p,
+      typingAt(t, KEYS).key,
+      'Calculadora',
+      (ctx, rect) => drawScreen(ctx, rect, t),
+      { miniatura: 594 },
     )
     drawSideCard(ctx, 126, 364, t.window(0, 2) * t.cue(0, 0.3), 'Categorías', () => drawCategories(ctx, t))
     drawSideCard(ctx, 126, 200, t.window(3), 'Teclado del computador', () => drawComputerKeys(ctx, t))

@@ -32,7 +32,7 @@ export const DERIVATIVE = {
   steps: [
     ['Regla de la potencia', "(x^2)'=2x"],
     ['Derivada del seno', "(\\sin x)'=\\cos x"],
-    ['Regla del producto', '=2x\\sin x+x^2\\cos x'],
+    ['Regla del producto', "(x^2\\sin x)'=2x\\sin x+x^2\\cos x"],
     ['Simplificar', '=x(x\\cos x+2\\sin x)'],
   ],
 } as const
