@@ -1,6 +1,6 @@
 import { type Ctx, clipped, layer, type Painter, type Rect, vtRectCenter } from '../canvas.ts'
 import { type IconName, vtIcon } from '../icons.ts'
-import { CREDITO, DEVICE_COLORS as D, VIDEO_COLORS as V } from '../palette.ts'
+import { CREDITO, DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../palette.ts'
 import { vtBox } from '../shapes.ts'
 import { vtText } from '../text.ts'
 import { vtClamp, vtEase } from '../timing.ts'
@@ -105,6 +105,16 @@ export function vtBrandStrip(
     hits[name] = rect
   }
   return hits
+}
+
+/** The top of the body close up, 800 wide, with the model's name too and one button lit. Returns where each is. */
+export function drawBodyStrip(ctx: Ctx, rect: Rect, lit?: DeviceButton) {
+  const [x, y, , h] = rect
+  vtBox(ctx, ...rect, { r: 0.26 * h, grad: [D.cuerpo, D.cuerpo2], stroke: D.borde, lw: 1.5 })
+  const buttons = vtBrandStrip(ctx, [x, y + h / 2 - 32, 790, 64], { botonResaltado: lit })
+  const look = { size: 20, font: FUENTES.mono, color: D.tintaCuerpo, a: 0.75 }
+  const model: Rect = [x + 140, y, vtText(ctx, 'CAS · Ω‑7', x + 140, y + h / 2 + 3, look), h]
+  return { name: [x + 32, y, 74, h] as Rect, model, buttons }
 }
 
 /** Brand strip, screen, control keys, function rows and digits, as fractions of the height. */

@@ -1,0 +1,125 @@
+// The last beat of the keypad lesson: from the library into an app and through its tabs, by keys alone.
+import { SUPER_KEYBOARD } from '../../../shell/super-keyboard/keys.ts'
+import {
+  type AppTabs,
+  allApps,
+  app,
+  type Ctx,
+  chips,
+  DEVICE_COLORS as D,
+  drawFormField,
+  FUENTES,
+  layer,
+  type Point,
+  type Rect,
+  type SceneTime,
+  vtAppTile,
+  vtBox,
+  vtDot,
+  vtDrawTex,
+  vtGridCells,
+  vtKeyframes,
+  vtLine,
+  vtPolygon,
+  vtTabRow,
+  vtText,
+} from '../../kit/index.ts'
+
+export const tabs = {
+  trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],
+} satisfies AppTabs
+
+export const NAVIGATION_KEYS: [keys: string, at: number[]] = [
+  'right down left ok shift alpha esc tab tab',
+  [0.05, 0.1, 0.15, 0.22, 0.3, 0.34, 0.49, 0.68, 0.84],
+]
+
+const isOpen = (t: SceneTime) => t.after(4, 0.25)
+
+export const navigationTitle = (t: SceneTime) => (isOpen(t) ? app('trig').nombre : 'Inicio')
+
+/** For a screen 560 wide. */
+export function drawNavigation(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime): void {
+  layer(ctx, 1, () => {
+    ctx.translate(x, y)
+    if (!isOpen(t)) return drawTiles(ctx, w, t)
+    const tab = Number(t.after(4, 0.68)) + Number(t.after(4, 0.84))
+    vtTabRow(ctx, 8, 21, tabs.trig, tab, { size: 16 })
+    vtLine(ctx, 0, 42, w, 42, { color: D.linea })
+    PAGES[tab]!(ctx)
+    const up = t.cue(4, 0.35, 0.04) - t.cue(4, 0.5, 0.04)
+    ctx.translate(0, h - 210 * up)
+    if (up > 0) drawSuperKeyboard(ctx, w)
+  })
+}
+
+/** Six neighbours of the library, the trigonometry app the fourth of them. */
+function drawTiles(ctx: Ctx, w: number, t: SceneTime) {
+  const first = app('trig').n - 4
+  const cells = vtGridCells([0, 44, w], 6, 3, 16, 14)
+  const [x, y, size] = vtKeyframes(
+    t.p,
+    [0, 1, 4, 3].flatMap((cell, i) =>
+      [0.02, 0.05].map((at) => [t.at(4, 0.05 * i + at), ...cells[cell]!] as const),
+    ),
+  )
+  vtBox(ctx, x, y, size, 0.82 * size, { r: 14, fill: D.acentoSuave, stroke: D.acento, lw: 3 })
+  for (const [i, cell] of cells.entries())
+    vtAppTile(ctx, ...cell, allApps()[first + i]!, { escala: i === 3 ? 1 + 0.12 * t.bump(4, 0.21, 0.27) : 1 })
+}
+
+const LABEL = { size: 18, color: D.tinta, align: 'center' } as const
+
+/** The first three tabs, with the data that they open with. */
+const PAGES = [drawTriangle, drawUnitCircle, drawAngle]
+
+function drawTriangle(ctx: Ctx) {
+  const at = (x: number, y: number): Point => [90 + 48 * x, 350 - 48 * y]
+  const corners = [at(0, 0), at(8, 0), at(2.5, 2.5 * Math.sqrt(3))]
+  for (const [i, [side, length]] of Object.entries({ a: '7', b: '5', c: '8' }).entries())
+    drawFormField(ctx, 20 + 178 * i, 66, `lado ${side}`, length, 164, 1, { mono: true })
+  vtPolygon(ctx, corners, { fill: D.acentoSuave, stroke: D.acento, lw: 3 })
+  for (const corner of corners) vtDot(ctx, ...corner, 6, { fill: D.acento })
+  vtText(ctx, 'a = 7', ...at(5.8, 2.5), LABEL)
+  vtText(ctx, 'b = 5', ...at(0.5, 2.4), LABEL)
+  vtText(ctx, 'c = 8', ...at(4, -0.45), LABEL)
+  vtText(ctx, '60°', ...at(0.85, 0.4), { ...LABEL, color: D.bueno })
+}
+
+function drawUnitCircle(ctx: Ctx) {
+  const [cx, cy, r] = [250, 228, 140]
+  const [x, y] = [cx + r * Math.cos(Math.PI / 6), cy - r / 2]
+  vtLine(ctx, cx - 170, cy, cx + 170, cy, { color: D.ejes })
+  vtLine(ctx, cx, cy - 165, cx, cy + 165, { color: D.ejes })
+  vtDot(ctx, cx, cy, r, { stroke: D.tinta })
+  vtLine(ctx, cx, cy, x, cy, { color: D.curvas[1], w: 4 })
+  vtLine(ctx, x, cy, x, y, { color: D.curvas[0], w: 4 })
+  vtLine(ctx, cx, cy, x, y, { color: D.acento, w: 2.5 })
+  vtDot(ctx, x, y, 7, { fill: D.acento })
+  vtText(ctx, 'θ = 30°', cx + 62, cy + 20, { ...LABEL, color: D.acento })
+  vtText(ctx, 'P = (0.866, 0.5)', x + 82, y - 14, LABEL)
+}
+
+function drawAngle(ctx: Ctx) {
+  drawFormField(ctx, 20, 66, 'Ángulo', '210', 252, 1, { mono: true })
+  drawFormField(ctx, 288, 66, 'Unidad', 'grados', 252)
+  const rows = { Grados: '210°', DMS: "210°\\;0'\\;0''", Radianes: '\\frac{7\\pi}{6}' }
+  for (const [i, [unit, value]] of Object.entries(rows).entries()) {
+    const y = 170 + 76 * i
+    vtText(ctx, unit, 28, y, { size: 20, color: D.tinta })
+    vtDrawTex(ctx, value, 530, y + 7, { size: 26, color: D.tinta, align: 'right' })
+    vtLine(ctx, 20, y + 38, 540, y + 38, { color: D.linea })
+  }
+}
+
+function drawSuperKeyboard(ctx: Ctx, w: number) {
+  vtBox(ctx, 0, 0, w, 230, { fill: D.lcd2, stroke: D.rejMayor, lw: 1.5 })
+  const groups = SUPER_KEYBOARD.map(({ icon, name }) => `${icon} ${name}`)
+  chips(ctx, 12, 30, ['★ Favoritas', ...groups], 1)
+  vtText(ctx, SUPER_KEYBOARD[0]!.sections[0]!.title, 14, 74, { size: 15, w: 600, color: D.tinta2 })
+  for (const [i, cap] of [...'7894561230.,'].entries()) {
+    const [x, y] = [14 + 90 * (i % 6), 96 + 54 * Math.floor(i / 6)]
+    vtBox(ctx, x, y, 82, 46, { r: 8, fill: D.lcd, stroke: D.linea, lw: 1.2 })
+    vtText(ctx, cap, x + 41, y + 24, { ...LABEL, size: 22, font: FUENTES.mat })
+  }
+}
