@@ -44,6 +44,8 @@ export interface SceneCues {
   icono: IconName
   /** Its length in seconds. */
   dur: number
+  /** All chapters of the film, for one that shows their list. */
+  capitulos(): ChapterInfo[]
 }
 
 /** A beat that starts `s` seconds into its chapter and lasts `d`. */

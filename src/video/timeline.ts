@@ -104,5 +104,6 @@ function timeScene(
     return vtClamp((s + frac * d) / dur)
   }
   const { ch, bloque, icono } = record
-  return { ...record, inicio, dur, beats, k: { b, beats: beats.length, n, total, ch, bloque, icono, dur } }
+  const k = { b, beats: beats.length, n, total, ch, bloque, icono, dur, capitulos: VT.capitulos }
+  return { ...record, inicio, dur, beats, k }
 }

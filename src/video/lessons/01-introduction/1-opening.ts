@@ -58,7 +58,6 @@ const LIBRARY: Rect = [384, 130, 856, 454]
 export default {
   ch: 'Esto es Tavelo',
   icono: 'sparkles',
-  arcoiris: true,
   beats: [
     {
       t: 'Te presentamos Tavelo: una calculadora científica programable, graficadora y con cálculo simbólico.',

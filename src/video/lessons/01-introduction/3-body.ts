@@ -23,6 +23,7 @@ import {
   vtDevice,
   vtDeviceFace,
   vtDot,
+  vtDrawTex,
   vtHomeScreen,
   vtIcon,
   vtKeypad,
@@ -51,7 +52,7 @@ const CAS_STATES = [
   {
     cas: 'idle',
     text: translate('shell.cas.idle'),
-    note: 'ninguna app lo ha pedido todavía',
+    note: 'aún no se ha cargado',
     color: V.mut,
     at: 0,
   },
@@ -99,8 +100,8 @@ export default {
     const state = CAS_STATES.findLast(({ at }) => t.after(3, at)) ?? CAS_STATES[0]
     const device: DeviceOptions = {
       x: 96,
-      y: 124,
-      alto: 466,
+      y: 142,
+      alto: 448,
       anguloP: t.cue(2, 0.36, 0.05) + t.cue(2, 0.46, 0.05) - 2 * t.cue(2, 0.56, 0.06),
       cas: state.cas === 'cargando' && Math.sin(10 * t.lt) < 0 ? 'idle' : state.cas,
       pantalla: (ctx, lcd) => vtHomeScreen(ctx, lcd),
@@ -137,7 +138,7 @@ function drawMagnifier(
     ],
     0.015,
   )
-  const r = 40
+  const r = 38
   const lens = grown([x, y, 0, 0], r)
   clipped(
     ctx,
@@ -155,7 +156,8 @@ function drawMagnifier(
 
 function drawButtons(ctx: Ctx, t: SceneTime) {
   const named = DEVICE_BUTTONS.desktop.findLast((name) => t.after(1, BUTTONS[name][1]))
-  const { name, model, buttons } = drawBodyStrip(ctx, [420, 150, 800, 84], named)
+  const lowered = 110 * (1 - t.ramp(1, 0, 0.07))
+  const { name, model, buttons } = drawBodyStrip(ctx, [420, 150 + lowered, 800, 84], named)
   const callouts = [
     ['el nombre', name, V.acento, 0.42],
     ['el modelo', model, V.acento, 0.56],
@@ -163,7 +165,7 @@ function drawButtons(ctx: Ctx, t: SceneTime) {
   ] as const
   for (const [text, rect, color, at] of callouts) {
     const [x] = vtRectCenter(rect)
-    etiqueta(ctx, text, x, 320, x, 222, t.window(0, 1) * t.cue(0, at), color, { size: 19, center: true })
+    etiqueta(ctx, text, x, 430, x, 332, t.window(0, 1) * t.cue(0, at), color, { size: 19, center: true })
   }
   for (const [i, icon] of DEVICE_BUTTONS.desktop.entries()) {
     const [label, at] = BUTTONS[icon]
@@ -185,12 +187,13 @@ function drawStatusBar(ctx: Ctx, t: SceneTime, device: DeviceOptions, state: (ty
   ] as const
   for (const [text, rect, y, color, at] of callouts) {
     const [x] = vtRectCenter(rect)
-    const shift = rect === hits.angulo ? -20 : 0
+    const shift = rect === hits.angulo ? -36 : 0
     etiqueta(ctx, text, x + shift, y, x + shift, 224, t.window(2, 3) * t.cue(2, at), color, {
       size: 18,
       center: true,
     })
   }
+  layer(ctx, t.window(2, 3) * t.cue(2, 0.34), () => drawRightAngle(ctx, device.anguloP!))
   layer(ctx, t.window(3, 4), () => {
     const [x, y] = [hits.cas[0] + 7, 197]
     const pulse = (1.2 * t.lt) % 1
@@ -203,6 +206,20 @@ function drawStatusBar(ctx: Ctx, t: SceneTime, device: DeviceOptions, state: (ty
         vtText(ctx, row.text, 496, top + 1, { w: 600, color: row === state ? V.ink : V.mut })
         vtText(ctx, row.note, 710, top + 2, { size: 20, color: V.mut })
       })
+  })
+}
+
+/** One angle in the three units; the chosen one stands out. */
+function drawRightAngle(ctx: Ctx, chosen: number) {
+  vtTitledCard(ctx, [420, 424, 800, 150], 'Un ángulo recto mide', 1, () => {
+    for (const [i, measure] of [
+      '\\pi/2\\;\\text{radianes}',
+      '90\\;\\text{grados}',
+      '100\\;\\text{gradianes}',
+    ].entries()) {
+      const color = Math.abs(chosen - i) < 0.5 ? V.oro : V.mut
+      vtDrawTex(ctx, measure, 560 + 255 * i, 526, { size: 32, color, align: 'center' })
+    }
   })
 }
 

@@ -5,7 +5,6 @@ import {
   DEVICE_COLORS as D,
   drawCalcScreen,
   encabezado,
-  etiqueta,
   type KeyPress,
   layer,
   type Rect,
@@ -209,10 +208,11 @@ function drawNotes(ctx: Ctx, t: SceneTime, appName?: Rect) {
     a: t.span(1, 0.89, 1),
   })
   note('1 toque: solo la siguiente tecla', V.alpha, t.span(2, 0.08, 0.32))
-  note('2 toques: queda fijo', V.blanco, t.span(2, 0.44, 0.92))
-  const x = appName ? appName[0] + appName[2] + 8 : 0
-  etiqueta(ctx, '⇧ = shift', x + 70, 282, x, 172, t.span(3, 0.34, 0.54), V.shift, { size: 19, center: true })
-  etiqueta(ctx, 'α = alpha', x + 70, 282, x, 172, t.span(3, 0.68, 0.9), V.alpha, { size: 19, center: true })
+  note('2 toques: queda fijo', V.blanco, t.span(2, 0.44, 0.84))
+  const [shift, alpha] = [t.span(3, 0.34, 0.54), t.span(3, 0.68, 0.9)]
+  note('⇧ = shift', V.shift, shift)
+  note('α = alpha', V.alpha, alpha)
+  if (appName) vtPulseFrame(ctx, appName[0] + appName[2] - 5, 142, 25, 24, shift + alpha, V.oro, t.lt)
 }
 
 function drawNavigationKeys(ctx: Ctx, t: SceneTime, { tecla, prensa }: KeyPress) {
