@@ -33,6 +33,7 @@ import {
   vtDot,
   vtGesture,
   vtIcon,
+  vtKeyframes,
   vtKeypad,
   vtLerp,
   vtMenu,
@@ -94,13 +95,20 @@ export default {
 
   draw(ctx, p, k) {
     const t = sceneTime(p, k)
-    const giro = t.linear(2, 0.08, 0.42)
+    // It turns in the middle of the frame, and then makes room for the cards.
+    const [cx, alto] = vtKeyframes<[number, number]>(p, [
+      [t.at(2), 330, 468],
+      [t.at(2, 0.22), 640, 468],
+      [t.at(2, 0.42), 640, 740],
+      [t.at(3), 640, 740],
+      [t.at(3, 0.1), 330, 570],
+    ])
     encabezado(ctx, p, k)
     celular(ctx, {
-      cx: 330,
+      cx,
       cy: 356,
-      alto: vtLerp(468, 570, t.ramp(2, 0.26, 0.42)),
-      giro,
+      alto,
+      giro: t.linear(2, 0.08, 0.36),
       a: vtRamp(p, 0, 0.02),
       contenido(ctx, screen, landscape) {
         const page = drawBrowserBar(ctx, screen, t, landscape)
@@ -108,15 +116,15 @@ export default {
         else drawUprightPhone(ctx, page, t)
       },
     })
-    vtIcon(ctx, 'rotate-ccw', 330, 356, 90, V.acento, { a: t.bump(2, 0.06, 0.44) })
+    vtIcon(ctx, 'rotate-ccw', cx, 356, 90, V.acento, { a: t.bump(2, 0.06, 0.38) })
     layer(ctx, t.window(0, 1), () => drawKeypadModes(ctx, t))
     layer(ctx, t.window(1, 2), () => drawKeyboardChoice(ctx, t))
     layer(ctx, t.window(2, 3), () => {
-      etiqueta(ctx, 'pantalla a la izquierda', 200, 166, 200, 340, t.cue(2, 0.46), V.p1, {
+      etiqueta(ctx, 'pantalla a la izquierda', 500, 146, 500, 186, t.cue(2, 0.46), V.p1, {
         size: 22,
         center: true,
       })
-      etiqueta(ctx, 'teclado a la derecha', 480, 546, 480, 470, t.cue(2, 0.66), V.acento, {
+      etiqueta(ctx, 'teclado a la derecha', 830, 568, 830, 526, t.cue(2, 0.66), V.acento, {
         size: 22,
         center: true,
       })
@@ -287,7 +295,7 @@ function drawKeyboardChoice(ctx: Ctx, t: SceneTime) {
 function drawInstallation(ctx: Ctx, t: SceneTime) {
   const [computer, phone, tablet] = PLATFORMS
   for (const [i, platform] of [phone!, tablet!, computer!].entries()) {
-    const come = t.cue(3, [0.04, 0.56, 0.7][i]!)
+    const come = t.cue(3, [0.1, 0.56, 0.7][i]!)
     layer(ctx, come, () => {
       ctx.translate(660, 180 + 124 * i + 24 * (1 - come))
       vtCard(ctx, 0, 0, 570, 104, 1, { stroke: platform.color, lw: 2 })
@@ -310,7 +318,7 @@ function drawOffline(ctx: Ctx, t: SceneTime) {
     vtTextBlock(ctx, translate('shell.offline'), 776, 224, 450, { size: 23 })
   })
   const facts = [
-    ['download', 'Los motores se descargan una sola vez', V.p1, 0.64],
+    ['download', 'Los motores se descargan la primera vez', V.p1, 0.64],
     ['circle-check', 'También el álgebra y Python van sin red', V.bueno, 0.78],
   ] as const
   for (const [i, [icon, text, color, at]] of facts.entries())

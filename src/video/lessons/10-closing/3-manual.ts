@@ -95,7 +95,7 @@ export default {
   ],
 
   async prepare() {
-    derivative = findEntry(await loadCatalog(), 'derivar', 'cas')
+    derivative = findEntry(await loadCatalog(), 'diff', 'cas')
   },
 
   draw(ctx, p, k) {
@@ -130,9 +130,9 @@ function drawDoors(ctx: Ctx, t: SceneTime) {
     [t.at(1, 0.02), ...under('book-open')],
     [t.at(1, 0.12), ...under('film')],
   ])
-  drawLogoBeam(ctx, 230, 300, 130, t.linear(0, -0.03, 0.1), 1, (ray) => [x, y + ray], 0.85)
-  vtDot(ctx, x, y + 2, 6 + 1.5 * Math.sin(6 * t.lt), { fill: V.blanco, glow: 22, a: t.cue(0, 0.08, 0.03) })
-  vtChip(ctx, tip, x + 130, 228, {
+  drawLogoBeam(ctx, 230, 246, 140, t.linear(0, -0.03, 0.1), 1, (ray) => [x, y + 2.4 * ray], 0.85)
+  vtDot(ctx, x, y + 6, 8 + 1.5 * Math.sin(6 * t.lt), { fill: V.blanco, glow: 22, a: t.cue(0, 0.08, 0.03) })
+  vtChip(ctx, tip, x + 130, 233, {
     size: 16,
     center: true,
     stroke: V.oro,
@@ -186,7 +186,7 @@ function drawHandheld(ctx: Ctx, t: SceneTime) {
 function drawCall(ctx: Ctx, x: number, y: number, t: SceneTime) {
   if (!derivative?.example) return
   const look = { size: 22, font: FUENTES.mono, color: D.tinta }
-  const name = vtMeasure(ctx, derivative.name, look.size, 500, look.font)
+  const name = vtMeasure(ctx, derivative.example.split('(')[0]!, look.size, 500, look.font)
   vtBox(ctx, x - 3, y - 16, name + 5, 32, { r: 5, fill: D.acentoSuave })
   vtText(ctx, derivative.example, x, y, look)
   if (Math.sin(8 * t.lt) > 0) vtBox(ctx, x + name + 12, y - 15, 2.5, 30, { r: 0, fill: D.acento })
