@@ -105,7 +105,7 @@ export default {
     drawSideCard(ctx, 126, 364, t.cue(4, 0.36), `Ver pasos (${ANSWER.steps.length})`, (ctx, rect) =>
       drawSteps(ctx, rect, ANSWER.steps, t.linear(4, 0.42, 0.9), { size: 17 }),
     )
-    if (!hits || !estado) return
+    if (!estado) return
     etiqueta(
       ctx,
       'el CAS despierta al arrancar',
@@ -116,6 +116,7 @@ export default {
       t.span(0, 0.07, 0.22),
       V.oro,
     )
+    if (!hits) return
     drawBarGuide(ctx, t, [[818, hits.modo[1], 76, hits.modo[3]], hits.definiciones, hits.modo])
     drawClicks(ctx, t, 1, [0.62, 0.9], hits.modo)
     drawClicks(ctx, t, 3, [0.48, 0.84], hits.escritura)
