@@ -18,17 +18,15 @@ import {
   vtText,
   vtTitledCard,
 } from '../kit/index.ts'
-import { DERIVATIVE } from './derivative.ts'
+import { DERIVATIVE } from '../lessons/04-cas/notebook.ts'
 import { reelTitle } from './title.ts'
 
-export const typed: TypedSession = { app: 'cas', lines: [DERIVATIVE] }
+const { input, result, steps } = DERIVATIVE
 
-const STEPS = [
-  ['Regla de la potencia', "(x^2)'=2x"],
-  ['Derivada del seno', "(\\sin x)'=\\cos x"],
-  ['Regla del producto', "(x^2\\sin x)'=2x\\sin x+x^2\\cos x"],
-  ['Simplificar', `\\col{oro}{=${DERIVATIVE.result}}`],
-] as const
+export const typed: TypedSession = {
+  app: 'cas',
+  lines: [{ keys: 'ddx x sq sin x enter', when: [0, 0.02, 0.42], input, result }],
+}
 
 /** The derivative on its way to the result; the terms of the sum change places as x is taken out. */
 const PRODUCT = '\\frac{d}{dx}\\left(\\k{even}{x^2}\\,\\k{odd}{\\sin x}\\right)'
@@ -50,8 +48,16 @@ export default {
   draw(ctx, p, k, lt) {
     const t = sceneTime(p, k)
     const { key, entrada } = typingAt(t, typed.lines)
-    const { input: e, result: r } = DERIVATIVE
-    const ents = [{ e, r, a: t.cue(0, 0.42, 0.05), pr: t.cue(0, 0.47), pasos: STEPS.length, acciones: true }]
+    const ents = [
+      {
+        e: input,
+        r: result,
+        a: t.cue(0, 0.42, 0.05),
+        pr: t.cue(0, 0.47),
+        pasos: steps.length,
+        acciones: true,
+      },
+    ]
 
     reelTitle(ctx, t)
     const { hits } = drawCalcStage(
@@ -87,11 +93,11 @@ function drawRuleCard(ctx: Ctx, t: SceneTime) {
 function drawStepsCard(ctx: Ctx, t: SceneTime) {
   vtTitledCard(ctx, [404, 326, 740, 249], 'Pasos', t.cue(1, 0.04), () => {
     vtChip(ctx, 'Exacto', 1124, 354, { ...tinted(V.oro), size: 16, right: true })
-    for (const [i, [rule, formula]] of STEPS.entries()) {
+    for (const [i, [rule, formula]] of steps.entries()) {
       const y = 396 + 48 * i
       layer(ctx, t.cue(1, 0.1 + 0.16 * i, 0.12), () => {
         vtText(ctx, `${i + 1}. ${rule}`, 424, y, { size: 20, color: V.mut })
-        vtDrawTex(ctx, formula, 680, y + 8, { size: 28 })
+        vtDrawTex(ctx, formula, 680, y + 8, { size: 28, color: i === steps.length - 1 ? V.oro : V.ink })
       })
     }
   })

@@ -31,7 +31,7 @@ import {
   vtScaledView,
   vtText,
 } from '../kit/index.ts'
-import { DERIVATIVE } from './derivative.ts'
+import { DERIVATIVE } from '../lessons/04-cas/notebook.ts'
 
 /** Asked once the network is gone. */
 const LIMIT = {
@@ -41,7 +41,7 @@ const LIMIT = {
   result: '1',
 } satisfies TypedLine
 
-export const typed: TypedSession = { app: 'cas', lines: [DERIVATIVE, LIMIT] }
+export const typed: TypedSession = { app: 'cas', lines: [LIMIT] }
 
 const PLACES = [...PLATFORMS, { name: 'sin conexión', icon: 'wifi-off', color: V.bueno } as const]
 
