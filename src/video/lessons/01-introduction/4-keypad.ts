@@ -31,7 +31,7 @@ import {
   vtSpan,
   vtText,
 } from '../../kit/index.ts'
-import { drawNavigation, NAVIGATION_KEYS, navigationTitle } from './navigation.ts'
+import { drawNavigation, drawRisingPanel, NAVIGATION_KEYS, navigationTitle } from './navigation.ts'
 
 export { tabs } from './navigation.ts'
 
@@ -135,6 +135,8 @@ export default {
     })
     layer(ctx, t.window(4), () => {
       drawNavigationKeys(ctx, t, key)
+      drawRisingPanel(ctx, [60, 343, 225, 236], t)
+      drawRisingPanel(ctx, [330, 324, 296, 266], t)
       vtAppWindow(ctx, [654, 124, 580, 466], { ...status, barra: 34, dibuja: screen })
     })
   },

@@ -1,14 +1,12 @@
 // The last beat of the keypad lesson: from the library into an app and through its tabs, by keys alone.
-import { SUPER_KEYBOARD } from '../../../shell/super-keyboard/keys.ts'
 import {
   type AppTabs,
   allApps,
   app,
   type Ctx,
-  chips,
+  clipped,
   DEVICE_COLORS as D,
   drawFormField,
-  FUENTES,
   layer,
   type Point,
   type Rect,
@@ -21,9 +19,11 @@ import {
   vtKeyframes,
   vtLine,
   vtPolygon,
+  vtScaledView,
   vtTabRow,
   vtText,
 } from '../../kit/index.ts'
+import { drawSuperKeyboard } from '../02-device/super-keyboard-panel.ts'
 
 export const tabs = {
   trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],
@@ -39,17 +39,25 @@ const isOpen = (t: SceneTime) => t.after(4, 0.25)
 export const navigationTitle = (t: SceneTime) => (isOpen(t) ? app('trig').nombre : 'Inicio')
 
 /** For a screen 560 wide. */
-export function drawNavigation(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime): void {
+export function drawNavigation(ctx: Ctx, [x, y, w]: Rect, t: SceneTime): void {
   layer(ctx, 1, () => {
     ctx.translate(x, y)
     if (!isOpen(t)) return drawTiles(ctx, w, t)
     const tab = Number(t.after(4, 0.68)) + Number(t.after(4, 0.84))
-    vtTabRow(ctx, 8, 21, tabs.trig, tab, { size: 16 })
+    vtTabRow(ctx, 8, 21, tabs.trig, tab, { size: 16, max: w })
     vtLine(ctx, 0, 42, w, 42, { color: D.linea })
     PAGES[tab]!(ctx)
-    const up = t.cue(4, 0.35, 0.04) - t.cue(4, 0.5, 0.04)
-    ctx.translate(0, h - 210 * up)
-    if (up > 0) drawSuperKeyboard(ctx, w)
+  })
+}
+
+/** Something for esc to close: the super keyboard rises over the keys in `rect`, and sinks again. */
+export function drawRisingPanel(ctx: Ctx, rect: Rect, t: SceneTime): void {
+  const up = t.cue(4, 0.35, 0.04) - t.cue(4, 0.5, 0.04)
+  if (up <= 0) return
+  const state = { tab: { v: 'basico', prev: 'basico', p: 1 }, query: '', caret: false }
+  clipped(ctx, rect, () => {
+    ctx.translate(0, rect[3] * (1 - up))
+    vtScaledView(ctx, rect, 480, (ctx, panel) => drawSuperKeyboard(ctx, panel, state))
   })
 }
 
@@ -109,17 +117,5 @@ function drawAngle(ctx: Ctx) {
     vtText(ctx, unit, 28, y, { size: 20, color: D.tinta })
     vtDrawTex(ctx, value, 530, y + 7, { size: 26, color: D.tinta, align: 'right' })
     vtLine(ctx, 20, y + 38, 540, y + 38, { color: D.linea })
-  }
-}
-
-function drawSuperKeyboard(ctx: Ctx, w: number) {
-  vtBox(ctx, 0, 0, w, 230, { fill: D.lcd2, stroke: D.rejMayor, lw: 1.5 })
-  const groups = SUPER_KEYBOARD.map(({ icon, name }) => `${icon} ${name}`)
-  chips(ctx, 12, 30, ['★ Favoritas', ...groups], 1)
-  vtText(ctx, SUPER_KEYBOARD[0]!.sections[0]!.title, 14, 74, { size: 15, w: 600, color: D.tinta2 })
-  for (const [i, cap] of [...'7894561230.,'].entries()) {
-    const [x, y] = [14 + 90 * (i % 6), 96 + 54 * Math.floor(i / 6)]
-    vtBox(ctx, x, y, 82, 46, { r: 8, fill: D.lcd, stroke: D.linea, lw: 1.2 })
-    vtText(ctx, cap, x + 41, y + 24, { ...LABEL, size: 22, font: FUENTES.mat })
   }
 }

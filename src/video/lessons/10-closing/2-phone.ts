@@ -221,7 +221,7 @@ function drawPhoneKeyboard(ctx: Ctx, [x, y, w, h]: Rect, up: number) {
 
 function drawLandscapePhone(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   const split = x + 0.58 * w
-  const screen: Rect = [x + 18, y + 4, split - x - 22, h - 6]
+  const screen: Rect = [x + 0.036 * w, y + 4, 0.544 * w - 4, h - 6]
   const [left, top, width, height] = screen
   clipped(
     ctx,
@@ -244,7 +244,7 @@ function drawLandscapePhone(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
     6,
   )
   vtBrandStrip(ctx, [split, y, x + w - split - 6, 24], { celular: true })
-  vtKeypad(ctx, [split + 4, y + 25, x + w - split - 16, h - 25], pressing(typingAt(t, [POWER]).key))
+  vtKeypad(ctx, [split + 4, y + 25, 0.39 * w - 4, h - 25], pressing(typingAt(t, [POWER]).key))
 
   const items = ['Nueva pestaña', 'Compartir', translate('settings.install')]
   const [, , install] = vtMenu(ctx, x + w - 176, y, 164, items, {
