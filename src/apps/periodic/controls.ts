@@ -1,6 +1,7 @@
 import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
 import { type Option, optionElements, PLAIN_TEXT, type TextKey } from '../../kit/frames/controls.ts'
 import { cycleFocus, scrollPane } from '../../kit/frames/focus.ts'
+import { tgExamples } from '../../kit/frames/tool-parts.ts'
 import { applyKeyToTextInput, fire, isTextField } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -79,13 +80,10 @@ export const choicesEntry = (label: string, select: HTMLSelectElement): MenuItem
 })
 
 /** Chips that put their text, or another, into a field. */
-export const suggestionChips = (input: HTMLInputElement, chips: readonly Option[]) =>
-  h(
-    '.pt-chips',
-    {},
-    chips.map(([text, label]) =>
-      h('button.chip', { type: 'button', onclick: () => setControl(input, text) }, label),
-    ),
+export const suggestionChips = (input: HTMLInputElement, chips: readonly Option[], name?: string) =>
+  tgExamples(
+    chips.map(([text, label]) => ({ label, run: () => setControl(input, text) })),
+    name,
   )
 
 /** Applies a key to the text field that has the focus; without one to `fallback`, which then takes it. */

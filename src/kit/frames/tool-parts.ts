@@ -2,6 +2,7 @@ import type { StepRecord } from '../../engines/engine.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
+import { createScrollRow } from '../../shell/ui/scroll-row.ts'
 import { fire } from '../keys.ts'
 import { createStepList } from '../steps.ts'
 import { markFault } from './answer.ts'
@@ -136,6 +137,36 @@ export function tgPlayButton(
     button.replaceChildren(iconElement(isPlaying ? iconPause : iconPlay))
   }
   return Object.assign(button, { set })
+}
+
+/** The same with a text, for the main button of a simulation. */
+export function tgRunButton(
+  label: string,
+  onClick: () => void,
+  title = label,
+): Settable<boolean, HTMLButtonElement> {
+  const button = tgButton(label, onClick, { primary: true })
+  function set(isRunning: boolean) {
+    button.title = isRunning ? 'Pausa' : title
+    button.replaceChildren(
+      iconElement(isRunning ? iconPause : iconPlay, { size: 15 }),
+      isRunning ? 'Pausa' : label,
+    )
+  }
+  set(false)
+  return Object.assign(button, { set })
+}
+
+/** A form's ready-made cases, on one line however many they are. */
+export function tgExamples(
+  examples: readonly { label: string; title?: string; run(): void }[],
+  name = 'Ejemplos',
+): HTMLElement {
+  const chips = examples.map(({ label, title, run }) =>
+    h('button.chip', { type: 'button', title, onclick: () => run() }, label),
+  )
+  const row = createScrollRow(h('div', {}, h('span.note', { 'aria-hidden': 'true' }, `${name}:`), chips))
+  return h('.tg-examples', { role: 'group', 'aria-label': name }, row.el)
 }
 
 export function tgSegmented<Value extends string>(

@@ -12,7 +12,7 @@ export function labOf({ screen }: App) {
     field,
     settled,
     live: pane.locator('.calc-live'),
-    examples: pane.locator('.calc-examples button'),
+    examples: pane.locator('.tg-examples .chip'),
     toolIds: () =>
       chooser.locator('option').evaluateAll((all) => all.map((one) => one.getAttribute('value')!)),
     /** The LaTeX of the result. */

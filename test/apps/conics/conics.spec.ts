@@ -25,7 +25,7 @@ test.describe('on a phone', () => {
     await app.keyIn('t))')
     await app.press('enter')
     await expect(headline(app)).toHaveText('Parábola')
-    await expect(pane(app).getByText('▶ Animar')).toBeAttached()
+    await expect(pane(app).getByText('Animar', { exact: true })).toBeAttached()
     await app.press('tab down enter')
     await expect(headline(app)).toHaveText('Circunferencia')
     await app.press('tab down down right')
@@ -35,7 +35,7 @@ test.describe('on a phone', () => {
     await app.press('tab enter')
     await expect(headline(app)).not.toContainText('t = 0.000')
     await app.press('tab shift tab')
-    await expect(pane(app).getByText('▶ Animar')).toBeAttached()
+    await expect(pane(app).getByText('Animar', { exact: true })).toBeAttached()
   })
 })
 

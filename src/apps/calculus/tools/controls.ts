@@ -1,5 +1,5 @@
 import type { Children, Settable } from '../../../kit/frames/controls.ts'
-import { tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { tgExamples, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { CalcTabContext } from './tool.ts'
 
@@ -43,18 +43,16 @@ export function calcExamples<Example extends { label: string }>(
   examples: readonly Example[],
   load: (example: Example) => void,
 ): HTMLElement {
-  const button = (example: Example) => {
-    const onclick = () => {
-      expectAnswer()
-      load(example)
-    }
-    return h(
-      'button.chip',
-      { type: 'button', title: `Cargar ejemplo: ${example.label}`, onclick },
-      example.label,
-    )
-  }
-  return h('.calc-examples', {}, h('span.note', {}, 'Ejemplos:'), examples.map(button))
+  return tgExamples(
+    examples.map((example) => ({
+      label: example.label,
+      title: `Cargar ejemplo: ${example.label}`,
+      run() {
+        expectAnswer()
+        load(example)
+      },
+    })),
+  )
 }
 
 /** A table that scrolls sideways; a cell is a text or an element. */

@@ -133,7 +133,7 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
       h('p', {}, 'Escribe una expresión y pulsa Enter, o prueba un ejemplo:'),
       CAS_EXAMPLES.map((example) =>
         h(
-          'button.btn.mono',
+          'button.chip.mono',
           { type: 'button', title: `Calcular ${example[0]}`, onclick: () => onExample(example) },
           example[0],
         ),

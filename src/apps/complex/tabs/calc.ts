@@ -88,7 +88,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   }
 
   const reuseButton = (title: string, latex: string, shown = latex) =>
-    h('button.btn', { type: 'button', title, onclick: () => use(latex) }, tgLatex(ctx, shown))
+    h('button.chip', { type: 'button', title, onclick: () => use(latex) }, tgLatex(ctx, shown))
 
   function showExamples() {
     out.show(

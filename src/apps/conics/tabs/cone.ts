@@ -1,12 +1,12 @@
 import type { Point3 } from '../../../domain/geometry/space.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { type TgTab, tgFill, tgNote, tgSlider } from '../../../kit/frames/tool-frame.ts'
+import { type TgTab, tgExamples, tgFill, tgNote, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CONE_PRESETS, coneMesh, coneSection, NAPPE_HEIGHT, planeMesh } from '../models/cone.ts'
 import { formatFixed } from '../toolkit/writing.ts'
 import { headline } from './output.ts'
-import { type ConicsApi, chipRow, tabScreen } from './parts.ts'
+import { type ConicsApi, tabScreen } from './parts.ts'
 
 /** The conics as sections of a double cone. */
 export function createConeTab(api: ConicsApi): TgTab {
@@ -39,7 +39,7 @@ export function createConeTab(api: ConicsApi): TgTab {
     },
   }))
   const el = tabScreen('secciones del cono (Apolonio)', {
-    form: [chipRow('Secciones', presets), h('div', {}, Object.values(sliders))],
+    form: [tgExamples(presets, 'Secciones'), h('div', {}, Object.values(sliders))],
     answer,
     figure: viewer.el,
     details: [

@@ -1,18 +1,19 @@
 import type { Point } from '../../../domain/geometry/points.ts'
-import { type TgTab, tgFill, tgLatex, tgNote, tgSlider, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  type TgTab,
+  tgExamples,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgSlider,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ORBITS, positionAt, semiMinorAxis, solveKepler, speedAt, sweptSectors } from '../models/orbit.ts'
-import {
-  type ConicsApi,
-  chipRow,
-  createAnimation,
-  createConicPlane,
-  drawNamedDot,
-  tabScreen,
-} from './parts.ts'
+import { type ConicsApi, createAnimation, createConicPlane, drawNamedDot, tabScreen } from './parts.ts'
 
 const SUN: Point = [0, 0]
 
@@ -70,7 +71,7 @@ export function createOrbitTab(api: ConicsApi): TgTab {
   }))
   const [readout, equation, facts] = [h('p.tg-big.con-readout'), h('.con-formula'), h('.tg-out')]
   const el = tabScreen('órbitas y leyes de Kepler', {
-    form: [chipRow('Órbitas', presets), h('div', {}, Object.values(sliders)), animation.button],
+    form: [tgExamples(presets, 'Órbitas'), h('div', {}, Object.values(sliders)), animation.button],
     figure: plane.el,
     details: [readout, equation, facts],
   })

@@ -9,7 +9,7 @@ import {
   markFault,
   type TgApi,
   type TgTab,
-  tgButton,
+  tgRunButton,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
@@ -22,7 +22,6 @@ import {
 } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { type ConicsState, FARTHEST } from '../state.ts'
 
 export type ConicsApi = TgApi<ConicsState>
@@ -114,14 +113,6 @@ export function pointField(name: string, point: Point, onChange: (point: [number
   return field
 }
 
-/** One line of buttons, however many they are. */
-export function chipRow(label: string, chips: { label: string; title?: string; run(): void }[]): HTMLElement {
-  const buttons = chips.map(({ label, title, run }) =>
-    h('button.chip', { type: 'button', title, onclick: run }, label),
-  )
-  return createScrollRow(h('.con-chips', { role: 'group', 'aria-label': label }, buttons)).el
-}
-
 /** A clock with its button. At each frame `advance` gets the fraction of a lap that has gone by. */
 export function createAnimation(
   lapMs: number,
@@ -130,7 +121,7 @@ export function createAnimation(
 ) {
   let frame = 0
   let last: number | undefined
-  const button = tgButton('▶ Animar', toggle, { primary: true, title })
+  const button = tgRunButton('Animar', toggle, title)
   function tick(now: number) {
     frame = requestAnimationFrame(tick)
     advance((now - (last ?? now)) / lapMs)
@@ -140,14 +131,14 @@ export function createAnimation(
     if (!frame) return
     cancelAnimationFrame(frame)
     frame = 0
-    button.textContent = '▶ Animar'
+    button.set(false)
     onStop()
   }
   function toggle() {
     if (frame) return stop()
     last = undefined
     frame = requestAnimationFrame(tick)
-    button.textContent = 'Pausa'
+    button.set(true)
   }
   return { button, toggle, stop }
 }

@@ -4,6 +4,7 @@ import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
   tgCheckbox,
+  tgExamples,
   tgNote,
   tgRow,
   tgSelect,
@@ -18,7 +19,7 @@ import { type FocalConic, focalConicPoint, formatPolarConic, plainNumber } from 
 import { parsePolarConic } from '../models/polar-equation.ts'
 import type { ConicsState } from '../state.ts'
 import { createOutput, failure } from './output.ts'
-import { type ConicsApi, chipRow, createAnimation, createConicPlane, tabScreen } from './parts.ts'
+import { type ConicsApi, createAnimation, createConicPlane, tabScreen } from './parts.ts'
 import { drawPolarConic, polarBounds } from './polar-figure.ts'
 import { polarReadout, polarResult } from './polar-result.ts'
 
@@ -112,7 +113,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
   const el = tabScreen('forma polar con el foco en el polo', {
     form: [
       tgRow(field),
-      chipRow('Ejemplos', examples),
+      tgExamples(examples),
       tgRow(trig, sign, animation.button),
       h('div', {}, eSlider, pSlider, angle),
     ],

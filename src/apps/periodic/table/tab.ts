@@ -82,6 +82,7 @@ export function createTableTab({
           ? suggestionChips(
               search,
               near.map(({ simbolo, nombre }) => [simbolo, `${simbolo} · ${nombre}`]),
+              'Sugerencias',
             )
           : h('p.note', { role: 'alert' }, (error as Error).message),
       )

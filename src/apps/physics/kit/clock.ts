@@ -1,5 +1,4 @@
-import { tgButton, tgSlider } from '../../../kit/frames/tool-parts.ts'
-import { iconElement, iconPause, iconPlay } from '../../../shell/ui/icons.ts'
+import { tgRunButton, tgSlider } from '../../../kit/frames/tool-parts.ts'
 
 export interface SimClockOptions {
   /** Advances the model; always by exactly `dt`. */
@@ -61,7 +60,7 @@ export function createSimClock({
   function setRunning(runs: boolean) {
     if (runs === isRunning) return
     isRunning = runs
-    labelButton()
+    playBtn.set(isRunning)
     cancelAnimationFrame(request)
     request = 0
     if (runs) {
@@ -72,15 +71,9 @@ export function createSimClock({
     onToggle?.(runs)
   }
 
-  function labelButton() {
-    playBtn.title = isRunning ? 'Pausa' : playLabel
-    playBtn.replaceChildren(iconElement(isRunning ? iconPause : iconPlay, { size: 15 }), playBtn.title)
-  }
-
   const pause = () => setRunning(false)
   const toggle = () => setRunning(!isRunning)
-  const playBtn = tgButton('', toggle, { primary: true })
-  labelButton()
+  const playBtn = tgRunButton(playLabel, toggle)
   const setSpeed = (factor: number) => {
     speed = factor
   }

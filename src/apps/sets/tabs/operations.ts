@@ -14,6 +14,7 @@ import {
   kitNote,
   kitTable,
 } from '../../../kit/frames/kit/kit-frame.ts'
+import { tgExamples } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { evalSetExpr, parseSetDefinitions, type SetEnv, universeOf } from '../algebra/evaluate.ts'
 import { parseSetExpr, printSetExpr, type SetExprNode } from '../algebra/expression.ts'
@@ -121,10 +122,8 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
       form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'),
       form.symbols(SET_KEYS),
       kitButton('Calcular', () => ask(result), 'primary'),
-      h(
-        '.st-chips',
-        {},
-        QUICK.map((expr) => kitButton(expr, () => ask(result, { expr }), '', `Calcular ${expr}`)),
+      tgExamples(
+        QUICK.map((expr) => ({ label: expr, title: `Calcular ${expr}`, run: () => ask(result, { expr }) })),
       ),
       kitNote(
         "Precedencia: ᶜ > × > ∩ > ∪ = − = Δ. Alias: u n - delta ' x P() |A| n(A). Comprensión: {x ∈ U | x > 3 ∧ par(x)}.",

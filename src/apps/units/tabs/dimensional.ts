@@ -6,6 +6,7 @@ import {
   type TgTab,
   tgButton,
   tgError,
+  tgExamples,
   tgFill,
   tgLatex,
   tgNote,
@@ -90,15 +91,9 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     check: HOMOGENEITY_EXAMPLES.map(([formula, decl]) => example(formula, { mode: 'check', formula, decl })),
     pi: PI_EXAMPLES.map(([title, piVars]) => example(title, { mode: 'pi', piVars })),
   }
-  const chips = (list: typeof examples.pi) =>
-    h(
-      '.un-chips',
-      {},
-      list.map(({ label, run }) => h('button.chip', { type: 'button', onclick: run }, label)),
-    )
   const forms = {
-    check: h('.un-stack', {}, tgRow(formula, decl), chips(examples.check)),
-    pi: h('.un-stack', {}, tgRow(piVars, dependentField), chips(examples.pi)),
+    check: h('.un-stack', {}, tgRow(formula, decl), tgExamples(examples.check)),
+    pi: h('.un-stack', {}, tgRow(piVars, dependentField), tgExamples(examples.pi)),
   }
 
   /** An answer does not stay under another question. */

@@ -4,6 +4,7 @@ import {
   formAndFigure,
   type TgTab,
   tgButton,
+  tgExamples,
   tgNote,
   tgRow,
   tgSelect,
@@ -68,7 +69,11 @@ export function createSpecialTab(api: OdeApi): TgTab {
       id: 'series',
       label: 'Series de potencias y Frobenius',
       fields: [equation, x0, terms],
-      extras: [tgRow(SERIES_EXAMPLES.map(([sexpr, x0]) => tgButton(sexpr, () => change({ sexpr, x0 }))))],
+      extras: [
+        tgExamples(
+          SERIES_EXAMPLES.map(([sexpr, x0]) => ({ label: sexpr, run: () => change({ sexpr, x0 }) })),
+        ),
+      ],
       lesson: expand,
     },
     {

@@ -1,5 +1,5 @@
 import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluid-flow.ts'
-import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'
 import {
@@ -49,12 +49,13 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const manometers = ManometerLiquids.map((liquid) =>
     liquid.gas ? { ...liquid, name: `${liquid.name} (manómetro invertido)` } : liquid,
   )
-  const presets = Object.entries(PipePresets).map(([name, preset]) =>
-    tgButton(name, () => {
+  const presets = Object.entries(PipePresets).map(([label, preset]) => ({
+    label,
+    run() {
       lab.assign(preset)
       refresh()
-    }),
-  )
+    },
+  }))
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', MODES, changeMode)),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
@@ -65,7 +66,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       lab,
       inMode('tubo'),
       [lab.slider('Q', 'Caudal Q', refresh, flow), inletPressure()],
-      presets,
+      tgExamples(presets),
       pointControls(lab, refresh),
       tgNote(HOW_TO_SHAPE),
     ),

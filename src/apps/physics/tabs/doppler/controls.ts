@@ -1,6 +1,13 @@
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/doppler.ts'
 import { readNumber } from '../../../../engines/numeric/formula.ts'
-import { tgButton, tgError, tgFill, tgRow, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
+import {
+  tgError,
+  tgExamples,
+  tgFill,
+  tgRow,
+  tgSlider,
+  tgTextField,
+} from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatShort } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -71,7 +78,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
       lab.checkbox('tinte', 'Color Doppler (azul agudo, rojo grave)', redraw),
       lab.checkbox('cono', 'Cono de Mach', redraw),
     ),
-    tgRow(DopplerPresets.map(([label, fields]) => tgButton(label, () => apply(fields(settings.v))))),
+    tgExamples(DopplerPresets.map(([label, fields]) => ({ label, run: () => apply(fields(settings.v)) }))),
   ]
 }
 

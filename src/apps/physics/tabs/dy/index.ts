@@ -7,7 +7,7 @@ import {
   wyeToDelta,
 } from '../../../../domain/physics/resistor-networks.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { tgButton, tgNote, tgRow, tgSection, tgSteps, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgNote, tgRow, tgSection, tgSteps, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab } from '../../kit/lab.ts'
@@ -24,13 +24,14 @@ export default defineTab('triángulo ⇄ estrella', FIELDS, (lab) => {
     const fields = keys.map((key) =>
       lab.textField(key, `R${key} (Ω)`, refresh, { w: '84px', placeholder: '10 o 4,7k' }),
     )
-    const buttons = Object.entries(examples).map(([label, values]) =>
-      tgButton(label, () => {
+    const loaders = Object.entries(examples).map(([label, values]) => ({
+      label,
+      run() {
         lab.assign(Object.fromEntries(keys.map((key, at) => [key, values[at]])))
         refresh()
-      }),
-    )
-    const rows = h('.ph-controls', {}, tgRow(fields), tgRow(h('span.tg-lab', {}, 'Ejemplos:'), buttons))
+      },
+    }))
+    const rows = h('.ph-controls', {}, tgRow(fields), tgExamples(loaders))
     return lab.showWhen(() => lab.settings.mode === mode, rows)
   }
   const modes = [

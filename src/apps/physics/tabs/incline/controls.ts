@@ -17,7 +17,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   const friction = frictionControls(lab, restart)
   const examples = listOf(
     'Ejemplo',
-    'Elegir un ejemplo…',
+    'Ejemplos…',
     EXAMPLES.map(([label]) => label),
     loadExample,
   )

@@ -3,6 +3,7 @@ import { approximateRatio, lissajousPoint } from '../../../../domain/physics/lis
 import {
   tgButton,
   tgError,
+  tgExamples,
   tgFill,
   tgNote,
   tgRow,
@@ -111,11 +112,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        h(
-          '.tg-row',
-          { role: 'group', 'aria-label': 'Figuras de partida' },
-          presets.map(({ label, run }) => tgButton(label, run)),
-        ),
+        tgExamples(presets),
         tgRow(
           lab.slider('A', 'A (div)', change, tenths),
           lab.slider('B', 'B (div)', change, tenths),

@@ -1,4 +1,4 @@
-import { tgButton, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/controls.ts'
@@ -73,11 +73,7 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
           ([1, 2, 3, 4] as const).map(rayChoice),
           lab.checkbox('extensions', 'Prolongaciones', scene.redraw),
         ),
-        h(
-          '.tg-row',
-          { role: 'group', 'aria-label': 'Ejemplos' },
-          examples.map(({ label, run }) => tgButton(label, run)),
-        ),
+        tgExamples(examples),
       ],
       scene: scene.el,
       transport: legend,

@@ -1,4 +1,4 @@
-import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../kit/format.ts'
@@ -109,7 +109,7 @@ export default defineTab('péndulos', FIELDS, (lab) => {
         lab.showWhen(isSimple, simpleControls(lab, restart, showOther)),
         lab.showWhen(() => !isSimple(), doubleControls(lab, restart, showOther)),
         gravityControls(lab, restart),
-        lab.showWhen(() => !isSimple(), tgRow(examples.map(({ label, run }) => tgButton(label, run)))),
+        lab.showWhen(() => !isSimple(), tgExamples(examples)),
       ],
       scene: scene.el,
       transport: transportRow(clock, restart),

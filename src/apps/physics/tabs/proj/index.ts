@@ -1,5 +1,5 @@
 import { type DragLaw, type ProjectileRun, projectileStateAt } from '../../../../domain/physics/projectile.ts'
-import { tgButton, tgFill, tgNote, tgRow, tgSlider, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgFill, tgNote, tgRow, tgRunButton, tgSlider, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
@@ -78,12 +78,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
         ),
       ],
       scene: scene.el,
-      transport: h(
-        '.tg-row.ph-transport',
-        {},
-        tgButton('▶ Lanzar', launch, { primary: true }),
-        clock.speedSl,
-      ),
+      transport: h('.tg-row.ph-transport', {}, tgRunButton('Lanzar', launch), clock.speedSl),
       output: [live, results],
     }),
     compute: launch,

@@ -1,6 +1,7 @@
 import './style.css'
 import {
   tgButton,
+  tgExamples,
   tgFill,
   tgNote,
   tgRow,
@@ -128,11 +129,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
           lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
           lab.segmented('vista', 'Vista', VIEWS, changeView),
         ),
-        h(
-          '.tg-row',
-          { role: 'group', 'aria-label': 'Montajes de partida' },
-          presets.map(({ label, run }) => tgButton(label, run)),
-        ),
+        tgExamples(presets),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),
       ],
       scene: h('.rp-view', {}, tank.canvas),

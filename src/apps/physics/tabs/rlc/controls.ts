@@ -1,5 +1,5 @@
 import { rlcResonance } from '../../../../domain/physics/rlc.ts'
-import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { readRlcValue } from './scenario.ts'
@@ -16,12 +16,8 @@ export function createRlcControls(
   const isRlc = () => settings.kind === 'rlc'
   const field = (key: 'R' | 'L' | 'C' | 'V' | 'V0' | 'f', label: string, placeholder = '') =>
     lab.textField(key, label, restart, { placeholder, w: key === 'f' ? '96px' : '74px' })
-  const examples = (list: typeof RLC_AC_EXAMPLES, first?: HTMLElement) =>
-    tgRow(
-      h('span.tg-lab', {}, 'Ejemplos:'),
-      first,
-      Object.entries(list).map(([label, values]) => tgButton(label, () => restart(values))),
-    )
+  const examples = (list: typeof RLC_AC_EXAMPLES) =>
+    tgExamples(Object.entries(list).map(([label, values]) => ({ label, run: () => restart(values) })))
 
   function tune() {
     let { f } = settings
@@ -51,7 +47,8 @@ export function createRlcControls(
     ),
     tgNote('Admite prefijos: 4.7k, 10m (mili), 2.2µ (o 2.2u), 100n.'),
     showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),
-    showWhen(isAc, examples(RLC_AC_EXAMPLES, showWhen(isRlc, tgButton('Ir a la resonancia', tune)))),
+    showWhen(isAc, examples(RLC_AC_EXAMPLES)),
+    showWhen(() => isAc() && isRlc(), tgRow(tgButton('Ir a la resonancia', tune))),
     tgRow(
       lab.checkbox('amp', 'Amperímetro', redraw),
       showWhen(isAc, lab.checkbox('trans', 'Con el transitorio inicial', restart)),

@@ -11,8 +11,8 @@ import {
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
-  tgButton,
   tgError,
+  tgExamples,
   tgFill,
   tgNote,
   tgRow,
@@ -102,7 +102,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   const entry = h('.ph-mode', {}, fieldRow, message)
   const examples = EXAMPLES.map(([value, scale]) => {
     const c = convertToCelsius(value, scale)
-    return tgButton(readingIn(scale, c), () => setTemperature(c, scale))
+    return { label: readingIn(scale, c), run: () => setTemperature(c, scale) }
   })
   const references = tgTable(
     ['Punto (toca para ponerlo)', '°C', '°F', 'K'],
@@ -118,11 +118,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   references.classList.add('ph-wrapped')
   return {
     ...simulationView({
-      controls: [
-        h('.tg-row.ph-th-slider', {}, slider),
-        entry,
-        tgRow(h('span.tg-lab', {}, 'Ejemplos:'), examples),
-      ],
+      controls: [h('.tg-row.ph-th-slider', {}, slider), entry, tgExamples(examples)],
       scene: thermometers.el,
       output: [
         readings,
