@@ -54,6 +54,8 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     ]
     const buttons = tools.map(([icon, title, onclick]) => Object.assign(iconButton(icon, title), { onclick }))
     this.el = h('.flow', {}, h('.flow-bar', {}, this.selector, this.status, buttons), this.stage)
+    this.selector.append(new Option(MAIN_SCOPE, ''))
+    this.say('Preparando el diagrama…')
     this.selector.onchange = () => onScope(this.selector.value || null)
 
     const activate = (target: EventTarget | null) => {
@@ -94,7 +96,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     if (graph.truncated) this.say('Diagrama recortado (programa muy largo)', 'warn')
     else this.say(`${graph.nodes.length} bloques`)
     this.selector.replaceChildren(
-      new Option('Programa principal', ''),
+      new Option(MAIN_SCOPE, ''),
       ...graph.functions.map(({ name }) => new Option(`función ${name}()`, name)),
     )
     this.selector.value = graph.scope ?? ''
@@ -180,6 +182,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
   }
 }
 
+const MAIN_SCOPE = 'Programa principal'
 const ZOOM = 1.25
 const PANS: Partial<Record<string, [dx: number, dy: number]>> = {
   left: [40, 0],

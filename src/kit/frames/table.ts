@@ -1,6 +1,7 @@
 import { formatReal } from '../../engines/numeric/format.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import type { Child } from './controls.ts'
+import type { Child, Children } from './controls.ts'
+import { writtenMath } from './written-math.ts'
 
 export type NxCell = number | bigint | string | null | undefined
 
@@ -12,6 +13,10 @@ export function nxFormatNumber(value: NxCell, digits = 10): string {
   return formatReal(value, 'auto', digits).text.replace('Infinity', '∞')
 }
 
+/** What a cell of results shows: a number or a text as mathematics is written, an element as it is. */
+export const shownCell = (cell: Children): Children =>
+  typeof cell === 'number' || typeof cell === 'string' ? writtenMath(nxFormatNumber(cell)) : cell
+
 type Row = readonly Child[]
 
 /**
@@ -22,16 +27,16 @@ export function tableParts(firstRow: Row = []) {
   const words = firstRow.map((cell) => typeof cell === 'string' && /^[^-+−–—\d.∞]/.test(cell) && 'is-text')
   return {
     head: (headers: Row) => {
-      const cells = headers.map((header, column) => h('th', { scope: 'col', class: words[column] }, header))
+      const cells = headers.map((header, column) =>
+        h('th', { scope: 'col', class: words[column] }, shownCell(header)),
+      )
       return h('thead', {}, h('tr', {}, cells))
     },
     row: (cells: Row) =>
       h(
         'tr',
         {},
-        cells.map((cell, column) =>
-          h('td', { class: words[column] }, typeof cell === 'number' ? nxFormatNumber(cell) : cell),
-        ),
+        cells.map((cell, column) => h('td', { class: words[column] }, shownCell(cell))),
       ),
   }
 }

@@ -17,6 +17,7 @@ import {
   tellEditsOnce,
 } from './controls.ts'
 import { tableParts } from './table.ts'
+import { writtenMath } from './written-math.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
@@ -102,7 +103,7 @@ export function tgCheckbox(
 ): Settable<boolean> {
   const input = h('input', { type: 'checkbox', checked: ticked })
   input.addEventListener('change', () => onChange(input.checked))
-  const el = h('label.tg-check', {}, input, ` ${label}`)
+  const el = h('label.tg-check', {}, input, h('span', {}, writtenMath(label)))
   return Object.assign(el, { set: (checked: boolean) => void Object.assign(input, { checked }) })
 }
 

@@ -5,7 +5,7 @@ test.use(PHONE)
 async function openTab(app: App, tab: string, record = {}) {
   await app.save('physics', { tab, [tab]: record })
   await app.open('physics')
-  await app.screen.locator('.tg-crumb').waitFor()
+  await app.screen.locator('.tg-crumb').waitFor({ state: 'attached' })
 }
 
 async function walkTo(app: App, label: string) {

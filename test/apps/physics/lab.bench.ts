@@ -10,7 +10,7 @@ export const timeTurn =
     await page.setViewportSize({ width: 1366, height: 800 })
     await app.save('physics', state)
     await app.open('physics')
-    await app.screen.locator('.tg-crumb').waitFor()
+    await app.screen.locator('.tg-crumb').waitFor({ state: 'attached' })
     if (!turn) await app.press('enter')
     const worked = await workMeter(page)
     const before = await worked()

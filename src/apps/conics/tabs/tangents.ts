@@ -173,7 +173,7 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
   else if (kind === 'hyperbola' && !A && !B)
     place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
   const rows = tangents.flatMap(({ line, touch, normal }, i) => [
-    [`Tangente ${i + 1}`, formatLineSlopeForm(line), contactText(touch)],
+    [`Tangente\u00a0${i + 1}`, formatLineSlopeForm(line), contactText(touch)],
     ...(normal ? [['Normal', formatLineSlopeForm(normal), '—']] : []),
   ])
   return {

@@ -1,5 +1,6 @@
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import { type TgApi, tgFill, tgLatex, tgNote, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amplitudePhase, gibbsOvershoot, harmonicEnergies } from '../harmonics/coefficients.ts'
@@ -109,7 +110,9 @@ function gibbsText({ c, jumps: [jump], regularity }: Signal, N: number) {
     h(
       'p',
       {},
-      `Mayor salto en x = ${number(x)}: de ${number(left)} a ${number(right)} (salto ${number(height)}).`,
+      writtenMath(
+        `Mayor salto en x = ${number(x)}: de ${number(left)} a ${number(right)} (salto ${number(height)}).`,
+      ),
     ),
     h(
       'p',

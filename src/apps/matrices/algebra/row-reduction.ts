@@ -83,7 +83,8 @@ function rowOpLatex(op: RowOperation): string {
 function tell(op: RowOperation, before: FieldMatrix, [top, column]: Position, isPartial: boolean): string {
   const [i, t] = [op.i + 1, column + 1]
   const pivot = before.get(top, column)
-  if (op.type === 'scale') return `Se divide la fila ${i} entre ${pivot} para que el pivote valga 1.`
+  if (op.type === 'scale')
+    return `Se divide la fila ${i} entre ${String(pivot).replaceAll('-', '−')} para que el pivote valga 1.`
   if (op.type === 'add')
     return `Se anula la entrada (${i}, ${t}) por ${op.i < top ? 'encima' : 'debajo'} del pivote.`
   if (pivot.isZero())

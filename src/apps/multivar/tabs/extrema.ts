@@ -7,7 +7,9 @@ import {
   tgSelect,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { readBox, readIn, variablesOf } from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
@@ -76,9 +78,13 @@ export function createExtremaTab(api: Api) {
           )
         : tgNote('No hay puntos críticos en la caja.'),
       curveNotes(points),
-      tgNote(
+      h(
+        'p.tg-note',
+        {},
         isPlane
-          ? 'D = f_xx·f_yy − f_xy². D > 0: mínimo si f_xx > 0, máximo si f_xx < 0; D < 0: silla; D = 0: el criterio no decide.'
+          ? writtenMath(
+              'D = f_xx·f_yy − f_xy². D > 0: mínimo si f_xx > 0, máximo si f_xx < 0; D < 0: silla; D = 0: el criterio no decide.',
+            )
           : 'Menores principales de la hessiana (criterio de Sylvester).',
       ),
     ]

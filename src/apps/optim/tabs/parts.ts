@@ -2,6 +2,7 @@
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
 import { type NxCell, type NxForm, nxBox, nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { shownCell } from '../../../kit/frames/table.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -71,7 +72,7 @@ export function summary(
     {},
     h('p.nx-help', {}, label),
     value && h('p.op-value', {}, value),
-    line && h('p.op-line', {}, line),
+    line && h('p.op-line', {}, shownCell(line)),
     figures.length > 0 && nxKpis(figures),
   )
 }
@@ -103,7 +104,7 @@ export function caveats(
   )
 }
 
-export const cell = (content: Children, mark?: string | false) => h('td', { class: mark }, content)
+export const cell = (content: Children, mark?: string | false) => h('td', { class: mark }, shownCell(content))
 
 export const row = (name: Children, cells: Children, mark?: string | false) =>
   h('tr', { class: mark }, h('th', { scope: 'row' }, name), cells)

@@ -1,4 +1,5 @@
 import { tgSection } from '../../../kit/frames/tool-parts.ts'
+import { writtenMath, writtenNumbers } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { formatMeasure } from './format.ts'
 import { type Tone, toneCss } from './tones.ts'
@@ -23,7 +24,9 @@ export function createLegend(entries: readonly { name: string; tone: Tone }[]): 
   return h(
     '.legend',
     {},
-    entries.map(({ name, tone }) => h('span', {}, h('i', { style: { background: toneCss(tone) } }), name)),
+    entries.map(({ name, tone }) =>
+      h('span', {}, h('i', { style: { background: toneCss(tone) } }), h('span', {}, writtenMath(name))),
+    ),
   )
 }
 
@@ -65,5 +68,5 @@ export function createEnergyBars(forms: readonly { name: string; tone: Tone; apa
 
 /** Leaves alone a text that has not changed, and with it what the user has selected. */
 export function setText(el: Element, text: string): void {
-  if (el.textContent !== text) el.textContent = text
+  if (el.textContent !== writtenNumbers(text)) el.replaceChildren(...writtenMath(text))
 }

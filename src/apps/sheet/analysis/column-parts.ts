@@ -1,11 +1,15 @@
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Column } from '../book/columns.ts'
 
 /** What the chart and the statistics both show of the sheet's columns. */
 
 export const noNumbersNote = () =>
-  tgNote(
-    'La hoja no tiene números todavía. Escribe datos en la pestaña Hoja o abre un ejemplo (menú → Ejemplos).',
+  h(
+    '.empty',
+    {},
+    h('p', {}, 'La hoja no tiene números todavía.'),
+    h('p', {}, 'Escribe datos en la pestaña Hoja o abre un ejemplo (menú → Ejemplos).'),
   )
 
 /** One for each column that mixes kinds of unit. */

@@ -6,6 +6,7 @@ import {
 import { type QuartileMethod, sortedQuantile } from '../../../domain/statistics/descriptive/quartiles.ts'
 import { forEachRun, summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import type { Numbers } from '../../../domain/statistics/lists.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { note, statsTable } from '../parts/report.ts'
 import { firstValuesText, intervalText, num, percentText } from '../parts/texts.ts'
@@ -27,7 +28,7 @@ export function summaryTable(sorted: Numbers, method: QuartileMethod): HTMLEleme
           'tr',
           {},
           h('th', { scope: 'row' }, label),
-          h('td', {}, typeof value === 'number' ? num(value, 8) : value),
+          h('td', {}, writtenMath(typeof value === 'number' ? num(value, 8) : value)),
           h('td.note', {}, hint),
         ),
       ),

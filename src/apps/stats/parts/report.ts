@@ -3,6 +3,7 @@ import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
 import { tableParts } from '../../../kit/frames/table.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -20,7 +21,7 @@ export function formula({ renderLatex }: Typesetter, latex: string, small = fals
   return el
 }
 
-export const note = (text: string) => h('p.note', {}, text)
+export const note = (text: string) => h('p.note', {}, writtenMath(text))
 export const heading = (text: string) => h('h3.sta-heading', {}, text)
 export const busyNote = () => h('p.busy', { role: 'status' }, 'Calculando…')
 
@@ -56,7 +57,16 @@ export const kpiBoxes = (...boxes: (Kpi | false | null | undefined)[]) =>
   h(
     '.sta-kpis',
     {},
-    boxes.map((box) => box && h('.sta-kpi', { title: box[2] }, h('span', {}, box[0]), h('b', {}, box[1]))),
+    boxes.map(
+      (box) =>
+        box &&
+        h(
+          '.sta-kpi',
+          { title: box[2] },
+          h('span', {}, writtenMath(box[0])),
+          h('b', {}, writtenMath(String(box[1]))),
+        ),
+    ),
   )
 
 /** A refusal is the user's to read; any other error is a fault, and is logged too. */

@@ -6,6 +6,7 @@ import {
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { optionElements, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import type { TgTab } from '../../../kit/frames/tool-frame.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { sendConstantToCalculator } from '../../../kit/send-constant.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CATEGORIES, constantText, findConstants, formatWithUncertainty } from '../constants.ts'
@@ -50,9 +51,7 @@ export function createConstantsTab(
     )
     for (const type of ['click', 'dblclick'])
       buttons.addEventListener(type, (event) => event.stopPropagation())
-    const trust = exact
-      ? 'exacta'
-      : `u_r = ${relativeUncertainty(constant).toExponential(1).replace('e', '×10^')}`
+    const trust = exact ? 'exacta' : `u_r = ${relativeUncertainty(constant).toExponential(1)}`
     const older = v2018 === undefined ? '' : ` · 2018: ${formatWithUncertainty(v2018, 0, 15)}`
     return h(
       '.un-constant',
@@ -63,9 +62,9 @@ export function createConstantsTab(
         onclick: () => select(constant),
         ondblclick: () => toCalc(constant),
       },
-      h('p', {}, h('b', {}, symbol), ` ${name}`),
+      h('p', {}, h('b', {}, writtenMath(symbol)), ` ${name}`),
       h('p.un-figure', {}, `${formatWithUncertainty(value, uncertainty)} ${unit && parseUnit(unit).text}`),
-      h('p.tg-note', {}, h('code', {}, id), ` · ${trust} · ${source}${older}`),
+      h('p.tg-note', {}, h('code', {}, id), writtenMath(` · ${trust} · ${source}${older}`)),
       buttons,
     )
   }

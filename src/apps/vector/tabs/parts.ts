@@ -93,7 +93,7 @@ export async function sendVectorOp<Action extends VectorAction>(
 
 /** The place of an answer. A new request, like `clear`, cancels the one on its way. */
 export function createOutput(api: VectorTabContext) {
-  const el = h('.vc-out', { 'aria-live': 'polite' })
+  const el = h('.vc-out', { 'aria-live': 'polite', 'data-hint': 'Escribe los datos y pulsa enter.' })
   const latest = createLatest()
   return {
     el,

@@ -12,6 +12,7 @@ import {
   type TextKey,
 } from '../controls.ts'
 import { type NxCell, nxFormatNumber, tableParts } from '../table.ts'
+import { writtenMath } from '../written-math.ts'
 
 export { type NxCell, nxFormatNumber } from '../table.ts'
 
@@ -175,7 +176,7 @@ export function nxMatrixTable(
       rowHead && h('th', { scope: 'row' }, rowHead[row]),
       ...cells.map((cell, column) => {
         const classes = [mark?.(row, column), column === aug && 'is-aug'].filter(Boolean)
-        return h('td', { class: classes.join(' ') || undefined }, nxFormatNumber(cell, digits))
+        return h('td', { class: classes.join(' ') || undefined }, writtenMath(nxFormatNumber(cell, digits)))
       }),
     ),
   )
@@ -192,7 +193,7 @@ export function nxKpis(pairs: readonly (readonly [label: string, value: NxCell])
     '.nx-kpis',
     {},
     ...pairs.map(([label, value]) =>
-      h('.nx-kpi', {}, h('span', {}, label), h('b', {}, nxFormatNumber(value, 8))),
+      h('.nx-kpi', {}, h('span', {}, writtenMath(label)), h('b', {}, writtenMath(nxFormatNumber(value, 8)))),
     ),
   )
 }
@@ -210,7 +211,9 @@ export function nxLegend(pairs: readonly (readonly [colour: string, label: strin
   return h(
     '.nx-legend',
     {},
-    ...pairs.map(([background, label]) => h('span', {}, h('i', { style: { background } }), label)),
+    ...pairs.map(([background, label]) =>
+      h('span', {}, h('i', { style: { background } }), h('span', {}, writtenMath(label))),
+    ),
   )
 }
 

@@ -8,6 +8,7 @@ import {
   tgNote,
   tgRow,
 } from '../../../../kit/frames/tool-frame.ts'
+import { writtenMath } from '../../../../kit/frames/written-math.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { findEquilibria } from '../../analysis/equilibria.ts'
@@ -138,7 +139,7 @@ function card(ctx: AppContext, { point, jacobian, name, detail, stability, eig }
   return h(
     stability === 'indeterminada' ? '.nx-warn.ode-stack' : '.tg-verdict.ode-stack',
     { 'data-ok': stability !== 'indeterminada' && String(stability !== 'inestable') },
-    h('b', {}, `${pointText(point)}: ${name}`),
+    h('b', {}, writtenMath(`${pointText(point)}: ${name}`)),
     h(
       'p',
       {},
@@ -147,7 +148,7 @@ function card(ctx: AppContext, { point, jacobian, name, detail, stability, eig }
         String.raw`J=\begin{pmatrix}${matrix}\end{pmatrix},\ \tau=${tr},\ \Delta=${det},\ \tau^2-4\Delta=${disc}`,
       ),
     ),
-    h('p', {}, `λ = ${values.join(',  ')}. ${detail}`),
+    h('p', {}, writtenMath(`λ = ${values.join(',  ')}. ${detail}`)),
   )
 }
 

@@ -5,6 +5,7 @@ import {
 } from '../../../../domain/quantities/constants.ts'
 import { parseUnit } from '../../../../domain/quantities/units/unit.ts'
 import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { writtenMath } from '../../../../kit/frames/written-math.ts'
 import { sendConstantToCalculator } from '../../../../kit/send-constant.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../../shell/ui/clipboard.ts'
@@ -50,9 +51,8 @@ function createRow({ bus, toast }: AppContext, constant: PhysicalConstant) {
     if (await copyToClipboard(text)) toast(`${symbol} = ${text} copiado`, 'ok')
     else toast('No se pudo copiar el valor.', 'error')
   }
-  const [letter, index, rest] = symbol.split(/_([^/]+)/)
   const cells = [
-    h('b', {}, letter, index && h('sub', {}, index), rest),
+    h('b', {}, writtenMath(symbol)),
     name,
     h('button.ph-link', { type: 'button', title: 'Copiar el valor', onclick: copy }, formatSci(value)),
     exact ? 'exacta' : `± ${formatSci(uncertainty)}`,
