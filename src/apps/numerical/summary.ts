@@ -1,4 +1,5 @@
 import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric/numeric-frame.ts'
+import { writtenMath } from '../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Verdict } from './roots/iteration.ts'
 
@@ -12,7 +13,7 @@ export function summary(
     '.num-summary',
     {},
     h('p.num-label', {}, label),
-    value && h('p.num-value', {}, value),
+    value && h('p.num-value', {}, writtenMath(value)),
     nxKpis(figures),
   )
 }

@@ -166,8 +166,8 @@ export function tgExamples(
   const chips = examples.map(({ label, title, run }) =>
     h('button.chip', { type: 'button', title, onclick: () => run() }, label),
   )
-  const row = createScrollRow(h('div', {}, h('span.note', { 'aria-hidden': 'true' }, `${name}:`), chips))
-  return h('.tg-examples', { role: 'group', 'aria-label': name }, row.el)
+  const row = h('div', { role: 'group', 'aria-label': name }, h('span.note', {}, `${name}:`), chips)
+  return h('.tg-examples', {}, createScrollRow(row).el)
 }
 
 export function tgSegmented<Value extends string>(

@@ -104,7 +104,7 @@ test.describe('on a desktop', () => {
     for (const [f, line] of [
       ['(y^2-2)^2', 'y = 1.41421: f′(y*) = 0 → semiestable'],
       ['1 - sin(y)', 'y = 1.5708: f′(y*) = 0 → semiestable'],
-      ['-y ln(y)', 'y = 1: f′(y*) = -1 → estable'],
+      ['-y ln(y)', 'y = 1: f′(y*) = −1 → estable'],
       ['1/(y-0.01)', 'No hay equilibrios'],
     ]) {
       await write(app, 'y′ = f(x, y) =', f!)

@@ -138,7 +138,7 @@ test.describe('on a desktop', () => {
       /Mínimo local.*x = 0.70710/,
       /Máximo local.*f = 128/,
       /Mínimo localx = (1|0\.99999)/,
-      /Mínimo local.*f = -14/,
+      /Mínimo local.*f = −14/,
       /Mínimo localx = 1 +y = 1/,
       /Punto de silla/,
     ].entries()) {

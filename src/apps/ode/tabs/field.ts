@@ -1,5 +1,6 @@
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { contoursOf } from '../analysis/levels.ts'
 import { slopeAtZero } from '../analysis/linearization.ts'
@@ -147,7 +148,9 @@ function phaseLine(g: (y: number) => number) {
   if (!complete) lines.push('La búsqueda no ha sido completa: puede haber más equilibrios.')
   return [
     odeHeading('EDO autónoma: línea de fase'),
-    ...(lines.length ? lines : ['No hay equilibrios en [−20, 20].']).map((line) => h('p', {}, line)),
+    ...(lines.length ? lines : ['No hay equilibrios en [−20, 20].']).map((line) =>
+      h('p', {}, writtenMath(line)),
+    ),
     tgNote(
       'Las soluciones constantes y = y* (f(y*) = 0) separan regiones donde y crece (f > 0) o decrece (f < 0). Si f′(y*) < 0 el equilibrio atrae; si f′(y*) > 0 repele.',
     ),

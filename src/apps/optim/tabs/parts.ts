@@ -71,7 +71,7 @@ export function summary(
     '.op-summary',
     {},
     h('p.nx-help', {}, label),
-    value && h('p.op-value', {}, value),
+    value && h('p.op-value', {}, shownCell(value)),
     line && h('p.op-line', {}, shownCell(line)),
     figures.length > 0 && nxKpis(figures),
   )

@@ -112,7 +112,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        tgExamples(presets),
+        tgExamples(presets, 'Figuras de partida'),
         tgRow(
           lab.slider('A', 'A (div)', change, tenths),
           lab.slider('B', 'B (div)', change, tenths),

@@ -129,7 +129,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
           lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
           lab.segmented('vista', 'Vista', VIEWS, changeView),
         ),
-        tgExamples(presets),
+        tgExamples(presets, 'Montajes de partida'),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),
       ],
       scene: h('.rp-view', {}, tank.canvas),
