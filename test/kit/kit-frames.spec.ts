@@ -145,7 +145,7 @@ test('numeric frame: a form filled in and computed with the keypad', async ({ de
   // On a real keyboard Tab goes on to the next field, and Enter computes from inside one.
   await page.getByLabel('Valor inicial x₀').fill('-2')
   await page.keyboard.press('Enter')
-  await expect(figures).toHaveText('Raíz-3')
+  await expect(figures).toHaveText('Raíz−3')
   await page.keyboard.press('Tab')
   await expect(page.getByLabel('Pasos')).toBeFocused()
 
