@@ -1,17 +1,9 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { toolsOn } from '../../shell/catalog/tools.ts'
 
 /** Tools of one topic of calculus: tab, name, signature, description, and the other words that find it. */
 const tools = (sub: string, ...rows: [string, string, string, string, ...string[]][]): CatalogRecord[] =>
-  rows.map(([tab, name, signature, description, ...aliases]) => ({
-    kind: 'herramienta',
-    category: 'calculo',
-    sub,
-    tab,
-    name,
-    signature,
-    description,
-    aliases,
-  }))
+  rows.map((row) => toolsOn('calculo', sub)(...row))
 
 export default [
   {

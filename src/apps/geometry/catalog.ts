@@ -1,22 +1,9 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { toolsOn } from '../../shell/catalog/tools.ts'
 
-const tool = (
-  sub: string,
-  tab: string,
-  name: string,
-  signature: string,
-  description: string,
-  ...aliases: string[]
-): CatalogRecord => ({
-  kind: 'herramienta',
-  category: 'geometria',
-  sub,
-  tab,
-  name,
-  signature,
-  description,
-  aliases,
-})
+const planeTool = toolsOn('geometria', 'plana')
+const spaceTool = toolsOn('geometria', 'espacio')
+const analyticTool = toolsOn('geometria', 'analitica')
 
 export default [
   {
@@ -25,8 +12,7 @@ export default [
       'Áreas, perímetros y volúmenes, teorema de Pick, sólidos de revolución, región entre curvas y plano analítico.',
     aliases: ['geometría plana', 'geometría del espacio'],
   },
-  tool(
-    'plana',
+  planeTool(
     'Áreas',
     'Áreas y perímetros',
     'A, P',
@@ -37,8 +23,7 @@ export default [
     'polígono regular',
     'lúnulas',
   ),
-  tool(
-    'plana',
+  planeTool(
     'Áreas',
     'Fórmula del zapato',
     'A = ½·|Σ(xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ)|',
@@ -46,8 +31,7 @@ export default [
     'Gauss',
     'polígono irregular',
   ),
-  tool(
-    'plana',
+  planeTool(
     'Pick',
     'Teorema de Pick',
     'A = I + B/2 − 1',
@@ -55,8 +39,7 @@ export default [
     'geoplano',
     'cuadrícula',
   ),
-  tool(
-    'espacio',
+  spaceTool(
     'Sólidos',
     'Volúmenes de sólidos',
     'V, A',
@@ -68,8 +51,7 @@ export default [
     'esfera',
     'poliedros regulares',
   ),
-  tool(
-    'espacio',
+  spaceTool(
     'Revolución',
     'Discos, arandelas y capas',
     'V = π∫(R² − r²) dx',
@@ -77,8 +59,7 @@ export default [
     'sólido de revolución',
     'capas cilíndricas',
   ),
-  tool(
-    'plana',
+  planeTool(
     'Entre curvas',
     'Región entre curvas',
     'A = ∫|f − g| dx',
@@ -87,8 +68,7 @@ export default [
     'centroide',
     'longitud de arco',
   ),
-  tool(
-    'analitica',
+  analyticTool(
     'Analítica',
     'Puntos y rectas en el plano',
     'Ax + By + C = 0',

@@ -1,16 +1,7 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { toolsOn } from '../../shell/catalog/tools.ts'
 
-const tool = (tab: string, name: string, signature: string, description: string, ...aliases: string[]) =>
-  ({
-    kind: 'herramienta',
-    category: 'discreta',
-    sub: 'logica',
-    tab,
-    name,
-    signature,
-    description,
-    aliases,
-  }) as const
+const tool = toolsOn('discreta', 'logica')
 
 export default [
   {

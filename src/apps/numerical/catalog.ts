@@ -1,13 +1,8 @@
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { toolsOn } from '../../shell/catalog/tools.ts'
 
-const tool = (
-  sub: string,
-  tab: string,
-  name: string,
-  signature: string,
-  description: string,
-  ...aliases: string[]
-) => ({ kind: 'herramienta', category: 'numerico', sub, tab, name, signature, description, aliases }) as const
+const solvingTool = toolsOn('numerico', 'raices')
+const approximationTool = toolsOn('numerico', 'aproximacion')
 
 export default [
   {
@@ -15,8 +10,7 @@ export default [
     description: 'Raíces, sistemas, interpolación, derivadas, integrales y EDO, con la tabla de cada método.',
     aliases: ['análisis numérico', 'cálculo numérico', 'iteraciones'],
   },
-  tool(
-    'raices',
+  solvingTool(
     'Raíces',
     'Bisección',
     'c = (a + b)/2',
@@ -26,8 +20,7 @@ export default [
     'Brent',
     'Bolzano',
   ),
-  tool(
-    'raices',
+  solvingTool(
     'Raíces',
     'Newton-Raphson',
     'xₙ₊₁ = xₙ − f(xₙ)/f′(xₙ)',
@@ -36,16 +29,14 @@ export default [
     'Müller',
     'orden de convergencia',
   ),
-  tool(
-    'raices',
+  solvingTool(
     'Raíces',
     'Punto fijo',
     'xₙ₊₁ = g(xₙ)',
     'En la pestaña Raíces: la iteración y su diagrama de telaraña.',
     'telaraña',
   ),
-  tool(
-    'raices',
+  solvingTool(
     'Sistemas',
     'Gauss con pivoteo',
     'A·x = b',
@@ -55,8 +46,7 @@ export default [
     'Thomas',
     'tridiagonal',
   ),
-  tool(
-    'raices',
+  solvingTool(
     'Sistemas',
     'Jacobi y Gauss-Seidel',
     'xₖ₊₁ = T·xₖ + c',
@@ -64,16 +54,14 @@ export default [
     'gradiente conjugado',
     'diagonal dominante',
   ),
-  tool(
-    'raices',
+  solvingTool(
     'Sistemas',
     'Sistemas no lineales',
     'F(x) = 0',
     'En la pestaña Sistemas: los métodos de Newton y de Broyden.',
     'Broyden',
   ),
-  tool(
-    'aproximacion',
+  approximationTool(
     'Interpolación',
     'Interpolación',
     'p(xᵢ) = yᵢ',
@@ -84,8 +72,7 @@ export default [
     'Runge',
     'Chebyshov',
   ),
-  tool(
-    'aproximacion',
+  approximationTool(
     'Deriv./Integ.',
     'Integración numérica',
     '∫ f ≈ Σ wᵢ·f(xᵢ)',
@@ -96,8 +83,7 @@ export default [
     'Gauss-Legendre',
     'cuadratura',
   ),
-  tool(
-    'aproximacion',
+  approximationTool(
     'Deriv./Integ.',
     'Derivación numérica',
     '(f(x + h) − f(x − h))/2h',
@@ -105,8 +91,7 @@ export default [
     'Richardson',
     'diferencias finitas',
   ),
-  tool(
-    'aproximacion',
+  approximationTool(
     'EDO',
     'Euler y Runge-Kutta',
     'y′ = f(t, y)',

@@ -33,7 +33,7 @@ export const graphConstantNames: ReadonlySet<string> = builtinConstantNames
  * `log` without a base is, the result names every logarithm, and any reader may take it.
  */
 export function normalizeGraphText(text: unknown, bareLog?: 'ln' | 'log10'): string {
-  const spelled = readDecimalCommas(String(text ?? '').replace(/\[([^[\],:]*)\]/g, '($1)'))
+  const spelled = readGraphLineCommas(String(text ?? '').replace(/\[([^[\],:]*)\]/g, '($1)'))
     .replace(/[₀-₉]+/g, (index) => `_${index.normalize('NFKC')}`)
     .replace(/log_(\d+)(?=\p{L})/gu, '$& ')
     // Spelled out or as a capital, and called, it is the function; γ(x + 1) stays a product.
@@ -56,7 +56,7 @@ export function normalizeGraphText(text: unknown, bareLog?: 'ln' | 'log10'): str
  * A comma between digits is a decimal point where no list can stand: `0,5x`, `sen(0,5x)`, `x^(1,5)`. It stays a comma in
  * a point, among arguments and before a range (`x^2,0<x<1`).
  */
-export function readDecimalCommas(text: string): string {
+export function readGraphLineCommas(text: string): string {
   const tokens = tokenize(text)
   const holdsList: boolean[] = []
   let mayTakeRange = true

@@ -1,7 +1,6 @@
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { Schema } from '../../../kit/frames/schema.ts'
 import type { Ranged } from './controls.ts'
-
-export const clamp = (value: number, min: number, max: number): number => Math.min(max, Math.max(min, value))
 
 /** A slider's field whose saved value may lie beyond the slider: it is brought between `least` and `most`. */
 export function clamped(

@@ -4,8 +4,6 @@ import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
 import { drawHaloText, plotFont } from './texts.ts'
 
-export { subscriptDigits } from '../../../engines/text/scripts.ts'
-
 /** Fills the view between two values of x, which may be infinite. */
 export function fillBand(
   ctx: CanvasRenderingContext2D,

@@ -1,7 +1,7 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../clamped.ts'
 import { fillDisc } from './bodies.ts'
 import type { Point, Sheet } from './lines.ts'
 

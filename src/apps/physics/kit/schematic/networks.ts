@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../../../kit/plot/painters/notes.ts'
+import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import type { Point } from '../painters/lines.ts'
 import { drawJunction, drawWire, svgText } from './symbols.ts'
 

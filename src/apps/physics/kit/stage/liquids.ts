@@ -1,5 +1,5 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../clamped.ts'
 import type { Point } from '../painters/lines.ts'
 import { type Box, type Pen, polyline, sample, white } from './pen.ts'
 

@@ -1,7 +1,7 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawHaloText, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../clamped.ts'
 import { type Stops, withStops } from '../painters/bodies.ts'
 import type { Point } from '../painters/lines.ts'
 import { fillPill } from '../painters/pill.ts'

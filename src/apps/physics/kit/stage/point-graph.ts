@@ -1,6 +1,6 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath, nearestNamedPoint, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
-import { clamp } from '../clamped.ts'
 import { drawGlowPoint } from '../painters/bodies.ts'
 import { type Caption, drawCaptions } from '../painters/captions.ts'
 import { type Point, type Sheet, toScreen } from '../painters/lines.ts'

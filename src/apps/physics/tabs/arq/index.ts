@@ -1,7 +1,7 @@
 import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
 import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { defineTab } from '../../kit/lab.ts'
 import {
   choiceMenu,

@@ -1,5 +1,5 @@
 import { type CubeTank, tankHeight } from '../../../../domain/physics/flotation.ts'
-import { clamp } from '../../kit/clamped.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { drawFloor, drawForceArrow, drawMetal, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls, fillLiquid, type LiquidId } from '../../kit/stage/liquids.ts'
 import { type Box, type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'

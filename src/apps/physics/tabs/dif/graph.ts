@@ -11,9 +11,9 @@ import {
   sineAt,
   sourceLines,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import { fillDisc, withStops } from '../../kit/painters/bodies.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'

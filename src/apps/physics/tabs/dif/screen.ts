@@ -8,13 +8,13 @@ import {
   representativeWavelength,
   sourceLines,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { besselJZero } from '../../../../engines/numeric/special-functions.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { formatShort } from '../../kit/format.ts'
 import { createBitmap, createInstrument, createMemo } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'

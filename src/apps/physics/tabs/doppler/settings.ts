@@ -1,7 +1,7 @@
 import { DopplerMediaTable } from '../../../../domain/physics/doppler.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'
 
 /** Of the frequency and of the wave's speed: beyond, their squares and quotients leave what a number can hold. */

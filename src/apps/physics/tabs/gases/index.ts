@@ -7,9 +7,9 @@ import {
   setsVolume,
 } from '../../../../domain/physics/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { choiceMenu, createBench, type Experiment } from '../../kit/stage/experiment.ts'

@@ -5,7 +5,7 @@ import {
   seedMolecules,
   stepMolecules,
 } from '../../../../domain/physics/ideal-gas.ts'
-import { clamp } from '../../kit/clamped.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import type { Process } from './process.ts'
 
 export type Run = ReturnType<typeof startRun>

@@ -1,7 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { clamp } from '../../kit/clamped.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import {

@@ -1,7 +1,7 @@
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
 import { HydroLiquids, solveUTube } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { clamp } from '../../kit/clamped.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { formatShort } from '../../kit/format.ts'
 import { drawDimension, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'

@@ -5,10 +5,10 @@ import {
   lissajousCurve,
   lissajousPoint,
 } from '../../../../domain/physics/lissajous.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { formatShort } from '../../kit/format.ts'
 import type { Face } from '../../kit/instrument.ts'
 import { fillDisc, fillGlow, withStops } from '../../kit/painters/bodies.ts'

@@ -1,6 +1,6 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { withStops } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point, type Sheet, toScreen, visiblePart } from '../../kit/painters/lines.ts'
 import { isDarkTheme } from '../../kit/tones.ts'

@@ -1,6 +1,6 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { withStops } from '../../kit/painters/bodies.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
 import { drawSegment } from '../../kit/painters/lines.ts'

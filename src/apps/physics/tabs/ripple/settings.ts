@@ -1,5 +1,6 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { clamp, clamped } from '../../kit/clamped.ts'
+import { clamped } from '../../kit/clamped.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'
 
 /** In centimetres, as all lengths here. The screen stands at its right end. */

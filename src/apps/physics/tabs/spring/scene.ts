@@ -1,6 +1,6 @@
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawBlock, withStops } from '../../kit/painters/bodies.ts'

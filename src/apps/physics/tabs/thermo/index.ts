@@ -8,6 +8,7 @@ import {
   type ScaleId,
   TemperatureScales,
 } from '../../../../domain/physics/temperature.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
@@ -22,7 +23,6 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
 import { createStage } from '../../kit/stage/stage.ts'
 import { numberIn, REFERENCE_POINTS, readingIn, roundedIn } from './readings.ts'

@@ -5,9 +5,9 @@ import {
   type ScaleId,
   TemperatureScales,
 } from '../../../../domain/physics/temperature.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
-import { clamp } from '../../kit/clamped.ts'
 import { type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
 import { toneColor } from '../../kit/tones.ts'
 import { numberIn, REFERENCE_POINTS, readingIn } from './readings.ts'

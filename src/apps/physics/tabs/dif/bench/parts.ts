@@ -1,7 +1,7 @@
 import { sourceOf } from '../../../../../domain/physics/diffraction/setup.ts'
+import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../../kit/clamped.ts'
 import { fillGlow, withStops } from '../../../kit/painters/bodies.ts'
 import type { Caption } from '../../../kit/painters/captions.ts'
 import { drawSegment, type Point } from '../../../kit/painters/lines.ts'

@@ -1,7 +1,7 @@
 import { youngPathDifference } from '../../../../../domain/physics/diffraction/setup.ts'
+import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
-import { clamp } from '../../../kit/clamped.ts'
 import { formatMeasure, formatShort } from '../../../kit/format.ts'
 import { fillDisc, fillGlow } from '../../../kit/painters/bodies.ts'
 import { drawDimension } from '../../../kit/painters/dimension.ts'
