@@ -13,6 +13,7 @@ import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { createErrorBox } from './error-box.ts'
+import type { CalcHistoryEntry } from './history/entry.ts'
 import { createRowActions, type RowAction } from './history/row-actions.ts'
 import { createCalcHistoryView, type Selection } from './history/view.ts'
 import { createLineKeys } from './keys.ts'
@@ -22,19 +23,14 @@ import { inOtherForm } from './line/other-form.ts'
 import { createCalcRunner } from './line/runner.ts'
 import { scopeOf } from './line/scope.ts'
 import { type CalcMenuSet, createCalcMenuSet } from './menus/menu-set.ts'
-import { createCalcMenuStack } from './menus/menu-stack.ts'
+import { type CalcMenuItem, createCalcMenuStack } from './menus/menu-stack.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
 import { createVariablesPanel } from './menus/variables.ts'
+import type { CalcModes, ResultMode } from './modes.ts'
 import type { OperationFormHandle } from './operations/form.ts'
+import type { OperationSpec } from './operations/operation.ts'
+import type { OperationSubmission } from './operations/submissions.ts'
 import { loadState, saveState } from './state.ts'
-import type {
-  CalcHistoryEntry,
-  CalcMenuItem,
-  CalcModes,
-  OperationSpec,
-  OperationSubmission,
-  ResultMode,
-} from './types.ts'
 
 export default { mount } satisfies AppModule
 

@@ -4,7 +4,7 @@ import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
 import type { RowAction } from './history/row-actions.ts'
 import type { createCalcHistoryView, Selection } from './history/view.ts'
 import type { CalcMenuSet } from './menus/menu-set.ts'
-import type { CalculatorState } from './types.ts'
+import type { CalculatorState } from './state.ts'
 
 interface LineKeyParts {
   state: CalculatorState

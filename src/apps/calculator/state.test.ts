@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { SETTINGS_DEFAULTS } from '../../shell/settings.ts'
 import { StateStore } from '../../shell/store.ts'
+import type { CalcHistoryEntry } from './history/entry.ts'
 import { fitHistory, loadState } from './state.ts'
-import type { CalcHistoryEntry } from './types.ts'
 
 const entry = (id: number, text: string, more: Partial<CalcHistoryEntry> = {}): CalcHistoryEntry => ({
   id: String(id),

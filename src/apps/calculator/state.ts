@@ -2,7 +2,21 @@ import * as saved from '../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../kit/saved-steps.ts'
 import { normalizeSettings, type Settings } from '../../shell/settings.ts'
 import type { StateStore } from '../../shell/store.ts'
-import type { CalcHistoryEntry, CalculatorState } from './types.ts'
+import type { CalcHistoryEntry } from './history/entry.ts'
+import type { CalcModes } from './modes.ts'
+
+/** What the calculator keeps between sessions. */
+export interface CalculatorState {
+  /** Oldest first. */
+  history: CalcHistoryEntry[]
+  /** The user's definitions: `a` → value as engine text, `f(x,y)` → body. */
+  vars: Record<string, string>
+  /** The last answer as engine text. */
+  ans: string | null
+  /** The last answer with its unit ("3.2 m"), when it had one. */
+  unitAns: string | null
+  modes: CalcModes
+}
 
 export const MOST_ENTRIES = 200
 

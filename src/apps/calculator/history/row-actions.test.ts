@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CalcEntryResult, CalcHistoryEntry } from '../types.ts'
+import type { CalcEntryResult, CalcHistoryEntry } from './entry.ts'
 import { casLineOfEntry, plotTextOfEntry, reuseLatex } from './row-actions.ts'
 
 const row = (kind: CalcHistoryEntry['kind'], linear: string, result: Partial<CalcEntryResult>) => ({

@@ -18,7 +18,7 @@ import {
 } from '../../../shell/ui/icons.ts'
 import { definesFunction } from '../line/evaluate-line.ts'
 import { casDefinitions, type Scope } from '../line/scope.ts'
-import type { CalcHistoryEntry } from '../types.ts'
+import type { CalcHistoryEntry } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
 export const ROW_ACTIONS = {

@@ -1,7 +1,7 @@
 import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { CalcHistoryEntry } from '../types.ts'
+import type { CalcHistoryEntry } from './entry.ts'
 import { createRow, createRowButtons } from './row.ts'
 import type { RowAction } from './row-actions.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CalcModes } from '../types.ts'
+import type { CalcModes } from '../modes.ts'
 import { plainAnswer, symbolicEntry } from './answers.ts'
 
 const answer = (text: string, numeric?: string) => ({

@@ -3,7 +3,9 @@ import type { NumericSuccess } from '../../../engines/numeric/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
 import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import type { CalcEntryResult, CalcModes, LocalResult, ResultMode } from '../types.ts'
+import type { CalcEntryResult } from '../history/entry.ts'
+import type { CalcModes, ResultMode } from '../modes.ts'
+import type { LocalResult } from '../operations/submissions.ts'
 
 const MOST_STEPS = 80
 

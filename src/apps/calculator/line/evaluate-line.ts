@@ -18,13 +18,10 @@ import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { DOWNLOAD_FAILED, isFailedDownload } from '../../../shell/apps/downloads.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
-import type {
-  CalcEntryResult,
-  CalculatorState,
-  CasSubmission,
-  LocalSubmission,
-  ResultMode,
-} from '../types.ts'
+import type { CalcEntryResult } from '../history/entry.ts'
+import type { ResultMode } from '../modes.ts'
+import type { CasSubmission, LocalSubmission } from '../operations/submissions.ts'
+import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { type CalcRunner, FAILED } from './runner.ts'

@@ -1,5 +1,5 @@
 import type { NumericOptions } from '../../../engines/numeric/engine.ts'
-import type { CalcModes, ResultMode } from '../types.ts'
+import type { CalcModes, ResultMode } from '../modes.ts'
 import type { Scope } from './scope.ts'
 
 /** Doubles have no more significant digits than these; for more, the numeric engine computes with long decimals. */

@@ -1,6 +1,7 @@
 import type NumericEngine from '../../../engines/numeric/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
-import type { CalcHistoryEntry, CalcModes, ResultMode } from '../types.ts'
+import type { CalcHistoryEntry } from '../history/entry.ts'
+import type { CalcModes, ResultMode } from '../modes.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 

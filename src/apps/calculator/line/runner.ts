@@ -9,15 +9,10 @@ import {
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
-import { MOST_ENTRIES } from '../state.ts'
-import type {
-  CalcHistoryEntry,
-  CalculatorState,
-  CasSubmission,
-  LocalResult,
-  LocalSubmission,
-  ResultMode,
-} from '../types.ts'
+import type { CalcHistoryEntry } from '../history/entry.ts'
+import type { ResultMode } from '../modes.ts'
+import type { CasSubmission, LocalResult, LocalSubmission } from '../operations/submissions.ts'
+import { type CalculatorState, MOST_ENTRIES } from '../state.ts'
 import { plainAnswer, type SymbolicAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { casDefinitions, nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'

@@ -1,6 +1,6 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
-import type { CalculatorState } from '../types.ts'
+import type { CalculatorState } from '../state.ts'
 
 /** The user's names as the engines take them: `a` → value, `f(x)` → body, and `ans`. */
 export type Scope = Record<string, string>

@@ -6,7 +6,7 @@ import {
 } from '../../../domain/quantities/calculator/units-line.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
-import type { CalculatorState } from '../types.ts'
+import type { CalculatorState } from '../state.ts'
 import { numericOptions } from './numeric.ts'
 import { scopeOf } from './scope.ts'
 

@@ -1,8 +1,9 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import type { Notation } from '../../../engines/numeric/format.ts'
 import { ROW_ACTIONS, type RowAction } from '../history/row-actions.ts'
-import type { CalcMenuItem, CalcModes, CalculatorState } from '../types.ts'
-import { ANGLE_UNITS, NOTATIONS } from './modes.ts'
+import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
+import type { CalculatorState } from '../state.ts'
+import type { CalcMenuItem } from './menu-stack.ts'
 import { insertionOf } from './variables.ts'
 
 export interface MenuParts {

@@ -2,7 +2,18 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { announceText } from '../../../shell/ui/announce.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious } from '../../../shell/ui/icons.ts'
-import type { CalcMenuItem } from '../types.ts'
+
+/** An entry of the calculator's numbered menus: it opens further entries (`submenu`) or does something (`run`). */
+export interface CalcMenuItem {
+  label: string
+  /** A short text at the right. */
+  hint?: string
+  /** Present on a choice among several: whether it is the current one. */
+  checked?: boolean
+  disabled?: boolean
+  submenu?: () => CalcMenuItem[]
+  run?: () => void
+}
 
 interface Level {
   title: string

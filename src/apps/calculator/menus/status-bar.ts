@@ -2,9 +2,8 @@ import type { EventBus } from '../../../shell/bus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { HOME_ICONS, iconButton, iconMenu } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import type { CalcModes } from '../types.ts'
+import { ANGLE_UNITS, type CalcModes, formatSummary, nextAngle } from '../modes.ts'
 import type { CalcMenuSet } from './menu-set.ts'
-import { ANGLE_UNITS, formatSummary, nextAngle } from './modes.ts'
 
 export interface StatusBarParts {
   bus: EventBus

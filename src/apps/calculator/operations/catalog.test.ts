@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
-import type { LocalSuccess } from '../types.ts'
 import { catalogMenu, operations } from './catalog.ts'
+import type { LocalSuccess } from './submissions.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
 function answer(id: string, changes: Record<string, string>): LocalSuccess | string {

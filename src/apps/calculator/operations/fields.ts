@@ -5,7 +5,11 @@ import { readBound } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
-import type { OperationField } from '../types.ts'
+
+export type OperationField = { key: string; label: string } & (
+  | { kind: 'math'; value: string }
+  | { kind: 'select'; value?: string; options: { value: string; label: string }[] }
+)
 
 /** What is wrong with a filled-in form, in a sentence that tells the student what to change. */
 export class FormError extends Error {

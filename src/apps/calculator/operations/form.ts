@@ -10,7 +10,9 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import type { OperationField, OperationSpec, OperationSubmission } from '../types.ts'
+import type { OperationField } from './fields.ts'
+import type { OperationSpec } from './operation.ts'
+import type { OperationSubmission } from './submissions.ts'
 
 type FormSpec = Extract<OperationSpec, { fields: OperationField[] }>
 

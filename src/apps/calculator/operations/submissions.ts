@@ -1,8 +1,54 @@
-import type { CasRequest, StepRecord } from '../../../engines/engine.ts'
+import type { CasRequest, CasResult, Failure, StepRecord } from '../../../engines/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
 import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import type { LocalResult, OperationSubmission, ResultMode } from '../types.ts'
+import type { UnitsDetails } from '../history/entry.ts'
+import type { ResultMode } from '../modes.ts'
+
+/** What a filled-in form asks the calculator to do. */
+export type OperationSubmission =
+  /** Writes a template into the input line. */
+  | { kind: 'insert'; latex: string }
+  /** Computes a line as if it had been typed. */
+  | { kind: 'line'; latex: string; mode?: ResultMode }
+  | ({ kind: 'cas'; mode?: ResultMode } & CasSubmission)
+  | ({ kind: 'local'; mode?: ResultMode } & LocalSubmission)
+
+/** Work for the algebra engine that fills one row of the history. */
+export interface CasSubmission {
+  /** The input as the history shows it, in LaTeX. */
+  show: string
+  /** The command behind it; read again after `exec`, which may have found a better one. */
+  command: string
+  /** The operation's own variables: the user's values of these names are not sent with its requests. */
+  bound?: Iterable<string>
+  exec(run: (request: CasRequest) => Promise<CasResult>): Promise<CasResult | LocalResult>
+}
+
+/** Work that is done at once. What `compute` throws or fails with is shown where the user typed. */
+export interface LocalSubmission {
+  show: string
+  command: string
+  compute(): LocalResult
+}
+
+export type LocalResult = LocalSuccess | Failure
+
+export interface LocalSuccess {
+  ok: true
+  text: string
+  latex: string
+  /** The decimal value with all its digits: the calculator writes it in the user's format. */
+  numeric?: string
+  /** What `ans` becomes, at full precision; without it, the text. */
+  store?: string
+  approx?: boolean
+  steps?: StepRecord[]
+  warnings?: string[]
+  plot?: string
+  units?: UnitsDetails
+  unitAns?: string
+}
 
 /** A line that is computed as if it had been typed. */
 export const lineSubmission = (latex: string, mode?: ResultMode): OperationSubmission => ({

@@ -7,8 +7,8 @@ import {
   setUserFunctionNames,
   splitTopLevelCommas,
 } from '../../../../engines/text/latex-to-text.ts'
-import type { LocalResult, LocalSubmission } from '../../types.ts'
-import { bigIntResult } from '../whole-numbers.ts'
+import type { LocalResult, LocalSubmission } from '../submissions.ts'
+import { bigIntResult } from '../topics/whole-numbers.ts'
 import { countExact } from './count.ts'
 import { symbolicCount } from './formula.ts'
 import { listGroupings } from './groupings.ts'

@@ -1,7 +1,6 @@
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { builtinFunctionNames, greekNames } from '../../../../engines/numeric/names.ts'
-import type { LocalResult } from '../../types.ts'
-import { step } from '../submissions.ts'
+import { type LocalResult, step } from '../submissions.ts'
 import { definitionStep } from './count.ts'
 import { type CountKind, notation } from './definitions.ts'
 import type { CountArgument } from './read-line.ts'

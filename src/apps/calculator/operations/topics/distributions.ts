@@ -4,12 +4,19 @@ import {
   distProbability,
   distQuantile,
   validateDistParams,
-} from '../../../domain/statistics/distributions/distribution.ts'
-import { getDistribution } from '../../../domain/statistics/distributions/tables.ts'
-import type { LocalResult, OperationSpec } from '../types.ts'
-import { choice, math, numberValue, parseSingleNumber } from './fields.ts'
+} from '../../../../domain/statistics/distributions/distribution.ts'
+import { getDistribution } from '../../../../domain/statistics/distributions/tables.ts'
+import { choice, math, numberValue, parseSingleNumber } from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import {
+  type LocalResult,
+  localSubmission,
+  nameLatex,
+  numberLatex,
+  numberText,
+  step,
+} from '../submissions.ts'
 import { attempt } from './statistics.ts'
-import { localSubmission, nameLatex, numberLatex, numberText, step } from './submissions.ts'
 
 /** Engine id, place in the catalog and sign of each distribution. */
 const DISTRIBUTIONS = [

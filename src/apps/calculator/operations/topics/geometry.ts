@@ -1,5 +1,4 @@
-import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
-import type { OperationSpec, OperationSubmission } from '../types.ts'
+import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
 import {
   choice,
   FormError,
@@ -10,7 +9,8 @@ import {
   parsePositiveNumber,
   parseSingleNumber,
   withoutBrackets,
-} from './fields.ts'
+} from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
 import {
   factorLatex,
   latexOf,
@@ -18,9 +18,10 @@ import {
   localSubmission,
   numberLatex,
   numberText,
+  type OperationSubmission,
   rows,
   step,
-} from './submissions.ts'
+} from '../submissions.ts'
 
 /** A figure: its name with the measures that it takes, how many they are, and the formula that they go into. */
 type Figure = [label: string, count: number, formula: (...measures: string[]) => string]

@@ -1,6 +1,6 @@
-import type { OperationSpec } from '../types.ts'
-import { FormError, math, parsePositiveNumber, parseSingleNumber } from './fields.ts'
-import { factorLatex, lineSubmission } from './submissions.ts'
+import { FormError, math, parsePositiveNumber, parseSingleNumber } from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { factorLatex, lineSubmission } from '../submissions.ts'
 
 export const sciences: OperationSpec[] = [
   {

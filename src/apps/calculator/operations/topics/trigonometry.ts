@@ -1,8 +1,15 @@
-import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../../domain/geometry/angles.ts'
-import { angleOpposite, formsTriangle, heronArea } from '../../../domain/geometry/triangles.ts'
-import type { OperationSpec } from '../types.ts'
-import { choice, FormError, math, parseExpression, parsePositiveNumber, parseSingleNumber } from './fields.ts'
-import { lineSubmission, localSubmission, numberLatex, numberText, rows, step } from './submissions.ts'
+import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../../../domain/geometry/angles.ts'
+import { angleOpposite, formsTriangle, heronArea } from '../../../../domain/geometry/triangles.ts'
+import {
+  choice,
+  FormError,
+  math,
+  parseExpression,
+  parsePositiveNumber,
+  parseSingleNumber,
+} from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { lineSubmission, localSubmission, numberLatex, numberText, rows, step } from '../submissions.ts'
 
 const ANGLE_UNITS = { deg: 'grados (°)', rad: 'radianes', grad: 'gradianes (gon)' }
 const DEGREES = { deg: 1, rad: 180 / Math.PI, grad: 0.9 }

@@ -1,10 +1,10 @@
-import { bigIntLatex, digitCount } from '../../../domain/counting/numbers.ts'
-import { divisorsFrom, type PrimePower } from '../../../domain/whole-numbers/divisors.ts'
-import { absBig } from '../../../domain/whole-numbers/modular.ts'
-import type { StepRecord } from '../../../engines/engine.ts'
-import { formatBigInt } from '../../../engines/numeric/format.ts'
-import type { LocalSuccess } from '../types.ts'
-import { FormError, listItems, parseInteger, withoutBrackets } from './fields.ts'
+import { bigIntLatex, digitCount } from '../../../../domain/counting/numbers.ts'
+import { divisorsFrom, type PrimePower } from '../../../../domain/whole-numbers/divisors.ts'
+import { absBig } from '../../../../domain/whole-numbers/modular.ts'
+import type { StepRecord } from '../../../../engines/engine.ts'
+import { formatBigInt } from '../../../../engines/numeric/format.ts'
+import { FormError, listItems, parseInteger, withoutBrackets } from '../fields.ts'
+import type { LocalSuccess } from '../submissions.ts'
 
 /** Number theory on whole numbers of any size; refusals are sentences for the form. */
 

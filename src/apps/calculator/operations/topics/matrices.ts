@@ -1,5 +1,4 @@
-import type { CasResult, StepRecord } from '../../../engines/engine.ts'
-import type { OperationSpec, OperationSubmission } from '../types.ts'
+import type { CasResult, StepRecord } from '../../../../engines/engine.ts'
 import {
   FormError,
   listItems,
@@ -8,8 +7,9 @@ import {
   parseInteger,
   parseMatrixText,
   withoutBrackets,
-} from './fields.ts'
-import { casSubmission, factorLatex, latexOf, rows, step } from './submissions.ts'
+} from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'
 
 const matrixOf = (...lines: string[]) => `\\begin{pmatrix}${lines.join('\\\\')}\\end{pmatrix}`
 const MATRIX = matrixOf('4&1', '2&3')

@@ -1,8 +1,8 @@
-import type { CasRequest } from '../../../engines/engine.ts'
-import { toCasText } from '../../../engines/text/line-plans.ts'
-import type { OperationSpec } from '../types.ts'
-import { choice, FormError, math, parseExpression, parseVariable } from './fields.ts'
-import { casSubmission, rows, step } from './submissions.ts'
+import type { CasRequest } from '../../../../engines/engine.ts'
+import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { choice, FormError, math, parseExpression, parseVariable } from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { casSubmission, rows, step } from '../submissions.ts'
 
 /** In a form about expressions these are letters, whatever values the user gave them. */
 const LETTERS = ['x', 'y', 'z', 't']

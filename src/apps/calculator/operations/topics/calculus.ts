@@ -1,6 +1,5 @@
-import type { CasRequest, CasResult, CasSuccess } from '../../../engines/engine.ts'
-import { toCasText } from '../../../engines/text/line-plans.ts'
-import type { OperationSpec, OperationSubmission } from '../types.ts'
+import type { CasRequest, CasResult, CasSuccess } from '../../../../engines/engine.ts'
+import { toCasText } from '../../../../engines/text/line-plans.ts'
 import {
   choice,
   FormError,
@@ -9,8 +8,9 @@ import {
   parseEquation,
   parseExpression,
   parseVariable,
-} from './fields.ts'
-import { casSubmission, lineSubmission, numberLatex, step } from './submissions.ts'
+} from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
 
 const F = math('f', 'f(x)', 'x^2')
 

@@ -1,10 +1,10 @@
-import { modPow } from '../../../domain/whole-numbers/modular.ts'
-import type { StepRecord } from '../../../engines/engine.ts'
-import { toCasText } from '../../../engines/text/line-plans.ts'
-import { capitalized } from '../../../engines/text/wording.ts'
-import type { OperationSpec } from '../types.ts'
-import { choice, FormError, math, parseExpression, parseInteger } from './fields.ts'
-import { casSubmission, lineSubmission, localSubmission, rows, step } from './submissions.ts'
+import { modPow } from '../../../../domain/whole-numbers/modular.ts'
+import type { StepRecord } from '../../../../engines/engine.ts'
+import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { capitalized } from '../../../../engines/text/wording.ts'
+import { choice, FormError, math, parseExpression, parseInteger } from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
 
 const REPETITIONS = {

@@ -1,6 +1,15 @@
-import type { AngleUnit } from '../../../engines/engine.ts'
-import type { Notation } from '../../../engines/numeric/format.ts'
-import type { CalcModes } from '../types.ts'
+import type { AngleUnit } from '../../engines/engine.ts'
+import type { Notation } from '../../engines/numeric/format.ts'
+
+export interface CalcModes {
+  angle: AngleUnit
+  mode: ResultMode
+  notation: Notation
+  /** Decimals in `fix`, significant digits otherwise. */
+  digits: number
+}
+
+export type ResultMode = 'exact' | 'decimal'
 
 /** The angle units in the order in which a press changes them. */
 export const ANGLE_UNITS: Record<AngleUnit, { short: string; name: string }> = {

@@ -1,12 +1,20 @@
-import type { QuartileMethod } from '../../../domain/statistics/descriptive/quartiles.ts'
-import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
-import { pearsonR, sampleCovariance } from '../../../domain/statistics/inference/correlation.ts'
-import { fitModel } from '../../../domain/statistics/regression/fit-model.ts'
-import { StatsError } from '../../../domain/statistics/stats-error.ts'
-import { capitalized } from '../../../engines/text/wording.ts'
-import type { LocalResult, OperationSpec } from '../types.ts'
-import { choice, FormError, math, parseNumberList } from './fields.ts'
-import { localSubmission, nameLatex, numberLatex, numberText, rows, step } from './submissions.ts'
+import type { QuartileMethod } from '../../../../domain/statistics/descriptive/quartiles.ts'
+import { summarize } from '../../../../domain/statistics/descriptive/summary.ts'
+import { pearsonR, sampleCovariance } from '../../../../domain/statistics/inference/correlation.ts'
+import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
+import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import { capitalized } from '../../../../engines/text/wording.ts'
+import { choice, FormError, math, parseNumberList } from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import {
+  type LocalResult,
+  localSubmission,
+  nameLatex,
+  numberLatex,
+  numberText,
+  rows,
+  step,
+} from '../submissions.ts'
 
 const QUARTILES: Record<QuartileMethod, string> = {
   mitades: 'Tukey (mitades)',

@@ -1,4 +1,4 @@
-import type { OperationSpec } from '../types.ts'
+import type { OperationSpec } from '../operation.ts'
 
 /** Topics that one template for the input line answers: id, place in the catalog, title, template. */
 const TEMPLATES = [

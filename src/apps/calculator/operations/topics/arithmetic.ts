@@ -1,15 +1,24 @@
-import { ExactFraction } from '../../../engines/exact/fraction.ts'
-import type { LocalResult, OperationField, OperationSpec } from '../types.ts'
+import { ExactFraction } from '../../../../engines/exact/fraction.ts'
 import {
   choice,
   FormError,
   math,
+  type OperationField,
   parseInteger,
   parseRational,
   parseSingleNumber,
   withoutBrackets,
-} from './fields.ts'
-import { casSubmission, lineSubmission, localSubmission, numberText, rows, step } from './submissions.ts'
+} from '../fields.ts'
+import type { OperationSpec } from '../operation.ts'
+import {
+  casSubmission,
+  type LocalResult,
+  lineSubmission,
+  localSubmission,
+  numberText,
+  rows,
+  step,
+} from '../submissions.ts'
 
 const base = (key: string, label: string, value: string): OperationField => ({
   key,

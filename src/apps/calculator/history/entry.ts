@@ -1,0 +1,52 @@
+import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
+import type { Assignment } from '../../../engines/numeric/engine.ts'
+import type { ResultMode } from '../modes.ts'
+
+export interface CalcHistoryEntry {
+  id: string
+  /** The input as it is shown. */
+  latex: string
+  /** What was computed: engine text, units text, or the command of an algebra request or an operation. */
+  linear: string
+  /** The mode that the entry was computed in. */
+  mode: ResultMode
+  /** Absent for a line that the numeric engine computed. */
+  kind?: 'cas' | 'op' | 'units'
+  /** The angle unit that the entry was computed in. */
+  angle: AngleUnit
+  /** Waits for the algebra engine; such entries are not kept when the page closes. */
+  pending?: true
+  /** Raised whenever `result` is replaced: the history draws the row again. */
+  rev: number
+  /** What the user's names (and `ans`) stood for when the line was computed: showing it in another way keeps them. */
+  used?: Record<string, string>
+  result: CalcEntryResult
+}
+
+export interface CalcEntryResult {
+  text: string
+  latex: string
+  /** The decimal value for the "≈" line; empty when there is none. */
+  numeric: string
+  /** What `ans` becomes; absent when it is the text. */
+  store?: string
+  /** The shown result is itself an approximation. */
+  approx: boolean
+  warnings: string[]
+  assign?: Assignment
+  steps?: StepRecord[]
+  /** The line that stands for this result in the 2D graphing app, where its text does not. */
+  plot?: string
+  units?: UnitsDetails
+  /** Only the start of the text is left: the whole was too long to be saved. */
+  cut?: true
+}
+
+export interface UnitsDetails {
+  dimension: string
+  formula: string
+  si: string
+  siLatex: string
+  /** LaTeX that puts the quantity back into the input line. */
+  reuse: string
+}
