@@ -9,7 +9,7 @@ from tv_board import equal, rows
 from tv_calc_lab_base import curve, mark, num, ptext
 from tv_core import UserError, parse, result, same_value, simplest, step, sym
 from tv_core import to_latex as L
-from tv_diff_steps import implicit_derivative
+from tv_diff_implicit import implicit_derivative
 from tv_function import Function, checked_derivative, interval_of, number_of, require_plain, value_in
 from tv_limit_values import Way
 from tv_limits import limit_of

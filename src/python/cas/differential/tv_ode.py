@@ -9,7 +9,8 @@ from tv_ode_check import check
 from tv_ode_conditions import ARCS, apply_conditions
 from tv_ode_linear import constants
 from tv_ode_solutions import PATIENCE, C, Solutions, said
-from tv_ode_types import fitting_types, plain_form
+from tv_ode_form import plain_form
+from tv_ode_types import fitting_types
 from tv_patience import within
 from tv_solutions import listed
 

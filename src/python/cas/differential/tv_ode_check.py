@@ -4,7 +4,7 @@ import sympy as sp
 
 from tv_core import UserError, same_value, value_at
 from tv_ode_solutions import C, derivatives
-from tv_ode_types import slope_letter
+from tv_ode_form import slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
 

@@ -12,7 +12,10 @@ from tv_ode import conclude, solve_ode
 from tv_ode_check import check, level_function
 from tv_ode_conditions import apply_conditions, conditions_of
 from tv_ode_solutions import said
-from tv_ode_types import FIRST_ORDER, HIGHER_ORDER, plain_form, types_for
+from tv_ode_first_types import FIRST_ORDER
+from tv_ode_form import plain_form
+from tv_ode_higher_types import HIGHER_ORDER
+from tv_ode_types import types_for
 from tv_patience import within
 from tv_solutions import equation
 

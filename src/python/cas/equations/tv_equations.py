@@ -10,10 +10,13 @@ from dataclasses import dataclass
 import sympy as sp
 from sympy import Abs, Mul, S, exp, log
 
-from tv_algebraic_equations import absolute_way, fractions_way, radical_way
+from tv_absolute_equations import absolute_way
+from tv_fraction_equations import fractions_way
+from tv_radical_equations import radical_way
 from tv_approximate import searched_way
 from tv_core import UserError, parse, same_value, simplest, spoken, to_latex as L
-from tv_exponential_equations import exponential_way, logarithm_way
+from tv_exponential_equations import exponential_way
+from tv_logarithm_equations import logarithm_way
 from tv_perfect_powers import out_of_roots
 from tv_periods import TRIGONOMETRIC
 from tv_polynomials import polynomial_way

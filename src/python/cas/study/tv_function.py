@@ -9,7 +9,8 @@ from sympy import S, nan
 from tv_board import equal
 from tv_calc_lab_base import expr_of, only_var, ptext, value_of
 from tv_core import UserError, parse, same_value, simplest, step, sym, to_latex, typed_latex
-from tv_diff_steps import TABLE, derivative
+from tv_diff_steps import derivative
+from tv_diff_table import TABLE
 from tv_domain import seams
 from tv_forms import effort
 from tv_measure import Measure, size_of

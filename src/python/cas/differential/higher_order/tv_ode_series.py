@@ -11,7 +11,7 @@ from tv_board import equal, rows
 from tv_calc_lab_base import value_of
 from tv_core import UserError, read_ode, spoken, step, sym, to_latex as L
 from tv_edo_lab import drawn, letters_warning
-from tv_ode_types import plain_form
+from tv_ode_form import plain_form
 from tv_patience import within
 from tv_print import sum_of
 from tv_solutions import equation

@@ -1,0 +1,58 @@
+"""Implicit differentiation, with its steps."""
+
+import sympy as sp
+
+from tv_board import equal
+from tv_core import UserError, result, simplest, spoken, step, sym, to_latex as L, variable_of
+from tv_diff_latex import factor_latex
+from tv_forms import fraction
+from tv_print import sum_of
+
+
+def implicit_derivative(equation, request):
+    """y′ on the curve of an equation in x and y."""
+    x = variable_of(request, sym('x'))
+    others = sorted(equation.free_symbols - {x}, key=lambda symbol: (symbol.name != 'y', symbol.name))
+    if not others:
+        raise UserError('Para derivar una ecuación hacen falta dos variables, como en x^2 + y^2 = 1.')
+    y = others[0]
+    curve = equation.lhs - equation.rhs
+    by_x, by_y = sp.expand(curve.diff(x)), sp.expand(curve.diff(y))
+    if by_y == 0:
+        raise UserError(f'La ecuación no depende de {y}.')
+    prime = f"{L(y)}'"
+    terms = [L(term) for term in by_x.as_ordered_terms() if term != 0]
+    terms += [
+        f'{factor_latex(term)}\\, {prime}' if abs(term) != 1 else ('-' if term == -1 else '') + prime
+        for term in by_y.as_ordered_terms()
+    ]
+    found = simplest(sp.cancel(-by_x / by_y))
+    above, below = fraction(found)
+    reason = f'{y} depende de {x}: al derivar {y} aparece {y}′, por la regla de la cadena.'
+    steps = [step('Derivar los dos lados', equal(sum_of(terms), '0'), reason)]
+    if len(by_y.as_ordered_terms()) > 1 or by_x != 0:
+        steps.append(
+            step(
+                f'Agrupar {y}′',
+                equal(rf'{factor_latex(by_y)}\, {prime}', L(-by_x)),
+                f'La ecuación es de primer grado en {y}′, aunque la curva no lo sea.',
+            )
+        )
+    steps.append(
+        step(
+            f'Despejar {y}′',
+            equal(prime, L(found)),
+            (
+                f'Vale donde {spoken(below)} ≠ 0. Donde se anula, la tangente puede ser vertical.'
+                if below.has(x, y)
+                else None
+            ),
+        )
+    )
+    return result(
+        found,
+        latex=f'{prime} = {L(found)}',
+        numeric=False,
+        steps=steps,
+        inputLatex=rf"{L(equation)},\quad {prime} = \,?",
+    )
