@@ -16,7 +16,7 @@ import {
 } from './setup.mjs'
 
 const asked = process.argv.slice(2).map((name) => path.relative(root, path.resolve(name)))
-const apps = asked.flatMap((name) => name.match(/^src\/apps\/([^/]+)$/)?.[1] ?? [])
+const apps = asked.flatMap((name) => name.match(/^src\/apps\/([^/.]+)$/)?.[1] ?? [])
 const total = { passed: 0, failed: 0 }
 
 for (const name of asked) if (!fs.existsSync(path.join(root, name))) stop(`There is no ${name}.`)

@@ -1,5 +1,5 @@
 /** Every tab of the lab, in the order of the strip. A tab is offered once `tabs/<id>/` exists. */
-export const TAB_TITLES = {
+const TAB_TITLES = {
   pend: 'Péndulos',
   spring: 'Masa-resorte',
   incline: 'Plano inclinado',

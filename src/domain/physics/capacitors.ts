@@ -42,8 +42,6 @@ export interface Plates {
 export const plateCapacitance = ({ l, d, k, f }: Plates): number =>
   ((EPSILON_0 * l * l) / d) * (1 - f + k * f)
 
-export type PlateModel = ReturnType<typeof solvePlateCapacitor>
-
 /** With the battery (`modo` V) the voltage is given; isolated (Q), the charge. */
 export function solvePlateCapacitor(
   input: Plates & { modo: 'V' | 'Q'; V: number; Q: number; Emax?: number },

@@ -12,7 +12,7 @@ export interface BandColor {
   tc?: number
 }
 
-export const ResistorColorTable: readonly BandColor[] = [
+const ResistorColorTable: readonly BandColor[] = [
   { id: 'negro', name: 'Negro', css: '#1a1a1a', digit: 0, power: 0, tc: 250 },
   { id: 'marron', name: 'Marrón', css: '#7b4019', digit: 1, power: 1, tol: 1, tc: 100 },
   { id: 'rojo', name: 'Rojo', css: '#d92020', digit: 2, power: 2, tol: 2, tc: 50 },

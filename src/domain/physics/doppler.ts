@@ -85,8 +85,6 @@ export function textbookDopplerFrequency({
   return gaining < 0 ? NaN : (f * (v - uo * lado)) / gaining
 }
 
-export type DopplerAnalysis = ReturnType<typeof analyzeDoppler>
-
 /** Wavelengths and frequencies ahead of the source and behind it, and the half-angle of its cone in radians. */
 export function analyzeDoppler(motion: MovingSource & { uo: number }) {
   const { f, v, us } = motion
@@ -120,8 +118,6 @@ export function listHeardSounds(
       return { f: Math.abs((f * (v - uo * cosine)) / (v - us * cosine)), te: t - age }
     })
 }
-
-export type LateralPassCurve = ReturnType<typeof traceLateralPass>
 
 /** The first and the second sound heard at rest at (xo0, d), at n + 1 instants from t0 to t1; NaN where there is none. */
 export function traceLateralPass(

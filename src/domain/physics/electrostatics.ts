@@ -11,7 +11,7 @@ export interface PointCharge {
 }
 
 export type Box = readonly [x0: number, x1: number, y0: number, y1: number]
-export type ChargeContribution = ReturnType<typeof chargeContribution>
+type ChargeContribution = ReturnType<typeof chargeContribution>
 
 export interface ChargeField {
   Ex: number
@@ -45,7 +45,7 @@ export function evaluateChargeField(charges: readonly PointCharge[], x: number, 
 }
 
 /** The share of one charge; `dx` and `dy` go from it to the point. */
-export function chargeContribution(charge: PointCharge, x: number, y: number) {
+function chargeContribution(charge: PointCharge, x: number, y: number) {
   const [dx, dy] = [x - charge.x, y - charge.y]
   const r = Math.hypot(dx, dy)
   const V = (coulombK * charge.q) / r
@@ -54,7 +54,7 @@ export function chargeContribution(charge: PointCharge, x: number, y: number) {
 }
 
 /** Above −180°, up to 180°. Adding 0 keeps a negative zero from giving −180°. */
-export const vectorAngleDeg = (x: number, y: number): number => (Math.atan2(y + 0, x) * 180) / Math.PI
+const vectorAngleDeg = (x: number, y: number): number => (Math.atan2(y + 0, x) * 180) / Math.PI
 
 export function forceOnCharge(q0: number, { Ex, Ey, E }: ChargeField) {
   const [Fx, Fy, F] = [q0 * Ex, q0 * Ey, Math.abs(q0) * E]

@@ -134,7 +134,7 @@ export function solveBarometer(tube: { rho: number; pv: number; z: number; theta
 }
 
 /** The International Standard Atmosphere, up to 11 km. */
-export const isaPressure = (z: number): number => P_ATM * (1 - (0.0065 * z) / 288.15) ** 5.25588
+const isaPressure = (z: number): number => P_ATM * (1 - (0.0065 * z) / 288.15) ** 5.25588
 
 export const circleArea = (diameter: number): number => (Math.PI * diameter ** 2) / 4
 

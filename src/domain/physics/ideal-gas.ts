@@ -39,7 +39,7 @@ export function applyGasLaw(law: GasLaw, s1: GasState, final: { V: number; T: nu
   return validateGasState({ P: law === 'charles' ? s1.P : s1.P * (s1.V / V) * (T / s1.T), V, T }, 'final')
 }
 
-export function validateGasState<Values extends Partial<GasState>>(values: Values, which: string): Values {
+function validateGasState<Values extends Partial<GasState>>(values: Values, which: string): Values {
   const { T = 1, P = 1, V = 1 } = values
   // Far inside the range of doubles, so that products of the three are numbers too.
   for (const [name, value] of Object.entries({ 'la temperatura': T, 'la presión': P, 'el volumen': V })) {

@@ -40,7 +40,7 @@ export interface InclineSegment {
   Q0: number
 }
 
-export type InclineForces = ReturnType<typeof computeInclineForces>
+type InclineForces = ReturnType<typeof computeInclineForces>
 export type InclineSolution = ReturnType<typeof solveIncline>
 export type InclineState = ReturnType<InclineSolution['estado']>
 
@@ -72,7 +72,7 @@ export function solveIncline(input: InclineInput) {
   return { datos: { ...forces, thc: Math.atan(q.mus), cU }, tramos, final, tFin: final.t, estado, energia, q }
 }
 
-export function computeInclineForces(input: InclineInput) {
+function computeInclineForces(input: InclineInput) {
   const q = normalizeInclineInput(input)
   const [P, P2] = [q.m * q.g, q.m2 * q.g]
   const [Ppar, Pperp] = [P * Math.sin(q.th), P * Math.cos(q.th)]
@@ -91,7 +91,7 @@ export function computeInclineForces(input: InclineInput) {
   return { P, Ppar, Pperp, Fpar, Fperp, P2, N, D, M: q.m + q.m2, fsMax, fk, holds, q }
 }
 
-export function normalizeInclineInput(input: InclineInput): Required<InclineInput> {
+function normalizeInclineInput(input: InclineInput): Required<InclineInput> {
   const { m, g = 9.81, th, mus, muk, v0 = 0, L, s0 = L, F = 0, phi = 0, m2 = 0, sMin = 0, sMax = L } = input
   const numbers = { m, g, th, mus, muk, v0, s0, L, F, phi, m2, sMin, sMax }
   for (const [key, value] of Object.entries(numbers)) {

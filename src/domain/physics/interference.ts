@@ -1,4 +1,4 @@
-type Point = readonly [x: number, y: number]
+import { midpoint, type Point } from '../geometry/points.ts'
 
 /**
  * Two point sources of one wavelength, all lengths in one unit. The order of a point is (r₁ − r₂)/λ + Δφ/2π: whole on the
@@ -25,12 +25,10 @@ export interface Area {
 export const waveAmplitude = (r: number, lam: number, atenua = false): number =>
   atenua && r > lam ? Math.sqrt(lam / r) : 1
 
-export function pathDifferenceAt(f1: Point, f2: Point, x: number, y: number) {
+function pathDifferenceAt(f1: Point, f2: Point, x: number, y: number) {
   const [r1, r2] = [Math.hypot(x - f1[0], y - f1[1]), Math.hypot(x - f2[0], y - f2[1])]
   return { r1, r2, dr: r1 - r2 }
 }
-
-export type InterferenceReading = ReturnType<typeof readInterferencePoint>
 
 export function readInterferencePoint({ f1, f2, lam, fase = 0 }: InterferenceSetup, x: number, y: number) {
   const paths = pathDifferenceAt(f1, f2, x, y)
@@ -40,8 +38,6 @@ export function readInterferencePoint({ f1, f2, lam, fase = 0 }: InterferenceSet
     off <= 0.05 ? 'constructiva' : off >= 0.45 ? 'destructiva' : 'intermedia'
   return { ...paths, q, tipo }
 }
-
-export type LineCount = ReturnType<typeof countInterferenceLines>
 
 /** The orders that sources a distance `a` apart give. One that falls on the axis outside them is flagged, not counted. */
 export function countInterferenceLines({ a, lam, fase = 0 }: { a: number; lam: number; fase?: number }) {
@@ -68,13 +64,7 @@ export function countInterferenceLines({ a, lam, fase = 0 }: { a: number; lam: n
 }
 
 /** The pieces of the line r₁ − r₂ = D that lie in the area. */
-export function traceHyperbolaBranches(
-  f1: Point,
-  f2: Point,
-  D: number,
-  area: Area,
-  samples = 480,
-): Point[][] {
+function traceHyperbolaBranches(f1: Point, f2: Point, D: number, area: Area, samples = 480): Point[][] {
   const c = Math.hypot(f2[0] - f1[0], f2[1] - f1[1]) / 2
   if (!(Math.abs(D) / 2 < c * (1 - 1e-9))) return []
   const [ux, uy] = [(f2[0] - f1[0]) / (2 * c), (f2[1] - f1[1]) / (2 * c)]
@@ -171,7 +161,7 @@ export function screenIntensityProfile(
 }
 
 /** A bright fringe, and how well the small-angle formula places it; NaN where that does not apply. */
-export interface ScreenFringe {
+interface ScreenFringe {
   m: number
   y: number
   yAprox: number
@@ -216,4 +206,3 @@ function bisect(f: (y: number) => number, from: number, to: number): number {
 
 const SCREEN_STEPS = 1200
 const turns = (angle: number) => angle / (2 * Math.PI)
-const midpoint = (a: Point, b: Point): Point => [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]

@@ -24,8 +24,6 @@ export function approximateRatio(a: number, b: number): { p: number; q: number; 
   return p >= 1 ? { p, q, s: a / p } : null
 }
 
-export type LissajousClosing = ReturnType<typeof classifyLissajousRatio>
-
 /** Whether the figure closes and when, and the simple figure that one which is nearly that seems to be, turning. */
 export function classifyLissajousRatio(a: number, b: number, omega = 1) {
   const ratio = approximateRatio(a, b)
@@ -53,8 +51,6 @@ export function isOpenLissajous({ a, b, delta }: LissajousModel): boolean {
   const ratio = approximateRatio(a, b)
   return !!ratio && Math.abs(Math.sin(ratio.q * delta - ((ratio.q - ratio.p) * Math.PI) / 2)) < 1e-9
 }
-
-export type Tangencies = NonNullable<ReturnType<typeof findTangencies>>
 
 /** Where a simple figure touches its box, and how often on one upright and one level side; a corner counts ½. */
 export function findTangencies({ A, B, a, b, delta }: LissajousModel) {

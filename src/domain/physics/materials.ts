@@ -29,7 +29,7 @@ export const MATERIAL_COLUMNS = [
 ] as const
 
 export type MaterialColumn = (typeof MATERIAL_COLUMNS)[number]
-export type MaterialProperty = MaterialColumn['k']
+type MaterialProperty = MaterialColumn['k']
 
 export const MATERIAL_FAMILIES = [
   'Metales',

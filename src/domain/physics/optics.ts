@@ -33,12 +33,8 @@ export interface RayCrossing {
   real: boolean
 }
 
-export type GaussImage = ReturnType<typeof gaussImage>
-export type MirrorTrace = ReturnType<typeof traceMirrorRays>
-export type LensTrace = ReturnType<typeof traceLensRays>
-
 /** The paraxial image has its tip at (q, hi), and is real when q > 0. For an object in the focus both are infinite. */
-export function gaussImage(p: number, f: number, h: number): { q: number; hi: number } {
+function gaussImage(p: number, f: number, h: number): { q: number; hi: number } {
   const q = !Number.isFinite(f) ? -p : coincide(p, f) ? Infinity : (p * f) / (p - f)
   return { q, hi: h && (-h * q) / p }
 }
@@ -88,7 +84,7 @@ export function traceLensRays({ p, h, f, aperture = 1e6, rays = [1, 2, 3] }: Opt
 }
 
 /** Where a ray meets the cap of the sphere around the vertex, and the unit normal there, away from the centre. */
-export function intersectSphericalMirror(from: Point, dir: Point, centre: Point, R: number, half: number) {
+function intersectSphericalMirror(from: Point, dir: Point, centre: Point, R: number, half: number) {
   const offset = minus(from, centre)
   const nearest = -dot(offset, dir)
   const reach = Math.sqrt(R ** 2 - cross(offset, dir) ** 2)
@@ -101,7 +97,7 @@ export function intersectSphericalMirror(from: Point, dir: Point, centre: Point,
 }
 
 /** The crossings of each two outgoing rays, and the largest distance between them: the blur of the image. */
-export function findRayCrossings(rays: readonly TracedRay[]): { cuts: RayCrossing[]; spread: number } {
+function findRayCrossings(rays: readonly TracedRay[]): { cuts: RayCrossing[]; spread: number } {
   const cuts = rays.flatMap((first, at) =>
     rays.slice(at + 1).flatMap((second): RayCrossing[] => {
       if (!first.hit || !first.dir || !second.hit || !second.dir) return []

@@ -53,8 +53,6 @@ export function orbitStateAt(a: number, e: number, t: number) {
   return { pos, r, theta, E, M, v: visVivaSpeed(a, r), vel, h: pos[0] * vel[1] - pos[1] * vel[0] }
 }
 
-export type KeplerSector = ReturnType<typeof equalTimeSectors>[number]
-
 /** What the radius sweeps in each of N equal parts of the period: from E1 to E2, its area and the length of its arc. */
 export function equalTimeSectors(a: number, e: number, N: number) {
   const pace = (E: number) => a * Math.sqrt(1 - (e * Math.cos(E)) ** 2)

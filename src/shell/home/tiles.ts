@@ -13,7 +13,7 @@ export interface HomeTile {
 }
 
 /** Apps that are announced; an entry gives way as soon as an app with its id exists. */
-export const UPCOMING_APPS: readonly { id: string; name: string; icon: HomeIcon; area: HomeAreaId }[] = [
+const UPCOMING_APPS: readonly { id: string; name: string; icon: HomeIcon; area: HomeAreaId }[] = [
   { id: 'stats', name: 'Estadística', icon: 'ChartColumn', area: 'estadistica' },
   { id: 'matrices', name: 'Matrices', icon: 'Grid3x3', area: 'algebra' },
   { id: 'complex', name: 'Complejos', icon: 'Orbit', area: 'algebra' },
@@ -49,12 +49,12 @@ export function homeTiles(available: readonly AppPlugin[], blockedIds: readonly 
 }
 
 /** Apps that work come first; within each half, area by area; within an area, as given. */
-export function sortHomeTiles<T extends { ready: boolean; area: string }>(tiles: readonly T[]): T[] {
+function sortHomeTiles<T extends { ready: boolean; area: string }>(tiles: readonly T[]): T[] {
   return tiles.toSorted((a, b) => Number(b.ready) - Number(a.ready) || areaRank(a.area) - areaRank(b.area))
 }
 
 /** The area's place on the home screen; an unknown area comes after all others. */
-export function areaRank(id: string): number {
+function areaRank(id: string): number {
   const index = homeAreas.findIndex((area) => area.id === id)
   return index < 0 ? homeAreas.length : index
 }

@@ -1,6 +1,6 @@
 import type { HomeAreaId } from '../areas.ts'
 
-export interface Topic {
+interface Topic {
   /** Unique within its category only. */
   id: string
   name: string

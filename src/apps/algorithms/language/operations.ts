@@ -184,7 +184,7 @@ const ON_QUANTITIES: Record<string, (a: Quantity, b: Quantity) => Quantity> = {
 const withoutResidue = (result: Quantity, term: Quantity) =>
   Math.abs(result.si) <= 1.8e-15 * Math.abs(term.si) ? new Quantity(0, result.dim, result.unit) : result
 
-const isMagnitude = (value: Value) => typeof value === 'number' || value instanceof Quantity
+export const isMagnitude = (value: Value) => typeof value === 'number' || value instanceof Quantity
 const asQuantity = (value: Value) => (value instanceof Quantity ? value : numberQuantity(value as number))
 const settled = (q: Quantity) => (q.dimensionless ? q.si : q)
 

@@ -2,7 +2,7 @@ import { isDimensionless, sameDimension } from '../../../domain/quantities/dimen
 import { Quantity } from '../../../domain/quantities/quantity.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { fail, grouped } from '../language/errors.ts'
-import { countSteps } from '../language/operations.ts'
+import { countSteps, isMagnitude } from '../language/operations.ts'
 import type { LoopDomain } from '../language/scanning.ts'
 import { describeValue, entriesOf, type Value } from '../language/values.ts'
 
@@ -75,8 +75,6 @@ export function repeatedRounds(times: Value, most: number): Rounds {
     fail(`Repetir ${grouped(count)} veces pasa de los ${grouped(most)} pasos que se permiten.`)
   return { count, at: (k) => k }
 }
-
-const isMagnitude = (value: Value) => typeof value === 'number' || value instanceof Quantity
 
 function elementsOf(value: Value): Value[] {
   if (Array.isArray(value)) return [...entriesOf(value)]

@@ -2,10 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { createSimClock } from './clock.ts'
 
 vi.mock('../../../kit/frames/tool-parts.ts', () => ({
-  tgButton: () => ({ replaceChildren() {} }),
+  tgRunButton: () => ({ set() {} }),
   tgSlider: (...options: unknown[]) => ({ oninput: options[5] }),
 }))
-vi.mock('../../../shell/ui/icons.ts', () => ({ iconElement() {}, iconPause: [], iconPlay: [] }))
 afterEach(() => vi.unstubAllGlobals())
 
 /** A playing clock whose frames are given by hand. */

@@ -2,7 +2,7 @@ import { replaceSuperscripts, superscriptNumber } from '../../quantities/dimensi
 import { type ElementRecord, elementByZ, NOBLE_GASES } from './elements.ts'
 import { CONFIGURATION_EXCEPTIONS, type ConfigurationException } from './exceptions.ts'
 
-export interface Subshell {
+interface Subshell {
   /** Such as 3d. */
   sub: string
   n: number

@@ -1,8 +1,8 @@
 import type { FamilyKey } from './families.ts'
 import { MEASUREMENTS } from './measurements.ts'
 
-export type Block = 's' | 'p' | 'd' | 'f'
-export type StateOfMatter = 'sólido' | 'líquido' | 'gas' | 'sintético'
+type Block = 's' | 'p' | 'd' | 'f'
+type StateOfMatter = 'sólido' | 'líquido' | 'gas' | 'sintético'
 
 /** What was never measured is null. */
 export interface ElementRecord {

@@ -13,8 +13,6 @@ import {
   sourceOf,
 } from './setup.ts'
 
-export type IntensityCurve = ReturnType<typeof sampleIntensityCurve>
-
 /**
  * I/I₀ at `count` even steps and at the peaks that these would miss, with each line's share of it. Where the peaks are too
  * close to be drawn it `isBand`, and gives the height that they reach.

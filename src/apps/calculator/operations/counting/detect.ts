@@ -2,7 +2,6 @@ import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import {
   FormulaError,
   findNotations,
-  latexToEngineText,
   parseBraceList,
   setUserFunctionNames,
   splitTopLevelCommas,
@@ -12,7 +11,7 @@ import { bigIntResult } from '../topics/whole-numbers.ts'
 import { countExact } from './count.ts'
 import { symbolicCount } from './formula.ts'
 import { listGroupings } from './groupings.ts'
-import { type CountLine, parseCombinatoricsLine, readCountArgument } from './read-line.ts'
+import { type CountLine, parseCombinatoricsLine, plainText, readCountArgument } from './read-line.ts'
 
 /**
  * What computes a line that is one counting operation in textbook notation, such as C_{5,2}: with numbers the exact
@@ -65,7 +64,7 @@ function submissionOf(line: CountLine, latex: string, scope: Readonly<Record<str
     const numbers = (list: typeof args) => list.flatMap((arg) => (arg.type === 'num' ? arg.value : []))
     return { ...bigIntResult(countExact(kind, numbers(args), numbers(sup))), warnings: warn ? [warn] : [] }
   }
-  return { command: commandOf(latex), compute }
+  return { command: plainText(latex), compute }
 }
 
 type Argument = ReturnType<typeof readCountArgument>
@@ -74,14 +73,5 @@ const isQuantity = (arg: Argument): arg is Extract<Argument, { type: 'num' | 'sy
   arg.type === 'num' || arg.type === 'sym'
 
 function failing(latex: string, error: string) {
-  return { command: commandOf(latex), compute: (): LocalResult => ({ ok: false, error }) }
-}
-
-function commandOf(latex: string): string {
-  try {
-    return latexToEngineText(latex)
-  } catch (error) {
-    if (error instanceof FormulaError) return latex
-    throw error
-  }
+  return { command: plainText(latex), compute: (): LocalResult => ({ ok: false, error }) }
 }

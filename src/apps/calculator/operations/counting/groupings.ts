@@ -9,11 +9,10 @@ import {
 import { takeFirst } from '../../../../domain/counting/listing.ts'
 import { bigIntLatex, groupDigits } from '../../../../domain/counting/numbers.ts'
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
-import { FormulaError, latexToEngineText } from '../../../../engines/text/latex-to-text.ts'
 import { type LocalResult, step } from '../submissions.ts'
 import { countExact } from './count.ts'
 import { COUNT_DEFINITIONS, type CountKind, notation } from './definitions.ts'
-import type { CountArgument, CountLine } from './read-line.ts'
+import { type CountArgument, type CountLine, plainText } from './read-line.ts'
 
 const MOST_SHOWN = 200
 const MOST_ELEMENTS = 30
@@ -177,12 +176,3 @@ function distinct(items: readonly string[]): Map<string, string> {
 }
 
 const withoutBlanks = (latex: string) => latex.replace(/\s/g, '')
-
-function plainText(latex: string): string {
-  try {
-    return latexToEngineText(latex)
-  } catch (error) {
-    if (error instanceof FormulaError) return latex
-    throw error
-  }
-}

@@ -2,6 +2,7 @@ import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly, findCountingCalls } from '../../../../engines/exact/evaluate.ts'
 import { builtinFunctionNames } from '../../../../engines/numeric/names.ts'
 import {
+  FormulaError,
   latexToEngineText,
   matchNotationAt,
   parseBraceList,
@@ -157,6 +158,16 @@ function wholeNumber(text: string): bigint | null {
     return den === 1n ? num : null
   } catch (error) {
     if (error instanceof CombinatoricsError) return null
+    throw error
+  }
+}
+
+/** A formula as engine text; one that cannot be read stays as it is. */
+export function plainText(latex: string): string {
+  try {
+    return latexToEngineText(latex)
+  } catch (error) {
+    if (error instanceof FormulaError) return latex
     throw error
   }
 }

@@ -41,8 +41,6 @@ export interface BenchOptions {
   ornamental?: boolean
 }
 
-export type Bench<F extends Fields> = ReturnType<typeof createBench<F>>
-
 /**
  * What the tabs of gases and fluids have in common: a stage with a live line, a graph with a point to drag and a report,
  * all of one experiment. It runs while the user wishes it to and the stage can be seen.

@@ -22,7 +22,7 @@ export interface Plot {
   draw?(sheet: Sheet, width: number): Caption[]
 }
 
-export interface Curve {
+interface Curve {
   points: readonly Point[]
   tone?: Tone
   dash?: number[]

@@ -68,7 +68,7 @@ export const FIELDS = {
 }
 
 export type Settings = SettingsOf<typeof FIELDS>
-export type Charge = Settings['list'][number]
+type Charge = Settings['list'][number]
 /** What can be selected and moved: a charge of the list, or the test charge. */
 export type Item = Charge | Settings['test']
 

@@ -6,7 +6,6 @@ import { formatMeasure, measureLatex } from '../../kit/format.ts'
 import type { Settings } from './settings.ts'
 
 export type Variable = keyof GasState
-export type DisplayUnit = ReturnType<typeof displayUnit>
 export type Process = ReturnType<typeof solveProcess>
 
 /** How far the final values can be slid or dragged, in SI units. */

@@ -1,10 +1,10 @@
 import type { KeplerBody } from '../../../../domain/physics/solar-system.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { withStops } from '../../kit/painters/bodies.ts'
+import { fillGlow, withStops } from '../../kit/painters/bodies.ts'
 import { type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { shadeColor } from '../../kit/tones.ts'
-import { fillGlow, NIGHT } from './sky.ts'
+import { NIGHT } from './sky.ts'
 
 /** Without a body, the colour of an orbit that the user has made. */
 export const bodyColor = (body?: KeplerBody): string => BODY_COLORS[body?.id ?? ''] ?? '#6fd3ff'
@@ -54,7 +54,7 @@ export function drawComet(sheet: Sheet, body: KeplerBody, pos: Point): void {
   ctx.lineTo(length, 4 + 0.1 * length)
   ctx.lineTo(0, 3)
   ctx.fill()
-  fillGlow(ctx, [0, 0], 14, withAlpha(NIGHT.tail, 0.6))
+  fillGlow(ctx, 0, 0, 14, withAlpha(NIGHT.tail, 0.6))
   ctx.restore()
   drawPlanet(sheet, body, pos, 4.5)
 }

@@ -2,7 +2,7 @@ import { seededRandom } from '../../../../domain/statistics/sampling/seeded-rand
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { niceStep } from '../../../../kit/plot/ticks.ts'
-import { fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
+import { fillGlow, fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
 import { drawLabel, drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { formatOrbitNumber } from './settings.ts'
@@ -44,7 +44,7 @@ export function drawSky(
   if (rings) drawRings(sheet, sun)
   drawSunGlow(ctx, sun, sunRadius)
   const captions = drawScene()
-  fillGlow(ctx, sun, 1.6 * sunRadius, NIGHT.sunMid)
+  fillGlow(ctx, ...sun, 1.6 * sunRadius, NIGHT.sunMid)
   fillLitDisc(ctx, sun, sunRadius, [
     [0, NIGHT.sunCore],
     [0.55, NIGHT.sunMid],
@@ -57,14 +57,6 @@ export function drawSky(
     align: 'center',
   }
   drawCaptions(sheet, [name, ...captions], 16)
-}
-
-export function fillGlow(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number, color: string): void {
-  ctx.fillStyle = withStops(ctx.createRadialGradient(x, y, 0, x, y, r), [
-    [0, color],
-    [1, withAlpha(color, 0)],
-  ])
-  ctx.fillRect(x - r, y - r, 2 * r, 2 * r)
 }
 
 const random = seededRandom(1609)
@@ -123,7 +115,7 @@ function drawRings({ ctx, vp, colors, labels }: Sheet, [x, y]: Point) {
 function drawSunGlow(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number) {
   ctx.save()
   ctx.globalCompositeOperation = 'lighter'
-  fillGlow(ctx, [x, y], 8 * r, withAlpha(NIGHT.sunHalo, 0.22))
+  fillGlow(ctx, x, y, 8 * r, withAlpha(NIGHT.sunHalo, 0.22))
   for (let ray = 0; ray < 12; ray++) {
     const angle = (ray * Math.PI) / 6 + 0.13
     const at = (radii: number): Point => [x + radii * r * Math.cos(angle), y + radii * r * Math.sin(angle)]

@@ -33,7 +33,7 @@ const signalFields = ({ forma, A, f, offset, fase, ruido }: Signal) => ({
   fase: String(fase),
   ruido: String(ruido).replace('.', ','),
 })
-export type SignalFields = ReturnType<typeof signalFields>
+type SignalFields = ReturnType<typeof signalFields>
 
 const mapped = <From, To>(record: Record<string, From>, change: (value: From) => To) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
