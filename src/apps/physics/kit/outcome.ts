@@ -34,6 +34,11 @@ export function commitOnEnter({ action }: KeyEvent): boolean {
 
 export const headline = (text: string): HTMLElement => h('p.tg-big', {}, text)
 
-/** The `focusInput` of a tab: the first text field inside `root` that is on show. */
-export const focusFirstField = (root: HTMLElement) => (): void =>
-  [...root.querySelectorAll<HTMLElement>('input[type=text]')].find((field) => field.offsetParent)?.focus()
+/** The `focusInput` of a tab: the first text field inside `root` that is on show. What is typed replaces its value. */
+export const focusFirstField = (root: HTMLElement) => (): void => {
+  const field = [...root.querySelectorAll<HTMLInputElement>('input[type=text]')].find(
+    (one) => one.offsetParent,
+  )
+  field?.focus()
+  field?.select()
+}

@@ -52,8 +52,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
   const steps = createFold('Paso a paso', () => createStepsView(lab))
   const folds = [poles, time, circuit, signal, digital, steps]
   const redrawBode = () => bode.pon(filter)
-  const quick = [redrawBode, poles.catchUp, time.catchUp]
-  const slow = [circuit, signal, digital, steps].map(({ catchUp }) => catchUp)
+  const catchUps = folds.map(({ catchUp }) => catchUp)
 
   function refresh() {
     try {
@@ -67,9 +66,11 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     figure.pon(analysis)
     tgFill(summary, analysis && basicNetworkSummary(analysis))
     rest()
-    // Only a basic network has sliders, whose every move the quick views follow.
-    if (analysis) for (const update of quick) update()
-    follow(analysis ? slow : [...quick, ...slow], analysis ? REST_MS : 0)
+    if (!analysis) return follow([redrawBode, ...catchUps], 0)
+    // Only a basic network has sliders. The charts in sight follow their every move, and the rest waits.
+    redrawBode()
+    for (const fold of [poles, time]) if (fold.isInSight()) fold.catchUp()
+    follow(catchUps, REST_MS)
   }
 
   /** Each in a task of its own. */

@@ -3,9 +3,13 @@ import {
   formatEngineering,
   parseElectricValue,
 } from '../../../../domain/physics/electric-values.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 
 export const UNITS = { R: 'Ω', L: 'H', C: 'F' }
 export type PartKind = keyof typeof UNITS
+
+/** The name of a part with what is to be lowered marked: "R_i1". */
+export const withIndex = (name: string): string => name.replace(/^([a-z])(\w)/i, '$1_$2')
 
 /** A value with its prefix, and with its `unit` if the user likes. The error names it by the noun phrase. */
 export function readFilterValue(text: string, noun: string, unit = ''): number {
@@ -21,10 +25,19 @@ export function readFilterValue(text: string, noun: string, unit = ''): number {
 export const formatInputValue = (value: number): string => formatEngineering(value, '', 3).replace(' ', '')
 
 export const formatHertz = (f: number | null): string => formatEngineering(f ?? Number.NaN, 'Hz')
+
+/** With digits enough for their difference: to four, both edges of a narrow band would be its centre. */
+export function formatEdges(edges: readonly (number | null)[]): string[] {
+  const [low, high] = edges
+  const digits = low && high ? clamp(3 + Math.floor(Math.log10(high / (high - low))), 4, 12) : 4
+  return edges.map((f) => formatEngineering(f ?? Number.NaN, 'Hz', digits))
+}
+
 export const formatSeconds = (t: number | null): string => formatEngineering(t ?? Number.NaN, 's')
 
+/** Less than a thousandth of a decibel is none. */
 export const formatDecibels = (level: number, digits = 4): string =>
-  `${formatDecimal(tidy(level), digits)} dB`
+  `${formatDecimal(Math.abs(level) < 1e-3 ? 0 : level, digits)} dB`
 export const formatDegrees = (angle: number): string => `${formatDecimal(tidy(angle))}°`
 
 export function formatRelativeError(actual: number, wanted: number): string {
@@ -34,6 +47,3 @@ export function formatRelativeError(actual: number, wanted: number): string {
 
 /** Of a figure that does not depend on the scale, so little is only rounding. */
 export const tidy = (figure: number): number => (Math.abs(figure) < 1e-9 ? 0 : figure)
-
-/** "1 polo", "2 polos". */
-export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`

@@ -1,3 +1,5 @@
+import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { attachGestures } from '../../../../../kit/plot/gestures.ts'
 import { createSurface } from '../../../../../kit/plot/surface.ts'
 import { Viewport } from '../../../../../kit/plot/viewport.ts'
@@ -14,7 +16,8 @@ export function createFilterChart(label: string, size: 'tall' | 'low', onDestroy
   // Elements, so that following the pointer repaints nothing.
   const [cursor, reading] = [h('.fl-cursor'), h('.fl-lectura')]
   const readout = h('.fl-encima', { hidden: true, 'aria-hidden': 'true' }, cursor, reading)
-  const [title, legend] = [h('p.fl-titulo'), h('.fl-leyenda')]
+  const title = h('p.fl-titulo')
+  const el = h('.fl-carta', {}, title, h(`.plot.is-${size}`, {}, canvas, readout), legendOf())
   const view = new Viewport({ width: 300, height: 200 })
   let spec: ChartSpec | undefined
   let stretch = WHOLE
@@ -26,7 +29,7 @@ export function createFilterChart(label: string, size: 'tall' | 'low', onDestroy
   onDestroy(surface.dispose)
 
   const area = () => plotArea(view, spec)
-  const partAt = (px: number) => Math.max(0, Math.min(1, (px - area().left) / area().width))
+  const partAt = (px: number) => clamp((px - area().left) / area().width, 0, 1)
   function move(to: Stretch) {
     stretch = to
     surface.redraw()
@@ -41,7 +44,11 @@ export function createFilterChart(label: string, size: 'tall' | 'low', onDestroy
     if (!spec) return
     const { left, top, width, height } = area()
     const part = partAt(offsetX)
-    setText(reading, spec.lectura(valueAt(spec.x, stretch, part)).join('\n'))
+    const x = valueAt(spec.x, stretch, part)
+    // A digit more for each tenfold zoom.
+    const digits = 4 + Math.max(0, Math.floor(-Math.log10(stretch[1] - stretch[0])))
+    const [name, unit] = spec.x.log ? ['f', 'Hz'] : ['t', 's']
+    setText(reading, [`${name} = ${formatEngineering(x, unit, digits)}`, ...spec.lectura(x)].join('\n'))
     cursor.style.cssText = `top:${top}px;height:${height}px;translate:${left + part * width}px`
     reading.style.cssText = `top:${top + 4}px;${part < 0.5 ? `right:${view.width - left - width + 4}` : `left:${left + 4}`}px`
     readout.hidden = false
@@ -53,20 +60,24 @@ export function createFilterChart(label: string, size: 'tall' | 'low', onDestroy
   canvas.ondblclick = () => move(WHOLE)
 
   return {
-    el: h('.fl-carta', {}, title, h(`.plot.is-${size}`, {}, canvas, readout), legend),
+    el,
     /** Without a spec it is left empty. */
     pon(next?: ChartSpec) {
       spec = next
       readout.hidden = true
       setText(title, spec?.titulo ?? '')
-      legend.replaceChildren(
-        ...(spec?.capas ?? []).flatMap((layer) => {
-          if (!('nombre' in layer && layer.nombre)) return []
-          const line = `3px ${layer.trazos ? 'dashed' : 'solid'} ${toneCss(layer.tone)}`
-          return h('span', {}, h('i', { style: { borderBlockStart: line } }), layer.nombre)
-        }),
-      )
+      const named = legendOf(spec)
+      if (!named.isEqualNode(el.lastChild)) el.lastChild!.replaceWith(named)
       move(WHOLE)
     },
   }
+}
+
+function legendOf(spec?: ChartSpec): HTMLElement {
+  const entries = spec?.capas.flatMap((layer) => {
+    if (!('nombre' in layer && layer.nombre)) return []
+    const line = `3px ${layer.trazos ? 'dashed' : 'solid'} ${toneCss(layer.tone)}`
+    return h('span', {}, h('i', { style: { borderBlockStart: line } }), layer.nombre)
+  })
+  return h('.fl-leyenda', {}, entries)
 }

@@ -34,8 +34,12 @@ export const mainMarker = ({ mk }: FilterAnalysis, rotulo?: string): ChartLayer 
 /** Of the finite heights. */
 export function extentOf(curves: readonly (readonly Point[])[]): [lowest: number, highest: number] {
   let [lowest, highest] = [Infinity, -Infinity]
-  for (const [, y] of curves.flat()) {
-    if (Number.isFinite(y)) [lowest, highest] = [Math.min(lowest, y), Math.max(highest, y)]
+  for (const curve of curves) {
+    for (const [, y] of curve) {
+      if (!Number.isFinite(y)) continue
+      lowest = Math.min(lowest, y)
+      highest = Math.max(highest, y)
+    }
   }
   return [lowest, highest]
 }

@@ -4,6 +4,7 @@ import type { Tone } from '../../../kit/tones.ts'
 /** What a chart shows, in the units of its data. */
 export interface ChartSpec {
   titulo?: string
+  /** Frequencies in Hz where it is logarithmic, and else times in s. */
   x: Axis & { log?: boolean }
   /** With `fase`, in degrees and marked at parts of a turn. */
   y: Axis & { fase?: boolean }
@@ -11,7 +12,7 @@ export interface ChartSpec {
   y2?: Axis
   /** Drawn in this order. */
   capas: ChartLayer[]
-  /** The lines that are shown with the pointer at x. */
+  /** The lines that are shown with the pointer at x, under its own. */
   lectura(x: number): string[]
 }
 

@@ -42,7 +42,7 @@ export interface NetworkFigures {
   /** The frequency of the formula, and that of the poles with source and load. */
   formula: number
   fref: number
-  /** Of the least damped pair; null for one pole. */
+  /** Of the complex pair, or of two real poles; null for one pole, and for three real ones. */
   Q: number | null
   /** Its height above the passband. */
   pico: { f: number; dB: number } | null
@@ -64,7 +64,7 @@ export function analyzeBasicNetwork(state: BasicNetworkState): NetworkAnalysis {
   const order = f.p.length
   const pair = f.p.find(({ im }) => im > 0)
   const fref = (pair?.abs() ?? (den[0]! / den[order]!) ** (1 / order)) / TURN
-  const Q = pair ? poleQuality(pair) : order > 1 ? Math.sqrt(den[0]! * den[2]!) / den[1]! : null
+  const Q = pair ? poleQuality(pair) : order === 2 ? Math.sqrt(den[0]! * den[2]!) / den[1]! : null
   const R = decadesAround(fref, cornersOf(f))
   const sinPerdidas = isLossless(f)
   const top = sinPerdidas ? { f: fref, dB: Infinity } : findMaximum(f, R)
@@ -103,7 +103,7 @@ function findMaximum(zpk: FilterZpk, range: FrequencyRange) {
 }
 
 function networkWarnings(
-  { id, v, formula, fref, Q, pico, sinPerdidas }: NetworkFigures,
+  { id, v, transfer, formula, fref, Q, pico, sinPerdidas }: NetworkFigures,
   g0: number,
 ): Warning[] {
   const warnings: Warning[] = []
@@ -120,7 +120,7 @@ function networkWarnings(
         ? `las señales cercanas a esa frecuencia salen ${formatDecimal(gain, 3)} veces MÁS grandes de lo que entran. Baja RL para amortiguarlo.`
         : `destaca sobre la banda de paso, aunque ni siquiera ahí la salida supera a la entrada (|H| = ${formatDecimal(gain, 3)}).`
     warn(
-      `Pico de resonancia de ${formatDecibels(pico.dB, 3)} en ${formatHertz(pico.f)} (Q = ${formatDecimal(Q!, 3)}): ${effect}`,
+      `Pico de resonancia de ${formatDecibels(pico.dB, 3)} en ${formatHertz(pico.f)} (Q = ${formatDecimal(Q!)}): ${effect}`,
       true,
     )
   }
@@ -139,7 +139,7 @@ function networkWarnings(
       `Sin carga no pasa corriente por ${id === 'tLP' ? 'la segunda bobina' : 'el segundo condensador'}: la T se comporta como la red LC. Pon una RL para que actúe (y la red pase a 3.er orden).`,
     )
   }
-  if (Q === null && isTerminated(v)) {
+  if (transfer.den.length === 2 && isTerminated(v)) {
     warn(
       `Con Rs y RL el corte ya no es el de la fórmula: pasa de ${formatHertz(formula)} a ${formatHertz(fref)}, y la banda de paso queda en ${formatDecibels(g0, 3)}.`,
     )

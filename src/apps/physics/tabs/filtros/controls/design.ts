@@ -3,7 +3,7 @@ import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { setText } from '../../../kit/readouts.ts'
 import { TopologyTable } from '../circuits/stages.ts'
 import { APPROXIMATION_IDS, ApproximationTable } from '../designer/approximations.ts'
-import { isGivenByQ } from '../designer/requirements.ts'
+import { cutoffMeaning, isGivenByQ } from '../designer/requirements.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
 import { type FilterLab, stack } from '../views/view.ts'
 
@@ -21,7 +21,8 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
   })
   const [orderLabel, note, cutoff] = [h('span.tg-lab'), tgNote(''), textField('fc', 'fc (Hz)', changed)]
   lab.watch(() => {
-    const { nombre, corte } = ApproximationTable[settings.aprox]
+    const { nombre } = ApproximationTable[settings.aprox]
+    const corte = cutoffMeaning(settings)
     const notch = settings.tipo === 'notch' ? ' La muesca es un rechaza banda muy estrecho: B = f₀/Q.' : ''
     order.set(String(settings.n))
     setText(orderLabel, isBand() ? 'Orden del prototipo' : 'Orden')

@@ -1,5 +1,6 @@
 import { isPositive } from '../../../../../domain/physics/checks.ts'
 import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { capitalized } from '../../../../../engines/text/wording.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls, type Controls } from '../../../kit/controls.ts'
@@ -65,7 +66,7 @@ function logValueControl(
 ) {
   const [min, max] = DECADES[key]
   const unit = UNITS[key[0] as PartKind]
-  const noun = VALUE_NOUNS[key].replace(/^./, (first) => first.toUpperCase())
+  const noun = capitalized(VALUE_NOUNS[key])
   const slider = h('input.tg-range', {
     type: 'range',
     min,

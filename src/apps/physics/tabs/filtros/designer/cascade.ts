@@ -1,4 +1,5 @@
 import { type ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { tidy } from '../numbers.ts'
 import { fromRoots, type Polynomial, type Roots, splitConjugatePairs, withConjugates } from './polynomials.ts'
 import type { FilterZpk } from './transfer.ts'
 
@@ -61,12 +62,18 @@ export function buildSectionCascade({ z, p, k }: FilterZpk): SectionCascade {
       const gain = clase === 'BP' ? a[1]! : clase.startsWith('HP') ? 1 : a[0]! / monic[0]!
       return { clase, a, b: monic.map((coefficient) => gain * coefficient), w0, Q }
     })
-    .sort((one, other) => (one.Q ?? 0) - (other.Q ?? 0))
+    .sort(byQuality)
   return { secciones, sobrante: secciones.reduce((left, { b }) => left / b.at(-1)!, k) }
 }
 
+/** The order of the sections. The two halves of a band have the same Q but for rounding: then the lower comes first. */
+export const byQuality = (one: Figures, other: Figures): number =>
+  tidy((one.Q ?? 0) / (other.Q ?? 0) - 1) || one.w0 - other.w0
+
+type Figures = Pick<FilterSection, 'w0' | 'Q'>
+
 /** ω₀ and Q of a monic denominator. */
-export function naturalFigures(a: Polynomial): Pick<FilterSection, 'w0' | 'Q'> {
+export function naturalFigures(a: Polynomial): Figures {
   return a.length === 2 ? { w0: a[0]!, Q: null } : { w0: Math.sqrt(a[0]!), Q: Math.sqrt(a[0]!) / a[1]! }
 }
 

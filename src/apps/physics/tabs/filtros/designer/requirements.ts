@@ -33,6 +33,10 @@ export function readFilterSpec(state: FiltersTabState, aprox = state.aprox): Fil
 
 export const isGivenByQ = ({ tipo, ancho }: FiltersTabState) => ancho === 'Q' || tipo === 'notch'
 
+/** Completes "fc es …". The gain of an all-pass falls nowhere. */
+export const cutoffMeaning = ({ tipo, aprox }: Pick<FilterSpec, 'tipo' | 'aprox'>): string =>
+  tipo === 'allpass' ? 'el corte del pasa bajos del que toma sus polos' : ApproximationTable[aprox].corte
+
 export const approximationPrototype = (spec: FilterSpec) => ApproximationTable[spec.aprox].prototype(spec)
 
 export function designFilterZpk(spec: FilterSpec): FilterZpk {

@@ -1,6 +1,7 @@
 import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
 import { ElementBuilder as h, svgElement as s } from '../../../../../shell/ui/dom.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
+import { setText } from '../../../kit/readouts.ts'
 import {
   applySvgSubscripts,
   drawGround,
@@ -17,7 +18,8 @@ import {
   stroke,
   svgText,
 } from '../../../kit/schematic/symbols.ts'
-import { UNITS } from '../numbers.ts'
+import type { Part } from '../circuits/branches.ts'
+import { UNITS, withIndex } from '../numbers.ts'
 import { type Diagram, junctionsOf, linesOf } from './diagram.ts'
 
 /** As wide as its place; where that would make its labels too small to read, it scrolls. `dots` run over the wires. */
@@ -34,13 +36,14 @@ export function drawDiagram(
     `Esquema: ${caption}`,
     linesOf(wires).map((line) => drawWire(line)),
     dots,
-    parts.map(({ name, kind, value, path }) => {
-      const [from, to] = linesOf(path)[0] as [Point, Point]
-      const label = {
-        name: name.replace(/^([a-z])(\w)/i, '$1_$2'),
-        value: formatEngineering(value, UNITS[kind], 3),
-      }
-      return SYMBOLS[kind](...from, ...to, label)
+    parts.map((part) => {
+      const [from, to] = linesOf(part.path)[0] as [Point, Point]
+      const symbol = SYMBOLS[part.kind](...from, ...to, {
+        name: withIndex(part.name),
+        value: valueLabel(part),
+      })
+      symbol.lastElementChild!.classList.add('fl-valor')
+      return symbol
     }),
     opamps.map(({ at, ...options }) => drawOpAmpSymbol(...at, options)),
     junctionsOf(diagram).map((at) => drawJunction(...at)),
@@ -55,6 +58,14 @@ export function drawDiagram(
   svg.style.setProperty('--fl-width', `${size[0]}px`)
   return h('.fl-ancho', {}, svg)
 }
+
+/** Writes other values into a drawing of the same circuit. */
+export function relabelDiagram(drawing: HTMLElement, { parts }: Diagram): void {
+  for (const [at, label] of drawing.querySelectorAll('.fl-valor').entries())
+    setText(label, valueLabel(parts[at]!))
+}
+
+const valueLabel = ({ kind, value }: Part) => formatEngineering(value, UNITS[kind], 3)
 
 const SYMBOLS = { R: drawResistor, L: drawCoil, C: drawCapacitor }
 

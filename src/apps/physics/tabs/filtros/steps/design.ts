@@ -36,7 +36,7 @@ const rippleLines = (rp: number) => [
 const APPROXIMATION_STEPS: Record<ApproximationId, (spec: FilterSpec) => StepRecord> = {
   butter: ({ n }) => ({
     title: 'Butterworth: lo más plano posible',
-    latex: tex`${SQUARED} = \frac{1}{1+\Omega^{2n}} = \frac{1}{1+\Omega^{${2 * n}}}`,
+    latex: lines(tex`${SQUARED} &= \frac{1}{1+\Omega^{2n}}`, tex`&= \frac{1}{1+\Omega^{${2 * n}}}`),
     why: 'Las primeras 2n − 1 derivadas de |H|² se anulan en Ω = 0: no hay rizado. En Ω = 1 vale ½, así que el corte está a −3,01 dB.',
   }),
   cheby1: ({ n, rp }) => ({
@@ -130,10 +130,7 @@ function transformationStep({ tipo, aprox, n, f, B }: FilterSpec): StepRecord {
 
 function sectionSteps({ secciones, sobrante }: SectionCascade): StepRecord[] {
   const isLeft = tidy(sobrante - 1) !== 0
-  const factors = [
-    ...(isLeft ? [num(sobrante)] : []),
-    ...secciones.slice(0, 4).map(({ b, a }) => texFraction(b, a)),
-  ]
+  const factors = secciones.slice(0, 4).map(({ b, a }) => texFraction(b, a))
   if (secciones.length > 4) factors.push(tex`\cdots`)
   const figures = secciones
     .flatMap(({ w0, Q }, at) =>
@@ -150,7 +147,10 @@ function sectionSteps({ secciones, sobrante }: SectionCascade): StepRecord[] {
     .slice(0, 5)
   const product = {
     title: 'H(s) en secciones de 2.º orden',
-    latex: lines('&H(s) =', ...factors.map((factor, at) => (at ? tex`&\cdot ${factor}` : `&${factor}`))),
+    latex: lines(
+      `&H(s) = ${isLeft ? num(sobrante) : ''}`,
+      ...factors.map((factor, at) => (at || isLeft ? tex`&\cdot ${factor}` : `&${factor}`)),
+    ),
     why: `Cada par de polos conjugados es una sección, y el polo real suelto, una de 1.er orden. La de mayor Q va al final, para que su pico no sature a las demás.${isLeft ? ` El factor ${formatDecimal(sobrante)} es la ganancia que sobra al dejar cada sección con ganancia 1.` : ''}`,
   }
   const qualities = {

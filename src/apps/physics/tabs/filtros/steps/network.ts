@@ -3,7 +3,8 @@ import type { StepRecord } from '../../../../../engines/engine.ts'
 import { isTerminated, type NetworkAnalysis, type NetworkFigures } from '../circuits/network-analysis.ts'
 import type { NetworkId } from '../circuits/networks.ts'
 import type { Polynomial } from '../designer/polynomials.ts'
-import { formatDecibels, formatHertz } from '../numbers.ts'
+import { TURN } from '../designer/transfer.ts'
+import { formatDecibels, formatEdges, formatHertz } from '../numbers.ts'
 import { farads, henries, hertz, level, lines, num, ohms, tex, texTerms } from './latex.ts'
 
 /** From the textbook's formula to what the source and the load make of it. */
@@ -18,7 +19,7 @@ export function basicNetworkSteps(network: NetworkAnalysis): StepRecord[] {
     },
     ...frequencySteps(basico),
     ...(isTerminated(basico.v) ? [exactStep(basico)] : []),
-    ...(basico.Q ? [poleStep(basico, basico.Q)] : isTerminated(basico.v) ? [loadingStep(network)] : []),
+    ...(network.f.p.length > 1 ? [poleStep(network)] : isTerminated(basico.v) ? [loadingStep(network)] : []),
     slopeStep(network),
   ]
 }
@@ -150,7 +151,19 @@ function loadingStep({ mk: { g0 }, basico: { id, fref, formula } }: NetworkAnaly
   }
 }
 
-function poleStep({ fref, pico, sinPerdidas }: NetworkFigures, Q: number): StepRecord {
+function poleStep({ f, basico: { fref, pico, sinPerdidas, Q } }: NetworkAnalysis): StepRecord {
+  const title = 'Polos de la red'
+  if (Q === null) {
+    const corners = f.p.map((pole) => pole.abs() / TURN).sort((one, other) => one - other)
+    return {
+      title,
+      latex: lines(
+        ...corners.map((corner, at) => tex`f_${at + 1} = |p_${at + 1}|/2\pi &= ${hertz(corner)}`),
+        tex`f_0 = \sqrt[3]{f_1f_2f_3} &= ${hertz(fref)}`,
+      ),
+      why: 'Los tres polos son reales: nada resuena, y sin un par de polos no hay Q. f₀ es solo la media geométrica de sus frecuencias.',
+    }
+  }
   const why = sinPerdidas
     ? 'Polos sobre el eje jω: nada disipa energía y la oscilación no se apaga.'
     : Q <= 0.7072
@@ -162,7 +175,7 @@ function poleStep({ fref, pico, sinPerdidas }: NetworkFigures, Q: number): StepR
   const [w0, quality] =
     Q > 0.5 ? ['|p|', tex`\frac{|p|}{2|\sigma|}`] : [tex`\omega_0`, tex`\frac{\sqrt{a_0a_2}}{a_1}`]
   return {
-    title: 'Polos de la red',
+    title,
     latex: lines(tex`f_0 &= \frac{${w0}}{2\pi} = ${hertz(fref)}`, `Q &= ${quality} = ${num(Q)}`),
     why,
   }
@@ -171,7 +184,7 @@ function poleStep({ fref, pico, sinPerdidas }: NetworkFigures, Q: number): StepR
 function slopeStep({ tipo, f, mk: { g0, f3 }, basico: { formula, gHigh } }: NetworkAnalysis): StepRecord {
   const slope = (dB: number, where = '') => tex`&${dB > 0 ? '+' : ''}${dB}\ \text{dB/década${where}}`
   const [title, order] = ['Orden y pendiente', `&n = ${f.p.length}`]
-  const halfPower = `−3 dB en ${f3.map(formatHertz).join(' y ')}`
+  const halfPower = `−3 dB en ${formatEdges(f3).join(' y ')}`
   if (tipo === 'lpf') {
     const why = 'Cada elemento reactivo que actúa añade un polo y 20 dB por década (6 dB por octava).'
     return { title, latex: lines(order, slope(-20 * f.p.length)), why }
@@ -187,7 +200,7 @@ function slopeStep({ tipo, f, mk: { g0, f3 }, basico: { formula, gHigh } }: Netw
   }
   const far =
     gHigh === null
-      ? `${formatDecibels(g0, 3)}${Math.abs(g0) >= 1e-6 ? ' (la carga la baja)' : ''}`
+      ? `${formatDecibels(g0, 3)}${Math.abs(g0) >= 1e-3 ? ' (la carga la baja)' : ''}`
       : `${formatDecibels(g0, 3)} por debajo y ${formatDecibels(gHigh, 3)} por encima`
   return {
     title: 'Orden',

@@ -13,7 +13,8 @@ import type { FilterDesign } from '../designer/design.ts'
 import type { FilterSpec } from '../designer/requirements.ts'
 import { decibels, TURN } from '../designer/transfer.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
-import { farads, hertz, inRows, level, lines, num, ohms, radians, tex } from './latex.ts'
+import { withIndex } from '../numbers.ts'
+import { farads, hertz, level, lines, num, ohms, radians, tex } from './latex.ts'
 
 /** How the parts get their values. Each kind of stage is told once, with the numbers of the first that uses it. */
 export function synthesisSteps({ e, f, real }: FilterDesign): StepRecord[] {
@@ -66,14 +67,11 @@ const LADDER_ORIGINS: Record<string, string> = {
 }
 
 function ladderSteps({ tipo, aprox, f }: FilterSpec, { g, Rs, RL, factor }: LadderNetwork): StepRecord[] {
-  const rows = inRows(
-    g.map((value) => num(value, 5)),
-    2,
-  ).map((row) => row.join(tex`;\ `))
+  const values = g.map((value, at) => `g_${at + 1} = ${num(value, 5)}`)
   return [
     {
       title: 'Escalera LC normalizada (gₖ)',
-      latex: lines(tex`g_k &= ${rows.join(tex`;\\ &\phantom{{}={}}`)}`, `R_L/R_s &= ${num(RL / Rs)}`),
+      latex: lines(...[...values, `R_L/R_s = ${num(RL / Rs)}`].map((line) => `&${line}`)),
       why: LADDER_ORIGINS[aprox],
     },
     {
@@ -91,7 +89,10 @@ function ladderSteps({ tipo, aprox, f }: FilterSpec, { g, Rs, RL, factor }: Ladd
         tex`\frac{V_o}{V_s} &= \frac12\sqrt{\frac{R_L}{R_s}}\,H(s)`,
         tex`&= ${num(factor)}\,H(s)\quad(${level(decibels(factor))})`,
       ),
-      why: 'Con fuente y carga iguales, media tensión se queda en Rs: −6,02 dB en la banda de paso. Es la máxima transferencia de potencia.',
+      why:
+        RL === Rs
+          ? 'Con fuente y carga iguales, media tensión se queda en Rs: −6,02 dB en la banda de paso. Es la máxima transferencia de potencia.'
+          : 'En las crestas del rizado llega a la carga toda la potencia que la fuente puede dar. Como RL es menor que Rs, eso es menos de media tensión.',
     },
   ]
 }
@@ -200,7 +201,7 @@ const STAGE_STEPS: Record<StageType, Telling> = {
   khnLP: stateVariable(false),
   khnHP: stateVariable(false),
   khnBP: stateVariable(true),
-  tt: ({ part }) => ({
+  tt: ({ v, part }) => ({
     title: 'Biquad Tow-Thomas con alimentación directa',
     formulas: [
       tex`\frac{V_1}{V_i} = -\frac{\frac{C_1}{C}s^2+b_1s+\frac{1}{C^2RR_5}}{s^2+\frac{s}{CR_d}+\frac{1}{C^2R^2}}`,
@@ -208,6 +209,9 @@ const STAGE_STEPS: Record<StageType, Telling> = {
       `C = ${part('Ca')}`,
       tex`R = \frac{1}{\omega_0C} = ${part('Rb')}`,
       `R_d = QR = ${part('Rd')}`,
+      ...['C1', 'R1', 'R3', 'R5']
+        .filter((name) => v[name])
+        .map((name) => `${withIndex(name)} = ${part(name)}`),
     ],
     why: 'Un integrador con pérdidas (Rd fija Q), otro integrador y un inversor: ω₀ y Q se ajustan por separado, y los caminos directos colocan los ceros.',
   }),

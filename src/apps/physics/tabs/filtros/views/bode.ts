@@ -18,7 +18,7 @@ import {
   unwrappedPhase,
 } from '../designer/transfer.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
-import { formatDecibels, formatDegrees, formatHertz, formatSeconds } from '../numbers.ts'
+import { formatDecibels, formatDegrees, formatEdges, formatHertz, formatSeconds } from '../numbers.ts'
 import type { FiltersTabState } from '../settings.ts'
 import { type FilterLab, stack } from './view.ts'
 
@@ -84,7 +84,7 @@ function magnitudeChart(filter: FilterAnalysis, grid: number[], options: Filters
         at: [f, level],
         forma: 'ring',
         tone: 'accent',
-        rotulo: `−3 dB · ${formatHertz(f)}`,
+        rotulo: `−3 dB · ${formatEdges(mk.f3)[at]}`,
         offset,
       })
   }
@@ -95,10 +95,8 @@ function magnitudeChart(filter: FilterAnalysis, grid: number[], options: Filters
     x: frequencyAxis(filter.R),
     y: { min, max, titulo: '|H| (dB)' },
     capas,
-    lectura: (f) => [
-      `f = ${formatHertz(f)}`,
-      ...comparedIn(filter).map(({ nombre, f: zpk }) => `${nombre}: ${formatDecibels(levelAt(zpk, f))}`),
-    ],
+    lectura: (f) =>
+      comparedIn(filter).map(({ nombre, f: zpk }) => `${nombre}: ${formatDecibels(levelAt(zpk, f))}`),
   }
 }
 
@@ -165,7 +163,7 @@ function phaseChart(filter: FilterAnalysis, grid: number[]): ChartSpec {
       fase: true,
     },
     capas: [mainMarker(filter), ...comparedLines(curves.map((pts) => ({ pts, saltoY: 90 })))],
-    lectura: (f) => [`f = ${formatHertz(f)}`, `φ = ${formatDegrees(unwrappedPhase(filter.f, f))}`],
+    lectura: (f) => [`φ = ${formatDegrees(unwrappedPhase(filter.f, f))}`],
   }
 }
 
@@ -179,6 +177,6 @@ function delayChart(filter: FilterAnalysis, grid: number[]): ChartSpec {
     x: frequencyAxis(filter.R),
     y: { min: Math.min(0, lowest), max, unit, titulo: `τ (${u})` },
     capas: [mainMarker(filter), ...comparedLines(curves.map((pts) => ({ pts })))],
-    lectura: (f) => [`f = ${formatHertz(f)}`, `τ = ${formatSeconds(groupDelay(filter.f, f))}`],
+    lectura: (f) => [`τ = ${formatSeconds(groupDelay(filter.f, f))}`],
   }
 }

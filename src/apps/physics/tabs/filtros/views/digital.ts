@@ -37,7 +37,7 @@ export function createDigitalFilterView(lab: FilterLab, again: () => void): Filt
     'tall',
     lab.onDestroy,
   )
-  const output = h('.fl-pila', { 'aria-live': 'polite' })
+  const output = h('.fl-pila.fl-coeficientes', { 'aria-live': 'polite' })
   const windows = Object.entries(FIR_WINDOWS).map(([id, { nombre }]) => [id as WindowId, nombre] as const)
   const controls = tgRow(
     textField('fs', 'fs (Hz)', again, { title: 'Frecuencia de muestreo' }),
@@ -195,7 +195,6 @@ function comparisonChart(filter: FilterAnalysis, digital: SampledFilter, fs: num
     },
     capas,
     lectura: (f) => [
-      `f = ${formatHertz(f)}`,
       `analógico: ${formatDecibels(levelAt(filter.f, f))}`,
       `digital: ${formatDecibels(digitalLevel(f))}`,
     ],

@@ -1,13 +1,15 @@
 import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { counted } from '../../../../../engines/text/wording.ts'
 import { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
+import { setText } from '../../../kit/readouts.ts'
 import { drawCurrentWire } from '../../../kit/schematic/active-parts.ts'
 import type { NetworkAnalysis } from '../circuits/network-analysis.ts'
 import { PassiveNetworkTable } from '../circuits/networks.ts'
 import { TURN } from '../designer/transfer.ts'
-import { counted, formatDecibels, formatHertz, formatSeconds } from '../numbers.ts'
+import { formatDecibels, formatEdges, formatHertz, formatSeconds } from '../numbers.ts'
 import { linesOf } from '../schematics/diagram.ts'
-import { drawDiagram } from '../schematics/draw.ts'
+import { drawDiagram, relabelDiagram } from '../schematics/draw.ts'
 import { networkDiagram } from '../schematics/passive-diagrams.ts'
 import { type FilterLab, stack } from './view.ts'
 
@@ -17,40 +19,44 @@ const CYCLE_SECONDS = 4
 /** The schematic of a basic network, with dots that follow each branch's current. */
 export function createNetworkFigure(lab: FilterLab) {
   const el = stack()
-  let flows: { wire: ReturnType<typeof drawCurrentWire>; share: ComplexNumber }[] = []
+  const note = tgNote('')
+  let wires: ReturnType<typeof drawCurrentWire>[] = []
+  let shares: ComplexNumber[] = []
+  /** While it stays the same, as through the drag of a slider, only the values are written anew. */
+  let drawn = ''
   let [time, drawnAt] = [0, 0]
   const clock = lab.clock({ dt: 1 / 120, step: (dt) => (time += dt), render: flow })
 
   function flow() {
     const turned = ComplexNumber.polar(1, (TURN * time) / CYCLE_SECONDS)
-    for (const { wire, share } of flows) wire.flow(share.mul(turned).re, time - drawnAt)
+    for (const [at, wire] of wires.entries()) wire.flow(shares[at]!.mul(turned).re, time - drawnAt)
     drawnAt = time
+  }
+  function show({ nombre, tipo, mk, basico: { id, v, sinPerdidas } }: NetworkAnalysis) {
+    // At resonance a lossless network has no finite currents; at a notch, the load has none.
+    const f = mk.main.f / (sinPerdidas || tipo === 'brf' ? 2 : 1)
+    const diagram = networkDiagram(id, v, f)
+    const flows = lab.settings.basico.corriente ? diagram.flows : []
+    const largest = Math.max(...flows.map(({ current }) => current.abs()))
+    shares = flows.map(({ current }) => current.scale(1 / largest))
+    setText(note, `Puntos: la corriente a ${formatHertz(f)}, a cámara lenta.`)
+    const circuit = [id, flows.length, ...diagram.parts.map(({ name }) => name)].join()
+    if (circuit === drawn) return relabelDiagram(el, diagram)
+    drawn = circuit
+    wires = flows.map(({ path }) => drawCurrentWire(linesOf(path)[0]!))
+    tgFill(el, drawDiagram(diagram, nombre, { dots: wires.map(({ g }) => g) }), wires.length > 0 && note)
   }
   return {
     el,
     pon(network?: NetworkAnalysis) {
-      flows = []
-      if (!network) tgFill(el)
+      if (network) show(network)
       else {
-        const { id, v, sinPerdidas } = network.basico
-        // At resonance a lossless network has no finite currents; at a notch, the load has none.
-        const f = network.mk.main.f / (sinPerdidas || network.tipo === 'brf' ? 2 : 1)
-        const diagram = networkDiagram(id, v, f)
-        const largest = Math.max(...diagram.flows.map(({ current }) => current.abs()))
-        if (lab.settings.basico.corriente) {
-          flows = diagram.flows.map(({ path, current }) => ({
-            wire: drawCurrentWire(linesOf(path)[0]!),
-            share: current.scale(1 / largest),
-          }))
-        }
-        tgFill(
-          el,
-          drawDiagram(diagram, network.nombre, { dots: flows.map(({ wire }) => wire.g) }),
-          flows.length > 0 && tgNote(`Puntos: la corriente a ${formatHertz(f)}, a cámara lenta.`),
-        )
-        flow()
+        wires = []
+        drawn = ''
+        tgFill(el)
       }
-      if (flows.length && !lab.reducedMotion) clock.play()
+      flow()
+      if (wires.length && !lab.reducedMotion) clock.play()
       else clock.pause()
     },
   }
@@ -72,14 +78,14 @@ export function basicNetworkSummary({ f, mk, med, basico }: NetworkAnalysis): HT
   const rows = [
     ['Orden', `${f.p.length} (${counted(f.p.length, 'polo')} · ${counted(f.z.length, 'cero')})`],
     [`${mk.main.name} de la fórmula (red ideal)`, formatHertz(formula)],
-    Q === null
+    f.p.length === 1
       ? ['fc real (con Rs y RL)', formatHertz(fref)]
-      : ['f₀ y Q de los polos', `${formatHertz(fref)} · Q = ${formatDecimal(Q)}`],
+      : ['f₀ y Q de los polos', `${formatHertz(fref)} · Q = ${formatDecimal(Q ?? Number.NaN)}`],
     [
       `Ganancia ${PASSBANDS[tipo]}`,
       gHigh === null ? gain : `${gain} por debajo · ${formatDecibels(gHigh)} por encima`,
     ],
-    ['−3 dB (respecto a la banda de paso)', mk.f3.map(formatHertz).join(' · ')],
+    ['−3 dB (respecto a la banda de paso)', formatEdges(mk.f3).join(' · ')],
   ]
   if (tipo === 'bpf' && low && high) rows.push(['Ancho de banda B', formatHertz(high - low)])
   if (tipo === 'lpf' || tipo === 'hpf') rows.push(['Pico de resonancia', peak ?? 'no hay'])

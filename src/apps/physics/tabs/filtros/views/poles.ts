@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { counted } from '../../../../../engines/text/wording.ts'
 import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
@@ -9,10 +10,11 @@ import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
 import { type Point, type Sheet, toScreen } from '../../../kit/painters/lines.ts'
 import { chebyshevAxes, rippleFactor } from '../designer/approximations.ts'
+import { byQuality } from '../designer/cascade.ts'
 import type { FilterAnalysis } from '../designer/design.ts'
 import { type Roots, splitConjugatePairs } from '../designer/polynomials.ts'
 import { poleQuality, TURN } from '../designer/transfer.ts'
-import { counted, formatHertz } from '../numbers.ts'
+import { formatHertz } from '../numbers.ts'
 import { type FilterLab, type FilterView, stack } from './view.ts'
 
 export function createPoleZeroView(lab: FilterLab): FilterView {
@@ -58,7 +60,8 @@ function modelOf({ f, e }: FilterAnalysis) {
   const scaled = (roots: Roots) => roots.map((root) => root.scale(1 / unit))
   const [polos, ceros] = [scaled(f.p), scaled(f.z)]
   const { pares, reales } = splitConjugatePairs(polos)
-  pares.sort((one, other) => poleQuality(one) - poleQuality(other))
+  const figures = (pole: ComplexNumber) => ({ w0: pole.abs(), Q: poleQuality(pole) })
+  pares.sort((one, other) => byQuality(figures(one), figures(other)))
   const guide = e && guideOf(e)
   const curva = guide && {
     nombre: guide.nombre,

@@ -1,4 +1,5 @@
 import { formatDecimal, formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
@@ -45,7 +46,7 @@ export function createSignalView(lab: FilterLab, again: () => void): FilterView 
   lab.onDestroy(scope.destroy)
   let zoom = 0
   const stepBy = (steps: number) => () => {
-    zoom = Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, zoom + steps))
+    zoom = clamp(zoom + steps, -MOST_ZOOM, MOST_ZOOM)
     again()
   }
   const bound = bindControls(SIGNAL_FIELDS, senal, lab.persist)
@@ -190,10 +191,7 @@ function spectrumChart(filter: FilterAnalysis, { comps }: SignalSpec): ChartSpec
         trazos: [6, 4],
       },
     ],
-    lectura: (f) => [
-      `f = ${formatHertz(f)}`,
-      `|H| = ${formatDecimal(gainAt(f))} (${formatDecibels(decibels(gainAt(f)))})`,
-    ],
+    lectura: (f) => [`|H| = ${formatDecimal(gainAt(f))} (${formatDecibels(decibels(gainAt(f)))})`],
   }
 }
 

@@ -28,7 +28,10 @@ export function createTimeResponseView(lab: FilterLab, again: () => void): Filte
       const kind = lab.settings.respuesta
       const responses = filter ? comparedIn(filter).map(({ f }) => timeResponse(f, kind)) : []
       chart.pon(filter && responseChart(filter, responses, kind === 'escalon'))
-      setText(figures, filter ? describe(filter, responses) : '—')
+      setText(
+        figures,
+        filter ? (kind === 'escalon' ? '' : 'Ante el escalón, ') + describe(filter, responses) : '—',
+      )
     },
   }
 }
@@ -72,13 +75,11 @@ function responseChart(filter: FilterAnalysis, responses: TimeResponse[], isStep
       ...comparedLines(responses.map(({ trace }, at) => ({ pts: trace, nombre: names[at] }))),
       ...(isStep ? landmarks(med) : delta ? [direct] : []),
     ],
-    lectura: (t) => [
-      `t = ${formatSeconds(t)}`,
-      ...responses.map(
+    lectura: (t) =>
+      responses.map(
         ({ at }, which) =>
           `${names[which]}: ${formatDecimal(size * tidy(at(t) / size), 5)} ${isStep ? 'V' : 's⁻¹'}`,
       ),
-    ],
   }
 }
 

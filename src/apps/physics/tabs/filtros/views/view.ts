@@ -25,6 +25,8 @@ export function createFold(title: string, build: (again: () => void) => FilterVi
   })
   const el = h('details.tg-sec.fl-bloque', { open, ontoggle: catchUp }, h('summary.tg-h', {}, title), view.el)
   let isDue = false
+  let isInSight = true
+  new IntersectionObserver((entries) => (isInSight = entries.at(-1)!.isIntersecting)).observe(el)
 
   /** The filter has changed; the view follows at `catchUp`. */
   function expire(next: Filter | undefined) {
@@ -45,7 +47,7 @@ export function createFold(title: string, build: (again: () => void) => FilterVi
       if (!signal.aborted) throw error
     }
   }
-  return { el, expire, catchUp }
+  return { el, expire, catchUp, isInSight: () => isInSight }
 }
 
 export const stack = (...children: Children[]) => h('.fl-pila', {}, ...children)
