@@ -11,7 +11,9 @@ test.describe('on a phone', () => {
     await app.open('physics')
     await expect(app.screen.getByRole('alert')).toHaveText('La frecuencia de corte fc debe ser positiva.')
     await expect(app.screen.locator('table, .ph-circ, .steps')).toHaveCount(0)
-    await app.press('down down down down down')
+    // Typed with no field in use, it replaces the cut-off.
+    await app.press('5 0 0 enter')
+    await expect(app.screen.getByLabel(/^Frecuencia de corte/)).toHaveValue('500')
     await app.keyIn('1k')
     await app.press('enter')
     await expect(app.screen.getByRole('img', { name: /módulo en decibelios/ })).toBeInViewport()
@@ -74,6 +76,8 @@ test.describe('on a desktop', () => {
     }
     await page.mouse.up()
     await expect(app.screen.getByLabel('Resistencia R (Ω)')).toHaveValue('1')
+    await expect(app.screen.locator('.fl-valor:visible')).toHaveText(['1 Ω', '1 µF'])
+    await expect(app.screen.getByText('subida 2,197 µs')).toBeVisible()
     await settled(app)
     const dotsMove = () =>
       page.evaluate(async () => {

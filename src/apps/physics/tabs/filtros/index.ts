@@ -1,6 +1,5 @@
 import './style.css'
-import { tgError, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
-import type { MenuItem } from '../../../../kit/menu.ts'
+import { tgError, tgExamples, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { focusFirstField } from '../../kit/outcome.ts'
@@ -93,6 +92,17 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
   }
   lab.onDestroy(rest)
 
+  const entry = (label: string, apply: () => void) => ({
+    label,
+    run() {
+      apply()
+      refresh()
+      bode.main.scrollIntoView({ block: 'nearest' })
+    },
+  })
+  const examples = EXAMPLES.map(([label, example]) =>
+    entry(label, () => lab.assign({ modo: 'diseno', comparar: false, ...example })),
+  )
   const inMode = (mode: typeof settings.modo, el: HTMLElement) => showWhen(() => settings.modo === mode, el)
   const form = stack(
     inMode('diseno', designControls(lab, changed)),
@@ -109,14 +119,6 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     ),
   )
   frequency.classList.add('fl-bode')
-  const entry = (label: string, apply: () => void): MenuItem => ({
-    label,
-    run() {
-      apply()
-      refresh()
-      bode.main.scrollIntoView({ block: 'nearest' })
-    },
-  })
 
   return {
     content: h(
@@ -135,6 +137,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
           changed,
         ),
       ),
+      inMode('diseno', tgExamples(examples)),
       h('.fl-par', {}, form, frequency),
       summary,
       h('.fl-par', {}, poles.el, time.el),
@@ -156,12 +159,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
       return true
     },
     menu: () => [
-      {
-        label: 'Ejemplos de diseño',
-        children: EXAMPLES.map(([label, example]) =>
-          entry(label, () => lab.assign({ modo: 'diseno', comparar: false, ...example })),
-        ),
-      },
+      { label: 'Ejemplos de diseño', children: examples },
       {
         label: 'Filtro básico',
         children: NETWORK_IDS.map((red) =>

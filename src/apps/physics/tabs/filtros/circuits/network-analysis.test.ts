@@ -45,6 +45,11 @@ test.each<[Partial<BasicNetworkState>, object]>([
     { f: { z: [{ re: 0 }, { re: 0 }], p: { length: 2 } }, basico: { sinPerdidas: false } },
   ],
   [{ red: 'piLP', L: '20m', C: '1u', Rs: '100', RL: '100' }, { basico: { Q: near(1, 9), pico: null } }],
+  // Three real poles: nothing resonates, and it is not a first-order network either.
+  [
+    { red: 'tLP', L: '1m', C: '1u', Rs: '1k', RL: '2k' },
+    { f: { p: [{ im: 0 }, { im: 0 }, { im: 0 }] }, basico: { Q: null }, avisos: [] },
+  ],
   [
     { red: 'twinT', RL: '1k' },
     { mk: { g0: near(-9.54) }, basico: { gHigh: near(0), pico: null } },
@@ -58,4 +63,9 @@ test('what is said of a peak is true', () => {
   expect(damped.avisos[0]!.texto).toMatch(/^Pico de resonancia.*\|H\| = 0,0[45]/)
   const flat = analyze({ red: 'piLP', L: '20m', C: '1u', Rs: '100', RL: '100' })
   expect(JSON.stringify(basicNetworkSteps(flat))).not.toContain('hay pico de resonancia')
+})
+
+test('the edges of a narrow band are told apart', () => {
+  const steps = basicNetworkSteps(analyze({ red: 'rlcBP', R: '1', L: '10m', C: '10n' }))
+  expect(steps.at(-1)!.why).toContain('15,9075 kHz y 15,9235 kHz (B = 15,92 Hz)')
 })

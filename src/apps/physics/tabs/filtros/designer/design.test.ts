@@ -4,6 +4,7 @@ import { complex } from '../../../../../kit/complex/number.ts'
 import { record } from '../../../../../kit/frames/schema.ts'
 import { realizedResponse } from '../circuits/realisation.ts'
 import { FILTER_FIELDS, type FiltersTabState } from '../settings.ts'
+import { synthesisSteps } from '../steps/synthesis.ts'
 import { APPROXIMATION_IDS } from './approximations.ts'
 import { designFilter, templateBands } from './design.ts'
 import { designFir, designIirBilinear, iirCoefficients, isStableDenominator } from './digital.ts'
@@ -117,6 +118,18 @@ test.each<[Partial<FiltersTabState>, string]>([
   [{ tipo: 'notch', Q: '1e15' }, 'no sale un filtro estable'],
 ])('%o is refused', (changes, message) => {
   expect(() => design(changes)).toThrow(message)
+})
+
+test.each(APPROXIMATION_IDS)('%s: of two sections with one Q, the lower comes first', (aprox) => {
+  for (const tipo of ['bpf', 'brf'] as const) {
+    const [, lower, upper] = design({ tipo, aprox, n: 3 }).sec.secciones
+    expect(lower!.w0).toBeLessThan(upper!.w0)
+  }
+})
+
+test('a ladder with unequal ends is not said to lose 6 dB', () => {
+  const gain = (n: number) => synthesisSteps(design({ aprox: 'cheby1', n, tec: 'pasivo' })).at(-1)!.why
+  expect([3, 4].map((n) => gain(n)!.includes('−6,02 dB'))).toEqual([true, false])
 })
 
 test('digital versions', () => {

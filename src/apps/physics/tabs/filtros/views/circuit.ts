@@ -8,7 +8,7 @@ import type { ActiveRealisation, PassiveRealisation } from '../circuits/realisat
 import { kindOf, stageTransfer, TopologyTable } from '../circuits/stages.ts'
 import { naturalFigures, SECTION_CLASS_NAMES } from '../designer/cascade.ts'
 import { decibels, TURN } from '../designer/transfer.ts'
-import { formatDecibels, formatHertz, formatRelativeError, UNITS } from '../numbers.ts'
+import { formatDecibels, formatHertz, formatRelativeError, UNITS, withIndex } from '../numbers.ts'
 import { drawDiagram } from '../schematics/draw.ts'
 import { ladderDiagram } from '../schematics/passive-diagrams.ts'
 import { stageDiagram } from '../schematics/stage-diagrams.ts'
@@ -34,7 +34,7 @@ const shownValues = ({ redondeo }: FiltersTabState) => `los valores ${redondeo ?
 function partRow(name: string, ideal: number, made: number) {
   const unit = UNITS[kindOf(name)]
   return [
-    name,
+    withIndex(name),
     formatEngineering(ideal, unit),
     formatEngineering(made, unit),
     formatRelativeError(made, ideal),

@@ -2,6 +2,7 @@ import { demand } from '../../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
 import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgError, tgFill, tgNote, tgRow, tgTable } from '../../../../../kit/frames/tool-parts.ts'
+import { writtenMath } from '../../../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls } from '../../../kit/controls.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
@@ -120,8 +121,12 @@ function sampleIir(spec: FilterSpec, fs: number): SampledFilter {
         ['k', 'b_k', 'a_k'],
         a.map((coefficient, k) => [k, whole(b[k]!), whole(coefficient)]),
       ),
-      tgNote(
-        `y[n] = Σ b_k·x[n − k] − Σ a_k·y[n − k] (a₀ = 1). ${verdict} Para órdenes altos se programa en secciones de 2.º orden (las mismas de la cascada analógica): con un solo polinomio los coeficientes pierden cifras.`,
+      h(
+        'p.tg-note',
+        {},
+        writtenMath(
+          `y[n] = Σ b_k·x[n − k] − Σ a_k·y[n − k] (a₀ = 1). ${verdict} Para órdenes altos se programa en secciones de 2.º orden (las mismas de la cascada analógica): con un solo polinomio los coeficientes pierden cifras.`,
+        ),
       ),
     ],
   }
