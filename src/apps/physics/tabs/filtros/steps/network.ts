@@ -182,7 +182,7 @@ function poleStep({ f, basico: { fref, pico, sinPerdidas, Q } }: NetworkAnalysis
 }
 
 function slopeStep({ tipo, f, mk: { g0, f3 }, basico: { formula, gHigh } }: NetworkAnalysis): StepRecord {
-  const slope = (dB: number, where = '') => tex`&${dB > 0 ? '+' : ''}${dB}\ \text{dB/década${where}}`
+  const slope = (dB: number, where = '') => tex`&{${dB > 0 ? '+' : ''}${dB}}\ \text{dB/década${where}}`
   const [title, order] = ['Orden y pendiente', `&n = ${f.p.length}`]
   const halfPower = `−3 dB en ${formatEdges(f3).join(' y ')}`
   if (tipo === 'lpf') {

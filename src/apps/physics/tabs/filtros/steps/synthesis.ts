@@ -87,7 +87,8 @@ function ladderSteps({ tipo, aprox, f }: FilterSpec, { g, Rs, RL, factor }: Ladd
       title: 'Ganancia del circuito pasivo',
       latex: lines(
         tex`\frac{V_o}{V_s} &= \frac12\sqrt{\frac{R_L}{R_s}}\,H(s)`,
-        tex`&= ${num(factor)}\,H(s)\quad(${level(decibels(factor))})`,
+        tex`&= ${num(factor)}\,H(s)`,
+        tex`&\quad(${level(decibels(factor))})`,
       ),
       why:
         RL === Rs

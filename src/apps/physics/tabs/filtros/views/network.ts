@@ -80,7 +80,10 @@ export function basicNetworkSummary({ f, mk, med, basico }: NetworkAnalysis): HT
     [`${mk.main.name} de la fórmula (red ideal)`, formatHertz(formula)],
     f.p.length === 1
       ? ['fc real (con Rs y RL)', formatHertz(fref)]
-      : ['f₀ y Q de los polos', `${formatHertz(fref)} · Q = ${formatDecimal(Q ?? Number.NaN)}`],
+      : [
+          'f₀ y Q de los polos',
+          `${formatHertz(fref)} · ${Q === null ? 'reales, sin Q' : `Q = ${formatDecimal(Q)}`}`,
+        ],
     [
       `Ganancia ${PASSBANDS[tipo]}`,
       gHigh === null ? gain : `${gain} por debajo · ${formatDecibels(gHigh)} por encima`,
