@@ -11,6 +11,8 @@ export const timeTurn =
     await app.save('physics', state)
     await app.open('physics')
     await app.screen.locator('.tg-crumb').waitFor({ state: 'attached' })
+    // What the tab still has to do for its first showing is no part of a turn.
+    await page.waitForFunction(() => !document.querySelector('details[open][aria-busy=true]'))
     if (!turn) await app.press('enter')
     const worked = await workMeter(page)
     const before = await worked()

@@ -3,9 +3,11 @@ import { createLabelRoom, drawHaloText, plotFont } from '../../../../../kit/plot
 import { type ThemeColors, withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../../kit/plot/viewport.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
+import type { Point } from '../../../kit/painters/lines.ts'
 import { toneColor } from '../../../kit/tones.ts'
 import { linearTicks, logTicks, phaseTicks, plotArea, type Stretch, valueAt } from './axes.ts'
 import type { Axis, ChartLayer, ChartSpec, Line } from './spec.ts'
+import { thinned } from './thinning.ts'
 
 export function paintChart(
   ctx: CanvasRenderingContext2D,
@@ -127,15 +129,19 @@ function traceLine({ ctx, spec, from, to, width, xOf, yOf }: Frame, { pts, salto
   const points = typeof pts === 'function' ? pts(from, to, width) : pts
   const axis = eje2 ? spec.y2! : spec.y
   const margin = axis.max - axis.min
+  const pieces: Point[][] = []
   let before = Number.NaN
   for (const [at, [x, value]] of points.entries()) {
     if ((points[at + 1]?.[0] ?? x) < from) continue
     // A straight line keeps its slope; a curve has points enough to be cut short.
     const y = points.length > 2 ? Math.max(axis.min - margin, Math.min(axis.max + margin, value)) : value
-    if (Math.abs(y - before) <= saltoY) ctx.lineTo(xOf(x), yOf(y, axis))
-    else ctx.moveTo(xOf(x), yOf(y, axis))
+    if (!(Math.abs(y - before) <= saltoY)) pieces.push([])
+    if (!Number.isNaN(y)) pieces.at(-1)!.push([xOf(x), yOf(y, axis)])
     before = y
     if (x > to) break
+  }
+  for (const piece of pieces) {
+    for (const [at, [x, y]] of thinned(piece).entries()) at ? ctx.lineTo(x, y) : ctx.moveTo(x, y)
   }
 }
 
