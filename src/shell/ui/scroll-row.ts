@@ -2,7 +2,7 @@ import { ElementBuilder as h } from './dom.ts'
 import { iconButton, iconNext, iconPrevious } from './icons.ts'
 
 const DRAG_PX = 5
-/** The row fades out over this length at an edge with more behind it (components.css). */
+/** The row fades out over this length at an edge with more behind it (scrolling-rows.css). */
 const FADE_PX = 60
 
 /**
