@@ -2,6 +2,7 @@ import { chromium } from '@playwright/test'
 import { createServer } from 'vite'
 import { launchOptions } from '../chromium.ts'
 import type { probes } from '../lab/film/probes.ts'
+import { workMeter } from '../timing.ts'
 
 type Probes = typeof probes
 export type FilmLab = Awaited<ReturnType<typeof openFilmLab>>
@@ -32,9 +33,27 @@ export async function openFilmLab() {
     page.goto(address).then(() => page.waitForFunction('window.probes', null, { timeout: 120_000 })),
   ])
 
+  const ask = <Name extends keyof Probes>(name: Name, ...values: Parameters<Probes[Name]>) =>
+    page.evaluate<ReturnType<Probes[Name]>>(`probes.${name}(...${JSON.stringify(values)})`)
+  const worked = await workMeter(page)
+
   return {
-    ask: <Name extends keyof Probes>(name: Name, ...values: Parameters<Probes[Name]>) =>
-      page.evaluate<ReturnType<Probes[Name]>>(`probes.${name}(...${JSON.stringify(values)})`),
+    ask,
+    page,
+    /** Milliseconds of the main thread's work for a frame, over fifty instants of the chapter. */
+    async frameTimes(name: string) {
+      // The background is painted once for the whole film.
+      await ask('frame', name, 0)
+      const times: number[] = []
+      let before = await worked()
+      for (let i = 0; i < 50; i++) {
+        await ask('frame', name, i / 49)
+        const after = await worked()
+        times.push(1000 * (after - before))
+        before = after
+      }
+      return { mean: times.reduce((sum, ms) => sum + ms) / times.length, worst: Math.max(...times) }
+    },
     async close() {
       await browser.close()
       await server.close()

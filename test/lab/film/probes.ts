@@ -15,6 +15,7 @@ export function choose(name: string): TimedScene {
 }
 
 const INSTANTS = Array.from({ length: 50 }, (_, i) => i / 49)
+const screen = newContext(1280, 720)
 
 export const probes = {
   chapters: () => CHAPTERS,
@@ -49,20 +50,11 @@ export const probes = {
     return [...found.values()]
   },
 
-  /** Milliseconds for a frame of 1280 × 720, painted to the last pixel. */
-  frameTimes(name: string): { mean: number; worst: number } {
+  /** Paints, to the last pixel, the frame of 1280 × 720 at that fraction of the chapter. */
+  frame(name: string, p: number): void {
     const { inicio, dur } = choose(name)
-    const ctx = newContext(1280, 720)
-    const time = (p: number) => {
-      const began = performance.now()
-      VT.dibujar(ctx, inicio + 0.999 * p * dur, 1280, 720, { subtitulos: true })
-      ctx.getImageData(0, 0, 1, 1)
-      return performance.now() - began
-    }
-    // The background is painted once for the whole film.
-    time(0)
-    const times = INSTANTS.map(time)
-    return { mean: times.reduce((sum, ms) => sum + ms) / times.length, worst: Math.max(...times) }
+    VT.dibujar(screen, inicio + 0.999 * p * dur, 1280, 720, { subtitulos: true })
+    screen.getImageData(0, 0, 1, 1)
   },
 
   /** A PNG, in base 64, of the instants `[beat, fraction]`; without any, of two for every beat. */
