@@ -25,7 +25,7 @@ export async function tourFilm(asked) {
     fs.writeFileSync(file, await lab.ask('sheet', name, instants), 'base64')
     console.log(file)
     if (instants.length) continue
-    const { mean, worst } = await lab.ask('frameTimes', name)
+    const { mean, worst } = await lab.frameTimes(name)
     console.log(`  frames: mean ${mean.toFixed(1)} ms, worst ${worst.toFixed(0)} ms`)
     for (const fault of faults) console.log(`  FAULT ${fault}`)
     ok &&= !faults.length

@@ -20,7 +20,7 @@ export interface VideoScene {
   beats: readonly Beat[]
   /** Paints the frame of 1280 × 720. `p` is the fraction of the chapter that has run, `lt` the same in seconds. */
   draw(ctx: CanvasRenderingContext2D, p: number, k: SceneCues, lt: number): void
-  /** Fetches what `draw` reads. The film waits for it at every opening, so it is for what cannot be imported. */
+  /** Fetches what `draw` reads and cannot import. Until it has ended, the chapter is shown without its picture. */
   prepare?(): Promise<unknown>
   /** The label over the title, in place of its part's. */
   bloque?: string

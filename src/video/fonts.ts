@@ -1,7 +1,7 @@
-import { loadTypesetter } from '../shell/ui/latex.ts'
+// It declares the formula faces.
+import 'katex/dist/katex.min.css'
 import { loadLogo } from './kit/apps.ts'
 import { FUENTES } from './kit/palette.ts'
-import { VT } from './timeline.ts'
 
 const FACES = [
   `500 20px ${FUENTES.ui}`,
@@ -19,16 +19,9 @@ const FACES = [
 const LETTERS = 'Aāα'
 
 /**
- * Fetches every face that the film writes in, and what else its chapters need. Nothing may be painted before: a canvas
+ * Fetches every face that the film writes in, and its logo. Nothing may be painted before: a canvas
  * measures with a stand-in for a face that has not come, and formulas keep their measures. Rejects when a download fails.
  */
 export async function loadFilmFonts(): Promise<void> {
-  const chapters = Object.values(VT.partes).flat()
-  await Promise.all([loadFaces(), loadLogo(), ...chapters.map((chapter) => chapter.prepare?.())])
-}
-
-async function loadFaces() {
-  // The formula faces are declared by the typesetter's style sheet.
-  await loadTypesetter()
-  await Promise.all(FACES.map((face) => document.fonts.load(face, LETTERS)))
+  await Promise.all([loadLogo(), ...FACES.map((face) => document.fonts.load(face, LETTERS))])
 }

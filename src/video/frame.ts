@@ -25,6 +25,14 @@ export const RAINBOW_STOPS = RAYOS
 /** Chapters whose failure has been logged: it comes again sixty times a second. */
 const failed = new WeakSet<VideoScene>()
 
+const prepared = new WeakSet<VideoScene['draw']>()
+
+/** Fetches what the chapter's picture needs. Should that fail, it is drawn with what there is. */
+export async function prepareChapter(chapter: VideoScene): Promise<void> {
+  await chapter.prepare?.().catch(() => {})
+  prepared.add(chapter.draw)
+}
+
 /** One whole frame, centred on a canvas of `w` × `h` pixels; `progress` is the fraction of the film that has run. */
 export function paintFrame(
   ctx: Ctx,
@@ -42,7 +50,8 @@ export function paintFrame(
   }
   begin()
   try {
-    layer(ctx, vtClamp(Math.min(lt, sc.dur - lt) / FADE), () => sc.draw(ctx, lt / sc.dur, sc.k, lt))
+    if (!sc.prepare || prepared.has(sc.draw))
+      layer(ctx, vtClamp(Math.min(lt, sc.dur - lt) / FADE), () => sc.draw(ctx, lt / sc.dur, sc.k, lt))
   } catch (error) {
     if (!failed.has(sc)) console.error(`[video] capítulo ${i + 1}:`, error)
     failed.add(sc)

@@ -1,3 +1,4 @@
+import './registered-apps.ts'
 import { beforeEach, expect, test } from 'vitest'
 import type { VideoScene } from './chapter.ts'
 import { vtKeySchedule, vtKeySequence } from './kit/device/presses.ts'

@@ -1,11 +1,10 @@
+import './registered-apps.ts'
 import { expect, test } from 'vitest'
-import type { AppPlugin } from '../shell/apps/contract.ts'
 import { appRegistry } from '../shell/apps/registry.ts'
+import { LESSONS } from './lessons/parts.ts'
+import { REEL } from './reel/list.ts'
 
-// As at the start of the application: a subtitle may name an app's number.
-const plugins = import.meta.glob<AppPlugin>('../apps/*/plugin.ts', { eager: true, import: 'default' })
-for (const plugin of Object.values(plugins).sort((a, b) => a.order - b.order)) appRegistry.register(plugin)
-const chapters = [...(await import('./lessons/parts.ts')).LESSONS, ...(await import('./reel/list.ts')).REEL]
+const chapters = [...LESSONS, ...REEL]
 
 test('no symbol, digit or key glyph reaches the voice', () => {
   const unspeakable = chapters.flatMap(([file, { beats }]) =>

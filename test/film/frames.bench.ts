@@ -11,7 +11,7 @@ let lab: Promise<FilmLab> | undefined
 
 async function frameTimes(name: string) {
   lab ??= openFilmLab()
-  return (await lab).ask('frameTimes', name)
+  return (await lab).frameTimes(name)
 }
 
 export default Object.fromEntries(

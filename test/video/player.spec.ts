@@ -28,6 +28,8 @@ test.describe('on a phone', () => {
     page,
   }) => {
     await page.addInitScript(installStandInVoice, ['es-MX'])
+    // Before the page loads: installed later, it would set the page's time back.
+    await page.clock.install()
     await app.open('calculator')
     await openFromHelp(page)
     for (const control of await page.locator('.vt-cab button:visible, .vt-ctrl > :not(span)').all()) {
@@ -40,7 +42,6 @@ test.describe('on a phone', () => {
     await expect.poll(() => seconds(page)).toBeGreaterThan(start + 1)
 
     // Else a slow machine would reach the next sentence.
-    await page.clock.install()
     await page.clock.pauseAt(Date.now() + 60_000)
     const before = await said(page)
     await button(page, /ocultar los capítulos/).tap()

@@ -55,12 +55,10 @@ export function vtRoundRect(ctx: Ctx, x: number, y: number, w: number, h: number
 }
 
 /** A halo or a shadow in the frame's units: the canvas counts them in pixels, whatever its scale. */
-export function setShadow(ctx: Ctx, color: string, blur: number, down = 0): void {
+export function setShadow(ctx: Ctx, color: string, blur: number): void {
   const { a, b } = ctx.getTransform()
-  const scale = Math.hypot(a, b)
   ctx.shadowColor = color
-  ctx.shadowBlur = blur * scale
-  ctx.shadowOffsetY = down * scale
+  ctx.shadowBlur = blur * Math.hypot(a, b)
 }
 
 export const vtRectCenter = ([x, y, w, h]: Rect): Point => [x + w / 2, y + h / 2]

@@ -1,5 +1,5 @@
 // All that a chapter paints with. Lengths are units of the frame of 1280 × 720; every painter takes the context first,
-// leaves it as it found it, and keeps nothing from one frame to the next.
+// leaves it as it found it, and shows nothing that depends on an earlier frame.
 export type { SceneCues, VideoScene } from '../chapter.ts'
 export * from './apps.ts'
 export * from './canvas.ts'

@@ -1,10 +1,11 @@
-import { type Ctx, type Faded, layer, type Point, setShadow, vtRoundRect } from './canvas.ts'
+import { type Ctx, type Faded, layer, type Point, type Rect, setShadow, vtRoundRect } from './canvas.ts'
 import { VIDEO_COLORS } from './palette.ts'
+import { stamped } from './stamp.ts'
 
 export interface BoxOptions extends Faded {
   /** Radius of the corners: 12. */
   r?: number
-  /** Blur of the shadow that the fill casts. */
+  /** Blur of its shadow. */
   sombra?: number
   /** A fill from top to bottom. */
   grad?: readonly [top: string, bottom: string]
@@ -18,23 +19,33 @@ export interface BoxOptions extends Faded {
 export function vtBox(ctx: Ctx, x: number, y: number, w: number, h: number, options: BoxOptions = {}): void {
   const { a = 1, r = 12, sombra, grad, fill, stroke, lw = 2, dash } = options
   layer(ctx, a, () => {
+    if (sombra) castShadow(ctx, [x, y, w, h], r, sombra)
     vtRoundRect(ctx, x, y, w, h, r)
-    const flat = grad?.[1] ?? fill
-    // A flat colour casts its shadow far faster than a gradient does.
-    if (flat && (sombra || !grad)) {
-      if (sombra) setShadow(ctx, VIDEO_COLORS.sombra, sombra, sombra / 3)
-      ctx.fillStyle = flat
-      ctx.fill()
-      if (sombra) ctx.shadowColor = 'transparent'
-    }
     if (grad) {
       const gradient = ctx.createLinearGradient(0, y, 0, y + h)
       gradient.addColorStop(0, grad[0])
       gradient.addColorStop(1, grad[1])
       ctx.fillStyle = gradient
       ctx.fill()
+    } else if (fill) {
+      ctx.fillStyle = fill
+      ctx.fill()
     }
     if (stroke) strokePath(ctx, stroke, lw, dash)
+  })
+}
+
+function castShadow(ctx: Ctx, [x, y, w, h]: Rect, r: number, blur: number) {
+  // Whole units: a box that grows keeps its shadow for a few frames.
+  const rect: Rect = [x, y + blur / 3, Math.round(w), Math.round(h)]
+  stamped(ctx, ['shadow', r, blur], rect, 1.5 * blur, (ctx, [, , w, h]) => {
+    // The box itself lies out of sight.
+    const away = w + 2 * blur
+    setShadow(ctx, VIDEO_COLORS.sombra, blur)
+    ctx.shadowOffsetX = away * ctx.getTransform().a
+    ctx.fillStyle = VIDEO_COLORS.negro
+    vtRoundRect(ctx, -away, 0, w, h, r)
+    ctx.fill()
   })
 }
 

@@ -1,4 +1,4 @@
-import { type Ctx, type Faded, layer, setShadow } from './canvas.ts'
+import { type Ctx, type Faded, layer } from './canvas.ts'
 import { FUENTES, VIDEO_COLORS } from './palette.ts'
 import { vtClamp, vtLerp } from './timing.ts'
 
@@ -16,8 +16,6 @@ export interface TextOptions extends Faded {
   align?: CanvasTextAlign
   /** `y` is the text's middle unless this says otherwise. */
   base?: CanvasTextBaseline
-  glow?: number
-  glowColor?: string
   /** A longer text is squeezed to this width. */
   max?: number
 }
@@ -30,27 +28,39 @@ export function vtText(
   y: number,
   options: TextOptions = {},
 ): number {
-  const { a = 1, p = 1, color = VIDEO_COLORS.ink, size = 24, w, font, style, glow } = options
+  const { a = 1, p = 1, color = VIDEO_COLORS.ink, size = 24, w, font, style } = options
   const whole = String(value)
   const text = p < 1 ? whole.slice(0, Math.floor(whole.length * Math.max(0, p))) : whole
   let width = 0
   layer(ctx, a, () => {
-    ctx.font = fontOf(size, w, font, style)
+    const face = fontOf(size, w, font, style)
+    ctx.font = face
     ctx.textAlign = options.align ?? 'left'
     ctx.textBaseline = options.base ?? 'middle'
     ctx.fillStyle = color
-    if (glow) setShadow(ctx, options.glowColor ?? color, glow)
     ctx.fillText(text, x, y, options.max)
-    width = ctx.measureText(text).width
+    width = widthOf(ctx, text, face)
   })
   return width
 }
 
 export function vtMeasure(ctx: Ctx, text: string, size: number, weight?: number, font?: string): number {
+  return widthOf(ctx, text, fontOf(size, weight, font))
+}
+
+const MOST_WIDTHS = 5000
+const widths = new Map<string, number>()
+
+function widthOf(ctx: Ctx, text: string, face: string): number {
+  const key = `${face} ${text}`
+  let width = widths.get(key)
+  if (width !== undefined) return width
   ctx.save()
-  ctx.font = fontOf(size, weight, font)
-  const { width } = ctx.measureText(text)
+  ctx.font = face
+  width = ctx.measureText(text).width
   ctx.restore()
+  if (widths.size >= MOST_WIDTHS) widths.clear()
+  widths.set(key, width)
   return width
 }
 
@@ -78,19 +88,16 @@ export function wrapLines(
   weight?: number,
   font?: string,
 ): string[] {
-  ctx.save()
-  ctx.font = fontOf(size, weight, font)
-  const lines = text.split('\n').flatMap((paragraph) => {
+  const face = fontOf(size, weight, font)
+  return text.split('\n').flatMap((paragraph) => {
     const lines: string[] = []
     for (const word of paragraph.split(' ')) {
       const longer = `${lines.at(-1)} ${word}`
-      if (lines.length && ctx.measureText(longer).width <= width) lines[lines.length - 1] = longer
+      if (lines.length && widthOf(ctx, longer, face) <= width) lines[lines.length - 1] = longer
       else lines.push(word)
     }
     return lines
   })
-  ctx.restore()
-  return lines
 }
 
 /** A whole number that runs from `from` to `to` as `p` goes to 1. */

@@ -1,3 +1,4 @@
+import '../registered-apps.ts'
 import { afterEach, expect, test, vi } from 'vitest'
 import { examController } from '../../shell/exam/controller.ts'
 import { createNarrator } from '../narration/narrator.ts'
@@ -50,6 +51,15 @@ function watch(saved: object = {}, languages = ['es-ES']) {
 const said = () => standIn.said.map(({ text }) => text)
 
 afterEach(() => vi.restoreAllMocks())
+
+test('a clock that is set back neither rewinds the film nor cuts the sentence', () => {
+  const { playback, state, run } = watch()
+  playback.play()
+  run(6, () => state.t < 4 && standIn.finish())
+  playback.advance(-3)
+  expect(state.t).toBeCloseTo(6)
+  expect(standIn.said.at(-1)).not.toHaveProperty('end')
+})
 
 test('every sentence is read once, in its spoken form, and at the end the film stops and rewinds', () => {
   const { playback, seen, run } = watch({ vel: 1.5 })

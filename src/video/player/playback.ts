@@ -1,3 +1,4 @@
+import { clamp } from '../../engines/numeric/clamp.ts'
 import { prefetchClip } from '../narration/clips.ts'
 import type { Narrator } from '../narration/narrator.ts'
 import type { Beat, VT } from '../timeline.ts'
@@ -99,7 +100,7 @@ export class Playback {
   /** Lets that many seconds of the viewer's time pass. At its end the film stops and rewinds. */
   advance(seconds: number): void {
     if (!this.isPlaying) return
-    this.state.t = this.held(this.state.t + Math.min(seconds, LONGEST_STEP) * this.state.vel)
+    this.state.t = this.held(this.state.t + clamp(seconds, 0, LONGEST_STEP) * this.state.vel)
     if (this.state.t < this.film.total) this.narrate()
     else {
       this.state.t = 0

@@ -3,6 +3,7 @@ import type { MathfieldElement } from 'mathlive'
 import { createStorageAccess } from '../../shell/storage.ts'
 import { ElementBuilder as h, hideElement } from '../../shell/ui/dom.ts'
 import { isFullscreen, toggleFullscreen } from '../../shell/ui/fullscreen.ts'
+import { prepareChapter } from '../frame.ts'
 import type { Narrator } from '../narration/narrator.ts'
 import { createChapterList } from './chapter-list.ts'
 import { createControls } from './controls.ts'
@@ -79,6 +80,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
     if (!isOpen) {
       isOpen = true
       root.hidden = false
+      shownChapter = -1
       enterHistory()
       playback.begin()
     }
@@ -163,6 +165,8 @@ export function createPlayer(film: Film, narrator: Narrator) {
     shownChapter = i
     header.showChapter(i, sc.ch)
     chapters.showChapter(i)
+    for (const chapter of film.escenas.slice(i, i + 2))
+      if (chapter.prepare) prepareChapter(chapter).then(renderPlayerFrame)
   }
 
   return { open, isBig }

@@ -1,12 +1,13 @@
 // The promotional reel and the lessons, without a voice: `?film=reel/2` or `?film=history` starts at that chapter.
 import './apps.ts'
 import { loadFilmFonts } from '../../../src/video/fonts.ts'
+import { prepareChapter } from '../../../src/video/frame.ts'
 import { chooseReel } from '../../../src/video/reel/list.ts'
 import { VT } from '../../../src/video/timeline.ts'
 import { CHAPTERS, choose, probes } from './probes.ts'
 
 chooseReel()
-await loadFilmFonts()
+await Promise.all([loadFilmFonts(), ...Object.values(VT.partes).flat().map(prepareChapter)])
 Object.assign(window, { probes })
 
 const query = new URLSearchParams(location.search)

@@ -10,8 +10,12 @@ export const CHAPTERS = [...LESSONS.keys(), ...REEL.keys()]
 
 /** Builds the film that the chapter belongs to. */
 export function choose(name: string): TimedScene {
-  VT.lista = REEL.has(name) ? 'reel' : 'tutorial'
-  return VT.construir()[[...(REEL.has(name) ? REEL : LESSONS).keys()].indexOf(name)]!
+  const list = REEL.has(name) ? 'reel' : 'tutorial'
+  if (VT.lista !== list || !VT.escenas.length) {
+    VT.lista = list
+    VT.construir()
+  }
+  return VT.escenas[[...(REEL.has(name) ? REEL : LESSONS).keys()].indexOf(name)]!
 }
 
 const INSTANTS = Array.from({ length: 50 }, (_, i) => i / 49)

@@ -2,6 +2,7 @@ import { type Ctx, clipped, layer, type Painter, type Rect, vtRectCenter } from 
 import { type IconName, vtIcon } from '../icons.ts'
 import { CREDITO, DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../palette.ts'
 import { vtBox } from '../shapes.ts'
+import { stamped } from '../stamp.ts'
 import { vtText } from '../text.ts'
 import { vtClamp, vtEase } from '../timing.ts'
 import { type KeypadOptions, vtKeypad, vtKeyStrip } from './keys.ts'
@@ -146,5 +147,6 @@ export function vtDeviceAssembly(ctx: Ctx, options: DeviceOptions, q: number): v
 }
 
 function drawBody(ctx: Ctx, body: Rect) {
-  vtBox(ctx, ...body, { r: 0.07 * body[2], grad: [D.cuerpo, D.cuerpo2], stroke: D.borde, lw: 1, sombra: 30 })
+  const look = { r: 0.07 * body[2], grad: [D.cuerpo, D.cuerpo2], stroke: D.borde, lw: 1, sombra: 30 } as const
+  stamped(ctx, ['body', look], body, 55, (ctx, rect) => vtBox(ctx, ...rect, look))
 }

@@ -11,6 +11,7 @@ import { type Ctx, type Faded, grown, layer, type Rect, vtRectCenter } from '../
 import { vtIcon } from '../icons.ts'
 import { DEVICE_COLORS as D, FUENTES, KEY_KIND_COLORS, VIDEO_COLORS as V } from '../palette.ts'
 import { vtBox, vtDot, vtPolygon } from '../shapes.ts'
+import { stamped } from '../stamp.ts'
 import { vtMeasure, vtText } from '../text.ts'
 import { vtClamp } from '../timing.ts'
 import { vtKeyDef } from './presses.ts'
@@ -34,7 +35,7 @@ export function vtKey(
 ): void {
   const [x, top, w, h] = rect
   const q = vtClamp(prensa)
-  const unit = Math.min(h, 0.72 * w)
+  const unit = unitOf(rect)
   const y = top + Math.min(1, 4 * q) * 0.06 * unit
   const r = 0.22 * unit
   const isDigit = key.kind === 'num'
@@ -43,7 +44,7 @@ export function vtKey(
   layer(ctx, a, () => {
     vtBox(ctx, x, top + 0.07 * unit, w, h, { r, fill: isDigit ? D.tNumBase : D.tBorde })
     vtBox(ctx, x, y, w, h, { r, fill: armed ? hue : D[KEY_KIND_COLORS[key.kind] ?? 'tSys'] })
-    if (resalta || q > 0) vtBox(ctx, ...grown([x, y, w, h], 1.5), { r: r + 1.5, stroke: V.oro, lw: 2.2 })
+    if (resalta || q > 0) outlineKey(ctx, [x, y, w, h])
 
     const middle = y + h / 2 + (key.shift && !isDigit && !key.span ? 0.14 * unit : 0)
     const plainInk = isDigit ? D.tNumTinta : key.kind === 'enter' ? D.igualTinta : D.tTinta
@@ -125,8 +126,27 @@ export interface KeypadOptions extends Omit<KeyOptions, 'resalta'> {
 }
 
 /** The whole keypad, in any rectangle. Returns where each key is, by its id. */
-export function vtKeypad(ctx: Ctx, [x, y, w, h]: Rect, options: KeypadOptions = {}): Record<string, Rect> {
+export function vtKeypad(ctx: Ctx, rect: Rect, options: KeypadOptions = {}): Record<string, Rect> {
   const { a = 1, kp = 'full', pulsada, prensa = 0.5, resaltar, shift, alpha } = options
+  const { places, dpad } = layOutKeypad(rect, kp)
+  const hits = vtDpad(ctx, ...dpad, options)
+  for (const [key, place] of places) hits[key.id] = place
+  layer(ctx, a, () => {
+    stamped(ctx, ['keypad', kp, pulsada, shift, alpha, D], rect, 6, (ctx, rect) => {
+      for (const [key, place] of layOutKeypad(rect, kp).places)
+        if (key.id !== pulsada) vtKey(ctx, key, place, { shift, alpha })
+    })
+    for (const [key, place] of places)
+      if (key.id !== pulsada && resaltar?.includes(key.id)) outlineKey(ctx, place)
+    // The pressed key comes last, so that its ring lies over its neighbours.
+    for (const [key, place] of places)
+      if (key.id === pulsada)
+        vtKey(ctx, key, place, { shift, alpha, prensa, resalta: resaltar?.includes(key.id) })
+  })
+  return hits
+}
+
+function layOutKeypad([x, y, w, h]: Rect, kp: KeypadOptions['kp']) {
   const gap = Math.min(0.014 * w, 0.016 * h)
   const places = new Map<KeyDef, Rect>()
   const place = (
@@ -150,23 +170,16 @@ export function vtKeypad(ctx: Ctx, [x, y, w, h]: Rect, options: KeypadOptions = 
   place(SIDE_KEYS, 2, x + w - side, y, side, row)
   if (kp === 'full') place(FUNCTION_KEYS, 6, x, y + 3 * row, w, row)
   place(MAIN_KEYS, 5, x, digitsTop, w, (y + h - digitsTop) / 4)
-
-  const hits = vtDpad(ctx, x + (w - side) / 2, y, side, 3 * row - 1.3 * gap, options)
-  // The pressed key comes last, so that its ring lies over its neighbours.
-  for (const [key, rect] of [...places].sort(
-    ([a], [b]) => Number(a.id === pulsada) - Number(b.id === pulsada),
-  )) {
-    vtKey(ctx, key, rect, {
-      a,
-      shift,
-      alpha,
-      prensa: key.id === pulsada ? prensa : 0,
-      resalta: resaltar?.includes(key.id),
-    })
-    hits[key.id] = rect
-  }
-  return hits
+  const dpad: Rect = [x + (w - side) / 2, y, side, 3 * row - 1.3 * gap]
+  return { places, dpad }
 }
+
+function outlineKey(ctx: Ctx, rect: Rect) {
+  vtBox(ctx, ...grown(rect, 1.5), { r: 0.22 * unitOf(rect) + 1.5, stroke: V.oro, lw: 2.2 })
+}
+
+/** The length that all on a key is measured by. */
+const unitOf = ([, , w, h]: Rect) => Math.min(h, 0.72 * w)
 
 const DIRECTIONS: Record<string, readonly [number, number]> = {
   up: [0, -1],

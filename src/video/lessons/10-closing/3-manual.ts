@@ -1,4 +1,3 @@
-import { loadCatalog } from '../../../shell/catalog/entries.ts'
 import { findEntry } from '../../../shell/catalog/search.ts'
 import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
 import { MANUAL_TEXTS } from '../../../shell/panels/manual-texts.ts'
@@ -95,6 +94,7 @@ export default {
   ],
 
   async prepare() {
+    const { loadCatalog } = await import('../../../shell/catalog/entries.ts')
     derivative = findEntry(await loadCatalog(), 'diff', 'cas')
   },
 
