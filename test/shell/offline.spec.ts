@@ -21,10 +21,15 @@ test('the page that says so works without a connection, before any reload', asyn
 })
 
 test('after an update taken in one tab, the other goes on in the new version', async ({ page, context }) => {
+  // Nothing may be fetched as the versions change: a request wakes the old worker, and the browser then waits until it
+  // falls asleep again, which one under a test's control does not. Idle pages would fetch the algebra engine.
+  await context.addInitScript('requestIdleCallback = () => 0')
   await page.goto('/')
   await expect(page.getByText(READY)).toBeVisible()
   const other = new App(await context.newPage())
   await other.open('calculator')
+  await expect(other.screen.locator('math-field')).toBeFocused()
+  await other.page.waitForLoadState('networkidle')
   // Another address is another version to the browser.
   await page.evaluate(() => navigator.serviceWorker.register('./sw.js?next'))
   await expect(other.page.getByRole('button', { name: 'Recargar' })).toBeVisible()
