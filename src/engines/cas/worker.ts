@@ -1,15 +1,9 @@
 /// <reference lib="webworker" />
 import type { CasRequest } from '../engine.ts'
-import { InterruptedDownload } from '../python/download.ts'
+import { InterruptedDownload, interrupted } from '../python/download.ts'
 import { type Python, type PythonFiles, startPython } from '../python/start.ts'
 import type { CasWorkerInfo, FromCasWorker, ToCasWorker } from './client.ts'
 import packageEntrance from './package.py?raw'
-
-const sources = import.meta.glob<string>(['../../python/cas/**/*.py', '!**/tests/**'], {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-})
 
 let python: Python | null = null
 let startUp: Promise<{ info: CasWorkerInfo; files: PythonFiles }> | null = null
@@ -40,8 +34,11 @@ async function start(given: PythonFiles) {
   const started = await startPython(given)
   post({ type: 'progress', message: 'Cargando SymPy…' })
   started.python.runPython(packageEntrance)
-  const texts = Object.entries(sources).map(([path, text]) => [path.slice(path.lastIndexOf('/') + 1), text])
-  started.python.globals.get('install')(JSON.stringify(Object.fromEntries(texts)))
+  // The picture of the memory holds the package; only during development can the sources be newer than it.
+  if (!started.files.picture || import.meta.env.DEV) {
+    const { default: sources } = await import('./sources.ts').catch(() => interrupted('sources.js'))
+    started.python.globals.get('install')(sources)
+  }
   started.python.setInterruptBuffer(interrupts as unknown as Uint8Array)
 
   post({ type: 'progress', message: 'Preparando el motor…' })
