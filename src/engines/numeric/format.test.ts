@@ -36,6 +36,13 @@ test('long whole numbers are shortened for the screen only', () => {
 })
 
 test.each([
+  [2n ** 200n, '1.60693804425\\ldots\\times10^{60}', '1.60693804426e60'], // 1606938044258990…
+  [1n - 10n ** 50n, '-9.99999999999\\ldots\\times10^{49}', '-1e50'],
+])('the digits before an ellipsis are the true ones; only the decimal is rounded', (n, start, numeric) => {
+  expect(formatBigInt(n)).toMatchObject({ latex: expect.stringContaining(start), numeric })
+})
+
+test.each([
   [math.fraction(-3, 4), '-3/4', '-\\frac{3}{4}', '-0.75'],
   [math.complex(3, -1), '3-i', '3-i', '3-i'],
   [math.complex(0, 2.5), '5/2*i', '\\frac{5}{2}\\,i', '2.5i'],

@@ -63,12 +63,13 @@ export function formatReal(x: number | BigNumber, notation: Notation = 'auto', d
 export function formatBigInt(n: bigint, { digits = 12 }: { digits?: number } = {}): FormattedValue {
   const text = n.toString()
   const number = decimalOf(n)
-  const short = exponentForm(roundTo(number, clamp(digits, 1, 17)))
+  const shown = clamp(digits, 1, 17)
   const count = number.exponent + 1
-  const mantissa = short.text.split('e')[0]
-  const power = short.text.split('e')[1] ?? '0'
-  const latex = count <= 40 ? text : `${mantissa}\\ldots\\times10^{${power}}\\;\\text{(${count} cifras)}`
-  return { text, latex, numeric: short.text, store: text }
+  // An ellipsis says that these very digits go on, so they are cut and not rounded.
+  const mantissa = positional({ ...number, digits: trimRight(number.digits.slice(0, shown)), exponent: 0 })
+  const latex =
+    count <= 40 ? text : `${mantissa}\\ldots\\times10^{${number.exponent}}\\;\\text{(${count} cifras)}`
+  return { text, latex, numeric: exponentForm(roundTo(number, shown)).text, store: text }
 }
 
 /** Sets to zero the part of a complex number that is only rounding noise beside the other. */

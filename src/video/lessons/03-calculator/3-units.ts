@@ -33,7 +33,7 @@ import {
   vtText,
 } from '../../kit/index.ts'
 
-const MANTISSA = '1.24101807022'
+const MANTISSA = '1.24101807021'
 
 const SPEED = {
   keys: '7 2 alpha log alpha lpar / alpha cos shift var alpha lpar / alpha 7 enter',
@@ -68,10 +68,12 @@ export default {
     },
     { t: 'Debajo aparece la dimensión: una velocidad es una longitud dividida entre un tiempo.' },
     {
-      t: 'Los enteros grandes no se desbordan: 171! se calcula entero, con sus 310 cifras.',
-      v: 'Los enteros grandes no se desbordan: el factorial de ciento setenta y uno se calcula entero, con sus trescientas diez cifras.',
+      t: 'Los enteros grandes no se desbordan: 171! se calcula completo, con sus 310 cifras.',
+      v: 'Los enteros grandes no se desbordan: el factorial de ciento setenta y uno se calcula completo, con sus trescientas diez cifras.',
     },
-    { t: 'En la pantalla se resume: doce cifras, la potencia de diez y cuántas cifras tiene.' },
+    {
+      t: 'En la pantalla se resume: las doce primeras cifras, la potencia de diez y cuántas tiene en total.',
+    },
     {
       t: 'Con shift + lim cuentas combinaciones: de 5 elementos salen 10 parejas, y «Ver pasos» lo explica.',
       v: 'Con shift y la tecla de límite cuentas combinaciones: de cinco elementos salen diez parejas, y los pasos lo explican.',
@@ -169,19 +171,13 @@ function drawFactorialDigits(ctx: Ctx, t: SceneTime, [left, top, width, height]:
     const way = vtEase(kept ? collapse : 1.8 * collapse)
     const [x, y] = [340 + 28.4 * (i % COLUMNS), vtLerp(206, 232 + 36 * Math.floor(i / COLUMNS), fall)]
     const goal = kept ? left + 14 + 12.1 * i + (i ? 6.7 : 0) : left + 0.62 * width
-    vtText(
-      ctx,
-      kept && collapse > 0.4 ? MANTISSA.replace('.', '')[i]! : digit,
-      vtLerp(x, goal, way),
-      vtLerp(y, top + height / 2, way),
-      {
-        size: 22,
-        font: FUENTES.mono,
-        align: 'center',
-        color: kept && collapse ? V.oro : fall < 1 ? V.p6 : V.ink,
-        a: Math.min(1, 3 * fall) * (1 - (kept ? vtRamp(collapse, 0.85, 1) : vtRamp(collapse, 0.1, 0.5))),
-      },
-    )
+    vtText(ctx, digit, vtLerp(x, goal, way), vtLerp(y, top + height / 2, way), {
+      size: 22,
+      font: FUENTES.mono,
+      align: 'center',
+      color: kept && collapse ? V.oro : fall < 1 ? V.p6 : V.ink,
+      a: Math.min(1, 3 * fall) * (1 - (kept ? vtRamp(collapse, 0.85, 1) : vtRamp(collapse, 0.1, 0.5))),
+    })
   }
 }
 
