@@ -16,7 +16,7 @@ export interface AppHelp {
   shortcuts?: Shortcut[]
 }
 
-const GLOBAL_SHORTCUTS: Shortcut[] = [
+export const GLOBAL_SHORTCUTS: Shortcut[] = [
   ['⌂', 'Vuelve a la biblioteca de apps. En un teclado físico, Alt + H.'],
   ['menu', 'Abre el menú de la app: elige con un número o con las flechas.'],
   ['esc', 'Cierra lo último que se abrió.'],

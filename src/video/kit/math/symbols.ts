@@ -11,13 +11,13 @@ export const FUNCTIONS = new Set(
 /** Slanted, like Latin variables. */
 export const GREEK = table(`alpha α beta β gamma γ delta δ epsilon ϵ varepsilon ε zeta ζ eta η theta θ kappa κ
   lambda λ mu μ nu ν xi ξ pi π rho ρ sigma σ tau τ phi ϕ varphi φ chi χ psi ψ omega ω
-  iota ι upsilon υ vartheta ϑ varrho ϱ varsigma ς`)
+  iota ι upsilon υ vartheta ϑ varrho ϱ varsigma ς varpi ϖ`)
 
 export const UPRIGHT =
-  table(`Gamma Γ Delta Δ Theta Θ Lambda Λ Pi Π Sigma Σ Phi Φ Psi Ψ Omega Ω infty ∞ partial ∂
+  table(`Gamma Γ Delta Δ Theta Θ Lambda Λ Xi Ξ Pi Π Sigma Σ Phi Φ Psi Ψ Omega Ω infty ∞ partial ∂
   nabla ∇ ldots … dots … cdots ⋯ vdots ⋮ prime ′ circ ∘ angle ∠ neg ¬ lnot ¬ emptyset ∅ forall ∀ exists ∃ hbar ℏ
   ell ℓ langle ⟨ rangle ⟩ lvert | rvert | | ∥ lfloor ⌊ rfloor ⌋ checkmark ✓ { { } } % % $ $
-  ddots ⋱ Vert ∥`)
+  ddots ⋱ Vert ∥ Upsilon Υ`)
 
 export const OPERATORS =
   table(`times × cdot ⋅ div ÷ pm ± mp ∓ cap ∩ cup ∪ land ∧ wedge ∧ lor ∨ vee ∨ setminus ∖

@@ -19,6 +19,8 @@ export interface CalcScreenState extends NotebookState {
   vars?: readonly (readonly [label: string, a: number])[]
 }
 
+const EXAMPLES = 'Ejemplos: 2sin(30) · e^(iπ) · 171! · f(x) := x²+1 · 5∠90'
+
 export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}) {
   const [x, y, w, h] = rect
   const { ents = [], pModo = 0, angulo = 'RAD', vars = [] } = state
@@ -55,12 +57,14 @@ export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}
     vtIcon(ctx, 'x', left + width - 16, top + height / 2, 13, D.tinta2, { a })
   }
   const hits = drawNotebook(ctx, rect, strip, state, { placeholder: 'Escribe una expresión', boton: '=' })
-  vtText(ctx, 'Escribe una expresión y pulsa enter.', x + w / 2, y + h / 2 - 12, {
-    size: 18,
+  const hint = {
     color: D.tinta2,
     align: 'center',
+    max: w - 24,
     a: 1 - 3 * Math.max(0, ...ents.map(({ a = 1 }) => a)),
-  })
+  } as const
+  vtText(ctx, 'Escribe una expresión y pulsa enter.', x + w / 2, y + h / 2 - 26, { ...hint, size: 18 })
+  vtText(ctx, EXAMPLES, x + w / 2, y + h / 2 + 4, { ...hint, size: 15, w: 400 })
   return { ...hits, angulo: angle, modo, botones, tira, variables }
 }
 

@@ -131,6 +131,11 @@ export function drawFormField(
   return rect
 }
 
+/** A text cursor centred on `y`, blinking with the seconds `lt`. */
+export function drawCaret(ctx: Ctx, x: number, y: number, height: number, lt: number, fill = D.acento): void {
+  if (Math.sin(8 * lt) > 0) vtBox(ctx, x, y - height / 2, height / 10, height, { r: 0, fill })
+}
+
 /** A check box and its label, centred on `y`. Returns the box. */
 export function vtCheckbox(
   ctx: Ctx,

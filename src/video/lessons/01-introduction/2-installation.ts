@@ -4,7 +4,9 @@ import {
   celular,
   conIcono,
   DEVICE_COLORS as D,
+  drawBrowserWindow,
   drawCalcScreen,
+  drawCaret,
   drawPlatformCard,
   encabezado,
   FUENTES,
@@ -81,7 +83,7 @@ export default {
       atLeast: 10,
     },
     { t: 'Se instala igual, desde el navegador, en el computador y en el celular.', atLeast: 6.5 },
-    { t: 'También en la tableta. En todos es la misma calculadora, y en todos funciona sin conexión.' },
+    { t: 'También en la tableta. En todos tus equipos es la misma calculadora, y funciona sin conexión.' },
   ],
 
   draw(ctx, p, k) {
@@ -100,17 +102,10 @@ export default {
 } satisfies VideoScene
 
 function drawBrowser(ctx: Ctx, t: SceneTime) {
-  vtBox(ctx, 0, 0, 700, 430, { r: 14, fill: V.panel2, stroke: V.linea, lw: 1.5 })
-  for (const [i, fill] of [V.p2, V.p5, V.p3].entries()) vtDot(ctx, 22 + 20 * i, 23, 6, { fill })
-  vtBox(ctx, 92, 9, 530, 28, { r: 14, fill: V.bg })
-  vtIcon(ctx, 'globe', 112, 23, 16, V.mut)
   const address = t.typed(0, 0.05, 0.3, siteAddress())
-  const caret = 132 + vtText(ctx, address, 130, 24, { size: 17, font: FUENTES.mono, max: 480 })
-  if (t.during(0, 0, 0.34) && Math.sin(8 * t.lt) > 0) vtBox(ctx, caret, 13, 2, 20, { r: 0, fill: V.acento })
-  const offline = t.after(2, 0.5)
-  vtIcon(ctx, offline ? 'wifi-off' : 'wifi', 664, 23, 22, offline ? V.malo : V.mut)
-  vtBox(ctx, 1, 46, 698, 383, { fill: V.bg })
-  if (t.during(0, 0.32, 0.44)) vtBox(ctx, 1, 46, 698 * t.ramp(0, 0.32, 0.42), 3, { r: 0, fill: V.acento })
+  const end = drawBrowserWindow(ctx, [0, 0, BROWSER[2], BROWSER[3]], address, t.after(2, 0.5))
+  if (t.during(0, 0, 0.34)) drawCaret(ctx, end + 2, 22, 20, t.lt, V.acento)
+  if (t.during(0, 0.32, 0.44)) vtBox(ctx, 1, 44, 698 * t.ramp(0, 0.32, 0.42), 3, { r: 0, fill: V.acento })
   layer(ctx, t.ramp(0, 0.36, 0.46), () => drawPage(ctx, t))
 }
 

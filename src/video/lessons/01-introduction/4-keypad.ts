@@ -48,7 +48,7 @@ export const typed: TypedSession = { app: 'calculator', lines: [ARCSINE] }
 const PRESSES: [keys: string, at: number[]][] = [
   ['', []],
   [ARCSINE.keys, [0.06, 0.56, 0.7, 0.78, 0.86]],
-  ['alpha ddx alpha alpha int lim frac alpha', [0.04, 0.22, 0.38, 0.42, 0.54, 0.62, 0.7, 0.86]],
+  ['alpha ddx alpha alpha int lim frac alpha', [0.04, 0.22, 0.38, 0.41, 0.54, 0.62, 0.7, 0.86]],
   ['shift shift alpha alpha', [0.3, 0.56, 0.64, 0.92]],
   NAVIGATION_KEYS,
 ]
@@ -77,13 +77,13 @@ export default {
       v: 'Muchas teclas tienen tres usos: el suyo, el de shift, en amarillo, y la letra de alfa, en verde.',
     },
     {
-      t: 'Pulsa shift y cada tecla muestra lo que va a escribir: sin pasa a ser sin⁻¹, el arcoseno.',
+      t: 'Pulsa shift y cada tecla muestra lo que va a escribir: «sin» pasa a ser «sin⁻¹», el arcoseno.',
       v: 'Pulsa shift y cada tecla muestra lo que va a escribir: el seno pasa a ser el arcoseno.',
       atLeast: 9,
     },
     {
-      t: 'Un toque en shift o alpha vale para una sola tecla. Con dos toques seguidos queda fijo, hasta que lo pulses otra vez.',
-      v: 'Un toque en shift o alfa vale para una sola tecla. Con dos toques seguidos queda fijo, hasta que lo pulses otra vez.',
+      t: 'Un toque en shift o alpha vale para una sola tecla. Con dos toques rápidos queda fijo, hasta que lo pulses otra vez.',
+      v: 'Un toque en shift o alfa vale para una sola tecla. Con dos toques rápidos queda fijo, hasta que lo pulses otra vez.',
       atLeast: 10,
     },
     {
@@ -210,7 +210,7 @@ function drawNotes(ctx: Ctx, t: SceneTime, appName?: Rect) {
     a: t.span(1, 0.89, 1),
   })
   note('1 toque: solo la siguiente tecla', V.alpha, t.span(2, 0.08, 0.32))
-  note('2 toques: queda fijo', V.blanco, t.span(2, 0.44, 0.84))
+  note('2 toques rápidos: queda fijo', V.blanco, t.span(2, 0.44, 0.84))
   const [shift, alpha] = [t.span(3, 0.34, 0.54), t.span(3, 0.68, 0.9)]
   note('⇧ = shift', V.shift, shift)
   note('α = alpha', V.alpha, alpha)

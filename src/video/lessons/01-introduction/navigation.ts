@@ -4,34 +4,38 @@ import {
   allApps,
   app,
   type Ctx,
-  clipped,
   DEVICE_COLORS as D,
   drawFormField,
+  drawSuperKeyboard,
   layer,
   type Point,
   type Rect,
   type SceneTime,
-  vtAppTile,
-  vtBox,
   vtDot,
   vtDrawTex,
-  vtGridCells,
-  vtKeyframes,
+  vtHomeScreen,
   vtLine,
   vtPolygon,
-  vtScaledView,
   vtTabRow,
   vtText,
 } from '../../kit/index.ts'
-import { drawSuperKeyboard } from '../02-device/super-keyboard-panel.ts'
 
 export const tabs = {
   trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],
 } satisfies AppTabs
 
+const COLUMNS = 4
+const PLACE = app('trig').n - 1
+/** The arrows that lead from the library's first tile to the app's. */
+const ARROWS = [
+  ...Array<string>(PLACE % COLUMNS).fill('right'),
+  ...Array<string>(Math.floor(PLACE / COLUMNS)).fill('down'),
+]
+const arrowAt = (i: number) => 0.02 + (0.19 * i) / ARROWS.length
+
 export const NAVIGATION_KEYS: [keys: string, at: number[]] = [
-  'right down left ok shift alpha esc tab tab',
-  [0.05, 0.1, 0.15, 0.22, 0.3, 0.34, 0.49, 0.68, 0.84],
+  `${ARROWS.join(' ')} ok shift alpha esc tab tab`,
+  [...ARROWS.map((_, i) => arrowAt(i)), 0.22, 0.3, 0.34, 0.49, 0.68, 0.84],
 ]
 
 const isOpen = (t: SceneTime) => t.after(4, 0.25)
@@ -39,10 +43,14 @@ const isOpen = (t: SceneTime) => t.after(4, 0.25)
 export const navigationTitle = (t: SceneTime) => (isOpen(t) ? app('trig').nombre : 'Inicio')
 
 /** For a screen 560 wide. */
-export function drawNavigation(ctx: Ctx, [x, y, w]: Rect, t: SceneTime): void {
+export function drawNavigation(ctx: Ctx, rect: Rect, t: SceneTime): void {
+  if (isOpen(t)) drawApp(ctx, rect, t)
+  else drawTiles(ctx, rect, t)
+}
+
+function drawApp(ctx: Ctx, [x, y, w]: Rect, t: SceneTime) {
   layer(ctx, 1, () => {
     ctx.translate(x, y)
-    if (!isOpen(t)) return drawTiles(ctx, w, t)
     const tab = Number(t.after(4, 0.68)) + Number(t.after(4, 0.84))
     vtTabRow(ctx, 8, 21, tabs.trig, tab, { size: 16, max: w })
     vtLine(ctx, 0, 42, w, 42, { color: D.linea })
@@ -52,28 +60,15 @@ export function drawNavigation(ctx: Ctx, [x, y, w]: Rect, t: SceneTime): void {
 
 /** Something for esc to close: the super keyboard rises over the keys in `rect`, and sinks again. */
 export function drawRisingPanel(ctx: Ctx, rect: Rect, t: SceneTime): void {
-  const up = t.cue(4, 0.35, 0.04) - t.cue(4, 0.5, 0.04)
-  if (up <= 0) return
-  const state = { tab: { v: 'basico', prev: 'basico', p: 1 }, query: '', caret: false }
-  clipped(ctx, rect, () => {
-    ctx.translate(0, rect[3] * (1 - up))
-    vtScaledView(ctx, rect, 480, (ctx, panel) => drawSuperKeyboard(ctx, panel, state))
-  })
+  drawSuperKeyboard(ctx, rect, t.cue(4, 0.35, 0.04) - t.cue(4, 0.5, 0.04))
 }
 
-/** Six neighbours of the library, the trigonometry app the fourth of them. */
-function drawTiles(ctx: Ctx, w: number, t: SceneTime) {
-  const first = app('trig').n - 4
-  const cells = vtGridCells([0, 44, w], 6, 3, 16, 14)
-  const [x, y, size] = vtKeyframes(
-    t.p,
-    [0, 1, 4, 3].flatMap((cell, i) =>
-      [0.02, 0.05].map((at) => [t.at(4, 0.05 * i + at), ...cells[cell]!] as const),
-    ),
+function drawTiles(ctx: Ctx, rect: Rect, t: SceneTime) {
+  const place = ARROWS.filter((_, i) => t.after(4, arrowAt(i))).reduce(
+    (place, arrow) => place + (arrow === 'down' ? COLUMNS : 1),
+    0,
   )
-  vtBox(ctx, x, y, size, 0.82 * size, { r: 14, fill: D.acentoSuave, stroke: D.acento, lw: 3 })
-  for (const [i, cell] of cells.entries())
-    vtAppTile(ctx, ...cell, allApps()[first + i]!, { escala: i === 3 ? 1 + 0.12 * t.bump(4, 0.21, 0.27) : 1 })
+  vtHomeScreen(ctx, rect, 1, { columnas: COLUMNS, sel: allApps()[place]!.id })
 }
 
 const LABEL = { size: 18, color: D.tinta, align: 'center' } as const

@@ -1,11 +1,11 @@
 import { SUPER_KEYS_BY_ID } from '../../../shell/super-keyboard/keys.ts'
 import {
   type Ctx,
-  clipped,
+  capOf,
   drawCalcScreen,
   drawCalcStage,
+  drawSuperKeyboard,
   encabezado,
-  layer,
   type Rect,
   type SceneTime,
   sceneTime,
@@ -20,13 +20,11 @@ import {
   vtPointerTour,
   vtPulseFrame,
   vtRectCenter,
-  vtScaledView,
   vtStepSchedule,
   vtText,
   vtTitledCard,
 } from '../../kit/index.ts'
 import { WIDE_STAGE } from './stage.ts'
-import { capOf, drawSuperKeyboard, type PanelState } from './super-keyboard-panel.ts'
 
 const COSH = SUPER_KEYS_BY_ID.get('cosh')!
 const INPUT = '\\cosh(1)'
@@ -52,8 +50,8 @@ export default {
   app: 'calculator',
   beats: [
     {
-      t: 'Lo que no cabe en las teclas está en el súper teclado: pulsa shift y luego alpha, o toca el teclado de la barra de estado.',
-      v: 'Lo que no cabe en las teclas está en el súper teclado: pulsa shift y luego alfa, o toca el teclado de la barra de estado.',
+      t: 'Lo que no cabe en las teclas está en el súper teclado: pulsa shift y luego alpha, o toca su icono en la barra de estado.',
+      v: 'Lo que no cabe en las teclas está en el súper teclado: pulsa shift y luego alfa, o toca su icono en la barra de estado.',
     },
     {
       t: 'Sus pestañas ordenan los símbolos por tema: Básico, Funciones, Cálculo, Matrices, Complejos, Griego y más.',
@@ -108,7 +106,7 @@ export default {
 
     const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, lt)
     point(stage.estado?.skb, t.span(0, 0.7, 0.9))
-    point(panel?.found, t.cue(2, 0.6) * (1 - t.cue(3, 0.12)))
+    point(onPanel(panel?.found), t.cue(2, 0.6) * (1 - t.cue(3, 0.12)))
     point(stage.hits?.ents[0]?.resultado, t.span(4, 0.05, 0.55))
     const centre = (rect?: Rect) => rect && vtRectCenter(rect)
     vtPointerTour(
@@ -116,12 +114,10 @@ export default {
       p,
       [
         [t.at(0, 0.84), centre(stage.estado?.skb), 1],
-        ...VISITS.slice(1).map(
-          ([when, id], i) => [t.at(1, when), centre(panel?.tabs(id, VISITS[i]![1])), 1] as const,
-        ),
-        [t.at(2, 0.08), centre(panel?.search), 1],
-        [t.at(3, 0.1), centre(panel?.found), 1],
-        [t.at(3, 0.34), centre(panel?.close), 1],
+        ...VISITS.slice(1).map(([when, id]) => [t.at(1, when), centre(onPanel(panel?.tabs(id))), 1] as const),
+        [t.at(2, 0.08), centre(onPanel(panel?.search)), 1],
+        [t.at(3, 0.1), centre(onPanel(panel?.found)), 1],
+        [t.at(3, 0.34), centre(onPanel(panel?.close)), 1],
       ],
       t.cue(0, 0.72) * (1 - t.ramp(3, 0.36, 0.4)),
     )
@@ -133,7 +129,7 @@ function drawShortcut(ctx: Ctx, t: SceneTime) {
   vtBigKey(ctx, 'shift', 804, 260, 140, { prensa: Number(t.during(0, 0.48, 0.54)), shift })
   vtText(ctx, 'y luego', 994, 304, { size: 18, color: V.mut, align: 'center' })
   vtBigKey(ctx, 'alpha', 1044, 260, 140, { prensa: Number(t.during(0, 0.58, 0.66)), shift })
-  vtText(ctx, 'o el teclado de la barra de estado', 994, 430, {
+  vtText(ctx, 'o su icono en la barra de estado', 994, 430, {
     size: 20,
     align: 'center',
     a: t.cue(0, 0.68),
@@ -144,27 +140,17 @@ function drawShortcut(ctx: Ctx, t: SceneTime) {
 function drawSlidingPanel(ctx: Ctx, t: SceneTime) {
   const open = t.ramp(0, 0.87, 0.98) * (1 - t.ramp(3, 0.4, 0.52))
   const steps = VISITS.map(([when, id]) => [t.at(1, when), id] as const)
-  const state: PanelState = {
+  const state = {
     tab: vtStepSchedule(t.p, steps, 0.45 / t.k.dur),
     query: t.typed(2, 0.2, 0.5, 'cosh'),
-    caret: t.during(2, 0.08, 1) && Math.sin(8 * t.lt) > 0,
+    caret: t.during(2, 0.08, 1) ? t.lt : undefined,
   }
-  let hits: ReturnType<typeof drawSuperKeyboard> | undefined
-  const rising = (rect: Rect, paint: () => void) =>
-    layer(ctx, 8 * open, () =>
-      clipped(ctx, rect, () => {
-        ctx.translate(0, (1 - open) * rect[3])
-        paint()
-      }),
-    )
-  rising(HANDHELD_KEYPAD, () =>
-    vtScaledView(ctx, HANDHELD_KEYPAD, PANEL[2], (ctx, rect) => drawSuperKeyboard(ctx, rect, state)),
-  )
-  rising(PANEL, () => {
-    hits = drawSuperKeyboard(ctx, PANEL, state)
-  })
-  return hits
+  drawSuperKeyboard(ctx, HANDHELD_KEYPAD, open, state)
+  return drawSuperKeyboard(ctx, PANEL, open, state)
 }
+
+const onPanel = (rect?: Rect): Rect | undefined =>
+  rect && [PANEL[0] + rect[0], PANEL[1] + rect[1], rect[2], rect[3]]
 
 function drawCosh(ctx: Ctx, t: SceneTime) {
   vtDrawTex(ctx, `${INPUT}=\\frac{e+e^{-1}}{2}\\approx\\col{oro}{${RESULT}}`, 994, 226, {

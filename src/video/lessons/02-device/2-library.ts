@@ -77,7 +77,10 @@ export default {
       v: 'Toca una aplicación o escribe su número: con estas dos cifras se abre Ecuaciones diferenciales.',
       atLeast: 8,
     },
-    { t: 'Si aún puede llegar otra cifra, la biblioteca espera un segundo; con enter, se abre enseguida.' },
+    {
+      t: 'Si aún puede llegar otra cifra, la biblioteca espera un segundo; con enter, la app se abre enseguida.',
+      v: 'Si aún puede llegar otra cifra, la biblioteca espera un segundo; con énter, la app se abre enseguida.',
+    },
     { t: 'Con un filtro activo, los números empiezan de nuevo dentro de esa área.', atLeast: 8 },
   ],
 
@@ -89,7 +92,7 @@ export default {
       [t.at(2, 0.5), UNITS],
       [t.at(3, 0.04), 'home'],
       [t.at(3, 0.66), String(CAS.n)],
-      [t.at(3, 0.75), 'enter'],
+      [t.at(3, 0.74), 'enter'],
       [t.at(4, 0.04), 'home'],
     ])
     const opened = [

@@ -7,6 +7,7 @@ import {
   clipped,
   DEVICE_COLORS as D,
   type DeviceButton,
+  drawBrowserWindow,
   encabezado,
   etiqueta,
   layer,
@@ -16,10 +17,7 @@ import {
   siteAddress,
   VIDEO_COLORS as V,
   type VideoScene,
-  vtBox,
-  vtCard,
   vtChip,
-  vtDot,
   vtEase,
   vtIcon,
   vtLerp,
@@ -30,7 +28,6 @@ import {
   vtPulseFrame,
   vtRectCenter,
   vtStepSchedule,
-  vtText,
   withDeviceColors,
 } from '../../kit/index.ts'
 import { drawThemedDevice, type Layout, themeColors } from './themed-device.ts'
@@ -54,8 +51,9 @@ const CLICKS = [
 ] satisfies { beat: number; when: number; button: DeviceButton; hint: string }[]
 
 const ALONE: Rect = [380, 122, 236, 472]
-const IN_BROWSER: Rect = [536, 166, 208, 416]
-const WIDE: Rect = [200, 166, 880, 416]
+const BROWSER: Rect = [184, 122, 912, 474]
+const IN_BROWSER: Rect = [536, 173, 208, 416]
+const WIDE: Rect = [200, 173, 880, 416]
 
 export default {
   ch: 'Temas, escritorio y celular',
@@ -70,7 +68,7 @@ export default {
     },
     { t: 'El botón del teclado lo pasa de completo a compacto, y de compacto a oculto.', atLeast: 8 },
     {
-      t: 'Oculto, queda una tira con las teclas esenciales; en una pantalla táctil, las fórmulas abren su propio teclado.',
+      t: 'Si lo ocultas, queda una tira con las teclas esenciales; en una pantalla táctil, las fórmulas abren su propio teclado.',
     },
     { t: 'En el celular basta con girarlo: la pantalla queda a la izquierda y el teclado, a la derecha.' },
   ],
@@ -79,7 +77,7 @@ export default {
     const t = sceneTime(p, k)
     encabezado(ctx, p, k)
     layer(ctx, t.window(0, 4), () => {
-      layer(ctx, t.ramp(1, 0.1, 0.22), () => drawBrowser(ctx))
+      layer(ctx, t.ramp(1, 0.1, 0.22), () => drawBrowserWindow(ctx, BROWSER, siteAddress()))
       drawOnComputer(ctx, t)
     })
     layer(ctx, t.window(4), () => drawPhone(ctx, t))
@@ -157,13 +155,6 @@ function drawSweep(ctx: Ctx, body: Rect, q: number, paint: () => void) {
   })
   const gleam = { color: V.blanco, w: 3, a: 0.8 * Math.sin(Math.PI * q) }
   clipped(ctx, body, () => vtLine(ctx, edge, y, edge - h / 2, y + h, gleam), 16)
-}
-
-function drawBrowser(ctx: Ctx) {
-  vtCard(ctx, 184, 122, 912, 474)
-  for (const [i, fill] of [V.malo, V.oro, V.bueno].entries()) vtDot(ctx, 208 + 20 * i, 143, 6, { fill })
-  vtBox(ctx, 480, 130, 320, 26, { r: 13, fill: V.bg })
-  vtText(ctx, siteAddress(), 640, 144, { size: 15, color: V.mut, align: 'center', max: 300 })
 }
 
 /** The upright picture turns with the phone, and gives way to the wide one when the turn ends. */

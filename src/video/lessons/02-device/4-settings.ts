@@ -83,8 +83,8 @@ export default {
       v: 'Con shift y la tecla de la casa abres los ajustes: el tema y el diseño, el cálculo, el teclado y el modo examen.',
     },
     {
-      t: 'El interruptor RAD · DEG · GRA de la barra de estado cambia el ángulo en todas las apps, también en el CAS.',
-      v: 'El interruptor de la barra de estado elige radianes, grados o gradianes en todas las aplicaciones, también en el cálculo simbólico.',
+      t: 'RAD · DEG · GRA, en la barra de estado, elige la unidad de ángulo de la Calculadora y del CAS. Las gráficas van siempre en radianes.',
+      v: 'La barra de estado elige radianes, grados o gradianes para la calculadora y el cálculo simbólico. Las gráficas van siempre en radianes.',
     },
     {
       t: `En RAD, sin(90) ≈ ${IN_RADIANS.result}: son noventa radianes, más de catorce vueltas.`,

@@ -70,7 +70,7 @@ export function drawThemedDevice(
     const [left, top, width, height] = vtLerpRect(from[part], to[part], layout.p)
     return [x + left * w, y + top * h - up, width * w, height * h - shorter]
   }
-  const risen = 0.33 * h * touch
+  const risen = 0.36 * h * touch
   const [screen, keys] = [place('screen', 0, risen), place('keys', risen)]
 
   vtBox(ctx, ...body, { r: 16, grad: [D.cuerpo, D.cuerpo2], stroke: D.borde, lw: 1 })
@@ -85,7 +85,7 @@ export function drawThemedDevice(
   layer(ctx, 1 - changed, () => drawKeys(from.kp))
   layer(ctx, changed, () => drawKeys(to.kp))
   drawGraphScreen(ctx, screen)
-  if (touch) clipped(ctx, body, () => drawTouchKeyboard(ctx, [keys[0], y + h - risen - 4, keys[2], 0.33 * h]))
+  if (touch) clipped(ctx, body, () => drawTouchKeyboard(ctx, [keys[0], y + h - risen - 4, keys[2], 0.36 * h]))
   return { buttons, screen, keys }
 }
 
@@ -151,23 +151,38 @@ function drawGraphScreen(ctx: Ctx, rect: Rect) {
   vtPlot(ctx, graph, (x) => (x * x) / 4 - 2, 1, { color: D.curvas[1], w: 2.5, n: 120 })
 }
 
-const TOUCH_KEYS = ['x y π e ( ) 7 8 9 ÷', '□² √ sin cos tan ln 4 5 6 ×', '← → ⌫ , = 0 1 2 3 −'].map((row) =>
-  row.split(' '),
-)
+const TOUCH_TABS = ['123', '∞≠∈', 'abc', 'αβγ']
+/** The first page of the formula editor's own keyboard: in each row, three groups of keys. */
+const TOUCH_KEYS = [
+  'x n | 7 8 9 ÷ | e i π',
+  '< > | 4 5 6 × | □² □ⁿ √□',
+  '( ) | 1 2 3 − | ∫ ∀ ⌫',
+  '⇧ | 0 . = + | ‹ › ↵',
+].map((row) => row.split(' | ').map((group) => group.split(' ')))
+/** Where each group begins and how wide it is, in keys; the whole is ten wide. */
+const TOUCH_GROUPS = [
+  [0, 2],
+  [2.5, 4],
+  [7, 3],
+] as const
 
 function drawTouchKeyboard(ctx: Ctx, [x, y, w, h]: Rect) {
-  const pitch = (h - 10) / TOUCH_KEYS.length
-  vtBox(ctx, x, y, w, h - 4, { r: 8, fill: D.lcd2 })
-  for (const [row, labels] of TOUCH_KEYS.entries()) {
-    const step = (w - 8) / labels.length
-    for (const [i, label] of labels.entries()) {
-      const [left, top] = [x + 6 + i * step, y + 5 + row * pitch]
-      vtBox(ctx, left, top, step - 4, pitch - 4, { r: 6, fill: /\d/.test(label) ? D.lcd : D.linea })
-      vtText(ctx, label, left + step / 2 - 2, top + pitch / 2 - 1, {
-        size: 17,
-        color: D.tinta,
-        align: 'center',
-      })
+  const [margin, unit, pitch] = [x + 0.14 * w, 0.072 * w, (h - 26) / TOUCH_KEYS.length]
+  const look = { size: 16, color: D.tTinta, align: 'center' } as const
+  for (const [i, label] of TOUCH_TABS.entries())
+    vtText(ctx, label, margin + 24 + 50 * i, y + 12, {
+      ...look,
+      size: 15,
+      color: i ? D.tintaCuerpo : D.shift,
+    })
+  for (const [row, groups] of TOUCH_KEYS.entries())
+    for (const [group, labels] of groups.entries()) {
+      const [start, width] = TOUCH_GROUPS[group]!
+      const step = (unit * width) / labels.length
+      for (const [i, label] of labels.entries()) {
+        const [left, top] = [margin + unit * start + i * step, y + 26 + row * pitch]
+        vtBox(ctx, left, top, step - 4, pitch - 4, { r: 6, fill: D.tFn })
+        vtText(ctx, label, left + step / 2 - 2, top + pitch / 2 - 1, look)
+      }
     }
-  }
 }

@@ -84,7 +84,7 @@ export default {
     },
     {
       t: 'La tecla S⇔D pasa el resultado a decimal, redondeado a 12 cifras significativas.',
-      v: 'La tecla de exacto a decimal cambia el resultado, redondeado a doce cifras significativas.',
+      v: 'Esta tecla pasa el resultado a decimal, redondeado a doce cifras significativas.',
     },
     { t: 'Púlsala otra vez y vuelve la forma exacta: no se pierde nada.', atLeast: 6 },
   ],

@@ -89,8 +89,8 @@ export default {
   app: 'calculator',
   beats: [
     {
-      t: 'Para guardar un valor escribe a := 5. Las letras salen con alpha.',
-      v: 'Para guardar un valor escribe a, dos puntos, igual, cinco. Las letras salen con la tecla alfa.',
+      t: 'Para guardar un valor escribe a := 5. Las letras salen con alpha; el signo :=, del súper teclado o del teclado del computador.',
+      v: 'Para guardar un valor escribe a, dos puntos, igual, cinco. Las letras salen con alfa; el signo, del súper teclado o del teclado del computador.',
       atLeast: 9,
     },
     {
@@ -104,8 +104,8 @@ export default {
       atLeast: 9,
     },
     {
-      t: 'La tecla var abre tus variables. También están en la tira, sobre la línea de entrada.',
-      v: 'La tecla de variables abre su lista. También están en la tira, sobre la línea de entrada.',
+      t: 'La tecla var abre tus variables. También las ves sobre la línea de entrada o, si la pantalla es ancha, a la derecha.',
+      v: 'La tecla de variables abre su lista. También las ves sobre la línea de entrada o, si la pantalla es ancha, a la derecha.',
     },
     {
       t: 'Con el teclado de la calculadora: escribe el valor, pulsa shift + var (sto→) y luego la letra.',

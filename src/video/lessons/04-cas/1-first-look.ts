@@ -52,8 +52,8 @@ export default {
       atLeast: 10,
     },
     {
-      t: 'Arriba ves si el CAS está listo y dónde quedan tus definiciones. Pulsa «Exacto» cuando prefieras decimales.',
-      v: 'Arriba ves si el cas está listo y dónde quedan tus definiciones. Pulsa Exacto cuando prefieras decimales.',
+      t: 'Arriba ves si el CAS está listo, y tus definiciones. El botón «Exacto» cambia a «Decimal», y al revés.',
+      v: 'Arriba ves si el cas está listo, y tus definiciones. El botón Exacto cambia a Decimal, y al revés.',
       atLeast: 10,
     },
     {

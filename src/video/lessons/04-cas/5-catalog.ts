@@ -4,12 +4,13 @@ import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import type { AppHelp } from '../../../shell/panels/help.ts'
 import { translate } from '../../../shell/texts.ts'
 import {
-  app,
   type Ctx,
-  clipped,
   DEVICE_COLORS as D,
   drawCalcScreen,
   drawCalcStage,
+  drawCaret,
+  drawCatalogCard,
+  drawFormField,
   drawSideCard,
   encabezado,
   etiqueta,
@@ -25,7 +26,6 @@ import {
   VIDEO_COLORS as V,
   type VideoScene,
   vtBox,
-  vtButton,
   vtDot,
   vtDrawTex,
   vtLine,
@@ -48,6 +48,7 @@ const KEYS: TypedLine[] = [
 /** What the real catalog and the calculator's help hold. */
 let entries: readonly CatalogEntry[] = []
 let help: AppHelp | undefined
+let everywhere: AppHelp['shortcuts']
 const searches = new Map<string, CatalogEntry[]>()
 
 function found(query: string): CatalogEntry[] {
@@ -65,7 +66,7 @@ export default {
       v: 'Con shift y menú abres el catálogo: funciones, comandos, constantes y herramientas, por categorías.',
     },
     {
-      t: 'Busca con tus palabras: «seno» encuentra sin, y su ficha dice qué hace, con un ejemplo.',
+      t: 'Busca con tus palabras: «seno» encuentra la función «sin», y su ficha dice qué hace, con un ejemplo.',
       v: 'Busca con tus palabras: al escribir seno aparece la función, y su ficha dice qué hace, con un ejemplo.',
     },
     {
@@ -79,16 +80,18 @@ export default {
     {
       t: 'Fuera de una función, F1 abre la ayuda de la app, con sus consejos y sus atajos.',
       v: 'Fuera de una función, efe uno abre la ayuda de la aplicación, con sus consejos y sus atajos.',
-      atLeast: 11,
+      atLeast: 13,
     },
   ],
 
   async prepare() {
-    const [{ loadCatalog }, { loadAppHelp }] = await Promise.all([
+    const [{ loadCatalog }, { loadAppHelp }, { GLOBAL_SHORTCUTS }] = await Promise.all([
       import('../../../shell/catalog/entries.ts'),
       import('../../../shell/panels/openers.ts'),
+      import('../../../shell/panels/help.ts'),
     ])
     ;[entries, help] = await Promise.all([loadCatalog(), loadAppHelp('calculator')])
+    everywhere = GLOBAL_SHORTCUTS
     searches.clear()
   },
 
@@ -106,7 +109,7 @@ export default {
     drawSideCard(ctx, 126, 364, t.window(0, 2) * t.cue(0, 0.3), 'Categorías', () => drawCategories(ctx, t))
     drawSideCard(ctx, 126, 200, t.window(3), 'Teclado del computador', () => drawComputerKeys(ctx, t))
     if (!hits) return
-    const insert = vtRectCenter(hits.insert)
+    const insert = hits.insert && vtRectCenter(hits.insert)
     vtPointerTour(
       ctx,
       p,
@@ -115,7 +118,7 @@ export default {
         [t.at(2, 0.16), insert],
         [t.at(2, 0.2), insert, 1],
       ],
-      t.span(2, 0.02, 0.26),
+      t.span(2, 0.02, 0.23),
     )
     etiqueta(
       ctx,
@@ -138,7 +141,7 @@ function drawScreen(ctx: Ctx, rect: Rect, t: SceneTime) {
       : undefined,
   })
   const caret: Point = [campo[0] + (inserted ? 19 + vtMeasureTex(ctx, '\\sin(', 26).w : 10), campo[1] + 8]
-  if (Math.sin(7 * t.lt) > 0) vtBox(ctx, caret[0] - 1, caret[1] + 4, 2.5, 28, { r: 0, fill: D.acento })
+  drawCaret(ctx, caret[0] - 1, caret[1] + 18, 28, t.lt)
   const open = vtSpan(t.p, t.at(0, 0.26), t.at(2, 0.24)) + vtSpan(t.p, t.at(3, 0.46), t.at(4, 0.02))
   const insert = drawCatalogPanel(ctx, rect, t, open)
   drawHelpPanel(ctx, rect, t)
@@ -149,12 +152,13 @@ const LIST_WIDTH = 268
 const ROW = 33
 const TEXT = { size: 15, w: 400, color: D.tinta }
 
-/** Returns where «Insertar» is. */
-function drawCatalogPanel(ctx: Ctx, rect: Rect, t: SceneTime, a: number): Rect {
+/** Returns where «Insertar» is, while it is open. */
+function drawCatalogPanel(ctx: Ctx, rect: Rect, t: SceneTime, a: number) {
   const [x, y, w, h] = rect
   const query = t.after(3) ? 'sin' : t.typed(1, 0.08, 0.36, 'seno')
   const results = found(query)
   const detail = x + LIST_WIDTH + 32
+  let insert: Rect | undefined
   vtPanel(ctx, rect, translate('catalog.title'), a, () => {
     const count = { n: Math.min(MOST_ROWS, results.length), total: results.length }
     vtText(ctx, translate('catalog.count', count), x + 18, y + 62, { ...TEXT, color: D.tinta2 })
@@ -163,22 +167,18 @@ function drawCatalogPanel(ctx: Ctx, rect: Rect, t: SceneTime, a: number): Rect {
       layer(ctx, come, () => drawRow(ctx, x + 10, y + 78 + ROW * i - 24 * (1 - come), entry, i === 0))
     }
     vtLine(ctx, detail - 14, y + 46, detail - 14, y + h, { color: D.linea })
-    if (results[0]) drawCatalogCard(ctx, detail, y + 76, x + w - 14 - detail, results[0])
+    const card: Rect = [detail, y + 58, x + w - 14 - detail, h - 72]
+    if (results[0]) insert = drawCatalogCard(ctx, card, results[0], { resalta: t.during(2, 0.04, 0.3) })
   })
   layer(ctx, a, () => {
-    vtBox(ctx, x + 110, y + 7, w - 158, 32, { r: 7, stroke: D.acento })
+    vtBox(ctx, x + 110, y + 7, w - 344, 32, { r: 7, stroke: D.acento })
     vtText(ctx, query || translate('catalog.search'), x + 122, y + 24, {
       ...TEXT,
-      size: 16,
+      max: w - 364,
       color: query ? D.tinta : D.tinta2,
     })
+    drawFormField(ctx, x + w - 226, y - 5, '', translate('catalog.all'), 180)
   })
-  const insert = vtButton(ctx, translate('catalog.insert'), detail, y + h - 48, {
-    a,
-    primario: true,
-    resalta: t.during(2, 0.04, 0.3),
-  })
-  vtButton(ctx, translate('catalog.example'), detail + insert[2] + 8, insert[1], { a })
   return insert
 }
 
@@ -198,22 +198,7 @@ function drawRow(ctx: Ctx, x: number, y: number, { name, kind }: CatalogEntry, s
   })
 }
 
-function drawCatalogCard(ctx: Ctx, x: number, top: number, w: number, entry: CatalogEntry) {
-  const paragraphs = [
-    [entry.signature, { size: 21, w: 600, font: FUENTES.mono }],
-    [`${translate('catalog.target', { app: app(entry.app).nombre })} · ${entry.area}`, { color: D.tinta2 }],
-    [entry.description, { size: 16 }],
-    [entry.example, { size: 16, font: FUENTES.mono, color: D.acento }],
-    [entry.aliases && translate('catalog.aliases', { list: entry.aliases.join(', ') }), { color: D.tinta2 }],
-  ] as const
-  clipped(ctx, [x, top - 20, w, 290], () => {
-    let y = top
-    for (const [text, look] of paragraphs)
-      if (text) y += 10 + vtTextBlock(ctx, text, x, y, w, { ...TEXT, ...look })
-  })
-}
-
-/** The calculator's own help, scrolling from its summary to its shortcuts. */
+/** The calculator's own help, scrolling from its summary to the keys that hold everywhere. */
 function drawHelpPanel(ctx: Ctx, rect: Rect, t: SceneTime) {
   vtPanel(
     ctx,
@@ -222,21 +207,24 @@ function drawHelpPanel(ctx: Ctx, rect: Rect, t: SceneTime) {
     t.cue(4, 0.27, 0.03),
     (ctx, [x, top, w]) => {
       const { summary = '', tips = [], shortcuts = [] } = help ?? {}
-      let y = top + 8 - 330 * t.ramp(4, 0.56, 0.86)
-      const heading = (key: string) => {
-        vtText(ctx, translate(key), x, y + 10, { size: 17, w: 700, color: D.acento })
+      let y = top + 8 - 370 * t.ramp(4, 0.5, 0.66) - 300 * t.ramp(4, 0.78, 0.92)
+      const heading = (title: string) => {
+        vtText(ctx, title, x, y + 10, { size: 17, w: 700, color: D.acento })
         y += 38
       }
       y += vtTextBlock(ctx, summary, x, y, w, TEXT)
-      heading('help.tips')
+      heading(translate('help.tips'))
       for (const tip of tips) {
         vtDot(ctx, x + 4, y, 2.5, { fill: D.tinta })
         y += 5 + vtTextBlock(ctx, tip, x + 16, y, w - 16, TEXT)
       }
-      heading('help.shortcuts')
-      for (const [keys, effect] of shortcuts) {
-        vtText(ctx, keys, x, y, { ...TEXT, w: 600, font: FUENTES.mono })
-        y += 7 + vtTextBlock(ctx, effect, x + 116, y, w - 116, TEXT)
+      const tables = { [translate('help.shortcuts')]: shortcuts, 'En toda la calculadora': everywhere ?? [] }
+      for (const [title, rows] of Object.entries(tables)) {
+        heading(title)
+        for (const [keys, effect] of rows) {
+          vtText(ctx, keys, x, y, { ...TEXT, w: 600, font: FUENTES.mono })
+          y += 7 + vtTextBlock(ctx, effect, x + 132, y, w - 132, TEXT)
+        }
       }
     },
   )

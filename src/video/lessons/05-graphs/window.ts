@@ -4,6 +4,7 @@ import {
   app,
   type Ctx,
   DEVICE_COLORS as D,
+  drawCaret,
   type GraphFrame,
   type Icon,
   layer,
@@ -193,7 +194,7 @@ function drawEntry(ctx: Ctx, lt: number, typed: string, placeholder: string) {
   vtText(ctx, '›', x + 8, y, { size: 20, w: 700, color: D.acento })
   vtBox(ctx, x + 22, y - 18, w - 62, 36, { r: 8, stroke: typed ? D.acento : D.rejMayor, lw: typed ? 2 : 1.4 })
   const written = vtText(ctx, typed || placeholder, x + 32, y + 1, typed ? INK : { ...FAINT, a: 0.75 })
-  if (typed && Math.sin(8 * lt) > 0) vtBox(ctx, x + 34 + written, y - 10, 2, 20, { r: 0, fill: D.acento })
+  if (typed) drawCaret(ctx, x + 34 + written, y, 20, lt)
   vtIcon(ctx, 'plus', x + w - 20, y, 20, D.tinta)
 }
 

@@ -75,7 +75,7 @@ export default {
   icono: 'smartphone',
   beats: [
     {
-      t: 'En el celular, el botón del teclado le da más sitio a la pantalla: lo hace compacto, lo oculta o lo devuelve completo.',
+      t: 'En el celular, gana sitio para la pantalla con el botón del teclado: lo deja compacto, oculto o de nuevo completo.',
       atLeast: 10,
     },
     {
@@ -84,7 +84,7 @@ export default {
     },
     { t: 'Gira el celular: la pantalla queda a la izquierda, y el teclado, a la derecha.', atLeast: 7 },
     {
-      t: 'Instálala desde Ajustes o desde el menú del navegador. En la tableta y en el computador se hace igual.',
+      t: 'Instala Tavelo desde Ajustes o desde el menú del navegador. En la tableta y en el computador se hace igual.',
     },
     {
       t: 'Si te quedas sin internet aparece SIN RED, y sigues calculando: todo quedó guardado en la primera carga.',

@@ -1,3 +1,4 @@
+import { capitalized } from '../../../engines/text/wording.ts'
 import { findEntry } from '../../../shell/catalog/search.ts'
 import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
 import { MANUAL_TEXTS } from '../../../shell/panels/manual-texts.ts'
@@ -11,7 +12,9 @@ import {
   clipped,
   DEVICE_COLORS as D,
   drawBodyStrip,
+  drawCaret,
   drawCasScreen,
+  drawCatalogCard,
   drawLogoBeam,
   encabezado,
   FUENTES,
@@ -32,7 +35,6 @@ import {
   type VideoScene,
   vtArrow,
   vtBox,
-  vtButton,
   vtCard,
   vtChip,
   vtDevice,
@@ -83,7 +85,7 @@ export default {
     },
     { t: 'El botón de al lado abre este video. Elige un capítulo de la lista o sigue donde lo dejaste.' },
     {
-      t: 'Minimízalo y sigue en una esquina mientras pulsas las mismas teclas. Si aún estorba, redúcelo a una barra.',
+      t: 'Si lo minimizas, sigue en una esquina y puedes pulsar las mismas teclas. Si aún estorba, redúcelo a una barra.',
       atLeast: 11,
     },
     {
@@ -189,7 +191,7 @@ function drawCall(ctx: Ctx, x: number, y: number, t: SceneTime) {
   const name = vtMeasure(ctx, derivative.example.split('(')[0]!, look.size, 500, look.font)
   vtBox(ctx, x - 3, y - 16, name + 5, 32, { r: 5, fill: D.acentoSuave })
   vtText(ctx, derivative.example, x, y, look)
-  if (Math.sin(8 * t.lt) > 0) vtBox(ctx, x + name + 12, y - 15, 2.5, 30, { r: 0, fill: D.acento })
+  drawCaret(ctx, x + name + 12, y, 30, t.lt)
 }
 
 const playerMode = (t: SceneTime) => MODES.findLast(({ from }) => t.after(2, from)) ?? MODES[0]
@@ -213,7 +215,7 @@ function drawModes(ctx: Ctx, t: SceneTime) {
     const on = row === current
     vtCard(ctx, 60, y - 26, 310, 52, 1, on ? tinted(V.acento) : {})
     vtIcon(ctx, row.icon, 94, y, 24, on ? V.acento : V.mut)
-    vtText(ctx, row.mode, 124, y, { size: 22, w: 600, color: on ? V.ink : V.mut })
+    vtText(ctx, capitalized(row.mode), 124, y, { size: 22, w: 600, color: on ? V.ink : V.mut })
   }
   vtTextBlock(ctx, current.text, 62, 420, 306, { size: 20, color: V.mut })
 }
@@ -223,17 +225,11 @@ function drawFunctionHelp(ctx: Ctx, t: SceneTime) {
   vtPcKey(ctx, 'F1', 220, 376, 1, { press: t.during(3, 0.26, 0.34) })
   vtText(ctx, 'teclado de computador', 220, 432, { size: 19, color: V.mut, align: 'center' })
   if (!derivative) return
-  const { signature, area, description, example = '' } = derivative
+  const entry = derivative
   const come = t.cue(3, 0.34)
-  vtPanel(ctx, [740, 176 + 20 * (1 - come), 490, 350], translate('catalog.title'), come, (ctx, [x, y, w]) => {
-    const target = translate('catalog.target', { app: app('cas').nombre })
-    vtText(ctx, signature, x, y + 20, { size: 21, w: 600, font: FUENTES.mono, color: D.acento, max: w })
-    vtText(ctx, `${target} · ${area}`, x, y + 54, { size: 16, color: D.tinta2 })
-    vtTextBlock(ctx, description, x, y + 94, w, { size: 19, w: 400, lh: 27, color: D.tinta })
-    vtText(ctx, example, x, y + 192, { size: 19, font: FUENTES.mono, color: D.tinta })
-    const [, , width] = vtButton(ctx, translate('catalog.insert'), x, y + 236, { size: 17, primario: true })
-    vtButton(ctx, translate('catalog.example'), x + width + 10, y + 236, { size: 17 })
-  })
+  vtPanel(ctx, [740, 176 + 20 * (1 - come), 490, 350], translate('catalog.title'), come, (ctx, rect) =>
+    drawCatalogCard(ctx, rect, entry, { size: 19 }),
+  )
   vtArrow(ctx, 734, 323, 676, 323, { p: t.cue(3, 0.44), color: V.oro })
 }
 

@@ -3,6 +3,7 @@ import {
   app,
   type Ctx,
   DEVICE_COLORS as D,
+  drawCaret,
   FUENTES,
   layer,
   type Rect,
@@ -131,8 +132,7 @@ function drawEditor(ctx: Ctx, x: number, top: number, t: SceneTime) {
     })
     end = x + 42 + drawPythonLine(ctx, line, x + 42, rowAt(i))
   }
-  const caret = Number(!t.after(0, 0.86) && Math.sin(8 * t.lt) > 0)
-  vtBox(ctx, end + 1, rowAt(lines.length - 1) - 10, 2, 20, { r: 0, fill: D.acento, a: caret })
+  if (!t.after(0, 0.86)) drawCaret(ctx, end + 1, rowAt(lines.length - 1), 20, t.lt)
   const suggested = t.cue(0, 0.43, 0.03) * (1 - t.cue(0, 0.57, 0.03))
   vtMenu(ctx, x + 104, rowAt(PLOT_LINE) + 14, 160, ['cas', 'enviar_al_cas', 'plot'], { sel: 2, a: suggested })
   vtPulseFrame(ctx, x + 40, rowAt(PLOT_LINE) - 11, 168, 22, t.span(1, 0.04, 0.55), V.oro, t.lt)
