@@ -16,7 +16,7 @@ test('no symbol, digit or key glyph reaches the voice', () => {
   expect(unspeakable).toEqual([])
 })
 
-test('chapters name only apps that exist', () => {
-  const named = chapters.flatMap(([, { app = [] }]) => app)
-  expect(named.filter((id) => !appRegistry.get(id))).toEqual([])
+test('the help of every app has a lesson to start, and lessons name only apps that exist', () => {
+  const named = new Set(LESSONS.flatMap(([, { app = [] }]) => app))
+  expect(named).toEqual(new Set(appRegistry.list().map(({ id }) => id)))
 })

@@ -65,8 +65,8 @@ export default {
       v: 'En las gráficas del plano, escribe una línea y pulsa énter: una función como el seno, una parábola o la ecuación de una circunferencia.',
     },
     {
-      t: 'Al acercar o alejar, las marcas de los ejes van de 1, de 2 o de 5 por una potencia de diez: siempre se leen bien.',
-      v: 'Al acercar o alejar, las marcas de los ejes van de uno, de dos o de cinco por una potencia de diez: siempre se leen bien.',
+      t: 'Al acercar o alejar, el paso entre las marcas es 1, 2 o 5 por una potencia de diez: los ejes siempre se leen bien.',
+      v: 'Al acercar o alejar, el paso entre las marcas es uno, dos o cinco por una potencia de diez: los ejes siempre se leen bien.',
     },
     {
       t: 'Con la barra de la derecha seleccionas curvas, mueves el lienzo, acercas, alejas y restableces la vista.',

@@ -62,8 +62,8 @@ export default {
       v: 'La aplicación detecta el periodo: esta rosa se cierra cuando el ángulo llega a pi, y no se dibuja dos veces.',
     },
     {
-      t: 'Cada letra libre recibe un deslizador: mueve a y mira cómo cambia y = a sen x.',
-      v: 'Cada letra libre recibe un deslizador: mueve la a y mira cómo cambia la altura del seno.',
+      t: 'Cada letra libre recibe un deslizador: en y = a·sen x, muévelo y mira cómo cambia la amplitud.',
+      v: 'Cada letra libre recibe un deslizador: aquí, la a que multiplica al seno. Muévelo y mira cómo cambia la amplitud.',
       atLeast: 10,
     },
     { t: 'Bajo cada función puedes limitar su dominio. Un lado vacío queda sin límite.', atLeast: 8 },
@@ -84,7 +84,7 @@ export default {
       drawRose(ctx, t, g)
       layer(ctx, t.ramp(3, 0.26, 0.32), () => drawSine(ctx, t, g, value, restricted))
       drawGraphToolbar(ctx, TOOLS, [TOOLS.select, TOOLS.grid])
-      drawTag(ctx, restricted ? 'dominio: x ≥ 0' : 'vacía: sin límite', 394, 200, D.curvas[2], t.window(4))
+      drawTag(ctx, restricted ? 'dominio: x ≥ 0' : 'vacío: sin límite', 394, 200, D.curvas[2], t.window(4))
       pointOut(ctx, t, list)
     })
   },

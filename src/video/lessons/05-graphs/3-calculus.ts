@@ -94,17 +94,17 @@ export default {
       v: 'Ponle nombre a una función y escribe efe prima de equis: se dibuja su derivada, que vale cero en el máximo y en el mínimo.',
     },
     {
-      t: 'tangente(f, a) traza la recta tangente. Mueve el deslizador y recorre la curva con ella.',
+      t: 'La orden tangente(f, a) traza la recta tangente. Mueve el deslizador y recorre la curva con ella.',
       v: 'La orden tangente traza la recta tangente. Mueve el deslizador y recorre la curva con ella.',
       atLeast: 10,
     },
     {
-      t: 'riemann aproxima un área con rectángulos: aquí, 8 bajo x², entre 0 y 2, con la altura del punto medio.',
-      v: 'La suma de Riemann aproxima un área con rectángulos: aquí, ocho bajo la parábola, entre cero y dos, con la altura del punto medio.',
+      t: 'La orden riemann aproxima el área bajo x², entre 0 y 2, con 8 rectángulos: cada uno toma la altura de su punto medio.',
+      v: 'La orden Ríman aproxima el área bajo la parábola, entre cero y dos, con ocho rectángulos: cada uno toma la altura de su punto medio.',
     },
     {
-      t: 'Cada vez que duplicas los rectángulos, el error se divide entre 4: la suma se acerca a la integral, 8/3.',
-      v: 'Cada vez que duplicas los rectángulos, el error se divide entre cuatro: la suma se acerca a la integral, ocho tercios.',
+      t: 'Aquí, cada vez que duplicas los rectángulos, el error se divide entre 4: la suma se acerca a la integral, 8/3.',
+      v: 'Aquí, cada vez que duplicas los rectángulos, el error se divide entre cuatro: la suma se acerca a la integral, ocho tercios.',
     },
     {
       t: 'El menú trae una galería de curvas famosas, listas para dibujar. Y lo que veas se exporta como imagen PNG, como SVG o como código LaTeX.',

@@ -78,10 +78,10 @@ export default {
   beats: [
     {
       t: 'En Gráficas 3D, z = x² − y² levanta una silla de montar. El color indica la altura.',
-      v: 'En las gráficas del espacio, equis al cuadrado menos ye al cuadrado levanta una silla de montar. El color indica la altura.',
+      v: 'En las gráficas del espacio, zeta igual a equis al cuadrado menos ye al cuadrado levanta una silla de montar. El color indica la altura.',
     },
     {
-      t: 'Arrastra para girarla y verla por todos lados. Para acercarte, usa la rueda del ratón o pellizca la pantalla.',
+      t: 'Arrastra para girarla y verla por todos lados. Para acercarla o alejarla, usa la rueda del ratón o pellizca la pantalla.',
       atLeast: 10,
     },
     {
@@ -90,8 +90,8 @@ export default {
     },
     { t: 'En el menú hay una galería con cuádricas, superficies paramétricas, curvas y campos.', atLeast: 8 },
     {
-      t: 'Prueba el toro, o la cinta de Möbius, que tiene una sola cara. Y hay muchas más.',
-      v: 'Prueba el toro, o la cinta de Moebius, que tiene una sola cara. Y hay muchas más.',
+      t: 'Prueba el toro, o la cinta de Möbius, que tiene una sola cara. Hay muchas figuras más.',
+      v: 'Prueba el toro, o la cinta de Moebius, que tiene una sola cara. Hay muchas figuras más.',
       atLeast: 10,
     },
   ],

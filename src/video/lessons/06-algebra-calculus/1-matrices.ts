@@ -74,8 +74,8 @@ export default {
       v: 'La última columna es la solución: equis vale dos; ye, tres; y zeta, menos uno. La app clasifica el sistema y comprueba el resultado.',
     },
     {
-      t: 'En Operaciones está el determinante: se hacen ceros bajo la diagonal y se multiplican sus entradas. Aquí vale −1.',
-      v: 'En Operaciones está el determinante: se hacen ceros bajo la diagonal y se multiplican sus entradas. Aquí vale menos uno.',
+      t: 'En Operaciones está el determinante: se hacen ceros bajo la diagonal y se multiplican los números que quedan en ella. Aquí vale −1.',
+      v: 'En Operaciones está el determinante: se hacen ceros bajo la diagonal y se multiplican los números que quedan en ella. Aquí vale menos uno.',
       atLeast: 12,
     },
     {
@@ -170,7 +170,7 @@ function drawDeterminant(ctx: Ctx, t: SceneTime) {
   vtButton(ctx, 'Calcular', LEFT, 442, { size: 16, primario: true })
 
   const count = TRIANGULATION.length - 1
-  drawSection(ctx, `Reducción a forma triangular: ${count} operaciones`, ANSWER, 234)
+  drawSection(ctx, `Reducción a forma triangular: ${count} operaciones elementales`, ANSWER, 234)
   const grid = drawMatrixStep(
     ctx,
     TRIANGULATION,

@@ -80,8 +80,8 @@ export default {
       atLeast: 12,
     },
     {
-      t: 'La pestaña Raíces dibuja todas las de un número. Marca «Raíces de la unidad»: con n = 3, forman un triángulo equilátero.',
-      v: 'La pestaña Raíces dibuja todas las de un número. Marca Raíces de la unidad: las tres raíces cúbicas forman un triángulo equilátero.',
+      t: 'En Raíces ves todas las raíces de un número. Marca «Raíces de la unidad»: con n = 3, forman un triángulo equilátero.',
+      v: 'En Raíces ves todas las raíces de un número. Marca Raíces de la unidad: las tres raíces cúbicas forman un triángulo equilátero.',
     },
     {
       t: 'Todas tienen el mismo módulo, y un giro de 120° lleva cada una a la siguiente.',
@@ -288,7 +288,7 @@ function drawTurningRoots(ctx: Ctx, t: SceneTime) {
       dr: 68 - 5 * k,
     })
   }
-  drawCardTex(ctx, 'w_k=1\\angle(k\\cdot120^{\\circ})', 512, 26, t.linear(3, 0.1, 0.3))
+  drawCardTex(ctx, 'w_k=1\\angle(k\\cdot120^{\\circ})', 512, 26, t.linear(3, 0.5, 0.7))
   drawCardTex(
     ctx,
     '\\Delta\\theta=\\frac{360^{\\circ}}{3}=\\col{oro}{120^{\\circ}}',

@@ -75,8 +75,8 @@ export default {
       v: 'El análisis completo de equis al cubo menos tres equis encuentra su simetría, los cortes, el máximo, el mínimo y la inflexión.',
     },
     {
-      t: 'En Derivadas, arrastra el punto y la tangente lo sigue. El método de Newton encadena tangentes hasta dar con la raíz: √3.',
-      v: 'En Derivadas, arrastra el punto y la tangente lo sigue por toda la curva. El método de Newton encadena tangentes hasta dar con la solución: raíz de tres.',
+      t: 'En Derivadas, arrastra el punto y la tangente lo sigue. El método de Newton encadena tangentes hasta dar con un cero de la función: √3.',
+      v: 'En Derivadas, arrastra el punto y la tangente lo sigue. El método de Niúton encadena tangentes hasta dar con un cero de la función: la raíz cuadrada de tres.',
       atLeast: 15,
     },
     {

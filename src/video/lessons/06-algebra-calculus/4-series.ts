@@ -66,15 +66,15 @@ export default {
   beats: [
     {
       t: 'El polinomio de Taylor imita a sen x cerca del centro. Cada pulsación de ▲ sube un grado: de 5 a 7.',
-      v: 'El polinomio de Taylor imita al seno cerca del centro. Cada pulsación de la flecha arriba sube un grado: de cinco a siete.',
+      v: 'El polinomio de Téilor imita al seno cerca del centro. Cada pulsación de la flecha arriba sube un grado: de cinco a siete.',
     },
     {
       t: '«Exacto (CAS)» da sus coeficientes exactos. En el seno solo hay potencias impares, con signos alternos.',
       v: 'El botón Exacto da sus coeficientes sin redondear. En el seno solo hay potencias impares, con signos alternos.',
     },
     {
-      t: 'Pulsa ▶ y el grado va subiendo hasta 20: el polinomio se pega a la curva cada vez más lejos.',
-      v: 'Pulsa el botón de animar y el grado va subiendo hasta veinte: el polinomio se pega a la curva cada vez más lejos.',
+      t: 'Pulsa ▶ y el grado va subiendo hasta 20: el polinomio se pega a la curva en un tramo cada vez más largo.',
+      v: 'Pulsa el botón de animar y el grado va subiendo hasta veinte: el polinomio se pega a la curva en un tramo cada vez más largo.',
       atLeast: 11,
     },
     {
@@ -83,8 +83,8 @@ export default {
       atLeast: 10,
     },
     {
-      t: 'Con ▶, cada armónico es un círculo que gira. El pico junto al salto se estrecha, pero no desaparece: es el fenómeno de Gibbs.',
-      v: 'Al animarla, cada armónico es un círculo que gira. El pico junto al salto se estrecha, pero no desaparece: es el fenómeno de Gibbs.',
+      t: 'Con ▶, cada armónico gira en un círculo. Con más armónicos, el pico junto al salto se estrecha, pero no desaparece: es el fenómeno de Gibbs.',
+      v: 'Al animarla, cada armónico gira en un círculo. Con más armónicos, el pico junto al salto se estrecha, pero no desaparece: es el fenómeno de Gibbs.',
       atLeast: 13,
     },
   ],
@@ -118,7 +118,9 @@ const sinePolynomial = (degree: number) => (x: number) => {
 }
 
 function polynomialTex(N: number, isExact: boolean): string {
-  const terms = ['x', '-\\frac{1}{6}x^3', '+\\frac{1}{120}x^5', '-\\frac{1}{5040}x^7', '+\\cdots']
+  const term = (n: number, divisor: number) =>
+    isExact ? `\\frac{x^${n}}{${divisor}}` : `\\frac{1}{${divisor}}x^${n}`
+  const terms = ['x', `-${term(3, 6)}`, `+${term(5, 120)}`, `-${term(7, 5040)}`, '+\\cdots']
   return `T_{${N}}(x)${isExact ? '=' : '\\approx '}${terms.slice(0, Math.ceil(N / 2)).join('')}`
 }
 
@@ -140,11 +142,11 @@ function drawTaylorScreen(ctx: Ctx, t: SceneTime) {
   vtCheckbox(ctx, 180, 354, 'Error log', true)
   drawSection(ctx, 'Polinomio de Taylor', LEFT, 392)
   drawScreenTex(ctx, polynomialTex(N, isExact), LEFT, 442, 20, isExact ? t.linear(1, 0.2, 0.5) : 1)
-  vtPulseFrame(ctx, LEFT - 2, 413, 340, 50, t.span(1, 0.5, 0.96), V.oro, t.lt)
+  vtPulseFrame(ctx, LEFT - 2, 410, 300, 53, t.span(1, 0.5, 0.96), V.oro, t.lt)
   vtButton(ctx, 'Exacto (CAS)', LEFT, 474, { press: t.during(1, 0.16, 0.2) })
   vtText(ctx, isExact ? '· exacto (CAS)' : '· numérico', 196, 490, NOTE)
   drawSection(ctx, 'Convergencia', LEFT, 532)
-  drawScreenTex(ctx, 'R=\\infty,\\quad I=\\mathbb{R}', LEFT, 568, 20)
+  drawScreenTex(ctx, isExact ? 'R=\\infty' : 'R=\\infty,\\quad I=\\mathbb{R}', LEFT, 568, 20)
 
   drawPolynomials(ctx, t, N, sinePolynomial(N - 1 + vtEase(climb - N + 1)))
   vtBigKey(ctx, 'up', 1120, 240, 76, { prensa: key.prensa, a: t.span(0, 0.5, 0.92) })

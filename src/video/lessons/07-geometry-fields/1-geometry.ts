@@ -200,7 +200,7 @@ function drawRevolution(ctx: Ctx, t: SceneTime) {
   const turned = t.ramp(1, 0.2, 0.62)
   drawFields(ctx, 238, [
     ['y = f(x)', 'sqrt(x)'],
-    ['y = g(x)', '0'],
+    ['y = g(x)', ''],
   ])
   drawFields(ctx, 300, [
     ['desde', '0'],
@@ -255,7 +255,7 @@ const ANGLES = SIDES.map((side, i) => angleOpposite(side, SIDES[(i + 1) % 3]!, S
 const angleFound = (t: SceneTime, i: number) => t.cue(2, 0.58 + 0.1 * i, 0.1)
 
 function drawTriangle(ctx: Ctx, t: SceneTime) {
-  chips(ctx, FORM.x, 240, ['Por datos', 'Rectángulo'], 0)
+  chips(ctx, FORM.x, 240, ['Por datos', 'Rectángulo', 'Por vértices'], 0)
   drawFields(
     ctx,
     280,

@@ -105,7 +105,7 @@ export default {
     { t: 'La gráfica lo dibuja con flechas y líneas de corriente. El color indica el módulo.', atLeast: 8 },
     {
       t: 'En Teoremas compruebas los de Green, Stokes y Gauss: aquí, la circulación por el borde y la integral sobre el disco valen 2π.',
-      v: 'En Teoremas compruebas los de Grin, Stokes y Gauss: aquí, la circulación por el borde y la integral sobre el disco valen dos pi.',
+      v: 'En Teoremas compruebas los de Grin, Estouks y Gauss: aquí, la circulación por el borde y la integral sobre el disco valen dos pi.',
       atLeast: 11,
     },
     {
@@ -113,11 +113,12 @@ export default {
       atLeast: 11,
     },
     {
-      t: 'En Extremos busca los puntos críticos y los clasifica: esta función tiene un punto de silla y un mínimo.',
+      t: 'La pestaña Extremos halla los puntos críticos y los clasifica: esta función tiene un punto de silla y un mínimo local.',
       atLeast: 9,
     },
     {
-      t: 'Y con una restricción, Lagrange da los máximos y los mínimos: donde una curva de nivel la toca sin cruzarla.',
+      t: 'Y con una restricción, Lagrange da los máximos y los mínimos: están donde una curva de nivel la toca sin cruzarla.',
+      v: 'Y con una restricción, Lagránsh da los máximos y los mínimos: están donde una curva de nivel la toca sin cruzarla.',
       atLeast: 11,
     },
   ],

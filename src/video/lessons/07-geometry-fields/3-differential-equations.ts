@@ -77,7 +77,7 @@ export default {
   app: 'ode',
   beats: [
     {
-      t: 'Escribe la ecuación diferencial con primas y, tras una coma, sus condiciones iniciales.',
+      t: 'Escribe la ecuación diferencial, con una prima por cada derivada. Tras una coma, añade sus condiciones iniciales.',
       atLeast: 8,
     },
     {
@@ -172,7 +172,7 @@ function explainSolution(ctx: Ctx, t: SceneTime) {
   layer(ctx, t.window(2), () => {
     drawCardFormula(ctx, PARTICULAR, 340, t.linear(2, 0.1, 0.3), 22)
     drawCardFormula(ctx, FACTORED, 416, t.linear(2, 0.34, 0.52), 22)
-    drawCaption(ctx, 'a la larga, la amplitud crece como x/4', 470, t.cue(2, 0.5), V.oro)
+    drawCaption(ctx, 'para x grande, la amplitud crece como x/4', 468, t.cue(2, 0.5), V.oro)
     vtStamp(ctx, 'Verificada', CARD_X, 540, t.ramp(2, 0.62, 0.74), V.bueno)
   })
 }
@@ -300,5 +300,5 @@ function explainFamily(ctx: Ctx, t: SceneTime) {
       vtText(ctx, `por (0, ${vtNumber(y0)})`, 928, y, { size: 18 })
       vtText(ctx, constant, 1212, y, { size: 17, w: 600, font: FUENTES.mono, align: 'right' })
     })
-  drawCaption(ctx, 'la recta y = x − 1 es también la isoclina de pendiente 1', 530, t.cue(4, 0.84))
+  drawCaption(ctx, 'la recta y = x − 1 es la isoclina de pendiente 1', 530, t.cue(4, 0.84))
 }

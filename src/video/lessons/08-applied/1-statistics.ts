@@ -1,3 +1,4 @@
+import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
 import {
   type AppTabs,
@@ -21,7 +22,6 @@ import {
   vtLerp,
   vtLine,
   vtPlot,
-  vtPointer,
   vtPolygon,
   vtText,
   withAlpha,
@@ -64,7 +64,7 @@ const SUMMARY: [label: string, value?: string, named?: boolean][] = [
   ['Varianza σ²', '4'],
   ['Desviación σ', '2', true],
 ]
-const GRAVITY = { typed: '9.81 ± 0.02 m/s^2', shown: '9.810 ± 0.020 m/s²' }
+const GRAVITY = { typed: '9.81 ± 0.02 m/s^2', meant: '9.81 ± 0.02 m/s²' }
 const WEIGHT = '686.7 ± 1.4 N'
 
 export default {
@@ -74,7 +74,7 @@ export default {
   beats: [
     {
       t: 'En Estadística, escribe 2, 4, 4, 4, 5, 5, 7 y 9 en L1: tus datos reemplazan a los de ejemplo.',
-      v: 'En Estadística, escribe tus ocho valores en la lista ele uno: tus datos reemplazan a los de ejemplo.',
+      v: 'En Estadística, escribe dos, cuatro, cuatro, cuatro, cinco, cinco, siete y nueve en la lista ele uno: tus datos reemplazan a los de ejemplo.',
       atLeast: 9,
     },
     {
@@ -82,12 +82,12 @@ export default {
       v: 'Descriptiva resume la lista: la media, cinco, equilibra los datos. La desviación es dos, o cerca de dos coma catorce si son una muestra.',
     },
     {
-      t: '«Distrib.» calcula con 17 distribuciones: en la normal estándar, P(−1.96 ≤ X ≤ 1.96) ≈ 0.95.',
+      t: `«Distrib.» calcula con ${distributionList.length} distribuciones: en la normal estándar, P(−1.96 ≤ X ≤ 1.96) ≈ 0.95.`,
       v: 'Tienes diecisiete distribuciones. En la normal estándar, entre menos uno coma noventa y seis y uno coma noventa y seis queda el noventa y cinco por ciento.',
     },
     {
       t: 'En la Hoja de cálculo, una celda guarda una medida con su incertidumbre y sus unidades: 9.81 ± 0.02 m/s².',
-      v: 'En la Hoja de cálculo, una celda guarda una medida entera: su valor, su incertidumbre y sus unidades.',
+      v: 'En la Hoja de cálculo, una celda guarda una medida con su incertidumbre y sus unidades: aquí, la aceleración de la gravedad.',
     },
     {
       t: 'Multiplícala por 70 kg y la fórmula lo propaga todo: 686.7 ± 1.4 N.',
@@ -142,7 +142,7 @@ function drawLists(ctx: Ctx, t: SceneTime) {
 
 function drawSummary(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [
-    ['Datos', t.after(1, 0.13) ? 'L1' : 'L3', 0, 2, 130, 'list'],
+    ['Datos', 'L1', 0, 2, 130, 'list'],
     ['Frecuencias', '— ninguna —', 146, 2, 170, 'list'],
   ])
   for (const [i, [label, value, named]] of SUMMARY.entries())
@@ -153,8 +153,6 @@ function drawSummary(ctx: Ctx, t: SceneTime) {
       vtText(ctx, label, 10, y, { size: 16, color: D.tinta })
       vtText(ctx, value, ROOM - 10, y, { ...VALUE, w: 600, align: 'right' })
     })
-  const away = 60 * (1 - t.ramp(1, 0.03, 0.11))
-  vtPointer(ctx, 80 + away, 32 + away, t.tap(1, 0.11), t.span(1, 0.05, 0.18))
 }
 
 /** The beam tips towards the heavier side until its fulcrum reaches the mean. */
@@ -222,9 +220,12 @@ function drawDistribution(ctx: Ctx, t: SceneTime) {
 }
 
 function drawBell(ctx: Ctx, t: SceneTime) {
+  const count = (kind: string) => distributionList.filter((spec) => spec.kind === kind).length
+  const kinds = `${count('discrete')} discretas y ${count('continuous')} continuas`
+  vtText(ctx, `${distributionList.length} distribuciones: ${kinds}`, MIDDLE, 566, CAPTION)
   const density = (x: number) => Math.exp((-x * x) / 2) / Math.sqrt(2 * Math.PI)
   const half = 1.96 * t.cue(2, 0.22, 0.4)
-  const g = vtGraph(ctx, [680, 178, 534, 320], {
+  const g = vtGraph(ctx, [680, 178, 534, 316], {
     oscuro: true,
     sinNumeros: true,
     xmin: -3.6,
@@ -243,13 +244,13 @@ function drawBell(ctx: Ctx, t: SceneTime) {
         a: t.cue(2, 0.34),
       })
     }
-    vtText(ctx, centralArea(half).toFixed(t.after(2, 0.62) ? 10 : 4), MIDDLE, 544, FIGURE)
+    vtText(ctx, centralArea(half).toFixed(t.after(2, 0.62) ? 10 : 4), MIDDLE, 526, FIGURE)
   })
 }
 
 function drawSheet(ctx: Ctx, t: SceneTime) {
   const cells = [
-    [GRAVITY.shown, t.cue(3, 0.55), t.window(3, 4)],
+    [GRAVITY.typed, t.cue(3, 0.55), t.window(3, 4)],
     ['70 kg', t.cue(4, 0.04), 0],
     [WEIGHT, t.cue(4, 0.48), 1],
   ] as const
@@ -279,19 +280,19 @@ function drawSheet(ctx: Ctx, t: SceneTime) {
 function drawMeasurement(ctx: Ctx, t: SceneTime) {
   vtText(ctx, GRAVITY.typed, MIDDLE, 250, { ...FIGURE, size: 30, color: V.mut, p: t.linear(3, 0.1, 0.48) })
   vtArrow(ctx, MIDDLE, 290, MIDDLE, 350, { color: V.acento, p: t.cue(3, 0.5, 0.1) })
-  vtText(ctx, GRAVITY.shown, MIDDLE, 400, { ...FIGURE, size: 42, a: t.cue(3, 0.56) })
+  vtText(ctx, GRAVITY.meant, MIDDLE, 400, { ...FIGURE, size: 42, a: t.cue(3, 0.56) })
   for (const [i, [name, x]] of (
     [
-      ['valor', 783],
-      ['incertidumbre', 985],
-      ['unidades', 1130],
+      ['valor', 796],
+      ['incertidumbre', 966],
+      ['unidades', 1106],
     ] as const
   ).entries())
     vtChip(ctx, name, x, 462, { size: 17, center: true, a: t.cue(3, 0.64 + 0.07 * i) })
 }
 
 function drawPropagation(ctx: Ctx, t: SceneTime) {
-  vtText(ctx, `(${GRAVITY.shown}) × (70 kg)`, MIDDLE, 216, {
+  vtText(ctx, `(${GRAVITY.meant}) × (70 kg)`, MIDDLE, 216, {
     ...FIGURE,
     size: 24,
     color: V.mut,

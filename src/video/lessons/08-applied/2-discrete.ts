@@ -85,8 +85,8 @@ export default {
       v: 'En Lógica, escribe pe implica cu y pulsa Tabla: solo es falsa cuando pe es verdadera y cu es falsa.',
     },
     {
-      t: 'Compárala con ¬p ∨ q en «¿Equivalentes?»: coinciden en las cuatro filas.',
-      v: 'Compárala con no pe, o cu, y pregunta si son equivalentes: coinciden en las cuatro filas.',
+      t: 'Compárala con ¬p ∨ q: pulsa «¿Equivalentes?» y verás que coinciden en las cuatro filas.',
+      v: 'Compárala con no pe, o cu: pulsa Equivalentes y verás que coinciden en las cuatro filas.',
     },
     {
       t: 'En Conjuntos, «Venn» sombrea lo que escribas: A ∩ B = {2, 4, 6}.',
@@ -98,8 +98,8 @@ export default {
       atLeast: 14,
     },
     {
-      t: 'Teoría de números trabaja con enteros enormes: 2⁶¹ − 1 tiene 19 cifras, y 13 bases prueban que es primo.',
-      v: 'Teoría de números trabaja con enteros enormes: dos a la sesenta y uno, menos uno, tiene diecinueve cifras, y trece bases prueban que es primo.',
+      t: 'Teoría de números trabaja con enteros enormes: 2⁶¹ − 1 tiene 19 cifras, y la prueba de Miller-Rabin demuestra que es primo.',
+      v: 'Teoría de números trabaja con enteros enormes: dos a la sesenta y uno, menos uno, tiene diecinueve cifras, y la prueba de Míler Rabin demuestra que es primo.',
     },
     {
       t: 'Combinatoria cuenta los casos y también los lista: hay 10 maneras de elegir 3 letras entre 5.',
@@ -236,8 +236,8 @@ function drawPrimalityForm(ctx: Ctx, t: SceneTime) {
     vtText(ctx, 'Resultado', 16, 164, { ...NOTE, w: 700 })
     vtChip(ctx, 'Primo', 16, 204, { ...tinted(D.bueno), size: 15 })
     vtText(ctx, 'Pasa las 13 bases deterministas (2…41).', 98, 205, { size: 16, color: D.tinta })
-    vtText(ctx, `n = ${MERSENNE}`, 16, 254, { ...ANSWER, size: 21 })
-    vtText(ctx, '19 cifras', 16, 292, NOTE)
+    vtText(ctx, MERSENNE, 16, 284, { ...ANSWER, size: 21 })
+    vtText(ctx, 'n · 19 cifras', 16, 252, NOTE)
   })
   drawPressButton(ctx, t, 'Calcular', 440, 80, [4, 0.23])
 }
@@ -266,7 +266,7 @@ function drawCountingForm(ctx: Ctx, t: SceneTime) {
   vtText(ctx, 'Combinaciones', 190, 20, { size: 17, w: 600, color: D.tinta, align: 'center' })
   vtIcon(ctx, 'chevron-left', 16, 19, 20, D.tinta)
   vtIcon(ctx, 'chevron-right', 364, 19, 20, D.tinta)
-  chips(ctx, 0, 66, ['¿Importa el orden? No.', '¿Se repite? No.'])
+  chips(ctx, 0, 66, ['¿Importa el orden? No', '¿Se repite? No'])
   drawFields(ctx, [
     ['n', '5', 0, 104, 130],
     ['r (se toman)', '3', 146, 104, 130],

@@ -90,7 +90,7 @@ const OPTIMUM = 36
 const PIVOTS = [
   ['Tabla 1', 'Entra y (zⱼ − cⱼ = −5, el más negativo); sale s2 (cociente mínimo 6).'],
   ['Tabla 2', 'Entra x (zⱼ − cⱼ = −3, el más negativo); sale s3 (cociente mínimo 2).'],
-  ['Tabla 3', 'Todos los zⱼ − cⱼ son ≥ 0: la tabla es óptima.'],
+  ['Tabla 3', 'Todos los zⱼ − cⱼ ≥ 0: tabla óptima.'],
 ] as const
 
 export default {
@@ -108,12 +108,12 @@ export default {
       atLeast: 10,
     },
     {
-      t: 'En 5 iteraciones llega a 1.4142135623731. El orden es 2: las cifras correctas se duplican en cada paso.',
-      v: 'En cinco iteraciones llega a la raíz. El orden de convergencia es dos: las cifras correctas se duplican en cada paso.',
+      t: 'En 5 iteraciones llega a 1.4142135623731. El orden es 2: cada paso duplica, más o menos, las cifras correctas.',
+      v: 'En cinco iteraciones llega a la raíz. El orden de convergencia es dos: cada paso duplica, más o menos, las cifras correctas.',
     },
     {
-      t: 'En Optimización, escribe el modelo: maximizar z = 3x + 5y con x ≤ 4, 2y ≤ 12 y 3x + 2y ≤ 18.',
-      v: 'En Optimización, escribe el modelo: primero lo que quieres maximizar, tres equis más cinco ye, y debajo, una restricción por línea.',
+      t: 'En Optimización, escribe el modelo: maximizar z = 3x + 5y con x ≤ 4, 2y ≤ 12, 3x + 2y ≤ 18. Las variables se suponen no negativas.',
+      v: 'En Optimización, escribe el modelo: maximizar tres equis más cinco ye, con estas tres restricciones. Las variables se suponen no negativas.',
     },
     {
       t: '«Simplex» llega en 2 pivoteos al vértice óptimo: x = 2, y = 6, con z = 36.',
@@ -143,7 +143,7 @@ function drawRootForm(ctx: Ctx, t: SceneTime) {
     ['Método', 'Newton-Raphson', 0, -2, 180, 'list'],
     ['f(x) =', t.typed(0, 0.3, 0.55, 'x^2 - 2'), 190, -2, 170, t.after(0, 0.6) ? undefined : 'focus'],
     ['x₀', t.typed(0, 0.68, 0.72, '1'), 370, -2, 58],
-    ['Tolerancia', '1e-10', 438, -2, 100],
+    ['Tolerancia', '1e-8', 438, -2, 100],
   ])
   const rows = told(t, 0) + told(t, 1) + told(t, 2) + 2 * t.linear(2, 0.05, 0.3)
   vtTable(ctx, ['n', 'xₙ', 'f(xₙ)', "f'(xₙ)", 'xₙ₊₁'], ITERATIONS, 0, 98, {
@@ -247,7 +247,7 @@ function drawSimplex(ctx: Ctx, t: SceneTime) {
       vtText(ctx, text, 0, 36 + 70 * i, { size: 16, color: D.tinta, max: ROOM })
     })
   layer(ctx, t.cue(4, 0.58), () => {
-    vtText(ctx, 'x = 2, y = 6, z = 36', 0, 232, ANSWER)
+    vtText(ctx, 'z* = 36 · x = 2 · y = 6', 0, 232, ANSWER)
     drawResultBoxes(ctx, 268, [
       ['Resultado', 'Óptimo', 170],
       ['Pivoteos', '2', 130],
@@ -275,7 +275,7 @@ function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
     const z = 3 * x + 5 * y
     const best = z === OPTIMUM && level === OPTIMUM
     vtGraphPoint(ctx, g, x, y, {
-      texto: `(${x}, ${y}) · ${z}`,
+      texto: `z(${x}, ${y}) = ${z}`,
       r: best ? 9 : 5,
       color: best ? V.oro : V.ink,
       colorTxt: best ? V.oro : V.ink,

@@ -79,12 +79,12 @@ export default {
       v: 'La aplicación Unidades conoce más de mil unidades y más de cien constantes, y aplica el teorema pi de Báquingam.',
     },
     {
-      t: 'Dale las variables de un péndulo y halla su grupo adimensional, Π₁ = T²·g/L: la masa no influye en el periodo.',
-      v: 'Dale las variables de un péndulo y halla su grupo adimensional: periodo al cuadrado por gravedad, entre longitud. La masa no influye.',
+      t: 'Dale las variables de un péndulo y hallará su grupo adimensional, Π₁ = T²·g/L: la masa no influye en el periodo.',
+      v: 'Dale las variables de un péndulo y hallará su grupo adimensional: periodo al cuadrado por gravedad, entre longitud. La masa no influye.',
     },
     {
-      t: 'En Finanzas, un préstamo de 10 000 000 al 1 % mensual se paga en 12 cuotas de 888 487.89.',
-      v: 'En Finanzas, un préstamo de diez millones al uno por ciento mensual se paga en doce cuotas de algo más de ochocientos ochenta y ocho mil.',
+      t: 'En Finanzas, un préstamo de 10 000 000 al 12 % anual, un 1 % al mes, se paga en 12 cuotas de 888 487.89.',
+      v: 'En Finanzas, un préstamo de diez millones al doce por ciento anual, un uno por ciento al mes, se paga en doce cuotas de algo más de ochocientos ochenta y ocho mil.',
     },
     {
       t: 'La tabla reparte cada cuota: el interés baja de 100 000.00 a 8 796.91, y la última cuota ajusta los centavos.',
@@ -153,7 +153,7 @@ function drawGroupsForm(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [
     ['Modo', 'Teorema Π de Buckingham', 0, 4, 300, 'list'],
     ['Variables con su unidad', t.typed(1, 0.02, 0.18, 'T: s; L: m; g: m/s^2; m: kg'), 0, 68, 410],
-    ['Dependiente', 'T', 426, 68, 112],
+    ['Dependiente', 'T', 426, 68, 112, 'list'],
   ])
   layer(ctx, t.cue(1, 0.27), () => {
     vtText(ctx, '4 variables, rango 3 → 1 grupo adimensional.', 0, 160, { size: 17, color: D.tinta })

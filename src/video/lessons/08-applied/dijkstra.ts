@@ -18,15 +18,14 @@ import { drawFields, drawPressButton, NOTE, VALUE } from '../side-by-side.ts'
 
 type Vertex = keyof typeof PLACES
 
-/** A vertex's centre, and how far under it its distance stands. */
 const PLACES = {
-  A: [40, 252, -32],
-  B: [130, 110, -32],
-  C: [190, 200, 33],
-  D: [350, 110, -32],
-  E: [490, 185, -32],
-  F: [340, 262, -32],
-} as const
+  A: [40, 252],
+  B: [130, 110],
+  C: [190, 200],
+  D: [350, 110],
+  E: [490, 185],
+  F: [340, 262],
+} satisfies Record<string, Point>
 const EDGES: [Vertex, Vertex, number][] = [
   ['A', 'B', 7],
   ['A', 'C', 9],
@@ -62,7 +61,7 @@ function stepAt(t: SceneTime, beat: number): [step: number, progress: number] {
   return [step, position - step]
 }
 
-const centre = (vertex: Vertex): Point => [PLACES[vertex][0], PLACES[vertex][1]]
+const centre = (vertex: Vertex): Point => PLACES[vertex]
 const distanceAfter = (step: number, vertex: Vertex) =>
   STEPS.slice(0, step + 1).findLast(({ lowers }) => lowers?.[vertex] !== undefined)?.lowers?.[vertex] ?? '∞'
 
@@ -92,7 +91,7 @@ export function drawDijkstraScreen(ctx: Ctx, t: SceneTime, beat: number): void {
 }
 
 function drawVertex(ctx: Ctx, vertex: Vertex, step: number, progress: number) {
-  const [x, y, below] = PLACES[vertex]
+  const [x, y] = PLACES[vertex]
   const fixedAt = STEPS.findIndex(({ fixes }) => fixes === vertex)
   const strong = step === LAST && PATH.includes(vertex) ? D.bueno : fixedAt === step && D.aviso
   vtDot(ctx, x, y, 18, { fill: strong || (fixedAt < step ? D.acentoSuave : D.lcd), stroke: D.tinta })
@@ -101,8 +100,8 @@ function drawVertex(ctx: Ctx, vertex: Vertex, step: number, progress: number) {
   const [before, now] = [distanceAfter(step - 1, vertex), distanceAfter(step, vertex)]
   const [gone, come] = before === now ? [1, 1] : [vtRamp(progress, 0.05, 0.25), vtRamp(progress, 0.25, 0.5)]
   const label = { ...VALUE, size: 18, w: 600, align: 'center' } as const
-  vtText(ctx, before, x, y + below - 10 * gone, { ...label, color: D.malo, a: 1 - gone })
-  vtText(ctx, now, x, y + below + 10 * (1 - come), { ...label, color: D.igual, a: come })
+  vtText(ctx, before, x, y - 32 - 10 * gone, { ...label, color: D.malo, a: 1 - gone })
+  vtText(ctx, now, x, y - 32 + 10 * (1 - come), { ...label, color: D.igual, a: come })
 }
 
 export function drawDijkstraSteps(ctx: Ctx, t: SceneTime, beat: number): void {

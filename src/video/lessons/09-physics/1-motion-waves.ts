@@ -105,7 +105,7 @@ export default {
       v: 'En la cubeta de ondas interfieren dos fuentes: donde sus ondas llegan en fase, se refuerzan.',
     },
     {
-      t: 'Mueve el puntero por el agua: con media longitud de onda de diferencia de camino, se anulan.',
+      t: 'Mueve el puntero por el agua: donde un camino es media longitud de onda más largo que el otro, las ondas se anulan.',
       atLeast: 9,
     },
   ],
@@ -159,7 +159,7 @@ function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
   vtCheckbox(ctx, 0, 252, 'Péndulo de ángulo pequeño', true)
   drawReadings(ctx, 0, 180, 200, [
     ['Tiempo t', `${time.toFixed(2)} s`],
-    ['Ángulo θ', `${((exactAngle(time) * 180) / Math.PI).toFixed(1)}°`],
+    ['Ángulo θ', `${((exactAngle(time) * 180) / Math.PI).toFixed(1).replace('-', '−')}°`],
   ])
   const pivot: Point = [378, 50]
   vtLine(ctx, 338, 48, 418, 48, { color: D.tinta2, w: 4 })
@@ -213,11 +213,12 @@ function drawDivergence(ctx: Ctx, t: SceneTime, time: number) {
     sinNumeros: true,
     xmin: 0,
     xmax: DOUBLE_RUN,
-    ymin: 0,
-    ymax: 5.6,
+    ymin: 0.4,
+    ymax: 6,
+    targetPx: 45,
   })
-  /** Powers of ten above the plot's floor. */
-  const height = (radians: number) => Math.log10(radians) + 4.6
+  /** Powers of ten, lifted so that the axis stays on the plot's floor. */
+  const height = (radians: number) => Math.log10(radians) + 5
   for (const gap of [0.0001, 0.001, 0.01, 0.1, 1])
     vtText(ctx, gap, 750, g.Y(height(gap)), { ...NOTE, color: V.mut, align: 'right' })
   vtPlot(ctx, g, (at) => height(pendulumPairGap(at)), 1, { hasta: time, n: 280, color: V.oro })

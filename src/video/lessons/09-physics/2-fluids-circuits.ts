@@ -61,8 +61,8 @@ export default {
   app: 'physics',
   beats: [
     {
-      t: 'En la prensa de «Hidrostática», el émbolo grande tiene 100 veces más área: bastan 118 N para sostener un carro.',
-      v: 'En la prensa de Hidrostática, el émbolo grande tiene cien veces más área: bastan ciento dieciocho niútons para sostener un carro.',
+      t: 'En la prensa de «Hidrostática», un émbolo de 50 cm tiene 100 veces el área de uno de 5 cm: bastan 118 N para sostener un carro.',
+      v: 'En la prensa de Hidrostática, un émbolo de cincuenta centímetros tiene cien veces el área de uno de cinco: bastan ciento dieciocho niútons para sostener un carro.',
     },
     {
       t: 'La energía no se multiplica: bajas el émbolo pequeño 20 cm y el carro sube 2 mm.',
@@ -145,6 +145,8 @@ function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
   drawCar(ctx, 305, large - 12)
   vtText(ctx, `${PRESS.M} kg`, 380, 62, { ...VALUE, w: 600, align: 'center' })
   vtArrow(ctx, 100, small - 74, 100, small - 12, { color: D.curvas[2], p: t.cue(0, 0.2, 0.15), w: 4 })
+  vtText(ctx, `D₁ = ${100 * PRESS.D1} cm`, 120, 150, NOTE)
+  vtText(ctx, `D₂ = ${100 * PRESS.D2} cm`, 380, 200, { ...NOTE, color: D.tinta, align: 'center' })
   vtText(ctx, 'F₁', 58, small - 46, { size: 20, w: 600, color: D.curvas[2], a: t.cue(0, 0.25) })
   drawReadings(ctx, 0, 298, ROOM, [
     ['F₁ sin desnivel (Pascal puro)', `${press.F1sinDesnivel.toFixed(1)} N`],
@@ -278,15 +280,15 @@ function drawLens(ctx: Ctx, t: SceneTime, { rays, cuts, F, Fp }: Lens) {
 
 function drawLensLaw(ctx: Ctx, p: number) {
   const { x: q, y: height } = traceLensRays({ p, h: 1, f: 10 }).cuts[0]!
-  vtDrawTex(ctx, '\\frac{1}{\\col{p1}{p}}+\\frac{1}{\\col{p2}{q}}=\\frac{1}{f}', MIDDLE, 250, {
+  vtDrawTex(ctx, '\\frac{1}{\\col{p1}{d_0}}+\\frac{1}{\\col{p2}{d_i}}=\\frac{1}{f}', MIDDLE, 250, {
     ...LAW,
     size: 46,
   })
   const rows = [
     ['distancia focal f', '10.0 cm', V.ink],
-    ['objeto p', `${p.toFixed(1)} cm`, V.p1],
-    ['imagen q', `${q.toFixed(1)} cm`, V.p2],
-    ['aumento −q/p', height.toFixed(2).replace('-', '−'), V.oro],
+    ['objeto d₀', `${p.toFixed(1)} cm`, V.p1],
+    ['imagen dᵢ', `${q.toFixed(1)} cm`, V.p2],
+    ['aumento m = −dᵢ/d₀', height.toFixed(2).replace('-', '−'), V.oro],
   ] as const
   for (const [i, [name, value, color]] of rows.entries()) {
     vtText(ctx, name, 760, 350 + 48 * i, { size: 20, color: V.mut })
@@ -346,17 +348,15 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
     1,
     wire,
   )
-  vtDot(ctx, 270, bottom, 15, { fill: D.lcd, stroke: D.tinta })
-  const current = `${rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz).toFixed(3)} A`
+  const current = `I₀ = ${(1000 * rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz)).toFixed(0)} mA`
   for (const [text, x, y] of [
     ['R', 200, 120],
     ['L', 340, 120],
     ['C', 466, 201],
-    ['A', 270, bottom],
-    [current, 270, 226],
+    [current, 270, 206],
   ] as const)
     vtText(ctx, text, x, y, { ...VALUE, w: 600, align: 'center' })
-  vtSlider(ctx, 220, 298, 318, 'f', hertz / 2000, `${hertz.toFixed(1)} Hz`)
+  drawFields(ctx, [['f (Hz)', hertz.toFixed(1), 413, 282, 125]])
   drawPressButton(ctx, t, 'Ir a la resonancia', 0, 294, [4, 0.34], false)
 }
 
@@ -369,7 +369,7 @@ function drawResonance(ctx: Ctx, t: SceneTime, hertz: number) {
     ymin: -0.07,
     ymax: 0.6,
     ejeX: 'f',
-    ejeY: 'I',
+    ejeY: 'I₀',
     letra: 15,
     targetPx: 90,
   })
