@@ -17,6 +17,6 @@ test('no symbol, digit or key glyph reaches the voice', () => {
 })
 
 test('the help of every app has a lesson to start, and lessons name only apps that exist', () => {
-  const named = new Set(LESSONS.flatMap(([, { app = [] }]) => app))
+  const named = new Set([...LESSONS.values()].flatMap(({ app = [] }) => app))
   expect(named).toEqual(new Set(appRegistry.list().map(({ id }) => id)))
 })

@@ -6,8 +6,9 @@ import {
   chips,
   DEVICE_COLORS as D,
   drawInterferenceImage,
+  drawLensRays,
   drawPendulumPair,
-  FUENTES,
+  drawSegment,
   layer,
   type Point,
   RAYOS,
@@ -15,20 +16,16 @@ import {
   type SceneTime,
   sceneTime,
   tinted,
-  trazo,
   VIDEO_COLORS as V,
   type VideoScene,
   vtAppWindow,
-  vtArrow,
   vtChip,
-  vtDot,
   vtGraph,
   vtGraphPoint,
   vtLerp,
   vtLine,
   vtNumber,
   vtPlot,
-  vtPlotPath,
   vtRamp,
   vtSlider,
   vtTabRow,
@@ -100,36 +97,11 @@ const LENS = { f: 10, h: 4 }
 function thinLensView(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   // In the slider's steps, so that the distances that are read out belong together.
   const p = Math.round(10 * vtLerp(25, 17, t.ramp(1, 0.12, 0.7))) / 10
-  const { gauss, rays, F, Fp } = traceLensRays({ ...LENS, p })
-  const at = ([along, up]: Point): Point => [x + w / 2 + (along * (w - 16)) / 54, y + 112 - 10 * up]
-  const arrow = (along: number, up: number, color: string, w = 4) =>
-    vtArrow(ctx, ...at([along, 0]), ...at([along, up]), { color, w, punta: 12 })
-
-  vtLine(ctx, ...at([-27, 0]), ...at([27, 0]), { color: D.tinta2, w: 1.4 })
-  for (const end of [8.5, -8.5]) arrow(0, end, D.acento, 3)
-  for (const [i, { from, hit, dir }] of rays.entries()) {
-    if (!hit || !dir) continue
-    const end: Point = [30, hit[1] + (30 * dir[1]) / dir[0]]
-    trazo(ctx, [from, hit, end].map(at), 1, { color: D.curvas[i + 1], w: 2 })
-  }
-  for (const [name, focus, side] of [
-    ['F', F, 1],
-    ['F′', Fp, -1],
-  ] as const) {
-    const [fx, fy] = at(focus)
-    vtDot(ctx, fx, fy, 4, { fill: D.tinta })
-    vtText(ctx, name, fx - 6 * side, fy + 16 * side, {
-      size: 16,
-      font: FUENTES.matI,
-      color: D.tinta,
-      align: 'center',
-    })
-  }
-  arrow(-p, LENS.h, D.tinta)
-  arrow(gauss.q, gauss.hi, D.curvas[0])
+  const lens = traceLensRays({ ...LENS, p })
+  drawLensRays(ctx, [x, y + 12, w, 200], lens)
 
   vtText(ctx, `d₀ = ${p.toFixed(1)} cm`, x + 14, y + h - 116, READOUT)
-  vtText(ctx, `dᵢ = ${gauss.q.toFixed(2)} cm`, x + 14, y + h - 88, { ...READOUT, color: D.curvas[0] })
+  vtText(ctx, `dᵢ = ${lens.gauss.q.toFixed(2)} cm`, x + 14, y + h - 88, { ...READOUT, color: D.curvas[1] })
   const knob = vtSlider(ctx, x + 14, y + h - 52, w - 28, 'd₀ (cm)', (p - 10) / 20, '')
   vtTouch(ctx, ...knob, t.tap(1, 0.08), t.window(1) * (1 - t.cue(1, 0.85)))
 }
@@ -146,7 +118,7 @@ function rlcResonanceView(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   vtPlot(ctx, graph, current, t.ramp(0, 0.4, 0.75), { desde: 1, color, w: 3.5 })
   layer(ctx, t.ramp(0, 0.7, 0.8), () => {
     const peak: Point = [f0, current(f0)]
-    vtPlotPath(ctx, graph, [peak, [f0, 0]], 1, { color: D.tinta2, w: 1.5, dash: [5, 4] })
+    drawSegment(ctx, graph, peak, [f0, 0], 1, { color: D.tinta2, w: 1.5, dash: [5, 4] })
     vtGraphPoint(ctx, graph, ...peak, { color })
     vtText(ctx, `f₀ = ${vtNumber(f0, 1)} Hz`, x + 14, y + h - 80, READOUT)
     vtText(ctx, `Q = ${vtNumber(Q, 1)}`, x + 14, y + h - 52, { ...READOUT, color })

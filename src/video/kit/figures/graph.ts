@@ -138,6 +138,21 @@ export function vtPlotPath(ctx: Ctx, g: GraphFrame, points: Trace, p = 1, option
   )
 }
 
+/** The segment between two points of the plot, traced up to the fraction `p`. */
+export function drawSegment(
+  ctx: Ctx,
+  g: GraphFrame,
+  from: Point,
+  to: Point,
+  p = 1,
+  look?: LineOptions,
+): void {
+  vtPlotPath(ctx, g, [from, to], p, look)
+}
+
+/** Where a point of the plot lies in the frame. */
+export const placed = (g: GraphFrame, [x, y]: Point): Point => [g.X(x), g.Y(y)]
+
 /** Fills between the curve and the x axis. */
 export function area(
   ctx: Ctx,

@@ -2,6 +2,7 @@ import {
   type Ctx,
   circleTrace,
   DEVICE_COLORS as D,
+  drawSegment,
   drawVertexAngle,
   encabezado,
   FUENTES,
@@ -122,7 +123,7 @@ function linesAt(t: SceneTime, restricted: boolean): GraphLine[] {
 }
 
 function drawRadius(ctx: Ctx, g: GraphFrame, to: Point, color: string) {
-  vtPlotPath(ctx, g, [[0, 0], to], 1, { color: D.igual })
+  drawSegment(ctx, g, [0, 0], to, 1, { color: D.igual })
   vtGraphPoint(ctx, g, 0, 0, { color: D.igual, r: 5 })
   vtGraphPoint(ctx, g, ...to, { color, r: 7 })
 }
@@ -144,7 +145,7 @@ function drawRose(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   vtPlotPath(ctx, g, sampled(rose, 0, angle, 200), Math.ceil(angle), { color: D.curvas[1], w: 3.5 })
   layer(ctx, t.cue(1, 0.28) * (1 - t.ramp(2, 0.94, 1)), () => {
     // Where r is negative, the point lies opposite the angle's ray.
-    vtPlotPath(ctx, g, [[0, 0], polarPoint(2.6, angle)], 1, { color: D.tinta2, w: 1.5, dash: [5, 6] })
+    drawSegment(ctx, g, [0, 0], polarPoint(2.6, angle), 1, { color: D.tinta2, w: 1.5, dash: [5, 6] })
     // Of a straight angle, either side could be taken for the smaller.
     drawVertexAngle(ctx, g, [0, 0], [1, 0], polarPoint(1, 0.999 * angle), 34, { color: D.tinta, texto: 'θ' })
     drawRadius(ctx, g, rose(angle), D.curvas[1])

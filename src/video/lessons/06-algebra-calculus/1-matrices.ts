@@ -25,22 +25,20 @@ import {
   vtSpan,
   vtStamp,
   vtText,
-  vtTextBlock,
   withAlpha,
 } from '../../kit/index.ts'
-import { cellsOf, EIGENPAIRS, EQUATIONS, GAUSS_JORDAN, RANKS, TRIANGULATION } from './examples.ts'
-import { drawCellMark, drawMatrixStep } from './row-steps.ts'
+import { drawResultPlate, drawVerdict, NOTE } from '../stage/forms.ts'
 import {
   CARD,
   drawAside,
   drawCardTex,
   drawPartWindow,
-  drawResultPlate,
   drawScreenTex,
   drawSection,
   LEFT,
-  NOTE,
-} from './window.ts'
+} from '../stage/wide-window.ts'
+import { cellsOf, EIGENPAIRS, EQUATIONS, GAUSS_JORDAN, RANKS, TRIANGULATION } from './examples.ts'
+import { drawCellMark, drawMatrixStep } from './row-steps.ts'
 
 export const tabs = {
   matrices: [
@@ -135,8 +133,8 @@ function drawSystem(ctx: Ctx, t: SceneTime) {
       3,
     )
     layer(ctx, t.cue(2, 0.04), () => drawSolution(ctx, t, grid))
-    drawVerdict(ctx, `Compatible determinado. ${RANKS}`, 474, 54, t.cue(2, 0.58))
-    drawVerdict(ctx, 'Verificación A·x = b: se cumple ✓', 536, 36, t.cue(2, 0.76))
+    drawVerdict(ctx, `Compatible determinado. ${RANKS}`, ANSWER, 484, 774, t.cue(2, 0.58))
+    drawVerdict(ctx, 'Verificación A·x = b: se cumple ✓', ANSWER, 530, 774, t.cue(2, 0.76))
     vtStamp(ctx, 'se cumple', 550, 374, t.cue(2, 0.8), D.bueno)
   })
 }
@@ -155,12 +153,6 @@ function drawSolution(ctx: Ctx, t: SceneTime, grid: MatrixGrid) {
       a: Math.sign(way),
     })
   }
-}
-
-function drawVerdict(ctx: Ctx, text: string, top: number, h: number, a: number) {
-  vtBox(ctx, ANSWER, top, 774, h, { r: 7, fill: withAlpha(D.bueno, 0.12), a })
-  vtBox(ctx, ANSWER, top, 4, h, { r: 2, fill: D.bueno, a })
-  vtTextBlock(ctx, text, ANSWER + 16, top + 18, 740, { size: 16, lh: 20, color: D.tinta, a })
 }
 
 function drawDeterminant(ctx: Ctx, t: SceneTime) {

@@ -13,6 +13,7 @@ import {
   type LineOptions,
   layer,
   type Point,
+  placed,
   polarPoint,
   type Rect,
   type SceneTime,
@@ -40,8 +41,7 @@ import {
   vtText,
   withAlpha,
 } from '../../kit/index.ts'
-import { drawMeasuredNumber } from './compass.ts'
-import { COMPLEX_FORMS, CUBE_ROOTS } from './examples.ts'
+import { NOTE } from '../stage/forms.ts'
 import {
   CARD,
   drawAside,
@@ -50,8 +50,9 @@ import {
   drawScreenTex,
   drawSection,
   LEFT,
-  NOTE,
-} from './window.ts'
+} from '../stage/wide-window.ts'
+import { drawMeasuredNumber } from './compass.ts'
+import { COMPLEX_FORMS, CUBE_ROOTS } from './examples.ts'
 
 export const tabs = {
   vectors: ['Vectores', 'Operar', 'Ejemplos'],
@@ -201,7 +202,7 @@ function drawParallelogram(ctx: Ctx, t: SceneTime, { u, v, w }: Vectors) {
   ]
   const g = drawSquarePlane(ctx, [898, 166, 322, 322], [3, 2.1], 7.6, { oscuro: true, sinNumeros: true })
   const closed = t.cue(1, 0.24, 0.12)
-  const corners = [ORIGIN, doubled, w, opposite].map(([x, y]): Point => [g.X(x), g.Y(y)])
+  const corners = [ORIGIN, doubled, w, opposite].map((point) => placed(g, point))
   vtPolygon(ctx, corners, { fill: V.p3, a: 0.16 * closed })
   const dashed = { w: 2, dash: [7, 6], punta: 10 }
   drawArrow(ctx, g, ORIGIN, doubled, '2u', { ...dashed, color: V.p1, p: t.cue(1, 0.04, 0.1) })
@@ -268,7 +269,7 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
 function drawRootTriangle(ctx: Ctx, g: GraphFrame, roots: Point[], color: string, a: number) {
   const circle = circleTrace(Math.hypot(...roots[0]!))
   vtPlotPath(ctx, g, circle, 1, { color: g.o.oscuro ? V.mut : D.tinta2, w: 1.5, dash: [6, 6] })
-  const corners = roots.map(([x, y]): Point => [g.X(x), g.Y(y)])
+  const corners = roots.map((point) => placed(g, point))
   vtPolygon(ctx, corners, { fill: withAlpha(color, 0.14), stroke: color, a })
 }
 

@@ -3,6 +3,8 @@ import {
   type Ctx,
   DEVICE_COLORS as D,
   drawFormField,
+  drawRevolutionSolid,
+  drawSegment,
   encabezado,
   FUENTES,
   type GraphFrame,
@@ -23,7 +25,6 @@ import {
   vtLerp,
   vtNumber,
   vtPlot,
-  vtPlotPath,
   vtPointer,
   vtPulseFrame,
   vtRamp,
@@ -34,18 +35,9 @@ import {
   vtTextBlock,
   withAlpha,
 } from '../../kit/index.ts'
+import { drawResultPlate, drawTextFields, NOTE } from '../stage/forms.ts'
+import { CARD, drawAside, drawPartWindow, drawScreenTex, LEFT } from '../stage/wide-window.ts'
 import { NEWTON } from './examples.ts'
-import { drawRevolutionSolid } from './solid.ts'
-import {
-  CARD,
-  drawAside,
-  drawPartWindow,
-  drawResultPlate,
-  drawScreenTex,
-  drawTextFields,
-  LEFT,
-  NOTE,
-} from './window.ts'
 
 /** Each tab, with a formula of its subject. */
 const SUBJECTS = {
@@ -228,26 +220,8 @@ function drawNewton(ctx: Ctx, t: SceneTime, g: GraphFrame) {
   vtText(ctx, 'Convergió.', LEFT, 538, { size: 19, w: 700, color: D.tinta, a: t.cue(2, 0.85, 0.03) })
   for (const [n, x] of NEWTON.slice(0, -1).entries()) {
     const step = vtClamp(done - n)
-    vtPlotPath(
-      ctx,
-      g,
-      [
-        [x, 0],
-        [x, f(x)],
-      ],
-      vtRamp(step, 0, 0.4),
-      { color: D.tinta2, w: 1.8, dash: [5, 4] },
-    )
-    vtPlotPath(
-      ctx,
-      g,
-      [
-        [x, f(x)],
-        [NEWTON[n + 1]!, 0],
-      ],
-      vtRamp(step, 0.4, 1),
-      { color, w: 2.2 },
-    )
+    drawSegment(ctx, g, [x, 0], [x, f(x)], vtRamp(step, 0, 0.4), { color: D.tinta2, w: 1.8, dash: [5, 4] })
+    drawSegment(ctx, g, [x, f(x)], [NEWTON[n + 1]!, 0], vtRamp(step, 0.4, 1), { color, w: 2.2 })
     const name = { texto: `x${vtSubscript(n)}`, dx: n === 1 ? 8 : -20, size: 19, colorTxt: color }
     vtGraphPoint(ctx, g, x, 0, { ...name, color, r: 5, a: 5 * step })
   }

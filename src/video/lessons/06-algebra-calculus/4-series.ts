@@ -4,6 +4,7 @@ import {
   chips,
   DEVICE_COLORS as D,
   drawFormField,
+  drawSegment,
   encabezado,
   layer,
   type Point,
@@ -41,7 +42,7 @@ import {
   vtTextBlock,
   withAlpha,
 } from '../../kit/index.ts'
-import { gibbsPeak, oddsUpTo, squareWaveAmplitude, squareWaveSum } from './examples.ts'
+import { drawTextFields, NOTE } from '../stage/forms.ts'
 import {
   CARD,
   drawAside,
@@ -49,10 +50,9 @@ import {
   drawPartWindow,
   drawScreenTex,
   drawSection,
-  drawTextFields,
   LEFT,
-  NOTE,
-} from './window.ts'
+} from '../stage/wide-window.ts'
+import { gibbsPeak, oddsUpTo, squareWaveAmplitude, squareWaveSum } from './examples.ts'
 
 export const tabs = {
   taylor: ['Taylor', 'Series', 'Catálogo'],
@@ -309,16 +309,7 @@ function drawGibbs(ctx: Ctx, t: SceneTime) {
     oscuro: true,
     letra: 15,
   })
-  vtPlotPath(
-    ctx,
-    g,
-    [
-      [0, 1],
-      [1, 1],
-    ],
-    1,
-    { color: V.ink, w: 1.5 },
-  )
+  drawSegment(ctx, g, [0, 1], [1, 1], 1, { color: V.ink, w: 1.5 })
   for (const [i, [N, color]] of (
     [
       [9, V.p2],

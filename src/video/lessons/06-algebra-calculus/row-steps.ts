@@ -17,8 +17,8 @@ import {
   vtRamp,
   vtText,
 } from '../../kit/index.ts'
+import { drawScreenTex } from '../stage/wide-window.ts'
 import { cellsOf, type MatrixStep, stepCaption } from './examples.ts'
-import { drawScreenTex } from './window.ts'
 
 const ROW_COLORS = [D.curvas[0], D.curvas[3], D.curvas[2]]
 

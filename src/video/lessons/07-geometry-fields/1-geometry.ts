@@ -6,12 +6,15 @@ import {
   circleTrace,
   DEVICE_COLORS as D,
   drawFormField,
+  drawRevolutionSolid,
+  drawSegment,
   drawSquarePlane,
   drawVertexAngle,
   encabezado,
   FUENTES,
   type Point,
   type Point3,
+  placed,
   polarPoint,
   projected,
   type SceneTime,
@@ -22,7 +25,6 @@ import {
   type VideoScene,
   vtBox,
   vtButton,
-  vtClamp,
   vtDot,
   vtDrawTex,
   vtEase,
@@ -36,26 +38,22 @@ import {
   vtPointer,
   vtPointerTour,
   vtPolygon,
-  vtProjection,
   vtSlider,
   vtSubscript,
   vtTable,
   vtText,
   withAlpha,
 } from '../../kit/index.ts'
+import { drawPressButton, drawVerdict } from '../stage/forms.ts'
+import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import {
-  CARD_X,
   drawCaption,
-  drawCardFormula,
-  drawFields,
+  drawFormRow,
   drawNote,
-  drawPressedButton,
   drawResult,
   drawTabScene,
-  drawVerdict,
   FIGURE,
   FORM,
-  placed,
   type TabScene,
 } from './stage.ts'
 
@@ -151,7 +149,7 @@ const insideCounted = (t: SceneTime) => INSIDE.length * t.linear(0, 0.52, 0.72)
 function drawPick(ctx: Ctx, t: SceneTime) {
   const g = drawSquarePlane(ctx, FIGURE, [2.5, 2], 2.7)
   const tapped = VERTICES.filter((_, i) => t.after(0, tapOf(i)))
-  drawFields(ctx, 238, [['Vértices', tapped.map((vertex) => vertex.join(', ')).join('; ')]])
+  drawFormRow(ctx, 238, [['Vértices', tapped.map((vertex) => vertex.join(', ')).join('; ')]])
   const [, , undo] = vtButton(ctx, 'Deshacer último vértice', FORM.x, 296)
   vtButton(ctx, 'Limpiar', FORM.x + undo + 8, 296)
   drawNote(
@@ -160,7 +158,7 @@ function drawPick(ctx: Ctx, t: SceneTime) {
     354,
   )
   drawResult(ctx, 'I = 10  ·  B = 4  ·  A = 11', 452, t.cue(0, 0.74))
-  drawVerdict(ctx, 'Pick y la fórmula del zapato coinciden.', 478, t.cue(0, 0.82))
+  drawVerdict(ctx, 'Pick y la fórmula del zapato coinciden.', FORM.x, 478, FORM.w, t.cue(0, 0.82))
 
   for (let i = 0; i < 30; i++) vtDot(ctx, g.X(i % 6), g.Y(Math.floor(i / 6)), 2.5, { fill: D.tinta2 })
   vtPolygon(
@@ -180,29 +178,29 @@ function explainPick(ctx: Ctx, t: SceneTime) {
     ['en el interior', Math.ceil(insideCounted(t)), V.p3],
     ['en el borde', VERTICES.filter((_, i) => t.after(0, tapOf(i))).length, V.p1],
   ] as const
-  drawCardFormula(ctx, 'A=\\col{p3}{I}+\\frac{\\col{p1}{B}}{2}-1', 238, 1, 38)
+  drawCardTex(ctx, 'A=\\col{p3}{I}+\\frac{\\col{p1}{B}}{2}-1', 238, 38)
   for (const [i, [name, count, color]] of counts.entries()) {
-    const x = CARD_X + (i ? 82 : -82)
+    const x = CARD.x + (i ? 82 : -82)
     vtBox(ctx, x - 74, 300, 148, 122, { fill: withAlpha(color, 0.1), stroke: withAlpha(color, 0.5), lw: 1.5 })
     vtText(ctx, count, x, 348, { size: 52, w: 600, color, align: 'center' })
     vtText(ctx, name, x, 398, { size: 17, color: V.mut, align: 'center' })
   }
-  drawCardFormula(
+  drawCardTex(
     ctx,
     'A=\\col{p3}{10}+\\frac{\\col{p1}{4}}{2}-1=\\col{oro}{11}',
     514,
-    t.linear(0, 0.74, 0.88),
     31,
+    t.linear(0, 0.74, 0.88),
   )
 }
 
 function drawRevolution(ctx: Ctx, t: SceneTime) {
   const turned = t.ramp(1, 0.2, 0.62)
-  drawFields(ctx, 238, [
+  drawFormRow(ctx, 238, [
     ['y = f(x)', 'sqrt(x)'],
     ['y = g(x)', ''],
   ])
-  drawFields(ctx, 300, [
+  drawFormRow(ctx, 300, [
     ['desde', '0'],
     ['hasta', '4'],
   ])
@@ -216,21 +214,8 @@ function drawRevolution(ctx: Ctx, t: SceneTime) {
     a: t.cue(1, 0.7),
   })
 
-  const view = { cx: 606, cy: 388, escala: 68, giro: -0.1 - 0.5 * t.ramp(1, 0.1, 1), elev: 0.3 }
-  const proy = vtProjection(view)
-  const onSolid = (x: number, angle: number): Point3 => [x - 2, -sqrt(x) * sin(angle), sqrt(x) * cos(angle)]
-  const swept = 2 * PI * turned
-  /** A flat face of the solid: a curve on its skin, closed at the middle of its end. */
-  const face = (edge: Point3[]) => [...edge, [2, 0, 0] as const].map((point) => projected(proy, point))
-  const axis = { color: RUST, w: 2, dash: [7, 7] }
-  vtLine(ctx, ...projected(proy, [-3, 0, 0]), ...projected(proy, [2, 0, 0]), axis)
-  const skin = { ...view, n: 18, colores: ['#2a4fc0', '#9db8f5'], a: 0.85 * vtClamp(20 * turned) }
-  vtMesh(ctx, (u, v) => onSolid(4 * u * u, swept * v), skin)
-  const end = face(sampled((angle) => onSolid(4, angle), 0, swept, 18))
-  const region = face(sampled((r) => onSolid(r * r, swept), 0, 2, 24))
-  vtPolygon(ctx, end, { fill: '#b9cbf7', a: 0.9 })
-  vtPolygon(ctx, region, { fill: withAlpha(RUST, 0.35), stroke: RUST, a: 1 - t.cue(1, 0.62) })
-  vtLine(ctx, ...projected(proy, [2, 0, 0]), ...projected(proy, [3.1, 0, 0]), axis)
+  const view = { cx: 586, cy: 392, escala: 62, giro: -0.3 - 0.25 * t.ramp(1, 0.1, 1), elev: 0.32 }
+  drawRevolutionSolid(ctx, view, 2 * PI * turned)
   vtPointer(ctx, ...knob, t.tap(1, 0.18), t.span(1, 0.16, 0.64))
 }
 
@@ -246,7 +231,7 @@ function explainDiscs(ctx: Ctx, t: SceneTime) {
   vtPlot(ctx, g, sqrt, t.ramp(1, 0.02, 0.2), { color: V.oro, desde: 0, hasta: 4 })
   vtLine(ctx, g.X(-0.5), g.Y(0), g.X(4.7), g.Y(0), { color: V.mut, dash: [5, 6] })
   drawCaption(ctx, 'cada disco tiene radio √x', 440, t.cue(1, 0.3))
-  drawCardFormula(ctx, 'V=\\int_0^4\\pi(\\sqrt{x})^2\\,dx=\\col{oro}{8\\pi}', 528, t.linear(1, 0.55, 0.8), 25)
+  drawCardTex(ctx, 'V=\\int_0^4\\pi(\\sqrt{x})^2\\,dx=\\col{oro}{8\\pi}', 528, 25, t.linear(1, 0.55, 0.8))
 }
 
 const CORNERS: Point[] = [[0, 0], [8, 0], polarPoint(5, 60 * DEGREE)]
@@ -256,17 +241,17 @@ const angleFound = (t: SceneTime, i: number) => t.cue(2, 0.58 + 0.1 * i, 0.1)
 
 function drawTriangle(ctx: Ctx, t: SceneTime) {
   chips(ctx, FORM.x, 240, ['Por datos', 'Rectángulo', 'Por vértices'], 0)
-  drawFields(
+  drawFormRow(
     ctx,
     280,
     SIDES.map((side, i) => [`lado ${'abc'[i]}`, t.after(2, 0.08 + 0.05 * i) ? String(side) : '']),
   )
-  drawFields(
+  drawFormRow(
     ctx,
     342,
     [...'ABC'].map((name) => [`ángulo ${name}`, '']),
   )
-  drawVerdict(ctx, 'Tres lados (LLL)', 402, t.cue(2, 0.22))
+  drawVerdict(ctx, 'Tres lados (LLL)', FORM.x, 402, FORM.w, t.cue(2, 0.22))
   const rows = ANGLES.map((angle, i) => ['ABC'[i]!, `${vtNumber(angle, 4)}°`])
   const filasVisibles = angleFound(t, 0) + angleFound(t, 1) + angleFound(t, 2)
   vtTable(ctx, ['Ángulo', 'Grados'], rows, FORM.x, 452, {
@@ -294,7 +279,7 @@ function drawTriangle(ctx: Ctx, t: SceneTime) {
     CORNERS.map((corner) => placed(g, corner)),
     { fill: withAlpha(BLUE, 0.16), a: t.cue(2, 0.52) },
   )
-  vtPlotPath(ctx, g, [A, B], t.ramp(2, 0.2, 0.28))
+  drawSegment(ctx, g, A, B, t.ramp(2, 0.2, 0.28))
   vtPlotPath(ctx, g, [B, C, A], t.ramp(2, 0.44, 0.54))
   const names = [
     [-22, -14, 'a = 7', [5.9, 2.5]],
@@ -329,9 +314,9 @@ function drawTriangle(ctx: Ctx, t: SceneTime) {
 }
 
 function explainCosines(ctx: Ctx, t: SceneTime) {
-  drawCardFormula(ctx, '\\cos A=\\frac{b^2+c^2-a^2}{2bc}', 232, t.linear(2, 0.04, 0.2), 29)
-  drawCardFormula(ctx, '=\\frac{5^2+8^2-7^2}{2\\cdot5\\cdot8}=\\frac{1}{2}', 330, t.linear(2, 0.3, 0.52), 29)
-  drawCardFormula(ctx, '\\col{oro}{A=60^\\circ}', 424, t.linear(2, 0.56, 0.64), 40)
+  drawCardTex(ctx, '\\cos A=\\frac{b^2+c^2-a^2}{2bc}', 232, 29, t.linear(2, 0.04, 0.2))
+  drawCardTex(ctx, '=\\frac{5^2+8^2-7^2}{2\\cdot5\\cdot8}=\\frac{1}{2}', 330, 29, t.linear(2, 0.3, 0.52))
+  drawCardTex(ctx, '\\col{oro}{A=60^\\circ}', 424, 40, t.linear(2, 0.56, 0.64))
   let x = 904
   for (const [i, angle] of ANGLES.entries()) {
     const [w, color] = [(310 * angle) / 180, [V.oro, V.p1, V.p3][i]!]
@@ -357,7 +342,7 @@ const degreesAt = (t: SceneTime) => 30 + 105 * (t.ramp(3, 0.24, 0.42) + t.ramp(3
 
 function drawUnitCircle(ctx: Ctx, t: SceneTime) {
   const degrees = Math.round(degreesAt(t))
-  drawFields(ctx, 238, [['θ (grados, DMS o «rad: pi/3»)', String(degrees)]])
+  drawFormRow(ctx, 238, [['θ (grados, DMS o «rad: pi/3»)', String(degrees)]])
   const knob = vtSlider(ctx, FORM.x, 308, FORM.w - 10, 'θ', degrees / 360, `${degrees}°`)
   drawRatios(ctx, degrees)
 
@@ -372,36 +357,9 @@ function drawUnitCircle(ctx: Ctx, t: SceneTime) {
     1,
     { color: PLUM, w: 2.5 },
   )
-  vtPlotPath(
-    ctx,
-    g,
-    [
-      [0, 0],
-      [x, y],
-    ],
-    1,
-    { color: D.tinta, w: 2 },
-  )
-  vtPlotPath(
-    ctx,
-    g,
-    [
-      [0, 0],
-      [x, 0],
-    ],
-    1,
-    { color: RUST, w: 5 },
-  )
-  vtPlotPath(
-    ctx,
-    g,
-    [
-      [x, 0],
-      [x, y],
-    ],
-    1,
-    { color: BLUE, w: 5 },
-  )
+  drawSegment(ctx, g, [0, 0], [x, y], 1, { color: D.tinta, w: 2 })
+  drawSegment(ctx, g, [0, 0], [x, 0], 1, { color: RUST, w: 5 })
+  drawSegment(ctx, g, [x, 0], [x, y], 1, { color: BLUE, w: 5 })
   vtGraphPoint(ctx, g, x, y, { color: BLUE, r: 8, texto: 'P', dx: 22 * x - 5, dy: -22 * y })
   vtPointer(ctx, ...knob, t.tap(3, 0.22), t.span(3, 0.2, 0.8))
 }
@@ -430,19 +388,10 @@ function explainWaves(ctx: Ctx, t: SceneTime) {
     const top = 208 + 204 * i
     const view = { xmin: 0, xmax: 2 * PI, ymin: -1.25, ymax: 1.25 }
     const g = vtGraph(ctx, [898, top, 322, 160], { ...view, oscuro: true, pi: true, sinNumeros: true })
-    vtDrawTex(ctx, formula, CARD_X, top - 12, { size: 24, color, align: 'center' })
+    vtDrawTex(ctx, formula, CARD.x, top - 12, { size: 24, color, align: 'center' })
     vtPlot(ctx, g, wave, 1, { color, w: 1.5, a: 0.35 })
     vtPlot(ctx, g, wave, 1, { color, w: 3.5, hasta: angle })
-    vtPlotPath(
-      ctx,
-      g,
-      [
-        [angle, 0],
-        [angle, wave(angle)],
-      ],
-      1,
-      { color, w: 5 },
-    )
+    drawSegment(ctx, g, [angle, 0], [angle, wave(angle)], 1, { color, w: 5 })
     vtGraphPoint(ctx, g, angle, wave(angle))
   }
 }
@@ -464,16 +413,16 @@ function drawLocus(ctx: Ctx, t: SceneTime) {
   for (const [i, distance] of distances.entries())
     drawResult(ctx, `|PF${vtSubscript(i + 1)}| = ${distance.toFixed(3)}`, 424 + 30 * i)
   drawResult(ctx, 'suma = 10.000 = 2a', 484)
-  drawFields(ctx, 524, [
+  drawFormRow(ctx, 524, [
     ['F1', '-3, 0'],
     ['F2', '3, 0'],
   ])
-  drawPressedButton(ctx, t, t.after(4, 0.16) ? 'Pausa' : '▶ Animar', 360, 4, 0.13)
+  drawPressButton(ctx, t, t.after(4, 0.16) ? 'Pausa' : '▶ Animar', FORM.x, 360, [4, 0.13])
 
   const g = drawSquarePlane(ctx, FIGURE, [0, 0], 4.8)
   vtPlotPath(ctx, g, trail, 1, { w: 3.5 })
   for (const [i, focus] of [-3, 3].entries()) {
-    vtPlotPath(ctx, g, [[focus, 0], pen], 1, { color: i ? PLUM : GREEN })
+    drawSegment(ctx, g, [focus, 0], pen, 1, { color: i ? PLUM : GREEN })
     vtGraphPoint(ctx, g, focus, 0, { color: BLUE, r: 7, texto: `F${i + 1}`, dx: -9, dy: 22 })
   }
   vtGraphPoint(ctx, g, ...pen, { color: D.tinta, r: 8, texto: 'P', dx: 4 * pen[0] - 5, dy: -4.6 * pen[1] })
@@ -482,7 +431,7 @@ function drawLocus(ctx: Ctx, t: SceneTime) {
 function explainString(ctx: Ctx, t: SceneTime) {
   const { distances } = gardenerAt(t)
   const knot = 904 + 31 * distances[0]
-  drawCardFormula(ctx, '\\col{p3}{|PF_1|}+\\col{p4}{|PF_2|}=2a', 222, 1, 29)
+  drawCardTex(ctx, '\\col{p3}{|PF_1|}+\\col{p4}{|PF_2|}=2a', 222, 29)
   for (const [i, [end, color]] of (
     [
       [904, V.p3],
@@ -499,7 +448,7 @@ function explainString(ctx: Ctx, t: SceneTime) {
   }
   vtDot(ctx, knot, 316, 10, { fill: V.ink, stroke: V.panel })
   drawCaption(ctx, 'la cuerda siempre mide 10', 356)
-  drawCardFormula(ctx, '\\col{oro}{\\frac{x^2}{25}+\\frac{y^2}{16}=1}', 486, t.linear(4, 0.6, 0.82), 38)
+  drawCardTex(ctx, '\\col{oro}{\\frac{x^2}{25}+\\frac{y^2}{16}=1}', 486, 38, t.linear(4, 0.6, 0.82))
 }
 
 /** Half the cone's opening, the height of each of its two sheets, and where the plane meets its axis. */
@@ -537,7 +486,7 @@ function drawCone(ctx: Ctx, t: SceneTime) {
   const knob = vtSlider(ctx, FORM.x, 298, FORM.w - 10, 'β plano', degrees / 89, `${degrees}°`)
   vtSlider(ctx, FORM.x, 358, FORM.w - 10, 'c altura', 0.7, LIFT.toFixed(2))
   drawResult(ctx, name, 432)
-  drawVerdict(ctx, why, 458)
+  drawVerdict(ctx, why, FORM.x, 458, FORM.w)
 
   const view = { cx: 609, cy: 406, escala: 56, giro: 0.5 + 0.4 * t.linear(5, 0, 1), elev: 0.28 }
   const sheets = { ...view, n: 16, colores: ['#5f7fd8', '#a9bdf2'], a: 0.5 }
@@ -566,11 +515,5 @@ function explainSection(ctx: Ctx, t: SceneTime) {
   vtPlotPath(ctx, g, flat, 1, { color: V.p2, w: 4 })
   const eccentricity = sin(Math.round(tiltAt(t)) * DEGREE) / cos(OPENING)
   drawCaption(ctx, 'excentricidad', 456)
-  drawCardFormula(
-    ctx,
-    `e=\\frac{\\sen\\beta}{\\cos\\alpha}=\\col{oro}{${eccentricity.toFixed(2)}}`,
-    532,
-    1,
-    29,
-  )
+  drawCardTex(ctx, `e=\\frac{\\sen\\beta}{\\cos\\alpha}=\\col{oro}{${eccentricity.toFixed(2)}}`, 532, 29)
 }

@@ -6,6 +6,7 @@ import {
   colorAlong,
   DEVICE_COLORS as D,
   drawFormField,
+  drawSegment,
   drawSquarePlane,
   drawVertexAngle,
   encabezado,
@@ -16,6 +17,7 @@ import {
   type LineOptions,
   layer,
   type Point,
+  placed,
   polarPoint,
   projected,
   type Rect,
@@ -46,19 +48,9 @@ import {
   vtTypeTex,
   withAlpha,
 } from '../../kit/index.ts'
-import {
-  CARD_X,
-  drawCaption,
-  drawCardFormula,
-  drawFields,
-  drawNote,
-  drawPressedButton,
-  drawTabScene,
-  FIGURE,
-  FORM,
-  placed,
-  type TabScene,
-} from './stage.ts'
+import { drawPressButton, drawResultPlate } from '../stage/forms.ts'
+import { CARD, drawCardTex } from '../stage/wide-window.ts'
+import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
 
 export const tabs = {
   vector: ['Campo', 'Integrales', 'Teoremas', 'Gráfica', 'Ejemplos', 'Código'],
@@ -159,8 +151,7 @@ function drawNamedField(ctx: Ctx, y: number, name: string, value: string) {
 function drawAnswer(ctx: Ctx, top: number, height: number, a: number, title: string, paint: () => void) {
   layer(ctx, a, () => {
     ctx.translate(0, 8 * (1 - a))
-    vtBox(ctx, FIGURE[0], top, FIGURE[2], height, { fill: D.lcd2 })
-    vtText(ctx, title, FIGURE[0] + 16, top + 22, { size: 16, w: 700, color: D.tinta })
+    drawResultPlate(ctx, [FIGURE[0], top, FIGURE[2], height], title)
     paint()
   })
 }
@@ -176,7 +167,7 @@ function drawAnalysis(ctx: Ctx, t: SceneTime) {
       t.typed(0, 0.1 + 0.08 * i, 0.17 + 0.08 * i, value),
     )
   vtButton(ctx, 'Graficar campo', FORM.x + 94, 504)
-  drawPressedButton(ctx, t, 'Calcular', 504, 0, 0.44)
+  drawPressButton(ctx, t, 'Calcular', FORM.x, 504, [0, 0.44])
 
   const answers = { Divergencia: '\\nabla\\cdot F=0', Rotacional: '\\nabla\\times F=2\\,\\hat{e}_z' }
   for (const [i, [title, tex]] of Object.entries(answers).entries())
@@ -220,7 +211,7 @@ function explainCurl(ctx: Ctx, t: SceneTime) {
       })
     }
   drawWheel(ctx, placed(g, [0, 0]), 34, t.lt, V.oro)
-  drawCardFormula(ctx, 'F=(-y,\\,x,\\,0)', 484)
+  drawCardTex(ctx, 'F=(-y,\\,x,\\,0)', 484, 26)
   drawCaption(ctx, 'divergencia 0: nada brota ni se pierde', 528, t.cue(0, 0.52))
   drawCaption(ctx, 'rotacional 2: hace girar el molinete', 558, t.cue(0, 0.64), V.oro)
 }
@@ -261,7 +252,7 @@ function explainArrows(ctx: Ctx, t: SceneTime) {
     drawVector(ctx, g, point, whirl(point, 0.6), { color })
     vtGraphPoint(ctx, g, ...point, { color })
   }
-  drawCardFormula(ctx, '\\|F\\|=\\sqrt{x^2+y^2}', 492)
+  drawCardTex(ctx, '\\|F\\|=\\sqrt{x^2+y^2}', 492, 26)
   drawCaption(ctx, 'más lejos del centro, más deprisa', 548, t.cue(1, 0.5))
 }
 
@@ -273,13 +264,13 @@ function drawGreen(ctx: Ctx, t: SceneTime) {
   drawNamedField(ctx, 312, 'P(x,y)=', '-y')
   drawNamedField(ctx, 352, 'Q(x,y)=', 'x')
   drawFormField(ctx, FORM.x, 392, 'Región', 'Disco / anillo (polares)', FORM.w)
-  drawFields(ctx, 458, [
+  drawFormRow(ctx, 458, [
     ['r₀', '0'],
     ['r₁', '1'],
     ['θ₀', '0'],
     ['θ₁', '2*pi'],
   ])
-  drawPressedButton(ctx, t, 'Verificar', 522, 2, 0.16)
+  drawPressButton(ctx, t, 'Verificar', FORM.x, 522, [2, 0.16])
   drawAnswer(ctx, 226, 344, t.cue(2, 0.19), '', () => {
     vtDrawTex(ctx, `${CIRCULATION}=${CURL_INTEGRAL}`, 609, 286, LIGHT_FORMULA)
     for (const [i, side] of [CIRCULATION, CURL_INTEGRAL].entries())
@@ -348,7 +339,7 @@ function levelCurves(f: Scalar): (level: number) => Trace {
 
 function drawCalculate(ctx: Ctx, t: SceneTime, beat: number) {
   vtButton(ctx, 'Ver en 3D', FORM.x + 94, 354, { icono: 'box' })
-  drawPressedButton(ctx, t, 'Calcular', 354, beat, 0.12)
+  drawPressButton(ctx, t, 'Calcular', FORM.x, 354, [beat, 0.12])
 }
 
 function drawAnswerTable(
@@ -370,8 +361,8 @@ const GRADIENT: Point = [2, 3]
 const STEEPEST = Math.atan2(GRADIENT[1], GRADIENT[0])
 
 function drawGradient(ctx: Ctx, t: SceneTime) {
-  drawFields(ctx, 238, [['f =', 'x^2 y + y^2']])
-  drawFields(ctx, 298, [
+  drawFormRow(ctx, 238, [['f =', 'x^2 y + y^2']])
+  drawFormRow(ctx, 298, [
     ['P =', '1, 1'],
     ['u =', '3, 4'],
   ])
@@ -398,7 +389,7 @@ function drawGradient(ctx: Ctx, t: SceneTime) {
     return [P[0] + dx, P[1] + dy]
   }
   layer(ctx, t.cue(3, 0.4), () => {
-    vtPlotPath(ctx, g, [towards(0.8, PI / 2), towards(0.8, -PI / 2)], 1, {
+    drawSegment(ctx, g, towards(0.8, PI / 2), towards(0.8, -PI / 2), 1, {
       color: D.tinta,
       w: 1.6,
       dash: [5, 6],
@@ -423,8 +414,8 @@ function explainSlopes(ctx: Ctx, t: SceneTime) {
     1,
     { color: V.mut, w: 1.2, a: 0.6 },
   )
-  vtPlotPath(ctx, g, [GRADIENT, foot], 1, { color: V.mut, w: 1.5, dash: [4, 5] })
-  vtPlotPath(ctx, g, [[0, 0], foot], 1, { color: V.oro, w: 8, a: 0.7 })
+  drawSegment(ctx, g, GRADIENT, foot, 1, { color: V.mut, w: 1.5, dash: [4, 5] })
+  drawSegment(ctx, g, [0, 0], foot, 1, { color: V.oro, w: 8, a: 0.7 })
   drawVector(ctx, g, [0, 0], GRADIENT, { color: V.p1 })
   drawVector(ctx, g, [0, 0], polarPoint(1, turn), { color: V.ink })
   vtDrawTex(ctx, '\\nabla f', g.X(2.2), g.Y(3), { size: 22, color: V.p1 })
@@ -439,13 +430,13 @@ function explainSlopes(ctx: Ctx, t: SceneTime) {
 const valley: Scalar = (x, y) => x ** 3 - 3 * x + y * y
 const valleyLevels = levelCurves(valley)
 const CRITICAL = [
-  { x: -1, name: 'silla', cells: ['(−1, 0)', '2', '−12'], colors: [D.aviso, V.oro], found: 0.5 },
-  { x: 1, name: 'mínimo', cells: ['(1, 0)', '−2', '12'], colors: [GREEN, V.p3], found: 0.72 },
+  { x: -1, name: 'silla', cells: ['(−1, 0)', '2', '−12'], color: D.aviso, onCard: V.oro, found: 0.5 },
+  { x: 1, name: 'mínimo', cells: ['(1, 0)', '−2', '12'], color: GREEN, onCard: V.p3, found: 0.72 },
 ] as const
 
 function drawExtrema(ctx: Ctx, t: SceneTime) {
-  drawFields(ctx, 238, [['f =', 'x^3 - 3x + y^2']])
-  drawFields(ctx, 298, [['caja', '-3, 3, -3, 3']])
+  drawFormRow(ctx, 238, [['f =', 'x^3 - 3x + y^2']])
+  drawFormRow(ctx, 298, [['caja', '-3, 3, -3, 3']])
   const rows = [['punto', 'f', 'D', 'tipo'], ...CRITICAL.map(({ cells, name }) => [...cells, name])]
   const shown = CRITICAL.reduce((sum, { found }) => sum + t.cue(4, found), 0)
   drawAnswerTable(ctx, 'Puntos críticos (numérico, 2)', rows, [92, 52, 60, 86], shown)
@@ -457,12 +448,7 @@ function drawExtrema(ctx: Ctx, t: SceneTime) {
       color: colorAlong(HEIGHT_COLORS, i / 8),
       w: level === 2 ? 3.5 : 2.2,
     })
-  for (const {
-    x,
-    name,
-    colors: [color],
-    found,
-  } of CRITICAL) {
+  for (const { x, name, color, found } of CRITICAL) {
     vtGraphPoint(ctx, g, x, 0, { color, r: 8, a: t.cue(4, found) })
     vtChip(ctx, name, g.X(x), g.Y(0) - 32, {
       size: 16,
@@ -477,7 +463,7 @@ function drawExtrema(ctx: Ctx, t: SceneTime) {
 
 function explainExtrema(ctx: Ctx, t: SceneTime) {
   const view = {
-    cx: CARD_X,
+    cx: CARD.x,
     cy: 326,
     escala: 54,
     zEsc: 0.34 * t.ramp(4, 0.04, 0.3),
@@ -491,22 +477,14 @@ function explainExtrema(ctx: Ctx, t: SceneTime) {
     yr: [-1.4, 1.4],
     colores: HEIGHT_COLORS,
   })
-  for (const [
-    i,
-    {
-      x,
-      name,
-      colors: [, color],
-      found,
-    },
-  ] of CRITICAL.entries()) {
+  for (const [i, { x, name, onCard, found }] of CRITICAL.entries()) {
     const point = projected(proy, [x, 0, valley(x, 0)])
-    etiqueta(ctx, name, CARD_X + 90 * x, i ? 440 : 194, ...point, t.cue(4, found), color, {
+    etiqueta(ctx, name, CARD.x + 90 * x, i ? 440 : 194, ...point, t.cue(4, found), onCard, {
       center: true,
       size: 16,
     })
   }
-  drawCardFormula(ctx, 'D=f_{xx}\\,f_{yy}-f_{xy}^2', 508, t.linear(4, 0.3, 0.46))
+  drawCardTex(ctx, 'D=f_{xx}\\,f_{yy}-f_{xy}^2', 508, 26, t.linear(4, 0.3, 0.46))
   drawCaption(ctx, 'D < 0: silla · D > 0: máximo o mínimo', 556, t.cue(4, 0.5))
 }
 
@@ -523,8 +501,8 @@ function drawHyperbola(ctx: Ctx, g: GraphFrame, level: number, look: LineOptions
 }
 
 function drawLagrange(ctx: Ctx, t: SceneTime) {
-  drawFields(ctx, 238, [['f =', 'x y']])
-  drawFields(ctx, 298, [['sujeto a', 'x^2 + y^2 = 8']])
+  drawFormRow(ctx, 238, [['f =', 'x y']])
+  drawFormRow(ctx, 298, [['sujeto a', 'x^2 + y^2 = 8']])
   const solutions: Point[] = [
     [-2, 2],
     [2, -2],
@@ -570,6 +548,6 @@ function explainLagrange(ctx: Ctx, t: SceneTime) {
   drawVector(ctx, g, [x, y], [0.3 * y, 0.3 * x], { color: V.oro })
   vtGraphPoint(ctx, g, x, y, { color: V.ink })
   vtDrawTex(ctx, `xy=${levelAt(t).toFixed(1)}`, 1208, 198, { size: 21, color: V.oro, align: 'right' })
-  drawCardFormula(ctx, '\\col{oro}{\\nabla f}=\\lambda\\,\\col{p1}{\\nabla g}', 492, 1, 32)
-  drawCardFormula(ctx, '(2,\\,2)=\\frac{1}{2}\\,(4,\\,4)', 556, t.linear(5, 0.66, 0.82), 23)
+  drawCardTex(ctx, '\\col{oro}{\\nabla f}=\\lambda\\,\\col{p1}{\\nabla g}', 492, 32)
+  drawCardTex(ctx, '(2,\\,2)=\\frac{1}{2}\\,(4,\\,4)', 556, 23, t.linear(5, 0.66, 0.82))
 }

@@ -10,6 +10,7 @@ import {
   type GraphFrame,
   layer,
   type Point,
+  placed,
   polarPoint,
   type SceneTime,
   sceneTime,
@@ -37,20 +38,9 @@ import {
   vtText,
   vtTypedText,
 } from '../../kit/index.ts'
-import {
-  CARD_X,
-  drawCaption,
-  drawCardFormula,
-  drawFields,
-  drawNote,
-  drawPressedButton,
-  drawTabScene,
-  drawVerdict,
-  FIGURE,
-  FORM,
-  placed,
-  type TabScene,
-} from './stage.ts'
+import { drawPressButton, drawVerdict } from '../stage/forms.ts'
+import { CARD, drawCardTex } from '../stage/wide-window.ts'
+import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
 
 export const tabs = {
   ode: ['Resolver', 'Pendientes', 'Fase', 'Numérico', 'Laplace', 'Especiales'],
@@ -131,8 +121,8 @@ function drawSolver(ctx: Ctx, t: SceneTime) {
       vtText(ctx, name, FORM.x, 464 + 48 * i, { size: 15, color: D.tinta2 })
       vtDrawTex(ctx, tex, FORM.x + 150, 469 + 48 * i, { size: 18, color: D.tinta })
     })
-  drawVerdict(ctx, '✓ Verificada: al sustituir en la EDO el residuo es 0.', 543, t.cue(2, 0.6), 516)
-  drawPressedButton(ctx, t, 'Resolver (enter)', 285, 1, 0.08)
+  drawVerdict(ctx, '✓ Verificada: al sustituir en la EDO el residuo es 0.', FORM.x, 543, 516, t.cue(2, 0.6))
+  drawPressButton(ctx, t, 'Resolver (enter)', FORM.x, 285, [1, 0.08])
 
   const g = vtGraph(ctx, [598, 220, 244, 358], { xmin: -3, xmax: 6, ymin: -4.5, ymax: 4.5, letra: 15 })
   for (let c1 = -3; c1 <= 3; c1++) vtPlot(ctx, g, general(c1, 1), t.ramp(2, 0.04, 0.26), { w: 1.3, a: 0.45 })
@@ -161,19 +151,19 @@ const STEPS = {
 }
 
 function explainSolution(ctx: Ctx, t: SceneTime) {
-  drawCardFormula(ctx, "y''+4y=\\sin2x", 216, vtClamp(2 * typedPart(t)), 36)
-  drawCardFormula(ctx, "y(0)=1,\\quad y'(0)=0", 262, vtClamp(2 * typedPart(t) - 1), 23)
+  drawCardTex(ctx, "y''+4y=\\sin2x", 216, 36, vtClamp(2 * typedPart(t)))
+  drawCardTex(ctx, "y(0)=1,\\quad y'(0)=0", 262, 23, vtClamp(2 * typedPart(t) - 1))
   layer(ctx, 1 - t.cue(1, 0.3), () => drawSpring(ctx, t))
   for (const [i, [name, tex]] of Object.entries(STEPS).entries())
     layer(ctx, t.cue(1, 0.42 + 0.18 * i) * t.window(1, 2), () => {
       vtText(ctx, name, 898, 314 + 90 * i, { size: 16, w: 600, color: V.acento })
-      drawCardFormula(ctx, tex, 358 + 92 * i, 1, i < 2 ? 23 : 20)
+      drawCardTex(ctx, tex, 358 + 92 * i, i < 2 ? 23 : 20)
     })
   layer(ctx, t.window(2), () => {
-    drawCardFormula(ctx, PARTICULAR, 340, t.linear(2, 0.1, 0.3), 22)
-    drawCardFormula(ctx, FACTORED, 416, t.linear(2, 0.34, 0.52), 22)
+    drawCardTex(ctx, PARTICULAR, 340, 22, t.linear(2, 0.1, 0.3))
+    drawCardTex(ctx, FACTORED, 416, 22, t.linear(2, 0.34, 0.52))
     drawCaption(ctx, 'para x grande, la amplitud crece como x/4', 468, t.cue(2, 0.5), V.oro)
-    vtStamp(ctx, 'Verificada', CARD_X, 540, t.ramp(2, 0.62, 0.74), V.bueno)
+    vtStamp(ctx, 'Verificada', CARD.x, 540, t.ramp(2, 0.62, 0.74), V.bueno)
   })
 }
 
@@ -240,8 +230,8 @@ const TAPPED = [
 const ISOCLINES = [-1, 0, 1, 2]
 
 function drawSlopeField(ctx: Ctx, t: SceneTime) {
-  drawFields(ctx, 238, [['y′ = f(x, y) =', 'x - y']])
-  drawFields(ctx, 304, [['Isoclinas: pendientes c', ISOCLINES.join(', ')]])
+  drawFormRow(ctx, 238, [['y′ = f(x, y) =', 'x - y']])
+  drawFormRow(ctx, 304, [['Isoclinas: pendientes c', ISOCLINES.join(', ')]])
   for (const [name, x] of Object.entries({ Isoclinas: 0, Campo: 108, Flechas: 202 }))
     vtCheckbox(ctx, FORM.x + x, 382, name, true)
   const [, , clear] = vtButton(ctx, 'Borrar curvas', FORM.x, 414)
@@ -289,9 +279,9 @@ function drawSlopes(ctx: Ctx, t: SceneTime, g: GraphFrame) {
 }
 
 function explainFamily(ctx: Ctx, t: SceneTime) {
-  drawCardFormula(ctx, "y'=x-y", 216, 1, 36)
+  drawCardTex(ctx, "y'=x-y", 216, 36)
   drawCaption(ctx, 'solución general', 264)
-  drawCardFormula(ctx, '\\col{oro}{y=x-1+Ce^{-x}}', 316, t.linear(4, 0.1, 0.28), 33)
+  drawCardTex(ctx, '\\col{oro}{y=x-1+Ce^{-x}}', 316, 33, t.linear(4, 0.1, 0.28))
   for (const [i, { y0, at, constant }] of TAPPED.entries())
     layer(ctx, t.cue(4, at, 0.06), () => {
       const y = 372 + 48 * i

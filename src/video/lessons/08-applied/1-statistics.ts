@@ -26,18 +26,8 @@ import {
   vtText,
   withAlpha,
 } from '../../kit/index.ts'
-import {
-  CAPTION,
-  drawBand,
-  drawCard,
-  drawFields,
-  FIGURE,
-  MIDDLE,
-  NOTE,
-  ROOM,
-  VALUE,
-  windowsOf,
-} from '../side-by-side.ts'
+import { drawFields, NOTE } from '../stage/forms.ts'
+import { CAPTION, drawBand, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 
 export const tabs = {
   stats: ['Datos', 'Descriptiva', 'Gráficos', 'Regresión', 'Distrib.', 'Inferencia'],

@@ -22,19 +22,8 @@ import {
   vtStamp,
   vtText,
 } from '../../kit/index.ts'
-import {
-  ANSWER,
-  CAPTION,
-  drawCard,
-  drawFields,
-  drawPressButton,
-  FIGURE,
-  MIDDLE,
-  NOTE,
-  ROOM,
-  VALUE,
-  windowsOf,
-} from '../side-by-side.ts'
+import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
+import { ANSWER, CAPTION, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 import { drawDijkstraScreen, drawDijkstraSteps } from './dijkstra.ts'
 
 export const tabs = {

@@ -2,9 +2,11 @@ import {
   type AppTabs,
   type Ctx,
   DEVICE_COLORS as D,
+  drawSegment,
   encabezado,
   layer,
   type Point,
+  placed,
   type SceneTime,
   sceneTime,
   VIDEO_COLORS as V,
@@ -17,7 +19,6 @@ import {
   vtLerp,
   vtNumber,
   vtPlot,
-  vtPlotPath,
   vtPolygon,
   vtRamp,
   vtStamp,
@@ -26,17 +27,8 @@ import {
   vtText,
   vtTextBlock,
 } from '../../kit/index.ts'
-import {
-  ANSWER,
-  drawCard,
-  drawFields,
-  drawPressButton,
-  drawResultBoxes,
-  NOTE,
-  ROOM,
-  VALUE,
-  windowsOf,
-} from '../side-by-side.ts'
+import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
+import { ANSWER, drawCard, drawResultBoxes, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 
 export const tabs = {
   numerical: ['Raíces', 'Sistemas', 'Interpolación', 'Deriv./Integ.', 'EDO'],
@@ -56,28 +48,10 @@ const ITERATIONS = [0, 1, 2, 3, 4].map((n) => {
 })
 
 const MODEL = ['max z = 3x + 5y', 'x <= 4', '2y <= 12', '3x + 2y <= 18']
-const BORDERS: { ends: Point[]; color: string }[] = [
-  {
-    ends: [
-      [4, -1],
-      [4, 10],
-    ],
-    color: V.p1,
-  },
-  {
-    ends: [
-      [-1, 6],
-      [8, 6],
-    ],
-    color: V.p4,
-  },
-  {
-    ends: [
-      [-1, 10.5],
-      [7, -1.5],
-    ],
-    color: V.p6,
-  },
+const BORDERS: { from: Point; to: Point; color: string }[] = [
+  { from: [4, -1], to: [4, 10], color: V.p1 },
+  { from: [-1, 6], to: [8, 6], color: V.p4 },
+  { from: [-1, 10.5], to: [7, -1.5], color: V.p6 },
 ]
 const VERTICES: Point[] = [
   [0, 0],
@@ -182,17 +156,8 @@ function drawTangents(ctx: Ctx, t: SceneTime) {
     const [x, next, drawn] = [iterate(n), iterate(n + 1), tangent(t, n)]
     const line = (part: number): Point => [vtLerp(x, next, part), (1 - part) * f(x)]
     const color = n < 2 && tangent(t, n + 1) ? V.mut : V.p2
-    vtPlotPath(
-      ctx,
-      g,
-      [
-        [x, 0],
-        [x, f(x)],
-      ],
-      vtRamp(drawn, 0, 0.3),
-      { color: V.mut, w: 1.5, dash: [5, 5] },
-    )
-    vtPlotPath(ctx, g, [line(-0.25), line(1.35)], vtRamp(drawn, 0.3, 1), { color, w: 2.5 })
+    drawSegment(ctx, g, [x, 0], [x, f(x)], vtRamp(drawn, 0, 0.3), { color: V.mut, w: 1.5, dash: [5, 5] })
+    drawSegment(ctx, g, line(-0.25), line(1.35), vtRamp(drawn, 0.3, 1), { color, w: 2.5 })
     const inView = n < 2 ? 1 - t.cue(2, 0.05, 0.05) : 1
     vtGraphPoint(ctx, g, x, f(x), { color, r: 5, a: vtRamp(drawn, 0.2, 0.3) * inView })
     vtGraphPoint(ctx, g, next, 0, { r: 5, a: told(t, n) * (n ? 1 : inView) })
@@ -261,11 +226,11 @@ function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
   const levelAt = (x: number) => (level - 3 * x) / 5
   vtPolygon(
     ctx,
-    VERTICES.map(([x, y]) => [g.X(x), g.Y(y)]),
+    VERTICES.map((point) => placed(g, point)),
     { fill: V.bueno, a: 0.2 * t.cue(3, 0.7, 0.12) },
   )
-  for (const [n, { ends, color }] of BORDERS.entries())
-    vtPlotPath(ctx, g, ends, modelLine(t, n + 1), { color, w: 2.5 })
+  for (const [n, { from, to, color }] of BORDERS.entries())
+    drawSegment(ctx, g, from, to, modelLine(t, n + 1), { color, w: 2.5 })
   layer(ctx, t.cue(4, 0), () => {
     vtPlot(ctx, g, levelAt, 1, { color: V.oro, w: 3.5, n: 8 })
     const y = Math.min(g.Y(levelAt(5.6)) - 18, g.Y(0.8))

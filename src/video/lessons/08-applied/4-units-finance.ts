@@ -28,19 +28,18 @@ import {
   vtTable,
   vtText,
 } from '../../kit/index.ts'
+import { drawFields, drawPressButton } from '../stage/forms.ts'
 import {
   ANSWER,
   CAPTION,
   drawCard,
-  drawFields,
-  drawPressButton,
   drawResultBoxes,
   FIGURE,
   MIDDLE,
   ROOM,
   VALUE,
   windowsOf,
-} from '../side-by-side.ts'
+} from '../stage/side-by-side.ts'
 
 export const tabs = {
   units: ['Convertir', 'Calcular', 'Constantes', 'Dimensional'],

@@ -14,7 +14,8 @@ import {
   vtRamp,
   vtText,
 } from '../../kit/index.ts'
-import { drawFields, drawPressButton, NOTE, VALUE } from '../side-by-side.ts'
+import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
+import { VALUE } from '../stage/side-by-side.ts'
 
 type Vertex = keyof typeof PLACES
 

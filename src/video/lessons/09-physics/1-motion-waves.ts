@@ -33,16 +33,8 @@ import {
   vtText,
   WAVE_TANK,
 } from '../../kit/index.ts'
-import {
-  CAPTION,
-  drawCard,
-  drawPressButton,
-  drawReadings,
-  MIDDLE,
-  NOTE,
-  ROOM,
-  windowsOf,
-} from '../side-by-side.ts'
+import { drawPressButton, NOTE } from '../stage/forms.ts'
+import { CAPTION, drawCard, drawReadings, MIDDLE, ROOM, windowsOf } from '../stage/side-by-side.ts'
 
 export const tabs = {
   physics: [

@@ -5,12 +5,13 @@ import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/rlc.t
 import {
   type Ctx,
   chips,
-  clipped,
   DEVICE_COLORS as D,
+  drawLensRays,
   encabezado,
   type Point,
   type SceneTime,
   sceneTime,
+  type Trace,
   trazo,
   VIDEO_COLORS as V,
   type VideoScene,
@@ -23,23 +24,22 @@ import {
   vtLerp,
   vtLine,
   vtPlot,
+  vtPointer,
   vtPolygon,
   vtSlider,
   vtText,
 } from '../../kit/index.ts'
+import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import {
   CAPTION,
   drawCard,
-  drawFields,
-  drawPressButton,
   drawReadings,
   FIGURE,
   MIDDLE,
-  NOTE,
   ROOM,
   VALUE,
   windowsOf,
-} from '../side-by-side.ts'
+} from '../stage/side-by-side.ts'
 import { tabs } from './1-motion-waves.ts'
 
 const drawWindow = windowsOf(tabs)
@@ -50,10 +50,11 @@ const PRESS = { D1: 0.05, D2: 0.5, M: 1200, dz0: 0, rho: 1000 }
 const TANK = { H: 5, D: 1.5, d: 0.05, y: 1 }
 const CIRCUIT = { R: 20, L: 0.01, C: 4e-6 }
 const VOLTS = 10
+/** In centimetres. */
+const LENS = { f: 10, h: 4 }
 
 type Press = ReturnType<typeof solvePascalPress>
 type Tank = ReturnType<typeof solveTorricelliTank>
-type Lens = ReturnType<typeof traceLensRays>
 
 export default {
   ch: 'Física: fluidos, luz y circuitos',
@@ -90,13 +91,12 @@ export default {
     const tank = solveTorricelliTank(TANK)
     const drained = 0.8 * tank.tVacio * t.linear(2, 0.15, 0.95)
     const distance = vtLerp(25, 17, t.ramp(3, 0.3, 0.85))
-    const lens = traceLensRays({ p: distance, h: 4, f: 10 })
     const hertz = vtLerp(300, rlcResonance(CIRCUIT)!.f0, t.ramp(4, 0.36, 0.5))
 
     encabezado(ctx, p, k)
     drawWindow(ctx, 'physics', 'Hidrostática', t.window(0, 2), () => drawHydraulicPress(ctx, t, press))
     drawWindow(ctx, 'physics', 'Bernoulli', t.window(2, 3), () => drawTorricelliTank(ctx, tank, drained))
-    drawWindow(ctx, 'physics', 'Espejos y lentes', t.window(3, 4), () => drawLens(ctx, t, lens))
+    drawWindow(ctx, 'physics', 'Espejos y lentes', t.window(3, 4), () => drawLens(ctx, t, distance))
     drawWindow(ctx, 'physics', 'Circuito RLC', t.window(4), () => drawCircuit(ctx, t, hertz))
     drawCard(ctx, 'Principio de Pascal', t.window(0, 1), () => drawAreas(ctx, t, press))
     drawCard(ctx, 'El mismo volumen', t.window(1, 2), () => drawStrokes(ctx, t, press))
@@ -110,36 +110,12 @@ function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
   chips(ctx, 0, 12, ['Profundidad', 'Prensa', 'Tubo en U', 'Barómetro'], 'Prensa')
   const [small, large] = [150 + 400 * press.d1, 150 - 400 * press.d2]
   const [top, floor, channel] = [120, 268, 242]
-  vtPolygon(
-    ctx,
-    [
-      [90, small],
-      [90, floor],
-      [480, floor],
-      [480, large],
-      [280, large],
-      [280, channel],
-      [110, channel],
-      [110, small],
-    ],
-    { fill: WATER },
-  )
-  trazo(
-    ctx,
-    [
-      [90, top],
-      [90, floor],
-      [480, floor],
-      [480, top],
-      null,
-      [110, top],
-      [110, channel],
-      [280, channel],
-      [280, top],
-    ],
-    1,
-    WALL,
-  )
+  // biome-ignore format: a polyline
+  const liquid: Point[] = [[90, small], [90, floor], [480, floor], [480, large], [280, large], [280, channel], [110, channel], [110, small]]
+  vtPolygon(ctx, liquid, { fill: WATER })
+  // biome-ignore format: a polyline
+  const walls: Trace = [[90, top], [90, floor], [480, floor], [480, top], null, [110, top], [110, channel], [280, channel], [280, top]]
+  trazo(ctx, walls, 1, WALL)
   vtBox(ctx, 90, small - 10, 20, 10, { r: 2, fill: D.tinta2 })
   vtBox(ctx, 280, large - 12, 200, 12, { r: 2, fill: D.tinta2 })
   drawCar(ctx, 305, large - 12)
@@ -201,17 +177,9 @@ function drawTorricelliTank(ctx: Ctx, tank: Tank, time: number) {
   for (const leg of [left + 4, outlet - 12])
     vtBox(ctx, leg, Y(TANK.y), 8, metre * TANK.y, { r: 0, fill: D.tinta2 })
   vtBox(ctx, left, Y(TANK.y + h), outlet - left, metre * h, { r: 0, fill: WATER })
-  trazo(
-    ctx,
-    [
-      [left, Y(6.3)],
-      [left, Y(TANK.y)],
-      [outlet, Y(TANK.y)],
-      [outlet, Y(6.3)],
-    ],
-    1,
-    WALL,
-  )
+  // biome-ignore format: a polyline
+  const walls: Trace = [[left, Y(6.3)], [left, Y(TANK.y)], [outlet, Y(TANK.y)], [outlet, Y(6.3)]]
+  trazo(ctx, walls, 1, WALL)
   const jet = (part: number): Point => [outlet + metre * R * part, Y(TANK.y * (1 - part ** 2))]
   for (let i = 1; i <= 30; i++) {
     // The same flow goes through every section, so the jet thins as it speeds up.
@@ -249,46 +217,24 @@ function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
   vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${v.toFixed(2)}\\text{ m/s}}`, 760, 542, { size: 38 })
 }
 
-function drawLens(ctx: Ctx, t: SceneTime, { rays, cuts, F, Fp }: Lens) {
+function drawLens(ctx: Ctx, t: SceneTime, distance: number) {
   drawFields(ctx, [['Elemento', 'Lente convergente', 0, 4, 230, 'list']])
-  const at = ([x, y]: Point): Point => [ROOM / 2 + 9.6 * x, 180 - 15 * y]
-  vtLine(ctx, 0, 180, ROOM, 180, { color: D.ejes })
-  for (const end of [-7.6, 7.6]) vtArrow(ctx, ...at([0, 0]), ...at([0, end]), { color: D.curvas[5] })
-  clipped(ctx, [0, 60, ROOM, 270], () => {
-    for (const { n, from, hit, dir } of rays) {
-      if (!hit || !dir) continue
-      const far: Point = [hit[0] + 34 * dir[0], hit[1] + 34 * dir[1]]
-      trazo(ctx, [from, hit, far].map(at), t.cue(3, 0.02 * n, 0.2), { color: D.curvas[n + 1], w: 2 })
-    }
-  })
-  for (const [name, focus, dy] of [
-    ['F', F, 18],
-    ['F′', Fp, -16],
-  ] as const) {
-    vtDot(ctx, ...at(focus), 4, { fill: D.tinta })
-    vtText(ctx, name, at(focus)[0], 180 + dy, { ...NOTE, w: 600, align: 'center' })
-  }
-  const [object, image] = [rays[0]!.from, cuts[0]!]
-  vtArrow(ctx, ...at([object[0], 0]), ...at(object), { color: D.curvas[0], w: 5, punta: 17 })
-  vtArrow(ctx, ...at([image.x, 0]), ...at([image.x, image.y]), {
-    color: D.curvas[1],
-    w: 5,
-    punta: 17,
-    a: t.cue(3, 0.2),
-  })
+  drawLensRays(ctx, [0, 60, ROOM, 270], traceLensRays({ ...LENS, p: distance }), t.cue(3, 0.02, 0.24))
+  const knob = vtSlider(ctx, 260, 8, ROOM - 270, 'd₀ (cm)', distance / 40, distance.toFixed(1))
+  vtPointer(ctx, ...knob, t.tap(3, 0.28), t.span(3, 0.26, 0.88))
 }
 
 function drawLensLaw(ctx: Ctx, p: number) {
-  const { x: q, y: height } = traceLensRays({ p, h: 1, f: 10 }).cuts[0]!
+  const { q, hi } = traceLensRays({ ...LENS, p }).gauss
   vtDrawTex(ctx, '\\frac{1}{\\col{p1}{d_0}}+\\frac{1}{\\col{p2}{d_i}}=\\frac{1}{f}', MIDDLE, 250, {
     ...LAW,
     size: 46,
   })
   const rows = [
-    ['distancia focal f', '10.0 cm', V.ink],
+    ['distancia focal f', `${LENS.f.toFixed(1)} cm`, V.ink],
     ['objeto d₀', `${p.toFixed(1)} cm`, V.p1],
     ['imagen dᵢ', `${q.toFixed(1)} cm`, V.p2],
-    ['aumento m = −dᵢ/d₀', height.toFixed(2).replace('-', '−'), V.oro],
+    ['aumento m = −dᵢ/d₀', (hi / LENS.h).toFixed(2).replace('-', '−'), V.oro],
   ] as const
   for (const [i, [name, value, color]] of rows.entries()) {
     vtText(ctx, name, 760, 350 + 48 * i, { size: 20, color: V.mut })
@@ -307,25 +253,9 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
   ])
   const [left, right, top, bottom] = [110, 430, 145, 258]
   const wire = { color: D.tinta, w: 2.5 }
-  trazo(
-    ctx,
-    [
-      [160, top],
-      [left, top],
-      [left, bottom],
-      [right, bottom],
-      [right, 207],
-      null,
-      [right, 195],
-      [right, top],
-      [380, top],
-      null,
-      [240, top],
-      [300, top],
-    ],
-    1,
-    wire,
-  )
+  // biome-ignore format: a polyline
+  const wires: Trace = [[160, top], [left, top], [left, bottom], [right, bottom], [right, 207], null, [right, 195], [right, top], [380, top], null, [240, top], [300, top]]
+  trazo(ctx, wires, 1, wire)
   const wiggle = (x: number, y: number, w: number, rise: (part: number) => number) =>
     Array.from({ length: 49 }, (_, i): Point => [x + (w * i) / 48, y - rise(i / 48)])
   trazo(

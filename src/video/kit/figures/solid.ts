@@ -1,39 +1,22 @@
 // The solid that the region under √x, from 0 to 4, sweeps as it turns about the x axis.
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFaces,
-  type Point,
-  type Point3,
-  sampled,
-  VIDEO_COLORS as V,
-  type ViewOptions,
-  vtArrow,
-  vtClamp,
-  vtDrawTex,
-  vtLine,
-  vtMixColor,
-  vtPolygon,
-  vtProjection,
-  withAlpha,
-} from '../../kit/index.ts'
+import type { Ctx, Point } from '../canvas.ts'
+import { vtDrawTex } from '../math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V, vtMixColor, withAlpha } from '../palette.ts'
+import { vtArrow, vtLine, vtPolygon } from '../shapes.ts'
+import { vtClamp } from '../timing.ts'
+import { sampled } from './curves.ts'
+import { drawFaces, type Point3, type ViewOptions, vtProjection } from './space.ts'
 
 const SLICES = sampled((s) => 4 * s * s, 0, 1, 10)
 
 /** `turn` is in radians; `discs` counts the cross-sections shown, of 8, and may be a fraction. */
-export function drawRevolutionSolid(
-  ctx: Ctx,
-  view: ViewOptions,
-  turn: number,
-  discs: number,
-  discOpacity: number,
-) {
+export function drawRevolutionSolid(ctx: Ctx, view: ViewOptions, turn: number, discs = 0, discOpacity = 1) {
   const project = vtProjection(view)
   /** It begins upwards and turns away from the viewer. */
   const at = (x: number, angle: number, r = Math.sqrt(x)) =>
     project(x - 2, r * Math.sin(angle), r * Math.cos(angle))
   const flat = ([x, y]: Point3): Point => [x, y]
-  const angles = sampled((angle) => angle, 0, turn, Math.ceil(turn / 0.26))
+  const angles = sampled((angle) => angle, 0, turn, Math.ceil(turn / 0.26) || 1)
   const shade = (angle: number) => vtMixColor('#1f55c4', '#a9cbfa', 0.5 + 0.5 * Math.cos(angle + 0.9))
 
   const skin = neighbours(angles).flatMap(([from, to]) => {

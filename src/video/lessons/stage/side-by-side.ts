@@ -3,19 +3,16 @@ import {
   app,
   type Ctx,
   DEVICE_COLORS as D,
-  drawFormField,
   drawTabbedWindow,
   FUENTES,
   type Rect,
-  type SceneTime,
   VIDEO_COLORS as V,
   vtBox,
-  vtButton,
   vtLine,
-  vtPointer,
   vtText,
   vtTitledCard,
-} from '../kit/index.ts'
+} from '../../kit/index.ts'
+import { NOTE } from './forms.ts'
 
 const WINDOW: Rect = [46, 126, 590, 464]
 /** The width of the room under a window's tabs, which is 330 high. */
@@ -25,7 +22,6 @@ export const CARD: Rect = [660, 126, 574, 464]
 export const MIDDLE = 947
 
 /** Texts of the window. */
-export const NOTE = { size: 15, color: D.tinta2 } as const
 export const VALUE = { size: 16, font: FUENTES.mono, color: D.tinta } as const
 export const ANSWER = { size: 24, w: 600, font: FUENTES.mono, color: D.igual } as const
 /** Texts of the card. */
@@ -50,30 +46,6 @@ export function windowsOf<Tabs extends Record<string, readonly string[]>>(tabs: 
 
 export function drawCard(ctx: Ctx, title: string, a: number, paint: () => void): void {
   vtTitledCard(ctx, CARD, title, a, paint)
-}
-
-/** A field is typed into, unless it is a drop-down list. */
-type Field = readonly [label: string, value: string, x: number, y: number, w: number, kind?: 'list' | 'focus']
-
-export function drawFields(ctx: Ctx, fields: readonly Field[]): void {
-  for (const [label, value, x, y, w, kind] of fields)
-    drawFormField(ctx, x, y, label, value, w, 1, { mono: kind !== 'list', act: kind === 'focus' })
-}
-
-/** A button, and the pointer that comes to press it at that fraction of the beat. */
-export function drawPressButton(
-  ctx: Ctx,
-  t: SceneTime,
-  text: string,
-  x: number,
-  y: number,
-  [beat, frac]: readonly [number, number],
-  primario = true,
-): void {
-  const tap = t.tap(beat, frac)
-  const [, , w, h] = vtButton(ctx, text, x, y, { primario, press: tap >= 0 && tap < 0.6 })
-  const away = 40 * (1 - t.ramp(beat, frac - 0.07, frac))
-  vtPointer(ctx, x + 0.7 * w + away, y + 0.6 * h + away, tap, t.span(beat, frac - 0.05, frac + 0.08))
 }
 
 /** Results in boxes side by side, each as wide as it says. */

@@ -1,17 +1,15 @@
-// The stage of these lessons: an app's window, which makes room for a card whenever the film adds a picture of its own.
+// The stage of the algebra, calculus and geometry lessons: an app's window, which makes room for a card whenever the film adds a picture of its own.
 import {
   type AppTabs,
   app,
   type Ctx,
   DEVICE_COLORS as D,
-  drawFormField,
   drawTabbedWindow,
   type Painter,
   type Rect,
   type SceneTime,
   type ScreenPainter,
   type StatusBarOptions,
-  vtBox,
   vtDrawTex,
   vtIcon,
   vtRamp,
@@ -46,30 +44,10 @@ export function drawAside(ctx: Ctx, title: string, a: number, paint: Painter, w 
   vtTitledCard(ctx, [1240 - w, 120, w, 476], title, a, paint)
 }
 
-/** Text fields side by side from `x`, their labels at `y`. */
-export function drawTextFields(
-  ctx: Ctx,
-  x: number,
-  y: number,
-  fields: readonly (readonly [label: string, value: string, width: number])[],
-) {
-  let left = x
-  for (const [label, value, width] of fields) {
-    drawFormField(ctx, left, y, label, value, width, 1, { mono: true })
-    left += width + 10
-  }
-}
-
 /** The title of a section that folds. */
 export function drawSection(ctx: Ctx, title: string, x: number, y: number, a = 1) {
   const w = vtText(ctx, title, x, y, { size: 17, w: 600, color: D.tinta, a })
   vtIcon(ctx, 'chevron-down', x + w + 14, y, 16, D.tinta2, { a })
-}
-
-/** The plate of a result, with its title. */
-export function drawResultPlate(ctx: Ctx, [x, y, w, h]: Rect, title: string) {
-  vtBox(ctx, x, y, w, h, { r: 10, fill: D.lcd2 })
-  vtText(ctx, title, x + 16, y + 22, { size: 16, w: 600, color: D.tinta })
 }
 
 /** A formula on the screen, written up to the fraction `p`. */
@@ -81,5 +59,3 @@ export function drawScreenTex(ctx: Ctx, tex: string, x: number, baseline: number
 export function drawCardTex(ctx: Ctx, tex: string, baseline: number, size: number, p = 1) {
   vtDrawTex(ctx, tex, CARD.x, baseline, { size, align: 'center', p })
 }
-
-export const NOTE = { size: 15, color: D.tinta2 }
