@@ -143,7 +143,7 @@ function drawAnalysis(ctx: Ctx, t: SceneTime, figure: Rect) {
   ])
   vtButton(ctx, 'Calcular', 460, 306, { primario: true })
   const help =
-    'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. [a, b] (opcional) da los extremos absolutos.'
+    'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. [a, b] (opcional) da los extremos absolutos.'
   vtTextBlock(ctx, help, LEFT, 378, FORM_WIDTH, { ...NOTE, size: 17, lh: 26, a: 1 - t.cue(1, 0.32) })
   const g = vtGraph(ctx, figure, { xmin: -3.2, xmax: 3.4, ymin: -3.2, ymax: 3.2, letra: 15 })
   vtPlot(ctx, g, f, t.ramp(0, 0.1, 0.8), { w: 3.5, desde: -2.15, hasta: 2.15 })

@@ -162,8 +162,8 @@ function explainSolution(ctx: Ctx, t: SceneTime) {
   layer(ctx, t.window(2), () => {
     drawCardTex(ctx, PARTICULAR, 340, 22, t.linear(2, 0.1, 0.3))
     drawCardTex(ctx, FACTORED, 416, 22, t.linear(2, 0.34, 0.52))
-    drawCaption(ctx, 'para x grande, la amplitud crece como x/4', 468, t.cue(2, 0.5), V.oro)
-    vtStamp(ctx, 'Verificada', CARD.x, 540, t.ramp(2, 0.62, 0.74), V.bueno)
+    drawCaption(ctx, 'para x grande,\nla amplitud crece como x/4', 462, t.cue(2, 0.5), V.oro)
+    vtStamp(ctx, 'Verificada', CARD.x, 546, t.ramp(2, 0.62, 0.74), V.bueno)
   })
 }
 

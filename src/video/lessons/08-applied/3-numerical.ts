@@ -86,7 +86,7 @@ export default {
       v: 'En cinco iteraciones llega a la raíz. El orden de convergencia es dos: cada paso duplica, más o menos, las cifras correctas.',
     },
     {
-      t: 'En Optimización, escribe el modelo: maximizar z = 3x + 5y con x ≤ 4, 2y ≤ 12, 3x + 2y ≤ 18. Las variables se suponen no negativas.',
+      t: 'En Optimización, escribe el modelo: maximizar z = 3x + 5y con x ≤ 4, 2y ≤ 12, 3x + 2y ≤ 18. Las variables se suponen no negativas.',
       v: 'En Optimización, escribe el modelo: maximizar tres equis más cinco ye, con estas tres restricciones. Las variables se suponen no negativas.',
     },
     {
@@ -212,7 +212,7 @@ function drawSimplex(ctx: Ctx, t: SceneTime) {
       vtText(ctx, text, 0, 36 + 70 * i, { size: 16, color: D.tinta, max: ROOM })
     })
   layer(ctx, t.cue(4, 0.58), () => {
-    vtText(ctx, 'z* = 36 · x = 2 · y = 6', 0, 232, ANSWER)
+    vtText(ctx, 'z* = 36, x = 2, y = 6', 0, 232, ANSWER)
     drawResultBoxes(ctx, 268, [
       ['Resultado', 'Óptimo', 170],
       ['Pivoteos', '2', 130],

@@ -62,8 +62,8 @@ export default {
   app: 'physics',
   beats: [
     {
-      t: 'En la prensa de «Hidrostática», un émbolo de 50 cm tiene 100 veces el área de uno de 5 cm: bastan 118 N para sostener un carro.',
-      v: 'En la prensa de Hidrostática, un émbolo de cincuenta centímetros tiene cien veces el área de uno de cinco: bastan ciento dieciocho niútons para sostener un carro.',
+      t: 'En la prensa de «Hidrostática», un émbolo de 50 cm de diámetro tiene 100 veces el área de uno de 5 cm: bastan 118 N para sostener un carro.',
+      v: 'En la prensa de Hidrostática, un émbolo de cincuenta centímetros de diámetro tiene cien veces el área de uno de cinco: bastan ciento dieciocho niútons para sostener un carro.',
     },
     {
       t: 'La energía no se multiplica: bajas el émbolo pequeño 20 cm y el carro sube 2 mm.',
