@@ -40,7 +40,7 @@ export default {
     const t = sceneTime(p, k)
     vtAppLogo(ctx, 640, 62, 72, vtRamp(p, 0, 0.04))
     drawAppCount(ctx, t.ramp(0, 0.25, 0.7))
-    drawLogoBeam(ctx, 310, 350, 170, t.linear(0, 0, 0.36), vtRamp(p, 0.01, t.at(0, 0.04)), rayEnd)
+    drawLogoBeam(ctx, 280, 252, 170, t.linear(0, 0, 0.36), vtRamp(p, 0.01, t.at(0, 0.04)), rayEnd)
     drawFeaturedApps(ctx, t)
     vtDeviceAssembly(ctx, { x: 935, y: 166, alto: 440, pantalla: vtHomeScreen }, t.linear(0, 0.4, 0.95))
   },

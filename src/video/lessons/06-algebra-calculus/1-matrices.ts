@@ -133,8 +133,8 @@ function drawSystem(ctx: Ctx, t: SceneTime) {
       3,
     )
     layer(ctx, t.cue(2, 0.04), () => drawSolution(ctx, t, grid))
-    drawVerdict(ctx, `Compatible determinado. ${RANKS}`, ANSWER, 484, 774, t.cue(2, 0.58))
-    drawVerdict(ctx, 'Verificación A·x = b: se cumple ✓', ANSWER, 530, 774, t.cue(2, 0.76))
+    drawVerdict(ctx, `Compatible determinado. ${RANKS}`, ANSWER, 474, 774, t.cue(2, 0.58))
+    drawVerdict(ctx, 'Verificación A·x = b: se cumple ✓', ANSWER, 538, 774, t.cue(2, 0.76))
     vtStamp(ctx, 'se cumple', 550, 374, t.cue(2, 0.8), D.bueno)
   })
 }
