@@ -41,7 +41,7 @@ export const cellsOf = ({ m }: MatrixStep): string[][] => m.split('; ').map((row
 export function stepCaption(steps: readonly MatrixStep[], j: number): string {
   const { s, t } = steps[j]!
   return s === t
-    ? `Se divide la fila ${t + 1} entre ${cellsOf(steps[j - 1]!)[s]![s]} para que el pivote valga 1.`
+    ? `Se divide la fila ${t + 1} entre ${cellsOf(steps[j - 1]!)[s]![s]!.replace('-', '−')} para que el pivote valga 1.`
     : `Se anula la entrada (${t + 1}, ${s + 1}) por ${t < s ? 'encima' : 'debajo'} del pivote.`
 }
 
