@@ -32,14 +32,15 @@ import type { OperationSpec } from './operations/operation.ts'
 import type { OperationSubmission } from './operations/submissions.ts'
 import { loadState, saveState } from './state.ts'
 
+// Part of loading, so that the device says so meanwhile. Without it the formulas still appear, a moment later.
+await loadTypesetter().catch(() => {})
+
 export default { mount } satisfies AppModule
 
-async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle> {
+function mount(host: HTMLElement, context: AppContext): AppHandle {
   const { store, bus, engines } = context
   engines.preload('numeric')
   Promise.all([loadCounting(), loadOperations()]).catch(() => {})
-  // Without it the formulas still appear, a moment later.
-  await loadTypesetter().catch(() => {})
 
   const state = loadState(store, currentSettings())
   let selection: Selection | null = null

@@ -27,13 +27,14 @@ import { createNotebookView, type Selection } from './notebook/view.ts'
 
 export { requestFromText } from './line/request.ts'
 
+// Part of loading, so that the device says so meanwhile. Without it the formulas still appear, a moment later.
+await loadTypesetter().catch(() => {})
+
 export default { mount } satisfies AppModule
 
-async function mount(host: HTMLElement, context: AppContext): Promise<AppHandle> {
+function mount(host: HTMLElement, context: AppContext): AppHandle {
   const { store, bus, engines } = context
   engines.preload('cas')
-  // Without it the formulas still appear, a moment later.
-  await loadTypesetter().catch(() => {})
 
   const state = loadNotebook(store, currentSettings().mode)
   let selection: Selection | null = null

@@ -22,9 +22,11 @@ import { type FlowLayout, layoutFlowchart } from './layout.ts'
 export class FlowchartView<Node extends FlowNode = FlowNode> {
   readonly el: HTMLElement
   private readonly world = svgElement('g', {})
+  private readonly waiting = h('p.note', {}, 'Preparando el diagrama…')
   private readonly stage = h(
     '.flow-stage',
     {},
+    this.waiting,
     svgElement('svg', { role: 'group', 'aria-label': 'Diagrama de flujo del programa' }, this.world),
   )
   private readonly selector = h('select.field', {
@@ -55,7 +57,6 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     const buttons = tools.map(([icon, title, onclick]) => Object.assign(iconButton(icon, title), { onclick }))
     this.el = h('.flow', {}, h('.flow-bar', {}, this.selector, this.status, buttons), this.stage)
     this.selector.append(new Option(MAIN_SCOPE, ''))
-    this.say('Preparando el diagrama…')
     this.selector.onchange = () => onScope(this.selector.value || null)
 
     const activate = (target: EventTarget | null) => {
@@ -84,6 +85,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
 
   /** Pan and zoom stay as long as the name and the scope do. A failure is told, and the last drawing stays. */
   render(graph: FlowGraph<Node> | FlowFailure, { name }: { name?: string } = {}): void {
+    this.waiting.remove()
     if (name) this.name = name.replace(/\.py$/i, '')
     if ('error' in graph) {
       this.say(graph.line ? `${graph.error} (línea ${graph.line})` : graph.error, 'error')
