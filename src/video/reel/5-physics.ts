@@ -1,5 +1,5 @@
-import { traceLensRays } from '../../domain/physics/optics.ts'
-import { rlcCurrentAmplitude, rlcResonance } from '../../domain/physics/rlc.ts'
+import { rlcCurrentAmplitude, rlcResonance } from '../../domain/physics/electricity/rlc.ts'
+import { traceLensRays } from '../../domain/physics/waves/optics.ts'
 import {
   app,
   type Ctx,

@@ -1,4 +1,8 @@
-import { axisScale, formatDecimal, formatEngineering } from '../../../domain/physics/electric-values.ts'
+import {
+  axisScale,
+  formatDecimal,
+  formatEngineering,
+} from '../../../domain/physics/electricity/electric-values.ts'
 import { drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'

@@ -1,4 +1,4 @@
-import { axisScale } from '../../../domain/physics/electric-values.ts'
+import { axisScale } from '../../../domain/physics/electricity/electric-values.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,5 +1,5 @@
 /** The fifteen circuits: their parts, their inputs and what can be seen of them. All values are in SI units. */
-import type { Signal, Waveform } from '../signal.ts'
+import type { Signal, Waveform } from '../electricity/signal.ts'
 
 export const OPAMP_GROUPS = {
   amp: 'Amplificadores lineales',

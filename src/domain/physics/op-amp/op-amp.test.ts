@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
-import { longestPeriod, type Signal } from '../signal.ts'
+import { longestPeriod, type Signal } from '../electricity/signal.ts'
 import {
   activeInputs,
   type ConfigId,

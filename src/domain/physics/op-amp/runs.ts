@@ -1,6 +1,6 @@
 /** A circuit going forward in time, with ideal op-amps or with real ones. */
 import { solveLinearSystem } from '../../linear-algebra/lu.ts'
-import type { SignalGenerator } from '../signal.ts'
+import type { SignalGenerator } from '../electricity/signal.ts'
 import type { Circuit, Nodes } from './circuits.ts'
 import type { OpAmpModel } from './configurations.ts'
 

@@ -5,7 +5,7 @@ import {
   periodOf,
   type Signal,
   type SignalGenerator,
-} from '../signal.ts'
+} from '../electricity/signal.ts'
 import { type Circuit, createCircuit } from './circuits.ts'
 import type { Choice, OpAmpModel, Values } from './configurations.ts'
 import { createIdealRun, createRealRun, type Moment, type Run } from './runs.ts'

@@ -1,4 +1,4 @@
-import type { traceLensRays } from '../../../domain/physics/optics.ts'
+import type { traceLensRays } from '../../../domain/physics/waves/optics.ts'
 import { type Ctx, clipped, type Point, type Rect } from '../canvas.ts'
 import { DEVICE_COLORS as D } from '../palette.ts'
 import { trazo, vtArrow, vtDot, vtLine } from '../shapes.ts'

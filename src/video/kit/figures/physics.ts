@@ -1,7 +1,7 @@
 // Simulations of the physics app, replayed from its own models.
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
-import { composeInstantField, sampleInterferenceField } from '../../../domain/physics/interference.ts'
-import { makeDoublePendulumField } from '../../../domain/physics/pendulum.ts'
+import { makeDoublePendulumField } from '../../../domain/physics/mechanics/pendulum.ts'
+import { composeInstantField, sampleInterferenceField } from '../../../domain/physics/waves/interference.ts'
 import type { Ctx, Point, Rect } from '../canvas.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../palette.ts'
 import { trazo, vtDot } from '../shapes.ts'

@@ -1,5 +1,5 @@
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
-import { readInterferencePoint } from '../../../domain/physics/interference.ts'
+import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
 import {
   type AppTabs,
   type Ctx,

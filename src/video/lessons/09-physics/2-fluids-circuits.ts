@@ -1,7 +1,7 @@
-import { solveTorricelliTank } from '../../../domain/physics/fluid-flow.ts'
-import { solvePascalPress } from '../../../domain/physics/hydrostatics.ts'
-import { traceLensRays } from '../../../domain/physics/optics.ts'
-import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/rlc.ts'
+import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/electricity/rlc.ts'
+import { solveTorricelliTank } from '../../../domain/physics/fluids/fluid-flow.ts'
+import { solvePascalPress } from '../../../domain/physics/fluids/hydrostatics.ts'
+import { traceLensRays } from '../../../domain/physics/waves/optics.ts'
 import {
   type Ctx,
   chips,

@@ -1,5 +1,5 @@
 /** The symbols of circuits with op-amps. */
-import type { Waveform } from '../../../../domain/physics/signal.ts'
+import type { Waveform } from '../../../../domain/physics/electricity/signal.ts'
 import { svgElement as s } from '../../../../shell/ui/dom.ts'
 import type { Point } from '../painters/lines.ts'
 import { drawWire, PAPER, stroke, svgText, WIRE } from './symbols.ts'

@@ -1,5 +1,5 @@
-import { formatEngineering } from '../../../../domain/physics/electric-values.ts'
-import type { RlcCircuit } from '../../../../domain/physics/rlc.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import type { RlcCircuit } from '../../../../domain/physics/electricity/rlc.ts'
 import { svgElement as s } from '../../../../shell/ui/dom.ts'
 import type { Point } from '../painters/lines.ts'
 import { setText } from '../readouts.ts'

@@ -3,8 +3,8 @@ import {
   GOLD_DENSITY,
   SILVER_DENSITY,
   solveCrown,
-} from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+} from '../../../../domain/physics/fluids/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { mixColors } from '../../../../kit/plot/theme-colors.ts'
 import { snapTo } from '../../kit/controls.ts'

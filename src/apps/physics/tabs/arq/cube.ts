@@ -7,8 +7,8 @@ import {
   flotationEquilibrium,
   stepFloatingCube,
   tankHeight,
-} from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+} from '../../../../domain/physics/fluids/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'

@@ -1,5 +1,5 @@
-import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { CubeMaterials } from '../../../../domain/physics/fluids/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'

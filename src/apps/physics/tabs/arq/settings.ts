@@ -1,5 +1,5 @@
-import { CubeMaterials } from '../../../../domain/physics/flotation.ts'
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { CubeMaterials } from '../../../../domain/physics/fluids/flotation.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

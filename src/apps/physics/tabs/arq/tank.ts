@@ -1,4 +1,4 @@
-import { type CubeTank, tankHeight } from '../../../../domain/physics/flotation.ts'
+import { type CubeTank, tankHeight } from '../../../../domain/physics/fluids/flotation.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { drawFloor, drawForceArrow, drawMetal, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls, fillLiquid, type LiquidId } from '../../kit/stage/liquids.ts'

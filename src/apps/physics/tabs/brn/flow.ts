@@ -1,4 +1,4 @@
-import type { Fluid, PipePoint, solveBernoulliPipe } from '../../../../domain/physics/fluid-flow.ts'
+import type { Fluid, PipePoint, solveBernoulliPipe } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatMeasure, formatShort } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'

@@ -1,4 +1,4 @@
-import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluid-flow.ts'
+import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'

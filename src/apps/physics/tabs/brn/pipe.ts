@@ -1,6 +1,6 @@
-import { PipeFluids, solveBernoulliPipe } from '../../../../domain/physics/fluid-flow.ts'
+import { PipeFluids, solveBernoulliPipe } from '../../../../domain/physics/fluids/fluid-flow.ts'
+import { P_ATM } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
-import { P_ATM } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'

@@ -1,4 +1,4 @@
-import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluid-flow.ts'
+import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

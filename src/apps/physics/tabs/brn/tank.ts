@@ -1,4 +1,4 @@
-import { OrificeKinds, solveTorricelliTank } from '../../../../domain/physics/fluid-flow.ts'
+import { OrificeKinds, solveTorricelliTank } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { G_STANDARD as g } from '../../../../domain/physics/gravity.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'

@@ -4,7 +4,7 @@ import {
   PipeFluids,
   solveBernoulliPipe,
   solveVenturi,
-} from '../../../../domain/physics/fluid-flow.ts'
+} from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { snapTo } from '../../kit/controls.ts'

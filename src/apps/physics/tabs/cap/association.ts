@@ -1,9 +1,12 @@
-import { type Association, solveCapacitorAssociation } from '../../../../domain/physics/capacitors.ts'
+import {
+  type Association,
+  solveCapacitorAssociation,
+} from '../../../../domain/physics/electricity/capacitors.ts'
 import {
   parseElectricList,
   parseElectricValue,
   formatEngineering as write,
-} from '../../../../domain/physics/electric-values.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import {

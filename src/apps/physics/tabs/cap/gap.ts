@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { withStops } from '../../kit/painters/bodies.ts'

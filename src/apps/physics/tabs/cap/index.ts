@@ -1,6 +1,9 @@
 import './style.css'
-import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/capacitors.ts'
-import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
+import {
+  formatEngineering,
+  parseElectricValue,
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { commitOnEnter, createOutcome, focusFirstField, headline } from '../../kit/outcome.ts'

@@ -1,5 +1,5 @@
-import { plateCapacitance } from '../../../../domain/physics/capacitors.ts'
-import { axisScale } from '../../../../domain/physics/electric-values.ts'
+import { plateCapacitance } from '../../../../domain/physics/electricity/capacitors.ts'
+import { axisScale } from '../../../../domain/physics/electricity/electric-values.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { snapTo } from '../../kit/controls.ts'

@@ -1,4 +1,7 @@
-import { formatDecimal, formatEngineering as write } from '../../../../domain/physics/electric-values.ts'
+import {
+  formatDecimal,
+  formatEngineering as write,
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

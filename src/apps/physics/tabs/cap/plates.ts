@@ -1,4 +1,4 @@
-import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import {
   tgButton,

@@ -3,8 +3,8 @@ import {
   formatEngineering,
   formatLive,
   parseElectricValue,
-} from '../../../../domain/physics/electric-values.ts'
-import { solveRlcDc, validateRlc } from '../../../../domain/physics/rlc.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
+import { solveRlcDc, validateRlc } from '../../../../domain/physics/electricity/rlc.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'

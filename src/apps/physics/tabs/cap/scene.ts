@@ -1,4 +1,4 @@
-import { formatDecimal, formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'

@@ -1,5 +1,5 @@
-import { DielectricTable, solvePlateCapacitor } from '../../../../domain/physics/capacitors.ts'
-import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import { DielectricTable, solvePlateCapacitor } from '../../../../domain/physics/electricity/capacitors.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

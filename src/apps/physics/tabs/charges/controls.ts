@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { bindControls } from '../../kit/controls.ts'
 import { setText } from '../../kit/readouts.ts'

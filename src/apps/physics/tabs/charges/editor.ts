@@ -1,4 +1,4 @@
-import type { PointCharge } from '../../../../domain/physics/electrostatics.ts'
+import type { PointCharge } from '../../../../domain/physics/electricity/electrostatics.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { COULOMBS, type FIELDS, type Item, MOST_CHARGES } from './settings.ts'
 

@@ -1,5 +1,5 @@
-import type { PointCharge } from '../../../../domain/physics/electrostatics.ts'
-import { type FieldLine, traceFieldLines } from '../../../../domain/physics/field-lines.ts'
+import type { PointCharge } from '../../../../domain/physics/electricity/electrostatics.ts'
+import { type FieldLine, traceFieldLines } from '../../../../domain/physics/electricity/field-lines.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'

@@ -4,7 +4,7 @@ import {
   equipotentialLevels,
   type PointCharge,
   sampleChargeGrid,
-} from '../../../../domain/physics/electrostatics.ts'
+} from '../../../../domain/physics/electricity/electrostatics.ts'
 import { joinSegments, marchingSquares } from '../../../../kit/plot/field/contours.ts'
 import { parseColor, type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'

@@ -4,7 +4,7 @@ import {
   placeChargePolygon,
   placeDipole,
   placeQuadrupole,
-} from '../../../../domain/physics/electrostatics.ts'
+} from '../../../../domain/physics/electricity/electrostatics.ts'
 import { readNumber } from '../../../../engines/numeric/formula.ts'
 import {
   tgButton,

@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgError, tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'

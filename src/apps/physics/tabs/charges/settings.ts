@@ -1,6 +1,6 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
-import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/electrostatics.ts'
+import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
+import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/electricity/electrostatics.ts'
 import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'

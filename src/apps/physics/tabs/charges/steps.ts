@@ -1,5 +1,8 @@
-import { formatTexNumber as n, formatTexOperand as o } from '../../../../domain/physics/electric-values.ts'
-import { coulombK } from '../../../../domain/physics/electrostatics.ts'
+import {
+  formatTexNumber as n,
+  formatTexOperand as o,
+} from '../../../../domain/physics/electricity/electric-values.ts'
+import { coulombK } from '../../../../domain/physics/electricity/electrostatics.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex } from '../../kit/format.ts'
 import { chargeName, formatCharge, type Probe, type Settings } from './settings.ts'

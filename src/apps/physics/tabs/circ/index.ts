@@ -1,4 +1,7 @@
-import { type CircularMotionState, circularMotionAt } from '../../../../domain/physics/circular-motion.ts'
+import {
+  type CircularMotionState,
+  circularMotionAt,
+} from '../../../../domain/physics/mechanics/circular-motion.ts'
 import { tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

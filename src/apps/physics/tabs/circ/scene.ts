@@ -1,4 +1,4 @@
-import type { CircularMotionState } from '../../../../domain/physics/circular-motion.ts'
+import type { CircularMotionState } from '../../../../domain/physics/mechanics/circular-motion.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'

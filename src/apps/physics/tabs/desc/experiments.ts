@@ -7,7 +7,7 @@ import {
   raceCurves,
   tautochroneBead,
   tautochroneTime,
-} from '../../../../domain/physics/descent.ts'
+} from '../../../../domain/physics/mechanics/descent.ts'
 import { tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { formatFixed, formatMeasure } from '../../kit/format.ts'

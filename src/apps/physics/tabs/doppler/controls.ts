@@ -1,4 +1,4 @@
-import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/doppler.ts'
+import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
 import { readNumber } from '../../../../engines/numeric/formula.ts'
 import {
   tgError,

@@ -1,5 +1,5 @@
 import './style.css'
-import { textbookDopplerFrequency } from '../../../../domain/physics/doppler.ts'
+import { textbookDopplerFrequency } from '../../../../domain/physics/waves/doppler.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'

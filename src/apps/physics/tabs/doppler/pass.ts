@@ -6,7 +6,7 @@ import {
   listWavefronts,
   measureFrontSpacing,
   traceLateralPass,
-} from '../../../../domain/physics/doppler.ts'
+} from '../../../../domain/physics/waves/doppler.ts'
 import type { DopplerState } from './settings.ts'
 
 /** Half the diagonal of the scene, in wavelengths. */

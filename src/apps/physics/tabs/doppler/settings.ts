@@ -1,4 +1,4 @@
-import { DopplerMediaTable } from '../../../../domain/physics/doppler.ts'
+import { DopplerMediaTable } from '../../../../domain/physics/waves/doppler.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'

@@ -1,5 +1,5 @@
-import { formatEngineering } from '../../../../domain/physics/electric-values.ts'
-import type { Delta, Wye } from '../../../../domain/physics/resistor-networks.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import type { Delta, Wye } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { svgElement as s } from '../../../../shell/ui/dom.ts'
 import {
   circuitFrame,

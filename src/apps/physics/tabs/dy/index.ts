@@ -1,11 +1,14 @@
 import './style.css'
-import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import {
+  formatEngineering,
+  parseElectricValue,
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   deltaOhmmeter,
   deltaToWye,
   wyeOhmmeter,
   wyeToDelta,
-} from '../../../../domain/physics/resistor-networks.ts'
+} from '../../../../domain/physics/electricity/resistor-networks.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { tgExamples, tgNote, tgRow, tgSection, tgSteps, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

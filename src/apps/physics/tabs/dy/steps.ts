@@ -1,5 +1,5 @@
-import { formatTexNumber, formatTexOperand } from '../../../../domain/physics/electric-values.ts'
-import type { Delta, Wye } from '../../../../domain/physics/resistor-networks.ts'
+import { formatTexNumber, formatTexOperand } from '../../../../domain/physics/electricity/electric-values.ts'
+import type { Delta, Wye } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex } from '../../kit/format.ts'
 

@@ -2,7 +2,7 @@ import {
   formatDecimal,
   formatEngineering,
   parseElectricValue,
-} from '../../../../domain/physics/electric-values.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 
 export const UNITS = { R: 'Ω', L: 'H', C: 'F' }

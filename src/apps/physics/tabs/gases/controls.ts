@@ -4,7 +4,7 @@ import {
   setsTemperature,
   setsVolume,
   volumeFromMoles,
-} from '../../../../domain/physics/ideal-gas.ts'
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { parseNumberText } from '../../../../kit/frames/math-text.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

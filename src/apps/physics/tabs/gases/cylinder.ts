@@ -1,5 +1,5 @@
-import { MOLECULE_RADIUS, setsVolume } from '../../../../domain/physics/ideal-gas.ts'
-import { ABSOLUTE_ZERO } from '../../../../domain/physics/temperature.ts'
+import { MOLECULE_RADIUS, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
+import { ABSOLUTE_ZERO } from '../../../../domain/physics/heat/temperature.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, niceStep } from '../../../../kit/plot/ticks.ts'

@@ -1,4 +1,4 @@
-import { type GasState, setsVolume } from '../../../../domain/physics/ideal-gas.ts'
+import { type GasState, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawGlowPoint } from '../../kit/painters/bodies.ts'

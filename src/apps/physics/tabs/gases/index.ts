@@ -5,7 +5,7 @@ import {
   rmsSpeed,
   setsTemperature,
   setsVolume,
-} from '../../../../domain/physics/ideal-gas.ts'
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'

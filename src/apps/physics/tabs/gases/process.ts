@@ -1,5 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { applyGasLaw, type GasState, molesFromState } from '../../../../domain/physics/ideal-gas.ts'
+import { applyGasLaw, type GasState, molesFromState } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { parseNumberText } from '../../../../kit/frames/math-text.ts'
 import { formatMeasure, measureLatex } from '../../kit/format.ts'

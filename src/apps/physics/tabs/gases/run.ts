@@ -4,7 +4,7 @@ import {
   rmsSpeed,
   seedMolecules,
   stepMolecules,
-} from '../../../../domain/physics/ideal-gas.ts'
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import type { Process } from './process.ts'
 

@@ -1,4 +1,4 @@
-import { GasTable } from '../../../../domain/physics/ideal-gas.ts'
+import { GasTable } from '../../../../domain/physics/heat/ideal-gas.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import type { SettingsOf } from '../../kit/controls.ts'

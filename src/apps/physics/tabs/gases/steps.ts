@@ -1,4 +1,4 @@
-import { isothermalWork } from '../../../../domain/physics/ideal-gas.ts'
+import { isothermalWork } from '../../../../domain/physics/heat/ideal-gas.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { formatMeasure, alignedLatex as lines, measureLatex as num, operandLatex } from '../../kit/format.ts'
 import type { Process } from './process.ts'

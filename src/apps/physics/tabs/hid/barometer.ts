@@ -1,4 +1,4 @@
-import { HydroLiquids, solveBarometer } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids, solveBarometer } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatMeasure } from '../../kit/format.ts'

@@ -1,4 +1,4 @@
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
 import {

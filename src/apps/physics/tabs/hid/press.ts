@@ -1,5 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { snapTo } from '../../kit/controls.ts'

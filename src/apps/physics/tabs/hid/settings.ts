@@ -1,4 +1,4 @@
-import { HydroLiquids } from '../../../../domain/physics/hydrostatics.ts'
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

@@ -1,5 +1,5 @@
+import { HydroLiquids, solveUTube } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
-import { HydroLiquids, solveUTube } from '../../../../domain/physics/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { formatShort } from '../../kit/format.ts'

@@ -6,7 +6,7 @@ import {
   pressureAtDepth,
   solveVessel,
   VesselShapes,
-} from '../../../../domain/physics/hydrostatics.ts'
+} from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { snapTo } from '../../kit/controls.ts'
 import type { Point } from '../../kit/painters/lines.ts'

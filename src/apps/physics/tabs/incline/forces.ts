@@ -1,4 +1,4 @@
-import type { InclineSolution, InclineState } from '../../../../domain/physics/incline.ts'
+import type { InclineSolution, InclineState } from '../../../../domain/physics/mechanics/incline.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import type { Caption } from '../../kit/painters/captions.ts'

@@ -1,5 +1,5 @@
 import './style.css'
-import { type InclineSolution, solveIncline } from '../../../../domain/physics/incline.ts'
+import { type InclineSolution, solveIncline } from '../../../../domain/physics/mechanics/incline.ts'
 import { tgError, tgFill, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

@@ -1,4 +1,4 @@
-import type { InclineSolution } from '../../../../domain/physics/incline.ts'
+import type { InclineSolution } from '../../../../domain/physics/mechanics/incline.ts'
 import { tgFill, tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'

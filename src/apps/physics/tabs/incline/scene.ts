@@ -1,4 +1,4 @@
-import type { InclineSolution, InclineState } from '../../../../domain/physics/incline.ts'
+import type { InclineSolution, InclineState } from '../../../../domain/physics/mechanics/incline.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { digitsApart, formatMeasure } from '../../kit/format.ts'
 import { drawBlock } from '../../kit/painters/bodies.ts'

@@ -1,4 +1,4 @@
-import type { InclineInput } from '../../../../domain/physics/incline.ts'
+import type { InclineInput } from '../../../../domain/physics/mechanics/incline.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'
 

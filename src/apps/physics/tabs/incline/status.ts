@@ -3,7 +3,7 @@ import type {
   InclineSolution,
   InclineState,
   TrackEnd,
-} from '../../../../domain/physics/incline.ts'
+} from '../../../../domain/physics/mechanics/incline.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import type { Tone } from '../../kit/tones.ts'
 

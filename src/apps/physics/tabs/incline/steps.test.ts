@@ -1,6 +1,6 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
-import { solveIncline } from '../../../../domain/physics/incline.ts'
+import { solveIncline } from '../../../../domain/physics/mechanics/incline.ts'
 import { record } from '../../../../kit/frames/schema.ts'
 import { EXAMPLES, FIELDS, modelInput } from './settings.ts'
 import { explainIncline } from './steps.ts'

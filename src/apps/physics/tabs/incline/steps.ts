@@ -1,4 +1,4 @@
-import type { InclineSegment, InclineSolution } from '../../../../domain/physics/incline.ts'
+import type { InclineSegment, InclineSolution } from '../../../../domain/physics/mechanics/incline.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import {
   digitsApart,

@@ -1,4 +1,4 @@
-import type { KeplerBody } from '../../../../domain/physics/solar-system.ts'
+import type { KeplerBody } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { fillGlow, withStops } from '../../kit/painters/bodies.ts'

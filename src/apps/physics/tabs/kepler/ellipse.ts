@@ -6,7 +6,7 @@ import {
   orbitPeriod,
   orbitStateAt,
   semiMinorAxis,
-} from '../../../../domain/physics/orbit.ts'
+} from '../../../../domain/physics/mechanics/orbit.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import type { Caption } from '../../kit/painters/captions.ts'
 import { drawTrail, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'

@@ -1,4 +1,4 @@
-import { orbitArc, orbitPolyline, orbitRadiusAt } from '../../../../domain/physics/orbit.ts'
+import { orbitArc, orbitPolyline, orbitRadiusAt } from '../../../../domain/physics/mechanics/orbit.ts'
 import { tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'

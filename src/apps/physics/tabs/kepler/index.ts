@@ -1,6 +1,6 @@
 import './style.css'
-import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/orbit.ts'
-import { KeplerBodyTable } from '../../../../domain/physics/solar-system.ts'
+import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
+import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

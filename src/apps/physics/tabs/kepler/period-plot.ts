@@ -1,4 +1,4 @@
-import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/solar-system.ts'
+import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { niceStep } from '../../../../kit/plot/ticks.ts'

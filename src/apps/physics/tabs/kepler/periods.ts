@@ -1,5 +1,5 @@
-import { DAYS_PER_YEAR, orbitPeriod, orbitSemiMajorAxis } from '../../../../domain/physics/orbit.ts'
-import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/solar-system.ts'
+import { DAYS_PER_YEAR, orbitPeriod, orbitSemiMajorAxis } from '../../../../domain/physics/mechanics/orbit.ts'
+import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

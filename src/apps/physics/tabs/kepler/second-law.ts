@@ -6,7 +6,7 @@ import {
   orbitPolyline,
   specificAngularMomentum,
   visVivaSpeed,
-} from '../../../../domain/physics/orbit.ts'
+} from '../../../../domain/physics/mechanics/orbit.ts'
 import { tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'

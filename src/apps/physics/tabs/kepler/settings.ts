@@ -1,4 +1,4 @@
-import { KeplerBodyTable } from '../../../../domain/physics/solar-system.ts'
+import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

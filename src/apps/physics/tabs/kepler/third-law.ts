@@ -1,4 +1,9 @@
-import { bodyOutline, bodyPath, bodyPeriod, bodyPositionAt } from '../../../../domain/physics/solar-system.ts'
+import {
+  bodyOutline,
+  bodyPath,
+  bodyPeriod,
+  bodyPositionAt,
+} from '../../../../domain/physics/mechanics/solar-system.ts'
 import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'

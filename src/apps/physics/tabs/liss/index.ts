@@ -1,5 +1,5 @@
 import './style.css'
-import { approximateRatio, lissajousPoint } from '../../../../domain/physics/lissajous.ts'
+import { approximateRatio, lissajousPoint } from '../../../../domain/physics/waves/lissajous.ts'
 import {
   tgButton,
   tgError,

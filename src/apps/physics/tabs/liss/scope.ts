@@ -4,7 +4,7 @@ import {
   type LissajousModel,
   lissajousCurve,
   lissajousPoint,
-} from '../../../../domain/physics/lissajous.ts'
+} from '../../../../domain/physics/waves/lissajous.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'

@@ -1,4 +1,4 @@
-import type { LissajousModel } from '../../../../domain/physics/lissajous.ts'
+import type { LissajousModel } from '../../../../domain/physics/waves/lissajous.ts'
 import { readNumber } from '../../../../engines/numeric/formula.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

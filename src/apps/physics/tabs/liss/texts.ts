@@ -5,7 +5,7 @@ import {
   isOpenLissajous,
   type LissajousModel,
   lissajousSymmetry,
-} from '../../../../domain/physics/lissajous.ts'
+} from '../../../../domain/physics/waves/lissajous.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex, formatMeasure, formatShort, measureLatex } from '../../kit/format.ts'
 

@@ -4,7 +4,7 @@ import {
   formatEngineering,
   formatTexQuantity,
   formatTexNumber as n,
-} from '../../../../domain/physics/electric-values.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import { schmittThresholds } from '../../../../domain/physics/op-amp/circuits.ts'
 import type { ConfigId, Values } from '../../../../domain/physics/op-amp/configurations.ts'
 import { thermalVoltage } from '../../../../domain/physics/op-amp/diode.ts'

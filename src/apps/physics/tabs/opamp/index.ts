@@ -1,5 +1,6 @@
 import './style.css'
-import { formatDecimal, formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import { longestPeriod } from '../../../../domain/physics/electricity/signal.ts'
 import {
   OPAMP_GROUPS,
   OpAmpConfigTable,
@@ -7,7 +8,6 @@ import {
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import { extremesOf, SAMPLES, type SweepRecord } from '../../../../domain/physics/op-amp/simulator.ts'
-import { longestPeriod } from '../../../../domain/physics/signal.ts'
 import {
   formAndFigure,
   tgButton,

@@ -1,5 +1,5 @@
 /** The controls of the op-amp tab. Each writes the settings, saves, and calls `onChange`. */
-import { formatDecimal } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   activeInputs,
   activeParams,

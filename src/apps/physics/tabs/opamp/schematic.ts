@@ -1,4 +1,4 @@
-import { formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   activeInputs,
   OpAmpConfigTable,

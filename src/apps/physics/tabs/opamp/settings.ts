@@ -1,5 +1,9 @@
 /** What the tab keeps, which is texts as they were typed, and the experiment that they describe. */
-import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import {
+  formatEngineering,
+  parseElectricValue,
+} from '../../../../domain/physics/electricity/electric-values.ts'
+import { longestPeriod, type Signal, WAVEFORMS } from '../../../../domain/physics/electricity/signal.ts'
 import {
   activeInputs,
   activeParams,
@@ -14,7 +18,6 @@ import {
   validateOpAmpModel,
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
-import { longestPeriod, type Signal, WAVEFORMS } from '../../../../domain/physics/signal.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import type { SettingsOf } from '../../kit/controls.ts'
 import { scopeTimeDivision } from '../../kit/oscilloscope.ts'

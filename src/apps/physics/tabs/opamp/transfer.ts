@@ -1,4 +1,4 @@
-import { axisScale } from '../../../../domain/physics/electric-values.ts'
+import { axisScale } from '../../../../domain/physics/electricity/electric-values.ts'
 import { createCircuit, schmittThresholds } from '../../../../domain/physics/op-amp/circuits.ts'
 import { type Experiment, extremesOf, type SweepRecord } from '../../../../domain/physics/op-amp/simulator.ts'
 import { tgNote } from '../../../../kit/frames/tool-frame.ts'

@@ -1,4 +1,4 @@
-import { formatDecimal, formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { schmittThresholds } from '../../../../domain/physics/op-amp/circuits.ts'
 import { OpAmpConfigTable } from '../../../../domain/physics/op-amp/configurations.ts'
 import { SATURATED, SLEWING } from '../../../../domain/physics/op-amp/runs.ts'

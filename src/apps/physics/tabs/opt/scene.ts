@@ -1,4 +1,4 @@
-import type { TracedRay } from '../../../../domain/physics/optics.ts'
+import type { TracedRay } from '../../../../domain/physics/waves/optics.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'

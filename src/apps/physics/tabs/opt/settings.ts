@@ -1,4 +1,4 @@
-import { traceLensRays, traceMirrorRays } from '../../../../domain/physics/optics.ts'
+import { traceLensRays, traceMirrorRays } from '../../../../domain/physics/waves/optics.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

@@ -2,7 +2,7 @@ import {
   type DoublePendulum,
   doublePendulumEnergy,
   makeDoublePendulumField,
-} from '../../../../domain/physics/pendulum.ts'
+} from '../../../../domain/physics/mechanics/pendulum.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { snapTo } from '../../kit/controls.ts'

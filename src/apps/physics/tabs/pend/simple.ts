@@ -1,5 +1,9 @@
 import { computeEllipticK } from '../../../../domain/physics/elliptic.ts'
-import { computePendulumPeriod, makePendulumField, riseOf } from '../../../../domain/physics/pendulum.ts'
+import {
+  computePendulumPeriod,
+  makePendulumField,
+  riseOf,
+} from '../../../../domain/physics/mechanics/pendulum.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'

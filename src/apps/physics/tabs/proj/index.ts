@@ -1,4 +1,8 @@
-import { type DragLaw, type ProjectileRun, projectileStateAt } from '../../../../domain/physics/projectile.ts'
+import {
+  type DragLaw,
+  type ProjectileRun,
+  projectileStateAt,
+} from '../../../../domain/physics/mechanics/projectile.ts'
 import { tgFill, tgNote, tgRow, tgRunButton, tgSlider, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/controls.ts'

@@ -1,4 +1,4 @@
-import { projectileStateAt } from '../../../../domain/physics/projectile.ts'
+import { projectileStateAt } from '../../../../domain/physics/mechanics/projectile.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'

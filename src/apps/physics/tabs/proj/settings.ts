@@ -1,4 +1,4 @@
-import { simulateProjectile } from '../../../../domain/physics/projectile.ts'
+import { simulateProjectile } from '../../../../domain/physics/mechanics/projectile.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'

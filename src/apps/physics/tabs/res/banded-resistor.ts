@@ -1,4 +1,4 @@
-import type { BandColor } from '../../../../domain/physics/color-code.ts'
+import type { BandColor } from '../../../../domain/physics/electricity/color-code.ts'
 import { svgElement as s } from '../../../../shell/ui/dom.ts'
 import { freshId, svgGradient } from '../../kit/schematic/symbols.ts'
 

@@ -6,9 +6,16 @@ import {
   decodeColorBands,
   encodeColorBands,
   formatTolerance,
-} from '../../../../domain/physics/color-code.ts'
-import { type ESeries, ESeriesTable, nearestESeriesValue } from '../../../../domain/physics/e-series.ts'
-import { formatEngineering, parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+} from '../../../../domain/physics/electricity/color-code.ts'
+import {
+  type ESeries,
+  ESeriesTable,
+  nearestESeriesValue,
+} from '../../../../domain/physics/electricity/e-series.ts'
+import {
+  formatEngineering,
+  parseElectricValue,
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   tgFill,
   tgNote,

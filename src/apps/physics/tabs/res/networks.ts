@@ -2,8 +2,8 @@ import {
   formatEngineering,
   parseElectricList,
   parseElectricValue,
-} from '../../../../domain/physics/electric-values.ts'
-import { computeResistorNetworks } from '../../../../domain/physics/resistor-networks.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
+import { computeResistorNetworks } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createOutcome } from '../../kit/outcome.ts'

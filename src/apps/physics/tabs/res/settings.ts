@@ -1,4 +1,4 @@
-import { type BandCount, bandChoices } from '../../../../domain/physics/color-code.ts'
+import { type BandCount, bandChoices } from '../../../../domain/physics/electricity/color-code.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import type { Lab } from '../../kit/lab.ts'
 

@@ -1,4 +1,7 @@
-import { type InterferenceLine, readInterferencePoint } from '../../../../domain/physics/interference.ts'
+import {
+  type InterferenceLine,
+  readInterferencePoint,
+} from '../../../../domain/physics/waves/interference.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { measurePill, type PillOptions } from '../../kit/painters/pill.ts'
 import { toCanvas } from './marks.ts'

@@ -1,4 +1,4 @@
-import type { InterferenceLine } from '../../../../domain/physics/interference.ts'
+import type { InterferenceLine } from '../../../../domain/physics/waves/interference.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { fillDisc, fillGlow } from '../../kit/painters/bodies.ts'

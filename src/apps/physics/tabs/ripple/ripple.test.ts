@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { traceInterferenceLines } from '../../../../domain/physics/interference.ts'
+import { traceInterferenceLines } from '../../../../domain/physics/waves/interference.ts'
 import { record } from '../../../../kit/frames/schema.ts'
 import { layOutLabels } from './labels.ts'
 import { toCanvas } from './marks.ts'

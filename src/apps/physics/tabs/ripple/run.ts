@@ -3,7 +3,7 @@ import {
   locateScreenFringes,
   sampleInterferenceField,
   screenIntensityProfile,
-} from '../../../../domain/physics/interference.ts'
+} from '../../../../domain/physics/waves/interference.ts'
 import { type RippleTankState, TANK } from './settings.ts'
 
 export type TankRun = ReturnType<typeof startRun>

@@ -1,4 +1,4 @@
-import { traceInterferenceLines } from '../../../../domain/physics/interference.ts'
+import { traceInterferenceLines } from '../../../../domain/physics/waves/interference.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createInstrument, createMemo } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'

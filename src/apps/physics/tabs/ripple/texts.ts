@@ -2,7 +2,7 @@ import {
   countInterferenceLines,
   locateScreenFringes,
   readInterferencePoint,
-} from '../../../../domain/physics/interference.ts'
+} from '../../../../domain/physics/waves/interference.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex, formatFixed, measureLatex, operandLatex } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'

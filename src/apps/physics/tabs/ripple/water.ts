@@ -3,7 +3,7 @@ import {
   type SampledField,
   sampleInterferenceField,
   waveAmplitude,
-} from '../../../../domain/physics/interference.ts'
+} from '../../../../domain/physics/waves/interference.ts'
 import { parseColor } from '../../../../kit/plot/theme-colors.ts'
 import { createBitmap, createMemo, type Face } from '../../kit/instrument.ts'
 import { type RippleTankState, TANK } from './settings.ts'

@@ -4,7 +4,7 @@ import {
   formatTexNumber as n,
   formatTexOperand as o,
   formatTexQuantity as q,
-} from '../../../../domain/physics/electric-values.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex, formatReadings } from '../../kit/format.ts'
 import { type AcRun, partsOf } from './scenario.ts'

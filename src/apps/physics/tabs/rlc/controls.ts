@@ -1,4 +1,4 @@
-import { rlcResonance } from '../../../../domain/physics/rlc.ts'
+import { rlcResonance } from '../../../../domain/physics/electricity/rlc.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'

@@ -4,9 +4,9 @@ import {
   formatTexNumber as n,
   formatTexOperand as o,
   formatTexQuantity as q,
-} from '../../../../domain/physics/electric-values.ts'
-import { slowRate } from '../../../../domain/physics/oscillator.ts'
-import type { RlcRegimeInfo } from '../../../../domain/physics/rlc.ts'
+} from '../../../../domain/physics/electricity/electric-values.ts'
+import type { RlcRegimeInfo } from '../../../../domain/physics/electricity/rlc.ts'
+import { slowRate } from '../../../../domain/physics/mechanics/oscillator.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex } from '../../kit/format.ts'
 import type { DcRun } from './scenario.ts'

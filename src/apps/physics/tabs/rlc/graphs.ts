@@ -1,4 +1,4 @@
-import { formatEngineering } from '../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { niceStep } from '../../../../kit/plot/ticks.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

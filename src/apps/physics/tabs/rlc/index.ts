@@ -1,5 +1,5 @@
 import './style.css'
-import { formatEngineering, formatLive } from '../../../../domain/physics/electric-values.ts'
+import { formatEngineering, formatLive } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgButton, tgError, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'

@@ -1,4 +1,4 @@
-import { formatEngineering, formatLive } from '../../../../domain/physics/electric-values.ts'
+import { formatEngineering, formatLive } from '../../../../domain/physics/electricity/electric-values.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { partsOf, type RlcScenario } from './scenario.ts'
 

@@ -1,5 +1,5 @@
-import { axisScale } from '../../../../domain/physics/electric-values.ts'
-import { rlcCurrentAmplitude } from '../../../../domain/physics/rlc.ts'
+import { axisScale } from '../../../../domain/physics/electricity/electric-values.ts'
+import { rlcCurrentAmplitude } from '../../../../domain/physics/electricity/rlc.ts'
 import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'

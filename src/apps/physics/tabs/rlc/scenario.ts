@@ -1,5 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { parseElectricValue } from '../../../../domain/physics/electric-values.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   type RlcCircuit,
   rlcResonance,
@@ -8,7 +8,7 @@ import {
   solveRlcDc,
   transientEnd,
   validateRlc,
-} from '../../../../domain/physics/rlc.ts'
+} from '../../../../domain/physics/electricity/rlc.ts'
 import type { SwitchPosition } from '../../kit/schematic/symbols.ts'
 import type { Settings } from './settings.ts'
 

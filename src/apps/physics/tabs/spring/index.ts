@@ -1,5 +1,9 @@
 import './style.css'
-import { criticalDamping, type Regime, type SpringModel } from '../../../../domain/physics/oscillator.ts'
+import {
+  criticalDamping,
+  type Regime,
+  type SpringModel,
+} from '../../../../domain/physics/mechanics/oscillator.ts'
 import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'

@@ -1,4 +1,4 @@
-import { computeSteadyAmplitude, type SpringModel } from '../../../../domain/physics/oscillator.ts'
+import { computeSteadyAmplitude, type SpringModel } from '../../../../domain/physics/mechanics/oscillator.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
 import { formatMeasure } from '../../kit/format.ts'

@@ -1,4 +1,4 @@
-import { makeSpringModel, type SpringState } from '../../../../domain/physics/oscillator.ts'
+import { makeSpringModel, type SpringState } from '../../../../domain/physics/mechanics/oscillator.ts'
 import type { Settings } from './settings.ts'
 
 export type Run = ReturnType<typeof startRun>

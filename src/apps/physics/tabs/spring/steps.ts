@@ -1,4 +1,4 @@
-import { type SpringModel, slowRate } from '../../../../domain/physics/oscillator.ts'
+import { type SpringModel, slowRate } from '../../../../domain/physics/mechanics/oscillator.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex as lines, measureLatex as num, operandLatex } from '../../kit/format.ts'
 import type { Run } from './run.ts'

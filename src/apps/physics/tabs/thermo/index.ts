@@ -7,7 +7,7 @@ import {
   SCALE_IDS,
   type ScaleId,
   TemperatureScales,
-} from '../../../../domain/physics/temperature.ts'
+} from '../../../../domain/physics/heat/temperature.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import * as saved from '../../../../kit/frames/schema.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readTemperatureEntry, SCALE_IDS } from '../../../../domain/physics/temperature.ts'
+import { readTemperatureEntry, SCALE_IDS } from '../../../../domain/physics/heat/temperature.ts'
 import { roundedIn } from './readings.ts'
 
 test.each([

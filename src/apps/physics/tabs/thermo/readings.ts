@@ -3,7 +3,7 @@ import {
   convertFromCelsius,
   type ScaleId,
   TemperatureScales,
-} from '../../../../domain/physics/temperature.ts'
+} from '../../../../domain/physics/heat/temperature.ts'
 import { formatShort } from '../../kit/format.ts'
 import type { Tone } from '../../kit/tones.ts'
 

@@ -1,4 +1,4 @@
-import { SCALE_IDS, type ScaleId, TemperatureScales } from '../../../../domain/physics/temperature.ts'
+import { SCALE_IDS, type ScaleId, TemperatureScales } from '../../../../domain/physics/heat/temperature.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { alignedLatex as lines, measureLatex, operandLatex } from '../../kit/format.ts'
 import { decimalsFor, roundedIn } from './readings.ts'

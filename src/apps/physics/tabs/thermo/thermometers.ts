@@ -4,7 +4,7 @@ import {
   convertToCelsius,
   type ScaleId,
   TemperatureScales,
-} from '../../../../domain/physics/temperature.ts'
+} from '../../../../domain/physics/heat/temperature.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'

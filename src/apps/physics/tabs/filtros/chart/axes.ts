@@ -1,4 +1,7 @@
-import { formatDecimal, formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import {
+  formatDecimal,
+  formatEngineering,
+} from '../../../../../domain/physics/electricity/electric-values.ts'
 import { makeTicks } from '../../../../../kit/plot/ticks.ts'
 import type { Axis, ChartSpec } from './spec.ts'
 

@@ -1,4 +1,4 @@
-import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { attachGestures } from '../../../../../kit/plot/gestures.ts'
 import { createSurface } from '../../../../../kit/plot/surface.ts'

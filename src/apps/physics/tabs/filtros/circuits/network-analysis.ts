@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { FilterAnalysis, Warning } from '../designer/design.ts'
 import { findPolynomialRoots } from '../designer/polynomials.ts'
 import { stepMetrics } from '../designer/time-response.ts'

@@ -1,5 +1,5 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import type { SectionCascade } from '../designer/cascade.ts'
 import type { Warning } from '../designer/design.ts'

@@ -1,7 +1,7 @@
 /** One op-amp stage for each section of a cascade. */
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { ESeriesTable, nearestESeriesValue } from '../../../../../domain/physics/e-series.ts'
-import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { ESeriesTable, nearestESeriesValue } from '../../../../../domain/physics/electricity/e-series.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { type ComplexNumber, complex, ONE } from '../../../../../kit/complex/number.ts'
 import { type FilterSection, SECTION_CLASS_NAMES, type SectionClass } from '../designer/cascade.ts'
 import { evaluate, type Polynomial } from '../designer/polynomials.ts'

@@ -1,5 +1,5 @@
 import { isPositive } from '../../../../../domain/physics/checks.ts'
-import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { capitalized } from '../../../../../engines/text/wording.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'

@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { type Realisation, realizeFilter } from '../circuits/realisation.ts'
 import { formatHertz } from '../numbers.ts'
 import type { FiltersTabState } from '../settings.ts'

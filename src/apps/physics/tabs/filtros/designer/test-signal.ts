@@ -1,5 +1,5 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { createSignalGenerator, seededGaussian } from '../../../../../domain/physics/signal.ts'
+import { createSignalGenerator, seededGaussian } from '../../../../../domain/physics/electricity/signal.ts'
 import { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import type { ScopeTrace } from '../../../kit/oscilloscope.ts'
 import { readFilterValue } from '../numbers.ts'

@@ -1,4 +1,4 @@
-import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { ElementBuilder as h, svgElement as s } from '../../../../../shell/ui/dom.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { setText } from '../../../kit/readouts.ts'

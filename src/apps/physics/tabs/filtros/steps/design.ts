@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../../engines/engine.ts'
 import {
   type ApproximationId,

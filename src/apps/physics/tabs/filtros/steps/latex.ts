@@ -1,4 +1,7 @@
-import { formatTexNumber, formatTexQuantity } from '../../../../../domain/physics/electric-values.ts'
+import {
+  formatTexNumber,
+  formatTexQuantity,
+} from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { Polynomial } from '../designer/polynomials.ts'
 import { tidy } from '../numbers.ts'
 

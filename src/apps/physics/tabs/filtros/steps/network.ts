@@ -1,4 +1,4 @@
-import { formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../../engines/engine.ts'
 import { isTerminated, type NetworkAnalysis, type NetworkFigures } from '../circuits/network-analysis.ts'
 import type { NetworkId } from '../circuits/networks.ts'

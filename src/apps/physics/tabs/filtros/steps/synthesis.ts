@@ -3,7 +3,7 @@ import {
   formatEngineering,
   formatTexOperand,
   formatTexQuantity,
-} from '../../../../../domain/physics/electric-values.ts'
+} from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../../engines/engine.ts'
 import type { LadderNetwork } from '../circuits/lc-ladder.ts'
 import type { ActiveRealisation } from '../circuits/realisation.ts'

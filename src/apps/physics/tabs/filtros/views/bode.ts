@@ -1,4 +1,4 @@
-import { axisScale } from '../../../../../domain/physics/electric-values.ts'
+import { axisScale } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { createFilterChart } from '../chart/chart.ts'
 import { comparedIn, comparedLines, extentOf, frequencyAxis, mainMarker } from '../chart/layers.ts'

@@ -1,4 +1,7 @@
-import { formatDecimal, formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import {
+  formatDecimal,
+  formatEngineering,
+} from '../../../../../domain/physics/electricity/electric-values.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'

@@ -1,4 +1,4 @@
-import { formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
 import { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'

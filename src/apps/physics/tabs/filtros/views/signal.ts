@@ -1,4 +1,7 @@
-import { formatDecimal, formatEngineering } from '../../../../../domain/physics/electric-values.ts'
+import {
+  formatDecimal,
+  formatEngineering,
+} from '../../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'

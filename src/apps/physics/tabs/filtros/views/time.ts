@@ -1,4 +1,4 @@
-import { axisScale, formatDecimal } from '../../../../../domain/physics/electric-values.ts'
+import { axisScale, formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { superscriptNumber } from '../../../../../domain/quantities/dimensions.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { setText } from '../../../kit/readouts.ts'

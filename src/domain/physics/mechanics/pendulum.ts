@@ -1,5 +1,5 @@
-import type { OdeField } from '../ode/runge-kutta.ts'
-import { computeEllipticK } from './elliptic.ts'
+import type { OdeField } from '../../ode/runge-kutta.ts'
+import { computeEllipticK } from '../elliptic.ts'
 
 /** The field of (θ, ω), θ from the downward vertical. With `linear`, the small-angle pendulum. */
 export function makePendulumField(g: number, L: number, linear = false): OdeField {

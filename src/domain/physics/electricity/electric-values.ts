@@ -1,6 +1,6 @@
-import { superscriptNumber } from '../quantities/dimensions.ts'
-import { unitLatex } from '../quantities/format.ts'
-import { demand } from './checks.ts'
+import { superscriptNumber } from '../../quantities/dimensions.ts'
+import { unitLatex } from '../../quantities/format.ts'
+import { demand } from '../checks.ts'
 
 /** A value as it is printed on parts and in schematics: 4,7k, 4k7, 470R, 100nF. It may be zero or negative. */
 export function parseElectricValue(input: string): number {

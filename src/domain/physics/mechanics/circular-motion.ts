@@ -1,4 +1,4 @@
-import { netSum } from '../geometry/cancellation.ts'
+import { netSum } from '../../geometry/cancellation.ts'
 
 export type CircularMotionState = ReturnType<typeof circularMotionAt>
 

@@ -1,6 +1,6 @@
-import { demand, positive } from './checks.ts'
-import { G_STANDARD } from './gravity.ts'
-import { rowById } from './row-by-id.ts'
+import { demand, positive } from '../checks.ts'
+import { G_STANDARD } from '../gravity.ts'
+import { rowById } from '../row-by-id.ts'
 
 /** One standard atmosphere, in Pa. Everything here is in SI units. */
 export const P_ATM = 101_325

@@ -1,4 +1,4 @@
-import { demand, isPositive } from './checks.ts'
+import { demand, isPositive } from '../checks.ts'
 
 /** How an oscillator comes to rest: never, swinging, as fast as it can without swinging, or creeping. */
 export type Regime = 'libre' | 'sub' | 'critico' | 'sobre'

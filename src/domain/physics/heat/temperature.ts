@@ -1,4 +1,4 @@
-import { demand } from './checks.ts'
+import { demand } from '../checks.ts'
 
 /** A temperature is a·C + b in each scale. */
 export const TemperatureScales = {

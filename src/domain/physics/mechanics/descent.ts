@@ -1,6 +1,6 @@
 /** Beads that slide from rest without friction: the race from A = (0, 0) to B = (X, −Y), and the tautochrone. */
-import { gaussLegendre10 } from '../../engines/numeric/special-functions.ts'
-import { bisect } from './bisect.ts'
+import { gaussLegendre10 } from '../../../engines/numeric/special-functions.ts'
+import { bisect } from '../bisect.ts'
 
 type Vector = readonly [x: number, y: number]
 

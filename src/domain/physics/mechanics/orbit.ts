@@ -2,8 +2,8 @@
  * Ellipses around the Sun, in astronomical units, years and solar masses, in which GM = 4π². The Sun is the origin, the
  * perihelion lies on +x and the motion is anticlockwise.
  */
-import { gaussLegendre10 } from '../../engines/numeric/special-functions.ts'
-import { bisect } from './bisect.ts'
+import { gaussLegendre10 } from '../../../engines/numeric/special-functions.ts'
+import { bisect } from '../bisect.ts'
 
 type Vector = readonly [x: number, y: number]
 

@@ -1,4 +1,4 @@
-import { continuedFractionApprox } from '../../engines/numeric/closed-form.ts'
+import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
 
 type Point = readonly [x: number, y: number]
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stepRk4 } from '../ode/runge-kutta.ts'
+import { stepRk4 } from '../../ode/runge-kutta.ts'
 import { criticalDamping, makeSpringModel, naturalResponse, type Spring } from './oscillator.ts'
 
 const FREE: Spring = { m: 2, k: 18, b: 0, x0: 0.3, v0: -1, F0: 0, w: 0 }

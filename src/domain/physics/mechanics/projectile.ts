@@ -1,7 +1,7 @@
-import { runAtOnce } from '../../engines/slices.ts'
-import { integrateAdaptive } from '../ode/adaptive.ts'
-import { type OdeField, stepRk4 } from '../ode/runge-kutta.ts'
-import { bisect } from './bisect.ts'
+import { runAtOnce } from '../../../engines/slices.ts'
+import { integrateAdaptive } from '../../ode/adaptive.ts'
+import { type OdeField, stepRk4 } from '../../ode/runge-kutta.ts'
+import { bisect } from '../bisect.ts'
 
 export type DragLaw = 'none' | 'linear' | 'quad'
 

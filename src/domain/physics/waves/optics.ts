@@ -1,4 +1,4 @@
-import { demand } from './checks.ts'
+import { demand } from '../checks.ts'
 
 /** The optical axis is the x axis, and the mirror's vertex or the lens's centre the origin. Any one unit of length. */
 type Point = readonly [x: number, y: number]

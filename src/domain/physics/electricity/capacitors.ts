@@ -1,5 +1,5 @@
-import { findConstant } from '../quantities/constants.ts'
-import { demand, isPositive } from './checks.ts'
+import { findConstant } from '../../quantities/constants.ts'
+import { demand, isPositive } from '../checks.ts'
 
 const EPSILON_0 = findConstant('epsilon_0')!.value
 /** V/m */

@@ -1,5 +1,5 @@
-import { demand, isPositive } from './checks.ts'
-import { classifyOscillator, naturalResponse, type Regime, slowRate } from './oscillator.ts'
+import { demand, isPositive } from '../checks.ts'
+import { classifyOscillator, naturalResponse, type Regime, slowRate } from '../mechanics/oscillator.ts'
 
 /** A series circuit in ohms, henries and farads. Once validated, an RC circuit has L = 0 and an RL circuit C = ∞. */
 export interface RlcCircuit {

@@ -1,6 +1,6 @@
-import { demand, positive } from './checks.ts'
-import { G_STANDARD as g } from './gravity.ts'
-import { MaterialsTable } from './materials.ts'
+import { demand, positive } from '../checks.ts'
+import { G_STANDARD as g } from '../gravity.ts'
+import { MaterialsTable } from '../materials.ts'
 
 const densityOf = (material: string) => MaterialsTable.find(({ name }) => name === material)!.rho!
 const tabled = (name: string) => ({ id: name, name, rho: densityOf(name) })

@@ -1,7 +1,7 @@
-import { demand, positive } from './checks.ts'
-import { G_STANDARD } from './gravity.ts'
+import { demand, positive } from '../checks.ts'
+import { G_STANDARD } from '../gravity.ts'
+import { rowById } from '../row-by-id.ts'
 import { circleArea, HydroLiquids, P_ATM } from './hydrostatics.ts'
-import { rowById } from './row-by-id.ts'
 
 const liquid = (id: string) => ({ ...rowById(HydroLiquids, id), gas: false })
 const AIR = { id: 'aire', name: 'Aire', withArticle: 'el aire', rho: 1.204, pv: 0, gas: true } as const

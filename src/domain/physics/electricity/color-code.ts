@@ -1,4 +1,4 @@
-import { demand, isPositive } from './checks.ts'
+import { demand, isPositive } from '../checks.ts'
 import { formatDecimal } from './electric-values.ts'
 
 /** A colour of IEC 60062 and what it means in each place: `power` of ten, `tol` in %, `tc` in ppm/K. */

@@ -1,4 +1,4 @@
-import { demand, isPositive } from './checks.ts'
+import { demand, isPositive } from '../checks.ts'
 
 /** The same resistors across a source of `V` volts, in series and in parallel. */
 export function computeResistorNetworks(resistances: readonly number[], V: number) {

@@ -1,7 +1,7 @@
-import { findConstant } from '../quantities/constants.ts'
-import { formatNumber } from '../quantities/format.ts'
-import { seededRandom } from '../statistics/sampling/seeded-random.ts'
-import { demand } from './checks.ts'
+import { findConstant } from '../../quantities/constants.ts'
+import { formatNumber } from '../../quantities/format.ts'
+import { seededRandom } from '../../statistics/sampling/seeded-random.ts'
+import { demand } from '../checks.ts'
 import { ABSOLUTE_ZERO } from './temperature.ts'
 
 /** In Pa, m³ and K. */

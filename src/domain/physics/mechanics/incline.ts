@@ -1,4 +1,4 @@
-import { demand } from './checks.ts'
+import { demand } from '../checks.ts'
 
 /** A block on a rough slope, in SI units and radians. Places, velocities and forces count up the slope from its foot. */
 export interface InclineInput {

@@ -1,4 +1,4 @@
-import { midpoint, type Point } from '../geometry/points.ts'
+import { midpoint, type Point } from '../../geometry/points.ts'
 
 /**
  * Two point sources of one wavelength, all lengths in one unit. The order of a point is (r₁ − r₂)/λ + Δφ/2π: whole on the

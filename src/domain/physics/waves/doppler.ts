@@ -1,4 +1,4 @@
-import { demand, isPositive } from './checks.ts'
+import { demand, isPositive } from '../checks.ts'
 
 /** A point source of frequency `f` that moves along the x axis at `us`, where the wave goes at `v`. SI units. */
 export interface MovingSource {

@@ -1,4 +1,4 @@
-import { demand, positive } from './checks.ts'
+import { demand, positive } from '../checks.ts'
 
 /** N·m²/C² */
 export const coulombK = 8.9875517923e9
