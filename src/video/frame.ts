@@ -10,7 +10,7 @@ const HEIGHT = 720
 /** Seconds in which a chapter comes and goes. */
 const FADE = 0.35
 
-export const FRAME_COLORS = {
+const FRAME_COLORS = {
   bg: VIDEO_COLORS.bg,
   bg2: VIDEO_COLORS.bg2,
   orbe1: 'rgba(62,198,180,.13)',
@@ -20,7 +20,7 @@ export const FRAME_COLORS = {
   grid: 'rgba(143,163,170,.09)',
   mut: VIDEO_COLORS.mut,
 }
-export const RAINBOW_STOPS = RAYOS
+const RAINBOW_STOPS = RAYOS
 
 /** Chapters whose failure has been logged: it comes again sixty times a second. */
 const failed = new WeakSet<VideoScene>()
@@ -71,14 +71,14 @@ export function paintFrame(
   if (subtitulos) vtSubtitle(ctx, sc.beats[bi]!.t)
 }
 
-export function vtBackground(ctx: Ctx, { arcoiris }: VideoScene, lt: number): void {
+function vtBackground(ctx: Ctx, { arcoiris }: VideoScene, lt: number): void {
   const { backdrop, wash } = backdropsAt(ctx.getTransform().a)
   ctx.drawImage(backdrop, 0, 0, WIDTH, HEIGHT)
   if (arcoiris) layer(ctx, 0.07 + 0.02 * Math.sin(0.8 * lt), () => ctx.drawImage(wash, 0, 0, WIDTH, HEIGHT))
 }
 
 /** Two lines stay below y = 606. */
-export function vtSubtitle(ctx: Ctx, text: string): void {
+function vtSubtitle(ctx: Ctx, text: string): void {
   const size = 26
   const lineHeight = 33
   let lines = wrapLines(ctx, text, 1140, size)

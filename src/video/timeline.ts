@@ -78,7 +78,7 @@ export const VT = {
 }
 
 /** Seconds: a voice says some 14 characters in one, and then breathes. */
-export function beatDuration({ t, v = t, atLeast = 0 }: Beat): number {
+function beatDuration({ t, v = t, atLeast = 0 }: Beat): number {
   return Math.max(4, atLeast, v.length / 14 + 0.8)
 }
 

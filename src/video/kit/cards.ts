@@ -7,9 +7,6 @@ import { type BoxOptions, vtBox } from './shapes.ts'
 import { vtMeasure, vtText } from './text.ts'
 import { vtEase, vtLerp, vtRamp } from './timing.ts'
 
-/** Where a lesson lays itself out: under its heading and over a subtitle of two lines. */
-export const SAFE_AREA: Rect = [40, 120, 1200, 478]
-
 /** A lesson's heading, which it paints first. It ends above y = 108. */
 export function encabezado(ctx: Ctx, p: number, k: SceneCues): void {
   const come = vtRamp(p * k.dur, 0, 0.7)

@@ -1,5 +1,6 @@
 // All that a chapter paints with. Lengths are units of the frame of 1280 × 720; every painter takes the context first,
-// leaves it as it found it, and shows nothing that depends on an earlier frame.
+// leaves it as it found it, and shows nothing that depends on an earlier frame. A lesson's room, under its
+// heading and over a subtitle of two lines, is x 40–1240, y 120–598.
 export type { SceneCues, VideoScene } from '../chapter.ts'
 export * from './apps.ts'
 export * from './canvas.ts'

@@ -19,7 +19,7 @@ export function vtLinearRamp(p: number, t0: number, t1: number): number {
 export const vtRamp = (p: number, t0: number, t1: number): number => vtEase(vtLinearRamp(p, t0, t1))
 
 /** Up to 1 and back to 0 between `t0` and `t1`. */
-export const vtBump = (p: number, t0: number, t1: number): number =>
+const vtBump = (p: number, t0: number, t1: number): number =>
   vtEase(1 - Math.abs(2 * vtLinearRamp(p, t0, t1) - 1))
 
 /** 1 from `t0` to `t1`, fading in before and out after. */
@@ -34,7 +34,7 @@ export function vtBeatWindow(p: number, k: SceneCues, first: number, until = k.b
 }
 
 /** The `click` of a pointer: from 0 to 1 during `dur`, and −1 outside. */
-export const vtTapPulse = (p: number, t0: number, dur: number): number =>
+const vtTapPulse = (p: number, t0: number, dur: number): number =>
   p >= t0 && p <= t0 + dur ? (p - t0) / dur : -1
 
 /** About half a second of a chapter. */

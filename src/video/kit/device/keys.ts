@@ -19,8 +19,6 @@ import { vtKeyDef } from './presses.ts'
 export interface KeyOptions extends Faded {
   /** How far its press has come: a ring spreads between 0 and 1. */
   prensa?: number
-  /** A gold outline. */
-  resalta?: boolean
   /** How much the legends of shift and of alpha stand out, from 0 to 1. */
   shift?: number
   alpha?: number
@@ -31,11 +29,11 @@ export function vtKey(
   ctx: Ctx,
   key: KeyDef,
   rect: Rect,
-  { a = 1, prensa = 0, resalta, shift = 0, alpha = 0 }: KeyOptions = {},
+  { a = 1, prensa = 0, shift = 0, alpha = 0 }: KeyOptions = {},
 ): void {
   const [x, top, w, h] = rect
   const q = vtClamp(prensa)
-  const unit = unitOf(rect)
+  const unit = Math.min(h, 0.72 * w)
   const y = top + Math.min(1, 4 * q) * 0.06 * unit
   const r = 0.22 * unit
   const isDigit = key.kind === 'num'
@@ -44,7 +42,7 @@ export function vtKey(
   layer(ctx, a, () => {
     vtBox(ctx, x, top + 0.07 * unit, w, h, { r, fill: isDigit ? D.tNumBase : D.tBorde })
     vtBox(ctx, x, y, w, h, { r, fill: armed ? hue : D[KEY_KIND_COLORS[key.kind] ?? 'tSys'] })
-    if (resalta || q > 0) outlineKey(ctx, [x, y, w, h])
+    if (q > 0) vtBox(ctx, ...grown([x, y, w, h], 1.5), { r: r + 1.5, stroke: V.oro, lw: 2.2 })
 
     const middle = y + h / 2 + (key.shift && !isDigit && !key.span ? 0.14 * unit : 0)
     const plainInk = isDigit ? D.tNumTinta : key.kind === 'enter' ? D.igualTinta : D.tTinta
@@ -116,18 +114,16 @@ export function vtPcKey(
   return w
 }
 
-export interface KeypadOptions extends Omit<KeyOptions, 'resalta'> {
+export interface KeypadOptions extends KeyOptions {
   /** The compact one has no function rows. */
   kp?: 'full' | 'compact'
   /** The id of the key that is down. */
   pulsada?: string
-  /** Ids of keys to outline. */
-  resaltar?: readonly string[]
 }
 
 /** The whole keypad, in any rectangle. Returns where each key is, by its id. */
 export function vtKeypad(ctx: Ctx, rect: Rect, options: KeypadOptions = {}): Record<string, Rect> {
-  const { a = 1, kp = 'full', pulsada, prensa = 0.5, resaltar, shift, alpha } = options
+  const { a = 1, kp = 'full', pulsada, prensa = 0.5, shift, alpha } = options
   const { places, dpad } = layOutKeypad(rect, kp)
   const hits = vtDpad(ctx, ...dpad, options)
   for (const [key, place] of places) hits[key.id] = place
@@ -136,12 +132,9 @@ export function vtKeypad(ctx: Ctx, rect: Rect, options: KeypadOptions = {}): Rec
       for (const [key, place] of layOutKeypad(rect, kp).places)
         if (key.id !== pulsada) vtKey(ctx, key, place, { shift, alpha })
     })
-    for (const [key, place] of places)
-      if (key.id !== pulsada && resaltar?.includes(key.id)) outlineKey(ctx, place)
     // The pressed key comes last, so that its ring lies over its neighbours.
     for (const [key, place] of places)
-      if (key.id === pulsada)
-        vtKey(ctx, key, place, { shift, alpha, prensa, resalta: resaltar?.includes(key.id) })
+      if (key.id === pulsada) vtKey(ctx, key, place, { shift, alpha, prensa })
   })
   return hits
 }
@@ -174,13 +167,6 @@ function layOutKeypad([x, y, w, h]: Rect, kp: KeypadOptions['kp']) {
   return { places, dpad }
 }
 
-function outlineKey(ctx: Ctx, rect: Rect) {
-  vtBox(ctx, ...grown(rect, 1.5), { r: 0.22 * unitOf(rect) + 1.5, stroke: V.oro, lw: 2.2 })
-}
-
-/** The length that all on a key is measured by. */
-const unitOf = ([, , w, h]: Rect) => Math.min(h, 0.72 * w)
-
 const DIRECTIONS: Record<string, readonly [number, number]> = {
   up: [0, -1],
   down: [0, 1],
@@ -196,7 +182,7 @@ export function vtDpad(
   y: number,
   w: number,
   h: number,
-  { a = 1, pulsada, resaltar }: KeypadOptions = {},
+  { a = 1, pulsada }: KeypadOptions = {},
 ): Record<string, Rect> {
   const [cx, cy] = vtRectCenter([x, y, w, h])
   const c = Math.min(w, h) / 2
@@ -206,7 +192,7 @@ export function vtDpad(
   for (const { id, label } of DPAD_KEYS) {
     const [dx, dy] = DIRECTIONS[id]!
     const [px, py] = [cx + 0.68 * c * dx, cy + 0.68 * c * dy]
-    const lit = pulsada === id || resaltar?.includes(id)
+    const lit = pulsada === id
     const color = lit ? V.oro : D.tTinta
     if (lit) vtDot(ctx, px, py, 0.3 * c, { fill: 'rgba(242,165,65,.25)', stroke: V.oro, a })
     if (id === 'ok')

@@ -11,9 +11,8 @@ export interface PhoneOptions extends Faded {
   /** Its centre. */
   cx?: number
   cy?: number
+  /** The screen goes dark while the phone turns. */
   contenido?: (ctx: Ctx, screen: Rect, landscape: boolean) => void
-  /** The screen goes dark while the phone turns, unless this is set. */
-  contenidoDuranteGiro?: boolean
 }
 
 /** A phone. Returns its screen as an upright rectangle: the lying one from half the turn on. */
@@ -36,7 +35,7 @@ export function celular(ctx: Ctx, options: PhoneOptions = {}): Rect {
     vtBox(ctx, -w / 2, -h / 2, w, h, { r: 0.12 * w, fill: D.bisel, stroke: D.metal, lw: 2.2, sombra: 30 })
     vtBox(ctx, -short / 2, -long / 2, short, long, { r: 0.09 * w, fill: D.cuerpo2 })
   })
-  if (contenido && (turn % 1 === 0 || options.contenidoDuranteGiro)) {
+  if (contenido && turn % 1 === 0) {
     layer(ctx, a, () => clipped(ctx, screen, () => contenido(ctx, screen, landscape), 0.09 * w))
   }
   turned(() => {

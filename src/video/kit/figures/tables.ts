@@ -15,7 +15,6 @@ export interface MatrixOptions extends Faded {
   ancho?: number
   /** A row on a plate. */
   resalta?: number
-  colorResalta?: string
   /** The column before which the bar of an augmented matrix stands. */
   barra?: number
   colorCelda?: (row: number, column: number) => string | undefined
@@ -81,7 +80,7 @@ export function vtMatrix(
     if (resalta !== undefined) {
       vtBox(ctx, x + 6, celda(resalta, 0)[1] - step / 2, w - 12, step, {
         r: 6,
-        fill: options.colorResalta ?? 'rgba(242,165,65,.20)',
+        fill: 'rgba(242,165,65,.20)',
       })
     }
     for (const [side, serif] of [

@@ -53,8 +53,6 @@ export interface MorphOptions extends TexOptions {
   /** Where the second formula stands, if elsewhere. */
   x2?: number
   y2?: number
-  /** Groups of the first formula that have another name in the second. */
-  mapa?: Record<string, string>
   /** How high the moving signs hop: −18. */
   arco?: number
   /** The colour of what only the second has. */
@@ -80,7 +78,6 @@ export function vtTexMorph(
     x2 = x,
     y2 = y,
     align,
-    mapa,
     arco = -18,
     color = VIDEO_COLORS.ink,
     nuevo = color,
@@ -90,10 +87,8 @@ export function vtTexMorph(
   const m = vtEase(p)
   const unpaired = new Map(second.p.map((part) => [part.k, part]))
   for (const part of first.p) {
-    const renamed = part.g && mapa?.[part.g]
-    const key = renamed ? part.k!.replace(part.g!, renamed) : part.k
-    const twin = unpaired.get(key)
-    unpaired.delete(key)
+    const twin = unpaired.get(part.k)
+    unpaired.delete(part.k)
     if (!twin) {
       vtDrawMathPart(ctx, part, left, y - 20 * m, size, color, a * vtClamp(1 - 2 * m))
       continue

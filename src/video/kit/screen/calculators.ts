@@ -71,19 +71,15 @@ export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}
 export interface CasScreenState extends NotebookState {
   /** False while the engine loads. */
   listo?: boolean
-  /** The header whose menu is open; `vtMenu` paints that. */
-  abierto?: 'Comandos' | 'Definiciones'
   /** The input line holds plain text. */
   texto?: boolean
 }
 
 export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) {
   const [x, y, w] = rect
-  const { pModo = 0, listo = true, abierto, texto } = state
+  const { pModo = 0, listo = true, texto } = state
   const labels = ['Comandos', 'Definiciones', pModo < 0.5 ? 'Exacto' : 'Decimal']
   const [comandos, definiciones, modo] = rowOf(ctx, x + 6, y + 21, labels, 15, 1.4, 0) as [Rect, Rect, Rect]
-  if (abierto)
-    vtBox(ctx, ...(abierto === 'Comandos' ? comandos : definiciones), { r: 7, fill: D.acentoSuave })
   barLabel(ctx, labels[0]!, comandos, D.acento)
   barLabel(ctx, labels[1]!, definiciones, D.acento)
   turning(ctx, modo, pModo, () => barLabel(ctx, labels[2]!, modo, D.acento))

@@ -36,7 +36,7 @@ export interface CalcEntry extends Faded {
 export type EntryHits = Record<'rect' | 'entrada' | 'resultado' | 'tag' | 'linea' | 'pasos', Rect>
 
 /** One entry from (x, y): its result beside the input where both fit, else under it. At opacity 0 it only measures. */
-export function vtHistoryEntry(ctx: Ctx, x: number, y: number, w: number, entry: CalcEntry): EntryHits {
+function vtHistoryEntry(ctx: Ctx, x: number, y: number, w: number, entry: CalcEntry): EntryHits {
   const {
     e,
     r = '',
