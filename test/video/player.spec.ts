@@ -121,6 +121,28 @@ test.describe('on a desktop', () => {
     await expectMode(page, 'grande')
   })
 
+  test('it opens without the catalog, whose lesson gets its picture when that has come', async ({
+    app,
+    page,
+  }) => {
+    const entries = Promise.withResolvers<void>()
+    await page.route(/assets\/entries-/, (route) => entries.promise.then(() => route.continue()))
+    await app.open('calculator')
+    await openFromDevice(page)
+    const written = await page.locator('.vt canvas').evaluateHandle((canvas: HTMLCanvasElement) => {
+      const texts: string[] = []
+      canvas.getContext('2d')!.fillText = (text) => void texts.push(text)
+      return texts
+    })
+    await button(page, /El catálogo y la ayuda/).click()
+    await page.locator('.vt-play').click()
+    await page.keyboard.press('ArrowRight')
+    await expect(page.locator('.vt-capitulo')).toContainText('El catálogo y la ayuda')
+    expect(await written.jsonValue()).not.toContain('Categorías')
+    entries.resolve()
+    await expect.poll(() => written.jsonValue()).toContain('abs')
+  })
+
   test('a chapter of the manual plays from its start; paused, nothing is painted', async ({ app, page }) => {
     await app.open('calculator')
     await page.getByRole('button', { name: 'Manual de usuario' }).click()
