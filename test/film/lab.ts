@@ -39,7 +39,6 @@ export async function openFilmLab() {
 
   return {
     ask,
-    page, // TMP
     /** Milliseconds of the main thread's work for a frame, over fifty instants of the chapter. */
     async frameTimes(name: string) {
       // The background is painted once for the whole film.

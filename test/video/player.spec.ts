@@ -125,8 +125,11 @@ test.describe('on a desktop', () => {
     app,
     page,
   }) => {
-    const entries = Promise.withResolvers<void>()
-    await page.route(/assets\/entries-/, (route) => entries.promise.then(() => route.continue()))
+    let letThrough = () => {}
+    const wanted = new Promise<void>((resolve) => {
+      letThrough = resolve
+    })
+    await page.route(/assets\/entries-/, (route) => wanted.then(() => route.continue()))
     await app.open('calculator')
     await openFromDevice(page)
     const written = await page.locator('.vt canvas').evaluateHandle((canvas: HTMLCanvasElement) => {
@@ -139,7 +142,7 @@ test.describe('on a desktop', () => {
     await page.keyboard.press('ArrowRight')
     await expect(page.locator('.vt-capitulo')).toContainText('El catálogo y la ayuda')
     expect(await written.jsonValue()).not.toContain('Categorías')
-    entries.resolve()
+    letThrough()
     await expect.poll(() => written.jsonValue()).toContain('abs')
   })
 
