@@ -73,6 +73,21 @@ appTest.describe('in degrees', () => {
     await expect(app.screen.locator('.calc-entry')).toContainText('0.0174524')
   })
 
+  appTest('the notebook draws a sine typed without brackets in degrees', async ({ app }) => {
+    await app.open('cas')
+    await enter(app, ['g(t):=2t+sin t'], '.nb-out .exact')
+    await app.screen.locator('.nb-entry [title=Graficar]').dispatchEvent('click')
+    await graphLines(app).toEqual([expect.stringMatching(/^2\*?x\+sin\(x\*pi\/180\)$/)])
+  })
+
+  appTest('a matrix of formulas keeps its radians', async ({ app }) => {
+    const cells = ['0 -1', '1 0'].map((row) => row.split(' '))
+    await app.save('matrices', { tab: 'eigen', mats: { A: { cells } }, eigen: { name: 'A', op: 'exp' } })
+    await app.open('matrices')
+    await app.screen.getByText('→ CAS').click()
+    await expect(app.screen.locator('.nb-out .exact')).toContainText('\\frac{180 t}{\\pi}')
+  })
+
   appTest("the spreadsheet's tiny and negative data arrive with their fit", async ({ app, page }) => {
     await app.open('sheet')
     for (const [column, lines] of ['x\n0,5\n1\n2\n', 'y\n-1e-9\n-2e-9\n-4e-9\n'].entries()) {

@@ -1,3 +1,4 @@
+import type { SymbolKind } from '../../src/kit/frames/kit/key-symbols.ts'
 import {
   createKitFrame,
   type KitTab,
@@ -6,7 +7,6 @@ import {
   kitField,
   kitFold,
   kitTable,
-  type SymbolKind,
   showKitError,
   svgElement,
   symbolBar,

@@ -134,6 +134,12 @@ test.each([
   expect((await evaluate(text, { mode: 'exact' })).assign).toEqual(assign)
 })
 
+test('a function shows its degrees as they were typed', async () => {
+  const { text, latex } = await evaluate('f(x) := sin(x+30°)+cos((x+1)°)')
+  expect(text).toBe('f(x) = sin(x+30°)+cos(((x+1)°))')
+  expect(latex).toMatch(/30\{\}\^\{\\circ\}.*\\right\)\{\}\^\{\\circ\}/)
+})
+
 test('lines use the definitions', async () => {
   const scope = {
     b: 'a+1',

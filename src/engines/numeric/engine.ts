@@ -1,5 +1,6 @@
 import { type BigNumber, isBigNumber, isComplex, isFraction, isMatrix, type Matrix } from 'mathjs'
 import { type AngleUnit, EngineBase, type Failure } from '../engine.ts'
+import { withDegreeSigns } from '../text/degree-signs.ts'
 import { recognizeClosedForm } from './closed-form.ts'
 import { compileTree } from './compile.ts'
 import { type DiagnosticCode, MathDiagnostic, translateMathError } from './errors.ts'
@@ -219,7 +220,7 @@ function defineFunction(
   const key = `${name}(${params.join(',')})`
   return {
     ok: true,
-    text: `${key} = ${written}`,
+    text: `${key} = ${withDegreeSigns(written)}`,
     numeric: '',
     latex: `${name}\\left(${params.join(',')}\\right) = ${latexOf(tree)}`,
     store: written,

@@ -17,7 +17,11 @@ export interface SymbolicSuccess {
 
 /** The LaTeX of a tree as a person would write it. */
 export const latexOf = (tree: MathNode) =>
-  withImplicitProducts(tree).toTex({ parenthesis: 'auto', implicit: 'hide' }).replaceAll('~', '').trim()
+  withImplicitProducts(tree)
+    .toTex({ parenthesis: 'auto', implicit: 'hide' })
+    .replaceAll('~', '')
+    .replace(/(?:\\cdot)?\s*tvDeg/g, '{}^{\\circ}')
+    .trim()
 
 /** Marks 2·x as a product without a sign. */
 function withImplicitProducts(tree: MathNode): MathNode {

@@ -8,6 +8,7 @@ import {
 import { readDecimalCommas } from '../numeric/formula/decimal-commas.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
 import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
+import { withDegreeSigns } from './degree-signs.ts'
 import { isUserName } from './notations.ts'
 
 /**
@@ -15,8 +16,7 @@ import { isUserName } from './notations.ts'
  * be one name, so both are written out: 2xy·log(x) is 2*x*y*log10(x).
  */
 export function toCasText(text: string): string {
-  const renamed = rewriteCombinatoricsForCas(text)
-    .replaceAll('*tvDeg', '°') // as a function's body is kept
+  const renamed = withDegreeSigns(rewriteCombinatoricsForCas(text))
     .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
     .replace(/(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g, '%')

@@ -37,7 +37,7 @@ export function normalizeGraphText(text: unknown, bareLog?: 'ln' | 'log10'): str
     .replace(/[₀-₉]+/g, (index) => `_${index.normalize('NFKC')}`)
     .replace(/log_(\d+)(?=\p{L})/gu, '$& ')
     // Spelled out or as a capital, and called, it is the function; γ(x + 1) stays a product.
-    .replace(/(?<![\p{L}_])(?:[Gg]amma|Γ)\(/gu, 'factorial(-1+')
+    .replace(/(?<=(?<![\p{L}_])[xyt]?)(?:[Gg]amma|Γ)\s*\(/gu, ' factorial(-1+')
     .replace(/[Α-Ωα-ωϑϕ]/g, (letter) => greekNames.get(letter) ?? letter)
     .replace(/\*\*|[∞≤≥−–·×÷√∛]/g, (symbol) => SYMBOLS[symbol]!)
     .replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+/g, (raised) => `^${fromSuperscript(raised)}`)

@@ -8,27 +8,42 @@ export function inAngleUnit(text: string, from: AngleUnit, to: AngleUnit): strin
   if (from === to) return text
   const scaled = (value: string, over: AngleUnit, under: AngleUnit) =>
     `${grouped(value)}*${HALF_TURN[over]}/${HALF_TURN[under]}`
-  return rewriteCalls(text, (typed, inside) => {
+  return rewriteCalls(withoutDegreeSigns(text, from), (typed, inside) => {
     const name = functionAliases.get(typed) ?? typed
     const call = `${typed}(${inside})`
     if (GIVES_ANGLE.has(name)) return `(${scaled(call, from, to)})`
     // Degrees with minutes are the same angle everywhere.
     if (!TAKES_ANGLE.has(name) || /°\s*\d/.test(inside)) return call
-    return `${typed}(${scaled(inside.replaceAll('°', `*${ONE_DEGREE[from]}`), to, from)})`
+    return `${typed}(${scaled(inside, to, from)})`
   })
 }
 
-/** A text of the algebra engine with these variables and functions written out in it. */
-export function withDefinitions(text: string, definitions: readonly CasDefinition[]): string {
+/** Whether a function of angles stands without its brackets, as in sin x or sin^2(x): `inAngleUnit` misses those. */
+export const hasBareAngleCall = (text: string): boolean =>
+  [...text.matchAll(/[A-Za-z]+(?![A-Za-z]|2?\s*\()/g)].some(([typed]) => {
+    const name = functionAliases.get(typed) ?? typed
+    return TAKES_ANGLE.has(name) || GIVES_ANGLE.has(name)
+  })
+
+/**
+ * A text of the algebra engine with these variables and functions written out in it. `bound` are the names that
+ * mean something else in the text itself, though not in the bodies of the functions that it calls.
+ */
+export function withDefinitions(
+  text: string,
+  definitions: readonly CasDefinition[],
+  bound: readonly string[] = [],
+): string {
   const values = new Map<string, string>()
   const functions = new Map<string, CasDefinition>()
   const bodyOf = ({ name, params, body }: CasDefinition) =>
     withDefinitions(
-      body,
-      definitions.filter((other) => other.name !== name && !params.includes(other.name)),
+      // Numbered places, which no name of an inner body can be taken for.
+      body.replace(NAME, (word) => (params.includes(word) ? `#${params.indexOf(word)}` : word)),
+      definitions.filter((other) => other.name !== name),
     )
   const names = new Set(text.match(NAME))
-  for (const definition of definitions.filter(({ name }) => names.has(name))) {
+  for (const definition of definitions.filter(({ name }) => names.has(name) && !bound.includes(name))) {
     if (definition.params.length) functions.set(definition.name, definition)
     else values.set(definition.name, bodyOf(definition))
   }
@@ -36,7 +51,7 @@ export function withDefinitions(text: string, definitions: readonly CasDefinitio
     const definition = functions.get(name)
     const args = splitTopLevel(inside)
     if (definition?.params.length !== args.length) return `${name}(${inside})`
-    return `(${withValues(bodyOf(definition), new Map(definition.params.map((param, k) => [param, args[k]!])))})`
+    return `(${bodyOf(definition).replace(/#(\d+)/g, (_, place) => `(${args[place]})`)})`
   })
 }
 
@@ -46,13 +61,27 @@ const HALF_TURN = { rad: 'pi', deg: '180', grad: '200' }
 const TAKES_ANGLE = new Set([...trigFunctionNames, 'cis'])
 const GIVES_ANGLE = new Set([...inverseTrigFunctionNames, 'atan2', 'arg'])
 
-/** Not the e of 1e-7. */
-const NAME = /(?<![\w.])[A-Za-z]\w*/g
+/** Also the x of 2x, but not the e of 1e-7. */
+const NAME = /(?![eE](?<=[\d.].)[-+]?\d)[A-Za-z]\w*/g
 
 const grouped = (text: string) => (/^\w+$/.test(text) ? text : `(${text})`)
 
 const withValues = (text: string, values: ReadonlyMap<string, string>) =>
   text.replace(NAME, (name) => (values.has(name) ? `(${values.get(name)})` : name))
+
+/** Each 30° as the number that it is in this unit. Degrees with minutes stay. */
+function withoutDegreeSigns(text: string, unit: AngleUnit): string {
+  const sign = text.search(/°(?!\s*\d)/)
+  if (sign < 0) return text
+  const before = text.slice(0, sign).trimEnd()
+  const open = before
+    .split('')
+    .findLastIndex((char, at) => char === '(' && closingAt(before, at) === before.length - 1)
+  const start = (open < 0 ? before : before.slice(0, open)).search(/[\w.]*(?:(?<=\d[eE])[-+]\d+)?$/)
+  const value =
+    unit === 'deg' ? before : `${before.slice(0, start)}(${before.slice(start)}*${ONE_DEGREE[unit]})`
+  return withoutDegreeSigns(value + text.slice(sign + 1), unit)
+}
 
 /** Rewrites every call, whatever its name, inner ones first. */
 function rewriteCalls(text: string, rewrite: (name: string, inside: string) => string): string {

@@ -48,6 +48,6 @@ test('unknown and locked engines are refused without a word on the bus', async (
   await expect(engines.get('python' as EngineId)).rejects.toThrow('Motor desconocido: python')
   await expect(engines.get('constructor' as EngineId)).rejects.toThrow('Motor desconocido: constructor')
   engines.setBlocked((id) => id === 'cas')
-  await expect(engines.get('cas')).rejects.toThrow('bloqueado en modo examen.')
+  await expect(engines.get('cas')).rejects.toThrow('El CAS está bloqueado en modo examen.')
   expect(told).toEqual([])
 })

@@ -36,7 +36,7 @@ export class EngineManager {
   get<Id extends EngineId>(id: Id): Promise<Engine<Id>> {
     const load = Object.hasOwn(this.loaders, id) ? this.loaders[id] : undefined
     if (!load) return Promise.reject(new Error(`Motor desconocido: ${id}`))
-    if (this.blocked(id)) return Promise.reject(new Error('bloqueado en modo examen.'))
+    if (this.blocked(id)) return Promise.reject(new Error('El CAS está bloqueado en modo examen.'))
     let engine = this.running.get(id)
     if (!engine) {
       engine = this.start(id, load)

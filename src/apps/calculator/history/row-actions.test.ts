@@ -57,10 +57,12 @@ test.each([
 
 test.each([
   [row('op', 't(10)', { text: '0.9608', store: '0.96078188' }), '0.96078188'],
-  [{ ...row(undefined, 'f(3)', {}), used: { 'f(x)': 'sin((x*tvDeg))' } }, '(sin(((3)°)))'],
+  [{ ...row(undefined, 'f(3)', {}), used: { 'f(x)': 'sin((x*tvDeg))' } }, '(sin((3)°))'],
   [row('op', 'divisores(4)', { text: '{1, 2, 4}' }), undefined],
   [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
   [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
+  [{ ...row(undefined, 'g(a):=f(a)', {}), used: { a: '7', 'f(x)': 'x+a' } }, 'g(a) := ((a)+(7))'],
+  [{ ...row(undefined, 'sen 30', {}), angle: 'deg' as const }, undefined],
 ])('%o is sent to the notebook as %s', (entry, line) => {
   expect(casLineOfEntry(entry, 'rad')?.expr).toBe(line)
 })

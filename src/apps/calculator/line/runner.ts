@@ -96,7 +96,10 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
       result = await submission.exec(run)
       if (result.ok) decimal = await decimalValue(result)
     } catch (error) {
-      result = { ok: false, error: `No se pudo usar el CAS: ${messageOf(error)}` }
+      result = {
+        ok: false,
+        error: `No se pudo usar el CAS: ${messageOf(error).replace(/^El CAS está /, '')}`,
+      }
     }
     waiting.delete(entry.id)
     if (given) return

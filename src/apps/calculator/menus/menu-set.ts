@@ -1,5 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import type { Notation } from '../../../engines/numeric/format.ts'
+import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import { ROW_ACTIONS, type RowAction } from '../history/row-actions.ts'
 import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
 import type { CalculatorState } from '../state.ts'
@@ -68,7 +69,7 @@ export function createCalcMenuSet(parts: MenuParts) {
     if (!definitions.length) return [{ label: 'No hay variables (usa a := 5)', disabled: true }]
     return [
       ...definitions.map(([key, value]) => ({
-        label: `${key} = ${value}`,
+        label: `${key} = ${withDegreeSigns(value)}`,
         run: () => insert(insertionOf(key)),
       })),
       {

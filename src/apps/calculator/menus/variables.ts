@@ -1,3 +1,4 @@
+import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconClose, iconElement } from '../../../shell/ui/icons.ts'
 import { nameOf, type Scope } from '../line/scope.ts'
@@ -18,7 +19,8 @@ export function createVariablesPanel({ insert, deleteVar }: VariablesParts) {
     if (vars === shown) return
     shown = vars
     const chips = () =>
-      Object.entries(vars).map(([key, value]) => {
+      Object.entries(vars).map(([key, kept]) => {
+        const value = withDegreeSigns(kept)
         const label = `${key} = ${value.length > LONG_VALUE ? `${value.slice(0, LONG_VALUE)}…` : value}`
         const title = `Insertar ${nameOf(key)}`
         const remove = `Borrar ${key}`

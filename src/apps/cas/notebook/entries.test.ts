@@ -42,3 +42,13 @@ test.each([
   const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
   expect(entryPlotText(entry(req, { status: 'done', result }))).toBe(plotted)
 })
+
+test.each([
+  ['sin t', 'sin(t)', 'sin(x*pi/180)'],
+  ['cos^2(t)', 'cos(t)^2', 'cos(x*pi/180)^2'],
+  ['2t', '2*t', '2x'],
+])('f(t) := %s in degrees keeps its meaning in the graph', (body, answer, plotted) => {
+  const result = { ok: true as const, text: `f(t) = ${answer}`, latex: '', steps: [], warnings: [] }
+  const req = { op: 'define', name: 'f', params: ['t'], body }
+  expect(entryPlotText(entry(req, { status: 'done', angle: 'deg', result }))).toBe(plotted)
+})

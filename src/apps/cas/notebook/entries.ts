@@ -1,6 +1,6 @@
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
-import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
+import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 
 /** One line of the notebook. */
 export interface CasEntry {
@@ -70,8 +70,11 @@ function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinit
   if (!result?.ok || CAS_NON_PLOTTABLE_OPS.has(req.op)) return null
   if (req.op === 'define') {
     const { name, params, body } = definitionOf(req)
-    const others = definitions.filter((other) => other.name !== name && other.name !== params[0])
-    return params.length === 1 ? renamed(withDefinitions(body, others), params[0]!) : null
+    if (params.length !== 1) return null
+    const others = definitions.filter((other) => other.name !== name)
+    const written = withDefinitions(body, others, params)
+    // The answer, f(x) = sin(x), has the brackets that sin x lacks.
+    return renamed(hasBareAngleCall(written) ? result.text.replace(/^.*?= /, '') : written, params[0]!)
   }
   const names = new Set(result.text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
   if (!names.size) return null
@@ -82,4 +85,6 @@ function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinit
 
 const NAMES_WITHOUT_VARIABLE = /\b(?:pi|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g
 
-const renamed = (text: string, variable: string) => text.replace(new RegExp(`\\b${variable}\\b`, 'g'), 'x')
+/** Also the t of 2t, but not the e of 1e-7. */
+const renamed = (text: string, variable: string) =>
+  text.replace(new RegExp(`(?<=(?<!\\w)\\d*)(?!e(?<=\\d.)[-+])${variable}\\b`, 'g'), 'x')

@@ -4,7 +4,8 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { TextField } from '../../keys.ts'
 import { clearFaults, markFault } from '../answer.ts'
 import { type Children, type Option, optionElements, type TextKey } from '../controls.ts'
-import { kitField, type SymbolKind, showKitError, symbolBar } from './kit-parts.ts'
+import type { SymbolKind } from './key-symbols.ts'
+import { kitField, showKitError, symbolBar } from './kit-parts.ts'
 
 /** What an app gives to each of its tabs. */
 export interface KitTabContext<State> {

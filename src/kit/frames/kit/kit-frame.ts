@@ -11,7 +11,7 @@ import type { AppMenu, MenuItem } from '../../menu.ts'
 import { applyDpad } from '../d-pad.ts'
 import { cycleFocus } from '../focus.ts'
 import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
-import { kitSymbolMaps, type SymbolKind } from './kit-parts.ts'
+import { type SymbolKind, typedSymbol } from './key-symbols.ts'
 
 export * from './kit-parts.ts'
 
@@ -102,11 +102,8 @@ export function createKitFrame(
   function type(text: string): boolean {
     const field = target()
     if (!field) return false
-    // What stands between the braces of a set is arithmetic.
     const before = field.value.slice(0, field.selectionStart ?? undefined)
-    const isArithmetic = field.dataset.sym === 'sets' && before.split('{').length > before.split('}').length
-    const symbols = kitSymbolMaps[isArithmetic ? 'plain' : (field.dataset.sym as SymbolKind)] ?? {}
-    insertAtCaret(field, Object.hasOwn(symbols, text) ? symbols[text]! : text)
+    insertAtCaret(field, typedSymbol(field.dataset.sym as SymbolKind, before, text))
     field.focus()
     return true
   }

@@ -3,17 +3,7 @@ import { insertAtCaret, type TextField } from '../../keys.ts'
 import { markFault } from '../answer.ts'
 import { type Child, type Children, PLAIN_TEXT, type TextKey } from '../controls.ts'
 import { tableParts } from '../table.ts'
-
-export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
-
-/** What the keypad's keys type into a field of each kind, where it is not what they say. */
-export const kitSymbolMaps: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
-  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧' },
-  sets: { '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
-  interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
-  fol: {},
-  plain: {},
-}
+import type { SymbolKind } from './key-symbols.ts'
 
 /** A labelled text field bound to a field of the state. */
 export function kitField<State extends object>({

@@ -42,6 +42,12 @@ class DifferentialEquations(unittest.TestCase):
                 solution = parse(ask('dsolve', f"y' + y = {forcing}, y(0)=0")['text'].split(' = ')[-1])
                 self.assertTrue(same_value(solution.subs(sym('t'), 2), parse(at_two)), solution)
 
+    def test_h_of_the_unknown_is_a_product(self):
+        for typed in ["x' = H(1-x), x(0)=0", 'dx/dt = H(1-x), x(0)=0']:
+            with self.subTest(typed):
+                solution = parse(ask('dsolve', typed)['text'].split(' = ')[-1])
+                self.assertTrue(same_value(solution, parse('1-exp(-H*t)')), solution)
+
     def test_general_solutions(self):
         for typed, expected, technique in self.SOLVED:
             with self.subTest(typed):

@@ -59,7 +59,10 @@ def initial_value_problem(request):
 
 def with_signals(text):
     """u(t − a) or H(t − a) as the step and delta(t − a) as the impulse, unless the name is used for something else."""
-    of_time = r'\s*\((?:[-+*/\d\s.,]|pi|[aπ−])*[txn](?:[-+*/\d\s.,]|pi|[aπ−])*\)'  # H(1 − y) is a product
+    # H(1 − y) is a product, and so is H(1 − x) where x is the unknown.
+    times = [letter for letter in 'txn' if not re.search(rf"{letter}\s*['′]|d(?:\^?\d|²)?\s*{letter}\s*\)?\s*/\s*\(?d", text)]
+    shift = r'(?:[-+*/\d\s.,]|pi|[aπ−])*'
+    of_time = rf'\s*\({shift}(?:{"|".join(times)}){shift}\)'
     for name, signal, argument in (
         ('u', 'Heaviside', r'\s*\('),
         ('H', 'Heaviside', of_time),

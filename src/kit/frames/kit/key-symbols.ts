@@ -1,0 +1,29 @@
+export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
+
+/** What a key of the keypad types into a field of this kind, after the text `before`. */
+export function typedSymbol(kind: SymbolKind, before: string, key: string): string {
+  // What stands between the braces of a set is arithmetic.
+  if (kind === 'sets' && before.split('{').length > before.split('}').length) return key
+  if (kind === 'interval' && /[+*]/.test(key) && endsInEndpoint(before)) return key
+  const symbols = SYMBOLS[kind] ?? {}
+  return Object.hasOwn(symbols, key) ? symbols[key]! : key
+}
+
+/** What the keypad's keys type into a field of each kind, where it is not what they say. */
+const SYMBOLS: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
+  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧' },
+  sets: { '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
+  interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
+  fol: {},
+  plain: {},
+}
+
+/** Whether the bracket that is still open holds only numbers so far, as in "[0, 2(1"; not in "(A" or "((0, 1)". */
+function endsInEndpoint(text: string): boolean {
+  const open: number[] = []
+  for (const { 0: bracket, index } of text.matchAll(/[()[\]{}]/g)) {
+    if ('([{'.includes(bracket)) open.push(index)
+    else open.pop()
+  }
+  return open.length > 0 && !/[A-Zℝ∅[{<>≤≥≠=]|\([^()]*[,;]/.test(text.slice(open.at(-1)! + 1))
+}
