@@ -150,3 +150,7 @@ test('answers become records that callers can rely on', () => {
   })
   expect(normalizeCasResult(null)).toMatchObject({ ok: false, error: 'Respuesta vacía del motor CAS.' })
 })
+
+test('a small number as the tables show it keeps the sign of its power', () => {
+  expect(normalizeCasText('−1.5×10⁻⁷')).toBe('-1.5*10^-7')
+})

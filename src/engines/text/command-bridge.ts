@@ -200,7 +200,7 @@ export function normalizeCasText(text: unknown): string {
   let clean = String(text ?? '').trim()
   for (const [sign, plain] of SIGNS) clean = clean.replaceAll(sign, plain)
   clean = clean.replace(/:(?!=)/g, '/') // 6:2
-  clean = clean.replace(/[⁰¹²³⁴⁵⁶⁷⁸⁹]+(\w)?/g, (run, next = '') => {
+  clean = clean.replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+(\w)?/g, (run, next = '') => {
     const digits = fromSuperscript(run.slice(0, run.length - next.length))
     return `^${digits}${next && '*'}${next}`
   })
