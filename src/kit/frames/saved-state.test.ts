@@ -3,6 +3,7 @@ import { StateStore } from '../../shell/store.ts'
 import { createSavedState } from './saved-state.ts'
 import { list, record } from './schema.ts'
 
+vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} })
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 

@@ -22,12 +22,12 @@ test.describe('on a phone', () => {
     await app.press('down 0 down 2')
     await app.keyIn('pi')
     await app.press('enter')
-    await expect(app.screen.getByRole('row').nth(3)).toContainText('21-6.28319')
+    await expect(app.screen.getByRole('row').nth(3)).toContainText('21−6.28319')
     const exact = app.screen.locator('.tg-cas')
     await expect(exact).toContainText('a_n = \\frac{4}{n^{2}}')
     await expect(exact).toContainText('b_n = - \\frac{4 \\pi}{n}')
     await app.open('fourier')
-    await expect(app.screen.getByRole('row').nth(3)).toContainText('21-6.28319')
+    await expect(app.screen.getByRole('row').nth(3)).toContainText('21−6.28319')
   })
 
   test('the square wave overshoots; the epicycles stop when their tab is left', async ({ app }) => {
