@@ -13,5 +13,5 @@ export default defineConfig({
   expect: { timeout: 60_000 },
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  use: { baseURL: process.env.TAVELO_ADDRESS, locale: 'es-ES', launchOptions },
+  use: { baseURL: process.env.TAVELO_ADDRESS, locale: 'es-ES', actionTimeout: 90_000, launchOptions },
 })

@@ -99,6 +99,9 @@ test.describe('on a desktop', () => {
     await page.keyboard.type('tavelo.')
     await expect(app.screen.getByRole('option').nth(2)).toContainText('plot')
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('Pide un cálculo al CAS')
+    // An open list is closed 10 ms after the editor loses the focus: by then this test would be typing again.
+    await page.keyboard.press('Escape')
+    await expect(app.screen.locator('.cm-tooltip-autocomplete')).toHaveCount(0)
     await program.write('from math import s')
     await page.keyboard.type('qr')
     await app.screen.getByRole('option', { name: /^sqrt/ }).click()
