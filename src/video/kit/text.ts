@@ -117,9 +117,6 @@ export function contador(
 export const vtNumber = (value: number, decimals = 2): string =>
   String(Number(value.toFixed(decimals))).replace('-', '−')
 
-export const vtSubscript = (n: number): string =>
-  String(n).replace(/[-\d]/g, (sign) => '₋₀₁₂₃₄₅₆₇₈₉'['-0123456789'.indexOf(sign)]!)
-
 export function fontOf(size: number, weight = 500, font = FUENTES.ui, style = ''): string {
   // Each new size makes the browser set a face up, so a text that grows does so in quarters.
   return `${font === FUENTES.matI ? 'italic' : style} ${weight} ${Math.round(size * 4) / 4}px ${font}`

@@ -1,7 +1,8 @@
+import { clamp } from '../../engines/numeric/clamp.ts'
 // Time here is a fraction of the chapter: `p` is now, and `k.b(beat, fraction)` gives the instants to compare it with.
 import type { SceneCues } from '../chapter.ts'
 
-export const vtClamp = (x: number, lo = 0, hi = 1): number => Math.min(hi, Math.max(lo, x))
+export const vtClamp = (x: number, lo = 0, hi = 1): number => clamp(x, lo, hi)
 export const vtLerp = (a: number, b: number, t: number): number => a + (b - a) * t
 
 /** From 0 to 1, starting and ending at rest. */

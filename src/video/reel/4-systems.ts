@@ -1,3 +1,4 @@
+import { subscriptDigits } from '../../engines/text/scripts.ts'
 import {
   type Ctx,
   FUENTES,
@@ -17,7 +18,6 @@ import {
   vtLinearRamp,
   vtMatrix,
   vtRamp,
-  vtSubscript,
   vtText,
 } from '../kit/index.ts'
 import { reelTitle } from './title.ts'
@@ -76,7 +76,7 @@ interface RowOperation {
 
 /** Column by column: the pivot becomes 1, and then clears the other rows. */
 function reduce(system: Matrix): RowOperation[] {
-  const name = (row: number) => `F${vtSubscript(row + 1)}`
+  const name = (row: number) => `F${subscriptDigits(row + 1)}`
   const operations: RowOperation[] = []
   for (const pivot of system.keys())
     for (const row of new Set([pivot, ...system.keys()])) {

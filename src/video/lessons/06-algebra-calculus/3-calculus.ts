@@ -1,3 +1,4 @@
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import {
   type AppTabs,
   type Ctx,
@@ -29,7 +30,6 @@ import {
   vtPulseFrame,
   vtRamp,
   vtSlider,
-  vtSubscript,
   vtTable,
   vtText,
   vtTextBlock,
@@ -222,7 +222,7 @@ function drawNewton(ctx: Ctx, t: SceneTime, g: GraphFrame) {
     const step = vtClamp(done - n)
     drawSegment(ctx, g, [x, 0], [x, f(x)], vtRamp(step, 0, 0.4), { color: D.tinta2, w: 1.8, dash: [5, 4] })
     drawSegment(ctx, g, [x, f(x)], [NEWTON[n + 1]!, 0], vtRamp(step, 0.4, 1), { color, w: 2.2 })
-    const name = { texto: `x${vtSubscript(n)}`, dx: n === 1 ? 8 : -20, size: 19, colorTxt: color }
+    const name = { texto: `x${subscriptDigits(n)}`, dx: n === 1 ? 8 : -20, size: 19, colorTxt: color }
     vtGraphPoint(ctx, g, x, 0, { ...name, color, r: 5, a: 5 * step })
   }
   vtGraphPoint(ctx, g, Math.sqrt(3), 0, {

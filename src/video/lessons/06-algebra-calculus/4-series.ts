@@ -1,3 +1,4 @@
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import {
   type AppTabs,
   type Ctx,
@@ -36,7 +37,6 @@ import {
   vtPointerTour,
   vtPulseFrame,
   vtSlider,
-  vtSubscript,
   vtTable,
   vtText,
   vtTextBlock,
@@ -172,8 +172,8 @@ function drawPolynomials(ctx: Ctx, t: SceneTime, N: number, polynomial: (x: numb
   vtBox(ctx, 516, 230, 128, 76, { r: 8, fill: D.lcd, stroke: D.linea, lw: 1 })
   const legend = [
     ['f(x)', sine],
-    [`T${vtSubscript(N)}(x)`, highest],
-    [`T₁ … T${vtSubscript(N - 1)}`, lower],
+    [`T${subscriptDigits(N)}(x)`, highest],
+    [`T₁ … T${subscriptDigits(N - 1)}`, lower],
   ] as const
   for (const [i, [name, color]] of legend.entries()) {
     vtBox(ctx, 526, 244 + 22 * i, 24, 4, { r: 2, fill: color })
@@ -183,7 +183,7 @@ function drawPolynomials(ctx: Ctx, t: SceneTime, N: number, polynomial: (x: numb
   const errors = vtGraph(ctx, [510, 494, 704, 80], { ...range, ymin: -15, ymax: 5, sinNumeros: true })
   const error = (x: number) => Math.log10(Math.max(1e-14, Math.abs(Math.sin(x) - polynomial(x))))
   vtPlot(ctx, errors, error, traced, { color: highest, w: 2, n: 200 })
-  vtText(ctx, `|f − T${vtSubscript(N)}| (escala log)`, 1208, 562, { ...NOTE, align: 'right' })
+  vtText(ctx, `|f − T${subscriptDigits(N)}| (escala log)`, 1208, 562, { ...NOTE, align: 'right' })
 }
 
 const N_HARMONICS = 9
@@ -322,7 +322,7 @@ function drawGibbs(ctx: Ctx, t: SceneTime) {
     vtGraphPoint(ctx, g, x, y, {
       color,
       r: 5,
-      texto: `S${vtSubscript(N)}`,
+      texto: `S${subscriptDigits(N)}`,
       colorTxt: color,
       size: 18,
       dx: -10,

@@ -1,4 +1,5 @@
 import { angleOpposite } from '../../../domain/geometry/triangles.ts'
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import {
   type AppTabs,
   type Ctx,
@@ -39,7 +40,6 @@ import {
   vtPointerTour,
   vtPolygon,
   vtSlider,
-  vtSubscript,
   vtTable,
   vtText,
   withAlpha,
@@ -411,7 +411,7 @@ function drawLocus(ctx: Ctx, t: SceneTime) {
   vtSlider(ctx, FORM.x, 308, FORM.w - 10, '2a (cuerda)', 0.4, '10')
   vtButton(ctx, 'Borrar rastro', FORM.x + 112, 360)
   for (const [i, distance] of distances.entries())
-    drawResult(ctx, `|PF${vtSubscript(i + 1)}| = ${distance.toFixed(3)}`, 424 + 30 * i)
+    drawResult(ctx, `|PF${subscriptDigits(i + 1)}| = ${distance.toFixed(3)}`, 424 + 30 * i)
   drawResult(ctx, 'suma = 10.000 = 2a', 484)
   drawFormRow(ctx, 524, [
     ['F1', '-3, 0'],

@@ -1,3 +1,4 @@
+import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import {
   type AppTabs,
   type Ctx,
@@ -22,7 +23,6 @@ import {
   vtPolygon,
   vtRamp,
   vtStamp,
-  vtSubscript,
   vtTable,
   vtText,
   vtTextBlock,
@@ -161,7 +161,7 @@ function drawTangents(ctx: Ctx, t: SceneTime) {
     const inView = n < 2 ? 1 - t.cue(2, 0.05, 0.05) : 1
     vtGraphPoint(ctx, g, x, f(x), { color, r: 5, a: vtRamp(drawn, 0.2, 0.3) * inView })
     vtGraphPoint(ctx, g, next, 0, { r: 5, a: told(t, n) * (n ? 1 : inView) })
-    vtChip(ctx, `x${vtSubscript(n + 1)} = ${vtNumber(next, 9)}`, 760, 208 + 40 * n, {
+    vtChip(ctx, `x${subscriptDigits(n + 1)} = ${vtNumber(next, 9)}`, 760, 208 + 40 * n, {
       size: 17,
       fill: V.panel,
       stroke: color,
