@@ -1,5 +1,4 @@
-import { readDegrees } from '../../domain/geometry/read-degrees.ts'
-import { readNumber } from '../../engines/numeric/formula.ts'
+import { readNumber } from '../../engines/typed/numbers.ts'
 
 /** Something that is given by a few measures: a figure, a shaded area, a solid. */
 export interface Measured<Result> {
@@ -14,7 +13,7 @@ export type Measures = Readonly<Record<string, number>>
 
 /** A typed measure. The one called `ang` is in degrees, with their sign or without it. */
 export const readMeasure = (key: string | undefined, text: string) =>
-  (key === 'ang' ? readDegrees : readNumber)(text)
+  readNumber(text, key === 'ang' ? { unit: 'degrees' } : {})
 
 /** An entry of a catalogue. Its measures are positive, or else `refusal` is thrown. */
 export function measured<Key extends string, Result>(

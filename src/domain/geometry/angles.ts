@@ -8,30 +8,6 @@ export interface Dms {
   sign: 1 | -1
 }
 
-/**
- * The degrees of `40°30'`, `30d15m20s`, `12:30` or `-12 30`; null for any other text. A mark says what its number is:
- * `15'` is a quarter of a degree. A number without one is of the next smaller unit.
- */
-export function parseDms(text: string): number | null {
-  const [, sign, body = ''] = /^([-−–+]?)\s*(.*)$/s.exec(text.trim().replaceAll(',', '.'))!
-  const pieces = [...body.matchAll(PIECE)]
-  if (!body || pieces.map(([whole]) => whole).join('') !== body) return null
-  let [degrees, last] = [0, -1]
-  for (const [, digits, ...marks] of pieces) {
-    const marked = marks.findIndex(Boolean)
-    const place = marked < 0 ? last + 1 : [0, 2, 1][marked]!
-    const value = Number(digits)
-    if (place <= last || place > 2 || (place > 0 && pieces.length > 1 && value >= 60)) return null
-    degrees += value / 60 ** place
-    last = place
-  }
-  if (!Number.isFinite(degrees)) return null
-  return sign && sign !== '+' ? 0 - degrees : degrees
-}
-
-/** Seconds are tried before minutes, because two minute marks make one. */
-const PIECE = /(\d+(?:\.\d+)?)(?![\d.])\s*(?:([°ºd])|(["″”s]|['′’]{2})|(['′’m])|:)?\s*/gi
-
 /** To the hundredth of a second, with 60″ carried into the minutes. What rounds to nothing is not negative. */
 export function splitDms(degrees: number): Dms {
   const size = Math.abs(degrees)

@@ -1,18 +1,14 @@
-import { readNumber } from '../../engines/numeric/formula.ts'
+import { enclosed } from '../../engines/text/brackets.ts'
+import { splitItems } from '../../engines/typed/items.ts'
+import { readNumber } from '../../engines/typed/numbers.ts'
 
-/**
- * Exactly `count` numbers with commas or semicolons between them, perhaps in brackets; else null. Where a semicolon or a
- * comma with a space parts them, or one number is asked for, a comma between digits is a decimal one.
- */
+/** Exactly `count` numbers of a list, perhaps in parentheses; else null. */
 export function readNumbers(
   text: string,
   count: number,
-  read: (item: string, index: number) => number | null = readNumber,
+  read: (item: string, index: number) => number | null = (item) => readNumber(item),
 ): number[] | null {
-  const list = text.trim().replace(/^\(([^()]*)\)$/, '$1')
-  const items = list.split(count === 1 || WIDE_SEPARATOR.test(list) ? WIDE_SEPARATOR : ',')
-  const numbers = items.map((item, index) => read(item, index))
+  const list = enclosed(text.trim()) ?? text
+  const numbers = (count === 1 ? [list] : splitItems(list)).map(read)
   return numbers.length === count && numbers.every((x) => x !== null) ? numbers : null
 }
-
-const WIDE_SEPARATOR = /;|,\s/

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type Reading, readAnswer, readBound, readFormula, readNumber } from './formula.ts'
+import { readBound, readNumber } from '../typed/numbers.ts'
+import { type Reading, readAnswer, readFormula } from './formula.ts'
 
 function formula(reading: Reading) {
   if (!reading.ok) throw new Error(reading.error)

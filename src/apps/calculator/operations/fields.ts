@@ -1,10 +1,10 @@
 import { CombinatoricsError } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
-import { readBound } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
+import { readBound } from '../../../engines/typed/numbers.ts'
 
 export type OperationField = { key: string; label: string } & (
   | { kind: 'math'; value: string }

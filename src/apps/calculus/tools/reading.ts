@@ -1,13 +1,8 @@
 /** Typed texts become functions, numbers and texts for the algebra engine. What is none throws the sentence to show. */
 
 import { clamp } from '../../../engines/numeric/clamp.ts'
-import {
-  type Formula,
-  readAnswer,
-  readBound,
-  readFormula,
-  readNumber,
-} from '../../../engines/numeric/formula.ts'
+import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
+import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. */
 export function compileCalcFunction(text: string, variables = ['x']): Formula {

@@ -1,4 +1,4 @@
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { formatRealLatex } from '../../../kit/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'

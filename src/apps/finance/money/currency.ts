@@ -1,4 +1,4 @@
-import { type Guess, isDoubtful } from '../../../domain/doubtful-numerals.ts'
+import { type Guess, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { entriesOf, parseNumeral } from '../numbers/numerals.ts'
 

@@ -1,6 +1,6 @@
 /** How amounts and rates are written. What is not finite is refused here, so that no screen can show it as a result. */
 
-import { isDoubtful } from '../../../domain/doubtful-numerals.ts'
+import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import type { DecimalNumber } from './decimal.ts'
 
 /** With so many decimals, and the digits of a long one in threes. */

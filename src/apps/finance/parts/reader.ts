@@ -1,5 +1,5 @@
-import { type Guess, guessText } from '../../../domain/doubtful-numerals.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
+import { type Guess, guessText } from '../../../engines/typed/doubtful-numerals.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { checkRate } from '../money/factors.ts'

@@ -1,6 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import {
   formAndFigure,
@@ -35,7 +35,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   const status = h('div')
   const analysis = h('.tg-out')
   const positive = (take: (value: number) => void) => (text: string) => {
-    const value = parseNumberText(text) ?? 0
+    const value = readNumber(text) ?? 0
     if (value > 0) take(value)
     else ctx.toast('Escribe un número positivo.', 'error')
   }

@@ -1,4 +1,5 @@
-import { type Formula, readFormula, readNumber } from '../../../engines/numeric/formula.ts'
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** The whole series of period 2L, or that of the even or the odd extension of f from [0, L]. */
 export type SeriesKind = 'full' | 'cos' | 'sin'

@@ -1,5 +1,5 @@
 import { type Integral, integrate } from '../../../engines/numeric/analysis/integral.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { detectJumps, findBreaks, isSteep, type JumpPoint } from './breaks.ts'
 import { type FourierCoefficients, fourierCoefficients, sampleBetween } from './coefficients.ts'
 import { type FourierPiece, inOnePeriod, parsePieces, periodicExtension, type SeriesKind } from './pieces.ts'

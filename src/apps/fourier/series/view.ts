@@ -1,5 +1,5 @@
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -144,7 +144,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if ((parseNumberText(L) ?? 0) > 0) change({ L })
+    if ((readNumber(L) ?? 0) > 0) change({ L })
     else ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
   }
 

@@ -1,4 +1,4 @@
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import type { ViewWindow } from './view-animator.ts'
 
 export const RANGE_LABELS = { xmin: 'x mín', xmax: 'x máx', ymin: 'y mín', ymax: 'y máx' }

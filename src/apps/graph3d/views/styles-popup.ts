@@ -1,4 +1,4 @@
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionElements, segmentedControl } from '../../../kit/frames/controls.ts'
 import { dialogHead } from '../../../kit/graph-parts.ts'
 import { type ColorMapId, colorMapLabels } from '../../../kit/plot/field/color-maps.ts'

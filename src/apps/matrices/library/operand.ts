@@ -1,6 +1,7 @@
 import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
-import { readFormula, readNumber } from '../../../engines/numeric/formula.ts'
+import { readFormula } from '../../../engines/numeric/formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { hasSplitNumber, parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex } from '../algebra/latex.ts'

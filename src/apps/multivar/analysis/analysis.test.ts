@@ -16,8 +16,9 @@ const told = (points: StationaryPoint[]) =>
     .join('; ')
 
 test('lists take expressions, brackets and decimal commas', () => {
-  expect(['(1, max(2, 3))', '1,5; 2', '1,5, 2'].map((text) => parseNumberList(text, 2))).toEqual([
+  expect(['(1, max(2, 3))', '1,5; 2', '1,5, 2', '1, 5, 2'].map((text) => parseNumberList(text, 2))).toEqual([
     [1, 3],
+    [1.5, 2],
     [1.5, 2],
     null,
   ])

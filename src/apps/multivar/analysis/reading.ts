@@ -1,5 +1,7 @@
-import { type Formula, readFormula, readNumber } from '../../../engines/numeric/formula.ts'
-import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { enclosed } from '../../../engines/text/brackets.ts'
+import { splitItems } from '../../../engines/typed/items.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function in the given variables. Throws the sentence to show, after `prefix`. */
 export function readIn(text: string, variables: string[], prefix = ''): Formula {
@@ -31,17 +33,15 @@ export function variablesOf(...texts: string[]): string[] {
   return texts.some(usesZ) ? space : ['x', 'y']
 }
 
-/** The entries of a list, in brackets or not. Where semicolons part them, commas are decimal. */
+/** The entries of a list, in parentheses or not. */
 export function splitList(text: string): string[] {
-  const split = (list: string) => splitTopLevel(list, list.includes(';') ? ';' : ',')
-  const entries = split(text)
-  const inside = entries.length === 1 && /^\((.*)\)$/.exec(entries[0]!)?.[1]
-  return inside && split(inside).length > 1 ? split(inside) : entries
+  const entries = splitItems(enclosed(text.trim()) ?? text)
+  return entries.length > 1 ? entries : [text.trim()]
 }
 
 /** Null unless the text holds exactly so many numbers, such as `1, pi/2`. */
 export function parseNumberList(text: string, count: number): number[] | null {
-  const numbers = splitList(text).map(readNumber)
+  const numbers = splitList(text).map((entry) => readNumber(entry))
   return numbers.length === count && numbers.every((entry) => entry !== null) ? numbers : null
 }
 

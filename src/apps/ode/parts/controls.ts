@@ -1,7 +1,9 @@
 /** Controls that write one section of the saved state, and the readers of what they hold. */
-import { type Formula, readFormula, readNumber } from '../../../engines/numeric/formula.ts'
+
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { enclosed } from '../../../engines/text/brackets.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { markFault } from '../../../kit/frames/answer.ts'
 import { optionElements, type TextKey } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgError, tgTextField } from '../../../kit/frames/tool-parts.ts'

@@ -1,6 +1,6 @@
-import { guessAmount, guessText } from '../../../domain/doubtful-numerals.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
+import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,5 +1,5 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
-import { readBound } from '../../../engines/numeric/formula.ts'
+import { readBound } from '../../../engines/typed/numbers.ts'
 import { splitOutside } from './elements.ts'
 import {
   compareEnds,

@@ -1,4 +1,4 @@
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import {
   type TgApi,
   tgButton,
@@ -33,7 +33,7 @@ export function createTaylorPanel(
 
   function numberField(label: string, title: string, value: number, take: (value: number) => void) {
     const read = (text: string) => {
-      const number = parseNumberText(text)
+      const number = readNumber(text)
       if (number === null) return ctx.toast(`${title}: escribe un número.`, 'error')
       take(number)
       onParams()

@@ -1,5 +1,5 @@
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -133,7 +133,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   }
 
   function typeCentre(text: string) {
-    const a = parseNumberText(text)
+    const a = readNumber(text)
     if (a === null) ctx.toast('a debe ser un número.', 'error')
     else if (text !== centreText()) setCentre(a, text)
   }

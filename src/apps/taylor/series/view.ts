@@ -1,6 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { parseNumberText } from '../../../kit/frames/math-text.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
 import {
   createCasPanel,
@@ -89,7 +89,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   }
 
   function typeStart(text: string) {
-    const n0 = parseNumberText(text)
+    const n0 = readNumber(text)
     if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) change({ n0 })
     else ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
   }

@@ -1,7 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
-import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
@@ -73,7 +72,7 @@ export function createAnglesTab(api: TrigApi): TgTab {
 
   function showAngle() {
     const unit = state.unit === 'dms' ? 'deg' : state.unit
-    const value = (unit === 'deg' ? readDegrees : readNumber)(state.value)
+    const value = readNumber(state.value, unit === 'deg' ? { unit: 'degrees' } : {})
     tgFill(
       answer,
       value !== null && Number.isFinite(value * 400)

@@ -1,7 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
-import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
@@ -135,7 +134,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
 
 function readAngle(text: string): number | null {
   const radians = /^rad\s*:(.*)/i.exec(text)?.[1]
-  if (radians === undefined) return readDegrees(text)
+  if (radians === undefined) return readNumber(text, { unit: 'degrees' })
   const degrees = (readNumber(radians) ?? Number.NaN) * RAD_TO_DEG
   return Number.isFinite(degrees) ? degrees : null
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { angleConversionSteps, convertAngle, inverseRatios } from './conversion.ts'
 import {
   exactTrigValues,

@@ -1,6 +1,5 @@
-import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
@@ -136,7 +135,9 @@ export function createApplicationsTab(api: TrigApi): TgTab {
 
 function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
-  const values = fields.map(([key, , , kind]) => (kind === 'angle' ? readDegrees : readNumber)(texts[key]!))
+  const values = fields.map(([key, , , kind]) =>
+    readNumber(texts[key]!, kind === 'angle' ? { unit: 'degrees' } : {}),
+  )
   return values.every((value) => value !== null)
     ? solve(...values)
     : { ok: false, error: 'Completa todos los datos con números.' }

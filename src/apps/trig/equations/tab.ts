@@ -1,5 +1,5 @@
 import type { Point } from '../../../domain/geometry/points.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   createCasPanel,

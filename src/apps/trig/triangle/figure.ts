@@ -1,8 +1,8 @@
 /** From what the form holds to the triangle that is shown. */
-import { readDegrees } from '../../../domain/geometry/read-degrees.ts'
+
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
 import {
@@ -67,7 +67,7 @@ function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
   const input: Record<string, number> = mode === 'rect' ? { C: Math.PI / 2 } : {}
   for (const [name, text] of given) {
     const inDegrees = unit === 'deg' && !isSide(name)
-    const value = inDegrees ? readDegrees(text) : readNumber(text)
+    const value = readNumber(text, inDegrees ? { unit: 'degrees' } : {})
     if (value === null) return { ok: false, error: 'Hay un dato que no es un número.' }
     input[name] = inDegrees ? value * DEG_TO_RAD : value
   }

@@ -17,8 +17,8 @@ test.each([
 })
 
 test.each([
-  ['1,000.5', 'más de un separador'],
-  ...['5.', 'R', '4r7', '4k7k', ''].map((text) => [text, 'No entiendo']),
+  ['1,0,5', 'no es un solo número'],
+  ...['R', '4r7', '4k7k', ''].map((text) => [text, 'No entiendo']),
   ['10g', 'quisiste decir «G»'],
   ['2a', 'amperios'],
   ['4.7R', 'la R hace de coma'],
@@ -30,6 +30,7 @@ test.each([
 
 test('a list is never read in a way that was not meant', () => {
   expect(parseElectricList('100;; 2,2k, 4,7 k\n0,470µ; 1,2345')).toEqual([100, 2200, 4700, 4.7e-7, 1.2345])
+  expect(['4,7k', '4,7; ', '100,220,330'].map(parseElectricList)).toEqual([[4700], [4.7], [100, 220, 330]])
   expect(() => parseElectricList('1; 1,500')).toThrow('La 2.ª de la lista, «1,500», es ambigua: ¿1,5 o')
   for (const text of ['100 220 330', '1k 470', '1 k 470'])
     expect(() => parseElectricList(text)).toThrow('un espacio entre dos números')

@@ -1,39 +1,28 @@
+import { splitItems } from '../../../engines/typed/items.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
+import { PREFIX_POWERS, PREFIXES } from '../../../engines/typed/prefixes.ts'
 import { superscriptNumber } from '../../quantities/dimensions.ts'
 import { unitLatex } from '../../quantities/format.ts'
 import { demand } from '../checks.ts'
 
 /** A value as it is printed on parts and in schematics: 4,7k, 4k7, 470R, 100nF. It may be zero or negative. */
 export function parseElectricValue(input: string): number {
-  const packed = input.replace(/\s/g, '').replaceAll('−', '-')
+  const value = readNumeral(input, { unit: 'prefix' })
+  if (value !== null) return value
+  const [, digits = '', letters = ''] =
+    /^\s*([-−+\d.,\s]*\d)(?:e[-+]?\d+)?\s*([A-Za-zµμ]*)\s*$/i.exec(input) ?? []
+  demand(digits !== '', `No entiendo «${input}». Ejemplos: 4,7k, 4k7, 220, 1M, 100n, 2,2µ.`)
   demand(
-    packed.split(/[.,]/).length <= 2,
-    `«${input}»: tiene más de un separador decimal. Escribe un solo número, con coma o con punto (para varios valores, sepáralos con «;»).`,
+    readNumeral(digits) !== null,
+    `«${input}» no es un solo número. Escríbelo con coma o con punto decimal; para varios valores, sepáralos con «;».`,
   )
-  const text = packed
-    .replace(',', '.')
-    .replace(/(?:Ω|\u2126|ohms?|ohmios?)$/i, '')
-    .replace(/([\dpnuµμmkKMG])[FAVvWw]$/, '$1')
-    .replace(/([pnuµμmkKMG])f$/, '$1')
-    // A letter in the place of the decimal point.
-    .replace(/^(?!R$)(\d*)R(\d*)$/, (_, whole, part) => `0${whole}.${part}0`)
-    .replace(/^(\d+)([pnuµμmkKMG])(\d+)$/, '$1.$3$2')
-  const match = /^([+-]?(?:\d+|\d*\.\d+))(?:[eE]([+-]?\d+))?([A-Za-zµμ]*)$/.exec(text)
-  demand(match !== null, `No entiendo «${input}». Ejemplos: 4,7k, 4k7, 220, 1M, 100n, 2,2µ.`)
-  const [, digits, exponent = '0', letters = ''] = match
-  const power = POWERS.get(letters)
-  if (power === undefined) throw notPrefixError(input, letters)
-  // Read as one decimal number, 4,7n is the very double that 4.7e-9 is.
-  const value = Number(`${digits}e${Number(exponent) + power}`)
-  demand(Number.isFinite(value), `«${input}» es demasiado grande.`)
-  return value
+  demand(!PREFIX_POWERS.has(letters), `«${input}» es demasiado grande.`)
+  throw notPrefixError(input, letters)
 }
 
 /** Values parted by «;», by lines or by a comma and a space. A comma next to a digit is the decimal one. */
 export function parseElectricList(text: string): number[] {
-  const items = text
-    .split(/[;\r\n]|,\s/)
-    .map((item) => item.trim())
-    .filter(Boolean)
+  const items = (LONE_DECIMAL.test(text) ? [text] : splitItems(text)).filter(Boolean)
   demand(
     items.length > 0,
     'Escribe los valores separados por «;» o por coma y espacio, por ejemplo 100; 220; 4,7k.',
@@ -104,10 +93,8 @@ export function axisScale(largest: number, unit: string): { f: number; u: string
 }
 
 const MOST_VALUES = 200
-
-const PREFIXES = Object.entries({ G: 9, M: 6, k: 3, '': 0, m: -3, µ: -6, n: -9, p: -12 })
-/** Also the Greek mu, which looks like the micro sign. */
-const POWERS = new Map([...PREFIXES, ['u', -6], ['\u03BC', -6], ['K', 3]])
+/** One value, and not two: 4,7 k. */
+const LONE_DECIMAL = /^\s*\d+,\d+\s*\p{L}*\s*$/u
 
 const prefixFor = (value: number) =>
   PREFIXES.find(([, power]) => Math.abs(value || 1) >= 0.9999 * 10 ** power) ?? PREFIXES.at(-1)!
@@ -133,7 +120,7 @@ function scientific(value: number, digits: number): [mantissa: number, power: nu
 const plain = (value: number) => String(value).replace('.', ',').replace('-', '−')
 
 function notPrefixError(input: string, letters: string): Error {
-  const meant = [letters.toLowerCase(), letters.toUpperCase()].find((other) => POWERS.has(other))
+  const meant = [letters.toLowerCase(), letters.toUpperCase()].find((other) => PREFIX_POWERS.has(other))
   const hint = meant ? ` (¿quisiste decir «${meant}»?)` : (HINTS.get(letters) ?? '')
   return new Error(
     `«${input}»: «${letters}» no es un prefijo${hint}. Usa p, n, µ (o u), m (mili), k, M (mega) o G.`,

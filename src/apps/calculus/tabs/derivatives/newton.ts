@@ -1,4 +1,4 @@
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { drawDot, drawOutlinedText, drawPath } from '../../../../kit/plot/tool-plane.ts'

@@ -1,4 +1,4 @@
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgCheckbox, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'

@@ -1,4 +1,4 @@
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,

@@ -1,5 +1,5 @@
-import { readNumber } from '../../../../engines/numeric/formula.ts'
 import { equationToCasText } from '../../../../engines/text/cas-text.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
   formAndFigure,
   type TgTab,

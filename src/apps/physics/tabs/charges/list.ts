@@ -1,5 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { PLAIN_TEXT } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'

@@ -5,7 +5,7 @@ import {
   placeDipole,
   placeQuadrupole,
 } from '../../../../domain/physics/electricity/electrostatics.ts'
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
   tgButton,
   tgError,

@@ -1,5 +1,5 @@
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
   tgError,
   tgExamples,

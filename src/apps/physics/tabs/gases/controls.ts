@@ -5,7 +5,7 @@ import {
   setsVolume,
   volumeFromMoles,
 } from '../../../../domain/physics/heat/ideal-gas.ts'
-import { parseNumberText } from '../../../../kit/frames/math-text.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -66,7 +66,7 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
     restart()
   }
   function convert(unit: string) {
-    const isNumber = parseNumberText(settings[valueKey]) !== null
+    const isNumber = readNumber(settings[valueKey]) !== null
     const text = isNumber ? displayUnit(unit).fieldText(readInitial(settings, variable)) : settings[valueKey]
     lab.assign({ [valueKey]: text, [unitKey]: unit })
     restart()
@@ -79,7 +79,7 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
 
 /** V₂ keeps its ratio to V₁. */
 function setInitialVolume({ settings, assign }: GasLab, V1: string) {
-  const [before, after] = [parseNumberText(settings.V1) ?? 0, parseNumberText(V1) ?? 0]
+  const [before, after] = [readNumber(settings.V1) ?? 0, readNumber(V1) ?? 0]
   assign({ V1, V2: before > 0 && after > 0 ? settings.V2 * (after / before) : settings.V2 })
 }
 
@@ -120,7 +120,7 @@ function derivedField(
   let shown = ''
   function commit(text: string) {
     try {
-      const value = parseNumberText(text)
+      const value = readNumber(text)
       demand(value !== null, missing)
       if (text !== shown) write(value)
       restart()

@@ -1,7 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import { applyGasLaw, type GasState, molesFromState } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
-import { parseNumberText } from '../../../../kit/frames/math-text.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { formatMeasure, measureLatex } from '../../kit/format.ts'
 import type { Settings } from './settings.ts'
 
@@ -38,7 +38,7 @@ export function displayUnit(id: string) {
 
 /** What is typed in a field of the initial state, in SI units. */
 export function readInitial(settings: Settings, variable: Variable): number {
-  const value = parseNumberText(settings[`${variable}1`])
+  const value = readNumber(settings[`${variable}1`])
   demand(value !== null, MISSING[variable])
   return displayUnit(settings[`u${variable}`]).toSI(value)
 }

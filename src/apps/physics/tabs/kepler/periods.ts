@@ -61,12 +61,12 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
 
   async function calculate() {
     // The reader of expressions is large, and nothing else in the lab needs it.
-    const reader = await import('../../../../kit/frames/math-text.ts').catch(() => null)
+    const reader = await import('../../../../engines/typed/numbers.ts').catch(() => null)
     if (!reader) return refuse('No se pudo cargar la calculadora. Inténtalo de nuevo.')
     clearFaults(row)
     const { from } = settings
-    const M = reader.parseNumberText(settings.calcM) ?? 0
-    const given = reader.parseNumberText(from === 'a' ? settings.calcA : settings.calcT) ?? 0
+    const M = reader.readNumber(settings.calcM) ?? 0
+    const given = reader.readNumber(from === 'a' ? settings.calcA : settings.calcT) ?? 0
     if (M <= 0) return refuse(REFUSALS.M, fields.M)
     if (given <= 0) return refuse(REFUSALS[from], fields[from])
     const [a, T] = from === 'a' ? [given, orbitPeriod(given, M)] : [orbitSemiMajorAxis(given, M), given]

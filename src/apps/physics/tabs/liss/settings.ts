@@ -1,5 +1,5 @@
 import type { LissajousModel } from '../../../../domain/physics/waves/lissajous.ts'
-import { readNumber } from '../../../../engines/numeric/formula.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'
 
@@ -36,7 +36,7 @@ export const modelOf = ({ A, B, a, b }: LissajousState, degrees: number): Lissaj
 
 /** "3:4", "1,5:2", "√2:1"; a lone number is that to 1. */
 export function readRatio(text: string): { a: number; b: number } | null {
-  const [a = null, b = 1, ...more] = text.split(':').map(readNumber)
+  const [a = null, b = 1, ...more] = text.split(':').map((term) => readNumber(term))
   return !more.length && isMultiplier(a) && isMultiplier(b) ? { a, b } : null
 }
 

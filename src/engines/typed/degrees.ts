@@ -1,0 +1,35 @@
+import { plainSigns } from './signs.ts'
+
+/**
+ * The degrees of `40°30'`, `30d15m20s`, `12:30` or `-12 30`; null for any other text. A mark says what its number is:
+ * `15'` is a quarter of a degree. A number without one is of the next smaller unit.
+ */
+export function sexagesimalDegrees(text: string): number | null {
+  const [, sign, body = ''] = /^([-+]?)\s*(.*)$/.exec(plainSigns(text).trim().replaceAll(',', '.'))!
+  const pieces = [...body.matchAll(PIECE)]
+  if (!body || pieces.map(([whole]) => whole).join('') !== body) return null
+  let [degrees, last] = [0, -1]
+  for (const [, digits, ...marks] of pieces) {
+    const marked = marks.findIndex(Boolean)
+    const place = marked < 0 ? last + 1 : [0, 2, 1][marked]!
+    const value = Number(digits)
+    if (place <= last || place > 2 || (place > 0 && pieces.length > 1 && value >= 60)) return null
+    degrees += value / 60 ** place
+    last = place
+  }
+  if (!Number.isFinite(degrees)) return null
+  return sign === '-' ? 0 - degrees : degrees
+}
+
+/** Sums and multiples of marked angles as text for a reader of plain numbers: `90° - 12°30'` is "(90) - (12.5)". */
+export function plainDegrees(text: string): string | null {
+  const typed = plainSigns(text).replace(/deg/gi, '°')
+  if (!/[°'"]|\d\s+\d/.test(typed)) return text
+  // Inside a function, as in sin(30°), a marked angle would not stand for its number of degrees.
+  if (/\p{L}/u.test(typed)) return null
+  return typed.replace(/\)\s*°/g, ')').replace(ANGLE, (angle) => `(${sexagesimalDegrees(angle) ?? '0/0'})`)
+}
+
+/** Seconds are tried before minutes, because two minute marks make one. */
+const PIECE = /(\d+(?:\.\d+)?)(?![\d.])\s*(?:([°d])|(["s]|'{2})|(['m])|:)?\s*/gi
+const ANGLE = /[\d.,][\d.,\s°'"]*/g

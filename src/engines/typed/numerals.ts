@@ -1,0 +1,43 @@
+import { sexagesimalDegrees } from './degrees.ts'
+import { guessAmount } from './doubtful-numerals.ts'
+import { plainNumeral } from './plain-numeral.ts'
+import { prefixedValue } from './prefixes.ts'
+
+export interface NumberOptions {
+  /** `degrees`: also `40°30′` and `12:30`, and `30°` is 30. `prefix`: also `4,7k`, `4k7` and `100 nF`. */
+  unit?: 'degrees' | 'prefix'
+  /** Money and other large quantities: `1.250` is 1250, and `12 €` is 12. The field shows `guessText`. */
+  amounts?: boolean
+}
+
+/**
+ * A number as it is written, also as a fraction or a percentage: `3,5`, `10 000`, `1.234,50`, `−2·10⁻³`, `3/4`, `95 %`. A lone
+ * comma or point is the decimal mark. Null when it is no number, or no finite one. Without arithmetic, for cells, long lists
+ * and apps that have no formulas; elsewhere `readNumber` reads the same and more.
+ */
+export function readNumeral(text: string, { unit, amounts }: NumberOptions = {}): number | null {
+  const written = amounts ? settled(text) : text
+  const value =
+    unit === 'prefix'
+      ? prefixedValue(written)
+      : unit === 'degrees' && /['’]/.test(written)
+        ? sexagesimalDegrees(written)
+        : (quotient(written) ?? (unit && sexagesimalDegrees(written)))
+  return Number.isFinite(value) ? value! : null
+}
+
+function quotient(text: string): number | null {
+  const numeral = plainNumeral(text)
+  if (numeral !== null) return Number(numeral)
+  const [, above, below = '1', percent] = QUOTIENT.exec(text) ?? []
+  const [top, bottom] = [above, below].map((part) => (part === undefined ? null : plainNumeral(part)))
+  if (typeof top !== 'string' || typeof bottom !== 'string') return null
+  return Number(top) / Number(bottom) / (percent ? 100 : 1)
+}
+
+function settled(text: string): string {
+  const amount = text.replace(/[$€£¥]/g, '').trim()
+  return guessAmount(amount)?.read ?? amount
+}
+
+const QUOTIENT = /^([^/%]+)(?:[/÷]([^/%]+))?(%)?\s*$/
