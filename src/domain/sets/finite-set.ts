@@ -4,13 +4,19 @@ export type SetValue = number | string | readonly SetValue[] | FiniteSet
 const MOST_PAIRS = 20_000
 const MOST_ELEMENTS_FOR_SUBSETS = 14
 
-/** A finite set that never changes: every operation gives a new one. Elements are equal when they are built alike. */
+/**
+ * A finite set that never changes: every operation gives a new one. Elements are equal when they are built alike, or
+ * when another `keyOf` says so.
+ */
 export class FiniteSet {
   private readonly map = new Map<string, SetValue>()
   private sorted: SetValue[] | undefined
 
-  constructor(elements: Iterable<SetValue> = []) {
-    for (const element of elements) this.map.set(setValueKey(element), element)
+  constructor(
+    elements: Iterable<SetValue> = [],
+    private readonly keyOf = setValueKey,
+  ) {
+    for (const element of elements) this.map.set(keyOf(element), element)
   }
 
   get size(): number {
@@ -18,7 +24,7 @@ export class FiniteSet {
   }
 
   has(value: SetValue): boolean {
-    return this.map.has(setValueKey(value))
+    return this.map.has(this.keyOf(value))
   }
 
   /** The elements in order. */
@@ -28,7 +34,7 @@ export class FiniteSet {
   }
 
   union(other: FiniteSet): FiniteSet {
-    const both = new FiniteSet()
+    const both = new FiniteSet([], this.keyOf)
     for (const { map } of [this, other]) map.forEach((value, key) => void both.map.set(key, value))
     return both
   }
@@ -87,7 +93,8 @@ export class FiniteSet {
   }
 
   private filter(keep: (key: string) => boolean): FiniteSet {
-    return new FiniteSet([...this.map].filter(([key]) => keep(key)).map(([, value]) => value))
+    const kept = [...this.map].filter(([key]) => keep(key)).map(([, value]) => value)
+    return new FiniteSet(kept, this.keyOf)
   }
 }
 

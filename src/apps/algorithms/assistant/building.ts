@@ -39,7 +39,10 @@ export function tryRecipe({ prog, prueba }: BuiltRecipe, ms = 50): { ok: boolean
   const output = salida.length
     ? ` · muestra ${salida.length} ${salida.length === 1 ? 'renglón' : 'renglones'}`
     : ''
-  return { ok: true, text: `${prog.nombre}(${Object.values(prueba).join(', ')}) = ${valorTexto}${output}` }
+  return {
+    ok: true,
+    text: `${prog.nombre}(${Object.values(prueba).join(', ')}) = ${valorTexto ?? '…'}${output}`,
+  }
 }
 
 /** Puts a recipe's blocks after a program's own, with the parameters and test values that they need and it lacks. */

@@ -13,20 +13,24 @@ import { BLOCK_SHORTCUTS } from './block-words.ts'
 import type { BlockEditor } from './editor.ts'
 import { isEmptyLine, type Move, moveBlock } from './moves.ts'
 import { PART_ACTIONS, type PartAction, type PartActionName } from './part-actions.ts'
+import { holderOf } from './stops.ts'
 
 export type ActionName = PartActionName | Move | 'add' | 'duplicar' | 'quitar' | 'plegar' | 'convertir'
 
 /** What a button, a key or a menu entry does to the selected row. Each change is one step of the history. */
 export function act(editor: BlockEditor, action: ActionName): void {
   if (!editor.finishEdit()) return
-  const { node, k = 0 } = editor.stop
+  const { stop } = editor
+  // The end of a body belongs to no block; what it offers to add goes to the block that holds the body.
+  const node = stop.node ?? (action in PART_ACTIONS ? holderOf(stop) : undefined)
   if (action === 'add') pickBlock(editor)
   else if (!node) editor.status('Elige un bloque para moverlo.', 'warn')
   else if (action === 'duplicar') duplicate(editor, node)
   else if (action === 'quitar') remove(editor, node)
   else if (action === 'convertir') openConvert(editor, node)
   else if (action === 'plegar') editor.toggleFold(node.id)
-  else if (action in PART_ACTIONS) changePart(editor, node, k, PART_ACTIONS[action as PartActionName])
+  else if (action in PART_ACTIONS)
+    changePart(editor, node, stop.k ?? 0, PART_ACTIONS[action as PartActionName])
   else move(editor, node, action as Move)
 }
 

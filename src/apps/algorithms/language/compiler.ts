@@ -5,8 +5,8 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import { degreeIn, doubles } from '../../../engines/numeric/line/arithmetic.ts'
 import { blockedFunctionNames, builtinConstantNames } from '../../../engines/numeric/names.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
-import { fail } from './errors.ts'
-import { DEGREE, type Expression, type ExpressionOf, parseExpression } from './expression.ts'
+import { fail, GIVES_NOTHING } from './errors.ts'
+import { DEGREE, type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'
 import {
   checkParameterName,
   checkVariableName,
@@ -40,11 +40,20 @@ export interface CompilerOptions {
 /** Compiles a formula; what cannot be read fails here, and what has no value when it is computed. */
 export function compileText(text: string, options: CompilerOptions): Code {
   const code = compile(parseExpression(text, options.names), options)
-  return (scope) => {
-    const value = code(scope)
-    if (typeof value === 'function') fail(IS_A_FUNCTION)
-    return Number.isNaN(value) ? fail('Resultado indefinido (NaN).') : value
-  }
+  return (scope) => settled(code(scope))
+}
+
+function settled(value: Value): Value {
+  if (typeof value === 'function') fail(IS_A_FUNCTION)
+  return Number.isNaN(value) ? fail('Resultado indefinido (NaN).') : value
+}
+
+/** Compiles a renglón that stores nothing. It may call a function that only shows something, and then it gives nothing. */
+export function compileLine(text: string, options: CompilerOptions): (scope: Scope) => Value | undefined {
+  const node = withoutGroups(parseExpression(text, options.names))
+  return node.kind === 'call' && options.names.functions.includes(node.name)
+    ? compileOwnCall(node, options, () => undefined)
+    : compileText(text, options)
 }
 
 /** Compiles "target := value". Its code stores, and gives what it stored. */
@@ -59,10 +68,10 @@ export function compileAssignment(
   if (!expr) fail(`Falta el valor después de «${target} :=».`)
   if (params) return compileDefinition(name, params, expr, options)
   checkVariableName(name)
-  const code = compileText(expr, options)
+  const code = compile(parseExpression(expr, options.names), options)
   if (!index) {
     return (scope) => {
-      let value = code(scope)
+      let value = settled(code(scope))
       if (Array.isArray(value) && [...scope.owned.values()].includes(value)) value = copyList(value)
       scope.own.set(name, value)
       return value
@@ -71,7 +80,7 @@ export function compileAssignment(
   const indices = index.map((text) => compileText(text, options))
   return (scope) => {
     const places = indices.map((place) => place(scope))
-    const value = code(scope)
+    const value = settled(code(scope))
     writeElement(name, ownedList(name, scope), places, value)
     return value
   }
@@ -99,7 +108,7 @@ function compileDefinition(name: string, params: string[], expr: string, options
       }
       const inner = new Scope(scope.run, scope)
       for (const [k, param] of params.entries()) inner.own.set(param, args[k]!)
-      return scope.run.guardCall(() => body(inner))
+      return scope.run.guardCall(body, inner)
     }
     scope.own.set(name, defined)
     return defined
@@ -187,20 +196,42 @@ function compile(node: Expression, options: CompilerOptions): Code {
   }
 }
 
-function compileName(name: string, { angle }: CompilerOptions): Code {
+function compileName(name: string, { angle, names }: CompilerOptions): Code {
   if (name === DEGREE) return () => degreeIn[angle]
-  const constant = builtinConstantNames.has(name) ? (doubles.constant(name) as Value) : undefined
-  const missing =
-    builtinNamed(name, angle) && name.length > 2
+  // In a program that counts with i, an i without a value is a forgotten start and not the imaginary unit.
+  const isOwn = names.vars.includes(name)
+  const constant = !isOwn && builtinConstantNames.has(name) ? (doubles.constant(name) as Value) : undefined
+  const missing = isOwn
+    ? `«${name}» todavía no tiene valor: dáselo antes, por ejemplo con ${name} := 0.`
+    : builtinNamed(name, angle) && name.length > 2
       ? `«${name}» es una función: escribe ${name}(…).`
-      : `La variable «${name}» no está definida. Defínela con ${name} := valor.`
+      : `La variable «${name}» no está definida. Defínela con ${name} := valor${
+          name.length > 2 ? ` o, si es un texto, escríbelo entre comillas: "${name}"` : ''
+        }.`
   return (scope) => scope.get(name) ?? constant ?? scope.run.libraryValue(name) ?? fail(missing)
 }
 
-function compileCall({ name, args }: ExpressionOf<'call'>, options: CompilerOptions): Code {
+function compileCall(node: ExpressionOf<'call'>, options: CompilerOptions): Code {
+  const { name, args } = node
   if (blockedFunctionNames.has(name)) fail(`La función «${name}» no está disponible en la calculadora.`)
-  const isOwn = options.names.functions.includes(name)
-  const builtin = isOwn ? null : builtinNamed(name, options.angle)
+  const builtin = options.names.functions.includes(name) ? null : builtinNamed(name, options.angle)
+  if (builtin) {
+    const codes = args.map((arg) => compile(arg, options))
+    return (scope) => {
+      const values: Value[] = []
+      for (const code of codes) values.push(code(scope))
+      return builtin(...values)
+    }
+  }
+  return compileOwnCall(node, options, () => fail(`«${name}» ${GIVES_NOTHING}`))
+}
+
+/** The call of a function that the program or the library defines; `otherwise` stands in for a value that it does not give. */
+function compileOwnCall<Otherwise>(
+  { name, args }: ExpressionOf<'call'>,
+  options: CompilerOptions,
+  otherwise: () => Otherwise,
+): (scope: Scope) => Value | Otherwise {
   const takesNames = options.blockFunctions?.has(name)
   const positional: Code[] = []
   const named = new Map<string, Code>()
@@ -214,15 +245,18 @@ function compileCall({ name, args }: ExpressionOf<'call'>, options: CompilerOpti
       )
     } else positional.push(compile(arg, options))
   }
-  if (builtin) return (scope) => builtin(...positional.map((arg) => arg(scope)))
   return (scope) => {
     const called = scope.get(name) ?? scope.run.libraryValue(name)
     if (typeof called !== 'function')
       fail(`La función «${name}» no está definida. Defínela con ${name}(x) := …`)
-    const values = positional.map((arg) => arg(scope))
-    return called(values, named.size ? new Map([...named].map(([key, arg]) => [key, arg(scope)])) : undefined)
+    const values: Value[] = []
+    for (const arg of positional) values.push(arg(scope))
+    return called(values, named.size ? valuesOf(named, scope) : undefined) ?? otherwise()
   }
 }
+
+const valuesOf = (named: Map<string, Code>, scope: Scope) =>
+  new Map([...named].map(([name, arg]) => [name, arg(scope)]))
 
 function compileElement({ inside, args }: ExpressionOf<'element'>, options: CompilerOptions): Code {
   const name = inside.kind === 'name' ? inside.name : 'Esto'

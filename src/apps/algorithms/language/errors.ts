@@ -16,6 +16,9 @@ export function translateRunError(error: unknown): string {
   return /No ordering relation/.test(String(error)) ? COMPLEX_UNORDERED : translateMathError(error)
 }
 
+export const GIVES_NOTHING =
+  'no devuelve ningún valor: termínalo con «devolver …» para usarlo en una fórmula.'
+
 export const COMPLEX_UNORDERED = 'Los números complejos no se ordenan con <, >, ≤ o ≥.'
 
 /** A count as messages write it: "1.000.000". */

@@ -17,8 +17,16 @@ import { builtinConstantNames } from '../../../engines/numeric/names.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
 import { fail } from './errors.ts'
-import { type KnownNames, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
-import { equalsToComparison, outsideQuotes, QUOTED, SINGLE_EQUALS, splitOutside } from './scanning.ts'
+import { plainLogic } from './logic-words.ts'
+import { type KnownNames, LETTER, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
+import {
+  equalsToComparison,
+  outsideQuotes,
+  QUOTED,
+  SINGLE_EQUALS,
+  splitOutside,
+  wordPattern,
+} from './scanning.ts'
 import { rewriteSetExpression, SET_FUNCTIONS } from './set-notation.ts'
 import { setUnitsAside } from './unit-notation.ts'
 
@@ -68,6 +76,8 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
   if (/:=|←/.test(outsideQuotes(text)))
     fail('Con «:=» se guarda un solo valor, al principio de un renglón: x := 3.')
   if (!text.trim()) fail('Falta un valor.')
+  if (!anyName && looksLikeSentence(text, names))
+    fail(`«${text.trim()}» parece un texto: escríbelo entre comillas, "${text.trim()}".`)
 
   // What the calculator's reader would alter or refuse waits here, behind a name that it leaves alone.
   const aside = new Map<string, Expression>()
@@ -77,7 +87,7 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     return ` ${token} `
   }
   let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
-  plain = equalsToComparison(plain.replace(/[¬∧∨⊻⊕]/g, (sign) => LOGIC_WORDS[sign]!))
+  plain = equalsToComparison(plainLogic(plain, names)).replace(REMAINDER, ' mod ')
   plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
   plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
     setAside({ kind: 'quantity', amount, unit }),
@@ -86,6 +96,8 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
   const vars = [...names.vars, 'verdadero', 'falso', 'end']
   const functions = [...names.functions, ...OWN_FUNCTIONS, ...SET_FUNCTIONS]
   if (anyName) addUnknownNames(plain, vars, functions)
+  // Where there is no n2, it is a variable that lacks its value and not twice n.
+  else vars.push(...(plain.match(NUMBERED_NAME) ?? []).filter((name) => !builtinConstantNames.has(name)))
   const unprimed = (name: string) => name.replaceAll('′', PRIME)
   const strict = preprocess(unprimed(plain), {
     vars: [...vars.map(unprimed), ...aside.keys()],
@@ -115,14 +127,21 @@ export function degreesOf(expression: Expression): Expression | null {
 
 const ARROW = /→|->/
 const PRIME = 'TVPRIME'
-const LOGIC_WORDS: Record<string, string> = {
-  '¬': ' not ',
-  '∧': ' and ',
-  '∨': ' or ',
-  '⊻': ' xor ',
-  '⊕': ' xor ',
-}
+/** A percent sign between two operands. After one alone it means hundredths, and «15% x» could be either. */
+const REMAINDER = new RegExp(
+  `(?<=[\\p{L}\\d_′)\\]]\\s*)%(?!(?<=\\d%)\\s)(?=\\s*(?!${wordPattern('and|or|xor|mod')})[\\p{L}\\d(.[])`,
+  'gu',
+)
+const NUMBERED_NAME = new RegExp(`(?<![\\d.${LETTER}])[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`, 'g')
 const argumentName = new RegExp(`(?<=[(,]\\s*)(${NAME})\\s*(?=${SINGLE_EQUALS.source})`, 'g')
+
+function looksLikeSentence(text: string, { vars, functions }: KnownNames): boolean {
+  if (!/^\s*[¡¿]?\p{L}+(?:[\s,.:!¡¿?]+\p{L}+)+[\s!?.]*$/u.test(text)) return false
+  const words = text.match(/\p{L}+/gu)!
+  const isKnown = (word: string) =>
+    vars.includes(word) || functions.includes(word) || WORD_OPERATORS.has(word) || isLibraryFunction(word)
+  return words.some((word) => word.length > 2) && !words.some(isKnown)
+}
 
 function addUnknownNames(text: string, vars: string[], functions: string[]): void {
   for (const [, name, opening] of text.matchAll(
@@ -140,6 +159,14 @@ function addUnknownNames(text: string, vars: string[], functions: string[]): voi
   }
 }
 
+/** The library reads ¬x > 3 as (¬x) > 3. Here a negation holds for the whole comparison. */
+function negationFirst(node: ExpressionOf<'operator' | 'chain'>): Expression {
+  const [first, ...others] = node.args
+  const isJoined = node.kind === 'operator' && /^(?:and|or|xor|not)$/.test(node.name)
+  if (isJoined || !others.length || first?.kind !== 'operator' || first.name !== 'not') return node
+  return { ...first, args: [{ ...node, args: [first.args[0]!, ...others] }] }
+}
+
 function fromLibraryTree(tree: MathNode, aside: Map<string, Expression>): Expression {
   const primed = (name: string) => name.replaceAll(PRIME, '′')
   function read(node: MathNode): Expression {
@@ -155,9 +182,10 @@ function fromLibraryTree(tree: MathNode, aside: Map<string, Expression>): Expres
       return aside.get(node.name) ?? { kind: 'name', name: primed(node.name) }
     }
     if (isParenthesisNode(node)) return { kind: 'group', inside: read(node.content) }
-    if (isOperatorNode(node)) return { kind: 'operator', name: node.fn, args: node.args.map(read) }
+    if (isOperatorNode(node))
+      return negationFirst({ kind: 'operator', name: node.fn, args: node.args.map(read) })
     if (isRelationalNode(node))
-      return { kind: 'chain', relations: node.conditionals, args: node.params.map(read) }
+      return negationFirst({ kind: 'chain', relations: node.conditionals, args: node.params.map(read) })
     if (isFunctionNode(node)) return { kind: 'call', name: primed(calleeOf(node)), args: node.args.map(read) }
     if (isAccessorNode(node))
       return { kind: 'element', inside: read(node.object), args: node.index.dimensions.map(read) }

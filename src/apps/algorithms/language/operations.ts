@@ -11,7 +11,7 @@ import {
   rootQuantity,
   subtractQuantities,
 } from '../../../domain/quantities/quantity.ts'
-import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { FiniteSet, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { MathDiagnostic } from '../../../engines/numeric/errors.ts'
 import { cleanComplexParts } from '../../../engines/numeric/format.ts'
@@ -31,6 +31,7 @@ import {
   entriesOf,
   isTable,
   nearlyEqual,
+  normalizeText,
   type Value,
   valuesEqual,
   valueToText,
@@ -304,6 +305,11 @@ function asElement(value: Value): SetValue {
   )
 }
 
+/** Elements are equal where «=» finds them equal: of a text, neither case nor accents count. */
+const elementKey = (value: SetValue): string => setValueKey(folded(value))
+const folded = (value: SetValue): SetValue =>
+  typeof value === 'string' ? normalizeText(value) : Array.isArray(value) ? value.map(folded) : value
+
 function checkElements(count: number): void {
   if (count > MOST_ELEMENTS)
     fail(`El conjunto es demasiado grande: admite hasta ${grouped(MOST_ELEMENTS)} elementos.`)
@@ -337,7 +343,7 @@ const rows = (value: Value) => asList(value).length
 const columns = (value: Value) => (isTable(value) ? value[0]!.length : Math.min(1, rows(value)))
 
 const OWN: Record<string, Operation> = {
-  tvSet: (...elements) => new FiniteSet(elements.map(asElement)),
+  tvSet: (...elements) => new FiniteSet(elements.map(asElement), elementKey),
   tvSetRange(a, b) {
     if (
       typeof a !== 'number' ||
@@ -348,7 +354,10 @@ const OWN: Record<string, Operation> = {
       fail('Un conjunto {a..b} va de un número entero a otro: {1..10}.')
     }
     checkElements(b - a + 1)
-    return new FiniteSet(Array.from({ length: b - a + 1 }, (_, k) => a + k))
+    return new FiniteSet(
+      Array.from({ length: b - a + 1 }, (_, k) => a + k),
+      elementKey,
+    )
   },
   tvInter: onSets((a, b) => a.inter(b)),
   tvUnion: onSets((a, b) => a.union(b)),

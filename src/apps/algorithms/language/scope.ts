@@ -5,7 +5,7 @@ export interface RunServices {
   /** Another saved program: its function, or its value. */
   libraryValue(name: string): Value | undefined
   /** Runs a call of a one-line function as a step of the run, within its limits. */
-  guardCall(compute: () => Value): Value
+  guardCall(code: (scope: Scope) => Value, scope: Scope): Value
 }
 
 /** The variables of one call. Reading falls back to the enclosing call and then to the library; writing never does. */
@@ -26,4 +26,4 @@ export class Scope {
 
 /** For a formula that stands outside any run. */
 export const emptyScope = () =>
-  new Scope({ libraryValue: () => undefined, guardCall: (compute) => compute() })
+  new Scope({ libraryValue: () => undefined, guardCall: (code, scope) => code(scope) })

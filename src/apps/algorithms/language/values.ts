@@ -11,7 +11,8 @@ import { cutAfter, fail } from './errors.ts'
 /** What an algorithm computes with. A vector is a list, and a matrix a list of rows. */
 export type Value = number | boolean | string | Complex | Quantity | FiniteSet | Value[] | AlgorithmFunction
 
-export type AlgorithmFunction = (args: Value[], named?: Map<string, Value>) => Value
+/** It gives nothing when it is made of blocks that only show something. */
+export type AlgorithmFunction = (args: Value[], named?: Map<string, Value>) => Value | undefined
 
 const argumentLists = new WeakSet<Value[]>()
 

@@ -1,5 +1,6 @@
 import { functionAliases } from '../../../engines/numeric/names.ts'
 import { SET_SIGNS } from '../language/set-notation.ts'
+import { normalizeText } from '../language/values.ts'
 import {
   atLevel,
   binary,
@@ -24,9 +25,10 @@ export function translateCall(typed: string, args: Fragment[], context: Translat
   const own = context.resultOf(typed, args)
   if (own) return called(pythonName(typed), args, own)
   const name = typed === 'log' && args.length === 1 ? 'log10' : (functionAliases.get(typed) ?? typed)
-  const [a, b] = args as [Fragment, Fragment]
+  let [a, b] = args as [Fragment, Fragment]
   const sign = SET_SIGNS.get(name)
   if (sign && b) {
+    if (name === 'tvIn' || name === 'tvNotin') [a, b] = comparableTexts(a, b, context)
     if (sign.precedence > 1) return { ...binary(a, sign.python, b, Level.product, 'set'), level: Level.sets }
     const relation = binary(a, sign.python, entries(b), Level.comparison, 'bool')
     return name === 'tvNsubset' ? fragment(`not ${relation.text}`, 'bool', Level.not) : relation
@@ -41,6 +43,24 @@ export function translateCall(typed: string, args: Fragment[], context: Translat
     `«${typed}» no es una función de Python: escríbela también (def ${pythonName(typed)}(…): …) o búscala en un módulo.`,
   )
   return called(pythonName(typed), args)
+}
+
+/** A text as the calculator compares it. */
+export function normalized(text: Fragment, context: Translation): Fragment {
+  if (isPlainText(text)) return fragment(normalizeText(text.text), 'text')
+  context.use('normaliza')
+  return called('normaliza', [text], 'text')
+}
+
+export const isPlainText = ({ text }: Fragment) => /^"[^"\\]*"$/.test(text)
+
+/** A text and the set or list that it may be in. */
+function comparableTexts(a: Fragment, b: Fragment, context: Translation): [Fragment, Fragment] {
+  const isOfTexts = /^[{[]"[^"\\]*"(?:, "[^"\\]*")*[}\]]$/.test(b.text)
+  if (isOfTexts) return [normalized(a, context), { ...b, text: normalizeText(b.text) }]
+  if (a.kind !== 'text') return [a, b]
+  const each = normalized(fragment('t'), context).text
+  return [normalized(a, context), fragment(`{${each} for t in ${b.text}}`, 'set')]
 }
 
 /** An angle in degrees, in the program's unit. */
@@ -202,9 +222,15 @@ const RULES: Record<string, Rule> = {
       : row(rows)
   }),
   sqrt(context, x) {
-    // Only of a numeral is the sign known before the program runs.
-    if (x.kind !== 'complex' && !/^-?[\d.]+$/.test(x.text)) return supported(context, 'raiz2', [x], 'num')
-    return analytic(context, 'sqrt', x.text.startsWith('-') ? { ...x, kind: 'complex' } : x)
+    const isNumeral = /^-?[\d.]+$/.test(x.text)
+    if (isNumeral || x.kind === 'complex')
+      return analytic(context, 'sqrt', x.text.startsWith('-') ? { ...x, kind: 'complex' } : x)
+    if (context.isComplex) return supported(context, 'raiz2', [x], 'num')
+    if (x.text.includes('-'))
+      context.note(
+        'La raíz de un número negativo es imaginaria en la calculadora; en Python, math.sqrt() da un error.',
+      )
+    return analytic(context, 'sqrt', x)
   },
   tvSet: (_, ...items) =>
     fragment(items.length ? `{${items.map(({ text }) => text).join(', ')}}` : 'set()', 'set'),

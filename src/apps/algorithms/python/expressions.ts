@@ -10,8 +10,7 @@ import {
   withoutGroups,
 } from '../language/expression.ts'
 import { parseTextTemplate } from '../language/scanning.ts'
-import { normalizeText } from '../language/values.ts'
-import { fromDegrees, numericKind, translateCall } from './calls.ts'
+import { fromDegrees, normalized, numericKind, translateCall } from './calls.ts'
 import {
   atLevel,
   binary,
@@ -54,14 +53,6 @@ export function countingRange(
   const last = end.kind === 'num' ? called(by > 0 ? 'math.floor' : 'math.ceil', [end]) : end
   return called('range', [start, shifted(last, Math.sign(by)), ...(by === 1 ? [] : [step!])])
 }
-
-/** A text as the calculator compares it. */
-export function normalized(text: Fragment, context: Translation): Fragment {
-  context.use('normaliza')
-  return isPlainText(text) ? fragment(normalizeText(text.text), 'text') : called('normaliza', [text], 'text')
-}
-
-export const isPlainText = ({ text }: Fragment) => /^"[^"\\]*"$/.test(text)
 
 /** A value as it is printed: a set in order. */
 export function printable(value: Fragment, context: Translation): Fragment {

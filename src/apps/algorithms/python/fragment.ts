@@ -31,6 +31,8 @@ export interface Fragment {
 export interface Translation {
   angle: AngleUnit
   names: KnownNames
+  /** The program works with imaginary numbers: the root of a negative one is part of it. */
+  isComplex: boolean
   use(need: Need): void
   note(text: string): void
   /** A name that the program or the library gives a value; null for any other. */

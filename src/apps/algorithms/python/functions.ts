@@ -1,12 +1,14 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { translateRunError } from '../language/errors.ts'
-import { NO_NAMES } from '../language/names.ts'
+import { type KnownNames, NO_NAMES } from '../language/names.ts'
+import { outsideQuotes, wordPattern } from '../language/scanning.ts'
 import { parseSignature } from '../language/signature.ts'
-import { type AlgorithmBlock, allBlocks } from '../program/blocks.ts'
+import { type AlgorithmBlock, allBlocks, armsOf } from '../program/blocks.ts'
 import { type AlgorithmProgram, programNames, type TestValues } from '../program/program.ts'
 import { RETURN_TYPES } from '../program/return-types.ts'
 import { cardsOf, type Library, ownBlocks, ProgramAnalysis } from '../run/analysis.ts'
-import { isPlainText, translateExprText } from './expressions.ts'
+import { isPlainText } from './calls.ts'
+import { translateExprText } from './expressions.ts'
 import { fragment, type Kind, pythonName, type Translation } from './fragment.ts'
 import { Listing } from './listing.ts'
 import { StatementWriter } from './statements.ts'
@@ -79,6 +81,7 @@ export class ProgramTranslator {
     return {
       angle: script.angle,
       names,
+      isComplex: usesComplexNumbers(program, names),
       dictionary: null,
       use: (need) => script.needs.add(need),
       note: (text) => this.out.note(text),
@@ -188,6 +191,18 @@ export class ProgramTranslator {
       },
     )
   }
+}
+
+function usesComplexNumbers({ cuerpo }: AlgorithmProgram, { vars }: KnownNames): boolean {
+  const texts = allBlocks(cuerpo).flatMap((block) => [
+    'txt' in block ? block.txt : '',
+    ...armsOf(block).map(({ txt }) => txt),
+  ])
+  const sign = new RegExp(
+    wordPattern(`(?:re|im|arg|conj|cis|complex)(?=\\s*\\()${vars.includes('i') ? '' : '|\\d*i'}`),
+    'u',
+  )
+  return texts.some((text) => sign.test(outsideQuotes(text)))
 }
 
 /** For translating only to learn something. */

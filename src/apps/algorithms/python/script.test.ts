@@ -86,6 +86,8 @@ test.each([
   'A := [[1, 2], [3, 4]]; devolver inv(A) + A^-2 - 3 * identity(2) + A / A',
   'D := 1 - 5; z := (1 + sqrt(D)) / 2; devolver [re(z), im(z), im(sqrt(-4)), re(exp(sqrt(-4))), sqrt(-D)]',
   'devolver cross([1, 2, 3], [4, 5, 7])',
+  'v := ["Á", 2]; c := "á"; devolver [c ∈ {"A", "e"}, "X" ∉ {"a", "x"}, c ∈ {c, "b"}, 7%4, "e" ∈ ["é"]]',
+  'x := 5; devolver [x>3 y x<20, no x>3 o x = 5, ¬x > 3]',
   'devolver 3 ∈ [[1, 2], [3, 4]]',
 ])('%s gives the same in Python', (code) => expectSameValue({ prog: program(code), prueba: {} }))
 

@@ -4,7 +4,8 @@ import { isName, withVariables } from '../language/names.ts'
 import { type Assignment, isQuoted, parseLoopDomain, splitAssignment } from '../language/scanning.ts'
 import type { AlgorithmBlock } from '../program/blocks.ts'
 import { isStatement, jumpsOf } from '../run/analysis.ts'
-import { countingRange, isPlainText, normalized, printable, translateExprText } from './expressions.ts'
+import { isPlainText, normalized } from './calls.ts'
+import { countingRange, printable, translateExprText } from './expressions.ts'
 import {
   atLevel,
   binary,

@@ -1,6 +1,12 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { type CasePattern, parseCasePatterns } from '../language/case-patterns.ts'
-import { type Code, type CompilerOptions, compileAssignment, compileText } from '../language/compiler.ts'
+import {
+  type Code,
+  type CompilerOptions,
+  compileAssignment,
+  compileLine,
+  compileText,
+} from '../language/compiler.ts'
 import { fail, translateRunError } from '../language/errors.ts'
 import {
   checkVariableName,
@@ -16,8 +22,10 @@ import {
   splitAssignment,
   topLevel,
 } from '../language/scanning.ts'
+import type { Scope } from '../language/scope.ts'
 import { parseSignature, type Signature } from '../language/signature.ts'
 import { hasUnits, variableLikeUnit } from '../language/unit-notation.ts'
+import type { Value } from '../language/values.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, childLists } from '../program/blocks.ts'
 import { BLOCK_KINDS } from '../program/kinds.ts'
 import { type AlgorithmProgram, isCallable, notANameMessage, programNames } from '../program/program.ts'
@@ -49,7 +57,10 @@ export class ProgramAnalysis {
   readonly main: Callable
   readonly cards = new Map<string, Callable>()
   /** By renglón; `assigned` is the variable that it changes, and `defines` marks a one-line function. */
-  readonly lines = new Map<string, { code: Code; assigned?: string; defines?: boolean }>()
+  readonly lines = new Map<
+    string,
+    { code: (scope: Scope) => Value | undefined; assigned?: string; defines?: boolean }
+  >()
   readonly patterns = new Map<string, CasePattern[]>()
   readonly domains = new Map<string, LoopDomain>()
   private readonly codes = new Map<string, Code>()
@@ -218,7 +229,7 @@ export class ProgramAnalysis {
       this.lines.set(id, assignment.params ? { code, defines: true } : { code, assigned: assignment.name })
     } else if (SINGLE_EQUALS.test(topLevel(txt))) {
       fail('«=» compara; para guardar un valor en una variable escribe «:=» (dos puntos e igual).')
-    } else this.lines.set(id, { code: this.code(txt) })
+    } else this.lines.set(id, { code: compileLine(txt, this.options) })
   }
 }
 

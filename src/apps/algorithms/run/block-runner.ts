@@ -30,15 +30,30 @@ export interface Sink {
   show(id: string, value: Value): void
 }
 
-/** How a list of blocks was left before its end. */
-type Exit = 'devolver' | 'romper' | 'continuar' | undefined
+/** A list of blocks being run, and the loop that it is a round of. */
+interface Body {
+  list: AlgorithmBlock[]
+  next: number
+  loop?: Round
+}
 
-/** Runs the body of one call. */
+interface Round {
+  block: Loop
+  rounds: Rounds | null
+  /** This one included. */
+  count: number
+}
+
+/**
+ * Runs the body of one call. The bodies inside it stand in a list of their own instead of on the engine's stack, which
+ * has room for little more than the calls of a recursion.
+ */
 export class BlockRunner {
   /** What was returned or else computed last, and by which block. */
   last: { value: Value; id: string } | undefined
   readonly loopVars: string[] = []
   readonly variables: Map<string, Value>
+  private readonly bodies: Body[] = []
 
   constructor(
     private readonly book: RunBook,
@@ -50,16 +65,17 @@ export class BlockRunner {
     this.variables = scope.own
   }
 
-  run(list: AlgorithmBlock[]): Exit {
-    for (const block of list) {
+  run(list: AlgorithmBlock[]): void {
+    this.bodies.push({ list, next: 0 })
+    for (let body = this.bodies.at(-1); body; body = this.bodies.at(-1)) {
+      const block = body.list[body.next++]
       try {
-        const exit = this.runBlock(block)
-        if (exit) return exit
+        if (block) this.runBlock(block)
+        else this.leaveBody()
       } catch (error) {
-        throw this.book.failureAt(error, block.id)
+        throw this.book.failureAt(error, block?.id ?? body.loop!.block.id)
       }
     }
-    return undefined
   }
 
   private readonly evaluate = (text: string) => this.analysis.code(text)(this.scope)
@@ -69,51 +85,43 @@ export class BlockRunner {
     this.book.tick()
   }
 
-  private runBlock(block: AlgorithmBlock): Exit {
-    const { id } = block
-    if (block.t === 'nota' || block.t === 'funcion') return undefined
-    if (block.t === 'linea') return this.runLine(id)
+  private runBlock(block: AlgorithmBlock): void {
+    const { id, t } = block
+    if (t === 'nota' || t === 'funcion') return
+    if (t === 'linea') return void this.runLine(id)
     this.step(id)
-    switch (block.t) {
-      case 'mostrar': {
-        const value = this.evaluate(block.txt)
-        this.sink?.show(id, value)
-        return undefined
-      }
-      case 'devolver':
-        this.last = { value: this.evaluate(block.txt), id }
-        return block.t
-      case 'romper':
-      case 'continuar':
-        return block.t
-      case 'si':
-        return this.runBranches(block)
-      case 'segun':
-        return this.runCases(block)
-      default:
-        return this.runLoop(block)
-    }
+    if (t === 'devolver') {
+      this.last = { value: this.analysis.code(block.txt)(this.scope), id }
+      while (this.bodies.length) this.leaveBody({ isLast: true })
+    } else if (t === 'mostrar') {
+      const value = this.evaluate(block.txt)
+      this.sink?.show(id, value)
+    } else if (t === 'romper' || t === 'continuar') {
+      while (!this.bodies.at(-1)!.loop) this.bodies.pop()
+      this.leaveBody({ isLast: t === 'romper' })
+    } else if (t === 'si') this.runBranches(block)
+    else if (t === 'segun') this.runCases(block)
+    else this.enterLoop(block)
   }
 
-  private runLine(id: string): undefined {
+  private runLine(id: string): void {
     const line = this.analysis.lines.get(id)
     if (!line) return
     this.step(id)
     const value = line.code(this.scope)
-    if (!line.defines) this.last = { value, id }
+    if (value !== undefined && !line.defines) this.last = { value, id }
     if (line.assigned) this.tracer?.assign(this, this.book.pasos, id, line.assigned)
   }
 
-  private runBranches({ id, ramas, sino }: AlgorithmBlock<'si'>): Exit {
+  private runBranches({ id, ramas, sino }: AlgorithmBlock<'si'>): void {
     const k = this.firstArm(ramas, (arm) => isTrue(this.evaluate(arm.txt)))
     const arm = ramas[k]
-    if (arm)
-      return this.take(id, k, arm.id, arm.cuerpo, () => `${k ? 'si no, si' : 'si'} ${arm.txt.trim()} ✓`)
-    if (sino) return this.take(id, 'sino', 'sino', sino, () => 'si no ✓')
-    return this.take(id, 'ninguna', null, [], () => 'si: nada se cumplió')
+    if (arm) this.take(id, k, arm.id, arm.cuerpo, () => `${k ? 'si no, si' : 'si'} ${arm.txt.trim()} ✓`)
+    else if (sino) this.take(id, 'sino', 'sino', sino, () => 'si no ✓')
+    else this.take(id, 'ninguna', null, [], () => 'si: nada se cumplió')
   }
 
-  private runCases({ id, txt, casos, otro }: AlgorithmBlock<'segun'>): Exit {
+  private runCases({ id, txt, casos, otro }: AlgorithmBlock<'segun'>): void {
     const value = this.evaluate(txt)
     if (typeof value === 'object' && !(value instanceof Quantity)) {
       fail(`«según» elige por un número o un texto; ${describeValue(value)} no lo es.`)
@@ -125,9 +133,9 @@ export class BlockRunner {
         .some((pattern) => casePatternMatches(value, pattern, this.evaluate)),
     )
     const arm = casos[k]
-    if (arm) return this.take(id, k, arm.id, arm.cuerpo, () => `caso ${arm.txt.trim()} ✓ (${shown()})`)
-    if (otro) return this.take(id, 'otro', 'otro', otro, () => `en otro caso ✓ (${shown()})`)
-    return this.take(id, 'ninguna', null, [], () => `según: ningún caso (${shown()})`)
+    if (arm) this.take(id, k, arm.id, arm.cuerpo, () => `caso ${arm.txt.trim()} ✓ (${shown()})`)
+    else if (otro) this.take(id, 'otro', 'otro', otro, () => `en otro caso ✓ (${shown()})`)
+    else this.take(id, 'ninguna', null, [], () => `según: ningún caso (${shown()})`)
   }
 
   private firstArm(arms: Arm[], holds: (arm: Arm) => boolean): number {
@@ -144,16 +152,16 @@ export class BlockRunner {
     id: string,
     key: string | number,
     rama: string | null,
-    body: AlgorithmBlock[],
+    list: AlgorithmBlock[],
     label: () => string,
-  ): Exit {
+  ): void {
     if (this.sink) {
       this.sink.ramas[id] ??= {}
       const counts = this.sink.ramas[id]
       counts[key] = (counts[key] ?? 0) + 1
     }
     this.tracer?.decision(this, this.book.pasos, id, rama, label)
-    return this.run(body)
+    this.bodies.push({ list, next: 0 })
   }
 
   private roundsOf(loop: Loop): Rounds | null {
@@ -169,24 +177,37 @@ export class BlockRunner {
     )
   }
 
-  private runLoop(loop: Loop): Exit {
-    const rounds = this.roundsOf(loop)
-    const counter = 'var' in loop ? loop.var : null
-    const goesOn = (done: number) => {
-      if (loop.t === 'mientras') return isTrue(this.evaluate(loop.txt))
-      return loop.t === 'repetir' ? !done || !isTrue(this.evaluate(loop.txt)) : done < rounds!.count
-    }
-    if (counter) this.loopVars.push(counter)
-    this.tracer?.enter(loop)
-    let exit: Exit
-    for (let done = 0; exit !== 'romper' && exit !== 'devolver' && goesOn(done); done++) {
-      this.step(loop.id)
-      if (this.sink) this.sink.vueltas[loop.id] = (this.sink.vueltas[loop.id] ?? 0) + 1
-      if (counter) this.variables.set(counter, rounds!.at(done))
-      exit = this.run(loop.cuerpo)
-      this.tracer?.loopRow(this, loop, done + 1)
-    }
-    if (counter) this.loopVars.pop()
-    return exit === 'devolver' ? exit : undefined
+  private enterLoop(block: Loop): void {
+    const rounds = this.roundsOf(block)
+    if ('var' in block) this.loopVars.push(block.var)
+    this.tracer?.enter(block)
+    this.goRound({ block, rounds, count: 0 })
+  }
+
+  /** Begins the next round of a loop, or ends the loop when it has had its last. */
+  private goRound({ block, rounds, count }: Round): void {
+    const goesOn =
+      block.t === 'mientras'
+        ? isTrue(this.evaluate(block.txt))
+        : block.t === 'repetir'
+          ? !count || !isTrue(this.evaluate(block.txt))
+          : count < rounds!.count
+    if (!goesOn) return void this.leaveLoop(block)
+    this.step(block.id)
+    if (this.sink) this.sink.vueltas[block.id] = (this.sink.vueltas[block.id] ?? 0) + 1
+    if ('var' in block) this.variables.set(block.var, rounds!.at(count))
+    this.bodies.push({ list: block.cuerpo, next: 0, loop: { block, rounds, count: count + 1 } })
+  }
+
+  private leaveBody({ isLast = false } = {}): void {
+    const { loop } = this.bodies.pop()!
+    if (!loop) return
+    this.tracer?.loopRow(this, loop.block, loop.count)
+    if (isLast) this.leaveLoop(loop.block)
+    else this.goRound(loop)
+  }
+
+  private leaveLoop(block: Loop): void {
+    if ('var' in block) this.loopVars.pop()
   }
 }

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { AlgorithmError, fail, grouped, translateRunError } from '../language/errors.ts'
+import { AlgorithmError, fail, GIVES_NOTHING, grouped, translateRunError } from '../language/errors.ts'
 import { type RunServices, Scope } from '../language/scope.ts'
 import { BindingError, bindArguments } from '../language/signature.ts'
 import { type AlgorithmFunction, describeValue, matchesType, type Value } from '../language/values.ts'
@@ -31,7 +31,11 @@ interface Target {
 /** A limit was reached. It ends the whole run, under its own words. */
 class RunStop extends AlgorithmError {}
 
-const RECURSION_HINT = '¿una función que se llama a sí misma sin llegar nunca a su caso base?'
+const RECURSION_HINT =
+  'o la función se llama a sí misma sin llegar nunca a su caso base, o el problema es demasiado grande para resolverlo así (prueba con un valor menor o con un ciclo).'
+
+const NOTHING_DONE =
+  'El programa terminó sin dar ningún valor: termina con «devolver …» o con un renglón que calcule algo.'
 
 /** One run: its limits, its calls and the other programs that it uses. */
 export class RunContext implements RunServices, RunBook {
@@ -49,8 +53,15 @@ export class RunContext implements RunServices, RunBook {
     this.deadline = performance.now() + limits.ms
   }
 
-  runRoot(args: Value[], named: Map<string, Value>, tracer: TraceRecorder | null): Value {
-    return this.deeper(() => this.runTarget(programTarget(this.root), args, named, tracer))
+  /** Gives nothing when the program only showed something. */
+  runRoot(args: Value[], named: Map<string, Value>, tracer: TraceRecorder | null): Value | undefined {
+    const target = programTarget(this.root)
+    this.goDeeper()
+    const runner = this.runnerFor(target, args, named, tracer)
+    runner.run(target.source.cuerpo)
+    const value = this.resultOf(target, runner)
+    if (value === undefined && !this.pasos) fail(NOTHING_DONE)
+    return value
   }
 
   tick(): void {
@@ -67,9 +78,12 @@ export class RunContext implements RunServices, RunBook {
     }
   }
 
-  guardCall(compute: () => Value): Value {
+  guardCall(code: (scope: Scope) => Value, scope: Scope): Value {
     this.tick()
-    return this.deeper(compute)
+    this.goDeeper()
+    const value = code(scope)
+    this.depth--
+    return value
   }
 
   libraryValue(name: string): Value | undefined {
@@ -86,7 +100,8 @@ export class RunContext implements RunServices, RunBook {
             isCallable(program) ? { ...library, [program.nombre]: program } : library,
           )
       const call = this.functionOf(programTarget(analysis))
-      this.libraryValues.set(name, isCallable(analysis.program) ? call : call([]))
+      const value = isCallable(analysis.program) ? call : call([])
+      this.libraryValues.set(name, value ?? fail(`«${name}» ${GIVES_NOTHING}`))
     }
     return this.libraryValues.get(name)
   }
@@ -97,58 +112,59 @@ export class RunContext implements RunServices, RunBook {
       error instanceof AlgorithmError
         ? error
         : isOverflow
-          ? new RunStop(`Demasiadas llamadas encadenadas: ${RECURSION_HINT}`)
+          ? new RunStop(`Demasiadas llamadas encadenadas (más de ${grouped(this.depth)}): ${RECURSION_HINT}`)
           : new AlgorithmError(translateRunError(error))
     failure.bloque ??= id
     return failure
   }
 
-  private deeper(compute: () => Value): Value {
+  /** The depth comes back by itself where a call ends well; a run has no use for it after a failure. */
+  private goDeeper(): void {
     const most = this.limits.profundidad
     if (this.depth >= most)
-      throw new RunStop(`Demasiadas llamadas encadenadas (más de ${most}): ${RECURSION_HINT}`)
+      throw new RunStop(`Demasiadas llamadas encadenadas (más de ${grouped(most)}): ${RECURSION_HINT}`)
     this.depth++
-    try {
-      return compute()
-    } finally {
-      this.depth--
-    }
   }
 
-  /** A target as formulas call it: its failures say whose they are. */
+  /** A target as formulas call it. Bound, since a function around it would be one more on the stack of a recursion. */
   private functionOf(target: Target): AlgorithmFunction {
-    return (args, named = new Map()) => {
-      try {
-        return this.deeper(() => this.runTarget(target, args, named, null))
-      } catch (error) {
-        const failure = this.failureAt(error, null)
-        const prefix = `${whoIs(target)}: `
-        if (
-          !(
-            failure instanceof RunStop ||
-            failure instanceof BindingError ||
-            failure.message.startsWith(prefix)
-          )
-        ) {
-          failure.message = prefix + failure.message
-        }
-        // The blocks of another program are not on the screen: the block that called it takes the blame.
-        if (target.analysis !== this.root) failure.bloque = null
-        throw failure
-      }
+    return this.runCall.bind(this, target)
+  }
+
+  /** Only this and the runner's own functions stay on the stack while the blocks of a call run. */
+  private runCall(target: Target, args: Value[], named?: Map<string, Value>): Value | undefined {
+    try {
+      this.goDeeper()
+      const runner = this.runnerFor(target, args, named, null)
+      runner.run(target.source.cuerpo)
+      this.depth--
+      return this.resultOf(target, runner)
+    } catch (error) {
+      throw this.failureOf(target, error)
     }
   }
 
-  private runTarget(
+  /** The failure of a call says whose it is. */
+  private failureOf(target: Target, error: unknown): AlgorithmError {
+    const failure = this.failureAt(error, null)
+    const prefix = `${whoIs(target)}: `
+    const isTold = failure instanceof RunStop || failure instanceof BindingError
+    if (!isTold && !failure.message.startsWith(prefix)) failure.message = prefix + failure.message
+    // The blocks of another program are not on the screen: the block that called it takes the blame.
+    if (target.analysis !== this.root) failure.bloque = null
+    return failure
+  }
+
+  private runnerFor(
     target: Target,
     args: Value[],
-    named: Map<string, Value>,
+    named: Map<string, Value> | undefined,
     tracer: TraceRecorder | null,
-  ): Value {
-    const { source, analysis, callable, parent } = target
+  ): BlockRunner {
+    const { analysis, callable, parent } = target
     if (analysis.errores[0]) fail(analysis.errores[0].msg)
     const scope = new Scope(this, parent)
-    const bound = bindArguments(callable.sig, args, named, {
+    const bound = bindArguments(callable.sig, args, named ?? new Map(), {
       who: whoIs(target),
       evalDefault: ({ name }) => callable.defaults.get(name)!(parent ?? scope),
     })
@@ -159,17 +175,15 @@ export class RunContext implements RunServices, RunBook {
         this.functionOf({ source: card, analysis, callable: analysis.cards.get(card.id)!, parent: scope }),
       )
     }
-    const runner = new BlockRunner(this, analysis, scope, analysis === this.root ? this.sink : null, tracer)
-    runner.run(source.cuerpo)
-    const { value, id } =
-      runner.last ??
-      fail(
-        'El programa terminó sin dar ningún valor: termina con «devolver …» o con un renglón que calcule algo.',
-      )
-    if (matchesType(value, source.tipo)) return value
+    return new BlockRunner(this, analysis, scope, analysis === this.root ? this.sink : null, tracer)
+  }
+
+  private resultOf({ source, parent }: Target, { last }: BlockRunner): Value | undefined {
+    if (last ? matchesType(last.value, source.tipo) : !source.tipo) return last?.value
     const who = parent ? `La función «${source.nombre}»` : 'Este programa'
-    const message = `${who} promete devolver un valor de tipo ${RETURN_TYPES[source.tipo].label}, y da ${describeValue(value)}.`
-    throw this.failureAt(new AlgorithmError(message), id)
+    const given = last ? `da ${describeValue(last.value)}` : 'termina sin dar ninguno'
+    const message = `${who} promete devolver un valor de tipo ${RETURN_TYPES[source.tipo].label}, y ${given}.`
+    throw this.failureAt(new AlgorithmError(message), last?.id ?? null)
   }
 }
 

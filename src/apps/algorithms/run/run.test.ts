@@ -44,6 +44,15 @@ test.each([
   ['n := 0; repetir;   n := n + 1;   si n < 3;     continuar; hasta que n ≥ 1; n', '1'],
   ['según 6;   caso 1, 2;     1;   caso de 5 a 7, ≥ 90;     2;   caso _;     3', '2'],
   ['a := 1; función g(x, n = a);   devolver x + n; a := 5; g(1) + g(1, n = 2)', '9'],
+  ['x := 3; función g();   mostrar "hola"; g()', '3'],
+  ['n := 7; [n%2, (n+1) % 3, 15%*200, n + 50%]', '[1, 2, 30, 7.5]'],
+  [
+    'x := 5; f(n) := n > 2; [x>3 y x<20, x<3 o x>9, no x>3, f(1) o no f(x)]',
+    '[verdadero, falso, falso, falso]',
+  ],
+  ['x := 2; y := 3; 2 x y', '12'],
+  ['["É" ∈ {"e"}, {"A", "a"} ∪ {"á"} = {"a"}]', '[verdadero, verdadero]'],
+  ['función f(n);   si n = 0;     devolver 0;   S := f(n-1) + n;   devolver S; f(950)', '451725'],
 ])('%s gives %s', (codigo, expected) => {
   expect(said(codigo)).toBe(expected)
 })
@@ -66,8 +75,16 @@ test.each([
   ['constructor', 'no está definida'],
   ['sqrt(x = 4)', 'argumento con nombre'],
   ['sin := 2', 'nombre reservado'],
+  ['n := 3; n2 + 1', '«n2» no está definida'],
+  ['i := i + 1', '«i» todavía no tiene valor'],
+  ['mostrar Hola', 'entre comillas: "Hola"'],
+  ['mostrar Hola, Ana', 'entre comillas, "Hola, Ana"'],
+  ['x := 1; y := 2; si x>3 y x<20;   1', 'escribe ∧'],
+  ['x := 9; x - 15% x', '«%» es «por ciento»'],
   ['romper', 'dentro de un ciclo'],
-  ['mostrar 1', 'sin dar ningún valor'],
+  ['# nada', 'sin dar ningún valor'],
+  ['función g(x);   mostrar x; 1 + g(2)', '«g» no devuelve ningún valor'],
+  ['devuelve entero; mostrar 1', 'de tipo entero, y termina sin dar ninguno'],
   ['repetir 2.5 veces;   1', 'número entero'],
   ['para t desde 0 s hasta 2 s;   t', 'hay que decir el paso'],
   ['según 1;   caso > 2,5;     1', 'escríbelo con punto'],
@@ -76,7 +93,7 @@ test.each([
   ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],
   ['función g(x, n = 2);   x; g(1, 2, 3)', '«g» recibe como mucho 2 argumentos y le diste 3.'],
   ['función g(x, y = 2, z);   x; 1', 'van al final'],
-  ['f(n) := f(n + 1); f(1)', 'Demasiadas llamadas encadenadas (más de 200)'],
+  ['f(n) := f(n + 1); f(1)', 'Demasiadas llamadas encadenadas (más de 1000)'],
 ])('%s is refused: %s', (codigo, expected) => {
   expect(said(codigo)).toMatch(/^⚠/)
   expect(said(codigo)).toContain(expected)

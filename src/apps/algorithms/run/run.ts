@@ -33,7 +33,7 @@ export interface RunOptions {
   limits?: Partial<RunLimits>
 }
 
-const LIMITS: RunLimits = { pasos: 1_000_000, ms: 2000, profundidad: 200, traza: 1000, tabla: 500 }
+const LIMITS: RunLimits = { pasos: 1_000_000, ms: 2000, profundidad: 1000, traza: 1000, tabla: 500 }
 const MOST_OUTPUT_LINES = 1000
 
 /** Runs a program to its end or to a limit. Never throws; what was gathered before a failure stays in the result. */
@@ -73,12 +73,12 @@ export function runProgram(program: AlgorithmProgram, options: RunOptions = {}):
   const tracer = trace ? new TraceRecorder(limits, program.cuerpo) : null
   try {
     const valor = context.runRoot(args, named, tracer)
-    Object.assign(result, {
-      ok: true,
+    const shown = valor !== undefined && {
       valor,
       valorTexto: displayText(valor),
       valorLatex: valueToLatex(valor),
-    })
+    }
+    Object.assign(result, { ok: true }, shown)
   } catch (error) {
     const { message, bloque = null } = context.failureAt(error, null)
     result.error = { msg: message, bloque }
@@ -104,7 +104,9 @@ export function runWithTests(
   const bound = bindTestValues(program, prueba, options.angle ?? 'rad')
   if (!('args' in bound)) return bound
   const res = runProgram(program, { ...options, ...bound })
-  return res.ok ? { res, shown: { text: res.valorTexto!, latex: res.valorLatex! } } : { res }
+  return res.valorTexto === undefined
+    ? { res }
+    : { res, shown: { text: res.valorTexto, latex: res.valorLatex! } }
 }
 
 const displayText = (value: Value) => cutAfter(valueToText(value, 500), 5000)

@@ -69,6 +69,8 @@ const SIGNS: [RegExp, string][] = [
   [new RegExp(String.raw`(?:\\right)?(?:\\\}|${command('rbrace')})`, 'g'), String.raw`\right)`],
   [/,\s*\\[,;: ]/g, ',␣'],
   [/\\_/g, '‿'],
+  // Before an operand it is the remainder, and no product is to be read between the two.
+  [/\\%(?=\s*(?:[\p{L}\d(]|\\(?:left|frac|sqrt|mathrm|operatorname)(?![a-z])))/gu, '\\bmod '],
   // Brackets around a whole value make a vector, also of one element: they do not group.
   [/(?<=^|(?:=|\\coloneqq?)\s*)(?=\\left(?:\[|\\lbrack)[^,]*(?:\]|\\rbrack)\s*$)/g, '\\mathrm{TVLIST}'],
   ...[...SET_SIGNS.values()].map(({ latex, sign }): [RegExp, string] => [

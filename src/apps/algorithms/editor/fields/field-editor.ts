@@ -82,8 +82,7 @@ export class FieldEditor {
     if (field.kind === 'text') return field.set(value)
     try {
       const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, { cond: field.que === 'cond' }).txt
-      // A text is typed without quotes. Typeset anew it gets them, and is no longer mistaken for a name.
-      Object.assign(field.obj, { txt, tex: !txt || txt.includes('"') ? txt : value })
+      Object.assign(field.obj, { txt, tex: !txt || TYPESET_ANEW.test(txt) ? txt : value })
       return null
     } catch (error) {
       return (error as Error).message
@@ -201,6 +200,12 @@ export class FieldEditor {
     return LEAVING_KEYS[key]
   }
 }
+
+/**
+ * A text is typed without quotes: typeset anew it gets them, and is no longer mistaken for a name. The words between
+ * conditions become the signs that they stand for.
+ */
+const TYPESET_ANEW = /"| [yo] |(?:^|[ (])no[ (]/
 
 const LEAVING_KEYS: Partial<Record<string, KeyAction>> = {
   Enter: 'enter',
