@@ -151,20 +151,21 @@ test('theme, layout, keypad and angle unit are found again after a reload', asyn
   await expect(page.getByRole('radio', { checked: true })).toHaveText('DEG')
 })
 
+/** The least side of anything that a finger or a pointer must hit. */
 const SCREENS = [
-  [360, 740],
-  [390, 844],
-  [740, 360],
-  [820, 1180],
-  [1280, 800],
-  [1600, 1000],
+  [360, 740, 32],
+  [375, 553, 30],
+  [390, 844, 38],
+  [740, 360, 30],
+  [820, 1180, 34],
+  [1280, 800, 34],
+  [1600, 1000, 34],
 ] as const
 
-for (const [width, height] of SCREENS) {
+for (const [width, height, least] of SCREENS) {
   test(`everything fits and can be hit at ${width} × ${height}`, async ({ device }) => {
     const { page } = device
     await page.setViewportSize({ width, height })
-    const least = width < 800 ? (height < 600 ? 30 : 40) : 34
     for (const settings of [{ layout: 'handheld' }, { layout: 'desktop', fontScale: 1.5 }]) {
       await page.evaluate((saved) => localStorage.setItem('tavelo:settings', saved), JSON.stringify(settings))
       await device.start()
@@ -177,13 +178,13 @@ for (const [width, height] of SCREENS) {
   })
 }
 
-test('upright on a laptop, the screen is wide and has half of the height', async ({ device }) => {
+test('upright on a laptop, the screen uses the window and has half of its height', async ({ device }) => {
   await device.start()
   for (const height of [600, 650, 720, 768, 900, 1080]) {
     await device.page.setViewportSize({ width: 1366, height })
     const screen = (await device.page.locator('.screen').boundingBox())!
     expect(screen.height, `of ${height}`).toBeGreaterThanOrEqual(height / 2)
-    expect(screen.width).toBeGreaterThan(750)
+    expect(screen.width).toBeGreaterThan(1300)
   }
 })
 

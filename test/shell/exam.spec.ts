@@ -103,7 +103,13 @@ appTest('the work of all apps outlives an exam, though none had saved it yet', a
   const tiles = await page
     .locator('[role=option][data-id]')
     .evaluateAll((all) => all.map((el) => el.dataset.id))
-  expect(APP_IDS.filter((id) => !tiles.includes(id))).toEqual(['cas', 'multivar', 'program', 'vector'])
+  expect(APP_IDS.filter((id) => !tiles.includes(id))).toEqual([
+    'calculus',
+    'cas',
+    'multivar',
+    'program',
+    'vector',
+  ])
   await app.switchTo('calculator')
   await app.press('8 enter')
   await expect(app.screen.locator('.calc-res')).toHaveAttribute('title', '8')

@@ -6,5 +6,6 @@ export default {
   icon: 'FunctionSquare',
   category: 'calculo',
   order: 14,
+  requires: ['cas'],
   load: () => import('./index.ts'),
 } satisfies AppPlugin

@@ -59,8 +59,10 @@ export function openExamSetup(overlays: OverlayStack): OverlayHandle {
         h('label.set-row', {}, box, h('span', {}, label, h('small.note', {}, detail))),
       ),
     ),
-    section(
-      translate('exam.apps'),
+    h(
+      'details.fold.exam-apps',
+      {},
+      h('summary', {}, translate('exam.apps')),
       apps.map(({ box, plugin }) => h('label.set-row', {}, box, plugin.name.es)),
     ),
     preview,
@@ -70,11 +72,18 @@ export function openExamSetup(overlays: OverlayStack): OverlayHandle {
       h('label.set-row', {}, translate('exam.pin'), pin),
       h('label.set-row', {}, translate('exam.pinRepeat'), repeat),
     ),
-    alert,
-    h('button.btn.primary', { type: 'button', onclick: start }, translate('exam.start')),
+  )
+  // Outside of what scrolls: the button is always in reach, and so is the reason why it refuses.
+  overlay.el.append(
+    h(
+      'footer.ov-foot',
+      {},
+      alert,
+      h('button.btn.primary', { type: 'button', onclick: start }, translate('exam.start')),
+    ),
   )
   refreshPreview()
-  focusWithRing(locks[0]!.box)
+  focusWithRing(locks[0]!.box, { preventScroll: true })
   return overlay
 }
 

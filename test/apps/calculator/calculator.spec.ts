@@ -209,3 +209,21 @@ test('an exam without algebra leaves determinants, inverses and divisors', async
   await page.keyboard.press('Enter')
   await expect(calc.error).toContainText('bloqueado en modo examen')
 })
+
+test('the keypad leaves the app its part of a phone, and the first answer is seen whole', async ({
+  page,
+}) => {
+  const calculator = new Calculator(page)
+  await calculator.open()
+  for (const [width, height, least] of [
+    [360, 740, 0.42],
+    [390, 664, 0.4],
+    [375, 553, 0.32],
+  ] as const) {
+    await page.setViewportSize({ width, height })
+    const room = (await page.locator('.app-host:visible').boundingBox())!
+    expect(room.height / height, `${width} × ${height}`).toBeGreaterThanOrEqual(least)
+  }
+  await calculator.press('1 / 3 enter')
+  await expect(page.locator('.calc-res')).toBeInViewport({ ratio: 1 })
+})
