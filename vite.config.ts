@@ -50,7 +50,7 @@ export default defineConfig({
       registerType: 'prompt',
       injectRegister: false,
       workbox: {
-        globPatterns: ['**/*.{js,css,html,svg,woff2,wav,mp3}', 'python/manifest.json'],
+        globPatterns: ['**/*.{js,css,html,svg,woff2,wav}', 'python/manifest.json'],
         clientsClaim: true, // the page that has fetched the copy works without a connection too
         maximumFileSizeToCacheInBytes: 5e6,
         // The embedded Python is too large for the list above; the page fetches it into this cache (shell/service-worker.ts).
@@ -60,6 +60,12 @@ export default defineConfig({
             handler: 'CacheFirst',
             // Scripts ask with another origin header than the page that stored them.
             options: { cacheName: 'tavelo-python', matchOptions: { ignoreVary: true } },
+          },
+          // The tutorial's voice, which the page fetches when the film is first opened.
+          {
+            urlPattern: /\/video_voz\//,
+            handler: 'CacheFirst',
+            options: { cacheName: 'tavelo-voice', matchOptions: { ignoreVary: true }, rangeRequests: true },
           },
         ],
       },

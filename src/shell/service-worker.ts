@@ -1,7 +1,5 @@
 import { Workbox } from 'workbox-window'
-
-/** Must be the name that the service worker's rule for these files uses. */
-const PYTHON_CACHE = 'tavelo-python'
+import { keepFiles } from './kept-files.ts'
 
 /**
  * Has the browser keep the whole program, the embedded Python too, for use without a connection.
@@ -41,17 +39,12 @@ export async function keepOffline({
   onReady()
 }
 
-/** Stores the files of the embedded Python that are missing, and drops older ones; true when some were missing. */
+/** True when some files of the embedded Python were missing. */
 async function keepPython(): Promise<boolean> {
   const base = new URL('./python/', location.href)
   const manifest: { files: Record<string, { name: string }> } = await (
     await fetch(new URL('manifest.json', base))
   ).json()
-  const wanted = new Set(Object.values(manifest.files).map(({ name }) => new URL(name, base).href))
-  const cache = await caches.open(PYTHON_CACHE)
-  const kept = new Set((await cache.keys()).map((request) => request.url))
-  const missing = [...wanted].filter((address) => !kept.has(address))
-  for (const address of missing) await cache.add(address)
-  for (const address of kept) if (!wanted.has(address)) await cache.delete(address)
-  return missing.length > 0
+  const addresses = Object.values(manifest.files).map(({ name }) => new URL(name, base).href)
+  return keepFiles('tavelo-python', addresses)
 }

@@ -1,5 +1,6 @@
 import type { TutorialOptions } from '../shell/panels/tutorial.ts'
 import { loadFilmFonts } from './fonts.ts'
+import { keepClips } from './narration/clips.ts'
 import { createNarrator } from './narration/narrator.ts'
 import { createPlayer, type Player } from './player/player.ts'
 import { VT } from './timeline.ts'
@@ -13,6 +14,7 @@ export async function abrirVideo({ capitulo, app }: TutorialOptions = {}): Promi
   if (!VT.escenas.length) VT.construir()
   // Better a film in other letters than none.
   await loadFilmFonts().catch(() => {})
+  if (!player) keepClips().catch(() => {}) // they can still be fetched one by one
   player ??= createPlayer(VT, narrator)
   player.open(capitulo === undefined ? chapterAbout(app) : capitulo - 1)
 }

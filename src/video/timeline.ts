@@ -4,6 +4,7 @@ import type { Beat, ChapterInfo, FrameLocation, TimedScene, VideoScene } from '.
 import { paintFrame } from './frame.ts'
 import { vtClamp } from './kit/timing.ts'
 import { lessonsOf, PART_LABELS } from './lessons/parts.ts'
+import { clipFor } from './narration/clips.ts'
 
 export type * from './chapter.ts'
 
@@ -77,9 +78,9 @@ export const VT = {
   apps: () => appRegistry.list().length,
 }
 
-/** Seconds: a voice says some 14 characters in one, and then breathes. */
+/** Seconds: a voice says some 14 characters in one, and then breathes. Where the recorded one is slower, it ends too. */
 function beatDuration({ t, v = t, atLeast = 0 }: Beat): number {
-  return Math.max(4, atLeast, v.length / 14 + 0.8)
+  return Math.max(4, atLeast, v.length / 14 + 0.8, (clipFor(v)?.[1] ?? 0) + 0.3)
 }
 
 function built(): TimedScene[] {

@@ -38,13 +38,12 @@ async function openFilm(page: Page) {
   })
 }
 
-test('a clip is played from the middle and at the chosen speed; one that is lost is spoken', async ({
+test('a clip takes over in mid-sentence, at the chosen speed; a sentence from its start is for the device to read', async ({
   device: { page },
 }) => {
   await page.route('**/video_voz/*aa.mp3', (route) =>
     route.fulfill({ body: tone(), contentType: 'audio/wav', headers: { 'accept-ranges': 'bytes' } }),
   )
-  await page.route('**/video_voz/*bb.mp3', (route) => route.abort())
   await openFilm(page)
   const prefetch = page.waitForRequest(/bb\.mp3/)
   await page.locator('.vt-grande').click()

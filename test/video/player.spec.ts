@@ -38,6 +38,10 @@ test.describe('on a phone', () => {
     }
     await expect(page.locator('.vt-cc')).toHaveText(/\w+ \w+/)
     await expect(page.locator('.vt-cc')).toHaveCSS('font-size', '15px')
+    await button(page, /Ver de lado/).tap()
+    const turned = (await page.locator('.vt canvas').boundingBox())!
+    expect(turned.height).toBeGreaterThan(0.9 * page.viewportSize()!.height)
+    await button(page, 'Salir').tap()
     const start = await seconds(page)
     await expect.poll(() => seconds(page)).toBeGreaterThan(start + 1)
 
@@ -75,6 +79,12 @@ test.describe('on a desktop', () => {
     await expect(page.locator('.vt-salto')).toHaveText('⟲ 5')
     await page.getByRole('combobox', { name: 'Velocidad' }).selectOption('1,25×')
     await button(page, 'Subtítulos').click()
+    await page.keyboard.press('Space')
+    await expect(page.locator('.vt-play')).toHaveAccessibleName('Pausar')
+    await page.keyboard.press('Space')
+    await expect(page.locator('.vt-tiempo')).toHaveText(/^0:1\d \//)
+    for (const key of ['ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'ArrowRight', 'ArrowRight'])
+      await page.keyboard.press(key)
     await page.locator('.vt-capitulos button').last().focus()
     await page.keyboard.press('Tab')
     await expect(page.locator('.vt-ver-caps')).toBeFocused()

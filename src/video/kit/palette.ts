@@ -121,8 +121,11 @@ export const FUENTES = {
 /** The line at the foot of the device. */
 export const CREDITO = translate('settings.author')
 
-/** The only web address that the film shows is the one that it came from. */
-export const siteAddress = (): string => location.host
+/** The only web address that the film shows is the one that it came from, as one types it. */
+export function siteAddress(): string {
+  const { host, pathname } = new URL('.', document.baseURI)
+  return host + pathname.replace(/\/$/, '')
+}
 
 /** The colour a fraction `t` of the way from one to another; and a colour made translucent. */
 export { mixColors as vtMixColor, withAlpha } from '../../kit/plot/theme-colors.ts'

@@ -1,10 +1,13 @@
+import { keepFiles } from '../../shell/kept-files.ts'
+import recorded from './clips.json'
+
 export type Clip = readonly [file: string, seconds: number]
 
 /**
- * The recorded sentences, by their exact spoken text; their files go in `public/video_voz`.
- * None is shipped: a clip takes the place of the device's own voice, so it has to sound better than a phone's.
+ * The recorded sentences, by their exact spoken text; their files are in `public/video_voz`. Whoever changes a sentence
+ * has it recorded with `npm run narrate`.
  */
-export const NarrationManifest = { frases: {} as Record<string, Clip> }
+export const NarrationManifest = { frases: recorded as unknown as Record<string, Clip> }
 
 export function clipFor(text: string): Clip | undefined {
   return Object.hasOwn(NarrationManifest.frases, text) ? NarrationManifest.frases[text] : undefined
@@ -17,5 +20,20 @@ export function clipAddress([file]: Clip): string {
 /** Has the text's clip in the cache by the time that it is wanted. */
 export function prefetchClip(text: string): void {
   const clip = clipFor(text)
-  if (clip) fetch(clipAddress(clip)).catch(() => {})
+  if (clip && areAtHand()) fetch(clipAddress(clip)).catch(() => {})
+}
+
+let areKept = false
+
+/** Whether clips can be played now: without a connection, only those that an earlier viewing has kept. */
+export const areAtHand = () => areKept || navigator.onLine
+
+/** Keeps all clips for viewings without a connection. */
+export async function keepClips(): Promise<void> {
+  if (!navigator.serviceWorker?.controller) return
+  const clips = Object.values(NarrationManifest.frases)
+  areKept = Boolean(await caches.match(clipAddress(clips.at(-1)!)))
+  if (!navigator.onLine) return
+  await keepFiles('tavelo-voice', clips.map(clipAddress))
+  areKept = true
 }

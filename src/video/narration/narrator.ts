@@ -1,5 +1,5 @@
 import { examController } from '../../shell/exam/controller.ts'
-import { type Clip, clipAddress, clipFor } from './clips.ts'
+import { areAtHand, type Clip, clipAddress, clipFor } from './clips.ts'
 import silence from './silence.wav?url'
 import { chooseVoice, languageOf } from './voices.ts'
 
@@ -36,17 +36,39 @@ export function createNarrator() {
     }
   }
 
+  /** The device's own voice sounds better than the clips, but it cannot begin in mid-sentence. */
   function speakBeat(text: string, options: SpeakOptions): Narration {
     stopNarration()
-    const clip = clipFor(text)
-    if (!clip || !audio) return speakWithVoice(text, options)
-    playClip(audio, clip, options, () => {
-      if (speakWithVoice(text, options) === 'ninguna') options.onFailure()
-    })
-    return 'clip'
+    if (speakWithVoice(text, options)) return 'sistema'
+    return playClip(text, options) ? 'clip' : 'ninguna'
   }
 
-  function playClip(player: HTMLAudioElement, clip: Clip, { desde, vel }: SpeakOptions, onLost: () => void) {
+  function speakWithVoice(text: string, options: SpeakOptions): boolean {
+    const chosen = voice()
+    if (!speech || !chosen || options.desde >= LATEST_START) return false
+    try {
+      const utterance = new SpeechSynthesisUtterance(text)
+      utterance.voice = chosen
+      utterance.lang = languageOf(chosen)
+      utterance.rate = Math.min(1.6, 0.98 * options.vel)
+      utterance.onerror = () => {
+        if (reading !== utterance) return
+        reading = undefined
+        if (!playClip(text, options)) options.onFailure()
+      }
+      reading = utterance
+      speech.speak(utterance)
+      return true
+    } catch {
+      reading = undefined
+      return false
+    }
+  }
+
+  function playClip(text: string, { desde, vel, onFailure }: SpeakOptions): boolean {
+    const clip = clipFor(text)
+    if (!clip || !audio || !areAtHand()) return false
+    const player = audio
     reading = clip
     player.onloadedmetadata = () => {
       if (reading === clip && desde > 0.05) player.currentTime = Math.min(desde, clip[1] - 0.05)
@@ -54,34 +76,13 @@ export function createNarrator() {
     player.onerror = () => {
       if (reading !== clip) return
       stopNarration()
-      onLost()
+      onFailure()
     }
     player.src = clipAddress(clip)
     setRate(vel)
     // A clip that is refused stays paused, and so holds nothing up.
     player.play().catch(() => {})
-  }
-
-  function speakWithVoice(text: string, { desde, vel, onFailure }: SpeakOptions): Narration {
-    const chosen = voice()
-    if (!speech || !chosen || desde >= LATEST_START) return 'ninguna'
-    try {
-      const utterance = new SpeechSynthesisUtterance(text)
-      utterance.voice = chosen
-      utterance.lang = languageOf(chosen)
-      utterance.rate = Math.min(1.6, 0.98 * vel)
-      utterance.onerror = () => {
-        if (reading !== utterance) return
-        reading = undefined
-        onFailure()
-      }
-      reading = utterance
-      speech.speak(utterance)
-      return 'sistema'
-    } catch {
-      reading = undefined
-      return 'ninguna'
-    }
+    return true
   }
 
   function isNarrating(): boolean {
@@ -125,8 +126,7 @@ export function createNarrator() {
     stopNarration,
     setRate,
     unlockAudio,
-    /** What would read the text from its start. */
-    readerOf: (text: string): Narration => (clipFor(text) ? 'clip' : voice() ? 'sistema' : 'ninguna'),
+    hasVoice: () => Boolean(voice()),
     onVoicesChanged: (listener: () => void) => speech?.addEventListener?.('voiceschanged', listener),
   }
 }

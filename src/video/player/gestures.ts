@@ -5,6 +5,8 @@ const SWIPE_PIXELS = 60
 const DOUBLE_TAP_MS = 300
 const SINGLE_TAP_MS = 260
 
+export type Corner = `${'arriba' | 'abajo'} ${'izq' | 'der'}`
+
 /**
  * Lets the small player be carried by its header or its picture to another corner, and a swipe on the header change
  * its size. The answer tells whether the last press was such a move.
@@ -14,6 +16,7 @@ export function watchMoves(
   header: HTMLElement,
   scene: HTMLElement,
   { mode, setMode }: PlayerWindow,
+  onCorner: (corner: Corner) => void,
 ): () => boolean {
   let start: { x: number; y: number } | undefined
   let isDrag = false
@@ -21,7 +24,7 @@ export function watchMoves(
   function snapToCorner() {
     const { x, y, width, height } = panel.getBoundingClientRect()
     const row = y + height / 2 < innerHeight / 2 ? 'arriba' : 'abajo'
-    panel.dataset.esquina = `${row} ${x + width / 2 < innerWidth / 2 ? 'izq' : 'der'}`
+    onCorner(`${row} ${x + width / 2 < innerWidth / 2 ? 'izq' : 'der'}`)
   }
 
   for (const handle of [header, scene]) {
@@ -53,16 +56,16 @@ export function watchMoves(
 }
 
 /** Tells single taps on the picture from double ones, which skip when they fall on its left or right third. */
-export function createTapReader(scene: HTMLElement, onTap: () => void, skipBy: (seconds: number) => void) {
+export function createTapReader(onTap: () => void, skipBy: (seconds: number) => void) {
   let last = -Infinity
   let pending: ReturnType<typeof setTimeout> | undefined
   return {
-    read({ clientX, timeStamp }: MouseEvent) {
+    read({ target, offsetX, timeStamp }: MouseEvent) {
       const isSecond = timeStamp - last < DOUBLE_TAP_MS
       last = timeStamp
       clearTimeout(pending)
-      const { left, width } = scene.getBoundingClientRect()
-      const place = (clientX - left) / width
+      // In the picture's own direction, which is the screen's height when it lies on its side.
+      const place = offsetX / (target as Element).clientWidth
       if (!isSecond) pending = setTimeout(onTap, SINGLE_TAP_MS)
       else if (place < 0.33) skipBy(-10)
       else if (place > 0.67) skipBy(10)

@@ -86,17 +86,10 @@ test('the picture waits for a long sentence, and only a beat longer for one that
   expect(said()).toEqual(['A uno', 'A dos', 'B uno'])
 })
 
-test('play after a pause takes the sentence from its start, unless nothing would read it', () => {
-  for (const [saved, languages, from] of [
-    [{ t: 7 }, ['es-ES'], 4.6],
-    [{ t: 7, voz: false }, ['es-ES'], 7],
-    [{ t: 7 }, ['en-US'], 7],
-  ] as const) {
-    const { playback, state } = watch(saved, [...languages])
-    playback.play()
-    expect(state.t).toBeCloseTo(from)
-    expect(said()).toEqual(from < 7 ? ['A dos'] : [])
-  }
+test('play after a pause goes on in mid-sentence, for which a device has no voice', () => {
+  const { playback, state } = watch({ t: 7 })
+  playback.play()
+  expect([state.t, said()]).toEqual([7, []])
 })
 
 test.each([

@@ -48,9 +48,6 @@ export class Playback {
     const { state, narrator } = this
     narrator.unlockAudio()
     if (state.t >= this.film.total - 0.01) state.t = 0
-    const { beat, start } = this.current()
-    const needsTheStart = state.voz && narrator.readerOf(spokenText(beat)) === 'sistema'
-    if (needsTheStart && state.t > start && state.t < start + beat.d) state.t = start
     this.isPlaying = true
     // At once: phones let a page speak only from within a tap.
     this.narrate()
@@ -126,7 +123,7 @@ export class Playback {
     this.narrated = narrated
     const onFailure = () => {
       narrated.isHeard = false
-      const hasNoVoice = this.narrator.readerOf(text) !== 'sistema'
+      const hasNoVoice = !this.narrator.hasVoice()
       if (!hasNoVoice || !this.hasToldOfNoVoice) this.listener.onSentence(false)
       this.hasToldOfNoVoice ||= hasNoVoice
     }

@@ -7,12 +7,12 @@ import { prepareChapter } from '../frame.ts'
 import type { Narrator } from '../narration/narrator.ts'
 import { createChapterList } from './chapter-list.ts'
 import { createControls } from './controls.ts'
-import { createTapReader, watchMoves } from './gestures.ts'
+import { type Corner, createTapReader, watchMoves } from './gestures.ts'
 import { createHeader, isOnButton, type PlayerMode, type PlayerWindow } from './header.ts'
 import { createPlayerKeys } from './keys.ts'
 import { type Film, Playback } from './playback.ts'
 import { readPlayerState, writePlayerState } from './saved-state.ts'
-import { createScene } from './scene.ts'
+import { createScene, TURN } from './scene.ts'
 
 export type Player = ReturnType<typeof createPlayer>
 
@@ -30,6 +30,9 @@ export function createPlayer(film: Film, narrator: Narrator) {
   let controlsTimer: ReturnType<typeof setTimeout> | undefined
 
   const storage = createStorageAccess()
+  /** Where the user has dragged the small player. */
+  let chosenCorner: Corner | undefined
+
   const playback: Playback = new Playback(film, narrator, readPlayerState(storage), {
     onChange: showChoices,
     onSentence: (isHeard) => scene.notice.show(!isHeard),
@@ -37,8 +40,8 @@ export function createPlayer(film: Film, narrator: Narrator) {
   })
   const playerWindow: PlayerWindow = { mode: () => mode, setMode: setPlayerMode, close: closePlayer }
   const header = createHeader(playback, playerWindow)
-  const scene = createScene(film, playback, renderPlayerFrame)
-  const controls = createControls(film, playback, () => toggleFullscreen(scene.el))
+  const scene = createScene(film, playback, renderPlayerFrame, toggleWholeScreen)
+  const controls = createControls(film, playback, toggleWholeScreen)
   const chapters = createChapterList(film, (index) => playback.playChapter(index))
   const panel = h(
     'section.vt',
@@ -50,14 +53,26 @@ export function createPlayer(film: Film, narrator: Narrator) {
   document.body.append(root)
 
   const isBig = () => isOpen && mode === 'grande'
-  const wasDragged = watchMoves(panel, header.el, scene.el, playerWindow)
+  const wasDragged = watchMoves(panel, header.el, scene.el, playerWindow, (corner) => {
+    chosenCorner = corner
+    panel.dataset.esquina = corner
+  })
   const taps = createTapReader(
-    scene.el,
     () => (root.classList.contains('sin-controles') ? showControls() : playback.toggle()),
     scene.skipBy,
   )
   const handleKey = createPlayerKeys(panel, playback, playerWindow, scene.skipBy)
 
+  // Whoever clicks a button has not gone to it: Space still pauses. Whoever walks with the keyboard presses it.
+  let isPointing = false
+  for (const type of ['pointerdown', 'keydown'])
+    panel.addEventListener(type, () => (isPointing = type === 'pointerdown'), true)
+  for (const type of ['click', 'change']) {
+    panel.addEventListener(type, (event) => {
+      if (isPointing && isBig() && (type === 'change' || isOnButton(event)))
+        panel.focus({ preventScroll: true })
+    })
+  }
   scene.el.addEventListener('click', (event) => {
     if (isOnButton(event) || wasDragged()) return
     if (mode === 'mini') setPlayerMode('grande')
@@ -69,6 +84,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
     'visibilitychange',
     () => document.hidden && playback.isPlaying && playback.pause(),
   )
+  document.addEventListener('fullscreenchange', () => !isFullscreen() && isSideways() && toggleWholeScreen())
   addEventListener('popstate', () => {
     if (!isBig()) return closePlayer()
     setPlayerMode('mini')
@@ -95,7 +111,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
     playback.pause()
     returnFocus()
     hideElement(root)
-    if (isFullscreen()) toggleFullscreen(scene.el)
+    if (isSideways() || isFullscreen()) toggleWholeScreen()
     if (history.state?.vt) history.back()
   }
 
@@ -103,14 +119,27 @@ export function createPlayer(film: Film, narrator: Narrator) {
     const wasBig = mode === 'grande'
     mode = next
     root.dataset.modo = mode
-    // Where the small player starts, it covers neither the keypad nor the results.
-    if (mode === 'grande') panel.dataset.esquina = 'arriba izq'
+    if (wasBig && mode !== 'grande') {
+      if (isSideways()) toggleWholeScreen()
+      panel.dataset.esquina = chosenCorner ?? emptiestCorner(panel)
+    }
     panel.ariaModal = String(mode === 'grande')
     showChoices()
     scene.measure()
     if (mode === 'grande') takeFocus()
     // The player is made small in order to type, but whoever walks its buttons with the keyboard stays among them.
     else if (wasBig && !header.el.querySelector(':focus-visible')) returnFocus()
+  }
+
+  const isSideways = () => root.classList.contains('de-lado')
+
+  /** A phone held upright shows the film on its side, three times as large; without full screen it fills the page. */
+  function toggleWholeScreen() {
+    const isUpright = matchMedia('(orientation: portrait) and (pointer: coarse)').matches
+    if (!isUpright && !isSideways()) return toggleFullscreen(scene.el)
+    const isWanted = root.classList.toggle('de-lado')
+    scene.turn.textContent = isWanted ? 'Salir' : TURN
+    return isWanted === isFullscreen() || toggleFullscreen(root)
   }
 
   function takeFocus() {
@@ -170,6 +199,26 @@ export function createPlayer(film: Film, narrator: Narrator) {
   }
 
   return { open, isBig }
+}
+
+/** The corner where the small player covers least of the open app, and of the keypad where that is how one writes. */
+function emptiestCorner(panel: HTMLElement): Corner {
+  const isTyping = matchMedia('(pointer: coarse)').matches
+  const inUse = [...document.querySelectorAll(isTyping ? 'main.screen, .keypad' : 'main.screen')]
+  const covered = (corner: Corner) => {
+    panel.dataset.esquina = corner
+    const mine = panel.getBoundingClientRect()
+    return inUse.reduce((sum, element) => {
+      const { left, right, top, bottom } = element.getBoundingClientRect()
+      const width = Math.min(right, mine.right) - Math.max(left, mine.left)
+      const height = Math.min(bottom, mine.bottom) - Math.max(top, mine.top)
+      return sum + Math.max(0, width) * Math.max(0, height)
+    }, 0)
+  }
+  const corners = ['arriba izq', 'arriba der', 'abajo der', 'abajo izq'] as const
+  return corners
+    .map((corner) => ({ corner, area: covered(corner) }))
+    .reduce((a, b) => (b.area < a.area ? b : a)).corner
 }
 
 /** An entry of the player's own, so that the back button acts on the player and not on the page. */

@@ -8,8 +8,10 @@ const LEAST_WIDTH_FOR_SUBTITLE = 720
 /** A chapter's picture fades in over its first seconds. */
 const FADE_IN = 0.35
 
+export const TURN = '⤢ Ver de lado'
+
 /** The picture, with what is said under it and the notes that pass over it. */
-export function createScene(film: Film, playback: Playback, onResize: () => void) {
+export function createScene(film: Film, playback: Playback, onResize: () => void, onTurn: () => void) {
   const canvas = h('canvas', { role: 'img', 'aria-label': 'Animación del video tutorial' })
   const context = canvas.getContext('2d', { alpha: false })!
   const subtitle = h('p.vt-cc', { 'aria-live': 'polite' })
@@ -20,7 +22,8 @@ export function createScene(film: Film, playback: Playback, onResize: () => void
     { type: 'button', title: 'Reproducir', 'aria-label': 'Reproducir', onclick: () => playback.play() },
     iconElement(iconPlay, { size: 44 }),
   )
-  const el = h('.vt-escena', {}, canvas, subtitle, notice.el, badge.el, play)
+  const turn = h('button.vt-girar', { type: 'button', onclick: onTurn }, TURN)
+  const el = h('.vt-escena', {}, canvas, subtitle, notice.el, badge.el, play, turn)
 
   let size = { width: 0, height: 0, isRoomy: false }
   function measure() {
@@ -40,6 +43,8 @@ export function createScene(film: Film, playback: Playback, onResize: () => void
   return {
     el,
     play,
+    /** Shown only on a phone that is held upright. */
+    turn,
     measure,
     notice,
 

@@ -47,7 +47,6 @@ const HANDHELD_KEYPAD: Rect = [50, 344, 224, 232]
 export default {
   ch: 'El súper teclado',
   icono: 'keyboard',
-  app: 'calculator',
   beats: [
     {
       t: 'Lo que no cabe en las teclas está en el súper teclado: pulsa shift y luego alpha, o toca su icono en la barra de estado.',

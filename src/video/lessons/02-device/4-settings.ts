@@ -76,7 +76,6 @@ const CAS: Rect = [774, 182, 460, 414]
 export default {
   ch: 'Ajustes, ángulo y modo examen',
   icono: 'settings',
-  app: ['calculator', 'cas'],
   beats: [
     {
       t: 'Con shift y ⌂ abres los Ajustes: el tema y el diseño, el cálculo, el teclado y el modo examen.',

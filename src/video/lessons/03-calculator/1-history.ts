@@ -60,8 +60,15 @@ export const typed: TypedSession = {
   ],
 }
 
-/** Keys that are only shown: the history is still empty. */
-const HISTORY_KEYS: TypedLine = { keys: 'up down ans', when: [0, 0.4, 0.9] }
+/** What was calculated before the lesson begins. */
+const EARLIER = [
+  { e: '7\\cdot8', r: '56' },
+  { e: '12^2', r: '144' },
+]
+
+/** Keys that are only shown, and the earlier line that is chosen after each of them. */
+const HISTORY_KEYS: TypedLine = { keys: 'up up down ans', when: [0, 0.4, 0.9] }
+const CHOSEN = [-1, 1, 0, 1, -1]
 
 export default {
   ch: 'Historial y resultados exactos',
@@ -96,6 +103,7 @@ export default {
     const flip = t.ramp(3, 0.03, 0.1) * (1 - t.ramp(4, 0.28, 0.38))
     const exact = 1 - vtClamp(3 * cascade)
     const ents = [
+      ...EARLIER,
       {
         e: SUM.input,
         r: SUM.result,
@@ -124,8 +132,10 @@ export default {
       drawCalcScreen(ctx, rect, { ents, entrada, pModo: flip }),
     )
     const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, lt)
-    point(hits?.ents[0]?.tag, t.window(1, 2) * t.cue(1, 0.55))
-    point(hits?.ents[0]?.linea, t.window(1, 2) * t.cue(1, 0.75))
+    const presses = 4 * t.linear(0, 0.4, 0.9)
+    point(hits?.ents[CHOSEN[Math.round(presses)]!]?.rect, t.window(0))
+    point(hits?.ents[2]?.tag, t.window(1, 2) * t.cue(1, 0.55))
+    point(hits?.ents[2]?.linea, t.window(1, 2) * t.cue(1, 0.75))
     point(hits?.modo, t.window(3) * t.cue(3, 0.06) * (1 - t.cue(4, 0.8)))
 
     drawSideCard(ctx, 126, 230, t.window(0, 1) * t.cue(0, 0.1), 'Historial', () => drawHistoryKeys(ctx, key))
