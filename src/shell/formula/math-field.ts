@@ -46,6 +46,7 @@ export function createMathField({
   pasteAsFormula(field)
   speakSpanish(field)
   forgetTypingWhenReplaced(field)
+  insertUnstyled(field)
   return field
 }
 
@@ -139,4 +140,13 @@ function forgetTypingWhenReplaced(field: MathField) {
     if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
     setValue.apply(field, args)
   }
+}
+
+/**
+ * The editor gives what is inserted the style of the caret, and visits every part again for each bracket around it:
+ * the time doubles with each level. Formulas here have no styles.
+ */
+function insertUnstyled(field: MathField) {
+  const insert = field.insert
+  field.insert = (latex, options) => insert.call(field, latex, { style: undefined, ...options })
 }
