@@ -127,3 +127,22 @@ test('a pasted formula brings no link along', async ({ app, page }) => {
   expect(await latex(page)).not.toMatch(/href|class/)
   await expectAnswer(app, '3')
 })
+
+test('many brackets are pasted and computed at once, and what is too deep or too long is refused', async ({
+  app,
+  page,
+}) => {
+  const nested = (depth: number) => `${'('.repeat(depth)}1${')'.repeat(depth)}`
+  for (const id of ['calculator', 'complex']) {
+    await open(app, id)
+    for (const text of [nested(1000), `${'1+'.repeat(50_000)}1`]) {
+      await page.evaluate((text) => navigator.clipboard.writeText(text), text)
+      await page.keyboard.press('Control+V')
+      await expect(page.locator('.toast').last()).toContainText(/anidados|demasiado larga/)
+      expect(await latex(page)).toBe('')
+    }
+    await paste(page, `${nested(24)}+1`)
+    await app.press('enter')
+    await expect(app.screen).toContainText(/\)\+1\s*(?:exacto\s*)?=?\s*2/)
+  }
+})

@@ -1,3 +1,4 @@
+import { oversize } from '../../engines/text/line-size.ts'
 import {
   type ComplexToken,
   constantNames,
@@ -27,6 +28,8 @@ export function parseComplexExpr(
   text: string,
   { vars = [] }: { vars?: Iterable<string> } = {},
 ): ComplexExprNode {
+  const refusal = oversize(text)
+  if (refusal) throw new Error(refusal)
   const tokens = tokenizeComplexExpr(text, vars)
   let at = 0
   /** Bars that wait for their closing one, since the last parenthesis. */

@@ -116,9 +116,10 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
 /** Cuts a run of letters and digits at the names that it is made of, the longest first: "sinx" is sin and x. */
 function splitKnownNames(word: string, vars: Iterable<string> = []): string[] {
   const known = new Set([...complexKnownNames, ...GREEK_NAMES, ...vars])
+  const longest = Math.max(...[...known].map((name) => name.length))
   const pieces: string[] = []
   for (let rest = word; rest; rest = rest.slice(pieces.at(-1)!.length)) {
-    let length = rest.length
+    let length = Math.min(rest.length, longest)
     while (length > 0 && !known.has(rest.slice(0, length))) length--
     pieces.push(length ? rest.slice(0, length) : /^(?:\d+|.)/s.exec(rest)![0])
   }

@@ -1,6 +1,7 @@
 import 'katex/dist/katex.min.css'
 import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
+import { oversize } from '../../engines/text/line-size.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import type { MathField } from './editing.ts'
@@ -136,9 +137,11 @@ function pasteAsFormula(field: MathField) {
  */
 function forgetTypingWhenReplaced(field: MathField) {
   const setValue = field.setValue
-  field.setValue = (...args) => {
+  field.setValue = (latex = '', options) => {
+    const refusal = oversize(latex)
+    if (refusal) return toast(refusal, 'error')
     if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
-    setValue.apply(field, args)
+    setValue.call(field, latex, options)
   }
 }
 

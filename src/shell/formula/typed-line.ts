@@ -2,7 +2,10 @@ import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
 import { leaveItem, partsBefore, stepOverBracket } from './caret.ts'
 import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
+import { insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
+
+const LONGEST_WORD = 40
 
 /**
  * Lets a formula be typed as a line of plain text. What has been typed since the caret was last moved is kept as text,
@@ -30,7 +33,9 @@ export function followTypedLine(field: MathField): void {
   on('beforeinput', (event) => {
     if (event.inputType !== 'insertText' || !event.data || field.readOnly) return
     event.preventDefault()
-    typeText(field, event.data)
+    // Some keyboards offer what was copied as one long word.
+    if (event.data.length > LONGEST_WORD) insertText(field, event.data)
+    else typeText(field, event.data)
   })
   on('pointerdown', () => runs.delete(field))
 
