@@ -32,7 +32,7 @@ export const IsotopeTable: readonly (readonly Isotope[])[] = [
   [[40, 96.941], [44, 2.086], [42, 0.647], [48, 0.187, '≈ 6 × 10¹⁹ años'], [43, 0.135]], // Ca
   [[45, 100]], // Sc
   [[48, 73.72], [46, 8.25], [47, 7.44], [49, 5.41], [50, 5.18]], // Ti
-  [[51, 99.75], [50, 0.25, '1,4 × 10¹⁷ años']], // V
+  [[51, 99.75], [50, 0.25, '2,7 × 10¹⁷ años']], // V
   [[52, 83.789], [53, 9.501], [50, 4.345], [54, 2.365]], // Cr
   [[55, 100]], // Mn
   [[56, 91.754], [54, 5.845], [57, 2.119], [58, 0.282]], // Fe
@@ -93,7 +93,7 @@ export const IsotopeTable: readonly (readonly Isotope[])[] = [
   [[205, 70.48], [203, 29.52]], // Tl
   [[208, 52.4], [206, 24.1], [207, 22.1], [204, 1.4]], // Pb
   [[209, 100, '2 × 10¹⁹ años']], // Bi
-  [[209, null, '102 años'], [208, null, '2,9 años'], [210, null, '138 días']], // Po
+  [[209, null, '124 años'], [208, null, '2,9 años'], [210, null, '138 días']], // Po
   [[210, null, '8,1 horas'], [211, null, '7,21 horas'], [209, null, '5,41 horas']], // At
   [[222, null, '3,82 días'], [211, null, '14,6 horas'], [210, null, '2,4 horas']], // Rn
   [[223, null, '21,8 minutos'], [212, null, '20 minutos'], [222, null, '14,2 minutos']], // Fr
@@ -110,8 +110,8 @@ export const IsotopeTable: readonly (readonly Isotope[])[] = [
   [[251, null, '898 años'], [249, null, '351 años'], [250, null, '13,1 años']], // Cf
   [[252, null, '472 días'], [254, null, '276 días'], [255, null, '39,8 días']], // Es
   [[257, null, '100 días'], [253, null, '3 días'], [252, null, '25,4 horas']], // Fm
-  [[258, null, '51,5 días'], [260, null, '31,8 días'], [257, null, '5,52 horas']], // Md
-  [[259, null, '58 minutos'], [255, null, '3,1 minutos'], [253, null, '102 segundos']], // No
+  [[258, null, '51,5 días'], [260, null, '27,8 días'], [257, null, '5,52 horas']], // Md
+  [[259, null, '58 minutos'], [255, null, '3,5 minutos'], [253, null, '102 segundos']], // No
   [[266, null, '≈ 22 horas']], // Lr
   [[267, null, '≈ 2,5 horas']], // Rf
   [[268, null, '≈ 29 horas']], // Db

@@ -1,7 +1,7 @@
 import { commonDenominator } from '../../../engines/exact/divisors.ts'
-import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
 import { prettyFormula } from '../formula.ts'
-import { parseChemEquation } from './equation.ts'
+import { type ChemSpecies, parseChemEquation } from './equation.ts'
 import { nullSpaceBasis } from './null-space.ts'
 
 export interface EquationBalance {
@@ -20,7 +20,10 @@ export interface EquationBalance {
   comprobacion: { el: string; izq: number; der: number }[]
 }
 
-/** The smallest whole coefficients that keep the atoms and the charge. Throws when there are none, or several sets. */
+/**
+ * The smallest whole coefficients that keep the atoms and the charge. Where several reactions are mixed, those that were
+ * typed decide; else they are dropped. Throws when there are none, or several sets.
+ */
 export function balanceEquation(typed: string): EquationBalance {
   const { reactivos, productos } = parseChemEquation(typed)
   const species = [...reactivos, ...productos]
@@ -40,11 +43,12 @@ export function balanceEquation(typed: string): EquationBalance {
     matriz.push(signed(species.map(({ formula }) => formula.carga)))
   }
 
-  const { base, R, libres } = nullSpaceBasis(
-    matriz.map((row) => row.map((entry) => new ExactFraction(entry))),
-    species.length,
-  )
-  const solution = onlyPositiveSolution(base)
+  const equations = matriz.map((row) => row.map((entry) => new ExactFraction(entry)))
+  let { base, R, libres } = nullSpaceBasis(equations, species.length)
+  const mixed = base.length
+  const ratios = mixed > 1 ? typedRatios(species) : []
+  if (ratios.length) ({ base, R, libres } = nullSpaceBasis([...equations, ...ratios], species.length))
+  const solution = onlyPositiveSolution(base, mixed)
   // One entry is 1, so the least common denominator leaves no common factor.
   const scale = commonDenominator(solution)
   const coeficientes = solution.map((entry) => entry.mul(scale).toNumber())
@@ -77,7 +81,10 @@ export function balanceEquation(typed: string): EquationBalance {
       },
       {
         titulo: 'Una ecuación por elemento',
-        txt: matriz.map((row, at) => `${elementos[at]}: ${linearForm(row)} = 0`).join('\n'),
+        txt: [
+          ...matriz.map((row, at) => `${elementos[at]}: ${linearForm(row)} = 0`),
+          ...ratios.map((row) => `coeficientes fijados: ${linearForm(row.map((n) => n.toNumber()))} = 0`),
+        ].join('\n'),
       },
       {
         titulo: 'Gauss-Jordan (fracciones exactas)',
@@ -95,8 +102,19 @@ export function balanceEquation(typed: string): EquationBalance {
   }
 }
 
-function onlyPositiveSolution(basis: ExactFraction[][]): ExactFraction[] {
+/** One equation for each typed coefficient after the first: the two keep their ratio. */
+function typedRatios(species: ChemSpecies[]): ExactFraction[][] {
+  const typed = species.flatMap(({ fijo }, at) => (fijo ? [{ fijo, at }] : []))
+  const [first, ...others] = typed
+  return others.map(({ fijo, at }) =>
+    species.map((_, k) => (k === at ? first!.fijo : k === first!.at ? fijo.neg() : fractionZero)),
+  )
+}
+
+function onlyPositiveSolution(basis: ExactFraction[][], mixed: number): ExactFraction[] {
   const [solution] = basis
+  if (!solution && mixed)
+    throw new Error('Con los coeficientes que fijaste no se puede balancear. Revísalos.')
   if (!solution) {
     throw new Error(
       'No hay ningún juego de coeficientes que la balancee (el sistema solo tiene la solución trivial). Revisa las fórmulas: suele faltar o sobrar una especie.',
@@ -104,7 +122,7 @@ function onlyPositiveSolution(basis: ExactFraction[][]): ExactFraction[] {
   }
   if (basis.length > 1) {
     throw new Error(
-      `La ecuación mezcla ${basis.length} reacciones independientes: hay infinitos balanceos que no son múltiplos unos de otros. Sepárala en reacciones más sencillas.`,
+      `La ecuación mezcla ${mixed} reacciones independientes: hay infinitos balanceos que no son múltiplos unos de otros. Sepárala en reacciones más sencillas o fija algún coeficiente. Hacen falta ${mixed}, como en 2 KMnO4 + 5 H2O2 + …`,
     )
   }
   if (solution.some((entry) => entry.sign() <= 0)) {

@@ -1,12 +1,15 @@
+import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { type ChemFormula, parseChemFormula, refuseLongText } from '../formula.ts'
 
 export interface ChemSpecies {
   /** As typed, without its coefficient. */
   txt: string
+  /** The coefficient that was typed. */
+  fijo?: ExactFraction
   formula: ChemFormula
 }
 
-/** The species on each side of the arrow. Coefficients that were typed are dropped: balancing finds its own. */
+/** The species on each side of the arrow. */
 export function parseChemEquation(typed: string): { reactivos: ChemSpecies[]; productos: ChemSpecies[] } {
   refuseLongText(typed)
   const sides = typed.split(/<?[-=]>|[→⟶⇌⇄↔=]/)
@@ -24,12 +27,17 @@ const COEFFICIENT = /^(\d+[.,/]\d+|[1-9]\d*)\s*(?=[A-Za-z([{])/
 function readSide(side: string, name: string): ChemSpecies[] {
   if (!side.trim()) throw new Error(`Faltan los ${name}.`)
   return side.split(/(?<!\^\d*)\+/).map((piece) => {
-    const txt = piece.trim().replace(COEFFICIENT, '')
+    const [matched, fixed] = COEFFICIENT.exec(piece.trim()) ?? ['']
+    const txt = piece.trim().slice(matched.length)
     if (!txt) {
       throw new Error(
         `Falta una especie junto a un «+» de los ${name}. Las cargas se escriben con ^: Na^+, Fe^3+.`,
       )
     }
-    return { txt, formula: parseChemFormula(txt) }
+    return {
+      txt,
+      formula: parseChemFormula(txt),
+      ...(fixed && { fijo: ExactFraction.from(fixed.replace(',', '.')) }),
+    }
   })
 }

@@ -8,6 +8,7 @@ test.each([
   ['2H2(g) + 1/2 O2 (g) => 7H2O(l)', [2, 1, 2]],
   ['Cu^2+(ac) + 2e- ⇌ Cu(s)', [1, 2, 1]],
   ['Cr2O7^2- + H^+ + e -> Cr^3+ + H2O', [1, 14, 6, 2, 7]],
+  ['2 KMnO4 + 5H2O2 + H2SO4 -> K2SO4 + MnSO4 + O2 + H2O', [2, 5, 3, 1, 2, 5, 8]],
   ['CuSO4*5H2O → CuSO4 + H2O', [1, 1, 5]],
   [
     'K4Fe(CN)6 + KMnO4 + H2SO4 = KHSO4 + Fe2(SO4)3 + MnSO4 + HNO3 + CO2 + H2O',
@@ -38,6 +39,7 @@ test.each([
   ['NaCl -> Na', 'El Cl aparece solo en los reactivos'],
   ['H2O -> H2O2', 'solución trivial'],
   ['H2 + O2 -> H2O2 + H2O', 'mezcla 2 reacciones'],
+  ['KMnO4 + 5H2O2 + H2SO4 -> K2SO4 + MnSO4 + O2 + H2O', 'Hacen falta 2'],
   ['CO2 + O2 -> CO', 'al otro lado'],
   ['Na+ + Cl- -> NaCl', 'Las cargas se escriben con ^'],
   ['MnO4- + H^+ -> Mn^2+ + H2O', 'Las cargas se escriben con ^'],
