@@ -33,6 +33,9 @@ export function convertTo(q: Quantity, unit: string | Unit): Quantity {
       `${describeQuantity(q)} es una diferencia de temperatura; conviértela a K, Δ°C o Δ°F, no a una escala absoluta (${target.text}).`,
     )
   }
+  if (q.si < -1e-9 && kinds.includes('abs')) {
+    refuse('No hay nada más frío que el cero absoluto: 0 K = −273.15 °C = −459.67 °F.')
+  }
   const [from = 0, to = 0] = [q.dim[ANGLE], target.dim[ANGLE]]
   if (from === 1 && countsCycles(target.dim, target)) return turned(q, target, 1 / (2 * Math.PI))
   if (to === 1 && countsCycles(q.dim, q.unit)) return turned(q, target, 2 * Math.PI)

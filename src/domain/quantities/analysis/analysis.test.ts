@@ -17,7 +17,14 @@ test.each([
   ['F - m*a = 0', '', true],
   ['s = v0 t + 1/2 a t^2', '', true], // no half of a year
   ['E = h*f', 'h: J*s', true],
-  ['E = h*f', '', false], // a height
+  ['E = h*f', '', true], // where h is no height
+  ['V = I*R', '', true],
+  ['P*V = n*R*T', '', true],
+  ['T = 2*pi*sqrt(L/g)', '', true],
+  ['F = q*v*B', '', true],
+  ['V = 4/3*pi*r^3', '', true],
+  ['E = m*v', '', false],
+  ['P*V = n*R', '', false],
   ['v = sqrt(2*g*h) + t', '', false],
   ['x = 1 - 1', '', false],
   ['x = 3 s', '', false],

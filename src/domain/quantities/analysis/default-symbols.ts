@@ -24,7 +24,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['p', 'kg*m/s', 'momento lineal'],
   ['ρ rho', 'kg/m^3', 'densidad'],
   ['f ν nu', 'Hz', 'frecuencia'],
-  ['ω omega', 'rad/s', 'velocidad angular'],
+  ['ω omega w', 'rad/s', 'velocidad angular'],
   ['θ theta', 'rad', 'ángulo'],
   ['k', 'N/m', 'constante elástica'],
   ['q', 'C', 'carga'],
@@ -33,7 +33,52 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['n', 'mol', 'cantidad de sustancia'],
 ]
 
-/** The letters that a homogeneity check assumes when they are not declared. */
-export const DEFAULT_SYMBOL_UNITS: ReadonlyMap<string, { unit: string; description: string }> = new Map(
-  rows.flatMap(([names, unit, description]) => names.split(' ').map((name) => [name, { unit, description }])),
-)
+/**
+ * What else some of them may stand for, where the usual meaning makes a formula false, and the letters that have several
+ * meanings from the start: V is not always a volt. The likeliest comes first.
+ */
+const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
+  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad'], ['J', 'energía potencial']],
+  ['T', ['s', 'periodo'], ['K', 'temperatura'], ['N', 'tensión'], ['J', 'energía cinética']],
+  ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases'], ['m', 'radio']],
+  ['P', ['Pa', 'presión'], ['N', 'peso']],
+  ['B', ['T', 'campo magnético']],
+  ['C', ['F', 'capacidad'], ['J/K', 'capacidad calorífica']],
+  ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular']],
+  ['N', ['N', 'fuerza normal'], ['1', 'número']],
+  ['E', ['V/m', 'campo eléctrico']],
+  ['U', ['V', 'voltaje']],
+  ['I', ['kg*m^2', 'momento de inercia']],
+  ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
+  ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann'], ['1/m', 'número de onda']],
+  ['h', ['J*s', 'constante de Planck']],
+  ['c', ['m/s', 'velocidad de la luz'], ['J/(kg*K)', 'calor específico']],
+  ['p', ['Pa', 'presión']],
+  ['s', ['m', 'longitud de arco']],
+  ['μ mu', ['1', 'coeficiente de rozamiento'], ['kg/m', 'densidad lineal']],
+  ['A', ['m', 'amplitud']],
+  ['a', ['m', 'distancia']],
+  ['F', ['N', 'fuerza']],
+  ['n', ['1', 'número']],
+  ['D', ['m', 'distancia']],
+  ['H', ['m', 'altura']],
+  ['S', ['m^2', 'superficie']],
+]
+
+export interface Meaning {
+  unit: string
+  description: string
+}
+
+/** What each letter of a formula may stand for when it is not declared, the usual meaning first. */
+export const LETTER_MEANINGS: ReadonlyMap<string, readonly Meaning[]> = meanings()
+
+function meanings() {
+  const found = new Map<string, Meaning[]>()
+  const add = (names: string, unit: string, description: string) => {
+    for (const name of names.split(' ')) found.set(name, [...(found.get(name) ?? []), { unit, description }])
+  }
+  for (const row of rows) add(...row)
+  for (const [names, ...others] of otherRows) for (const other of others) add(names, ...other)
+  return found
+}

@@ -9,7 +9,7 @@ import {
 import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
-import { DEFAULT_SYMBOL_UNITS } from './default-symbols.ts'
+import { LETTER_MEANINGS, type Meaning } from './default-symbols.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
 export type Declarations = Readonly<Record<string, string | Quantity>>
@@ -56,9 +56,40 @@ export function checkHomogeneity(
   const result = check(members, declared, useDefaults)
   if (result.homogeneous || !useDefaults) return result
   // Where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
-  const withFactors = check(members.map(separateLetters), declared, true)
-  if (!withFactors.homogeneous) return result
-  return { ...withFactors, sides: withFactors.sides.map((side, i) => ({ ...side, text: members[i]! })) }
+  const separated = members.map(separateLetters)
+  for (const choice of otherMeanings(separated, declared)) {
+    const other = check(separated, declared, true, choice)
+    if (other.homogeneous) {
+      const sides = other.sides.map((side, i) => ({ ...side, text: members[i]! }))
+      return { ...other, sides, message: withCondition(other.message, choice) }
+    }
+  }
+  return result
+}
+
+function withCondition(message: string, choice: Choice): string {
+  const meanings = [...choice].map(([name, { description }]) => `${name} es ${description}`)
+  const condition = new Intl.ListFormat('es').format(meanings)
+  return condition ? message.replace(/^Es homogénea/, `Es homogénea si ${condition}`) : message
+}
+
+const MOST_CHOICES = 400
+
+/** All that the letters may mean together: the usual, then what changes few of them. */
+function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity>): Choice[] {
+  const names = new Set(
+    members
+      .join(' ')
+      .match(/\p{L}[\w₀-₉]*/gu)
+      ?.filter((name) => !declared.has(name)),
+  )
+  let choices: Choice[] = [new Map()]
+  for (const name of names) {
+    const others = LETTER_MEANINGS.get(withPlainDigits(name))?.slice(1) ?? []
+    const changed = others.flatMap((other) => choices.map((choice) => new Map(choice).set(name, other)))
+    choices = [...choices, ...changed].sort((a, b) => a.size - b.size).slice(0, MOST_CHOICES)
+  }
+  return choices
 }
 
 /** Reads "E: J; m: kg" into the unit of each name. Throws for a name given twice, and for a piece without its colon. */
@@ -90,21 +121,25 @@ const refusal = (message: string): HomogeneityResult => ({
 const separateLetters = (text: string) =>
   text.replace(
     /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
-    (all, number, name) => (DEFAULT_SYMBOL_UNITS.has(name) ? `${number}*` : all),
+    (all, number, name) => (LETTER_MEANINGS.has(name) ? `${number}*` : all),
   )
+
+/** The letters that have another meaning than the usual one. */
+type Choice = ReadonlyMap<string, Meaning>
 
 function check(
   members: string[],
   declared: ReadonlyMap<string, Quantity>,
   useDefaults: boolean,
+  choice: Choice = new Map(),
 ): HomogeneityResult {
   const vars = new Map(declared)
   const assumed: string[] = []
   const assume = (name: string) => {
-    const usual = useDefaults ? DEFAULT_SYMBOL_UNITS.get(withPlainDigits(name)) : undefined
-    if (!usual || vars.has(name)) return vars.has(name)
-    vars.set(name, makeQuantity(1, usual.unit))
-    assumed.push(`${name}: ${usual.description} [${usual.unit}]`)
+    const meaning = useDefaults && (choice.get(name) ?? LETTER_MEANINGS.get(withPlainDigits(name))?.[0])
+    if (!meaning || vars.has(name)) return vars.has(name)
+    vars.set(name, oneOf(meaning.unit))
+    assumed.push(`${name}: ${meaning.description} [${meaning.unit}]`)
     return true
   }
   try {

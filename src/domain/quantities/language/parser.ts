@@ -116,6 +116,10 @@ class Parser {
       const v = Number(token.v)
       if (inExponent) return { t: 'num', v }
       if (this.isUnitName()) return { t: 'qty', v, unit: this.unitRun() }
+      if (this.isPartOfUnit(token.v)) {
+        this.at += 2
+        return { t: 'qty', v: v / Number(this.tokens[this.at - 1]!.v), unit: this.unitRun() }
+      }
       return this.isReciprocal() ? { t: 'qty', v, unit: this.reciprocal() } : { t: 'num', v }
     }
     if (token.t === 'op') {
@@ -145,6 +149,14 @@ class Parser {
     while (this.take(','))
     if (!this.take(')')) throw new SyntaxError(`Falta cerrar el paréntesis de ${fn}(…).`)
     return args
+  }
+
+  /** "3/4 h" is three quarters of an hour: a fraction of whole numbers. */
+  private isPartOfUnit(numerator: string): boolean {
+    const denominator = this.tokens[this.at + 1]
+    const isFraction =
+      this.isOp('/') && denominator?.t === 'num' && /^\d+ [1-9]\d*$/.test(`${numerator} ${denominator.v}`)
+    return isFraction && this.isUnitName(this.at + 2)
   }
 
   /** "7200 1/h": the unit that a result shows after its number. */
