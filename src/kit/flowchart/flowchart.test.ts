@@ -36,7 +36,7 @@ test('a loop, as worked out by hand', () => {
     '124.75,126 124.75,166 | null start',
     '74.75,192 70.5,192 70.5,259 | 68.75,186 end',
     '124.75,218 124.75,238 179,238 179,258 | 130.75,233 start',
-    '121,283 134,283 134,298 229,298 229,179 149.75,179 | null start', // under «Fin», not behind it
+    '121,283 134,283 134,302 229,302 229,179 149.75,179 | null start', // under «Fin», not behind it
   ])
   expect([layout.width, layout.height]).toEqual([249, 312])
 })

@@ -8,69 +8,68 @@ export interface Route {
   labelAnchor: 'start' | 'end'
 }
 
-type Shape = Box & { type: FlowNodeType }
+export type Shape = Box & { type: FlowNodeType }
 
-/** Downwards through the waypoints. The right corner of a loop's head is kept for the arrow that comes back to it. */
-export function routeForward(source: Shape, waypoints: Point[], isLoopHead: boolean): Route {
-  const { x, y, w, h, type } = source
-  const [firstX, firstY] = waypoints[0]!
-  const across = firstX - x
-  const side = Math.sign(across)
-  const labelAnchor = across < 0 ? 'end' : 'start'
-  const bottom = y + h / 2
-  const hasCorners = type === 'decision' || type === 'loop'
-  let route: Route
-  if (hasCorners && Math.abs(across) > w / 4 && !(across > 0 && isLoopHead)) {
-    const corner = x + (side * w) / 2
-    route = {
-      points: [
-        [corner, y],
-        [firstX, y],
-      ],
-      labelPos: [corner + side * 6, y - 6],
-      labelAnchor,
-    }
-  } else if (Math.abs(across) > 1) {
-    const bend = bottom + bendAfter(firstY - bottom)
-    route = {
-      points: [
-        [x, bottom],
-        [x, bend],
-        [firstX, bend],
-      ],
-      labelPos: [x + side * 6, bend - 5],
-      labelAnchor,
-    }
-  } else route = { points: [[x, bottom]], labelPos: [x + 6, bottom + 12], labelAnchor: 'start' }
+/** How an arrow leaves its box: below, or at the left or right corner. */
+export type Exit = 'below' | -1 | 1
 
-  for (const [toX, toY] of waypoints) {
-    const [fromX, fromY] = route.points.at(-1)!
-    const bend = toY - bendAfter(toY - fromY)
-    if (Math.abs(toX - fromX) > 1) route.points.push([fromX, bend], [toX, bend])
-    route.points.push([toX, toY])
-  }
-  return { ...route, points: corners(route.points) }
+/** A run sideways between two rows, at its height. */
+export interface Run {
+  from: number
+  to: number
+  y: number
 }
 
-/**
- * Out to the right, up along the lane, and in from the right. An end with a `detour` goes round the boxes beside it, at
- * that distance from their centre line: an arrow that passed behind a box would seem to come from it.
- */
+/** Down through the gaps between the rows, one run in each. `isForked` when the box has another way out below, to the right. */
+export function routeForward(
+  source: Shape,
+  target: Shape,
+  runs: Run[],
+  { exit, isForked }: { exit: Exit; isForked: boolean },
+): Route {
+  const { x, y, w, h } = source
+  const [first] = runs
+  const way = runs.flatMap(({ from, to, y }): Point[] => [
+    [from, y],
+    [to, y],
+  ])
+  const end: Point = [target.x, target.y - target.h / 2]
+  if (exit !== 'below') {
+    const corner = x + (exit * w) / 2
+    return {
+      points: corners([[corner, y], [first!.from, y], ...way, end]),
+      labelPos: [corner + exit * 6, y - 6],
+      labelAnchor: exit < 0 ? 'end' : 'start',
+    }
+  }
+  const bottom = y + h / 2
+  const side = Math.sign(first!.to - first!.from) || (isForked ? -1 : 1)
+  const isStraight = first!.from === first!.to
+  return {
+    points: corners([[x, bottom], ...way, end]),
+    labelPos: [x + side * 6, isStraight ? bottom + 12 : first!.y - 5],
+    labelAnchor: side < 0 ? 'end' : 'start',
+  }
+}
+
+/** An end of an arrow that closes a loop. With boxes beside it, it goes round them in the gap above or below its row. */
+export interface LoopEnd {
+  box: Shape
+  run: Run | null
+}
+
+/** Out to the right, up along the lane, and in from the right. */
 export function routeBack(source: LoopEnd, target: LoopEnd, lane: number): Route {
-  const toLane = (end: LoopEnd, side: 1 | -1): Point[] => {
-    const start = rightBoundary(end, (side * end.h) / 4)
-    if (!end.detour) return [start, [lane, start[1]]]
-    const [x, y] = [end.x + end.w / 2 + 13, end.y + side * end.detour]
-    return [start, [x, start[1]], [x, y], [lane, y]]
+  const toLane = ({ box, run }: LoopEnd, side: 1 | -1): Point[] => {
+    const start = rightBoundary(box, (side * box.h) / 4)
+    if (!run) return [start, [lane, start[1]]]
+    const turn = run.from === lane ? run.to : run.from
+    return [start, [turn, start[1]], [turn, run.y], [lane, run.y]]
   }
   const points = [...toLane(source, 1), ...toLane(target, -1).reverse()]
   const [x, y] = points[0]!
   return { points, labelPos: [x + 4, y + 12], labelAnchor: 'start' }
 }
-
-type LoopEnd = Shape & { detour: number }
-
-const bendAfter = (distance: number) => Math.min(20, distance / 2)
 
 /** Without repeated points, nor those in the middle of a straight run. */
 function corners(points: Point[]): Point[] {

@@ -6,9 +6,11 @@ export interface Cell extends Box {
   below: Cell[]
 }
 
-const GAP = 26
+/** Between two boxes of a row. */
+export const GAP = 26
 const SWEEPS = 4
 const PLACEMENTS = 8
+const EXCHANGES = 12
 
 /** Sorts the cells into rows so that few arrows cross, and gives each its x. The first cell is the entry. */
 export function arrangeRows(cells: Cell[]): Cell[][] {
@@ -19,6 +21,7 @@ export function arrangeRows(cells: Cell[]): Cell[][] {
     sortByNeighbours(rows, downwards, 'above')
     sortByNeighbours(rows, upwards, 'below')
   }
+  exchangeNeighbours(rows)
   const packed = new Map(rows.map((row) => [row, packedOffsets(row)]))
   for (const [row, offsets] of packed) for (const [at, cell] of row.entries()) cell.x = offsets[at]!
   for (let pass = 0; pass < PLACEMENTS; pass++) {
@@ -55,6 +58,30 @@ function rowsInSearchOrder(cells: Cell[]): Cell[][] {
 function sortByNeighbours(rows: Cell[][], sorted: Cell[][], side: Side) {
   for (const row of rows) for (const [at, cell] of row.entries()) cell.x = at
   for (const row of sorted) row.sort((a, b) => meanX(a, side) - meanX(b, side))
+}
+
+/** Swaps neighbours for as long as fewer arrows cross for it. */
+function exchangeNeighbours(rows: Cell[][]) {
+  for (const row of rows) for (const [at, cell] of row.entries()) cell.x = at
+  const crossings = (left: Cell, right: Cell) =>
+    (['above', 'below'] as const).reduce(
+      (sum, side) => sum + left[side].reduce((of, a) => of + right[side].filter((b) => a.x > b.x).length, 0),
+      0,
+    )
+  let isBetter = true
+  for (let pass = 0; isBetter && pass < EXCHANGES; pass++) {
+    isBetter = false
+    for (const row of rows) {
+      for (let at = 1; at < row.length; at++) {
+        const [left, right] = [row[at - 1]!, row[at]!]
+        if (crossings(right, left) >= crossings(left, right)) continue
+        Object.assign(row, { [at - 1]: right, [at]: left })
+        right.x = at - 1
+        left.x = at
+        isBetter = true
+      }
+    }
+  }
 }
 
 function packedOffsets(row: Cell[]): number[] {
