@@ -16,7 +16,7 @@ import { MatrixSizePicker } from './dialogs/matrix-picker.ts'
 import { casTextToLatex } from './line/answer-latex.ts'
 import { CasInputLine } from './line/input-line.ts'
 import { latexToCasText } from './line/read-latex.ts'
-import { requestFromText } from './line/request.ts'
+import { readTexts, requestFromText } from './line/request.ts'
 import { nameContent, reuseInLine } from './line/reuse.ts'
 import { createEntryActions } from './notebook/actions.ts'
 import { createNotebookBar } from './notebook/bar.ts'
@@ -55,7 +55,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     renderLatex: context.renderLatex,
     onAction: (action, entry) => act(action, entry),
     onSelect: select,
-    onExample: ([text, latex]) => addEntry(text, requestFromText(text), latex),
+    onExample: ([text, latex]) => addLine(text, latex),
   })
   const bar = createNotebookBar({ openMenu, openNames, switchMode })
   const problem = h('p.error.nb-problem', { role: 'alert', hidden: true })
@@ -93,12 +93,22 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     },
   })
 
+  /** Also those of definitions that are still being computed. */
   function names(): string[] {
-    return state.definitions.map(({ name }) => name)
+    const pending = state.entries.filter(({ req, status }) => req.op === 'define' && status !== 'done')
+    return [...state.definitions.map(({ name }) => name), ...pending.map(({ req }) => String(req.name))]
   }
 
   function save() {
     saveNotebook(store, state)
+  }
+
+  /** Asks what a line asks; false, with the reason shown, when that is not clear. */
+  function addLine(text: string, srcLatex?: string): boolean {
+    const { invalid, ...request } = requestFromText(text, names())
+    showProblem(invalid ?? '')
+    if (!invalid) addEntry(text, request, srcLatex)
+    return !invalid
   }
 
   function addEntry(input: string, req: CasRequest, srcLatex?: string) {
@@ -120,8 +130,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     const { text, srcLatex, error } = line.read()
     if (error) return showProblem(error)
     if (!text) return
-    addEntry(text, requestFromText(text), srcLatex)
-    line.clear()
+    if (addLine(text, srcLatex)) line.clear()
   }
 
   function showProblem(text: string) {
@@ -138,7 +147,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
           ({ key }) => (key === 'expr' || key === 'body') && !values[key]?.trim(),
         )
         if (invalid || missing) return invalid ?? `Falta rellenar «${missing!.label}».`
-        addEntry(requestToCommandText(request), request)
+        addEntry(requestToCommandText(request), readTexts(request, names()))
       },
     })
   }
@@ -253,8 +262,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         if (typeof expr !== 'string' || !expr.trim()) return
         const text = expr.trim().replaceAll('nthRoot(', 'root(')
         const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
-        if (insert === true) line.set({ latex: srcLatex ?? casTextToLatex(text, names()), text })
-        else addEntry(text, requestFromText(text), srcLatex)
+        if (insert === true || !addLine(text, srcLatex)) {
+          line.set({ latex: srcLatex ?? casTextToLatex(text, names()), text })
+        }
       },
       { replay: true },
     ),

@@ -182,7 +182,7 @@ export const EQUATIONS: CasCommandSection = {
       op: 'solve',
       fields: [
         expressionField('x^2-5x+6=0', 'Ecuación (o varias, con comas)'),
-        variableField('x', 'Incógnitas'),
+        { key: 'var', label: 'Incógnitas', placeholder: 'todas' },
       ],
       examples: examples([
         ['x² − 5x + 6 = 0', 'x^2-5x+6=0'],

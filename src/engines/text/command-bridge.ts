@@ -100,6 +100,9 @@ export function parseCasCommand(text: string): CasRequest | null {
   const args = splitTopLevel(trimmed.slice(head[0].length, -1))
   if (!args.length) return null
   const [, fixed, shape] = command
+  // integrar(x^2 dx, 0, 1)
+  const differential = fixed.op === 'integrate' && /^(.+?)[\s*]*(?<!\*)d([a-z])$/s.exec(args[0]!)
+  if (differential) args.splice(0, args[1] === differential[2] ? 2 : 1, differential[1]!, differential[2]!)
   const request: CasRequest = { ...fixed }
   if (shape === 'list') return { ...request, expr: args.join(', ') }
   if (shape === 'unknowns') return solveRequest(request, args)
@@ -116,6 +119,23 @@ export function parseCasCommand(text: string): CasRequest | null {
   }
   const side = request.op === 'limit' && !request.dir && /^(.+?)\s*([+-])$/.exec(args[2] ?? '')
   return side ? { ...request, point: side[1], dir: side[2] as '+' | '-' } : request
+}
+
+/**
+ * `derivar x^2` as `derivar(x^2)`: after a blank, a command of `words` takes the rest of the line. What gives a value to
+ * go on with takes only its operand: `det A + 1` is `det(A)+ 1`.
+ */
+export function withCommandBrackets(text: string, words: readonly string[] = casCommandWords): string {
+  const [, name = '', rest = ''] = /^\s*([A-Za-z]{2,})\s+([^\s+*/^=<>,;:!)].*)$/s.exec(text) ?? []
+  if (!words.includes(name)) return text
+  const op = commandOf.get(name)?.[1].op
+  if (rest.startsWith('(')) {
+    const close = closingAt(rest, 0)
+    const isCall = close === rest.length - 1 || splitTopLevel(rest.slice(1, close)).length > 1
+    if (close < 0 || isCall || /^(?:matrix|gcd|lcm)$/.test(op ?? '')) return name + rest
+  }
+  const end = op === 'matrix' ? operandEnd(rest) : rest.length
+  return `${name}(${rest.slice(0, end).trim()})${rest.slice(end)}`
 }
 
 /** A request with its texts cleaned and without the fields that say nothing. */
@@ -281,6 +301,17 @@ export function replaceCalls(text: string, name: string, rewrite: (args: string[
   if (close < 0) return text
   const args = splitTopLevel(replaceCalls(text.slice(open + 1, close), name, rewrite))
   return text.slice(0, call.index) + rewrite(args) + replaceCalls(text.slice(close + 1), name, rewrite)
+}
+
+/** Where the first operand of a text ends: before a sign that stands outside every bracket. */
+function operandEnd(text: string): number {
+  let depth = 0
+  for (let i = 1; i < text.length; i++) {
+    if ('([{'.includes(text[i - 1]!)) depth++
+    else if (')]}'.includes(text[i - 1]!)) depth--
+    if (!depth && '+-*/=<>'.includes(text[i]!)) return i
+  }
+  return text.length
 }
 
 const TEXT_FIELDS = new Set(['expr', 'lower', 'upper', 'point', 'ics', 'body'])

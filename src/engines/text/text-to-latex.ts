@@ -1,4 +1,6 @@
+import { builtinFunctionNames } from '../numeric/names.ts'
 import { bareFunction, isGreekName, type LineToken, lineTokens } from './line-tokens.ts'
+import { isUserName } from './notations.ts'
 
 /**
  * A line of plain text, as the engines and the users write it, in the LaTeX of a formula field: 3/4 becomes a
@@ -250,6 +252,11 @@ class Reader {
     }
     if (token === '∞') return { latex: '\\infty ' }
     if (!/^\p{L}/u.test(token)) return this.stray(token)
+    // simplificar (x^2-1)/(x-1): a command and a blank are for the whole line.
+    const isCommand = this.at === 1 && token.length > 3 && !builtinFunctionNames.has(token) && !isUserName(token)
+    if (isCommand && this.isApart && this.next === '(' && !this.options.upright) {
+      return { latex: `\\operatorname{${token}}` }
+    }
     const name = bareFunction(base)
     if (name && (below.length || this.next !== '(')) return this.bareCall(name, below)
     if (this.next === '(' && token.length > 2 && !isGreekName(token) && !/^._|_$/.test(token)) {

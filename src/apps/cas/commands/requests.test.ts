@@ -63,6 +63,20 @@ test('a definition needs a name', () => {
   )
 })
 
+test.each([
+  ['derivar', { expr: 't^2' }, { var: 't' }],
+  ['derivar', { expr: 'a*x^2' }, { var: 'x' }],
+  ['suma', { expr: 'n^2' }, { var: 'n' }],
+  ['suma', { expr: 'c' }, { var: 'k' }],
+  ['ilaplace', { expr: 'a/(p^2+a^2)' }, { var: 'p' }],
+  ['ecuacioncomb', { expr: 'C(x,2)=45' }, { var: 'x' }],
+  ['Define', { body: 't^2' }, { name: 'f', params: ['t'] }],
+])('a form whose other fields are left alone: %s %o', (name, typed, expected) => {
+  const command = COMMANDS.find((command) => command.name === name)!
+  const presets = Object.fromEntries(command.fields.map(({ key, value = '' }) => [key, value]))
+  expect(buildCatalogRequest(command, { ...presets, ...typed })).toMatchObject(expected)
+})
+
 test('the catalog of the shell shows every command under a topic that exists', () => {
   const topics = topicTaxonomy.flatMap(({ id, sub }) => sub.map((topic) => `${id}/${topic.id}`))
   const commands = catalog.filter((record) => record.kind !== 'app')

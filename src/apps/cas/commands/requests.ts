@@ -1,18 +1,20 @@
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
-import { casCommandWords } from '../../../engines/text/command-bridge.ts'
+import { casCommandWords, closingAt, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { lettersIn } from '../line/letters.ts'
 
 /**
  * The request of a typed catalog command such as `contar(C, 10, 3)`; null for any other text, and for one with more
  * arguments than the command has.
  */
 export function parseCatalogCommand(text: string): CasRequest | null {
-  const [, name, inside] = /^([A-Za-z]+)\s*\((.*)\)$/s.exec(text.trim()) ?? []
+  const [, name, rest = ''] = /^([A-Za-z]+)\s*(\(.*)$/s.exec(text.trim()) ?? []
   const command = TYPED.find((command) => command.name === name)
   if (!command) return null
   const { op, fixed, fields, allInExpr } = command
-  const args = splitCatalogArgs(inside!)
+  // binomio(x+1)^5 can only be about the whole power.
+  const args = splitCatalogArgs(closingAt(rest, 0) === rest.length - 1 ? rest.slice(1, -1) : rest)
   const request: CasRequest = { op, ...fixed }
   if (!allInExpr && args.length > fields.length) return null
   for (const [i, { key }] of fields.entries()) {
@@ -46,9 +48,12 @@ export function buildCatalogRequest(
   values: Readonly<Record<string, string>>,
 ): CasRequest & { invalid?: string } {
   const request: CasRequest & { invalid?: string } = { op, ...fixed }
-  for (const { key } of fields) {
+  for (const { key, value: preset } of fields) {
     const value = values[key]?.trim()
-    if (value) setField(request, key, value)
+    const isPreset = value === preset
+    if (value && key === 'var' && isPreset) request.var = variableIn(values.expr, value)
+    else if (value && key === 'head' && isPreset) request.head = `f(${variableIn(values.body, 'x')})`
+    else if (value) setField(request, key, value)
   }
   if (op !== 'define') return request
   const { head, ...rest } = request
@@ -56,6 +61,17 @@ export function buildCatalogRequest(
   if (!name) return { ...rest, invalid: 'Nombre no válido: usa f(x) o a.' }
   return { ...rest, name, params: params.split(',').flatMap((param) => param.trim() || []) }
 }
+
+/** A preset variable gives way to the one that is written: the derivative of t² is 2t, not 0. */
+function variableIn(text = '', preset: string): string {
+  const letters = lettersIn(normalizeCasText(text))
+  const usual = [...(USUAL[preset] ?? preset)].find((letter) => letters.includes(letter))
+  // Σ c for k from 1 to n is c·n.
+  return usual ?? (preset === 'k' ? preset : (letters[0] ?? preset))
+}
+
+/** The letters that stand for a variable, by the preset one. */
+const USUAL: Record<string, string> = { x: 'xyztuvwrsn', t: 'txyz', s: 'spzx', n: 'nkijmx', k: 'knijm' }
 
 /** The line that stands for a request, as a user could have typed it. */
 export function requestToCommandText(request: CasRequest): string {

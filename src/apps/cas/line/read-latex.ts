@@ -4,6 +4,7 @@ import {
   casCommandWords,
   cleanMathFieldAscii,
   normalizeCasText,
+  withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
 import { FormulaError, latexToAsciiMath } from '../../../engines/text/latex-to-text.ts'
 import {
@@ -45,6 +46,14 @@ export const casKnownWords: readonly string[] = (
  */
 export function latexToCasText(latex: string, names: Iterable<string> = []): string {
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new SymbolicLineError(reason)
+  const [command = '', upright, word = upright ?? ''] = COMMAND_AND_BLANK.exec(latex) ?? []
+  if (casInputWords.includes(word) && !/^defin/i.test(word)) {
+    const rest = latex.slice(command.length)
+    const isIntegral = /^int/i.test(word) && /d\s*[a-z]\s*$/.test(rest)
+    return isIntegral
+      ? latexToCasText(`\\int ${rest}`, names)
+      : withCommandBrackets(`${word} ${latexToCasText(rest, names)}`, casInputWords)
+  }
   const rewritten = rewriteCasLatex(latex)
   const known = new Set([...casKnownWords, ...casInputWords, ...builtinFunctionNames, ...names])
   if (!symbolicOperatorPattern.test(rewritten)) return finishCasText(latexToAsciiMath(rewritten), known)
@@ -56,6 +65,9 @@ export function latexToCasText(latex: string, names: Iterable<string> = []): str
 export function isRefusal(error: unknown): error is Error {
   return error instanceof SymbolicLineError || error instanceof FormulaError
 }
+
+/** `resolver 2x = 6`: a blank after the command stands for the brackets around the rest of the line. */
+const COMMAND_AND_BLANK = /^\s*(?:\\(?:operatorname|mathrm)\{([A-Za-z]+)\}|([A-Za-z]+))(?:\s*\\[,;:! ])+\s*(?=\S)/
 
 const REFUSALS: [RegExp, string][] = [
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],
@@ -177,7 +189,7 @@ function finishCasText(ascii: string, names: Set<string>): string {
 function splitUnknownWords(text: string, names: Set<string>): string {
   return text.replace(/(?<![A-Za-z_]\w*)[A-Za-z]{2,}(?!\w)(\s*\()?/g, (found, call = '') => {
     const word = call ? found.slice(0, -call.length) : found
-    return names.has(word) || (call && word.length > 2) ? found : [...word].join('*') + call
+    return (names.has(word) || (call && word.length > 2) ? word : [...word].join('*')) + call.trim()
   })
 }
 

@@ -2,8 +2,27 @@ import { expect, test } from 'vitest'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { requestFromText } from './request.ts'
 
-test.each<[string, CasRequest]>([
-  ['f(x)=x^2', { op: 'evaluate', expr: 'f(x)=x^2' }], // a relation, no definition and no differential equation
+test.each<[string, CasRequest, string[]?]>([
+  ['f(x)=x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
+  ['f(x)=0', { op: 'solve', expr: 'f(x)=0' }],
+  ['f(x)=g(x)', { op: 'solve', expr: 'f(x)=g(x)' }, ['f', 'g']],
+  ['h(x)=f(x)+1', { op: 'define', name: 'h', params: ['x'], body: 'f(x)+1' }, ['f', 'g']],
+  ['a(n)=2a(n-1), a(0)=1', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2a(n-1), a(0)=1' }],
+  ['2x^2-5x+3=0', { op: 'solve', expr: '2x^2-5x+3=0' }],
+  ['2+2=4', { op: 'evaluate', expr: '2+2=4' }],
+  ['a+1=4', { op: 'evaluate', expr: 'a+1=4' }, ['a']],
+  ['resolver 2x^2-5x+3=0', { op: 'solve', expr: '2x^2-5x+3=0' }],
+  ['derivar (x+1)^2', { op: 'diff', expr: '(x+1)^2' }],
+  ['derivar(x^2)+1', { op: 'evaluate', expr: 'derivar(x^2)+1' }],
+  ['derivar (x^2, x)', { op: 'diff', expr: 'x^2', var: 'x' }],
+  ['det A + 1', { op: 'evaluate', expr: 'det(A)+ 1' }],
+  ['integrar x^2 dx', { op: 'integrate', expr: 'x^2', var: 'x' }],
+  ['binomio (x+1)^5', { op: 'comb', sub: 'binom', expr: '(x+1)^5' }],
+  ['C(10,3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
+  ['C(10,3)', { op: 'evaluate', expr: 'C(10,3)' }, ['C']],
+  ['3C(n,2)=30', { op: 'comb', sub: 'solve', expr: '3C(n, 2)=30', var: 'n' }],
+  ['P(5)+C(x+1)', { op: 'evaluate', expr: 'factorial(5)+C(x+1)' }],
+  ['log(x)+log(8,2)', { op: 'evaluate', expr: 'log10(x)+log(8, 2)' }],
   ['f(x) := x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
   ['Define a=3', { op: 'define', name: 'a', params: [], body: '3' }],
   ["y''+y=0, y(0)=1, y'(0)=0", { op: 'dsolve', expr: "y''+y=0, y(0)=1, y'(0)=0" }],
@@ -13,10 +32,13 @@ test.each<[string, CasRequest]>([
   ['dx + dy', { op: 'evaluate', expr: 'dx + dy' }],
   ['sin(x)=1/2, 0<=x<=2pi', { op: 'solve', expr: 'sin(x)=1/2, 0<=x<=2pi' }],
   ['2x+y=5, x-y=1', { op: 'solve', expr: '2x+y=5, x-y=1' }],
-  ["y'(0)=1", { op: 'evaluate', expr: "y'(0)=1" }],
   ['derivar(x², x)', { op: 'diff', expr: 'x^2', var: 'x' }],
   ['contar(C, 10, 3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
   ['solve(x+y=3, x-y=1, x, y)', { op: 'solve', expr: 'x+y=3, x-y=1', var: 'x, y' }],
-])('%s', (text, request) => {
-  expect(requestFromText(text)).toEqual(request)
+])('%s', (text, request, names = []) => {
+  expect(requestFromText(text, names)).toEqual(request)
+})
+
+test('a command with a power behind its brackets has two meanings', () => {
+  expect(requestFromText('derivar(x+1)^2').invalid).toContain('derivar((x+1)^2) o (derivar(x+1))^2')
 })

@@ -1,21 +1,57 @@
-import type { CasRequest } from '../../../engines/engine.ts'
+import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import {
+  closingAt,
   normalizeCasText,
   parseCasCommand,
   parseDefinition,
+  replaceCalls,
   splitTopLevel,
+  withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
 import { parseCatalogCommand } from '../commands/requests.ts'
+import { countRequest, withCountNames } from './counts.ts'
+import { lettersIn } from './letters.ts'
+import { casInputWords, casKnownWords } from './read-latex.ts'
 
-/** What a line of the notebook asks of the engine: a definition, a command, a differential equation, or a value. */
-export function requestFromText(text: string): CasRequest {
-  const definition = parseDefinition(text)
-  if (definition) return { op: 'define', ...definition }
-  const clean = normalizeCasText(text)
-  const command = parseCatalogCommand(clean) ?? parseCasCommand(clean)
-  if (command) return command
-  if (isOdeLine(clean)) return { op: 'dsolve', expr: clean }
-  return isSystem(clean) ? { op: 'solve', expr: clean } : { op: 'evaluate', expr: text }
+/**
+ * What a line of the notebook asks of the engine: a definition, a command, a differential equation, the solutions of an
+ * equation, or a value. `defined` are the user's own names. `invalid` says which two readings a line has.
+ */
+export function requestFromText(
+  text: string,
+  defined: readonly string[] = [],
+): CasRequest & { invalid?: string } {
+  const typed = normalizeCasText(text)
+  const definition = parseDefinition(typed) ?? functionAsWritten(typed, defined)
+  if (definition) return readTexts({ op: 'define', ...definition }, defined)
+  const clean = withCommandBrackets(typed, casInputWords)
+  const command = parseCatalogCommand(clean) ?? parseCasCommand(clean) ?? countRequest(clean, defined)
+  if (command) return readTexts(command, defined)
+  if (isOdeLine(clean)) return readTexts({ op: 'dsolve', expr: clean }, defined)
+  if (isRecurrence(clean)) return { op: 'discrete', sub: 'recurrence', expr: clean }
+  const op = asksForSolutions(clean, defined) ? 'solve' : 'evaluate'
+  return { ...readTexts({ op, expr: clean }, defined), ...doubt(clean) }
+}
+
+/**
+ * f(x) = x² + 1 says what f is, as in a textbook. f(x) = 0 and, where f is known, f(x) = g(x) are equations; so is
+ * whatever uses the name itself, as a recurrence does.
+ */
+function functionAsWritten(text: string, defined: readonly string[]): CasDefinition | null {
+  const [, name = '', inside = '', body = ''] = /^([A-Za-z]\w*)\s*\(([^()]+)\)\s*=([^=<>]+)$/.exec(text) ?? []
+  const params = inside.split(',').map((param) => param.trim())
+  const calls = (names: readonly string[]) => names.some((other) => new RegExp(`(?<![A-Za-z_])${other}\\s*\\(`).test(body))
+  const isFunction =
+    !/^[xyzt]?$/.test(name) && !KNOWN.has(name) && params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
+  if (!isFunction || calls([name]) || !lettersIn(body).some((letter) => params.includes(letter))) return null
+  return defined.includes(name) && calls(defined) ? null : { name, params, body: body.trim() }
+}
+
+const KNOWN = new Set([...casKnownWords, ...casInputWords])
+
+/** a(n) = 2a(n − 1) + 1 speaks of the terms of a sequence. */
+function isRecurrence(text: string): boolean {
+  return /(?<!\w)([a-z])\s*\(([a-z])\)\s*=.*(?<![A-Za-z])\1\s*\(\2\s*-\s*\d+\)/.test(text)
 }
 
 /** Whether one of the pieces between commas is a differential equation; conditions such as y'(0) = 1 do not count. */
@@ -23,11 +59,27 @@ function isOdeLine(text: string): boolean {
   return splitTopLevel(text).some((piece) => !CONDITION.test(piece) && looksLikeOde(piece))
 }
 
-/** Several equations or inequalities in one line can only mean that all of them shall hold. */
-function isSystem(text: string): boolean {
+/** Equations and inequalities can only mean that they shall hold; without an unknown, one is true or false. */
+function asksForSolutions(text: string, defined: readonly string[]): boolean {
   const pieces = splitTopLevel(text)
-  return pieces.length > 1 && pieces.every((piece) => /^[^=<>]+(?:(?:[<>]=?|=)[^=<>]+)+$/.test(piece))
+  return (
+    pieces.every((piece) => /^[^=<>]+(?:(?:[<>]=?|=)[^=<>]+)+$/.test(piece)) &&
+    (pieces.length > 1 || lettersIn(text, defined).length > 0)
+  )
 }
+
+/** derivar(x+1)^2 may be the derivative of the square, or the square of the derivative. */
+function doubt(text: string): { invalid?: string } {
+  const [, name = ''] = /^([a-z]+)\(/.exec(text) ?? []
+  const close = closingAt(text, name.length)
+  const [inside, after] = [text.slice(name.length + 1, close), text.slice(close + 1)]
+  if (!WHOLE_LINE.has(name) || !/^\s*[*^/(]/.test(after) || splitTopLevel(inside).length > 1) return {}
+  return { invalid: `¿Qué abarca «${name}»? Escribe ${name}((${inside})${after}) o (${name}(${inside}))${after}.` }
+}
+
+const WHOLE_LINE = new Set(
+  'derivar derivada diff integrar integral integrate simplificar simplify expandir expand factorizar factor'.split(' '),
+)
 
 const CONDITION = /^[A-Za-z]'*\s*\([^()=]*\)\s*=/
 const PRIMED = /(?<![A-Za-z_])[A-Za-z]'/
@@ -37,4 +89,17 @@ function looksLikeOde(piece: string): boolean {
   if (PRIMED.test(piece)) return true
   const isDifferential = (name: string) => new RegExp(`(?<![A-Za-z_])${name}(?!\\w)`).test(piece)
   return piece.includes('=') && (LEIBNIZ.test(piece) || (isDifferential('dx') && isDifferential('dy')))
+}
+
+/** The typed texts of a request in the engine's own notation: there `log` is natural. */
+export function readTexts(request: CasRequest, defined: readonly string[]): CasRequest {
+  const counts = !/^(?:comb|dsolve|laplace_steps|discrete|prog)$/.test(request.op)
+  const read = (text: string) => {
+    const decimal = replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)
+    return counts ? withCountNames(decimal, defined) : decimal
+  }
+  const texts = ['expr', 'lower', 'upper', 'point', 'body', 'ics'].flatMap((field) =>
+    typeof request[field] === 'string' ? [[field, read(request[field])]] : [],
+  )
+  return { ...request, ...Object.fromEntries(texts) }
 }
