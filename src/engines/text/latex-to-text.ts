@@ -45,8 +45,6 @@ interface Notation {
   text: (text: string) => string
   root: (inside: string, index: string) => string
   log: (inside: string, base: string) => string
-  /** Lists in parentheses are vectors, with their products. */
-  vectors: boolean
 }
 
 const engineText: Notation = {
@@ -55,7 +53,6 @@ const engineText: Notation = {
   text: (text) => text,
   root: (inside, index) => `nthRoot((${inside}),(${index}))`,
   log: (inside, base) => `log((${inside}),(${base}))`,
-  vectors: true,
 }
 
 const asciiMath: Notation = {
@@ -64,7 +61,6 @@ const asciiMath: Notation = {
   text: (text) => `"${text}"`,
   root: (inside, index) => `root(${index})(${inside})`,
   log: (inside, base) => `log_(${base})(${inside})`,
-  vectors: false,
 }
 
 function write(latex: string, notation: Notation): string {
@@ -140,7 +136,7 @@ class FormulaWriter {
           this.piece(item, before),
           i + 1,
         ]
-      const product = this.notation.vectors && piece.vector ? this.vectorProduct(formula, next, piece) : null
+      const product = piece.vector ? this.vectorProduct(formula, next, piece) : null
       // 6 ÷ ½ is 6/((1)/(2)).
       const isDivisor = divides && item.kind === 'fraction' && piece.start === 'value'
       found.push(product?.[0] ?? (isDivisor ? value(`(${piece.text})`, true) : piece))
@@ -224,7 +220,7 @@ class FormulaWriter {
     if (open === '⌈' && close === '⌉') return value(`ceil(${text})`, true)
     const group: Piece = { text: `${open}${text}${close}`, start: 'group', end: 'group', whole: true }
     const isCall = before?.end === 'word' || before?.end === 'name' || before?.text.endsWith("'")
-    if (!this.notation.vectors || isCall || !isVector(item)) return group
+    if (isCall || !isVector(item)) return group
     return { ...(open === '(' ? value(`[${text}]`, true) : group), vector: true }
   }
 
@@ -498,6 +494,7 @@ function isVector(item: FormulaItem): boolean {
   if (item.kind === 'matrix')
     return !item.bars && (item.rows.length === 1 || item.rows.every((row) => row.length === 1))
   if (item.kind !== 'fence' || !['()', '[]'].includes(item.open + item.close)) return false
-  const isList = item.inside.some((part) => part.kind === 'sign' && part.text === ',')
+  const signs = item.inside.flatMap((part) => (part.kind === 'sign' ? part.text : []))
+  const isList = signs.includes(',') && !signs.some((sign) => /[<>=]/.test(sign)) // (x, x > 0) is a piece of a function
   return isList && !item.inside.some(isVector) // [[1,2],[3,4]] is a matrix
 }

@@ -253,7 +253,8 @@ class Reader {
     if (token === '∞') return { latex: '\\infty ' }
     if (!/^\p{L}/u.test(token)) return this.stray(token)
     // simplificar (x^2-1)/(x-1): a command and a blank are for the whole line.
-    const isCommand = this.at === 1 && token.length > 3 && !builtinFunctionNames.has(token) && !isUserName(token)
+    const isCommand =
+      this.at === 1 && token.length > 3 && !builtinFunctionNames.has(token) && !isUserName(token)
     if (isCommand && this.isApart && this.next === '(' && !this.options.upright) {
       return { latex: `\\operatorname{${token}}` }
     }

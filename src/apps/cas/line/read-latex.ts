@@ -32,7 +32,7 @@ export const casKnownWords: readonly string[] = (
   'Piecewise Derivative diff integrate limit summation product trace norm cis nCr nPr VR CR PR PC subfactorial catalan ' +
   'bell stirling2 stirling1 multinomial pi oo inf infinity True False grad gradiente div divergencia rot curl rotacional ' +
   'laplacian laplaciano alpha delta epsilon eta theta iota kappa lambda lamda mu nu xi omicron rho sigma tau upsilon phi ' +
-  'chi psi omega Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega ans ' +
+  'chi psi omega varsigma varpi Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega ans ' +
   // What the engine writes in its answers, so that an answer can be typed back.
   'Si Ci Shi Chi Ei li erfi fresnels fresnelc LambertW polylog expint uppergamma lowergamma digamma polygamma loggamma ' +
   'harmonic besselj bessely besseli besselk elliptic_f elliptic_e elliptic_k fibonacci EulerGamma GoldenRatio Catalan ' +
@@ -67,11 +67,20 @@ export function isRefusal(error: unknown): error is Error {
 }
 
 /** `resolver 2x = 6`: a blank after the command stands for the brackets around the rest of the line. */
-const COMMAND_AND_BLANK = /^\s*(?:\\(?:operatorname|mathrm)\{([A-Za-z]+)\}|([A-Za-z]+))(?:\s*\\[,;:! ])+\s*(?=\S)/
+const COMMAND_AND_BLANK =
+  /^\s*(?:\\(?:operatorname|mathrm)\{([A-Za-z]+)\}|([A-Za-z]+))(?:\s*\\[,;:! ])+\s*(?=\S)/
 
 const REFUSALS: [RegExp, string][] = [
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],
   [/\\(?:pm|mp)(?![A-Za-z])|[±∓]/, '«±» da dos resultados: calcula por separado con + y con −.'],
+  [
+    /\\(?:mid|sim)(?![A-Za-z])|\\operatorname\{(?:Po|Exp|Var)\}|\\mathcal\{N\}|F_\{[^{}]*,|\\chi\^\{2\}_/,
+    'Las probabilidades y las distribuciones se calculan en la app Estadística.',
+  ],
+  [
+    /\\left\[[^[\]()]*\\right\)|\\left\([^[\]()]*\\right\]/,
+    'Un intervalo no se calcula: escribe la condición, como 0 ≤ x < 5.',
+  ],
   [
     /\\(?:iint|iiint|iiiint|oint|oiint|oiiint)(?![A-Za-z])/,
     'Las integrales sobre una región o una curva (∬, ∭, ∮) no se calculan en esta línea: escríbela como integral iterada, ∫ₐᵇ∫ₐᵇ f dy dx.',

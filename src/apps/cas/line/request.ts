@@ -29,9 +29,19 @@ export function requestFromText(
   if (command) return readTexts(command, defined)
   if (isOdeLine(clean)) return readTexts({ op: 'dsolve', expr: clean }, defined)
   if (isRecurrence(clean)) return { op: 'discrete', sub: 'recurrence', expr: clean }
-  const op = asksForSolutions(clean, defined) ? 'solve' : 'evaluate'
-  return { ...readTexts({ op, expr: clean }, defined), ...doubt(clean) }
+  if (asksForSolutions(clean, defined)) return readTexts({ op: 'solve', expr: clean }, defined)
+  return { ...readTexts({ op: 'evaluate', expr: withConstants(clean, defined) }, defined), ...doubt(clean) }
 }
+
+/** φ and τ are numbers where they stand among numbers, and letters beside others: e^(−t/τ). */
+function withConstants(text: string, defined: readonly string[]): string {
+  if (!lettersIn(text, defined).every((letter) => Object.hasOwn(CONSTANTS, letter))) return text
+  return text.replace(/(?<![A-Za-z_]\w*)(?:phi|tau)(?!\w)/g, (name) =>
+    defined.includes(name) ? name : CONSTANTS[name]!,
+  )
+}
+
+const CONSTANTS: Record<string, string> = { phi: '((1+sqrt(5))/2)', tau: '(2pi)' }
 
 /**
  * f(x) = x² + 1 says what f is, as in a textbook. f(x) = 0 and, where f is known, f(x) = g(x) are equations; so is
@@ -40,9 +50,12 @@ export function requestFromText(
 function functionAsWritten(text: string, defined: readonly string[]): CasDefinition | null {
   const [, name = '', inside = '', body = ''] = /^([A-Za-z]\w*)\s*\(([^()]+)\)\s*=([^=<>]+)$/.exec(text) ?? []
   const params = inside.split(',').map((param) => param.trim())
-  const calls = (names: readonly string[]) => names.some((other) => new RegExp(`(?<![A-Za-z_])${other}\\s*\\(`).test(body))
+  const calls = (names: readonly string[]) =>
+    names.some((other) => new RegExp(`(?<![A-Za-z_])${other}\\s*\\(`).test(body))
   const isFunction =
-    !/^[xyzt]?$/.test(name) && !KNOWN.has(name) && params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
+    !/^[xyzt]?$/.test(name) &&
+    !KNOWN.has(name) &&
+    params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
   if (!isFunction || calls([name]) || !lettersIn(body).some((letter) => params.includes(letter))) return null
   return defined.includes(name) && calls(defined) ? null : { name, params, body: body.trim() }
 }
@@ -63,9 +76,15 @@ function isOdeLine(text: string): boolean {
 function asksForSolutions(text: string, defined: readonly string[]): boolean {
   const pieces = splitTopLevel(text)
   return (
-    pieces.every((piece) => /^[^=<>]+(?:(?:[<>]=?|=)[^=<>]+)+$/.test(piece)) &&
+    pieces.every((piece) => /^[^=<>]+(?:(?:[<>]=?|=)[^=<>]+)+$/.test(withoutBrackets(piece))) &&
     (pieces.length > 1 || lettersIn(text, defined).length > 0)
   )
+}
+
+/** A text with a sign in the place of each bracket and what it holds. */
+function withoutBrackets(text: string): string {
+  const outside = text.replace(/[([{][^()[\]{}]*[)\]}]/g, '·')
+  return outside === text ? text : withoutBrackets(outside)
 }
 
 /** derivar(x+1)^2 may be the derivative of the square, or the square of the derivative. */
@@ -74,11 +93,15 @@ function doubt(text: string): { invalid?: string } {
   const close = closingAt(text, name.length)
   const [inside, after] = [text.slice(name.length + 1, close), text.slice(close + 1)]
   if (!WHOLE_LINE.has(name) || !/^\s*[*^/(]/.test(after) || splitTopLevel(inside).length > 1) return {}
-  return { invalid: `¿Qué abarca «${name}»? Escribe ${name}((${inside})${after}) o (${name}(${inside}))${after}.` }
+  return {
+    invalid: `¿Qué abarca «${name}»? Escribe ${name}((${inside})${after}) o (${name}(${inside}))${after}.`,
+  }
 }
 
 const WHOLE_LINE = new Set(
-  'derivar derivada diff integrar integral integrate simplificar simplify expandir expand factorizar factor'.split(' '),
+  'derivar derivada diff integrar integral integrate simplificar simplify expandir expand factorizar factor'.split(
+    ' ',
+  ),
 )
 
 const CONDITION = /^[A-Za-z]'*\s*\([^()=]*\)\s*=/
@@ -94,8 +117,17 @@ function looksLikeOde(piece: string): boolean {
 /** The typed texts of a request in the engine's own notation: there `log` is natural. */
 export function readTexts(request: CasRequest, defined: readonly string[]): CasRequest {
   const counts = !/^(?:comb|dsolve|laplace_steps|discrete|prog)$/.test(request.op)
-  const read = (text: string) => {
-    const decimal = replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)
+  const ofFunction = counts && !/^(?:solve|evaluate|define)$/.test(request.op)
+  const read = (typed: string) => {
+    // derivar f(x) = x² is about x².
+    const text = ofFunction
+      ? typed.replace(/^\s*(?:y|[a-z]\s*(?:\([a-z]\)|_n))\s*=\s*(?=[^=<>]+$)/, '')
+      : typed
+    const decimal = replaceCalls(
+      text,
+      'log',
+      (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`,
+    )
     return counts ? withCountNames(decimal, defined) : decimal
   }
   const texts = ['expr', 'lower', 'upper', 'point', 'body', 'ics'].flatMap((field) =>

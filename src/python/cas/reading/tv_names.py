@@ -102,8 +102,18 @@ def _permutations(n, r=None):
     )
 
 
+def _round(x, places=S.Zero):
+    """To the nearest number with so many decimals; a half goes away from zero."""
+    if not (x.is_comparable and places.is_Integer and abs(places) <= 1000):
+        raise NameProblem('Solo se puede redondear un número, como en round(2.345, 2).')
+    unit = Integer(10) ** -places
+    return sp.sign(x) * sp.floor(abs(x) / unit + S.Half) * unit
+
+
 def _repeated(n, *counts):
     counts = counts[0] if len(counts) == 1 and isinstance(counts[0], sp.MatrixBase) else counts
+    if (n - sum(counts)).is_negative:
+        raise NameProblem(f'Las repeticiones suman {sum(counts)}, más que los {n} elementos.')
     return factorial(n) / sp.Mul(*(factorial(count) for count in counts))
 
 
@@ -302,6 +312,7 @@ FUNCTIONS = {
     'ceiling': (sp.ceiling, 1, 1),
     'ceil': (sp.ceiling, 1, 1),
     'frac': (sp.frac, 1, 1),
+    'round': (_round, 1, 2),
     'factorial': (factorial, 1, 1),
     'binomial': (lambda n, k: sp.binomial(_bounded(n), _bounded(k)), 2, 2),
     'nCr': (lambda n, k: sp.binomial(_bounded(n), _bounded(k)), 2, 2),

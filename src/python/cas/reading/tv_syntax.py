@@ -53,7 +53,7 @@ MAX_DEPTH = 60
 _TOKEN = re.compile(
     r"""(?P<number>(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+(?![A-Za-z0-9_.]))?)
       | (?P<name>[A-Za-z][A-Za-z0-9]*(?:_[A-Za-z0-9]+)*)
-      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!°'=<>(),\[\]{}])""",
+      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!°∠'=<>(),\[\]{}])""",
     re.VERBOSE,
 )
 _CLOSING = {'(': ')', '[': ']', '{': '}'}
@@ -126,7 +126,21 @@ def _unknown_character(text, at):
         return 'El punto solo puede ir dentro de un número, como en 2.5.'
     if character == ':':
         return 'Los dos puntos solo sirven para definir, como en a := 3.'
+    for characters, advice in FOREIGN_SIGNS.items():
+        if character in characters:
+            return f'«{character}» {advice}'
     return f'No entiendo el carácter «{character}».'
+
+
+FOREIGN_SIGNS = {
+    '∈∉⊂⊆⊃⊇∪∩∖∅℘ℕℤℚℝℂℙ': 'es un signo de conjuntos: úsalo en la app Conjuntos.',
+    '∀∃∄¬∧∨⊻↔⊤⊥⇒⇔∴': 'es un signo de la lógica: úsalo en la app Lógica.',
+    '≈≡≅∝': 'no se calcula: para una ecuación escribe =.',
+    '∼': 'no se calcula: las distribuciones están en la app Estadística.',
+    '≪≫': 'no se calcula: escribe < o >.',
+    '…⋮⋱⋯': 'no dice qué falta: escribe todos los elementos.',
+    '→←↦': 'no se calcula: para dar un valor escribe a := 3.',
+}
 
 
 _LEIBNIZ = re.compile(r'd([A-Za-z])/d([A-Za-z])$|d\^(\d)([A-Za-z])/d([A-Za-z])\^\3$|d(\d)([A-Za-z])/d([A-Za-z])\6$')
@@ -222,6 +236,9 @@ class _Reader:
             elif self.next_is('/'):
                 self.take()
                 left = ('div', left, self.signed_power())
+            elif self.next_is('∠'):  # 5∠30° has the modulus 5
+                self.take()
+                left = ('mul', left, ('call', 'cis', [self.signed_power()]))
             elif self.next_is('%'):  # a hundredth part is taken in `power`
                 self.take()
                 left = ('mod', left, self.signed_power())
