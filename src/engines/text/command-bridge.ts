@@ -109,6 +109,9 @@ export function parseCasCommand(text: string): CasRequest | null {
 
   // What has no place in the request would be lost in silence, as in diff(x*y, x, 1, y): the whole text is
   // evaluated instead. A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
+  // sum(1, 2, 3) adds numbers.
+  const addsList = args[0]!.startsWith('[') || !isIdentifier(args[1] ?? 'k')
+  if (addsList && /^(?:summation|product)$/.test(fixed.op)) return null
   const extra = args.slice(shape.length)
   if (extra.length && (shape.length > 1 || !extra.every(isIdentifier))) return null
   for (const [i, field] of shape.entries()) {

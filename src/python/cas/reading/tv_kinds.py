@@ -13,7 +13,8 @@ from tv_syntax import DECIMAL_POINT
 # Functions that take matrices, and say themselves when they get a number.
 OF_MATRICES = frozenset(
     'Matrix det determinante inv inversa transpose traspuesta transpuesta adj adjunta adjugate rref rank rango trace '
-    'traza norm norma resolver dot cross div divergencia rot curl rotacional PR exp re im conj conjugate Abs abs'.split()
+    'traza norm norma resolver dot cross div divergencia rot curl rotacional PR exp re im conj conjugate Abs abs '
+    'mean media mode moda median mediana variance varianza std'.split()
 )
 OF_CONDITIONS = frozenset({'And', 'Or', 'Not'})
 

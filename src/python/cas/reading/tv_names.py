@@ -110,6 +110,37 @@ def _round(x, places=S.Zero):
     return sp.sign(x) * sp.floor(abs(x) / unit + S.Half) * unit
 
 
+def _data(items):
+    """The values of a list, [4, 8, 6], or of the arguments themselves."""
+    return list(items[0]) if len(items) == 1 and getattr(items[0], 'is_Matrix', False) else list(items)
+
+
+def _mean(*items):
+    return sp.Add(*_data(items)) / len(_data(items))
+
+
+def _median(*items):
+    if not all(item.is_comparable for item in _data(items)):
+        raise NameProblem('La mediana se calcula solo con números.')
+    ordered = sorted(_data(items))
+    return (ordered[(len(ordered) - 1) // 2] + ordered[len(ordered) // 2]) / 2
+
+
+def _mode(*items):
+    values = _data(items)
+    most = max(values.count(value) for value in values)
+    found = [value for value in dict.fromkeys(values) if values.count(value) == most]
+    return found[0] if len(found) == 1 else sp.ImmutableMatrix([found])
+
+
+def _variance(*items):
+    """Of a sample: divided by one less than there are."""
+    values, mean = _data(items), _mean(*items)
+    if len(values) < 2:
+        raise NameProblem('La varianza necesita al menos dos datos.')
+    return sp.simplify(sum((value - mean) ** 2 for value in values) / (len(values) - 1))
+
+
 def _repeated(n, *counts):
     counts = counts[0] if len(counts) == 1 and isinstance(counts[0], sp.MatrixBase) else counts
     if (n - sum(counts)).is_negative:
@@ -313,6 +344,17 @@ FUNCTIONS = {
     'ceil': (sp.ceiling, 1, 1),
     'frac': (sp.frac, 1, 1),
     'round': (_round, 1, 2),
+    'fix': (lambda x: sp.sign(x) * sp.floor(abs(x)), 1, 1),
+    'hypot': (lambda *sides: sp.sqrt(sum(side**2 for side in sides)), 1, 40),
+    'mean': (_mean, 1, 1000),
+    'media': (_mean, 1, 1000),
+    'median': (_median, 1, 1000),
+    'mediana': (_median, 1, 1000),
+    'mode': (_mode, 1, 1000),
+    'moda': (_mode, 1, 1000),
+    'variance': (_variance, 1, 1000),
+    'varianza': (_variance, 1, 1000),
+    'std': (lambda *items: sp.sqrt(_variance(*items)), 1, 1000),
     'factorial': (factorial, 1, 1),
     'binomial': (lambda n, k: sp.binomial(_bounded(n), _bounded(k)), 2, 2),
     'nCr': (lambda n, k: sp.binomial(_bounded(n), _bounded(k)), 2, 2),
@@ -411,6 +453,7 @@ FUNCTIONS = {
     'norm': (_norm, 1, 1),
     'norma': (_norm, 1, 1),
     'identidad': (lambda n: sp.ImmutableMatrix(sp.eye(_size(n))), 1, 1),
+    'identity': (lambda n: sp.ImmutableMatrix(sp.eye(_size(n))), 1, 1),
     'ceros': (lambda n, m=None: sp.ImmutableMatrix(sp.zeros(_size(n), _size(m or n))), 1, 2),
     'unos': (lambda n, m=None: sp.ImmutableMatrix(sp.ones(_size(n), _size(m or n))), 1, 2),
     'resolver': (_solve_matrix, 2, 2),
@@ -435,7 +478,7 @@ OPERATORS = {
         'integrate': 'integrate integral integrar int Integrate Integral',
         'limit': 'limit lim limite Limit',
         'summation': 'sum summation suma Sum',
-        'product': 'product producto Product',
+        'product': 'product producto Product prod',
         'simplify': 'simplify simplificar',
         'expand': 'expand expandir',
         'factor': 'factor factorizar',

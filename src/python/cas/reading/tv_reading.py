@@ -385,6 +385,9 @@ class _Scope:
         }.get(operation, ())
         if len(trees) > 1 and trees[1][0] == 'tuple':  # Integral(f, (x, 0, 1)), as results are written
             trees = [trees[0], *trees[1][1], *trees[2:]]
+        if operation in ('summation', 'product') and (trees[0][0] == 'list' or len(trees) > 1 and trees[1][0] != 'name'):
+            values = [self.scalar(item, f'«{name}»') for item in (trees[0][1] if trees[0][0] == 'list' else trees)]
+            return (Add if operation == 'summation' else Mul)(*values)
         if len(trees) > len(fields) + 1:
             raise SyntaxProblem(f'A «{name}» le sobran argumentos.' + tv_syntax.comma_hint(self.text))
         request = {'op': operation}

@@ -301,6 +301,8 @@ class _Reader:
         name = self.take()
         if name in FOREIGN:
             raise SyntaxProblem(f'«{name}» no significa nada en una expresión matemática.')
+        if name.startswith('random'):
+            raise SyntaxProblem('Los números al azar se piden en la app Calculadora.')
         primes = 0
         while self.next_is("'"):
             self.take()
