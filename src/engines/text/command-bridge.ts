@@ -187,7 +187,6 @@ export function normalizeCasResult(answer: unknown): CasResult {
 
 /**
  * A result of the algebra engine as text for the numeric engine and for graph lines, or null when it is no single value.
- * The algebra engine's `log` is natural, a calculator's is decimal: hence `ln`.
  */
 export function casTextToPlain(text: string): string | null {
   const trimmed = String(text ?? '').trim()
@@ -199,9 +198,12 @@ export function casTextToPlain(text: string): string | null {
   const renamed = trimmed
     .replaceAll('**', '^')
     .replace(/[A-Za-z_]\w*/g, (word) => (Object.hasOwn(PLAIN_NAMES, word) ? PLAIN_NAMES[word]! : word))
-  return replaceCalls(renamed, 'log', (args) =>
-    args.length === 1 ? `ln(${args[0]})` : `log(${args.join(', ')})`,
-  )
+  return withNamedLogarithms(renamed)
+}
+
+/** A text of the algebra engine, whose `log` is natural, as people write it: there `log` is decimal. */
+export function withNamedLogarithms(text: string): string {
+  return replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'ln'}(${args.join(', ')})`)
 }
 
 /** The definition in `define f(x) = …`, `f(x) := …` or `a := …`, else null. */

@@ -1,9 +1,8 @@
-import { replaceCalls } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { casInputWords, casKnownWords } from './read-latex.ts'
 
 /**
- * A text of the algebra engine as a formula that the input line reads back with the same meaning. Null when it says
+ * A line as text, typed or an answer with named logarithms, as a formula that the input line reads back. Null when it says
  * something in words, as "97 es primo" does, or is no formula.
  */
 export function casTextToLatex(text: string, names: readonly string[] = []): string | null {
@@ -13,13 +12,7 @@ export function casTextToLatex(text: string, names: readonly string[] = []): str
   const renamed = text
     .replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')
     .replace(/(?<!\w)(?:Abs|E|I|lamda|ceiling)(?!\w)/g, (name) => TYPED_NAMES[name]!)
-  // The engine's log is natural, a formula's is decimal.
-  const natural = replaceCalls(
-    renamed,
-    'log',
-    (args) => `${args.length > 1 ? 'log' : 'ln'}(${args.join(', ')})`,
-  )
-  const latex = textToLatex(natural)
+  const latex = textToLatex(renamed)
   return latex && withoutIdleSigns(latex)
 }
 

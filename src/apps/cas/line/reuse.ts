@@ -1,3 +1,4 @@
+import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import type { Selection } from '../notebook/view.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import type { CasInputLine } from './input-line.ts'
@@ -17,7 +18,8 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const text = before && !isOnePiece(result.text) ? `(${result.text})` : result.text
+    const answer = withNamedLogarithms(result.text)
+    const text = before && !isOnePiece(answer) ? `(${answer})` : answer
     const latex = casTextToLatex(text, names)
     if (!latex && before && !line.textMode)
       return 'Esta respuesta no es una fórmula: no cabe dentro de la línea.'

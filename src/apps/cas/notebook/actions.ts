@@ -1,4 +1,4 @@
-import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { casTextToPlain, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -51,7 +51,7 @@ export function createEntryActions({
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text':
-        return copy(text, 'Texto copiado')
+        return copy(withNamedLogarithms(text), 'Texto copiado')
       case 'reuse-input':
         return reuse({ entry, part: 'input' })
       case 'reuse-result':

@@ -36,6 +36,11 @@ class Reading(unittest.TestCase):
             ('log10(1000)', '3'),
             ('resolver([[2,1],[1,3]], [3,5])', 'Matrix([[4/5], [7/5]])'),
             ('theta*lambda', 'lambda*theta'),
+            ('4∠(pi/2)', '4*I'),
+            ('round(2.5) + round(-2.345, 2)', '13/20'),
+            ('sum(1, 2, 3) + prod(2, 5) + mean([1, 2, 6])', '19'),
+            ('std(4, 8, 6, 10)', '2*sqrt(15)/3'),
+            ('median(1, 7, 3, 2)', '5/2'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(to_text(parse(typed)), meant)
