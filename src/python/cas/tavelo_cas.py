@@ -4,6 +4,7 @@ import importlib
 import json
 import math
 import sys
+import traceback
 
 import sympy
 from sympy.polys.polyerrors import PolynomialError
@@ -56,7 +57,7 @@ OPERATIONS = {
 
 
 def run(text):
-    """Answers one request. What the user did wrong comes back as {ok: false, error}; a fault of the program escapes."""
+    """Answers one request. What cannot be answered comes back as {ok: false, error}; `fault` says where the program failed."""
     request = json.loads(text)
     try:
         tv_core.begin_request(request, answer, find)
@@ -68,6 +69,9 @@ def run(text):
         reply = {'ok': False, 'error': str(problem)}
     except (NotImplementedError, PolynomialError, RecursionError):  # how SymPy says that it has no method
         reply = {'ok': False, 'error': 'No conozco un método para calcular esto.'}
+    except Exception as problem:
+        fault = ''.join(traceback.format_exception(problem)).strip()[-2000:]
+        reply = {'ok': False, 'error': 'El programa ha fallado en este cálculo. Prueba a escribirlo de otra forma.', 'fault': fault}
     return json.dumps(_finite(reply), ensure_ascii=False, allow_nan=False)
 
 

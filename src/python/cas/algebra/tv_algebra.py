@@ -1,7 +1,6 @@
 """Plain algebra: evaluating, simplifying, multiplying out, factoring, whole numbers, definitions."""
 
 import math
-import re
 
 import sympy as sp
 from sympy import Mul, Pow, Rational, S
@@ -24,6 +23,7 @@ from tv_core import (
     typed_latex,
     variable_of,
 )
+from tv_exact import exact_number
 from tv_foreign_text import UNFIT
 from tv_forms import effort, fraction, shortest_number
 from tv_fractions import split_fraction, written
@@ -193,11 +193,7 @@ def op_factorint(request):
 def op_nsimplify(request):
     """The exact number behind a decimal: 0.333333333 → 1/3, 1.41421356 → √2."""
     expression = _expression(request)
-    if not expression.is_Rational:
-        found = expression  # √2 + 0.5 is exact already, as decimals are read exactly
-    else:
-        places = max((len(piece.partition('.')[2]) for piece in re.findall(r'\d*\.\d+', request['expr'])), default=15)
-        found = _exact(expression, places)
+    found = exact_number(expression, request['expr']) if expression.is_Rational else expression
     warnings = []
     if found == expression and expression.is_Rational and expression.q > 10**6:
         warnings.append('No encontré un número exacto sencillo con este valor.')
@@ -521,22 +517,3 @@ def _whole(request):
     if not getattr(n, 'is_Integer', False):
         raise UserError('Hace falta un número entero.')
     return n
-
-
-def _exact(expression, places):
-    """The simple number that agrees with every decimal that was typed."""
-    if expression.is_Rational and expression.q <= 10**4:
-        return expression
-    value = sp.Float(expression, max(15, places))
-    tolerance = Rational(1, 10 ** min(max(places, 5), 14))
-    small = Rational(str(value)).limit_denominator(1000)
-    if abs(small - expression) <= tolerance:
-        return small
-    for constants in ([], [sp.pi], [S.Exp1], [sp.sqrt(2)], [sp.sqrt(3)], [sp.sqrt(5)], [sp.log(2)]):
-        try:
-            found = sp.nsimplify(value, constants, tolerance=tolerance)
-        except (ValueError, TypeError):
-            continue
-        if effort(found) <= 8 and not (found.is_Rational and found.q > 1000):
-            return found
-    return expression

@@ -147,7 +147,7 @@ def eigenvectors(matrix, typed):
     lines, texts, missing, warnings = [], [], 0, []
     steps.append(step('Valores propios', r',\quad '.join(_named(_ordered(counts)))))
     for at, value in enumerate(_ordered(counts)):
-        vectors = _directions(matrix, value)
+        vectors = _directions(matrix, value, counts[value])
         missing += counts[value] - len(vectors)
         shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(sp.expand)
         found = r',\ '.join(L(vector) for vector in vectors)
@@ -200,7 +200,7 @@ def _conditions(matrix, values):
     return [f'Vale si {listed(list(said))}.'] if said else []
 
 
-def _directions(matrix, value):
+def _directions(matrix, value, times):
     """A basis of the vectors that A only stretches by `value`, in whole numbers where that is possible."""
     if value.has(sp.Float):
         import mpmath
@@ -208,18 +208,10 @@ def _directions(matrix, value):
         values, vectors = mpmath.eig(
             mpmath.matrix([[mpmath.mpmathify(entry.evalf(20)) for entry in matrix.row(i)] for i in range(matrix.rows)])
         )
-        at = min(range(len(values)), key=lambda i: abs(values[i] - mpmath.mpmathify(value)))
-        column = [vectors[i, at] for i in range(matrix.rows)]
-        largest = max(column, key=abs)
-        scaled = [mpmath.mpc(entry / largest) for entry in column]
-        return [
-            sp.ImmutableMatrix(
-                [
-                    sp.Float(entry.real, 12) + (sp.I * sp.Float(entry.imag, 12) if abs(entry.imag) > 1e-12 else 0)
-                    for entry in scaled
-                ]
-            )
-        ]
+        nearest = sorted(range(len(values)), key=lambda i: abs(values[i] - mpmath.mpmathify(value)))
+        if times > 1 and not _is_diagonalizable(matrix):
+            times = 1
+        return [_scaled([vectors[i, at] for i in range(matrix.rows)]) for at in nearest[:times]]
     shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(lambda entry: sp.radsimp(sp.expand(entry)))
     basis = []
     for vector in shifted.nullspace(simplify=True, iszerofunc=vanishes):
@@ -240,3 +232,20 @@ def _directions(matrix, value):
             vector = -vector
         basis.append(sp.ImmutableMatrix(vector))
     return basis
+
+
+def _scaled(column):
+    """A computed vector with its largest entry 1."""
+    largest = max(column, key=abs)
+    parts = [((entry / largest).real, (entry / largest).imag) for entry in column]
+    return sp.ImmutableMatrix([sp.Float(a, 12) + (sp.I * sp.Float(b, 12) if abs(b) > 1e-12 else 0) for a, b in parts])
+
+
+def _is_diagonalizable(matrix):
+    """Whether the different factors of p(λ), each taken once, already give 0 when A is put into them."""
+    letter = sp.Dummy()
+    once = sp.Poly(sp.sqf_part(_characteristic(matrix, letter)), letter)
+    value = sp.zeros(matrix.rows)
+    for coefficient in once.all_coeffs():
+        value = value * matrix + coefficient * sp.eye(matrix.rows)
+    return value.is_zero_matrix

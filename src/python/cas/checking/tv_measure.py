@@ -10,6 +10,7 @@ from functools import cached_property
 import mpmath
 import sympy as sp
 from sympy import Mul, Pow, Rational, S
+from sympy.core.evalf import evalf
 
 from tv_core import value_at
 
@@ -93,11 +94,22 @@ def vanishes(expression):
     letters = sorted(expression.free_symbols, key=str)
     for start in (Rational(137, 101), Rational(-311, 107), Rational(29, 103)) if letters else (0,):
         number = expression.subs({letter: start + Rational(61, 97) * at**2 for at, letter in enumerate(letters)})
-        # The digits of a hidden 0 are noise, and change with the precision.
-        rough, fine = number.evalf(20, maxn=60), number.evalf(40, maxn=120)
-        if fine != 0 and fine.is_finite and abs(rough - fine) < abs(fine) / 10**6:
+        if _has_size(number):
             return False
     return True
+
+
+def _has_size(number):
+    """Whether a part of a complex number keeps correct digits, however much of its terms cancels.
+
+    The digits of a hidden 0 are noise at every precision."""
+    if number.has(S.NaN, S.ComplexInfinity, S.Infinity, S.NegativeInfinity):
+        return False
+    try:
+        real, imaginary, real_bits, imaginary_bits = evalf(number, 60, {'maxprec': 2000})
+    except (NotImplementedError, ValueError):
+        return False
+    return bool(real and real_bits > 20) or bool(imaginary and imaginary_bits > 20)
 
 
 class _Undefined(Exception):

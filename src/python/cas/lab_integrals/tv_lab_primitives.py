@@ -110,7 +110,7 @@ def _fraction_techniques(f, x):
     factors = sp.factor_list(below, x)[1]
     names = ['División de polinomios'] if sp.degree(above, x) >= sp.degree(below, x) else []
     if sum(times for _, times in factors) > 1:
-        case = max((bool(sp.degree(factor, x) > 1), times > 1) for factor, times in factors)
+        case = max((bool(sp.degree(factor, x) > 1), bool(times > 1)) for factor, times in factors)
         names.append(f'Fracciones parciales, {_CASES[case]}')
     return names
 

@@ -256,7 +256,14 @@ class Algebra(unittest.TestCase):
             ('nsimplify', '0.333333333', '1/3'),
             ('nsimplify', '1.41421356', 'sqrt(2)'),
             ('nsimplify', 'sqrt(2)+0.5', '1/2 + sqrt(2)'),
-            ('nsimplify', '0.123456789', '123456789/1000000000'),
+            ('nsimplify', '0.2588190451', '-sqrt(2)/4 + sqrt(6)/4'),
+            *(('nsimplify', *own) for own in [  # their own fractions, whatever comes near them
+                ('0.123456789', '123456789/1000000000'),
+                ('9.80665', '196133/20000'),
+                ('0.12345', '2469/20000'),
+                ('6.62607015', '132521403/20000000'),
+                ('1.00001', '100001/100000'),
+            ]),
             ('isprime', '2^61-1', '2305843009213693951 es primo'),
             ('isprime', '91', '91 no es primo'),
         ]:

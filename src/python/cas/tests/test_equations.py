@@ -212,6 +212,8 @@ class Equations(unittest.TestCase):
                 ('z^2 + 2z + 5 = 0', '{-1 + 2*I, -1 - 2*I}'),
                 ('z^3 = 8i', '{sqrt(3) + I, -sqrt(3) + I, -2*I}'),
                 ('e^z = -1', '{I*pi + 2*I*pi*n}'),
+                ('cos(2z) = 3', '{acos(3)/2 + pi*n, -acos(3)/2 + pi*n}'),
+                ('sin(z) = i', '{I*log(1 + sqrt(2)) + 2*pi*n, pi - I*log(1 + sqrt(2)) + 2*pi*n}'),
             ],
             'z',
             domain='complex',

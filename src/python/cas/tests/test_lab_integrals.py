@@ -34,6 +34,7 @@ class Integrals(LabTest):
 
     def test_partial_fractions(self):
         self.assertEqual(lab('partial', '(5x-4)/(x^2-x-2)')['text'], '3/(x + 1) + 2/(x - 2)')
+        self.assertEqual(lab('partial', '1/(x^2(x+1))')['text'], '1/(x + 1) - 1/x + x^(-2)')
         self.assertIn('log(x^2 + x + 1)/6', lab('partial', '1/(x^3-1)', integrate=True)['text'])
         self.assertIn('cociente de polinomios', lab('partial', 'sin(x)/x')['error'])
 

@@ -49,6 +49,21 @@ class Matrices(unittest.TestCase):
                 self.assertEqual((answer['text'], answer['warnings']), (expected, []))
                 self.assertIn(answer['latex'], answer['steps'][-1]['latex'])
 
+    def test_vectors_of_a_matrix_whose_reduction_cancels_huge_terms(self):
+        rows = parse(
+            '[[611,196,-192,407,-8,-52,-49,29],[196,899,113,-192,-71,-43,-8,-44],[-192,113,899,196,61,49,8,52],'
+            '[407,-192,196,611,8,44,59,-23],[-8,-71,61,8,411,-599,208,208],[-52,-43,49,44,-599,411,208,208],'
+            '[-49,-8,8,59,208,208,99,-911],[29,-44,52,-23,208,208,-911,99]]'
+        )
+        answer = matrix('eigenvects', rows.tolist())
+        self.assertEqual(answer['warnings'], [])
+        pairs = [part.split(': ') for part in answer['text'].strip('{}').split('; ')]
+        vectors = [(parse(value), column) for value, text in pairs for column in text.strip('()').split('), (')]
+        self.assertEqual(len(vectors), 8)
+        for value, column in vectors:
+            v = parse(f'[{column}]').reshape(8, 1)
+            self.assertTrue((rows * v - value * v).expand().is_zero_matrix, value)
+
     def test_inverses_and_determinants_by_multiplying(self):
         chance = random.Random(1)
         for size in (2, 3, 4, 5, 7):

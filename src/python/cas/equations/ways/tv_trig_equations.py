@@ -87,8 +87,8 @@ def _known_angle(root, n):
     start = root.subs(n, 0)
     if not start.has(sp.asin, sp.acos, sp.atan) or start.free_symbols:
         return root
-    share = float((start * 2 / _turn()).evalf(17)) * 60
-    if abs(share - round(share)) > 1e-12:
+    share = (start * 120 / _turn()).evalf(17)
+    if not share.is_real or abs(share - round(share)) > 1e-12:
         return root
     return sp.Rational(round(share), 60) * _turn() / 2 + root - start
 
@@ -111,7 +111,7 @@ def _general(function, value, n, way, u):
         if value == 0:
             way.add('Valor principal', principal, f'El seno se anula en 0 y en {half}.')
             return [turn / 2 * n]
-        if abs(value) == 1:
+        if value in (1, -1):
             way.add('Valor principal', principal, 'Es el único ángulo de una vuelta con ese seno.')
             return [first + turn * n]
         way.add(
@@ -128,7 +128,7 @@ def _general(function, value, n, way, u):
     if value == 0:
         way.add('Valor principal', principal, f'El coseno se anula cada {half}.')
         return [first + turn / 2 * n]
-    if abs(value) == 1:
+    if value in (1, -1):
         way.add('Valor principal', principal, 'Es el único ángulo de una vuelta con ese coseno.')
         return [first + turn * n]
     way.add('Valor principal', principal, 'El coseno es igual en α y en −α.')
