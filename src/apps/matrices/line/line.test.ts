@@ -74,6 +74,7 @@ test('assignments, and the size that the library takes', () => {
 
 test.each([
   ['rango(W)', { op: 'matrix', sub: 'rank', expr: '[[a,5/2]]' }],
+  ['W^H + W^T', { op: 'evaluate', expr: `(transpose(conj(${W}))+transpose(${W}))` }],
   ['2W^2 - WP', { op: 'evaluate', expr: `(((2)*(${W}^(2)))-(${W}*Matrix([[1,1],[0,1]])))` }],
 ])('%s goes to the algebra engine', (line, request) => {
   expect(planLine(line, library)).toEqual({ request })

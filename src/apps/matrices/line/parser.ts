@@ -7,12 +7,13 @@ export type LineNode =
   | { t: 'num'; v: ExactFraction }
   | { t: 'var'; name: string }
   | { t: 'lit'; rows: LineNode[][] }
-  | { t: 'neg' | 'post'; a: LineNode }
+  | { t: 'neg'; a: LineNode }
+  | { t: 'post'; isConjugate: boolean; a: LineNode }
   | { t: 'pow'; a: LineNode; e: LineNode }
   | { t: 'call'; name: string; args: LineNode[] }
   | { t: 'bin'; op: Operator; a: LineNode; b: LineNode }
 
-/** The tree of a line such as 2A^T − inv(B). A `post` node is a transpose. */
+/** The tree of a line such as 2A^T − inv(B). A `post` node is a transpose, in A^H the conjugate one. */
 export function parseMatrixLine(line: string, isFunction: (name: string) => boolean): LineNode {
   if (line.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
   const parser = new Parser(tokenizeMatrixLine(line, isFunction), isFunction)
@@ -89,7 +90,7 @@ class Parser {
       const marks = this.transposeMarks()
       if (marks && isExponent) return a
       this.at += marks
-      if (marks) a = { t: 'post', a }
+      if (marks) a = { t: 'post', isConjugate: this.tokens[this.at - 1]!.v === 'H', a }
       else if (this.take('^')) a = { t: 'pow', a, e: this.unary(true) }
       else {
         const raised = this.take(...Object.keys(RAISED))

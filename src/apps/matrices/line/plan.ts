@@ -59,7 +59,10 @@ function casRequest(
       return value instanceof FieldMatrix ? `Matrix(${value.toText()})` : `(${value})`
     }
     if (node.t === 'neg') return `(-${write(node.a)})`
-    if (node.t === 'post') return `transpose(${write(node.a)})`
+    if (node.t === 'post') {
+      const inner = write(node.a)
+      return `transpose(${node.isConjugate ? `conj(${inner})` : inner})`
+    }
     if (node.t === 'pow' && !symbolic(node.e))
       return `(${write(node.a)}^(${matrixExponent(evaluate(node.e))}))`
     if (node.t === 'bin' && '+-*/'.includes(node.op)) return `(${write(node.a)}${node.op}${write(node.b)})`

@@ -15,7 +15,9 @@ GRAD, DIV, CURL = r'\nabla f', r'\nabla\cdot\mathbf F', r'\nabla\times\mathbf F'
 
 def analyze(asked):
     field = asked.field()
-    if sp.Tuple(*field).has(sp.Piecewise, sp.Heaviside, sp.sign, sp.floor, sp.ceiling):
+    singular = singular_places(field, asked.system.q)
+    corners = sp.Tuple(*field).atoms(sp.Piecewise, sp.Heaviside, sp.sign, sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Abs)
+    if any(corner.args[0] not in singular for corner in corners):
         asked.warnings.append('El campo va por trozos: los resultados valen dentro de cada uno, no en sus fronteras.')
     return {'data': _of_scalar(asked, *field) if asked.is_scalar else _of_vector(asked, field)}
 
@@ -112,8 +114,10 @@ def scale_step(system):
 def _of_scalar(asked, f):
     system = asked.system
     q, h, dims = system.q, system.h, range(system.dims)
-    gradient = _tidied(system.grad(f))
-    laplacian = tidy(_smooth(system.div(gradient)))
+    slopes = system.grad(f)
+    gradient = _tidied(slopes)
+    spread = system.div(gradient)
+    laplacian = tidy(_smooth(spread))
     partials = [f'({GRAD})_{{{L(q[i])}}} = {_times(1 / h[i], _partial(f, q[i]))}' for i in dims]
     formula = r'\frac{1}{H}\sum_i\frac{\partial}{\partial q_i}\left(\frac{H}{h_i^2}\frac{\partial f}{\partial q_i}\right)'
     results = {
@@ -124,14 +128,19 @@ def _of_scalar(asked, f):
     }
     _note_special_values(asked, {'armónica': [laplacian]})
     is_closed = all(vanishes_at_samples(_smooth(part)) for part in system.curl(gradient))
-    return {'results': results, 'classify': {'harmonic': laplacian == 0, 'curlGradZero': is_closed}}
+    is_harmonic = laplacian == 0 and not _has_impulse(spread, *slopes)
+    if is_harmonic:
+        _note_singular_places(asked, [f, *gradient])
+    return {'results': results, 'classify': {'harmonic': is_harmonic, 'curlGradZero': is_closed}}
 
 
 def _of_vector(asked, F):
     system = asked.system
     q, h, is_plane = system.q, system.h, system.dims == 2
-    divergence, curl = tidy(_smooth(system.div(F))), _tidied(system.curl(F))
-    outward, around = _tidied(system.grad(divergence)), _tidied(system.curl(curl))
+    spread, turning = system.div(F), system.curl(F)
+    divergence, curl = tidy(_smooth(spread)), _tidied(turning)
+    seconds = system.grad(divergence), system.curl(curl)
+    outward, around = map(_tidied, seconds)
     laplacian = _tidied(a - b for a, b in zip(outward, around))
     turns = [
         f'({CURL})_{{{L(q[i])}}} = '
@@ -170,10 +179,10 @@ def _of_vector(asked, F):
         results['curl']['note'] = 'En el plano el rotacional es un escalar: su componente según z.'
     _note_special_values(asked, {'irrotacional': curl, 'solenoidal': [divergence], 'armónico': laplacian})
     classify = {
-        'irrotational': not any(curl),
+        'irrotational': not any(curl) and not _has_impulse(*turning),
         'conservative': False,
-        'solenoidal': divergence == 0,
-        'harmonic': not any(laplacian),
+        'solenoidal': divergence == 0 and not _has_impulse(spread),
+        'harmonic': not any(laplacian) and not _has_impulse(spread, *turning, *seconds[0], *seconds[1]),
     }
     if classify['irrotational']:
         potential = scalar_potential(system, F)
@@ -187,8 +196,8 @@ def _of_vector(asked, F):
             asked.warnings.append(f'El potencial vector no vale donde {places_text(added)}.')
         if not is_single_valued(A, system.angles()):
             asked.warnings.append('El potencial vector cambia al dar una vuelta: solo vale en regiones que no la den.')
-    if (classify['irrotational'] or classify['solenoidal']) and (places := singular_places(F, q)):
-        asked.warnings.append(f'El campo es singular donde {places_text(places)}: la clasificación vale fuera de ahí.')
+    if classify['irrotational'] or classify['solenoidal']:
+        _note_singular_places(asked, F)
     return {'results': results, 'classify': classify}
 
 
@@ -216,6 +225,11 @@ def _spreading(system, F):
     return equal('', ' + '.join(_times(1 / system.volume, _partial(flux, q)) for flux, q in fluxes))
 
 
+def _note_singular_places(asked, parts):
+    if places := singular_places(parts, asked.system.q):
+        asked.warnings.append(f'El campo es singular donde {places_text(places)}: la clasificación vale fuera de ahí.')
+
+
 def _note_special_values(asked, classes):
     """The classes are those of the field with its constants as letters; their values may be an exception."""
     for name, parts in classes.items():
@@ -239,6 +253,11 @@ def _times(factor, latex):
 
 def _tidied(F):
     return [tidy(_smooth(part)) for part in F]
+
+
+def _has_impulse(*derivatives):
+    """Whether a corner or a jump keeps a derivative from being 0 there: |x| is not harmonic."""
+    return any(part.has(sp.DiracDelta) for part in map(sp.sympify, derivatives))
 
 
 def _smooth(expression):

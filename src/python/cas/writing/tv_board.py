@@ -2,7 +2,9 @@
 
 import re
 
-from sympy import Symbol
+from sympy import Symbol, exp, log
+from sympy.functions.elementary.hyperbolic import HyperbolicFunction
+from sympy.functions.elementary.trigonometric import InverseTrigonometricFunction, TrigonometricFunction
 
 from tv_core import step, to_latex
 
@@ -156,7 +158,49 @@ def _follows_a_term(before):
 
 def plugged(f, x, a):
     """LaTeX of f with a number in the place of the variable, before any arithmetic."""
-    shown = to_latex(a)
-    if a.is_number and (a < 0 or a.is_Add):
-        shown = rf'{{({shown})}}'
-    return to_latex(f.subs(x, Symbol(shown)))
+    plain = to_latex(a)
+    bracketed = rf'\left({plain}\right)'
+    is_sum, is_short = a.is_Add or a.could_extract_minus_sign(), a.is_Atom and not (a.is_Rational and a.q > 1)
+
+    def put(node, needs=is_sum):
+        if node == x:
+            return _Written(bracketed if needs else plain, x)
+        if not node.has(x):
+            return node
+        if node.is_Pow and node.base == x and node.exp != -1 and not _is_root(node.exp):
+            return put(x, is_sum or not is_short) ** put(node.exp, False)
+        if node.is_Pow:
+            return put(node.base, False) ** put(node.exp, False)
+        if node.is_Mul:
+            beside = [part.p if part.is_Rational else 0 for part in node.args if part != x]
+            needs = is_sum and any(p != 1 for p in beside) or plain.startswith(r'\frac') and any(abs(p) != 1 for p in beside)
+            return node.func(*(put(part, needs) for part in node.args))
+        if isinstance(node, _BARE) and node.args[0].is_Mul:
+            inside = to_latex(put(node.args[0]))
+            return node.func(_Written(rf'\left({inside}\right)', x))
+        return node.func(*(put(part, is_sum and not isinstance(node, exp)) for part in node.args))
+
+    return to_latex(put(f))
+
+
+# They are written without brackets: ln 2x.
+_BARE = (TrigonometricFunction, HyperbolicFunction, InverseTrigonometricFunction, log)
+
+
+def _is_root(exponent):
+    return exponent.is_Rational and exponent.p == 1 and exponent.q > 1
+
+
+class _Written(Symbol):
+    """A formula that takes the place of a letter, also in the order of the terms."""
+
+    def __new__(cls, latex, place):
+        made = Symbol.__new__(cls, latex, real=True)
+        made.place = place
+        return made
+
+    def sort_key(self, order=None):
+        return self.place.sort_key(order)
+
+    def _latex(self, _printer):
+        return self.name
