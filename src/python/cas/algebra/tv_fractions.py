@@ -176,7 +176,9 @@ def _solve(proper, cleared, unknowns, x, steps):
                 for degree, _ in equations
             ]
         answers = r',\quad '.join(f'{letter} = {L(solution[letter])}' for letter in missing)
-        if len(needed) == 1:
+        if len(needed) == 1 and L(missing[0]) == needed[0].rpartition('= ')[2]:
+            formula = answers
+        elif len(needed) == 1:
             formula = rf'{needed[0]} \;\Rightarrow\; {answers}'
         else:
             formula = rows(*needed, answers)

@@ -149,8 +149,10 @@ def solve_recurrence(request):
             raise UserError('Los términos iniciales no son compatibles con la recurrencia.')
         values = {letter: sp.radsimp(simplest(sp.expand(value))) for letter, value in zip(letters, next(iter(solved)))}
         lines = [equation(sp.expand(general.subs(n, at)), value) for at, value in sorted(problem.given.items())]
-        answers = r',\quad '.join(equation(letter, value) for letter, value in values.items() if value != letter)
-        steps.append(step('Constantes', rows(*dict.fromkeys([*lines, answers])), 'Se imponen los términos iniciales.'))
+        answers = [equation(letter, value) for letter, value in values.items() if value != letter]
+        if set(answers) != set(lines):
+            lines.append(r',\quad '.join(answers))
+        steps.append(step('Constantes', rows(*lines), 'Se imponen los términos iniciales.'))
         general = Add(*(_neat(values[letter] * part) for letter, part in zip(letters, basis))) + (
             general - Add(*(letter * part for letter, part in zip(letters, basis)))
         ).subs(values)

@@ -9,7 +9,8 @@ from tv_coordinates import CARTESIAN, CYCLES, XYZ, cross, dot
 from tv_core import UserError, step, sym, to_latex as L, value_at
 from tv_field_forms import places_text, singular_places, tidy, vanishes
 from tv_field_operators import CURL, DIV, scale_step, vector_latex
-from tv_forms import shortest_number
+from tv_forms import root_of, shortest_number
+from tv_integral_moves import bracketed
 from tv_iterated import (
     Estimate,
     Unsettled,
@@ -147,12 +148,12 @@ def _integral(asked, patch, key, label):
     is_curve = len(patch.limits) == 1
     if asked.is_scalar:  # a length or an area, whichever way it is run through
         limits = _ascending(patch.limits)
-        measure = sp.sqrt(sp.factor_terms(tidy(dot(element, element))))
+        measure = root_of(tidy(dot(element, element)))
         integrand = patch.on(field[0]).replace(lambda part: part.is_Add, tidy) * measure
-        name, shown = 'ds' if is_curve else 'dS', L(without_bars(measure, limits))
+        name, shown = 'ds' if is_curve else 'dS', bracketed(without_bars(measure, limits))
     else:
         limits, integrand = patch.limits, patch.through(field)
-        name, shown = r'd\mathbf r' if is_curve else r'd\mathbf S', vector_latex(patch.system, element)
+        name, shown = r'd\mathbf r' if is_curve else r'd\mathbf S', rf'\left({vector_latex(patch.system, element)}\right)'
     value = _sum(asked, [(integrand, limits)])
     differentials = ''.join(rf'\,d{L(parameter)}' for parameter, _, _ in limits)
     why = 'Cada coordenada avanza su derivada por su factor de escala.' if is_curve else 'La normal es r_u × r_v.'
@@ -160,7 +161,7 @@ def _integral(asked, patch, key, label):
         scale_step(patch.system),
         step(
             'Elemento de línea' if is_curve else 'Elemento de superficie',
-            equal(name, rf'\left({shown}\right){differentials}'),
+            equal(name, f'{shown}{differentials}'),
             why,
         ),
         step('Sustituir', equal(label, iterated_latex(without_bars(integrand, limits), limits))),

@@ -7,7 +7,7 @@ from sympy import Add, S
 
 from tv_board import Board, equal, rows
 from tv_core import spoken, step, to_latex as L
-from tv_forms import effort, join_by_function
+from tv_forms import effort, join_by_function, log_of_power
 from tv_integral_methods import moves
 from tv_integral_moves import Change, bracketed, integral
 from tv_integral_table import immediate
@@ -113,7 +113,7 @@ class _Story:
         board.steps += move.aside
         self.line(board, move.title, S.Zero, pending, move.u, move.why, constant)
         inner = self.tell(board, pending, move.u, history, constant)
-        found = move.back(inner)
+        found = move.back(inner).replace(sp.log, lambda argument: log_of_power(sp.log(argument)))
         if constant:
             found = found.as_independent(x, as_Add=True)[1]  # a number that appears on the way belongs to C
         self.line(

@@ -7,10 +7,9 @@ from tv_board import equal
 from tv_calc_lab_base import curve, expr_of, only_var, ptext, value_of
 from tv_core import UserError, result, step, to_latex as L
 from tv_definite import worked
-from tv_forms import effort, shortest_number
+from tv_forms import root_of, shortest_number
 from tv_integral_moves import bracketed, integral
 from tv_limit_values import JUMPS
-from tv_patience import within
 from tv_values import has_value
 
 MOST_PARTS = 12
@@ -87,10 +86,7 @@ def arc_element(f, x):
     if f.has(*JUMPS):
         raise UserError('La función puede tener saltos: mide cada tramo por separado.')
     slope = f.diff(x)
-    square = 1 + slope**2
-    plain = within(1, lambda: sp.trigsimp(square), square) if square.has(sp.Function) else square
-    forms = [sp.sqrt(form) for form in (square, sp.factor(square), plain)]
-    element = min(forms, key=lambda form: (any(part.exp == S.Half for part in form.atoms(sp.Pow)), effort(form)))
+    element = root_of(1 + slope**2)
     told = equal(rf"\sqrt{{1 + f'({L(x)})^2}}", L(element))
     return element, step('Elemento de arco', told, 'Es la hipotenusa de un triángulo diminuto pegado a la curva.')
 

@@ -2,6 +2,7 @@ import unittest
 
 from asking import ask, titles
 from tavelo_cas import OPERATIONS, find
+from tv_board import plugged
 from tv_core import UserError, parse, read_ode, same_value, steps_ending_in, sym, to_latex, to_text, value_at
 from tv_patience import within
 
@@ -217,6 +218,18 @@ class Answering(unittest.TestCase):
         self.assertIsNone(value_at(parse('1/x'), {x: 0.0}))
         self.assertTrue(same_value(parse('sin(x)^2'), parse('1-cos(x)^2')))
         self.assertFalse(same_value(parse('sin(x)'), parse('x')))
+
+    def test_a_number_is_put_into_a_formula_with_its_brackets(self):
+        x = parse('x')
+        for formula, number, latex in [
+            ('x^2+1', '3/2', r'\left(\frac{3}{2}\right)^{2} + 1'),
+            ('5-x', '-2', r'5 - \left(-2\right)'),
+            ('3x', '1/2', r'3 \left(\frac{1}{2}\right)'),
+            ('sin(2x)', '-1', r'\sin \left(2 \left(-1\right)\right)'),
+            ('x/2+sqrt(x)', '3', r'\frac{3}{2} + \sqrt{3}'),
+        ]:
+            with self.subTest(formula):
+                self.assertEqual(plugged(parse(formula), x, parse(number)), latex)
 
     def test_steps_that_end_elsewhere_are_not_shown(self):
         steps = [{'title': 'x', 'latex': r'\begin{aligned}&f\\ &= x + 1\end{aligned}'}]

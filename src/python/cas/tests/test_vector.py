@@ -53,6 +53,19 @@ class Operators(unittest.TestCase):
                 self.assertEqual(classes, (irrotational, conservative, solenoidal))
                 self.assertIn(potential, found.get('potential', {}).get('latex', '').replace(' ', ''))
 
+    def test_corners_and_poles_are_not_passed_over(self):
+        for system, field, is_harmonic, said in [
+            ('cartesian', 'abs(x)', False, 'por trozos'),
+            ('cartesian', 'max(x,y)', False, 'por trozos'),
+            ('cartesian', ['0', 'abs(x)', '0'], False, 'por trozos'),
+            ('spherical', '1/r', True, 'singular donde r = 0'),
+            ('cartesian', 'x*y', True, ''),
+        ]:
+            with self.subTest(field):
+                answer = vector('analyze', system, field)
+                self.assertEqual(answer['data']['classify']['harmonic'], is_harmonic)
+                self.assertIn(said, ' '.join(answer['warnings']))
+
     def test_warnings(self):
         for system, fields, words in [
             ('cartesian', {'F': ['1/r^2', '0', '0']}, 'no es coordenada'),

@@ -61,7 +61,7 @@ def _tidy(total, w):
     """Pairs of e^(iaω) and e^(−iaω) as sines and cosines."""
     if sum(part.has(w) and part.has(I) for part in total.atoms(exp)) < 2 or total.has(DiracDelta):
         return total
-    real = simplify(expand(total.rewrite(cos)))
+    real = simplify(expand(total.rewrite(exp, cos)))
     return real if real.count_ops() <= total.count_ops() else total
 
 

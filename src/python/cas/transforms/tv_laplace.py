@@ -191,6 +191,9 @@ def _from_table(g, t, s, told, whole):
         told.append(step(title, equal(laplace_sign(g), L(found))))
         return found
     why = 'Es de la tabla. Sale de integrar e^(−st)·f(t) entre 0 e ∞, con s bastante grande.'
+    if spoken(value) == letter:
+        told.append(step(title, equal(laplace_sign(g), L(found)), why))
+        return found
     told.append(step(title, formula, why))
     told.append(step(f'Sustituir {letter} = {spoken(value)}', equal(laplace_sign(g), L(found))))
     return found

@@ -21,12 +21,13 @@ class Board:
         self.values = []
 
     def on(self, title, *values, why=''):
-        """Carries the main line on with one or more equal values."""
-        first, self.left = self.left, ''
-        if not first and len(values) == 1 and self.values and _squeezed(values[0]) == _squeezed(self.values[-1]):
-            return
-        self.values += values
-        self.steps.append(step(title, equal(first, *values), why))
+        """Carries the main line on with one or more equal values; what already stands there is not written again."""
+        line = [self.left or ''.join(self.values[-1:])]
+        line += [value for last, value in zip([*line, *values], values) if _squeezed(value) != _squeezed(last)]
+        if len(line) > 1:
+            self.values += line[1:]
+            self.steps.append(step(title, equal(self.left, *line[1:]), why))
+            self.left = ''
 
     def aside(self, title, *sides, why=''):
         """A calculation of its own: an equality, or a single formula."""

@@ -12,14 +12,19 @@ from sympy import (
     cosh,
     exp,
     expand,
+    factor as factored,
     log,
     logcombine,
     radsimp,
     sign,
     sin,
     sinh,
+    sqrt,
     together,
+    trigsimp,
 )
+
+from tv_patience import within
 
 # Beyond this size rewriting costs more than a reader gains.
 _LARGEST = 400
@@ -100,6 +105,30 @@ def join_by_function(expression):
     return Add(
         *(Mul(_without_minus(Add(*parts)), shared) if shared != 1 else Add(*parts) for shared, parts in groups.items())
     )
+
+
+def root_of(square):
+    """√ of a sum of squares, without the root where the sum is a square itself: √(1 + cotan² t) is |1/sen t|."""
+    plain = within(1, lambda: trigsimp(square), square) if square.has(Function) else square
+    forms = [sqrt(form) for form in (square, factored(square), plain, factored(plain), _half_angle(expand(plain)))]
+    return min(forms, key=lambda form: (any(part.exp == S.Half for part in form.atoms(Pow)), effort(form)))
+
+
+def _half_angle(total):
+    """k − k·cos u as 2k·sen²(u/2), and k + k·cos u as 2k·cos²(u/2)."""
+    wave = next(iter(total.atoms(cos)), None)
+    if wave is None or wave in (k := total.subs(wave, 0)).atoms(cos) or expand(total - k) not in (k * wave, -k * wave):
+        return total
+    return 2 * k * (cos if expand(total - k) == k * wave else sin)(wave.args[0] / 2) ** 2
+
+
+def log_of_power(logarithm):
+    """ln(x⁶·|x|) as 7·ln|x| and ln x⁴ as 4·ln|x|; any other logarithm as it is."""
+    powers = [part.as_base_exp() for part in Mul.make_args(logarithm.args[0])]
+    bases = {base.args[0] if isinstance(base, Abs) else base for base, _ in powers}
+    times = Add(*(times for _, times in powers))
+    is_one = len(bases) == 1 and times.is_Integer and times > 1
+    return times * log(Abs(bases.pop())) if is_one else logarithm
 
 
 def _without_minus(total):

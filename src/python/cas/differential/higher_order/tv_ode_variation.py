@@ -52,7 +52,7 @@ def _integrable(f):
     if not f.has(cos, sin, sp.tan, sp.sec):
         return simplest(sp.powsimp(sp.expand(f)))
     flat = sp.expand(
-        sp.together(f.rewrite(cos) if f.has(sp.sec) else f).replace(sp.tan, lambda angle: sin(angle) / cos(angle))
+        sp.together(f.replace(sp.sec, lambda angle: 1 / cos(angle))).replace(sp.tan, lambda angle: sin(angle) / cos(angle))
     )
     for angle in {part.args[0] for part in flat.atoms(sin)}:
         flat = sp.expand(flat.subs(sin(angle) ** 2, 1 - cos(angle) ** 2))
