@@ -10,6 +10,7 @@ import sympy
 from sympy.polys.polyerrors import PolynomialError
 
 import tv_core
+import tv_patience
 from tv_core import UserError
 from tv_foreign_text import fit_to_show
 from tv_requests import check_arguments
@@ -72,7 +73,18 @@ def run(text):
     except Exception as problem:
         fault = ''.join(traceback.format_exception(problem)).strip()[-2000:]
         reply = {'ok': False, 'error': 'El programa ha fallado en este cálculo. Prueba a escribirlo de otra forma.', 'fault': fault}
+    if tv_patience.ran_late():
+        _say_that_time_ran_out(reply)
     return json.dumps(_finite(reply), ensure_ascii=False, allow_nan=False)
+
+
+def _say_that_time_ran_out(reply):
+    """Where there is no exact answer: with a quieter device there might be one."""
+    said = 'El dispositivo está muy ocupado y parte del cálculo se quedó sin tiempo: repetido, quizá salga mejor.'
+    if not reply['ok']:
+        reply['error'] += f' {said}'
+    elif reply.get('inexact'):
+        reply['warnings'].append(said)
 
 
 def answer(request):

@@ -1,4 +1,7 @@
-"""A time limit for one computation, so that a single stubborn SymPy call does not use up the whole request."""
+"""A limit for one computation, so that a single stubborn SymPy call does not use up the whole request.
+
+Time is counted in function calls: the answer is the same on a slow or a busy device. Only work that runs far longer than
+its calls tell is ended by the clock, and then the user hears of it (`ran_late`)."""
 
 import sys
 from time import perf_counter
@@ -6,12 +9,11 @@ from time import perf_counter
 from mpmath import mp
 from sympy.core.parameters import global_parameters
 
-# Where an exception is lost (in a destructor, say) the next one comes this many seconds later.
-AGAIN = 0.05
-# A slow or busy device would give worse answers than a fast one. So a second is not over before this many function
-# calls were made in it, though it never lasts more than `STRETCH` real ones.
+# Where an exception is lost (in a destructor, say) the next one comes this many calls later.
+AGAIN = 25_000
 CALLS_IN_A_SECOND = 500_000
-STRETCH = 6
+# A second never lasts more than so many real ones.
+STRETCH = 10
 
 
 class _TimeUp(BaseException):
@@ -19,7 +21,7 @@ class _TimeUp(BaseException):
 
 
 def within(seconds, work, otherwise=None):
-    """What `work()` gives, or `otherwise` when it takes longer. Looks at the clock as Python functions are called.
+    """What `work()` gives, or `otherwise` when it takes longer than about so many seconds on a quick device.
 
     Limits may be nested: when an outer one runs out, the inner ones end with it.
     """
@@ -27,8 +29,7 @@ def within(seconds, work, otherwise=None):
     settings = mp.prec, global_parameters.evaluate
     stop = _watch(_look) if depth == 0 else None
     try:
-        now = perf_counter()
-        _limits.append((now + seconds, _calls + seconds * CALLS_IN_A_SECOND, now + STRETCH * seconds))
+        _limits.append((_calls + seconds * CALLS_IN_A_SECOND, perf_counter() + STRETCH * seconds))
         return work()
     except _TimeUp as end:
         if end.args[0] < depth:
@@ -43,19 +44,28 @@ def within(seconds, work, otherwise=None):
             sys.settrace(_look)  # an exception ends the tracing
 
 
-_limits = []  # (time, count of calls, latest time), outermost first
+def ran_late():
+    """Whether the clock, not the count, ended a computation since this was asked last."""
+    global _is_late
+    was, _is_late = _is_late, False
+    return was
+
+
+_limits = []  # (count of calls, latest time), outermost first
 _calls = 0
+_is_late = False
 _CAN_MONITOR = hasattr(sys, 'monitoring')
 
 
 def _look(*_):
-    global _calls
+    global _calls, _is_late
     _calls += 1
     if not _calls & 63:
         now = perf_counter()
-        for depth, (time, calls, latest) in enumerate(_limits):
-            if now > time and _calls > calls or now > latest:
-                _limits[depth:] = [(now + AGAIN, 0, now + AGAIN)] * (len(_limits) - depth)
+        for depth, (calls, latest) in enumerate(_limits):
+            if _calls > calls or now > latest:
+                _is_late = _is_late or _calls <= calls
+                _limits[depth:] = [(_calls + AGAIN, now + STRETCH)] * (len(_limits) - depth)
                 raise _TimeUp(depth)
 
 
