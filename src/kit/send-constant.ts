@@ -1,8 +1,11 @@
-import { unitNameLatex } from '../domain/quantities/calculator/units-text.ts'
+import { unitsReuseLatex } from '../domain/quantities/calculator/units-text.ts'
+import { findConstant } from '../domain/quantities/constants.ts'
+import { parseUnit } from '../domain/quantities/units/unit.ts'
 import type { AppContext } from '../shell/apps/contract.ts'
 
-/** Opens the calculator with a physical constant at its caret. As typed text, m_p_e would become an index of an index. */
+/** Opens the calculator with a physical constant's value and unit at its caret: there, a lone G is the user's own letter. */
 export function sendConstantToCalculator(bus: AppContext['bus'], id: string): void {
-  bus.emit('calc:insert', { latex: unitNameLatex(id) ?? id })
+  const { value, unit } = findConstant(id)!
+  bus.emit('calc:insert', { latex: unitsReuseLatex(value, unit && parseUnit(unit).text, 15) })
   bus.emit('app:open', { id: 'calculator' })
 }

@@ -16,11 +16,11 @@ test('a constant is searched letter by letter, copied whole and sent to the calc
   await first.getByTitle('Copiar el valor').click()
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('6.62607015e-34')
 
-  await app.screen.getByLabel('Buscar').fill('m_p_e')
+  await app.screen.getByLabel('Buscar').fill('gravitación universal')
   await first.getByText('→ Calc').click()
-  await expect(app.screen.locator('math-field')).toHaveJSProperty('value', '\\mathrm{m\\_p\\_e}')
+  await expect(app.screen.locator('math-field')).toBeFocused()
   await app.press('enter')
-  await expect(app.screen).toContainText('1836.15')
+  await expect(app.screen.locator('.calc-res').last()).toContainText('6.6743')
 })
 
 test('materials are sorted, and a row opens its properties', async ({ app }) => {
