@@ -1,7 +1,7 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
-import { fire, isTextField, selectionOf, type TextField } from '../shell/ui/text-field.ts'
+import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
 
-export { fire, isTextField, type TextField }
+export { editText, fire, insertAtCaret, isTextField, type TextField }
 
 /** What the keys of a real keyboard are called on the device. */
 export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
@@ -16,31 +16,12 @@ export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
   Tab: 'tab',
 }
 
-/** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */
-export function insertAtCaret(input: TextField, text: string): void {
-  const [start, end] = selectionOf(input)
-  replace(input, start, end, text)
-}
-
 /** The keypad has no prime: in the field of a differential equation, its d/dx key writes one. */
 export function writePrime(input: TextField, { ascii }: KeyEvent): boolean {
   if (ascii !== 'diff(') return false
   input.focus()
   if (document.activeElement !== input) return false
   insertAtCaret(input, "'")
-  return true
-}
-
-/** Applies the keys that edit text (`del`, `clear`, `left`, `right`); false for any other. */
-export function editText(input: TextField, { action }: KeyEvent): boolean {
-  const [start, end] = selectionOf(input)
-  if (action === 'del') {
-    const last = /.?$/su.exec(input.value.slice(0, start))![0].length
-    if (end > 0) replace(input, start === end ? start - last : start, end, '')
-  } else if (action === 'clear') replace(input, 0, input.value.length, '')
-  else if (action === 'left') moveCaret(input, start - 1)
-  else if (action === 'right') moveCaret(input, end + 1)
-  else return false
   return true
 }
 
@@ -152,33 +133,4 @@ function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolea
   if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
   if (target instanceof HTMLInputElement && target.type === 'range') return isArrow(action)
   return (key === 'Enter' || key === ' ') && Boolean(target.closest(PRESSABLE))
-}
-
-function moveCaret(input: TextField, to: number) {
-  if (input.selectionStart === null) return
-  const at = Math.min(Math.max(0, to), input.value.length)
-  input.setSelectionRange(at, at)
-}
-
-function replace(input: TextField, start: number, end: number, text: string) {
-  input.value = input.value.slice(0, start) + text + input.value.slice(end)
-  moveCaret(input, start + text.length)
-  tellOnLeaving(input)
-  fire(input, 'input')
-}
-
-const untold = new WeakSet<TextField>()
-
-/** Leaving a field tells its listeners of a change only when a person typed there; the device's keys count as typing. */
-function tellOnLeaving(input: TextField) {
-  if (untold.has(input)) return
-  untold.add(input)
-  const told = new AbortController()
-  const { signal } = told
-  const forget = () => {
-    untold.delete(input)
-    told.abort()
-  }
-  input.addEventListener('change', forget, { signal })
-  input.addEventListener('blur', () => fire(input, 'change'), { signal })
 }

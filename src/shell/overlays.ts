@@ -2,7 +2,8 @@ import type { KeyEvent } from './keys/model.ts'
 import { translate } from './texts.ts'
 import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
-import { fire, isTextField, selectionOf, type TextField } from './ui/text-field.ts'
+import { editText, fire, insertAtCaret, isTextField } from './ui/text-field.ts'
+import { applyKeyToSlider, isSlider } from './writing/slider.ts'
 
 export interface OverlayOptions {
   title: string
@@ -96,6 +97,8 @@ export class OverlayStack {
     if (!top) return false
     if (top.options.onKey?.(key)) return true
     const focused = top.el.contains(document.activeElement) ? document.activeElement : null
+    if (isSlider(focused) && key.action !== 'up' && key.action !== 'down' && applyKeyToSlider(focused, key))
+      return true
     const field = isTextField(focused) ? focused : null
     switch (key.action) {
       case 'esc':
@@ -113,10 +116,8 @@ export class OverlayStack {
         if (key.id === 'tab') cycleFocus(top.el, -1)
         break
       case 'left':
-        moveAside(top.el, focused, -1)
-        break
       case 'right':
-        moveAside(top.el, focused, 1)
+        if (!field || !editText(field, key)) moveAside(top.el, focused, key.action === 'left' ? -1 : 1)
         break
       case 'enter':
         if (field)
@@ -124,14 +125,12 @@ export class OverlayStack {
         else if (focused instanceof HTMLElement) focused.click()
         break
       case 'del':
-        if (field) deleteBackward(field)
-        break
       case 'clear':
-        if (field) replace(field, '', [0, field.value.length])
+        if (field) editText(field, key)
         break
       case undefined: {
         const text = key.ascii ?? (TYPED_LATEX.test(key.latex ?? '') ? key.latex : undefined)
-        if (field && text) replace(field, text)
+        if (field && text) insertAtCaret(field, text)
       }
     }
     return true
@@ -170,32 +169,12 @@ export function cycleFocus(root: HTMLElement, by: 1 | -1): void {
   ;(next.closest('label') ?? next).scrollIntoView({ block: 'nearest' })
 }
 
-/** Left and right change what has a value, move the caret in a text, and otherwise the focus. */
+/** Left and right go through the choices of a list, and otherwise from control to control. */
 function moveAside(root: HTMLElement, focused: Element | null, by: 1 | -1) {
   if (focused instanceof HTMLSelectElement) {
     const next = focused.selectedIndex + by
     if (next < 0 || next >= focused.options.length) return
     focused.selectedIndex = next
     fire(focused, 'change')
-  } else if (focused instanceof HTMLInputElement && focused.type === 'range') {
-    if (by > 0) focused.stepUp()
-    else focused.stepDown()
-    fire(focused, 'input')
-    fire(focused, 'change')
-  } else if (isTextField(focused)) {
-    const [start, end] = selectionOf(focused)
-    const caret = Math.min(focused.value.length, Math.max(0, (by > 0 ? end : start) + by))
-    if (focused.selectionStart !== null) focused.setSelectionRange(caret, caret)
   } else cycleFocus(root, by)
-}
-
-function deleteBackward(field: TextField) {
-  const [start, end] = selectionOf(field)
-  replace(field, '', [start === end ? Math.max(0, start - 1) : start, end])
-}
-
-function replace(field: TextField, text: string, [start, end] = selectionOf(field)) {
-  if (field.selectionStart === null) field.value = field.value.slice(0, start) + text + field.value.slice(end)
-  else field.setRangeText(text, start, end, 'end')
-  fire(field, 'input')
 }

@@ -34,6 +34,7 @@ import { announceText, watchScreenAnnouncements } from './ui/announce.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
+import { watchFieldEntering } from './writing/entering.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
 export function createShell(root: HTMLElement): void {
@@ -72,7 +73,7 @@ export function createShell(root: HTMLElement): void {
   const dock = h('.kp-dock', {}, keypad, createKeyStrip(routeKey, playKeyFeedback))
   const superKeyboard = createSuperKeyboardHost(dock, statusBar.skbBtn, routeKey)
   statusBar.skbBtn.addEventListener('click', superKeyboard.toggle)
-  const panels = createPanels({ apps, overlays, setLayout, setKeypadMode, setOsKeyboard })
+  const panels = createPanels({ apps, overlays, routeKey, setLayout, setKeypadMode, setOsKeyboard })
   const router = createKeyRouter({ apps, home, overlays, panels, superKeyboard })
 
   // The body
@@ -142,6 +143,7 @@ export function createShell(root: HTMLElement): void {
   watchTextZoom(dock)
   root.append(stage)
   watchOsKeyboardPolicy()
+  watchFieldEntering()
   watchScreenAnnouncements(screenBody)
 
   createExamIndicator(device, statusBar.examSlot)

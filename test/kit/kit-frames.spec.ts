@@ -111,10 +111,10 @@ test('kit frame: the keypad writes the symbols of each field', async ({ device, 
     await device.press('down', 'shift', 'del', '7', '+')
     await expect(page.getByRole('textbox', { name: field })).toHaveValue(written)
   }
-  await device.press('esc', '8') // back to the field that was left last
-  await expect(page.getByLabel('Predicados')).toHaveValue('7+8')
+  await device.press('esc', '8') // back to the field that was left last, whose old value goes
+  await expect(page.getByLabel('Predicados')).toHaveValue('8')
   await page.getByRole('button', { name: 'Insertar ∃' }).click()
-  await expect(page.getByLabel('Predicados')).toHaveValue('7+8∃')
+  await expect(page.getByLabel('Predicados')).toHaveValue('8∃')
 
   await device.press('enter')
   await page.keyboard.press('Enter')
@@ -182,7 +182,7 @@ test.describe('tool frame', () => {
   }) => {
     const field = page.getByLabel('f(x)')
     await device.press('x') // the keypad writes into the main field
-    await expect(field).toHaveValue('x·sen(x)x')
+    await expect(field).toHaveValue('x')
     await device.press('shift', 'del', '7', 'enter')
     await expect.poll(() => asked(page)).toEqual(['7'])
 
@@ -190,7 +190,7 @@ test.describe('tool frame', () => {
     await page.keyboard.type('x')
     await page.keyboard.press('Enter')
     await page.getByLabel('Desde').click() // leaving the field tells of the edit again
-    await expect.poll(() => asked(page)).toEqual(['7', 'no 7', '7*x'])
+    await expect.poll(() => asked(page)).toEqual(['7', 'no 7', 'x'])
   })
 
   test('an error in the place of a pending answer cancels it', async ({ device, page }) => {

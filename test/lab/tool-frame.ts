@@ -93,7 +93,7 @@ function integralTab({ ctx, state: { integral }, persist, cas }: TgApi<State>): 
     ),
     render() {},
     compute,
-    focusInput: () => main.control?.focus(),
+    mainField: () => main.control as HTMLInputElement,
     menu: () => [{ label: 'Ejemplos', children: [{ label: 'x²', run: () => store('f')('x^2') }] }],
   }
 }

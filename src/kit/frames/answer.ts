@@ -1,4 +1,5 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { resumeField } from '../../shell/writing/field.ts'
 import type { Children } from './controls.ts'
 
 /**
@@ -53,6 +54,7 @@ export function markFault(field: Element): void {
   const control = field instanceof HTMLLabelElement ? field.control : field
   control?.setAttribute('aria-invalid', 'true')
   control?.setAttribute('data-fault', '')
+  resumeField(control)
 }
 
 export function clearFaults(root: Element): void {

@@ -1,5 +1,5 @@
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
-import { cycleSelect, isTextField } from '../keys.ts'
+import { cycleSelect } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
 /**
@@ -11,10 +11,8 @@ import { goTo, isReachable, walkPane } from './focus.ts'
 export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
   const active = document.activeElement as HTMLElement
   if (action === 'up' || action === 'down') {
-    const moved = walkPane(pane, stops(pane), action === 'up' ? -1 : 1)
-    const reached = document.activeElement
-    if (reached !== active && isTextField(reached) && reached instanceof HTMLInputElement) reached.select()
-    return moved
+    const direction = action === 'up' ? -1 : 1
+    return moveByLine(active, direction) || walkPane(pane, stops(pane), direction)
   }
   if (!pane.contains(active)) return false
   if (action === 'enter') {
@@ -62,6 +60,17 @@ const PRESSED_BY_ENTER = 'button, summary, [type=checkbox], [type=radio]'
 
 /** The main button is no stop: Enter stands for it. */
 const CONTROLS = 'input, select, textarea, summary, button:not(.primary, [tabindex="-1"])'
+
+/** Up and down inside a text of several lines; false where there is no further line. */
+function moveByLine(field: Element, direction: 1 | -1): boolean {
+  if (!(field instanceof HTMLTextAreaElement)) return false
+  const lines = field.value.split('\n')
+  const count = field.value.slice(0, field.selectionStart).split('\n').length + direction
+  if (count < 1 || count > lines.length) return false
+  const end = lines.slice(0, count).join('\n').length
+  field.setSelectionRange(end, end)
+  return true
+}
 
 function stops(pane: HTMLElement): HTMLElement[] {
   return [...pane.querySelectorAll<HTMLElement>(CONTROLS)].filter((control) => {

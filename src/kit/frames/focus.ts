@@ -61,13 +61,6 @@ export function goTo(field: HTMLElement): void {
   ;(field.closest('label') ?? field).scrollIntoView({ block: 'nearest' })
 }
 
-/** Puts the caret in the first field, with its text selected. */
-export function focusFirstField(root: Element): void {
-  const input = root.querySelector('input')
-  input?.focus()
-  input?.select()
-}
-
 const SCROLL_PX = 60
 
 /** How far the pane has to scroll in that direction to reach the element's far edge; negative when it is past it. */

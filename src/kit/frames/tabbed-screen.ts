@@ -3,9 +3,14 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
+import { fire, isTextField } from '../../shell/ui/text-field.ts'
+import { settleField } from '../../shell/writing/field.ts'
+import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
 import { clearFaults, followAnswer } from './answer.ts'
+import { tellEditsOnce } from './controls.ts'
+import { applyDpad } from './d-pad.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -52,6 +57,13 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   tabKey: boolean
   /** For tabs that hold several tools: the menu lists each tab with these entries under it. */
   toolsOf?(id: string): MenuItem[]
+  /** The page's own keys: it sees them before its controls do. */
+  pageKey?(page: Page, key: KeyEvent): boolean | undefined
+  /** What Enter does, once the field that was being written in has told of it. */
+  run?(page: Page): unknown
+  /** What writes sees a key after this: neither the page nor its controls had a use for it. */
+  otherKey?(key: KeyEvent): boolean
+  writing?: WritingHabits
 }
 
 export interface TabbedScreen<Page extends TabPage> {
@@ -76,8 +88,14 @@ export interface TabbedScreen<Page extends TabPage> {
   hide(): void
   /** Opens the next tab, or the previous one, past the ends too. */
   step(direction: 1 | -1): void
-  /** Takes what an open menu takes, the key that opens it and, with `tabKey`, the one that goes from tab to tab. */
+  writing: Writing
+  /** Takes what an open menu takes, and the key that opens it. */
   handleKey(key: KeyEvent): boolean
+  /**
+   * The one order of the keys: an open menu, the page's own, the d-pad, what edits the control in use, Enter, Esc and Tab,
+   * and at last what writes.
+   */
+  onKey(key: KeyEvent): boolean
   unmount(): void
 }
 
@@ -150,6 +168,8 @@ export function createTabbedScreen<Page extends TabPage>(
   )
   if (options.className) root.classList.add(options.className)
   host.append(root)
+  const isEdited = tellEditsOnce(root)
+  const writing = createWriting(root, { main: () => mainField(pane()), ...options.writing })
   const followPage = () => (document.hidden ? hidePage() : showPage())
   document.addEventListener('visibilitychange', followPage)
   const leaveTheme = options.bus.on('theme:change', () => {
@@ -253,6 +273,33 @@ export function createTabbedScreen<Page extends TabPage>(
     select(tabs[(at + direction + tabs.length) % tabs.length]![0])
   }
 
+  function handleKey(key: KeyEvent): boolean {
+    stopFollowing()
+    if (menu.handleKey(key)) return true
+    if (key.action === 'menu') menu.open()
+    else if (key.action === 'enter' && !page()) retry(state.tab)
+    else return false
+    return true
+  }
+
+  function onKey(key: KeyEvent): boolean {
+    const open = page()
+    if (handleKey(key) || (open && options.pageKey?.(open, key))) return true
+    if (applyDpad(pane(), key) || writing.edit(key)) return true
+    const { action } = key
+    if (action === 'enter') {
+      const field = document.activeElement
+      expectAnswer()
+      if (isTextField(field) && isEdited(field)) fire(field, 'change')
+      if (open) options.run?.(open)
+      // What is typed after it is another value.
+      if (isTextField(field) && field === document.activeElement) settleField(field)
+    } else if (action === 'esc') return writing.leave()
+    else if (tabKey && action === 'tab') step(key.shift ? -1 : 1)
+    else return options.otherKey?.(key) || writing.type(key)
+    return true
+  }
+
   return {
     root,
     menu,
@@ -273,15 +320,9 @@ export function createTabbedScreen<Page extends TabPage>(
       hidePage()
     },
     step,
-    handleKey(key) {
-      stopFollowing()
-      if (menu.handleKey(key)) return true
-      if (key.action === 'menu') menu.open()
-      else if (tabKey && key.action === 'tab') step(key.shift ? -1 : 1)
-      else if (key.action === 'enter' && !page()) retry(state.tab)
-      else return false
-      return true
-    },
+    writing,
+    handleKey,
+    onKey,
     unmount() {
       for (const [id] of tabs) discard(id)
       document.removeEventListener('visibilitychange', followPage)

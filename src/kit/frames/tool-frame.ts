@@ -1,14 +1,14 @@
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
-import { applyKeyToFocusedField, createPhysicalKeyHandler, fire } from '../keys.ts'
+import type { Field } from '../../shell/writing/field.ts'
+import { mainField } from '../../shell/writing/writing.ts'
+import { createPhysicalKeyHandler, fire, isTextField } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import type { GetCas } from './cas-panel.ts'
-import { tellEditsOnce } from './controls.ts'
-import { applyDpad } from './d-pad.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
-import { createTabbedScreen, type TabPage } from './tabbed-screen.ts'
+import { createTabbedScreen, type TabbedScreen, type TabPage } from './tabbed-screen.ts'
 
 export { formAndFigure, markFault } from './answer.ts'
 export * from './cas-panel.ts'
@@ -22,8 +22,8 @@ export interface TgTab extends TabPage {
   compute?(): unknown
   /** Sees the keys before the fields do; true when it has handled one. */
   handleKey?(key: KeyEvent): boolean
-  /** Gives the focus to the field that the keypad types into when no other has it. */
-  focusInput?(): void
+  /** The field that the keys write into before any other has been used, when it is not the first. */
+  mainField?(): Field | null | undefined
 }
 
 /** What a tool may ask of its frame. */
@@ -82,7 +82,7 @@ export function createTgApp<State extends { tab: string }>(
     expectAnswer: () => screen.expectAnswer(),
   }
   const factories = new Map(tabs.map(([tab, , factory]) => [tab, factory]))
-  const screen = createTabbedScreen<TgTab>(host, {
+  const screen: TabbedScreen<TgTab> = createTabbedScreen<TgTab>(host, {
     prefix: 'tg',
     tabs: tabs.map(([tab, label]) => [tab, label] as const),
     state,
@@ -94,9 +94,15 @@ export function createTgApp<State extends { tab: string }>(
     build: (tab) => factories.get(tab)!(api),
     show: (tab) => tab.render(),
     menu: () => menu?.(api) ?? [{ label: enterLabel, run: compute }],
+    pageKey: (tab, key) => tab.handleKey?.(key),
+    run(tab) {
+      // The arrows are for the figure now.
+      if (isTextField(document.activeElement)) document.activeElement.blur()
+      tab.compute?.()
+    },
+    writing: { main: () => screen.page()?.mainField?.() ?? mainField(screen.pane()) },
   })
-  const { root } = screen
-  tellEditsOnce(root)
+  const { root, onKey } = screen
 
   function compute() {
     const tab = screen.page()
@@ -116,33 +122,6 @@ export function createTgApp<State extends { tab: string }>(
     compute()
   }
 
-  function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key)) return true
-    const tab = screen.page()
-    if (!tab) return false
-    const { action } = key
-    if (tab.handleKey?.(key) || applyDpad(screen.pane(), key)) return true
-    const answer = applyKeyToFocusedField(root, key)
-    if (answer !== null) {
-      if (action === 'enter') compute()
-      return answer
-    }
-    switch (action) {
-      case 'enter':
-        compute()
-        return true
-      case 'esc':
-        if (root.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
-        return true
-      case undefined:
-        if (!key.ascii) return false
-        tab.focusInput?.()
-        return applyKeyToFocusedField(root, key) ?? false
-      default:
-        return false
-    }
-  }
-
   root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters }))
   root.addEventListener('keydown', computeFromField, true)
   screen.select(state.tab)
@@ -150,6 +129,7 @@ export function createTgApp<State extends { tab: string }>(
   return {
     api,
     onKey,
+    writing: screen.writing,
     handlesPhysicalKeys: true,
     onShow: screen.show,
     onHide: screen.hide,

@@ -4,6 +4,7 @@ import type { KeyEvent } from '../keys/model.ts'
 import type { StateStore } from '../store.ts'
 import type { HomeIcon } from '../ui/icons.ts'
 import type { ToastKind } from '../ui/toast.ts'
+import type { Writing } from '../writing/writing.ts'
 import type { EngineManager } from './engines.ts'
 
 /**
@@ -40,6 +41,8 @@ export interface AppHandle {
   onHide?(): void
   /** Never called by the shell. */
   unmount?(): void
+  /** Where the catalog, the super keyboard and the clipboard write; without it, into the app's fields as they are. */
+  writing?: Writing
   /** Leaves the physical keyboard to the app, but for Alt+H. */
   handlesPhysicalKeys?: boolean
 }

@@ -3,6 +3,7 @@ import type { MathField } from '../formula/editing.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
+import { createWriting, type Writing } from '../writing/writing.ts'
 import type { AppContext, AppHandle } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
 import type { AppRegistry } from './registry.ts'
@@ -10,6 +11,7 @@ import type { AppRegistry } from './registry.ts'
 interface Host {
   el: HTMLElement
   handle?: AppHandle | undefined
+  writing?: Writing
   failed?: true
   /** While the app loads: what is to be done when it is there. */
   waiting?: (() => void)[] | undefined
@@ -72,6 +74,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
         el.replaceChildren()
         const handle = await app.mount(el, context)
         host.handle = handle && typeof handle === 'object' ? handle : undefined
+        host.writing = host.handle?.writing ?? createWriting(el)
       } catch (error) {
         console.error(`[shell] no se pudo abrir "${id}":`, error)
         host.failed = true
@@ -119,8 +122,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     handle: () => (current ? hosts.get(current)?.handle : undefined),
     /** Puts something off until the open app has loaded; false when it has already. */
     defer: (act: () => void) => Boolean(current && hosts.get(current)?.waiting?.push(act)),
-    /** The open app's first formula field. */
-    mathField: () => (current && hosts.has(current) ? findMathField(hosts.get(current)!.el) : null),
+    writing: () => (current ? hosts.get(current)?.writing : undefined),
     /** Lets the open app measure its room again, once the change has reached the page. */
     remeasure() {
       requestAnimationFrame(() => current && call(current, 'onShow'))

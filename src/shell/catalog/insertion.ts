@@ -13,8 +13,8 @@ type PlannedEvent =
 export type InsertionPlan =
   | { via: 'open'; open: string; tab?: string | undefined }
   | ({ via: 'event'; open: string } & PlannedEvent)
-  /** Into the open app's formula field; without one, as the event. */
-  | ({ via: 'mathfield'; open: string; latex?: string; text?: string } & PlannedEvent)
+  /** Into the field in use in the open app; without one, as the event. */
+  | ({ via: 'field'; open: string; latex?: string; text?: string } & PlannedEvent)
 
 export function insertionPlan(
   entry: CatalogEntry,
@@ -31,7 +31,7 @@ export function insertionPlan(
   const payload = payloadFor(entry, example, mode)
   const calculator = { open: 'calculator', event: 'calc:insert', payload } as const
   if (!app || app === 'calculator') return { via: 'event', ...calculator }
-  return { via: 'mathfield', ...payload, ...calculator }
+  return { via: 'field', ...payload, ...calculator }
 }
 
 function payloadFor({ kind, name, latex }: CatalogEntry, example: string, mode: InsertionMode): Payload {

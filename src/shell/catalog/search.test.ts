@@ -80,8 +80,8 @@ const command = entry('integrate', { app: 'cas', kind: 'comando', example: 'inte
 test.each([
   [pi, null, 'insert', { via: 'event', event: 'calc:insert', payload: { text: 'pi' }, open: 'calculator' }],
   [pi, 'calculator', 'example', { via: 'event', payload: { text: '2*pi' } }],
-  [template, 'graph2d', 'insert', { via: 'mathfield', latex: '\\left|#0\\right|', event: 'calc:insert' }],
-  [template, 'graph2d', 'example', { via: 'mathfield', text: 'abs(1)' }],
+  [template, 'graph2d', 'insert', { via: 'field', latex: '\\left|#0\\right|', event: 'calc:insert' }],
+  [template, 'graph2d', 'example', { via: 'field', text: 'abs(1)' }],
   [
     command,
     'graph2d',

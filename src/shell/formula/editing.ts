@@ -1,5 +1,6 @@
 import type { MathfieldElement, Selector } from 'mathlive'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import { dropOldFormula } from '../writing/field.ts'
 import { leaveItem, stepOverBracket } from './caret.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
@@ -31,6 +32,7 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
  * stands before the caret, `#?` is a gap.
  */
 export function insertTemplate(field: MathField, latex: string): void {
+  if (!latex.startsWith('#@')) dropOldFormula(field)
   followPowerOfTen(field, latex)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
   if (latex === ',' || latex === ';') leaveItem(field)

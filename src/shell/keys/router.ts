@@ -1,12 +1,8 @@
 import type { AppHandle } from '../apps/contract.ts'
 import type { AppHost } from '../apps/host.ts'
-import { applyKeyToMathField, type MathField } from '../formula/editing.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
 import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
-import { translate } from '../texts.ts'
-import { copyToClipboard } from '../ui/clipboard.ts'
-import { toast } from '../ui/toast.ts'
 import type { KeyEvent } from './model.ts'
 
 export interface RouterParts {
@@ -19,7 +15,7 @@ export interface RouterParts {
 
 /**
  * The one way that every key takes, whichever keyboard it comes from: the device itself, then what lies on top of the
- * screen, then the open app, and at last the app's first formula field. The result tells whether anything took it.
+ * screen, then the open app, and at last the field in use. The result tells whether anything took it.
  */
 export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }: RouterParts) {
   const device: Partial<Record<string, () => void>> = {
@@ -50,7 +46,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     // Without its first keys, a line would be another line.
     if (apps.defer(() => routeKey(key))) return true
     const handle = apps.handle()
-    return appTakes(app, handle, key) || editField(apps.mathField(), key)
+    return appTakes(app, handle, key) || Boolean(apps.writing()?.type(key))
   }
 }
 
@@ -64,21 +60,4 @@ function appTakes(id: string, handle: AppHandle | undefined, key: KeyEvent): boo
     console.error(`[shell] onKey de "${id}" falló:`, error)
     return false
   }
-}
-
-function editField(field: MathField | null, key: KeyEvent): boolean {
-  if (field && key.action === 'copy') {
-    copyToClipboard(field.value).then((copied) =>
-      copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
-    )
-    return true
-  }
-  if (field && key.action === 'paste') {
-    navigator.clipboard?.readText?.().then(
-      async (text) => (await import('../formula/insert-text.ts')).insertText(field, text),
-      () => toast(translate('shell.pasteHint')),
-    )
-    return true
-  }
-  return applyKeyToMathField(field, key)
 }

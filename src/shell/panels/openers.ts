@@ -4,10 +4,12 @@ import { bus } from '../bus.ts'
 import type { InsertionMode } from '../catalog/insertion.ts'
 import type { CatalogEntry } from '../catalog/sources.ts'
 import type { KeypadMode } from '../device/tools.ts'
+import type { KeyEvent } from '../keys/model.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
+import { isMathField } from '../writing/field.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
 
@@ -18,6 +20,7 @@ export interface PanelHost {
   setLayout(layout: Settings['layout']): void
   setKeypadMode(mode: KeypadMode): void
   setOsKeyboard(flag: boolean): void
+  routeKey(key: KeyEvent): boolean
 }
 
 interface CatalogStart {
@@ -42,7 +45,7 @@ export async function loadAppHelp(app: string | null): Promise<AppHelp | undefin
 }
 
 /** The panels over the screen; each is a module of its own, loaded when it is first opened. */
-export function createPanels({ apps, overlays, ...device }: PanelHost) {
+export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost) {
   let tutorial: Tutorial | undefined
   let latest = 0
 
@@ -110,14 +113,17 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
 
   /** The catalog's entry for the function that is being written in the app's formula. */
   async function findWrittenEntry(): Promise<CatalogEntry | null> {
-    const field = apps.mathField()
+    const field = apps.writing()?.target()
     if (!field) return null
     const [{ contextName, latexBeforeCaret, latexToPlain }, { findEntry }, entries] = await Promise.all([
       import('../catalog/context.ts'),
       import('../catalog/search.ts'),
       loadEntries(),
     ])
-    return findEntry(entries, contextName(latexToPlain(latexBeforeCaret(field))), apps.current())
+    const before = isMathField(field)
+      ? latexToPlain(latexBeforeCaret(field))
+      : field.value.slice(0, field.selectionStart ?? undefined)
+    return findEntry(entries, contextName(before), apps.current())
   }
 
   const loadEntries = async () => (await import('../catalog/entries.ts')).loadCatalog()
@@ -132,18 +138,10 @@ export function createPanels({ apps, overlays, ...device }: PanelHost) {
       return
     }
     overlays.closeAll()
-    const field = plan.via === 'mathfield' && apps.mathField()
-    if (field) {
-      const { insertTemplate, insertText } = await import('../formula/math-field.ts')
-      if (plan.latex !== undefined) insertTemplate(field, plan.latex)
-      else insertText(field, plan.text ?? '')
-      field.focus()
-      return
-    }
-    if (plan.via === 'mathfield') {
-      // An app that is written in with plain text takes the entry as if it had been typed.
+    if (plan.via === 'field') {
+      // As if it had been typed. A plain field takes the name of a function where a formula has its template.
       const ascii = plan.text ?? entry.name + (entry.kind === 'constante' ? '' : '(')
-      if (apps.handle()?.onKey?.({ id: 'text', ascii, shift: false, alpha: false })) return
+      if (routeKey({ id: 'text', latex: plan.latex, ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
     await apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)

@@ -1,3 +1,5 @@
+import { isField, selectOldValue } from '../writing/field.ts'
+
 type Child = Node | string | number | boolean | null | undefined
 type TagOf<S extends string> = S extends `${infer Tag}.${string}` ? (Tag extends '' ? 'div' : Tag) : S
 type ElementOf<S extends string> =
@@ -87,9 +89,13 @@ function setStyle(element: HTMLElement, property: string, text: string) {
   element.style.setProperty(dashed, text)
 }
 
-/** Browsers show no ring around what a tap on the keypad has given the focus to; `data-walked` gets one. */
+/**
+ * Gives the focus to a control that the keys have gone to, and selects the old value of a field. Browsers show no ring
+ * around what a tap on the keypad has given the focus to; `data-walked` gets one.
+ */
 export function focusWithRing(element: HTMLElement, options?: FocusOptions): void {
   element.focus(options)
-  element.toggleAttribute('data-walked', !element.matches(':read-write'))
+  if (isField(element)) selectOldValue(element)
+  else element.toggleAttribute('data-walked', true)
   element.addEventListener('blur', () => element.removeAttribute('data-walked'), { once: true })
 }

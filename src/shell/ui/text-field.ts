@@ -1,3 +1,5 @@
+import type { KeyEvent } from '../keys/model.ts'
+
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 
 export function isTextField(element: unknown): element is TextField {
@@ -10,9 +12,57 @@ export function selectionOf({ selectionStart, selectionEnd, value }: TextField):
   return [selectionStart ?? value.length, selectionEnd ?? value.length]
 }
 
+/** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */
+export function insertAtCaret(input: TextField, text: string): void {
+  const [start, end] = selectionOf(input)
+  replace(input, start, end, text)
+}
+
+/** Applies the keys that edit text (`del`, `clear`, `left`, `right`); false for any other. */
+export function editText(input: TextField, { action }: KeyEvent): boolean {
+  const [start, end] = selectionOf(input)
+  if (action === 'del') {
+    const last = /.?$/su.exec(input.value.slice(0, start))![0].length
+    if (end > 0) replace(input, start === end ? start - last : start, end, '')
+  } else if (action === 'clear') replace(input, 0, input.value.length, '')
+  else if (action === 'left') moveCaret(input, start - 1)
+  else if (action === 'right') moveCaret(input, end + 1)
+  else return false
+  return true
+}
+
 /** Tells the listeners of a field that it was written in (`input`) or that its value now holds (`change`). */
 export function fire(field: Element, type: 'input' | 'change'): void {
   field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
+export function moveCaret(input: TextField, to: number): void {
+  if (input.selectionStart === null) return
+  const at = Math.min(Math.max(0, to), input.value.length)
+  input.setSelectionRange(at, at)
+}
+
 const WITHOUT_TEXT = new Set(['checkbox', 'radio', 'range', 'button', 'submit', 'reset', 'file', 'color'])
+
+function replace(input: TextField, start: number, end: number, text: string) {
+  input.value = input.value.slice(0, start) + text + input.value.slice(end)
+  moveCaret(input, start + text.length)
+  tellOnLeaving(input)
+  fire(input, 'input')
+}
+
+const untold = new WeakSet<TextField>()
+
+/** Leaving a field tells its listeners of a change only when a person typed there; the device's keys count as typing. */
+function tellOnLeaving(input: TextField) {
+  if (untold.has(input)) return
+  untold.add(input)
+  const told = new AbortController()
+  const { signal } = told
+  const forget = () => {
+    untold.delete(input)
+    told.abort()
+  }
+  input.addEventListener('change', forget, { signal })
+  input.addEventListener('blur', () => fire(input, 'change'), { signal })
+}

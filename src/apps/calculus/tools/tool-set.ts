@@ -60,7 +60,6 @@ export function ToolSet(
   return {
     el,
     show,
-    focusInput,
     handleKey,
     render() {
       if (!body.firstChild) show(shown.id)

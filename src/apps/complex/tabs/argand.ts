@@ -16,7 +16,6 @@ import {
   followAngleUnit,
   planeAndPanel,
   planeKeys,
-  startTyping,
   textField,
   wholeField,
   ZOOM_STEP,
@@ -156,7 +155,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       if (isNew) plane.reveal()
       isNew = false
     },
-    focusInput: () => startTyping(rows[selected]?.input),
+    mainField: () => rows[selected]?.input,
     handleKey: planeKeys(el, plane, (action) => {
       const z = numbers()[selected]
       const direction = DIRECTIONS[action]

@@ -145,7 +145,6 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
     render,
     compute: render,
     onHide: coloring.stop,
-    focusInput: () => startTyping(formula.input),
     handleKey: planeKeys(el, zPlane, (action) => {
       const direction = DIRECTIONS[action]
       if (direction) zPlane.pan(-40 * direction[0], 40 * direction[1])

@@ -22,7 +22,6 @@ import { type ComplexTabContext, MAX_SIZE, MAX_TEXT } from '../state.ts'
 import { toCasText } from '../writing/cas-text.ts'
 import { decimalLatex } from '../writing/forms.ts'
 import { casAnswer } from './cards.ts'
-import { startTyping } from './parts.ts'
 
 const SIZES = Array.from({ length: MAX_SIZE }, (_, k) => [String(k + 1), `${k + 1}×${k + 1}`] as const)
 
@@ -159,7 +158,6 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     ),
     render() {},
     compute: operations[2]!.run,
-    focusInput: () => startTyping(grid.querySelector('input')),
     menu: () => [
       ...operations,
       { label: 'Tamaño', children: SIZES.map(([n, label]) => ({ label, run: () => resize(n) })) },

@@ -13,7 +13,7 @@ import {
 } from '../mathematics/circuit.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { decimalLatex } from '../writing/forms.ts'
-import { complain, drawNumber, planeAndPanel, startTyping, textField } from './parts.ts'
+import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 
 const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V (fasor de referencia, 0°)' }
 type Name = keyof typeof UNITS
@@ -101,7 +101,6 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     el: planeAndPanel(plane, connection, h('.cx-values', {}, fields), out),
     render: recompute,
     compute: () => recompute() && out.scrollIntoView({ block: 'nearest' }),
-    focusInput: () => startTyping(fields[0]!.input),
     menu: () => MODES.map(([mode, label]) => ({ label, run: () => change({ mode }) })),
     destroy: plane.destroy,
   }

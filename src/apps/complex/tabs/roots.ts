@@ -118,7 +118,6 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     el,
     render: recompute,
     compute: recompute,
-    focusInput: typeRadicand,
     handleKey: planeKeys(el, plane, (action) => {
       const direction = DIRECTIONS[action]
       if (direction) setIndex(saved.n + direction[0] + direction[1])

@@ -84,7 +84,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
       ),
     ],
   })
-  const tab = computedTab(el, plane, fields, compute)
+  const tab = computedTab(el, plane, compute)
   showWays()
 
   function showWays() {

@@ -38,7 +38,7 @@ export function createGeneralTab(api: ConicsApi): TgTab {
       ),
     ],
   })
-  const tab = computedTab(el, plane, field, compute)
+  const tab = computedTab(el, plane, compute)
 
   function commit(text: string) {
     section.eq = text

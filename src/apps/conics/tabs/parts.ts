@@ -3,7 +3,6 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   markFault,
@@ -52,11 +51,10 @@ export function createConicPlane<Handle>(
   return plane
 }
 
-/** A tab that Enter computes again, and that also frames its figure whenever it is shown. Typing starts in `fields`. */
+/** A tab that Enter computes again, and that also frames its figure whenever it is shown. */
 export function computedTab(
   el: HTMLElement,
   plane: Pick<ReturnType<typeof createToolPlane>, 'fit' | 'handleKey' | 'destroy'>,
-  fields: Element,
   compute: () => void,
 ) {
   return {
@@ -66,7 +64,6 @@ export function computedTab(
       plane.fit()
     },
     compute,
-    focusInput: () => focusFirstField(fields),
     handleKey: plane.handleKey,
     destroy: plane.destroy,
   } satisfies TgTab

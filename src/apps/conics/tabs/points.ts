@@ -87,7 +87,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
     figure: plane.el,
     details: [output.details, note],
   })
-  const tab = computedTab(el, plane, fields, compute)
+  const tab = computedTab(el, plane, compute)
   showControls()
 
   function showControls() {

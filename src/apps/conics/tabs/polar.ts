@@ -1,6 +1,5 @@
 import { normalizeDegrees } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -214,7 +213,6 @@ export function createPolarTab(api: ConicsApi): TgTab {
     // Enter in the field has done its work when it has committed the equation.
     compute: () => performance.now() - editedAt > 250 && animation.toggle(),
     onHide: animation.stop,
-    focusInput: () => focusFirstField(field),
     handleKey: plane.handleKey,
     destroy: plane.destroy,
     menu: () => [{ label: 'Ejemplos', children: examples }],

@@ -92,7 +92,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     figure: plane.el,
     details: [output.details, tgNote('En «Desde un punto», arrastra P o toca el plano para moverlo.')],
   })
-  const tab = computedTab(el, plane, field, compute)
+  const tab = computedTab(el, plane, compute)
   showControl()
 
   function commit(eq: string) {

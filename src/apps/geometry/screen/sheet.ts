@@ -128,12 +128,6 @@ export function createSheet<Section extends object>(
           else for (const plane of planes) plane.fit()
         },
         compute: () => compute(),
-        focusInput() {
-          // What is typed next takes the place of the field's text.
-          const input = controls.querySelector<HTMLInputElement>('input.tg-in')
-          input?.focus()
-          input?.select()
-        },
         handleKey: (key) => views.some((view) => view.handleKey(key)),
         refreshColors() {
           for (const view of views) view.refreshColors()

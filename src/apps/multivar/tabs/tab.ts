@@ -134,11 +134,6 @@ export function createTab(
       isStale ||= outputs.some((output) => output.isBusy())
       for (const output of outputs) output.cancel()
     },
-    focusInput() {
-      const field = el.querySelector('input')!
-      field.focus()
-      field.select()
-    },
     refreshColors() {
       for (const { plot } of outputs) plot.refresh()
     },

@@ -83,7 +83,6 @@ export function createFieldTab(api: OdeApi): TgTab {
         output.details,
       ],
     }),
-    focusInput: slope.focus,
     handleKey: plane.handleKey,
     menu: () => [examples, ...focusMenu(slope.focus, plane)],
     destroy: plane.destroy,

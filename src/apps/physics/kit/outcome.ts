@@ -33,12 +33,3 @@ export function commitOnEnter({ action }: KeyEvent): boolean {
 }
 
 export const headline = (text: string): HTMLElement => h('p.tg-big', {}, text)
-
-/** The `focusInput` of a tab: the first text field inside `root` that is on show. What is typed replaces its value. */
-export const focusFirstField = (root: HTMLElement) => (): void => {
-  const field = [...root.querySelectorAll<HTMLInputElement>('input[type=text]')].find(
-    (one) => one.offsetParent,
-  )
-  field?.focus()
-  field?.select()
-}

@@ -1,7 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   type TgTab,
   tgError,
@@ -102,7 +101,6 @@ export function createAnglesTab(api: TrigApi): TgTab {
     },
     render: compute,
     compute,
-    focusInput: () => focusFirstField(el),
     menu: () => [
       {
         label: 'Ejemplos',

@@ -1,7 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -119,7 +118,6 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     answer: plane.el,
     render,
     compute: render,
-    focusInput: () => focusFirstField(el),
     ...planeHooks(plane),
     menu: () => [
       {

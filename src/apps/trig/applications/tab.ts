@@ -1,6 +1,5 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -125,7 +124,6 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     },
     render: compute,
     compute,
-    focusInput: () => focusFirstField(form),
     ...planeHooks(plane),
     menu: () => [
       { label: 'Plantillas', children: CHOICES.map(([id, label]) => ({ label, run: () => choose(id) })) },

@@ -1,6 +1,5 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   createCasPanel,
   formAndFigure,
@@ -151,7 +150,6 @@ export function createEquationsTab(api: TrigApi): TgTab {
       if (answer.querySelector('[role=alert]') || panel.el.querySelector('[role=alert]')) solved = ''
       solve()
     },
-    focusInput: () => focusFirstField(form),
     ...planeHooks(plane),
     menu: () => [
       {

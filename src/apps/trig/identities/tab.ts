@@ -1,5 +1,4 @@
 import type { Children } from '../../../kit/frames/controls.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   createCasPanel,
   type TgTab,
@@ -113,7 +112,6 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     answer,
     render() {},
     compute,
-    focusInput: () => focusFirstField(form),
     destroy: clear,
     menu: () =>
       TRIG_IDENTITIES.map(({ name, items }) => ({

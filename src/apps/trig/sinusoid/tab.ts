@@ -95,7 +95,6 @@ export function createSinusoidTab(api: TrigApi): TgTab {
     }),
     render: compute,
     compute,
-    focusInput: () => select.querySelector('select')!.focus(),
     ...planeHooks(plane),
     menu: () => [
       {

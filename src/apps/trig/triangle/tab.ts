@@ -1,5 +1,4 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
-import { focusFirstField } from '../../../kit/frames/focus.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -169,7 +168,6 @@ export function createTriangleTab(api: TrigApi): TgTab {
     answer,
     render: compute,
     compute,
-    focusInput: () => focusFirstField(form),
     onHide: drop,
     ...planeHooks(plane),
     menu: () => [

@@ -140,10 +140,6 @@ export function createConvertTab(
       equivalences,
     ),
     render() {},
-    focusInput() {
-      input.focus()
-      input.select()
-    },
     handleKey({ action }) {
       if (action === 'enter')
         return !document.activeElement?.matches('button[data-walked]') && cycleFocus(ring, 1)

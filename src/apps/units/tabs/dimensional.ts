@@ -134,7 +134,6 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     el: h('.un-stack', {}, h('.un-mode', {}, mode, button), forms.check, forms.pi, out),
     render() {},
     compute,
-    focusInput: () => (state.mode === 'pi' ? piVars : formula).control!.focus(),
     handleKey({ action }) {
       if (action === 'esc') out.replaceChildren()
       return false

@@ -61,7 +61,6 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
       ),
     ),
     render() {},
-    focusInput: () => search.focus(),
     handleKey({ action }) {
       if (action === 'enter') matches[cursor]?.button.click()
       else if (action === 'up' || action === 'down') {

@@ -17,7 +17,7 @@ import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { analysisCards } from './analysis.ts'
 import { directionalSection, identitiesSection } from './field-sections.ts'
-import { createOutput, type ExprField, exprField, fieldRow, focusFirstField } from './parts.ts'
+import { createOutput, type ExprField, exprField, fieldRow } from './parts.ts'
 
 /** The system, the field, and its analysis. */
 export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void } {
@@ -160,7 +160,6 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     render() {},
     analyze,
     compute: analyze,
-    focusInput: () => focusFirstField(inputsBox),
     destroy: clear,
     menu: () => [
       {

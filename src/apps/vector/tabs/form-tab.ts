@@ -10,7 +10,7 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OwnFields } from '../fields/request.ts'
 import type { VectorTabContext } from '../state.ts'
-import { createOutput, focusFirstField } from './parts.ts'
+import { createOutput } from './parts.ts'
 
 interface FormTabSpec<Choice extends string> {
   labels: { selector: string; exact: string; button: string; menu: string }
@@ -60,7 +60,6 @@ export function createFormTab<Choice extends string>(
       if (answeredModel !== JSON.stringify(api.model)) output.clear()
     },
     compute,
-    focusInput: () => focusFirstField(box),
     destroy: output.clear,
     menu: () => [
       ...choices.map(([id, label]) => ({ label, run: () => choose(id) })),

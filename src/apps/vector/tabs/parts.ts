@@ -152,10 +152,3 @@ export function integralLine(
 
 /** What a tab shows in the place of a form that does not fit the field. */
 export const noForm = (reason: string) => ({ nodes: [tgNote(reason)], fields: undefined })
-
-/** What is typed next replaces the first text of the tab. */
-export function focusFirstField(root: Element): void {
-  const input = root.querySelector<HTMLInputElement>('.vc-field input')
-  input?.focus()
-  input?.select()
-}

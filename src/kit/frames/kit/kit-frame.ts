@@ -1,16 +1,9 @@
 import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import {
-  createPhysicalKeyHandler,
-  editText,
-  focusedField,
-  insertAtCaret,
-  type TextField,
-} from '../../keys.ts'
+import { createPhysicalKeyHandler, type TextField } from '../../keys.ts'
 import type { AppMenu, MenuItem } from '../../menu.ts'
-import { applyDpad } from '../d-pad.ts'
-import { cycleFocus } from '../focus.ts'
-import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
+import { cycleFocus, isReachable } from '../focus.ts'
+import { createTabbedScreen, type TabbedScreen, type TabPage } from '../tabbed-screen.ts'
 import { type SymbolKind, typedSymbol } from './key-symbols.ts'
 
 export * from './kit-parts.ts'
@@ -51,16 +44,13 @@ export interface KitFrame {
   handle: Required<AppHandle>
 }
 
-const FIELD = 'input.lgk-in, textarea.lgk-in'
-
 /** A tabbed screen whose inputs are text fields holding formulas in symbols; the keypad types the symbols of each. */
 export function createKitFrame(
   host: HTMLElement,
   { ctx, state, persist, cls, tabs, menu }: KitFrameOptions,
 ): KitFrame {
-  let last: TextField | null = null
   const pages = new Map(tabs.map(([id, , tab]) => [id, tab]))
-  const screen = createTabbedScreen<KitTab>(host, {
+  const screen: TabbedScreen<KitTab> = createTabbedScreen<KitTab>(host, {
     prefix: 'lgk',
     className: cls,
     tabs: tabs.map(([id, label]) => [id, label] as const),
@@ -72,12 +62,19 @@ export function createKitFrame(
     build: (id) => pages.get(id)!,
     show: (page) => page.onShow?.(),
     menu: () => menu?.() ?? [],
+    pageKey: (page, key) => page.onKey?.(key),
+    run: (page) => page.run?.(),
+    otherKey,
+    writing: {
+      main: () => screen.page()?.fields().find(isReachable),
+      textOf({ ascii }, { dataset, value, selectionStart }) {
+        const before = value.slice(0, selectionStart ?? undefined)
+        return ascii && typedSymbol(dataset.sym as SymbolKind, before, ascii)
+      },
+    },
   })
   const { root } = screen
 
-  root.addEventListener('focusin', ({ target }) => {
-    if (target instanceof Element && target.matches(FIELD)) last = target as TextField
-  })
   const isEnterInLine = ({ key, isComposing, target }: KeyboardEvent) =>
     key === 'Enter' && !isComposing && (target as Element).matches('input.lgk-in')
   root.addEventListener('keydown', (event) => isEnterInLine(event) && screen.expectAnswer(), true)
@@ -88,64 +85,17 @@ export function createKitFrame(
     screen.page()?.run?.()
   })
 
-  const focused = () => {
-    const field = focusedField(root)
-    return field?.matches(FIELD) ? (field as TextField) : null
-  }
-  const goOn = (direction: 1 | -1) => cycleFocus(screen.page()?.fields() ?? [], direction)
-
-  function target(): TextField | null {
-    const remembered = last && root.contains(last) && last.getClientRects().length ? last : null
-    return focused() ?? remembered ?? (goOn(1) ? focused() : null)
-  }
-
-  function type(text: string): boolean {
-    const field = target()
-    if (!field) return false
-    const before = field.value.slice(0, field.selectionStart ?? undefined)
-    insertAtCaret(field, typedSymbol(field.dataset.sym as SymbolKind, before, text))
-    field.focus()
+  /** Without a field that has a use for them, left and right go from tab to tab. */
+  function otherKey({ action, shift }: KeyEvent): boolean {
+    if (action === 'tab') cycleFocus(screen.page()?.fields() ?? [], shift ? -1 : 1)
+    else if (action === 'left' || action === 'right') screen.step(action === 'left' ? -1 : 1)
+    else return action === 'up' || action === 'down'
     return true
-  }
-
-  function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key) || screen.page()?.onKey?.(key)) return true
-    const field = focused()
-    if (moveByLine(field, key) || applyDpad(screen.pane(), key)) return true
-    switch (key.action) {
-      case 'enter':
-        screen.expectAnswer()
-        screen.page()?.run?.()
-        return true
-      case 'tab':
-        goOn(key.shift ? -1 : 1)
-        return true
-      case 'up':
-      case 'down':
-        return true
-      case 'esc': {
-        const held = field ?? root.querySelector<HTMLElement>('select:focus, [data-walked]')
-        held?.blur()
-        return Boolean(held)
-      }
-      case 'left':
-      case 'right':
-        if (field) editText(field, key)
-        else screen.step(key.action === 'left' ? -1 : 1)
-        return true
-      case 'del':
-      case 'clear':
-        return Boolean(field && editText(field, key))
-      case undefined:
-        return Boolean(key.ascii && type(key.ascii))
-      default:
-        return false
-    }
   }
 
   // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no formula.
   const onPhysicalKey = (key: KeyEvent) =>
-    key.ascii === ' ' ? Boolean(screen.page()?.onKey?.(key)) : key.action !== 'tab' && onKey(key)
+    key.ascii === ' ' ? Boolean(screen.page()?.onKey?.(key)) : key.action !== 'tab' && screen.onKey(key)
   root.addEventListener(
     'keydown',
     createPhysicalKeyHandler(root, screen.menu, onPhysicalKey, { characters: true }),
@@ -156,24 +106,14 @@ export function createKitFrame(
     menu: screen.menu,
     setTab: screen.select,
     expectAnswer: screen.expectAnswer,
-    target,
+    target: screen.writing.target as () => TextField | null,
     handle: {
-      onKey,
+      onKey: screen.onKey,
+      writing: screen.writing,
       handlesPhysicalKeys: true,
       onShow: screen.show,
       onHide: screen.hide,
       unmount: screen.unmount,
     },
   }
-}
-
-/** Up and down inside a text of several lines; false where there is no further line. */
-function moveByLine(field: TextField | null, { action }: KeyEvent): boolean {
-  if (!(field instanceof HTMLTextAreaElement) || (action !== 'up' && action !== 'down')) return false
-  const lines = field.value.split('\n')
-  const count = field.value.slice(0, field.selectionStart).split('\n').length + (action === 'up' ? -1 : 1)
-  if (count < 1 || count > lines.length) return false
-  const end = lines.slice(0, count).join('\n').length
-  field.setSelectionRange(end, end)
-  return true
 }

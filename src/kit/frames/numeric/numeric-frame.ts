@@ -1,19 +1,8 @@
 import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { SavedKey } from '../../../shell/store.ts'
-import {
-  applyKeyToFocusedField,
-  createPhysicalKeyHandler,
-  editText,
-  fire,
-  focusedField,
-  insertAtCaret,
-  isTextField,
-} from '../../keys.ts'
+import { createPhysicalKeyHandler, focusedField } from '../../keys.ts'
 import type { MenuItem } from '../../menu.ts'
-import { tellEditsOnce } from '../controls.ts'
-import { applyDpad } from '../d-pad.ts'
-import { isReachable } from '../focus.ts'
 import { createSavedState } from '../saved-state.ts'
 import type { Schema } from '../schema.ts'
 import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
@@ -86,38 +75,10 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     build: (id) => views[id as Tab],
     show: (view) => view.render(),
     menu: () => spec.menu?.(api) ?? [],
+    pageKey: (view, key) => view.handleKey?.(key),
+    run: (view) => view.run?.(),
   })
-  const { root } = screen
-  const isEdited = tellEditsOnce(root)
-
-  const firstTextField = () =>
-    [...screen.pane().querySelectorAll('input, textarea')].filter(isTextField).find(isReachable)
-
-  function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key) || screen.page()?.handleKey?.(key)) return true
-    const { action, ascii } = key
-    if (applyDpad(screen.pane(), key)) return true
-    const field = focusedField(root)
-    if (action === 'enter') {
-      screen.expectAnswer()
-      if (field && isEdited(field)) fire(field, 'change')
-      screen.page()?.run?.()
-      return true
-    }
-    if (field && action === 'esc') {
-      field.blur()
-      return true
-    }
-    if (field && !isTextField(field)) return applyKeyToFocusedField(root, key) ?? false
-    const input = field ?? firstTextField()
-    if (!input) return false
-    if (field && editText(input, key)) return true
-    if (action || !ascii) return false
-    input.focus()
-    insertAtCaret(input, ascii === '+-' ? '-' : ascii)
-    return true
-  }
-
+  const { root, onKey } = screen
   // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.
   const handlePhysicalKey = createPhysicalKeyHandler(
     root,
@@ -139,6 +100,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   return {
     api,
     onKey,
+    writing: screen.writing,
     handlesPhysicalKeys: true,
     onShow: screen.show,
     onHide: screen.hide,

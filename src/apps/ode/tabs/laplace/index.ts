@@ -140,7 +140,6 @@ export function createLaplaceTab(api: OdeApi): TgTab {
       figure: planes.map(({ el }) => el),
       details: output.details,
     }),
-    focusInput,
     handleKey: (key) => planes.some((plane) => plane.handleKey(key)) || writePrime(fields.ivp.input, key),
     menu: () => [menus.ivp, menus.tf, ...focusMenu(focusInput, time)],
     destroy() {

@@ -162,7 +162,6 @@ export function createNumericTab(api: OdeApi): TgTab {
       figure: plane.el,
       details: output.details,
     }),
-    focusInput,
     handleKey: plane.handleKey,
     menu: () => [examples, ...focusMenu(focusInput, plane)],
     destroy: plane.destroy,

@@ -96,7 +96,6 @@ export function createPhaseTab(api: OdeApi): TgTab {
         output.details,
       ],
     }),
-    focusInput: f.focus,
     handleKey: (key) => plane.handleKey(key) || times.handleKey(key),
     menu: () => [examples, ...focusMenu(f.focus, plane)],
     destroy() {

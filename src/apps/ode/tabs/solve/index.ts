@@ -133,7 +133,6 @@ export function createSolveTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     answer: output.answer,
-    focusInput: equation.focus,
     handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [examples, ...focusMenu(equation.focus, plane)],
     destroy: plane.destroy,

@@ -167,7 +167,6 @@ export function createSpecialTab(api: OdeApi): TgTab {
       figure: plane.el,
       details: output.details,
     }),
-    focusInput,
     handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [
       {

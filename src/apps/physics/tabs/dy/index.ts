@@ -14,7 +14,7 @@ import { tgExamples, tgNote, tgRow, tgSection, tgSteps, tgTable } from '../../..
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab } from '../../kit/lab.ts'
-import { createOutcome, focusFirstField, headline } from '../../kit/outcome.ts'
+import { createOutcome, headline } from '../../kit/outcome.ts'
 import { drawDeltaWye } from './drawing.ts'
 import { deltaToWyeSteps, wyeToDeltaSteps } from './steps.ts'
 
@@ -48,7 +48,7 @@ export default defineTab('triángulo ⇄ estrella', FIELDS, (lab) => {
     inputs('d2y'),
     inputs('y2d'),
   )
-  return { content: [form, el], compute: refresh, focusInput: focusFirstField(form) }
+  return { content: [form, el], compute: refresh }
 })
 
 const DIRECTIONS = {

@@ -2,7 +2,6 @@ import './style.css'
 import { tgError, tgExamples, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'
-import { focusFirstField } from '../../kit/outcome.ts'
 import { analyzeBasicNetwork } from './circuits/network-analysis.ts'
 import { NETWORK_IDS, PassiveNetworkTable } from './circuits/networks.ts'
 import { designControls } from './controls/design.ts'
@@ -150,7 +149,6 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     render: refresh,
     onHide: rest,
     compute: refresh,
-    focusInput: focusFirstField(form),
     // Enter in a field of a view only hands its text over: the filter stays, and so does the page.
     handleKey({ action }) {
       const field = document.activeElement

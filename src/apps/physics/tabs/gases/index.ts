@@ -117,7 +117,6 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       transport,
       after: theory,
     }),
-    focusInput: controls.focus,
     menu: choiceMenu('Ley', laws, (law) => {
       lab.assign({ law })
       restart()

@@ -1,6 +1,6 @@
 import './style.css'
 import { defineTab } from '../../kit/lab.ts'
-import { commitOnEnter, focusFirstField } from '../../kit/outcome.ts'
+import { commitOnEnter } from '../../kit/outcome.ts'
 import { decodingSection, encodingSection } from './color-code.ts'
 import { networkSection } from './networks.ts'
 import { FIELDS } from './settings.ts'
@@ -12,6 +12,5 @@ export default defineTab('resistencias', FIELDS, (lab) => {
     content: [decoding, encoding, network],
     compute: undefined,
     handleKey: commitOnEnter,
-    focusInput: focusFirstField(encoding),
   }
 })

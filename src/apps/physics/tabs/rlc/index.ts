@@ -3,7 +3,7 @@ import { formatEngineering, formatLive } from '../../../../domain/physics/electr
 import { tgButton, tgError, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
-import { focusFirstField, headline } from '../../kit/outcome.ts'
+import { headline } from '../../kit/outcome.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
 import { acHeadline, acReadouts, acSteps } from './ac-results.ts'
@@ -129,7 +129,6 @@ export default defineTab('circuito RLC', FIELDS, (lab) => {
       output: [summary, ...graphs.el, table.el, steps.el],
     }),
     compute: () => run && clock.toggle(),
-    focusInput: focusFirstField(controls),
     menu: () => [
       { label: 'Continua', run: () => restart({ fuente: 'dc' }) },
       { label: 'Alterna', run: () => restart({ fuente: 'ac' }) },

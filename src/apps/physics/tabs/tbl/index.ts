@@ -20,7 +20,6 @@ export default defineTab('constantes y tablas', FIELDS, (lab) => {
   show()
   return {
     content: [tgRow(lab.segmented('mode', 'Sección', SECTIONS, show)), section],
-    focusInput: () => section.querySelector('input')?.focus(),
   }
 })
 

@@ -131,10 +131,6 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     // Enter has already ended the edit of its field, and only brings its note or its error into view.
     compute() {},
     answer: entry,
-    focusInput() {
-      fields[0]!.input.focus()
-      fields[0]!.input.select()
-    },
   }
 })
 

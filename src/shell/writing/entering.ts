@@ -1,0 +1,49 @@
+import { enterField, type Field, isField, isMathField, selectOldValue } from './field.ts'
+import { isSlider } from './slider.ts'
+
+/**
+ * One rule for every field, in the apps and in the panels over them: one that is entered with an old value has it
+ * selected, whether by a tap, a click on its label, or the tab key; a second tap sets the caret. And what looks like a
+ * field can be tapped anywhere. Started once, by the shell.
+ */
+export function watchFieldEntering(): void {
+  let entered: Field | null = null
+  let isTabbing = false
+
+  const on = <Type extends keyof DocumentEventMap>(
+    type: Type,
+    listener: (event: DocumentEventMap[Type]) => void,
+  ) => document.addEventListener(type, listener, { capture: true, passive: true })
+
+  on('pointerdown', ({ target }) => {
+    entered = null
+    isTabbing = false
+    // A finger moves a slider without giving it the focus, and the keys would go elsewhere.
+    if (isSlider(target)) target.focus({ preventScroll: true })
+  })
+  on('keydown', ({ key }) => {
+    isTabbing = key === 'Tab'
+  })
+  on('focusin', ({ target }) => {
+    entered = isField(target) ? target : null
+    if (isTabbing && entered) selectOldValue(entered)
+  })
+  document.addEventListener('click', ({ target }) => {
+    const field = fieldAt(target)
+    if (!field) return
+    if (isMathField(field) && document.activeElement !== field) enterField(field)
+    else if (entered === field && isCollapsed(field)) selectOldValue(field)
+    entered = null
+  })
+}
+
+/** The field that was tapped, or whose box or label was. A plain field's label gives it a click of its own. */
+function fieldAt(target: EventTarget | null): Field | null {
+  if (isField(target)) return target
+  if (!(target instanceof Element) || target.closest('button, input, select')) return null
+  return target.closest('label')?.querySelector<Field>('math-field') ?? null
+}
+
+/** Who has dragged over a part of the text wants that part. */
+const isCollapsed = (field: Field) =>
+  isMathField(field) ? field.selectionIsCollapsed : field.selectionStart === field.selectionEnd

@@ -1,0 +1,140 @@
+import { applyKeyToMathField, type MathField } from '../formula/editing.ts'
+import type { KeyEvent } from '../keys/model.ts'
+import { store } from '../store.ts'
+import { translate } from '../texts.ts'
+import { copyToClipboard } from '../ui/clipboard.ts'
+import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
+import { toast } from '../ui/toast.ts'
+import { continueField, enterField, type Field, isField, isMathField } from './field.ts'
+import { applyKeyToSlider, isSlider } from './slider.ts'
+
+/**
+ * Where the keys of an app write, whatever they come from: the keypad, the catalog, the super keyboard, `ans` or the
+ * clipboard.
+ */
+export interface Writing {
+  /** The field in use; else the one used last, if it can be seen; else the main one of what is on show. */
+  target(): Field | null
+  /** Edits what has the focus: moves its caret, deletes, or moves a slider. False for any other key, or without a focus. */
+  edit(key: KeyEvent): boolean
+  /** Writes into the target, which is entered first; false when the key means nothing to it. */
+  type(key: KeyEvent): boolean
+  /** Takes the focus from what has it in the app; false when nothing has. */
+  leave(): boolean
+}
+
+export interface WritingHabits {
+  /** The main field, when it is not the first. */
+  main?(): Field | null | undefined
+  /** What a key writes into a plain field, when it is not its `ascii`. */
+  textOf?(key: KeyEvent, field: TextField): string | undefined
+}
+
+export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Writing {
+  let last: Field | null = null
+  /** The last field was left for a panel of the device, and the writing goes on when that closes. */
+  let isWaiting = false
+
+  root.addEventListener('focusin', ({ target }) => {
+    isWaiting = false
+    if (isField(target)) last = target
+  })
+  root.addEventListener('focusout', ({ target, relatedTarget }) => {
+    isWaiting = target === last && relatedTarget instanceof Element && !root.contains(relatedTarget)
+  })
+
+  const focused = () => (root.contains(document.activeElement) ? document.activeElement : null)
+
+  function target(): Field | null {
+    const active = focused()
+    if (isField(active)) return active
+    if (last && root.contains(last) && isOpen(last)) return last
+    return habits.main?.() ?? mainField(root)
+  }
+
+  function edit(key: KeyEvent): boolean {
+    const active = focused()
+    if (isSlider(active)) return applyKeyToSlider(active, key)
+    if (isMathField(active)) return !key.latex && applyKeyToMathField(active, key)
+    return isTextField(active) && editText(active, key)
+  }
+
+  /** What is written replaces an old value; an operator goes on from it, as on any calculator. */
+  function enter(field: Field, key: KeyEvent, text = key.ascii) {
+    if (field === document.activeElement) return
+    if (isWaiting && field === last) field.focus()
+    else if (isEdit(key) || OPERATOR.test(text ?? '')) continueField(field)
+    else enterField(field)
+  }
+
+  function type(key: KeyEvent): boolean {
+    const field = target()
+    if (!field) return false
+    if (key.action === 'copy') return copy(field)
+    if (key.action === 'paste') return paste(field, key)
+    if (isMathField(field)) {
+      if (!key.latex && (key.action ? !isEdit(key) && !isUndo(key) : !key.ascii)) return false
+      enter(field, key)
+      if (key.latex || key.action) return applyKeyToMathField(field, key)
+      insertText(field, key.ascii!)
+      return true
+    }
+    const text = textOf(key, field)
+    if (!text && !isEdit(key)) return false
+    enter(field, key, text)
+    if (text) insertAtCaret(field, text)
+    else editText(field, key)
+    return true
+  }
+
+  function textOf(key: KeyEvent, field: TextField): string | undefined {
+    if (key.action === 'ans') return store.get<{ ans?: string }>('calculator', {}).ans || undefined
+    if (key.action) return undefined
+    return habits.textOf ? habits.textOf(key, field) : key.ascii
+  }
+
+  function paste(field: Field, key: KeyEvent): true {
+    const refuse = () => toast(translate('shell.pasteHint'))
+    navigator.clipboard?.readText?.().then((text) => {
+      enter(field, key, text)
+      if (isMathField(field)) insertText(field, text)
+      else insertAtCaret(field, text)
+    }, refuse)
+    return true
+  }
+
+  function leave(): boolean {
+    const active = focused()
+    if (active instanceof HTMLElement) active.blur()
+    return Boolean(active)
+  }
+
+  return { target, edit, type, leave }
+}
+
+/** The first field of what is on show that a person can write in. */
+export function mainField(root: ParentNode): Field | null {
+  return [...root.querySelectorAll('input, textarea, math-field')].filter(isField).find(isOpen) ?? null
+}
+
+const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':disabled, [readonly]')
+
+/** What cannot begin a formula. */
+const OPERATOR = /^(?:[+*/^!%=<>≤≥≠)\],;·×÷∧∨→↔∪∩ᶜ]| mod )/
+
+const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
+const isUndo = ({ action }: KeyEvent) => action === 'undo' || action === 'redo'
+
+function copy(field: Field): true {
+  const selected = isMathField(field) ? '' : field.value.slice(...selectionOf(field))
+  copyToClipboard(selected || field.value).then((copied) =>
+    copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
+  )
+  return true
+}
+
+/** Its reader comes with the apps that have formulas. */
+async function insertText(field: MathField, text: string) {
+  const formula = await import('../formula/insert-text.ts')
+  formula.insertText(field, text)
+}

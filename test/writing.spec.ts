@@ -1,0 +1,55 @@
+// Where a key goes, in the apps as they are: with taps on a phone, and with the keypad.
+import { type App, expect, PHONE, test } from './app.ts'
+
+test.use({ ...PHONE, viewport: { width: 390, height: 664 } })
+
+const field = (app: App, name: string) =>
+  app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
+
+test('the first digit takes the place of an example, and a tapped field too', async ({ app }) => {
+  await app.open('combinatorics')
+  const taken = field(app, 'r (se toman)')
+  await app.press('2 enter')
+  await expect(taken).toHaveValue('2')
+  await app.press('3 4')
+  await expect(taken).toHaveValue('34')
+  await app.press('esc')
+  await taken.tap()
+  await app.press('4')
+  await expect(taken).toHaveValue('4')
+  // A second tap sets the caret.
+  await taken.tap()
+  await app.press('7')
+  await expect(taken).toHaveValue(/^(47|74)$/)
+
+  await app.switchTo('numtheory')
+  await app.press('9 7')
+  await expect(app.screen.locator('input:focus')).toHaveValue('97')
+
+  await app.switchTo('finance')
+  await app.screen.getByRole('textbox', { name: 'PV' }).tap()
+  await app.press('right 5')
+  await expect(app.screen.getByRole('textbox', { name: 'PV' })).toHaveValue('2000005')
+
+  await app.switchTo('logic')
+  await app.press('shift del alpha pi * alpha e')
+  await expect(app.screen.locator(':is(input, textarea):focus')).toHaveValue(/^p∧q$/i)
+})
+
+test('what the catalog and the super keyboard insert stands at the caret of the field in use', async ({
+  app,
+  page,
+}) => {
+  await app.open('taylor')
+  await field(app, 'Centro a').tap()
+  await app.press('2 *')
+  await app.press('shift menu')
+  const search = page.getByRole('combobox', { name: 'Buscar' })
+  await search.fill('raíz cuadrada')
+  await search.press('Enter')
+  await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(')
+  await app.press('shift alpha')
+  await page.getByRole('searchbox').fill('pi')
+  await page.locator('.skb-found .kp-key').first().tap()
+  await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi')
+})
