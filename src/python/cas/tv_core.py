@@ -100,8 +100,21 @@ def result(expression, **fields):
 def inexact_result(value, input_latex, digits=12):
     """The answer record of a decimal value that stands in for a closed form."""
     text, latex = decimal(value, digits), rf'\approx {to_latex(value)}'
-    warnings = [f'Sin forma cerrada; valor numérico ≈ {text}.']
+    warnings = [f'No encontré una forma cerrada; valor numérico ≈ {text}.']
+    if (likely := _likely_form(text)) is not None:
+        warnings.append(f'Todas sus cifras coinciden con las de {spoken(likely)}.')
     return result(value, text=text, latex=latex, numeric=text, inexact=True, inputLatex=input_latex, warnings=warnings)
+
+
+def _likely_form(text):
+    """The simple number that a dozen digits speak for, one chance in a million aside."""
+    from tv_exact import exact_number
+
+    digits = text.replace('-', '').replace('.', '').lstrip('0')
+    if not re.fullmatch(r'-?\d+\.\d+', text) or len(digits) < 11:
+        return None
+    found = exact_number(sp.Rational(text), text, sp.Rational(1, 1000))
+    return None if found == sp.Rational(text) else found
 
 
 def variable_of(request, *expressions):

@@ -125,9 +125,11 @@ def op_apart(request):
         raise UserError(f'Hace falta un cociente de polinomios en {spoken(x)}.')
     found = split_fraction(expression, x)
     if found is None:
-        return result(
-            sp.cancel(expression), warnings=['Ya es una fracción simple: no se puede separar más.'], inputLatex=typed
-        )
+        simple = sp.factor(expression)
+        base = sp.Poly(fraction(simple)[1], x).factor_list()[1][0][0]
+        is_simple = base.degree() == 1 or base.degree() == 2 and base.discriminant().is_negative
+        said = 'Ya es una fracción simple: no se puede' if is_simple else 'Con números racionales no se puede'
+        return result(simple, warnings=[f'{said} separar más.'], inputLatex=typed)
     shown = written(found)
     return result(found.total, latex=shown, steps=steps_ending_in(list(found.steps), shown), inputLatex=typed)
 

@@ -14,8 +14,10 @@ RAREST_FRACTION = Rational(1, 1000)
 RAREST = Rational(3, 10000)
 
 
-def exact_number(decimal, typed):
-    """The number that all typed digits speak for; where they may agree by chance, the decimal as it stands."""
+def exact_number(decimal, typed, doubt=1):
+    """The number that all typed digits speak for; where they may agree by chance, the decimal as it stands.
+
+    With a smaller `doubt` the digits must speak so much more clearly."""
     written = [(Rational(text), Rational(1, 10 ** len(text.partition('.')[2]))) for text in _DECIMAL.findall(typed)]
     shares = [unit / number for number, unit in written if number]
     if not shares or decimal.q <= 10**4:
@@ -23,9 +25,9 @@ def exact_number(decimal, typed):
     sign, size = (1 if decimal > 0 else -1), abs(decimal)
     unit = size * max(min(shares), Rational(1, 2**50))  # a long decimal was computed, and its last digits are rounded
     fraction = _between(size - unit, size + unit)
-    if fraction.q**2 * unit < RAREST_FRACTION:
+    if fraction.q**2 * unit < doubt * RAREST_FRACTION:
         return sign * fraction
-    found = [_related(terms, size, unit) for terms in _TERMS] if Rational(1, 1000) < size < 10**4 else []
+    found = [_related(terms, size, unit, doubt * RAREST) for terms in _TERMS] if Rational(1, 1000) < size < 10**4 else []
     return sign * min((form for form in found if form is not None), key=effort, default=size)
 
 
@@ -47,9 +49,12 @@ _TERMS = (
     (_x, S.One, S.Exp1),
     (_x, S.One, sp.log(2)),
     (_x, sp.pi**2),
+    (_x, sp.pi**4),
+    (_x, sp.pi * sp.log(2)),
     (_x * sp.pi, S.One),
     (_x**2, _x, S.One),
     (_x**2, sp.pi),
+    (_x**2, sp.pi**2),
     (_x**3, S.One),
     (_x**4, _x**2, S.One),
     (sp.exp(_x), S.One),
@@ -60,13 +65,13 @@ _MP = MPContext()
 _MP.dps = 30
 
 
-def _related(terms, size, unit):
+def _related(terms, size, unit, rarest):
     """The closed form near `size` by one kind of relation, if its coefficients are small for so many digits."""
     values = [_MP.mpf(term.subs(_x, size).evalf(30)._mpf_) for term in terms]
     slope = max(abs(term.diff(_x).subs(_x, size).evalf()) for term in terms)
     for looseness in (1, 10, 100):
         relation = _MP.pslq(values, tol=_MP.mpf(str(float(looseness * slope * unit))), maxcoeff=1000, maxsteps=1000)
-        if not relation or not relation[0] or unit * prod(2 * abs(n) + 1 for n in relation) > RAREST:
+        if not relation or not relation[0] or unit * prod(2 * abs(n) + 1 for n in relation) > rarest:
             continue
         equation = sum(n * term for n, term in zip(relation, terms))
         if terms[0] in _INVERSES:

@@ -54,7 +54,7 @@ def conclude(solutions, ode, y):
     """The answer's LaTeX. The steps now end in it, and the warnings say what it takes for granted."""
     solutions.warnings += _provisos(solutions, ode, y)
     if any(side.has(sp.Integral) for side in [*solutions.explicit, *(solutions.implicit or ())]):
-        solutions.warnings.append('Alguna integral no tiene primitiva conocida y se deja indicada.')
+        solutions.warnings.append('No encontré la primitiva de alguna integral, y se deja indicada.')
     latex = said(solutions, y)
     if solutions.steps[-1]['latex'] != latex:
         solutions.add('Solución', latex)

@@ -14,7 +14,7 @@ from tv_solutions import Way, statement, united
 
 # How many solutions are listed: of endlessly many, and of those in an interval.
 MOST_SHOWN, MOST_LISTED = 10, 40
-WHY_NOT = 'No se puede despejar con las operaciones conocidas. Se busca un valor aproximado.'
+WHY_NOT = 'No encontré cómo despejar la incógnita: se busca un valor aproximado.'
 
 
 def searched_way(f, unknown, typed=None, known=()):

@@ -98,6 +98,8 @@ SPECIAL = (
 )
 
 
+# Liouville's theorem shows that none of these is made of elementary functions.
+_PROVED = {sp.erf, sp.erfi, sp.Si, sp.Ci, sp.Ei, sp.li, sp.Shi, sp.Chi, sp.fresnels, sp.fresnelc}
 _UNREADABLE = (sp.Integral, S.NaN, sp.hyper, sp.meijerg, sp.exp_polar, sp.RootSum, sp.lerchphi)
 
 
@@ -116,13 +118,17 @@ def general_antiderivative(f, x, constant, patience):
     if found is None:
         raise UserError('No encontré una primitiva que supere la comprobación.')
     formula = equal(integral(f, x), L(found) + (' + C' if constant else ''))
-    names = [part.func.__name__ for part in sp.preorder_traversal(found) if isinstance(part, SPECIAL)]
+    names = {type(part) for part in sp.preorder_traversal(found) if isinstance(part, SPECIAL)}
     if names:
-        why = (
-            'Ninguna combinación de potencias, exponenciales, logaritmos y senos tiene esta derivada. '
-            f'A la primitiva se le dio nombre propio: {names[0]}.'
-        )
-        return found, [step('Sin primitiva elemental', formula, why)]
+        name = sorted(kind.__name__ for kind in names)[0]
+        if len(names) == 1 and names <= _PROVED:
+            why = (
+                'Ninguna combinación de potencias, exponenciales, logaritmos y senos tiene esta derivada. '
+                f'A la primitiva se le dio nombre propio: {name}.'
+            )
+            return found, [step('Sin primitiva elemental', formula, why)]
+        why = f'No encontré una primitiva con las funciones de clase. Esta lleva una con nombre propio: {name}.'
+        return found, [step('Función con nombre propio', formula, why)]
     why = 'El resultado se obtuvo con un algoritmo general, y se comprueba derivándolo.'
     return found, [step('Sin método de clase', formula, why)]
 

@@ -23,6 +23,7 @@ _TECHNIQUES = (
     ('Completar el cuadrado', 'Completar el cuadrado'),
     ('Cambio de variable', 'Sustitución'),
     ('Sin primitiva elemental', 'Sin primitiva elemental'),
+    ('Función con nombre propio', 'Función con nombre propio'),
     ('Sin método de clase', 'Algoritmo general'),
 )
 # (a factor of second degree or more, repeated) → the case of the textbooks

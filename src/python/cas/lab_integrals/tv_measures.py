@@ -77,7 +77,7 @@ def measured(name, value, steps, warnings=(), **fields):
         warnings = [*warnings, 'La integral diverge.']
         return result(value, text='diverge', latex=latex, numeric=False, steps=steps, warnings=warnings, **fields)
     if value.has(sp.Float):
-        warnings = [*warnings, 'Sin forma cerrada: el valor es aproximado.']
+        warnings = [*warnings, 'No encontré una forma cerrada: el valor es aproximado.']
     return result(value, latex=latex, steps=steps, warnings=warnings, **fields)
 
 

@@ -43,7 +43,7 @@ def op_fourier_coeffs(request):
     warnings = []
     if found is None or not _confirmed(*found, by_numbers, 1e-7 * float(scale) * sum(sizes)):
         found = None, {at: [_rounded(value) for value in by_numbers(at)] for at in range(_LISTED + 1)}
-        warnings = ['Sin forma cerrada: los primeros coeficientes se dan con decimales.']
+        warnings = ['No encontré una forma cerrada: los primeros coeficientes se dan con decimales.']
     info = _written(*found, n * pi * x / half)
     return result(0, text=json.dumps(info, ensure_ascii=False), latex=info['series'], numeric=False, warnings=warnings)
 
@@ -144,7 +144,7 @@ def _written(general, special, angle):
         under = rf'\substack{{n={start}\\ n\ne {left_out}}}' if left_out else f'n={start}'
         body = inner[0] if len(inner) == 1 else rf'\left({sum_of(inner)}\right)'
         terms.append(rf'\sum_{{{under}}}^{{\infty}} {body}')
-    unknown = r'\text{sin forma cerrada}'
+    unknown = r'\text{no encontré una forma cerrada}'
     an, bn, cn = (unknown,) * 3 if general is None else map(L, (*general, general[0] / 2 - I * general[1] / 2))
     return {
         'a0': L(a0),

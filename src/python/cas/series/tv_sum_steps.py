@@ -78,7 +78,7 @@ def _long_sum(term, k, lower, upper, value, board):
         return False
     board.on('Escribir los términos', rf'{parts[0]} + {parts[1]} + {parts[2]} + \cdots + {parts[3]}')
     board.on(
-        f'Sumar los {upper - lower + 1} términos', L(value), why='No hay una fórmula más corta: se suman uno a uno.'
+        f'Sumar los {upper - lower + 1} términos', L(value), why='Sin una fórmula para el total, se suman uno a uno.'
     )
     return True
 

@@ -3,6 +3,7 @@
 from sympy import (
     Abs,
     Eq,
+    Mul,
     Piecewise,
     Product,
     S,
@@ -12,6 +13,7 @@ from sympy import (
     expand,
     expand_log,
     factor,
+    factor_terms,
     fraction,
     harmonic,
     hyper,
@@ -56,11 +58,14 @@ def op_product(request):
 def _summation(term, limits):
     """A fraction that telescopes is added up at once; SymPy takes seconds to see it."""
     k, lower, upper = limits
-    if term.free_symbols == {k} and term.is_rational_function(k) and not term.is_polynomial(k) and lower.is_Integer:
+    powers = [part for part in Mul.make_args(factor_terms(term)) if part.is_Pow and part.exp.has(k)]
+    pace = simplify(powers[0].subs(k, k + 1) / powers[0]) if len(powers) == 1 else S.One
+    rest = term / powers[0] if pace.is_Rational and pace != 1 else term
+    if term.free_symbols == {k} and rest.is_rational_function(k) and not term.is_polynomial(k) and lower.is_Integer:
         ratio = gosper_term(term, k)
-        if ratio is not None:
+        if ratio is not None and (upper.is_finite or -1 < pace <= 1):
             before = factor(ratio * term)
-            last = limit(before, k, upper) if upper.is_infinite else before.subs(k, upper + 1)
+            last = before.subs(k, upper + 1) if upper.is_finite else limit(before, k, upper) if pace == 1 else 0
             return last - before.subs(k, lower)
     if term.free_symbols == {k} and fraction(term)[1].is_Add and not term.is_rational_function(k):
         rationalised = expand(radsimp(term))  # 1/(√k + √(k + 1)) is √(k + 1) − √k
@@ -193,11 +198,16 @@ def _retry(kind, term, k, lower, upper):
     def again():
         if kind is Sum and upper is S.Infinity and (ratio := common_ratio(term, k)) is not None and ratio.free_symbols:
             return Piecewise((term.subs(k, lower) / (1 - ratio), abs(ratio) < 1), (Sum(term, (k, lower, upper)), True))
-        if kind is Sum and isinstance(term, log) and term.args[0].is_polynomial(k) and not upper.is_infinite:
-            return log(product(term.args[0], (k, lower, upper)))
+        if kind is Sum and isinstance(term, log) and term.args[0].is_rational_function(k):
+            whole = total_product(term.args[0])
+            if whole is not None and whole.is_positive:
+                return log(whole)
         if kind is Sum:
             apart = term.replace(log, lambda inside: expand_log(log(together(inside)), force=True))
             return summation(apart, (k, lower, upper))
+        return total_product(term)
+
+    def total_product(term):
         if upper is not S.Infinity:
             return product(factor(term), (k, lower, upper))
         last = Symbol('N', integer=True, positive=True)

@@ -168,7 +168,7 @@ class DefiniteIntegrals(unittest.TestCase):
     def test_without_closed_form(self):
         answer = ask('integrate', 'x^x', var='x', lower='1', upper='2')
         self.assertAlmostEqual(float(answer['numeric']), 2.0504462345, places=9)
-        self.assertIn('Sin forma cerrada', answer['warnings'][0])
+        self.assertIn('No encontré una forma cerrada', answer['warnings'][0])
         answer = ask('integrate', 'ln(1+x)/(1+x^2)/10^12', var='x', lower='0', upper='1')
         self.assertAlmostEqual(float(answer['text']) * 1e12, float(sp.pi * sp.log(2) / 8), places=11)
         # By the Fresnel integral on the three stretches between its corners.

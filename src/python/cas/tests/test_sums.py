@@ -82,7 +82,7 @@ class Sums(unittest.TestCase):
         # Σ k^(−k): the "sophomore's dream"
         answer = total('1/k^k', '1', 'oo')
         self.assertAlmostEqual(float(answer['text']), 1.29128599706266, places=13)
-        self.assertEqual(answer['warnings'], ['Sin forma cerrada; valor numérico ≈ 1.29128599706266.'])
+        self.assertEqual(answer['warnings'], ['No encontré una forma cerrada; valor numérico ≈ 1.29128599706266.'])
 
     def test_convergent_waves_are_not_called_divergent(self):
         # Σ sin(k)/k = (π − 1)/2; the tests of the algebra library call it divergent.

@@ -215,7 +215,7 @@ def _by_residues(above, base, power, t, told):
     """The same as `_fraction_back` for above/base^power, pole by pole. Past degree 2 the poles are decimals."""
     s, is_exact = base.gen, base.degree() == 2
     if base.free_symbols != {s}:
-        raise UserError(f'No se puede factorizar {spoken(base.as_expr())} con números exactos.')
+        raise UserError(f'No encontré las raíces de {spoken(base.as_expr())}: prueba con números.')
     poles = list(roots(base)) if is_exact else base.nroots(n=30, maxsteps=500)
     shown = radsimp if is_exact else (lambda number: number.evalf(10))
     found, lines = S.Zero, []

@@ -522,7 +522,7 @@ def _at(poly, value):
 
 
 def _irreducible(poly, unknown, brief):
-    why = 'Ningún número racional la cumple, y no se puede factorizar. Se buscan valores aproximados.'
+    why = 'Con números racionales no se puede factorizar. Se buscan valores aproximados.'
     f = poly.as_expr()
     if not unknown.complex:
         zeros = [sp.Float(root, 15) for root in poly.nroots(n=17, maxsteps=100) if root.is_real]
