@@ -8,7 +8,8 @@ SUBS = {
     for module, subs in {
         'tv_lab_analysis': 'analyze',
         'tv_lab_piecewise': 'piecewise',
-        'tv_lab_tangents': 'diff_def tangent linear',
+        'tv_lab_definition': 'diff_def',
+        'tv_lab_tangents': 'tangent linear',
         'tv_lab_rules': 'logdiff higher leibniz',
         'tv_lab_curves': 'implicit param_diff inverse_diff related',
         'tv_lab_theorems': 'theorem',

@@ -63,10 +63,20 @@ class Tools(unittest.TestCase):
             ('sqrt(2x+1)', 'Multiplicar por el conjugado'),
             ('3cos(2x)', 'Diferencia de cosenos'),
             ('ln(2x)', 'Juntar los logaritmos'),
-            ('x*exp(x)', 'Sin un método elemental'),
+            ('x*exp(x)', 'Sumar y restar'),
+            ('cbrt(x)', 'Usar a³ − b³'),
+            ('tan(x)', 'Diferencia de tangentes'),
         ]:
             with self.subTest(expr):
                 self.assertIn(title, titles(lab('diff_def', expr)['sections'][0]))
+
+    def test_the_definition_does_without_what_it_proves(self):
+        for expr in '1/sqrt(x) x*sqrt(x) sin(x)^2 2^x e^x ln(x) sec(x) e^x/x ln(cos(x)) sqrt(x^2+1) x^x abs(x) atan(x)'.split():
+            for point in ({}, {'point': '1'}):
+                with self.subTest(expr, **point):
+                    answer = lab('diff_def', expr, **point)
+                    told = ' '.join(titles(answer['sections'][0] if 'sections' in answer else answer))
+                    self.assertNotRegex(told, 'Hôpital|reglas')
 
     def test_theorems_find_c_or_name_the_hypothesis_that_fails(self):
         for kind, expr, a, b, wanted in [
