@@ -54,7 +54,9 @@ export function createIntegralsTab(api: VectorTabContext): TgTab {
           integralLine(api, texts[choice][0], value),
           value.exact
             ? badge('forma exacta y cuadratura coinciden', value.agree)
-            : tgNote('No se encontró una forma exacta (o está desactivada): valor por cuadratura de Gauss-Legendre.'),
+            : tgNote(
+                'No se encontró una forma exacta (o está desactivada): valor por cuadratura de Gauss-Legendre.',
+              ),
         )
       }),
   })

@@ -188,23 +188,42 @@ def op_related(request):
 
     why = 'Todas las letras dependen del tiempo: por la regla de la cadena, cada una deja su razón de cambio.'
     steps = [step('Derivar respecto de t', equal(*(derived(side, coefficient, rate) for side in (left, right))), why)]
-    warnings = []
-    steps += _complete(left, right, values, letters, warnings)
-    slopes = {letter: value_in(F.diff(letter), values) for letter in letters}
-    if None in slopes.values() or slopes[sought] == 0:
-        raise UserError(f'En ese instante la ecuación no determina la razón de cambio de {sought}.')
-    found = tidy(-sp.Add(*(slopes[letter] * rates[letter] for letter in rates)) / slopes[sought])
+    warnings, found = [], _rate_without_values(F, sought, values, rates)
+    is_settled = found is not None
+    if not is_settled:
+        steps += _complete(left, right, values, letters, warnings)
+        slopes = {letter: value_in(F.diff(letter), values) for letter in letters}
+        if None in slopes.values() or slopes[sought] == 0:
+            raise UserError(f'En ese instante la ecuación no determina la razón de cambio de {sought}.')
+        found = tidy(-sp.Add(*(slopes[letter] * rates[letter] for letter in rates)) / slopes[sought])
 
     def known(letter):
         return rate(letter) if letter == sought else factor_latex(rates[letter])
 
-    filled = (derived(side, lambda part: rf'{factor_latex(value_in(part, values))}\cdot ', known) for side in (left, right))
+    def at_that_moment(part):
+        return rf'{factor_latex(exact_at(part, values) if is_settled else value_in(part, values))}\cdot '
+
+    filled = (derived(side, at_that_moment, known) for side in (left, right))
     trend = 'no cambia' if found == 0 else 'aumenta' if compare(found, S.Zero) > 0 else 'disminuye'
     steps += [
         step('Sustituir los datos', equal(*filled), 'Solo ahora: si se sustituye antes de derivar, todo parece constante.'),
         step('Despejar', f'{rate(sought)} {is_(found)}', f'En ese instante {sought} {trend}.'),
     ]
-    return result(found, latex=steps[-1]['latex'], steps=steps, warnings=warnings, plot=_relation_plot(F, sought, values, rates))
+    plot = None if is_settled else _relation_plot(F, sought, values, rates)
+    return result(found, latex=steps[-1]['latex'], steps=steps, warnings=warnings, plot=plot)
+
+
+def _rate_without_values(F, sought, values, rates):
+    """The sought rate when it is the same whatever the missing values are, as in x/6 = (x + y)/15; else None."""
+    lacking = [letter for letter in sorted(F.free_symbols, key=str) if letter not in values]
+    slope = -sp.Add(*(F.diff(letter) * pace for letter, pace in rates.items())) / F.diff(sought)
+    forms = [sp.simplify(exact_at(slope, values))] if lacking else []
+    if len(lacking) > 1 and forms[0].free_symbols:
+        equation = exact_at(F, values)
+        solved = within(1, lambda: [(one, sp.solve(equation, one)) for one in lacking], [])
+        forms = next(([sp.simplify(forms[0].subs(one, root)) for root in roots] for one, roots in solved if roots), forms)
+    is_one = len(set(forms)) == 1 and not forms[0].free_symbols and forms[0].is_finite
+    return tidy(forms[0]) if is_one else None
 
 
 def _complete(left, right, values, letters, warnings):

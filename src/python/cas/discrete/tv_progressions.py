@@ -4,13 +4,14 @@ import re
 from collections.abc import Callable
 from dataclasses import dataclass
 
-from sympy import Expr, Integer, S, expand, factor, log, powsimp, root, simplify, solve, sqrt
+from sympy import ComplexRootOf, Expr, Integer, Poly, S, expand, factor, log, powsimp, root, simplify, solve, sqrt
 
 from tv_board import equal, rows
 from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
 from tv_core import to_latex as L
 
 N = sym('n')
+LONGEST_SUM = 30  # of a geometric progression whose ratio is sought: the degree of its equation
 
 
 @dataclass(frozen=True)
@@ -138,7 +139,7 @@ NAMES = {'a1': 'a_1', 'an': 'a_n', 'd': 'd', 'r': 'r', 'n': 'n', 'S': 'S_n'}
 
 
 def arithmetic(request):
-    known, terms = _data(request.get('expr'), 'd')
+    known, terms, sums = _data(request.get('expr'), 'd')
     steps = []
     if len(terms) > 1 and 'd' not in known:
         (i, first), (j, second) = sorted(terms.items())[:2]
@@ -158,7 +159,7 @@ def arithmetic(request):
         lambda value, k: value - (k - 1) * known['d'],
         lambda k: rf'a_{{{k}}}-{k - 1}d' if k > 2 else 'a_2-d',
     )
-    (known,), steps = _derive([known], ARITHMETIC, steps, 'd')
+    (known,), steps = _derive(_from_sums([known], terms, sums, 'd', steps), ARITHMETIC, steps, 'd')
     _same_terms(terms, lambda k: known['a1'] + (k - 1) * known['d'])
     a, d = known['a1'], known['d']
     general = expand(a + (N - 1) * d)
@@ -182,7 +183,7 @@ def arithmetic(request):
 
 
 def geometric(request):
-    known, terms = _data(request.get('expr'), 'r')
+    known, terms, sums = _data(request.get('expr'), 'r')
     steps, ratios = [], [known['r']] if 'r' in known else []
     if len(terms) > 1 and not ratios:
         (i, first), (j, second) = sorted(terms.items())[:2]
@@ -209,7 +210,7 @@ def geometric(request):
             lambda value, k, r=case.get('r'): value / r ** (k - 1),
             lambda k: rf'\frac{{a_{{{k}}}}}{{r^{{{k - 1}}}}}' if k > 2 else r'\frac{a_2}{r}',
         )
-    cases, steps = _derive(cases, GEOMETRIC, steps, 'r')
+    cases, steps = _derive(_from_sums(cases, terms, sums, 'r', steps), GEOMETRIC, steps, 'r')
     answers = [_geometric_answer(case, terms, len(cases) > 1) for case in cases]
     if len(answers) == 1:
         return {**answers[0], 'steps': steps + answers[0]['steps']}
@@ -257,8 +258,8 @@ def geometric_term(a, r):
 
 
 def _data(text, step_name):
-    """The quantities typed, and the terms a3 = 7 by their place."""
-    known, terms = {}, {}
+    """The quantities typed, the terms a3 = 7 by their place, and the sums S10 = 155 by their length."""
+    known, terms, sums = {}, {}, {}
     for piece in split_top(str(text or '')):
         match = re.fullmatch(r'\s*(a_?\{?\d+\}?|a_?n|[drn]|S(?:_?(?:n|\d+))?)\s*=\s*(.+)', piece)
         if not match:
@@ -270,6 +271,7 @@ def _data(text, step_name):
             raise UserError(f'En esta progresión se usa {step_name}, no {name}.')
         if name[0] == 'S' and name[1:].isdigit():
             known['n'], name = Integer(name[1:]), 'S'
+            sums[int(known['n'])] = value
         if name == 'Sn':
             name = 'S'
         if re.fullmatch(r'a\d+', name):
@@ -289,7 +291,9 @@ def _data(text, step_name):
             terms[place] = known['an']
         elif place in terms:
             known['an'] = terms[place]
-    return known, terms
+        if 'S' in known:
+            sums[place] = known['S']
+    return known, terms, sums
 
 
 def _first_term(known, terms, steps, name, back, formula):
@@ -299,6 +303,47 @@ def _first_term(known, terms, steps, name, back, formula):
     place, value = min(terms.items())
     known['a1'] = simplify(back(value, place))
     steps.append(step('Hallar el primer término', equal('a_1', formula(place), L(known['a1']))))
+
+
+def _from_sums(cases, terms, sums, name, steps):
+    """The cases with a1 and the difference or ratio that two of the data determine together, one of them a sum."""
+    given = [('a', place, value) for place, value in sorted(terms.items())]
+    given += [('S', count, value) for count, value in sorted(sums.items()) if count <= LONGEST_SUM]
+    is_done = any({'a1', name} <= set(known) or name in known for known in cases)
+    if is_done or not sums or len(given) < 2 or any(value.free_symbols for *_, value in given):
+        return cases
+    pace, (one, other) = sym(name), (given[0], given[-1])
+
+    def share(datum):
+        """What the datum is when a1 = 1, for a ratio; its multiples of a1 and d, for a difference."""
+        kind, count, _ = datum
+        if name == 'r':
+            return pace ** (count - 1) if kind == 'a' else sum(pace**k for k in range(count))
+        return (Integer(1), Integer(count - 1)) if kind == 'a' else (Integer(count), Integer(count * (count - 1) // 2))
+
+    if name == 'd':
+        (p, q), (s, t) = share(one), share(other)
+        first, gap = sym('a_1'), pace
+        system = [equal(L(p * first + q * gap), L(one[2])), equal(L(s * first + t * gap), L(other[2]))]
+        found = [((one[2] * t - other[2] * q) / (p * t - q * s), (p * other[2] - s * one[2]) / (p * t - q * s))]
+    else:
+        system = [equal(_times_first(share(datum)), L(datum[2])) for datum in (one, other)]
+        equation = Poly(expand(share(one) * other[2] - share(other) * one[2]), pace).primitive()[1]
+        equation = -equation if equation.LC() < 0 else equation
+        ratios = [ratio for ratio in dict.fromkeys(equation.real_roots()) if ratio != 0 and share(one).subs(pace, ratio) != 0]
+        ratios = [ratio.evalf(15) if ratio.has(ComplexRootOf) else ratio for ratio in ratios]
+        found = [(one[2] / share(one).subs(pace, ratio), ratio) for ratio in ratios]
+        system.append(f'{L(equation.as_expr())} = 0')
+    if not found:
+        raise UserError('Ninguna progresión con números reales cumple esos datos.')
+    shown = [rf'a_1 = {L(a)},\quad {name} = {L(size)}' for a, size in found]
+    steps.append(step('Plantear un sistema', rows(*system), 'Cada dato se escribe con a₁ y ' + name + '.'))
+    steps.append(step('Resolverlo', rows(*shown)))
+    return [{**cases[0], 'a1': simplify(a), name: size} for a, size in found]
+
+
+def _times_first(share):
+    return 'a_1' if share == 1 else rf'a_1\left({L(share)}\right)' if share.is_Add else rf'a_1 {L(share)}'
 
 
 def _derive(cases, rules, steps, name):
@@ -339,10 +384,15 @@ def _derive(cases, rules, steps, name):
 
 def _same_terms(terms, term):
     for place, value in terms.items():
-        if simplify(term(place) - value) != 0:
+        if _differs(term(place), value):
             raise UserError(
                 f'Los datos se contradicen: a{place} sería {to_text(simplify(term(place)))}, no {to_text(value)}.'
             )
+
+
+def _differs(found, given):
+    gap = simplify(found - given)
+    return abs(gap) > 1e-9 * abs(given) if gap.is_Float else gap != 0
 
 
 def _summary(known, name, general, total, sum_formula, sum_why, steps, shown_general=None):
@@ -352,7 +402,7 @@ def _summary(known, name, general, total, sum_formula, sum_why, steps, shown_gen
     n = known.get('n')
     if n is not None:
         last, all_ = simplify(general.subs(N, n)), simplify(total.subs(N, n))
-        if 'S' in known and simplify(all_ - known['S']) != 0:
+        if 'S' in known and _differs(all_, known['S']):
             raise UserError(f'Los datos se contradicen: la suma sería {to_text(all_)}.')
         place = L(n)
         steps.append(step(f'Término {to_text(n)}', equal(f'a_{{{place}}}', L(last))))

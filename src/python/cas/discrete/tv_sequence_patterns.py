@@ -1,11 +1,12 @@
 """The rule behind the first terms of a sequence."""
 
-from sympy import Pow, S, cancel, expand, factor, factorial, interpolate, powsimp, simplify, solve
+from sympy import Pow, S, cancel, expand, factor, factorial, interpolate, powsimp, root, simplify, solve
 
 from tv_board import equal
 from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
 from tv_core import to_latex as L
 from tv_progressions import N, geometric_term, typed_number
+from tv_solutions import bracketed
 
 
 def guess(request):
@@ -20,6 +21,7 @@ def guess(request):
         _arithmetic,
         _geometric,
         _polynomial,
+        _powers,
         _quotient,
         _alternating,
         _growing,
@@ -110,6 +112,19 @@ def _polynomial(values, told=True):
     return None
 
 
+def _powers(values):
+    """Squares, cubes and the like of an arithmetic progression."""
+    for exponent in range(2, 7):
+        bases = [root(abs(value), exponent) * (-1 if value < 0 else 1) for value in values]
+        gaps = set(_gaps(bases))
+        if all(base.is_Rational for base in bases) and len(gaps) == 1 and gaps != {0}:
+            rule = expand(bases[0] + (N - 1) * gaps.pop())
+            powers = ',\\ '.join(rf'{bracketed(base)}^{{{exponent}}}' for base in bases)
+            steps = [step('Escribir como potencias', powers, f'Las bases siguen la regla {spoken(rule)}.')]
+            return _found(rule**exponent, values, steps)
+    return None
+
+
 def _quotient(values):
     """Numerators and denominators with a rule of their own."""
     if all(value.is_Integer for value in values) or not all(value.is_Rational for value in values):
@@ -142,7 +157,7 @@ def _alternating(values):
     if 0 in values or any(a * b > 0 for a, b in zip(values, values[1:])):
         return None
     sizes = [abs(value) for value in values]
-    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _quotient):
+    for pattern in (_constant, _arithmetic, _geometric, _polynomial, _powers, _quotient):
         found = pattern(sizes)
         if found:
             sign = Pow(-1, N + 1 if values[0] > 0 else N)

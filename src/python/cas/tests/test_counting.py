@@ -53,6 +53,7 @@ class Progressions(unittest.TestCase):
             ('a3=7, a8=22', 'a1 = 1; d = 3; an = 3*n - 2; Sn = n*(3*n - 1)/2'),
             ('a1=1, d=2, S=100', 'a1 = 1; d = 2; an = 2*n - 1; n = 10; a10 = 19; S10 = 100'),
             ('a10=20, S10=110', 'a1 = 2; d = 2; an = 2*n; n = 10; a10 = 20; S10 = 110'),
+            ('a5=14, S10=155', 'a1 = 2; d = 3; an = 3*n - 1; n = 10; a10 = 29; S10 = 155'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('prog', typed, sub='arith')['text'], text)
@@ -65,6 +66,8 @@ class Progressions(unittest.TestCase):
         both = ask('prog', 'a1=2, a5=32', sub='geom')
         self.assertIn('r = 2;', both['text'])
         self.assertIn('r = -2;', both['text'])
+        both = ask('prog', 'S3=14, a1=2', sub='geom')
+        self.assertTrue('r = 2;' in both['text'] and 'r = -3;' in both['text'])
 
     def test_means(self):
         self.assertEqual(ask('prog', '2', sub='means', b='50', k='3', kind='arit')['text'], '14, 26, 38')
@@ -74,6 +77,7 @@ class Progressions(unittest.TestCase):
         for typed, text in [
             ('1, 4, 9, 16, 25', 'n^2'),
             ('3, 7, 11, 15', '4*n - 1'),
+            ('1, 8, 27, 64', 'n^3'),
             ('2, 6, 18, 54', '2*3^(n - 1)'),
             ('1/2, 2/3, 3/4, 4/5', 'n/(n + 1)'),
             ('1, 2, 6, 24, 120', 'factorial(n)'),

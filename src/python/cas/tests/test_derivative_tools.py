@@ -29,6 +29,7 @@ class Tools(unittest.TestCase):
                 (lab('param_diff', x='t^2', y='t^3-3t'), '(3t^2 - 3)/(2t)'),
                 (lab('inverse_diff', 'sin(x)', value='1/2', a='-pi/2', b='pi/2'), '2/sqrt(3)'),
                 (related('x^2+y^2=25', 'y', {'x': '3'}, {'x': '2'}), '-3/2'),
+                (related('x/6=(x+y)/15', 'x', {}, {'y': '5'}), '10/3'),  # wherever the walker is
                 (related('E=I*R', 'I', {'E': '12', 'R': '4'}, {'E': '0', 'R': '1'}), '-3/4'),
                 (lab('kinematics', 't^3-6t^2+9t', a='0', b='5'), '28'),
                 (lab('kinematics', 'abs(t-1)', a='0', b='3'), '3'),
