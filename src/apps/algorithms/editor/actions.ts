@@ -36,9 +36,10 @@ export function act(editor: BlockEditor, action: ActionName): void {
 
 /** Puts a new block below the selected row, and opens its first field. */
 export function insertBlock(editor: BlockEditor, kind: BlockKind, { replacing = false } = {}): void {
-  const { type, node, next } = editor.stop
+  const { type, next } = editor.stop
   // An empty line is only a place kept for what comes next.
-  const replaced = Number(replacing || (kind !== 'linea' && type === 'block' && isEmptyLine(node)))
+  const isFilled = (kind !== 'linea' || type === 'add') && isEmptyLine(next.list[next.index - 1])
+  const replaced = Number(replacing || isFilled)
   const block = createBlock(kind)
   editor.change(() => next.list.splice(next.index - replaced, replaced, block), {
     label: `Añadir «${kindLabel(kind)}»`,

@@ -44,7 +44,6 @@ test.each([
   ['n := 0; repetir;   n := n + 1;   si n < 3;     continuar; hasta que n ≥ 1; n', '1'],
   ['según 6;   caso 1, 2;     1;   caso de 5 a 7, ≥ 90;     2;   caso _;     3', '2'],
   ['a := 1; función g(x, n = a);   devolver x + n; a := 5; g(1) + g(1, n = 2)', '9'],
-  ['x := 3; función g();   mostrar "hola"; g()', '3'],
   ['n := 7; [n%2, (n+1) % 3, 15%*200, n + 50%]', '[1, 2, 30, 7.5]'],
   [
     'x := 5; f(n) := n > 2; [x>3 y x<20, x<3 o x>9, no x>3, f(1) o no f(x)]',
@@ -97,6 +96,17 @@ test.each([
 ])('%s is refused: %s', (codigo, expected) => {
   expect(said(codigo)).toMatch(/^⚠/)
   expect(said(codigo)).toContain(expected)
+})
+
+test.each([
+  ['mostrar "hola"', 'hola', undefined],
+  ['función g(x);   mostrar x; para k desde 1 hasta 2;   g(k); k := 9', '1 2', undefined],
+  ['si 1 > 2;   mostrar 1', '', undefined],
+  ['mostrar 1; 3 + 4', '1', '7'],
+])('%s shows %j and ends well, with the value %s', (codigo, output, valorTexto) => {
+  const result = run(codigo)
+  expect(result).toMatchObject({ ok: true, error: null })
+  expect([result.salida.map(({ texto }) => texto).join(' '), result.valorTexto]).toEqual([output, valorTexto])
 })
 
 test('one-line functions and slow steps count against the limits', () => {

@@ -32,9 +32,9 @@ export function blockKey(editor: BlockEditor, key: KeyEvent, openMenu: () => voi
   } else if ((latex || (ascii && !action)) && startTyping(editor)) editor.fe.applyKey(key)
 }
 
-/** Opens the selected row's first field, or a new line where it has none. */
+/** Opens the selected row's first field for a new value, or a new line where it has none. */
 export function startTyping(editor: BlockEditor): boolean {
-  if (editor.stop.fields.length) editor.startEdit(editor.stop.key)
+  if (editor.stop.fields.length) editor.startEdit(editor.stop.key, 0, 'all')
   else insertBlock(editor, 'linea')
   return Boolean(editor.editing)
 }

@@ -23,7 +23,7 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
     else if (!switchField(editor, 1, 'all')) editor.finishEdit()
   } else if (action === 'up' || action === 'down') {
     if (!fe.moveCaret(action) && editor.finishEdit() && step(editor, action) && editor.stop.type !== 'head') {
-      editor.startEdit(editor.stop.key)
+      editor.startEdit(editor.stop.key, 0, 'all')
     }
   } else if (action === 'left' && fe.atEdge(-1)) switchField(editor, -1, 'end')
   else if (action === 'right' && fe.atEdge(1)) switchField(editor, 1, 'start')

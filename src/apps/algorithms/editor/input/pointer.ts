@@ -17,7 +17,8 @@ export function followPointer(editor: BlockEditor, root: HTMLElement): void {
     if (isInField(target) || !editor.finishEdit() || !key) return
     tree.focus()
     editor.select(key)
-    if (field) editor.startEdit(key, Number(field))
+    // What is typed now replaces the old value; another click sets the caret.
+    if (field) editor.startEdit(key, Number(field), 'all')
     else if (action) act(editor, action as ActionName)
   })
   // The catalog and the other panels of the device take the focus too, and then write into the field.

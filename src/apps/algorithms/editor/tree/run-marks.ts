@@ -98,7 +98,10 @@ function resultStrip(outcome?: RunOutcome): Piece {
   const { res, shown } = outcome
   const message = res.error?.msg ?? 'No se pudo ejecutar.'
   if (!res.ok) return { is: 'failure', icon: 'alert', text: message, title: message }
-  return shown
-    ? { is: 'value', text: shown.text, latex: shown.latex }
-    : { is: 'idle', text: 'terminó sin devolver nada' }
+  if (shown) return { is: 'value', text: shown.text, latex: shown.latex }
+  const lines = res.salida.length
+  return {
+    is: 'idle',
+    text: lines ? `mostró ${counted(lines, 'renglón', 'renglones')}` : 'terminó sin devolver nada',
+  }
 }

@@ -64,6 +64,11 @@ export class BlockTree {
     row.scrollIntoView({ block: 'nearest' })
   }
 
+  /** Below a long program nobody would see what it has shown. */
+  revealOutput(): void {
+    this.list.nextElementSibling?.scrollIntoView({ block: 'nearest' })
+  }
+
   /** The element that shows a field. */
   slot(key: string, index: number): Element | null | undefined {
     return this.rows.get(key)?.el.querySelector(`[data-field="${index}"]`)
