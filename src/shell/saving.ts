@@ -1,5 +1,8 @@
 import type { AppHost } from './apps/host.ts'
-import { type StoreTrouble, store } from './store.ts'
+import { takeOverSettings } from './settings.ts'
+import { createStorageAccess, removePrefixedKeys } from './storage.ts'
+import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
+import { ElementBuilder as h } from './ui/dom.ts'
 import { toast } from './ui/toast.ts'
 
 const TROUBLES = {
@@ -8,48 +11,56 @@ const TROUBLES = {
   unreadable: 'Había datos guardados que están dañados y no se pueden leer: esa parte empieza en blanco.',
 }
 
-/** Kept for the tab alone: the app to come back to after `renewPage`. */
+/** Kept for the tab alone: the app to come back to after `reloadInApp`. */
 const RESUME_KEY = 'tavelo-resume'
 
-/**
- * Saves everything when the user leaves the page, tells what could not be saved or read, and takes over what other
- * tabs have saved before the user goes on here. Call it before anything reads the store.
- */
+/** Tells other windows that everything is erased by the user's will, and not to be saved again. */
+const ERASED_KEY = 'tavelo-erased'
+
+const unsavedBadge = h(
+  'button.sb-unsaved',
+  { type: 'button', title: TROUBLES.unsaved, hidden: true, onclick: () => toast(TROUBLES.unsaved, 'error') },
+  'SIN GUARDAR',
+)
+
+/** Saves everything when the user leaves the page, and tells what could not be saved or read. Call it before anything reads the store. */
 export function watchSaving(): void {
-  store.onTrouble = (trouble: StoreTrouble) => {
-    if (trouble === 'outdated') renewPage()
+  store.onNews = (news: StoreNews) => {
+    if (news !== 'unreadable') unsavedBadge.hidden = news === 'saved'
     // The settings are read before there is a screen to show it on.
-    else queueMicrotask(() => toast(TROUBLES[trouble], 'error'))
+    if (news !== 'saved') queueMicrotask(() => toast(TROUBLES[news], 'error'))
   }
   const leave = () => store.flush()
-  const compare = () => store.isOutdated() && renewPage()
-  const comeBack = () => (isRenewalDue || store.isOutdated()) && reload()
   addEventListener('pagehide', leave)
   addEventListener('blur', leave)
-  addEventListener('storage', compare)
-  addEventListener('focus', comeBack)
   // Going to the background is the last moment that phones grant.
-  document.addEventListener('visibilitychange', () => (document.hidden ? leave() : comeBack()))
+  document.addEventListener('visibilitychange', () => document.hidden && leave())
 }
 
-let isRenewalDue = false
-let openApp: AppHost['current'] = () => null
-
-/** Loads this page anew, in the same app, as soon as the user turns to it: its data or its program are of yesterday. */
-export function renewPage(): void {
-  if (isRenewalDue) return
-  isRenewalDue = true
-  const intercept = (event: Event) => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    reload()
-  }
-  for (const type of ['pointerover', 'pointerdown', 'keydown']) addEventListener(type, intercept, true)
-}
-
-/** Opens the app that was open when the page was renewed. */
-export function resumeApp(apps: AppHost): void {
+/**
+ * Shows what other windows save: at once where that disturbs nobody, and in the open app when its user turns to it.
+ * Opens the app that was open when the page was loaded anew. `slot` is where the status bar says that work is unsaved.
+ */
+export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
   openApp = apps.current
+  slot.append(unsavedBadge)
+  function follow(isBack: boolean) {
+    store.flush()
+    for (const key of store.changedElsewhere()) {
+      if (key === 'settings') takeOverSettings()
+      else apps.takeOver(key, isBack)
+    }
+  }
+  const comeBack = () => (isRenewalDue ? reloadInApp() : follow(true))
+  window.addEventListener('storage', ({ key }) => {
+    if (key !== ERASED_KEY) return follow(false)
+    store.freeze()
+    location.reload()
+  })
+  addEventListener('focus', comeBack)
+  document.addEventListener('visibilitychange', () => document.hidden || comeBack())
+  // Of two windows side by side, one is looked at before it has the focus.
+  document.documentElement.addEventListener('pointerenter', comeBack)
   try {
     const id = sessionStorage.getItem(RESUME_KEY)
     sessionStorage.removeItem(RESUME_KEY)
@@ -59,9 +70,38 @@ export function resumeApp(apps: AppHost): void {
   }
 }
 
+/** Erases all that is saved, and what other windows hold of it. The page has to be loaded anew after it. */
+export function eraseEverywhere(): void {
+  store.freeze()
+  const storage = createStorageAccess()
+  // First, or they would take the empty storage for an accident.
+  try {
+    storage.set(ERASED_KEY, Date.now())
+  } catch {
+    // A storage without room for this is to be emptied all the more.
+  }
+  removePrefixedKeys(storage, STORAGE_PREFIX)
+}
+
+let isRenewalDue = false
+let openApp: AppHost['current'] = () => null
+
+/** Loads this page anew, in the same app, as soon as the user turns to it: its program is of yesterday. */
+export function renewPage(): void {
+  if (isRenewalDue) return
+  isRenewalDue = true
+  const intercept = (event: Event) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    reloadInApp()
+  }
+  for (const type of ['pointerover', 'pointerdown', 'keydown']) addEventListener(type, intercept, true)
+}
+
 let isReloading = false
 
-function reload() {
+/** Loads the page anew and comes back to the open app. */
+export function reloadInApp(): void {
   if (isReloading) return
   isReloading = true
   try {

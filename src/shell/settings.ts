@@ -113,9 +113,23 @@ export function applyFontScale(settings: Settings = currentSettings()): void {
 /** Shows and saves a theme; an unknown one becomes the default. */
 export function applyTheme(id: string): void {
   const theme = (THEMES.find((known) => known.id === id) ?? THEMES[0]!).id
-  document.documentElement.dataset.theme = theme
   updateSettings({ theme })
+  showTheme(theme)
+}
+
+function showTheme(theme: string) {
+  document.documentElement.dataset.theme = theme
   bus.emit('theme:change', { theme })
+}
+
+/** Shows the settings that another window has changed. Where one is, and how the device lies there, each window has for itself. */
+export function takeOverSettings(): void {
+  const { theme, angle, lastApp, homeArea, layout, kp, osKeyboard } = currentSettings()
+  store.takeOver('settings', { lastApp, homeArea, layout, kp, osKeyboard })
+  const settings = currentSettings()
+  applyFontScale(settings)
+  if (settings.theme !== theme) showTheme(settings.theme)
+  if (settings.angle !== angle) bus.emit('settings:angle', { angle: settings.angle })
 }
 
 export function applySavedTheme(): void {

@@ -25,7 +25,7 @@ import { createKeyRouter } from './keys/router.ts'
 import { setUpOffline } from './offline.ts'
 import { OverlayStack } from './overlays.ts'
 import { createPanels } from './panels/openers.ts'
-import { resumeApp } from './saving.ts'
+import { followOtherWindows } from './saving.ts'
 import { currentSettings, type Settings, updateSettings } from './settings.ts'
 import { store } from './store.ts'
 import { createSuperKeyboardHost } from './super-keyboard/host.ts'
@@ -162,7 +162,7 @@ export function createShell(root: HTMLElement): void {
     { capture: true },
   )
 
-  resumeApp(apps)
+  followOtherWindows(apps, statusBar.savingSlot)
   const likely = appRegistry.get(lastApp ?? '') ?? available[0]
   if (likely) whenIdle(() => likely.load().catch(() => {}))
 }

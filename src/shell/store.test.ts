@@ -64,20 +64,20 @@ test('after freezing, nothing reaches the storage, and subscribers are still tol
 
 function watchedStore() {
   const store = new StateStore()
-  const troubles: string[] = []
-  store.onTrouble = (trouble) => troubles.push(trouble)
-  return { store, troubles }
+  const news: string[] = []
+  store.onNews = (what) => news.push(what)
+  return { store, news }
 }
 
-test('a full storage is told once, and what it refused is saved at the next change of anything', () => {
-  const { store, troubles } = watchedStore()
+test('a full storage is told, and what it refused is saved at the next change of anything', () => {
+  const { store, news } = watchedStore()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   full = true
   for (const n of [1, 2]) {
     store.set('units', { n })
     store.flush()
   }
-  expect(troubles).toEqual(['unsaved'])
+  expect(news).toEqual(['unsaved'])
   full = false
   store.set('stats', {})
   vi.runAllTimers()
@@ -85,31 +85,38 @@ test('a full storage is told once, and what it refused is saved at the next chan
   full = true
   store.set('units', { n: 3 })
   vi.runAllTimers()
-  expect(troubles).toEqual(['unsaved', 'unsaved'])
+  expect(news).toEqual(['unsaved', 'saved', 'unsaved'])
 })
 
-test('a page never writes over what another has saved since', () => {
-  const [older, newer] = [watchedStore(), watchedStore()]
-  older.store.set('units', { n: 1 })
-  vi.runAllTimers()
-  newer.store.update('units', ({ n }) => ({ n: n + 1 }), { n: 0 })
-  vi.runAllTimers()
-  older.store.flush()
-  expect(older.troubles).toEqual([])
-  older.store.set('units', { n: 'a late answer' })
-  older.store.flush()
-  expect(saved.get('tavelo:units')).toBe('{"n":2}')
-  expect(older.troubles).toEqual(['outdated'])
-  expect([older.store.isOutdated(), newer.store.isOutdated()]).toEqual([true, false])
+test('what two windows add to a history is all kept, and each can take over the rest', () => {
+  saved.set('tavelo:cas', '{"entries":[{"id":1}],"mode":"exact"}')
+  const [one, two] = [new StateStore(), new StateStore()]
+  const add = (store: StateStore, id: number) =>
+    store.update<{ entries: object[] }>('cas', (cas) => ({ ...cas, entries: [...cas.entries, { id }] }), {
+      entries: [],
+    })
+  one.get('cas', {})
+  add(two, 2)
+  add(two, 3)
+  two.flush()
+  expect(one.changedElsewhere()).toEqual(['cas'])
+  add(one, 4)
+  one.flush()
+  const joined = { entries: [{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }], mode: 'exact' }
+  expect(JSON.parse(saved.get('tavelo:cas')!)).toEqual(joined)
+  for (const store of [one, two]) {
+    expect(store.changedElsewhere()).toEqual(['cas'])
+    store.takeOver('cas')
+    expect([store.get('cas', {}), store.changedElsewhere()]).toEqual([joined, []])
+  }
 })
 
-test.each([
-  ['{"angle":"rad","lastApp":"cas"}', false],
-  ['{"angle":"deg"}', true],
-])('settings that another tab changes to %s outdate this one: %s', (text, expected) => {
-  saved.set('tavelo:settings', '{"angle":"rad"}')
+test('a storage that is emptied gets back what is in use', () => {
   const store = new StateStore()
-  store.get('settings', {})
-  saved.set('tavelo:settings', text)
-  expect(store.isOutdated()).toBe(expected)
+  store.set('units', { n: 1 })
+  store.flush()
+  saved.clear()
+  expect(store.changedElsewhere()).toEqual([])
+  store.flush()
+  expect(saved.get('tavelo:units')).toBe('{"n":1}')
 })

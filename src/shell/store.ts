@@ -1,3 +1,5 @@
+import { joinRecords } from './join-records.ts'
+
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
 
@@ -42,29 +44,26 @@ const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
 
 const SAVE_DELAY_MS = 250
 
-/** Settings that only say where the user is: each tab has its own, and none is outdated by another's. */
-const WHEREABOUTS = { lastApp: undefined, homeArea: undefined }
-
 /**
- * `unsaved`: the storage refuses a write; told once, until everything has been saved again. `unreadable`: a record is
- * damaged, and the next save will replace it. `outdated`: a write was left out, as another tab has changed its record.
+ * `unsaved`: the storage refuses a write, and `saved`: all that it refused has been saved. `unreadable`: a record is
+ * damaged, and the next save will replace it.
  */
-export type StoreTrouble = 'unsaved' | 'unreadable' | 'outdated'
+export type StoreNews = 'unsaved' | 'saved' | 'unreadable'
 
 type Subscriber = (value: never) => void
 
 /**
  * The page's keyed state. Values are held as they are, not copied; a persisted key is read from storage on its
- * first `get` and written 250 ms after its last change, but never over what another tab has saved since.
+ * first `get` and written 250 ms after its last change, joined with what another window has saved since.
  */
 export class StateStore {
-  onTrouble: (trouble: StoreTrouble) => void = () => {}
+  onNews: (news: StoreNews) => void = () => {}
   private readonly values = new Map<string, unknown>()
   private readonly subscribers = new Map<string, Set<Subscriber>>()
   private readonly saves = new Map<string, ReturnType<typeof setTimeout>>()
   private readonly handOvers = new Set<() => void>()
-  /** The text that the storage held under a key when this page last read or wrote it. */
-  private readonly known = new Map<string, string | null>()
+  /** Each record as this page last read or gave it: the storage holds another one when another window has changed it. */
+  private readonly own = new Map<string, string | null>()
   private readonly unsaved = new Set<string>()
   private frozen = false
 
@@ -78,7 +77,6 @@ export class StateStore {
   }
 
   set<T>(key: string, value: T): void {
-    this.values.set(key, value)
     if (PERSISTED_KEYS.has(key) && !this.frozen) {
       clearTimeout(this.saves.get(key))
       this.saves.set(
@@ -86,6 +84,11 @@ export class StateStore {
         setTimeout(() => this.write([key]), SAVE_DELAY_MS),
       )
     }
+    this.hold(key, value)
+  }
+
+  private hold(key: string, value: unknown) {
+    this.values.set(key, value)
     const subscribers = this.subscribers.get(key)
     for (const subscriber of [...(subscribers ?? [])]) {
       if (!subscribers?.has(subscriber)) continue
@@ -124,13 +127,26 @@ export class StateStore {
       }
     }
     for (const timer of this.saves.values()) clearTimeout(timer)
-    this.write([...this.saves.keys()])
+    // Whoever empties the storage has not asked for what is in use here to go.
+    const emptied = [...this.own].flatMap(([key, own]) => (own && storedText(key) === null ? key : []))
+    this.write([...this.saves.keys(), ...emptied])
     this.saves.clear()
   }
 
-  /** Whether another tab has changed a record that this page holds. */
-  isOutdated(): boolean {
-    return !this.frozen && [...this.known.keys()].some((key) => this.isChangedElsewhere(key))
+  /** The keys under which another window has saved what this page does not have. */
+  changedElsewhere(): string[] {
+    if (this.frozen) return []
+    return [...this.own].flatMap(([key, own]) => {
+      const stored = storedText(key)
+      return stored === null || stored === own ? [] : key
+    })
+  }
+
+  /** Takes the saved record in the place of this page's, but for some fields, after saving what the page has changed in it. */
+  takeOver(key: string, fields: object = {}): void {
+    this.flush()
+    const saved = this.read(key)
+    if (saved) this.hold(key, { ...saved, ...fields })
   }
 
   /** Stops saving for the rest of the page's life; memory and subscribers go on. */
@@ -142,17 +158,10 @@ export class StateStore {
 
   private read(key: string): object | undefined {
     const text = storedText(key)
-    this.known.set(key, text)
+    this.own.set(key, text)
     const saved = parseRecord(text)
-    if (text && !saved) this.onTrouble('unreadable')
+    if (text && !saved) this.onNews('unreadable')
     return saved
-  }
-
-  private isChangedElsewhere(key: string): boolean {
-    const [known, stored] = [this.known.get(key), storedText(key)]
-    if (known === undefined || known === stored) return false
-    const choices = (text: string | null) => JSON.stringify({ ...parseRecord(text), ...WHEREABOUTS })
-    return key !== 'settings' || choices(known) !== choices(stored)
   }
 
   /** What could not be saved before is tried again, last: the others may have made room for it. */
@@ -163,18 +172,22 @@ export class StateStore {
       this.unsaved.delete(key)
       try {
         const text = JSON.stringify(this.values.get(key))
-        if (text === this.known.get(key)) continue
-        if (this.isChangedElsewhere(key)) this.onTrouble('outdated')
-        else {
-          localStorage.setItem(STORAGE_PREFIX + key, text)
-          this.known.set(key, text)
-        }
+        const stored = storedText(key)
+        const own = this.own.get(key) ?? null
+        if (text === own && stored !== null) continue
+        const theirs = stored === own ? undefined : parseRecord(stored)
+        const joined = theirs
+          ? JSON.stringify(joinRecords(parseRecord(own) ?? {}, theirs, JSON.parse(text)))
+          : text
+        if (joined !== stored) localStorage.setItem(STORAGE_PREFIX + key, joined)
+        this.own.set(key, text)
       } catch (error) {
         console.warn(`[store] no se pudo guardar "${key}":`, error)
         this.unsaved.add(key)
       }
     }
-    if (this.unsaved.size && !wasFailing) this.onTrouble('unsaved')
+    const isFailing = this.unsaved.size > 0
+    if (isFailing !== wasFailing) this.onNews(isFailing ? 'unsaved' : 'saved')
   }
 }
 
@@ -188,10 +201,12 @@ function storedText(key: string): string | null {
   }
 }
 
-function parseRecord(text: string | null): object | undefined {
+function parseRecord(text: string | null): Record<string, unknown> | undefined {
   try {
     const saved: unknown = JSON.parse(text || 'null')
-    return saved && typeof saved === 'object' && !Array.isArray(saved) ? saved : undefined
+    return saved && typeof saved === 'object' && !Array.isArray(saved)
+      ? (saved as Record<string, unknown>)
+      : undefined
   } catch {
     return undefined
   }

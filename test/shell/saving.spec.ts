@@ -10,26 +10,63 @@ async function compute(app: App, keys: string, answer: string) {
   await expect(app.page.locator('.calc-res').last()).toHaveAttribute('title', answer)
 }
 
-test('two tabs keep each other’s work', async ({ app, page, context }) => {
-  const isSaved = (answer: string) =>
-    expect.poll(() => stored(page, 'calculator')).toContain(`"ans":"${answer}"`)
-  await app.open('calculator')
-  await compute(app, '1 + 1', '2')
-  await isSaved('2')
+test('two windows show each other’s answers, and neither loses a line that is being written', async ({
+  app,
+  page,
+  context,
+}) => {
   const other = new App(await context.newPage())
-  await other.open('calculator')
-  await compute(other, '2 + 2', '4')
-  await isSaved('4')
-
-  await Promise.all([page.waitForEvent('load'), page.mouse.move(400, 300)])
-  await expect.poll(() => answers(page)).toEqual(['2', '4'])
-  await compute(app, '3 + 3', '6')
-  await isSaved('6')
-  await other.open('calculator')
-  await expect.poll(() => answers(other.page)).toEqual(['2', '4', '6'])
+  const field = (of: App) => of.screen.locator('math-field')
+  for (const window of [app, other]) {
+    await window.open('calculator')
+    await expect(field(window)).toBeFocused()
+  }
+  let loads = 0
+  page.on('load', () => loads++)
+  await compute(app, '1 + 1', '2')
+  await expect.poll(() => answers(other.page)).toEqual(['2'])
+  await app.press('7 * 5')
+  for (const sum of ['2 + 2', '3 + 3']) await other.press(`${sum} enter`)
+  await expect.poll(() => answers(page)).toEqual(['2', '4', '6'])
+  await other.page.locator('.dev-tools button').first().click()
+  await page.mouse.move(400, 300)
+  await expect(field(app)).toHaveJSProperty('value', '7\\times5')
+  await compute(app, '+ 1', '36')
+  await expect.poll(() => answers(other.page)).toEqual(['2', '4', '6', '36'])
+  expect(loads).toBe(0)
 })
 
-test('a full storage is said once, and the work is saved when there is room again', async ({ app, page }) => {
+test('an app is found as it was left in another window', async ({ app, page, context }) => {
+  const other = new App(await context.newPage())
+  for (const window of [app, other]) await window.open('sheet')
+  const enter = async (window: App, keys: string) => {
+    await window.press(`${keys} enter`)
+    await window.page.evaluate(() => dispatchEvent(new Event('blur')))
+  }
+  await enter(app, '1 1')
+  await page.mouse.move(0, 0)
+  await other.page.mouse.move(400, 300)
+  await expect(other.screen).toContainText('11')
+  await other.press('down')
+  await enter(other, '2 2')
+  await page.mouse.move(400, 300)
+  for (const number of ['11', '22']) await expect(app.screen).toContainText(number)
+})
+
+test('a line given to the notebook before its engine has started is there after a reload', async ({
+  app,
+  page,
+}) => {
+  await page.route('**/python/**', () => {})
+  await app.open('cas')
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await app.press('2 + 3 enter')
+  await expect(page.locator('.nb-entry')).toHaveCount(1)
+  await app.open('cas')
+  await expect(page.locator('.nb-entry')).toContainText('no terminó')
+})
+
+test('as long as something is unsaved, the status bar says so', async ({ app, page }) => {
   await app.open('calculator')
   await page.evaluate(() => {
     for (let size = 2 ** 22, n = 0; size >= 1; size /= 2) {
@@ -44,10 +81,37 @@ test('a full storage is said once, and the work is saved when there is room agai
     ['.toast', '.sb-angle'].map((el) => page.locator(el).boundingBox()),
   )
   expect(notice!.y).toBeGreaterThan(angle!.y + angle!.height)
+  await app.switchTo('units')
+  await expect(page.getByText('SIN GUARDAR')).toBeVisible()
   await page.evaluate(() => localStorage.removeItem('filler 0'))
+  await app.switchTo('calculator')
   await compute(app, '2 + 2', '4')
+  await expect(page.getByText('SIN GUARDAR')).toBeHidden()
   await app.open('calculator')
   await expect.poll(() => answers(page)).toEqual(['2', '4'])
+})
+
+test('what is open survives a storage that is emptied, unless the user erases it', async ({
+  app,
+  page,
+  context,
+}) => {
+  await app.open('calculator')
+  await compute(app, '1 + 1', '2')
+  const other = await context.newPage()
+  await other.goto('/')
+  await other.evaluate(() => localStorage.clear())
+  await expect.poll(() => stored(page, 'calculator')).toContain('"ans":"2"')
+  expect(await answers(page)).toEqual(['2'])
+
+  await other.getByRole('button', { name: 'Ajustes' }).first().click()
+  await other.getByRole('button', { name: 'Borrar todos los datos…' }).click()
+  await Promise.all([
+    page.waitForEvent('load'),
+    other.getByRole('button', { name: 'Sí, borrar todo' }).click(),
+  ])
+  await app.switchTo('calculator')
+  expect(await answers(page)).toEqual([])
 })
 
 test('keys pressed while an app loads are not lost', async ({ app, page }) => {

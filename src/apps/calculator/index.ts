@@ -8,6 +8,7 @@ import {
   insertTemplate,
   insertText,
 } from '../../shell/formula/math-field.ts'
+import { joinEntries } from '../../shell/join-records.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -30,7 +31,7 @@ import type { CalcModes, ResultMode } from './modes.ts'
 import type { OperationFormHandle } from './operations/form.ts'
 import type { OperationSpec } from './operations/operation.ts'
 import type { OperationSubmission } from './operations/submissions.ts'
-import { loadState, saveState } from './state.ts'
+import { loadState, MOST_ENTRIES, saveState } from './state.ts'
 
 // Part of loading, so that the device says so meanwhile. Without it the formulas still appear, a moment later.
 await loadTypesetter().catch(() => {})
@@ -309,6 +310,15 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         if (!selection) history.scrollToEnd()
         if (!menu.isOpen() && !operations?.form.isOpen()) field.focus()
       })
+    },
+    takeOver() {
+      const saved = loadState(store, currentSettings())
+      const done = state.history.filter(({ pending }) => !pending)
+      const history = joinEntries(done, saved.history, state.history).slice(-MOST_ENTRIES)
+      Object.assign(state, saved, { history })
+      selection = null
+      status.render()
+      show()
     },
     unmount() {
       for (const stop of leave) stop()

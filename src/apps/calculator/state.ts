@@ -49,7 +49,7 @@ const savedEntry = saved.record({
 })
 
 const schema = saved.record({
-  history: saved.list(
+  history: saved.history(
     savedEntry.where(({ pending }) => !pending),
     MOST_ENTRIES,
   ),

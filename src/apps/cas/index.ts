@@ -1,6 +1,7 @@
 import './style.css'
 import type { CasCommandSpec } from '../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
+import { newEntryId } from '../../kit/entry-id.ts'
 import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -22,7 +23,7 @@ import { createEntryActions } from './notebook/actions.ts'
 import { createNotebookBar } from './notebook/bar.ts'
 import type { CasEntry } from './notebook/entries.ts'
 import { createRunner } from './notebook/runner.ts'
-import { loadNotebook, MOST_ENTRIES, saveNotebook } from './notebook/state.ts'
+import { joinNotebook, loadNotebook, MOST_ENTRIES, saveNotebook } from './notebook/state.ts'
 import { createNotebookView, type Selection } from './notebook/view.ts'
 
 export { requestFromText } from './line/request.ts'
@@ -113,7 +114,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   function addEntry(input: string, req: CasRequest, srcLatex?: string) {
     const entry: CasEntry = {
-      id: `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`,
+      id: newEntryId(),
       input,
       req,
       status: 'queued',
@@ -123,6 +124,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     select(null)
     view.render(state.entries)
     view.reveal(entry)
+    save()
     runner.submitEntry(entry)
   }
 
@@ -273,6 +275,12 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   return {
     onKey,
     onHide: () => overlays.closeAll(),
+    takeOver() {
+      joinNotebook(state, loadNotebook(store, state.mode))
+      view.render(state.entries)
+      bar.showMode(state.mode)
+      if (selection && !state.entries.includes(selection.entry)) select(null)
+    },
     unmount() {
       for (const stop of leave) stop()
     },

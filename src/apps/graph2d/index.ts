@@ -43,7 +43,7 @@ export default {
       session.view.zoomPreset('fit', toFit)
       toFit = []
     }
-    bus.on(
+    const leave = bus.on(
       'expr:plot',
       ({ expr, fit }) => {
         const { rt, error } = graph.addExpr(expr)
@@ -57,6 +57,7 @@ export default {
     )
 
     return {
+      unmount: leave,
       handlesPhysicalKeys: true,
       onKey,
       onShow() {

@@ -16,7 +16,7 @@ export default {
     const onKey = createKeys(graph, screen)
     host.append(screen.el)
     graph.start()
-    bus.on('expr:plot3d', (payload) => graph.receive(payload), { replay: true })
+    const leave = bus.on('expr:plot3d', (payload) => graph.receive(payload), { replay: true })
 
     const menus = { isOpen: () => screen.menu.isOpen() || screen.views.isOpen() }
     const onPhysicalKey = createPhysicalKeyHandler(screen.el, menus, onKey, { characters: true })
@@ -27,6 +27,7 @@ export default {
     })
 
     return {
+      unmount: leave,
       handlesPhysicalKeys: true,
       onKey,
       onShow() {

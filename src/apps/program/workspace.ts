@@ -104,6 +104,10 @@ export class Workspace {
     this.bar.showFile(files.current().name)
   }
 
+  get isRunning(): boolean {
+    return this.runner.running
+  }
+
   /** The editor's Python first; a run does not wait for it. */
   startWorkers(): void {
     const startRunner = () => this.panes.el.isConnected && void this.runner.start()

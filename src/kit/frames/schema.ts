@@ -119,6 +119,12 @@ export function list<S extends Shape>(
   )
 }
 
+/** A history, oldest first: of a longer one the newest items stay. */
+export function history<S extends Shape>(item: S, maxLength: number): Schema<StateOf<S>[]> {
+  const { defaults, salvage } = list(item, Number.POSITIVE_INFINITY)
+  return new Schema(defaults, (saved) => salvage(saved)?.slice(-maxLength))
+}
+
 /** A list in which the place of an item matters, as in the row of a matrix: a bad one takes its default. */
 export function cells<S extends Shape>(
   item: S,

@@ -1,4 +1,4 @@
-import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
+import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
 import type { Field } from '../../shell/writing/field.ts'
@@ -70,7 +70,7 @@ export function createTgApp<State extends { tab: string }>(
   host: HTMLElement,
   ctx: AppContext,
   { id, tabs, schema, menu, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
-): Required<AppHandle> & { api: TgApi<State> } {
+): FrameHandle & { api: TgApi<State> } {
   const { state, persist, flush } = createSavedState(ctx.store, id, schema, 300)
   const api: TgApi<State> = {
     ctx,

@@ -26,7 +26,10 @@ export interface AppPlugin {
 
 /** An app, once loaded. */
 export interface AppModule {
-  /** Builds the app inside `host`. Called once: a mounted app stays for the life of the page, hidden or shown. */
+  /**
+   * Builds the app inside `host`. A mounted app stays for the life of the page, hidden or shown, unless another window
+   * changes its record.
+   */
   // biome-ignore lint/suspicious/noConfusingVoidType: an app without a handle returns nothing
   mount(host: HTMLElement, context: AppContext): AppHandle | void | Promise<AppHandle | void>
 }
@@ -39,13 +42,20 @@ export interface AppHandle {
   onShow?(): void
   /** The app has been covered by another one or by the home screen: the moment to stop timers and frames. */
   onHide?(): void
-  /** Never called by the shell. */
+  /** The app is to be mounted anew, because another window has changed its record. */
   unmount?(): void
   /** Where the catalog, the super keyboard and the clipboard write; without it, into the app's fields as they are. */
   writing?: Writing
+  /** Shows the record that another window has changed, without disturbing what is being written or computed. */
+  takeOver?(): void
+  /** Something runs that would be lost if the app were mounted anew. */
+  isBusy?(): boolean
   /** Leaves the physical keyboard to the app, but for Alt+H. */
   handlesPhysicalKeys?: boolean
 }
+
+/** What the frames give for every app that they build. */
+export type FrameHandle = Required<Omit<AppHandle, 'takeOver' | 'isBusy'>>
 
 /** The shell's services, the same object for every app. */
 export interface AppContext {

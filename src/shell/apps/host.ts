@@ -1,5 +1,6 @@
 import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/editing.ts'
+import { reloadInApp } from '../saving.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
@@ -33,6 +34,7 @@ export interface AppHostParts {
  * page; one whose loading failed is tried again at its next opening.
  */
 export function createAppHost({ registry, context, insert, home, showName, isCovered }: AppHostParts) {
+  const { store } = context
   const hosts = new Map<string, Host>()
   let current: string | null = null
 
@@ -58,10 +60,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     showName(name)
     updateSettings({ lastApp: id })
 
-    if (hosts.get(id)?.failed) {
-      hosts.get(id)!.el.remove()
-      hosts.delete(id)
-    }
+    if (hosts.get(id)?.failed) discard(id)
     let host = hosts.get(id)
     let early: (() => void)[] = []
     if (!host) {
@@ -114,9 +113,34 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     }
   }
 
+  function discard(id: string) {
+    hosts.get(id)!.handle?.unmount?.()
+    hosts.get(id)!.el.remove()
+    hosts.delete(id)
+  }
+
+  /** Another window has changed the app's record: the open app waits for its user, if it has to be mounted anew. */
+  function takeOver(id: string, isBack: boolean): void {
+    const host = hosts.get(id)
+    if (host?.waiting || host?.handle?.isBusy?.() || (id === current && !isBack && !host?.handle?.takeOver))
+      return
+    if (host?.handle?.takeOver) {
+      store.takeOver(id)
+      host.handle.takeOver()
+      return
+    }
+    const restoreLine = host && id === current ? unfinishedLine(host.el) : undefined
+    if (host) discard(id)
+    store.takeOver(id)
+    if (!restoreLine) return
+    current = null
+    showApp(id).then(() => restoreLine(hosts.get(id)!.el))
+  }
+
   return {
     openApp,
     showHome,
+    takeOver,
     /** The id of the open app; null at home. */
     current: () => current,
     handle: () => (current ? hosts.get(current)?.handle : undefined),
@@ -134,6 +158,23 @@ export type AppHost = ReturnType<typeof createAppHost>
 
 function findMathField(root: ParentNode): MathField | null {
   return root.querySelector<MathField>('math-field:not([role="tabpanel"][hidden] *)')
+}
+
+const LINES = 'math-field, input[type="text"], textarea'
+
+/** What has been typed in the field in use and is part of no record yet: a function that writes it there again. */
+function unfinishedLine(root: ParentNode): (root: ParentNode) => void {
+  const linesOf = (root: ParentNode) => [...root.querySelectorAll<HTMLInputElement>(LINES)]
+  const at = linesOf(root).indexOf(document.activeElement as HTMLInputElement)
+  const text = linesOf(root)[at]?.value
+  return (root) => {
+    const line = linesOf(root)[at]
+    if (!line || !text) return
+    line.focus()
+    if (line.value) return
+    line.value = text
+    line.dispatchEvent(new Event('input', { bubbles: true }))
+  }
 }
 
 /** A field that was hidden just as it asked for the focus believes that it has it, and would not ask again. */
@@ -158,6 +199,6 @@ function failureNote(name: string, error: unknown) {
     '.app-note',
     { role: 'alert' },
     h('p', {}, translate('shell.downloadError', { name })),
-    h('button.btn.primary', { type: 'button', onclick: () => location.reload() }, translate('shell.reload')),
+    h('button.btn.primary', { type: 'button', onclick: reloadInApp }, translate('shell.reload')),
   )
 }

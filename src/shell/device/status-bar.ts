@@ -14,6 +14,7 @@ export function createStatusBar() {
   const alpha = h('span.sb-mod.sb-alpha', { title: translate('shell.alphaOn') }, 'α')
   const examSlot = h('span.sb-slot')
   const offlineSlot = h('span.sb-slot')
+  const savingSlot = h('span.sb-slot')
   const skbBtn = iconButton(iconKeyboard, 'Súper teclado (shift + alpha)', {
     className: 'sb-skb',
     pressed: false,
@@ -42,12 +43,14 @@ export function createStatusBar() {
       h('span.sb-spacer'),
       createAngleSwitch(),
       skbBtn,
+      savingSlot,
       offlineSlot,
       cas,
       clock,
     ),
     examSlot,
     offlineSlot,
+    savingSlot,
     skbBtn,
     setApp(name: string) {
       app.textContent = name

@@ -27,7 +27,8 @@ export function restartApp(): void {
  */
 export function followExamOfOtherTabs(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
-    if (key !== EXAM_KEY && key !== null) return
+    // Outside an exam, an emptied storage takes nothing from what is open.
+    if (key !== EXAM_KEY && !(key === null && exam.isActive())) return
     store.freeze()
     if (!newValue || !readExamState({ get: () => newValue })?.pending) location.reload()
   })

@@ -4,6 +4,7 @@ import { examController } from '../exam/controller.ts'
 import { openExamExit, openExamSetup } from '../exam/dialogs.ts'
 import { installState } from '../install.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
+import { eraseEverywhere } from '../saving.ts'
 import {
   applyFontScale,
   applyTheme,
@@ -14,8 +15,6 @@ import {
   THEMES,
   updateSettings,
 } from '../settings.ts'
-import { createStorageAccess, removePrefixedKeys } from '../storage.ts'
-import { STORAGE_PREFIX, store } from '../store.ts'
 import { LANGUAGES, setLanguage, translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { VERSION } from '../version.ts'
@@ -177,8 +176,7 @@ function confirmReset(overlays: OverlayStack) {
   const overlay = overlays.open({ title: t('reset'), className: 'ov-reset' })
   const cancel = button(t('cancel'), overlay.close)
   const erase = () => {
-    store.freeze()
-    removePrefixedKeys(createStorageAccess(), STORAGE_PREFIX)
+    eraseEverywhere()
     location.reload()
   }
   overlay.body.append(

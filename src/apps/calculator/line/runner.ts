@@ -8,6 +8,7 @@ import {
 } from '../../../engines/text/line-plans.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
+import { newEntryId } from '../../../kit/entry-id.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { ResultMode } from '../modes.ts'
@@ -31,10 +32,8 @@ export interface RunnerParts {
 export function createCalcRunner({ state, engines, update, showError, restoreInput }: RunnerParts) {
   /** How to give up the rows that still wait for an answer, by their ids. */
   const waiting = new Map<string, () => void>()
-  let lastId = Math.max(0, ...state.history.map(({ id }) => Number(id) || 0))
-
   function push(entry: Omit<CalcHistoryEntry, 'id' | 'rev' | 'angle'>): CalcHistoryEntry {
-    const added = { id: String(++lastId), rev: 0, angle: state.modes.angle, ...entry }
+    const added = { id: newEntryId(), rev: 0, angle: state.modes.angle, ...entry }
     const history = [...state.history, added]
     cancel(history.slice(0, -MOST_ENTRIES))
     state.history = history.slice(-MOST_ENTRIES)

@@ -1,6 +1,7 @@
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../../kit/saved-steps.ts'
+import { joinEntries } from '../../../shell/join-records.ts'
 import type { StateStore } from '../../../shell/store.ts'
 import type { CasEntry } from './entries.ts'
 
@@ -44,7 +45,7 @@ const success = saved.record({
 const failure = saved.record({ ok: saved.required(false), error: needed, steps: savedSteps, warnings: texts })
 const INTERRUPTED = failure.restore({
   ok: false,
-  error: 'La página se cerró antes de terminar este cálculo.',
+  error: 'Este cálculo no terminó: se cerró la página, o sigue en otra ventana.',
 })
 
 /** A line that had no answer yet says so, and can be edited and sent again. */
@@ -69,7 +70,7 @@ const savedEntry = saved.record({
 })
 
 const schema = saved.record({
-  entries: saved.list(savedEntry, MOST_ENTRIES),
+  entries: saved.history(savedEntry, MOST_ENTRIES),
   definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
   mode: saved.optional(saved.choice(['exact', 'decimal'])),
   textMode: false,
@@ -83,7 +84,24 @@ export function loadNotebook(store: StateStore, mode: NotebookState['mode']): No
 }
 
 export function saveNotebook(store: StateStore, state: NotebookState): void {
-  store.set<NotebookState>('cas', { ...state, entries: fitEntries(state.entries) })
+  const entries = fitEntries(state.entries).map((entry) =>
+    // Another window may still be computing it: only an answer is saved as one.
+    entry.result === INTERRUPTED ? { ...entry, result: undefined } : entry,
+  )
+  store.set('cas', { ...state, entries })
+}
+
+/** Brings a notebook in use in line with what another window has saved. Lines at work here go on. */
+export function joinNotebook(state: NotebookState, saved: NotebookState): void {
+  const here = new Map(state.entries.map((entry) => [entry.id, entry]))
+  const isSame = (entry: CasEntry, { result }: CasEntry) =>
+    entry.status !== 'done' || JSON.stringify(entry.result) === JSON.stringify(result)
+  const done = state.entries.filter(({ status }) => status === 'done')
+  const entries = joinEntries(done, saved.entries, state.entries).map((entry) => {
+    const known = here.get(entry.id)
+    return known && isSame(known, entry) ? known : entry
+  })
+  Object.assign(state, saved, { entries: entries.slice(-MOST_ENTRIES), textMode: state.textMode })
 }
 
 /** The entries as they are saved: when the newest have taken the room, older ones lose their steps, and then go. */

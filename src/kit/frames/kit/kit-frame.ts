@@ -1,4 +1,4 @@
-import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
+import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { createPhysicalKeyHandler, type TextField } from '../../keys.ts'
 import type { AppMenu, MenuItem } from '../../menu.ts'
@@ -41,7 +41,7 @@ export interface KitFrame {
   /** Where a symbol button types: the text field with the focus, the last one that had it, or the tab's first. */
   target(): TextField | null
   /** What the app gives back to the shell, with hooks of its own where it needs them. */
-  handle: Required<AppHandle>
+  handle: FrameHandle
 }
 
 /** A tabbed screen whose inputs are text fields holding formulas in symbols; the keypad types the symbols of each. */

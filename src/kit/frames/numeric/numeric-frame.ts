@@ -1,4 +1,4 @@
-import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
+import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { SavedKey } from '../../../shell/store.ts'
 import { createPhysicalKeyHandler, focusedField } from '../../keys.ts'
@@ -53,7 +53,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   host: HTMLElement,
   ctx: AppContext,
   spec: NxAppSpec<State, Tab>,
-): Required<AppHandle> & { api: NxApi<State, Tab> } {
+): FrameHandle & { api: NxApi<State, Tab> } {
   const { state, persist, flush } = createSavedState(ctx.store, spec.id, spec.schema, 300)
   const api: NxApi<State, Tab> = {
     state,
