@@ -1,4 +1,5 @@
 import { builtinFunctionNames } from '../numeric/names.ts'
+import { casCommandWords } from './command-bridge.ts'
 import { bareFunction, isGreekName, type LineToken, lineTokens } from './line-tokens.ts'
 import { isUserName } from './notations.ts'
 
@@ -252,12 +253,7 @@ class Reader {
     }
     if (token === '∞') return { latex: '\\infty ' }
     if (!/^\p{L}/u.test(token)) return this.stray(token)
-    // simplificar (x^2-1)/(x-1): a command and a blank are for the whole line.
-    const isCommand =
-      this.at === 1 && token.length > 3 && !builtinFunctionNames.has(token) && !isUserName(token)
-    if (isCommand && this.isApart && this.next === '(' && !this.options.upright) {
-      return { latex: `\\operatorname{${token}}` }
-    }
+    if (this.isCommand(token)) return { latex: `\\operatorname{${token}}` }
     const name = bareFunction(base)
     if (name && (below.length || this.next !== '(')) return this.bareCall(name, below)
     if (this.next === '(' && token.length > 2 && !isGreekName(token) && !/^._|_$/.test(token)) {
@@ -268,6 +264,13 @@ class Reader {
     // f(x)/2 is half of f(x), and x(x+1)/2 has the same value whichever way it is read.
     const takesBracket = this.next === '(' && !this.isApart && (!tight || this.isCalled(token))
     return { latex: takesBracket ? latex + this.bracket(this.take()).latex : latex }
+  }
+
+  /** simplificar (x^2-1)/(x-1): a command and a blank are for the whole line. */
+  private isCommand(word: string): boolean {
+    if (this.at > 1 || !this.isApart || this.options.upright || word.length < 4) return false
+    const isOther = this.next === '(' && !builtinFunctionNames.has(word) && !isUserName(word)
+    return isOther || casCommandWords.includes(word)
   }
 
   private isCalled(name: string): boolean {

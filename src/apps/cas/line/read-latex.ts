@@ -68,7 +68,7 @@ export function isRefusal(error: unknown): error is Error {
 
 /** `resolver 2x = 6`: a blank after the command stands for the brackets around the rest of the line. */
 const COMMAND_AND_BLANK =
-  /^\s*(?:\\(?:operatorname|mathrm)\{([A-Za-z]+)\}|([A-Za-z]+))(?:\s*\\[,;:! ])+\s*(?=\S)/
+  /^\s*(?:(?:\\(?:operatorname|mathrm)\{)+([A-Za-z]+)\}+|([A-Za-z]+))(?:\s*\\[,;:! ])+\s*(?=\S)/
 
 const REFUSALS: [RegExp, string][] = [
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],

@@ -30,7 +30,10 @@ export function requestFromText(
   if (isOdeLine(clean)) return readTexts({ op: 'dsolve', expr: clean }, defined)
   if (isRecurrence(clean)) return { op: 'discrete', sub: 'recurrence', expr: clean }
   if (asksForSolutions(clean, defined)) return readTexts({ op: 'solve', expr: clean }, defined)
-  return { ...readTexts({ op: 'evaluate', expr: withConstants(clean, defined) }, defined), ...doubt(clean) }
+  return {
+    ...readTexts({ op: 'evaluate', expr: withConstants(clean, defined) }, defined),
+    ...doubt(clean, defined),
+  }
 }
 
 /** φ and τ are numbers where they stand among numbers, and letters beside others: e^(−t/τ). */
@@ -88,7 +91,10 @@ function withoutBrackets(text: string): string {
 }
 
 /** derivar(x+1)^2 may be the derivative of the square, or the square of the derivative. */
-function doubt(text: string): { invalid?: string } {
+function doubt(text: string, defined: readonly string[]): { invalid?: string } {
+  if (text.length > 2 && casInputWords.includes(text) && !defined.includes(text)) {
+    return { invalid: `Escribe detrás de «${text}» con qué se calcula.` }
+  }
   const [, name = ''] = /^([a-z]+)\(/.exec(text) ?? []
   const close = closingAt(text, name.length)
   const [inside, after] = [text.slice(name.length + 1, close), text.slice(close + 1)]
