@@ -116,7 +116,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     const entry: CasEntry = {
       id: newEntryId(),
       input,
-      req,
+      req: { ...req, typed: true },
       status: 'queued',
       ...(srcLatex && { srcLatex }),
     }

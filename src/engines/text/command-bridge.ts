@@ -198,10 +198,16 @@ export function casTextToPlain(text: string): string | null {
   const renamed = trimmed
     .replaceAll('**', '^')
     .replace(/[A-Za-z_]\w*/g, (word) => (Object.hasOwn(PLAIN_NAMES, word) ? PLAIN_NAMES[word]! : word))
-  return withNamedLogarithms(renamed)
+  return asTyped(renamed)
 }
 
-/** A text of the algebra engine, whose `log` is natural, as people write it: there `log` is decimal. */
+/** A text of the algebra engine as people write it: there `log` is decimal, and E and I are letters. */
+export function asTyped(text: string): string {
+  const small = text.replace(/(?<![A-Za-z_]\w*)[EI](?![\w(])/g, (constant) => constant.toLowerCase())
+  return withNamedLogarithms(small)
+}
+
+/** The same for the answer to a typed line, whose constants are e and i already. */
 export function withNamedLogarithms(text: string): string {
   return replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'ln'}(${args.join(', ')})`)
 }
@@ -351,8 +357,6 @@ const PLAIN_NAMES: Record<string, string> = {
   Max: 'max',
   Min: 'min',
   Mod: 'mod',
-  E: 'e',
-  I: 'i',
   oo: 'Infinity',
 }
 

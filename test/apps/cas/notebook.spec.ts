@@ -5,7 +5,7 @@ import { latexToCasText } from '../../../src/apps/cas/line/read-latex.ts'
 import { COMMANDS } from '../../../src/domain/cas-commands/catalog.ts'
 import type { CasRequest, CasResult } from '../../../src/engines/engine.ts'
 import { compileExpression } from '../../../src/engines/numeric/compile.ts'
-import { casTextToPlain, withNamedLogarithms } from '../../../src/engines/text/command-bridge.ts'
+import { asTyped, casTextToPlain } from '../../../src/engines/text/command-bridge.ts'
 import type { MathField } from '../../../src/shell/formula/editing.ts'
 import { openAlgebra } from '../../algebra.ts'
 import { type App, test as base, expect } from '../../app.ts'
@@ -52,7 +52,7 @@ class Notebook {
           field.value = latex ?? ''
           return latex && field.getValue('latex-expanded').trim()
         }),
-      texts.map((text) => casTextToLatex(withNamedLogarithms(text))),
+      texts.map((text) => casTextToLatex(asTyped(text))),
     )
     return held.map((latex) => (latex ? latexToCasText(latex, []) : null))
   }

@@ -2,7 +2,7 @@ import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { casInputWords, casKnownWords } from './read-latex.ts'
 
 /**
- * A line as text, typed or an answer with named logarithms, as a formula that the input line reads back. Null when it says
+ * A line as text, typed or an answer as typed, as a formula that the input line reads back. Null when it says
  * something in words, as "97 es primo" does, or is no formula.
  */
 export function casTextToLatex(text: string, names: readonly string[] = []): string | null {
@@ -11,12 +11,12 @@ export function casTextToLatex(text: string, names: readonly string[] = []): str
   if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word))) return null
   const renamed = text
     .replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')
-    .replace(/(?<!\w)(?:Abs|E|I|lamda|ceiling)(?!\w)/g, (name) => TYPED_NAMES[name]!)
+    .replace(/(?<!\w)(?:Abs|lamda|ceiling)(?!\w)/g, (name) => TYPED_NAMES[name]!)
   const latex = textToLatex(renamed)
   return latex && withoutIdleSigns(latex)
 }
 
-const TYPED_NAMES: Record<string, string> = { Abs: 'abs', E: 'e', I: 'i', lamda: 'lambda', ceiling: 'ceil' }
+const TYPED_NAMES: Record<string, string> = { Abs: 'abs', lamda: 'lambda', ceiling: 'ceil' }
 
 /** 2x sin(x), as one writes it. Before e the sign stays: 2·e−3 is not 0.002. */
 const withoutIdleSigns = (latex: string) =>

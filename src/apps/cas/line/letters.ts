@@ -10,7 +10,7 @@ export function lettersIn(text: string, defined: readonly string[] = []): string
       return call || WORDS.has(word) || defined.includes(word) ? [] : [...word]
     },
   )
-  return [...new Set(words)].filter((letter) => !defined.includes(letter) && !/^[eiEI]$/.test(letter))
+  return [...new Set(words)].filter((letter) => !defined.includes(letter) && !/^[ei]$/.test(letter))
 }
 
 const GREEK = new Set(greekNames.values())

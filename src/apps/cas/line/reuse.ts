@@ -1,4 +1,4 @@
-import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import type { Selection } from '../notebook/view.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import type { CasInputLine } from './input-line.ts'
@@ -18,7 +18,7 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const answer = withNamedLogarithms(result.text)
+    const answer = req.typed ? withNamedLogarithms(result.text) : asTyped(result.text)
     const text = before && !isOnePiece(answer) ? `(${answer})` : answer
     const latex = casTextToLatex(text, names)
     if (!latex && before && !line.textMode)

@@ -83,7 +83,7 @@ function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinit
   return names.size === 1 && /^[a-z]$/.test(only!) ? renamed(result.text, only!) : result.text
 }
 
-const NAMES_WITHOUT_VARIABLE = /\b(?:pi|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g
+const NAMES_WITHOUT_VARIABLE = /\b(?:pi|e|i|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g
 
 /** Also the t of 2t, but not the e of 1e-7. */
 const renamed = (text: string, variable: string) =>

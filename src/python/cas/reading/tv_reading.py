@@ -102,13 +102,17 @@ def begin_request(request, answer, find):
             definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
     current.find, current.warnings = find, []
+    # In a line that somebody typed, E = m·c² and V = I·R are about letters.
+    current.letters = ('E', 'I') if request.get('typed') else ()
+    tv_print.write_small_constants(bool(current.letters))
 
 
 def add_definition(name, params, body):
     """Adds a definition to those of the request. Raises UserError when it can never be used."""
     if not tv_syntax.is_name(name):
         raise UserError('Nombre no válido: usa f(x) o a.')
-    taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, *BARE_FUNCTIONS} - GREEK - {'D', 'E'}
+    taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, *BARE_FUNCTIONS} - GREEK
+    taken -= {'D', 'E', *current.letters}
     if name in taken:
         raise UserError(f'«{name}» ya tiene un significado: elige otro nombre.')
     if not body.strip():
@@ -131,6 +135,7 @@ class _Request:
     depth = 0
     answer = None
     find = None
+    letters = ()  # names of constants that are letters here
     deriving = None  # the variable of `with_integrals_held`
     warnings = []  # of the operations inside an expression: their conditions hold for the whole
 
@@ -214,7 +219,7 @@ class _Scope:
             return sp.Function(name)(self.variable)
         if name in current.definitions:
             return self.defined(name, [])
-        if name in CONSTANTS:
+        if name in CONSTANTS and name not in current.letters:
             return CONSTANTS[name]
         if (
             len(name) in (2, 3)

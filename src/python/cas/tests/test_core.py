@@ -46,6 +46,13 @@ class Reading(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(to_text(parse(typed)), meant)
 
+    def test_where_people_type_energy_and_current_are_letters(self):
+        for typed, found in [('E=m*c^2', '{E/c^2}'), ('V=m*I', '{V/I}')]:
+            with self.subTest(typed):
+                self.assertEqual(ask('solve', typed, var='m', typed=True)['text'], found)
+        self.assertEqual(ask('evaluate', 'e^(i*pi/2) + E', typed=True)['text'], 'E + i')
+        self.assertEqual(ask('evaluate', 'e*E')['text'], 'exp(2)')
+
     def test_nothing_typed_is_executed(self):
         for typed in [
             "__import__('os').system('x')",

@@ -44,6 +44,15 @@ def text_of(expression, unit=None):
     return _TEXT.doprint(in_unit(expression, unit))
 
 
+def write_small_constants(wanted):
+    """Whether Euler's number and the imaginary unit are written e and i, and not E and I."""
+    _TEXT.constants_are_small = wanted
+
+
+def writes_small_constants():
+    return _TEXT.constants_are_small
+
+
 def latex_of(expression, unit=None):
     return _LATEX.doprint(in_unit(expression, unit))
 
@@ -126,6 +135,15 @@ def _short(value, digits):
 
 
 class _Text(StrPrinter):
+    # Where people type, E and I are letters: an energy, a current.
+    constants_are_small = False
+
+    def _print_Exp1(self, _):
+        return 'e' if self.constants_are_small else 'E'
+
+    def _print_ImaginaryUnit(self, _):
+        return 'i' if self.constants_are_small else 'I'
+
     def _print_Pow(self, expr, rational=False):
         return super()._print_Pow(expr, rational).replace('**', '^')
 
