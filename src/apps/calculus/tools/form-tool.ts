@@ -134,9 +134,8 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
         return output.fail((error as Error).message, control)
       }
     }
-    const { getCas } = context
-    output.run(() =>
-      'run' in def ? def.run(getCas, values, context) : runCalcLab(getCas, { sub: def.sub, ...values }),
+    output.run(context.getCas, (cas) =>
+      'run' in def ? def.run(cas, values, context) : runCalcLab(cas, { sub: def.sub, ...values }),
     )
   }
 

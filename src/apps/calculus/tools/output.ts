@@ -1,11 +1,12 @@
 import type { CasResultSection, CasSignTable, CasSuccess } from '../../../engines/engine.ts'
+import { cancellable, type GetCas } from '../../../kit/frames/cas-panel.ts'
 import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
+import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
 import { calcTable } from './controls.ts'
 import { formatCalcNumber } from './numbers.ts'
-import { createTurns } from './requests.ts'
 
 /** An answer of the engine, or one of the same shape that a tool has put together. */
 export interface CalcResult
@@ -22,8 +23,11 @@ export interface CalcOutput<Result = CalcResult> {
   answer: HTMLElement
   /** Tables and steps. */
   details: HTMLElement
-  /** Shows the waiting line, and then what `work` gives or throws. Only the latest run is shown. */
-  run(work: () => Promise<Result>): void
+  /**
+   * Shows the waiting line, and then what `work` gives or throws. Only the latest run is shown, and what an older one
+   * asked through its getter is cancelled.
+   */
+  run(getCas: GetCas, work: (getCas: GetCas) => Promise<Result>): void
   /** Like `clear`, it drops a run that is on its way. The field, if one is at fault, is marked. */
   fail(message: string, field?: Element): void
   clear(): void
@@ -36,15 +40,9 @@ export function createCalcOutput<Result extends CalcResult = CalcResult>(
 ): CalcOutput<Result> {
   const answer = h('.calc-answer')
   const details = h('.calc-details')
-  const turns = createTurns<Result>(
-    (result) => {
-      renderCalcResult(ctx, { answer, details }, result, title)
-      onResult?.(result)
-    },
-    ({ message }) => fail(message),
-  )
+  const latest = createLatest()
   function clear() {
-    turns.forget()
+    latest.cancel()
     answer.replaceChildren()
     details.replaceChildren()
   }
@@ -58,10 +56,17 @@ export function createCalcOutput<Result extends CalcResult = CalcResult>(
     details,
     fail,
     clear,
-    run(work) {
+    run(getCas, work) {
       clear()
       answer.append(h('p.busy', { role: 'status' }, 'Calculando con SymPy…'))
-      turns.ask(work)
+      void latest.run(
+        (signal) => work(cancellable(getCas, signal)),
+        (result) => {
+          renderCalcResult(ctx, { answer, details }, result, title)
+          onResult?.(result)
+        },
+        ({ message }) => fail(message),
+      )
     },
   }
 }

@@ -1,3 +1,4 @@
+import { cancellable } from '../../../kit/frames/cas-panel.ts'
 import { type TgTab, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -17,13 +18,23 @@ export function ToolSet(
   const body = h('.calc-tool', { tabindex: -1 })
   const el = h('.calc-set', {}, chooser, body)
 
+  /** Ends what the tool in view still asks for. */
+  let leaving = new AbortController()
+  const own = { ...context, getCas: () => cancellable(context.getCas, leaving.signal)() }
+
   function current(): CalcToolView {
-    if (!views.has(shown)) views.set(shown, shown.make(context))
+    if (!views.has(shown)) views.set(shown, shown.make(own))
     return views.get(shown)!
   }
 
-  function show(id: string) {
+  function leave() {
+    leaving.abort()
+    leaving = new AbortController()
     views.get(shown)?.onHide?.()
+  }
+
+  function show(id: string) {
+    leave()
     shown = entryOf(id)
     context.store[stateKey] = shown.id
     context.persist()
@@ -69,7 +80,7 @@ export function ToolSet(
       current().run()
     },
     menu: () => [{ label: 'Escribir en el primer campo', run: focusInput }],
-    onHide: () => views.get(shown)?.onHide?.(),
+    onHide: leave,
     destroy() {
       for (const { planes } of views.values()) for (const plane of planes) plane.destroy()
     },

@@ -211,35 +211,53 @@ function cancellingFactors(q: Scalar, p: Scalar): Vector {
   return [p.div(common), q.div(-common)]
 }
 
+/** Puts what is known into the expressions, from the last to the first. A free unknown stands for itself. */
 function finishSystem({ vars, steps, solved }: Board): HandSolution {
-  if (solved.length < vars.length) {
-    const free = vars.filter((_, j) => !solved.some((expression) => expression.j === j))
-    const lines = solved.toReversed().map((expression) => solvedLatex(expression, vars))
+  const isFree = vars.map((_, j) => !solved.some((expression) => expression.j === j))
+  const known: SolvedFor[] = vars.map((_, j) => ({
+    j,
+    cst: fractionZero,
+    coef: vars.map((_, k) => (isFree[j] && j === k ? fractionOne : fractionZero)),
+  }))
+  const lines = solved.toReversed().map((expression) => {
+    const { j, cst, coef } = expression
+    const forms = [affineLatex(expression, vars), affineLatex(expression, known.map(termLatex))]
+    known[j] = {
+      j,
+      cst: cst.add(
+        innerProduct(
+          coef,
+          known.map((value) => value.cst),
+        ),
+      ),
+      coef: vars.map((_, k) =>
+        innerProduct(
+          coef,
+          known.map((value) => value.coef[k]!),
+        ),
+      ),
+    }
+    return [vars[j], ...new Set([...forms, affineLatex(known[j], vars)])].join(' = ')
+  })
+  if (lines.length > 1) steps.push({ title: 'Sustitución hacia atrás', latex: alignedLatex(lines) })
+  const free = vars.filter((_, j) => isFree[j])
+  const answers = known.filter(({ j }) => !isFree[j]).map((value) => solvedLatex(value, vars))
+  if (free.length) {
     steps.push({
       title: 'Infinitas soluciones',
-      latex: linesLatex([`${free.join(', ')} \\in \\mathbb{R}`, ...lines]),
+      latex: linesLatex([...answers, `${free.join(', ')} \\in \\mathbb{R}`]),
       why: 'No quedan ecuaciones, y hay incógnitas libres: el sistema es COMPATIBLE INDETERMINADO.',
     })
     return { steps, type: 'SCI' }
   }
-  const solution: Scalar[] = vars.map(() => fractionZero)
-  const lines = solved.toReversed().map((expression) => {
-    const value = expression.cst.add(innerProduct(expression.coef, solution))
-    const forms = [
-      affineLatex(expression, vars),
-      affineLatex(expression, solution.map(factorLatex)),
-      value.toLatex(),
-    ]
-    solution[expression.j] = value
-    return [vars[expression.j], ...new Set(forms)].join(' = ')
-  })
-  if (lines.length > 1) steps.push({ title: 'Sustitución hacia atrás', latex: alignedLatex(lines) })
-  steps.push({
-    title: 'Solución',
-    latex: vars.map((name, j) => `${name} = ${solution[j]!.toLatex()}`).join(',\\quad '),
-    why: 'Sistema COMPATIBLE DETERMINADO.',
-  })
-  return { steps, type: 'SCD', solution }
+  steps.push({ title: 'Solución', latex: answers.join(',\\quad '), why: 'Sistema COMPATIBLE DETERMINADO.' })
+  return { steps, type: 'SCD', solution: known.map(({ cst }) => cst) }
+
+  function termLatex(value: SolvedFor): string {
+    if (isZeroVector(value.coef)) return factorLatex(value.cst)
+    const written = affineLatex(value, vars)
+    return isFree[value.j] ? written : `\\left(${written}\\right)`
+  }
 }
 
 function solveFor({ a, c }: LinearRow, j: number): SolvedFor {

@@ -59,6 +59,13 @@ test('what the steps say', () => {
   expect(isSolution(A, b, matrix('2 ~3.001').a[0]!)).toBe(false)
 })
 
+test.each(BY_HAND)('endless solutions end in the free unknowns alone', (solve) => {
+  const { A, b, vars } = parseLinearSystem('x + 2y - z = 4; 2x - y + 3z = 1; 3x + y + 2z = 5')
+  const last = solve(A, b, vars).steps.at(-1)!.latex
+  expect(last).toContain('x = \\frac{6}{5} - z')
+  expect(last).toContain('y = \\frac{7}{5} + z')
+})
+
 test.each([
   ['x/2 - 3/4y = 1', 'x y', '[[1/2,-3/4,1]]'],
   ['2*3x + y*2 = x*-1 + 2^-1', 'x y', '[[7,2,1/2]]'],

@@ -70,7 +70,7 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
         a: asNumber(state.a, 't₀'),
         b: asNumber(state.b, 't₁'),
       }
-      output.run(() => runCalcLab(context.getCas, request))
+      output.run(context.getCas, (cas) => runCalcLab(cas, request))
     })
   }
 

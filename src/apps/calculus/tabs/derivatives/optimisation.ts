@@ -89,7 +89,7 @@ export function createOptimisationView(context: CalcTabContext): CalcToolView {
         xrange: [a, b],
       })
       const [low, high] = problem.exactEnds ?? ends.map((end) => asNumber(end, 'a'))
-      output.run(() => runCalcLab(context.getCas, { sub: 'optimize', expr, a: low, b: high, goal }))
+      output.run(context.getCas, (cas) => runCalcLab(cas, { sub: 'optimize', expr, a: low, b: high, goal }))
     })
   }
 

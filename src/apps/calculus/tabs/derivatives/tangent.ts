@@ -94,8 +94,8 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
     clearTimeout(timer)
     if (!curve || Number.isNaN(curve.at(x0)[0])) return
     const { expr } = curve
-    output.run(async () =>
-      runCalcLab(context.getCas, { sub: 'tangent', expr, point: asNumber(state.x0, 'x₀') }),
+    output.run(context.getCas, async (cas) =>
+      runCalcLab(cas, { sub: 'tangent', expr, point: asNumber(state.x0, 'x₀') }),
     )
   }
 

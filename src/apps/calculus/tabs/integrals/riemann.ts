@@ -110,7 +110,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
     if (!problem) return
     const [lower, upper] = [asNumber(state.a, 'a'), asNumber(state.b, 'b')]
     const request = { sub: 'riemann', expr: problem.expr, lower, upper, kind: state.kind }
-    output.run(() => runCalcLab(getCas, request))
+    output.run(getCas, (cas) => runCalcLab(cas, request))
   }
 
   const title = 'Suma cerrada y límite con el CAS (Enter)'

@@ -88,7 +88,7 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
       const { rows, request } = readSequence(state)
       tgFill(terms, termsTable(rows), state.mode === 'rec' && lastRatio(rows))
       showLimit = showDots(plane, rows)
-      output.run(() => runCalcLab(context.getCas, request))
+      output.run(context.getCas, (cas) => runCalcLab(cas, request))
     } catch (error) {
       tgFill(terms)
       plane.setExtra(null)

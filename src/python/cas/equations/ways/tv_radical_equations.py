@@ -17,7 +17,8 @@ def radical_way(left, right, unknown, solve, depth):
     x = unknown.symbol
     if depth > MOST_SQUARINGS:
         return None
-    whole = sp.expand(left - right)
+    apart = sp.expand(left - right)
+    whole = _joined(apart, x)
     roots = sorted(
         (kernel for kernel in kernels(whole, x) if kernel != x),
         key=lambda kernel: (-kernel.count_ops(), kernel.sort_key()),
@@ -53,6 +54,8 @@ def radical_way(left, right, unknown, solve, depth):
             depth,
             'Una raíz de índice par nunca es negativa.',
         )
+    if len(roots) == 4 and all(len([root for root in roots if side.has(root)]) == 2 for side in (left, right)):
+        return _two_and_two(left, right, unknown, solve, depth)
     chosen = left if left in roots else right if right in roots else roots[0]
     index = chosen.exp.q
     factor, rest = whole.coeff(chosen, 1), whole.coeff(chosen, 0)
@@ -78,10 +81,10 @@ def radical_way(left, right, unknown, solve, depth):
     raised = factor**index * Pow(chosen.base, chosen.exp.p)
     squared = Pow(rest, index)
     title = {2: 'Elevar al cuadrado', 3: 'Elevar al cubo'}.get(index, f'Elevar a {index}')
-    can_lie = not rest.is_number and index % 2 == 0
+    can_lie = (not rest.is_number or whole != apart) and index % 2 == 0
     way.add(
         title,
-        equal(L(raised), L(squared)),
+        equal(*map(L, (squared, raised) if chosen == right else (raised, squared))),
         (
             'Quita la raíz, pero puede añadir soluciones falsas. Habrá que comprobar.'
             if can_lie
@@ -94,6 +97,30 @@ def radical_way(left, right, unknown, solve, depth):
     )
     way.follow(solve(sp.expand(raised), sp.expand(squared), unknown, brief=True, depth=depth + 1))
     return _without_false(way, left, right, unknown, solve, depth) if depth == 0 and can_lie else way
+
+
+def _joined(whole, x):
+    """√A·√B as √(A·B), which may have a value where the two roots have none."""
+
+    def is_root(part):
+        return part.is_Pow and part.exp == S.Half and part.base.has(x)
+
+    terms = []
+    for term in Add.make_args(whole):
+        inside = [part.base for part in sp.Mul.make_args(term) if is_root(part)]
+        if len(inside) > 1:
+            rest = sp.Mul(*(part for part in sp.Mul.make_args(term) if not is_root(part)))
+            term = rest * sp.sqrt(sp.expand(sp.Mul(*inside)))
+        terms.append(term)
+    return Add(*terms)
+
+
+def _two_and_two(left, right, unknown, solve, depth):
+    """√A + √B = √C + √D: squared as it stands, two products of roots are left."""
+    why = 'Con dos raíces a cada lado, al elevar quedan solo dos. Habrá que comprobar.'
+    way = Way().add('Elevar al cuadrado', equal(L(Pow(left, 2)), L(Pow(right, 2))), why)
+    way.follow(solve(sp.expand(left**2), sp.expand(right**2), unknown, brief=True, depth=depth + 1))
+    return _without_false(way, left, right, unknown, solve, depth) if depth == 0 else way
 
 
 def _two_cube_roots(whole, roots, unknown, solve, depth):
@@ -110,7 +137,11 @@ def _two_cube_roots(whole, roots, unknown, solve, depth):
 
 
 def _without_false(way, left, right, unknown, solve, depth):
-    """Puts every root back into the equation as it was, and shows what comes out."""
+    """Puts every root back into the equation as it was, and shows what comes out.
+
+    None when the roots came from a search: that of the equation as it was says more."""
+    if way.warnings:
+        return None
     if not way.roots or any(root.free_symbols for root in way.roots):
         return way
     x, lines, false = unknown.symbol, [], []
