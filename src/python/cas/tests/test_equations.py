@@ -41,6 +41,8 @@ class Equations(unittest.TestCase):
                 ('x/(x-1) + 2/(x+1) = 2/(x^2-1)', '{-4}'),
                 ('sqrt(x+7) = x - 5', '{9}'),
                 ('sqrt(x+1) + sqrt(x-4) = 5', '{8}'),
+                ('sqrt(x+1) + sqrt(x-2) = sqrt(2x+5)', '{1/2 + 3*sqrt(5)/2}'),
+                ('sqrt(x-1) + sqrt(x+2) = sqrt(x+34) - sqrt(x+7)', '{2}'),
                 ('sqrt(x+sqrt(x+11)) + sqrt(x-sqrt(x+11)) = 4', '{5}'),
                 ('ln(x) + ln(x-3) = ln(10)', '{5}'),
                 ('ln(x-3) = ln(2x-5)', '{}'),  # at x = 2 both sides would be ln(−1)
@@ -211,6 +213,7 @@ class Equations(unittest.TestCase):
             [
                 ('z^2 + 2z + 5 = 0', '{-1 + 2*I, -1 - 2*I}'),
                 ('z^3 = 8i', '{sqrt(3) + I, -sqrt(3) + I, -2*I}'),
+                ('z^3 = 1+i', '{2^(1/6)*exp(I*pi/12), 2^(1/6)*exp(3*I*pi/4), 2^(1/6)*exp(-7*I*pi/12)}'),
                 ('e^z = -1', '{I*pi + 2*I*pi*n}'),
                 ('cos(2z) = 3', '{acos(3)/2 + pi*n, -acos(3)/2 + pi*n}'),
                 ('sin(z) = i', '{I*log(1 + sqrt(2)) + 2*pi*n, pi - I*log(1 + sqrt(2)) + 2*pi*n}'),

@@ -7,7 +7,7 @@ from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 
 from tv_approximate import approximate_way
 from tv_board import equal, rows
-from tv_core import simplest, spoken, sym, to_latex as L
+from tv_core import decimal, simplest, spoken, sym, to_latex as L
 from tv_solutions import Unknown, Way, bracketed, either, equation, follows, in_order, listed, statement
 from tv_substitution import FACTORS_WHY
 
@@ -272,6 +272,8 @@ def _pure_power(poly, unknown, isolated=False):
     if unknown.complex:
         way.roots = complex_roots(value, n)
         if n > 2:
+            if not value.free_symbols:
+                way.add('Módulo y argumento', _polar_line(value, n), 'El módulo es la raíz del módulo, y el argumento se divide.')
             return way.add(
                 f'Raíces {_ordinal(n)}',
                 statement(way, unknown),
@@ -310,7 +312,30 @@ def complex_roots(value, n):
         turned = (angle + 2 * sp.pi * k) / n
         root = real_root(size, n) * (sp.cos(turned) + S.ImaginaryUnit * sp.sin(turned))
         found.append(sp.expand(root))
-    return found
+    if all(map(_is_short, (part for root in found for part in root.as_real_imag()))):
+        return found
+    return [real_root(size, n) * sp.exp(S.ImaginaryUnit * (angle + 2 * sp.pi * k) / n) for k in range(n)]
+
+
+def _is_short(part):
+    """Whether it is a single term without a root in a root, as in −1 + i√3."""
+    return not part.is_Add and not any(power.base.has(Pow) for power in part.atoms(Pow)) and not part.has(sp.Function)
+
+
+def _polar_line(value, n):
+    """|w| and its angle, and those of the first root and the next."""
+    size, angle = sp.simplify(sp.Abs(value)), sp.arg(value) * 180 / sp.pi
+    first, turn = angle / n, Rational(360, n)
+    sign = '=' if angle.is_Rational else r'\approx'
+
+    def degrees(number):
+        return rf'{L(number) if number.is_Rational else decimal(number.evalf(), 5)}^{{\circ}}'
+
+    start = f'{degrees(first)} + ' if first != 0 else ''
+    return rows(
+        rf'|{L(value)}| = {L(size)},\quad \theta {sign} {degrees(angle)}',
+        rf'r = {L(real_root(size, n))},\quad \theta_k {sign} {start}{degrees(turn)}\,k',
+    )
 
 
 def _ordinal(n):
