@@ -301,7 +301,7 @@ test.describe('a tab that loads late', () => {
 })
 
 test.describe('on a phone', () => {
-  test.use({ viewport: { width: 360, height: 740 }, hasTouch: true })
+  test.use({ viewport: { width: 360, height: 640 }, hasTouch: true })
 
   test('a result or an error comes into view, and the field at fault is marked', async ({ device, page }) => {
     await open(device, 'numeric frame')
@@ -344,6 +344,10 @@ test.describe('on a phone', () => {
     const [plot, pane] = [page.getByRole('img', { name: 'Reloj' }), page.getByRole('tabpanel')]
     await plot.evaluate((canvas) => canvas.scrollIntoView({ block: 'nearest' }))
     await expect(plot).toBeInViewport({ ratio: 0.99 })
+    await pane.evaluate((el) => {
+      el.append(Object.assign(document.createElement('div'), { style: 'block-size: 60cqb' }))
+      el.scrollBy(0, 60)
+    })
     for (const tool of await page.getByRole('toolbar', { name: 'del plano' }).getByRole('button').all())
       await expect(tool).toBeInViewport({ ratio: 0.99 })
 

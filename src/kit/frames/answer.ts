@@ -68,12 +68,10 @@ const MARGIN_PX = 8
 /** So much of a long answer is enough to see that it has come; the form then stays where it is. */
 const BEGINNING_PX = 200
 
+/** An answer that is not seen whole comes to the top of the pane, so that what follows it is seen as well. */
 function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const { top, bottom } = target.getBoundingClientRect()
-  const toTop = top - MARGIN_PX - room.top
-  const toBottom = bottom + MARGIN_PX - room.bottom
   const hasBegun = room.bottom - top >= BEGINNING_PX && !target.querySelector('canvas')
-  if (top < room.top) pane.scrollTop += toTop
-  else if (bottom > room.bottom && !hasBegun) pane.scrollTop += Math.min(toTop, toBottom)
+  if (top < room.top || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - room.top
 }

@@ -179,13 +179,19 @@ export function createTabbedScreen<Page extends TabPage>(
   function expectAnswer() {
     stopFollowing()
     clearFaults(pane())
-    stopFollowing = followAnswer(pane(), page()?.answer)
+    const answer = page()?.answer
+    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure'))
+    stopFollowing = followAnswer(pane(), answer)
   }
   const before = (type: string, listener: (target: Element) => unknown) =>
     root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })
   for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => stopFollowing())
-  before('click', (target) => target.closest('[role="tabpanel"] .btn.primary') && expectAnswer())
+  before('click', (target) => {
+    if (target.closest('[role="tabpanel"] .btn.primary')) expectAnswer()
+    else if (target.closest('.beside-form button')) pane().removeAttribute('data-answered')
+  })
   before('input', (target) => {
+    pane().removeAttribute('data-answered')
     clearFaults(pane())
     // The browser does this for a real keyboard, but not for the keypad.
     if (target.matches('input[type="text"]:focus')) target.scrollIntoView({ block: 'nearest' })

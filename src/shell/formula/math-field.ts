@@ -1,4 +1,4 @@
-import 'katex/dist/katex.min.css'
+import '../../styles/typeset.css'
 import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
 import { oversize } from '../../engines/text/line-size.ts'

@@ -5,7 +5,7 @@ let loading: Promise<void> | undefined
 
 /** Loads the typesetter, which the home screen does without; formulas rendered before that appear when it is there. */
 export function loadTypesetter(): Promise<void> {
-  loading ??= Promise.all([import('katex'), import('katex/dist/katex.min.css')]).then(
+  loading ??= Promise.all([import('katex'), import('../../styles/typeset.css')]).then(
     ([module]) => {
       typesetter = module.default
     },

@@ -6,7 +6,6 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Fields, SettingsOf } from '../controls.ts'
 import { type Lab, simulationView, type TabView } from '../lab.ts'
 import { setText } from '../readouts.ts'
-import { attachAutoScroll } from '../scrolling.ts'
 import type { Pen } from './pen.ts'
 import { type Plot, pointGraph } from './point-graph.ts'
 import { createReport, type Report } from './report.ts'
@@ -159,7 +158,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       after?: HTMLElement
     }): TabView {
       const controls = h('.ph-mode', {}, parts.controls)
-      attachAutoScroll(controls, stage.el)
       refresh()
       return {
         ...simulationView({

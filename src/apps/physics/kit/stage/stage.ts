@@ -88,7 +88,7 @@ export function createStage(label: string, time: () => number, paint: (pen: Pen,
     grip?.release?.()
     surface.redraw()
   })
-  return { ...surface, el: h('.ph-stage', {}, canvas), canvas, isHeld: () => held !== null }
+  return { ...surface, el: h('.ph-stage.drawing', {}, canvas), canvas, isHeld: () => held !== null }
 }
 
 const LEAST_WIDTH = 320

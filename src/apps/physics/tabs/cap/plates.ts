@@ -10,7 +10,6 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { attachAutoScroll } from '../../kit/scrolling.ts'
 import { createPlateGraph, GRAPH_MODES } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
 import { type CapacitorsLab, MOST_VOLTS, materialOptions, plateState, type Settings } from './settings.ts'
@@ -57,7 +56,6 @@ export function createPlateSection(lab: CapacitorsLab) {
     ),
     lab.showWhen(() => settings.modo === 'Q', reconnect),
   )
-  attachAutoScroll(controls, stage.canvas)
   const layout = formAndFigure({
     form: controls,
     figure: h('.ph-scene', {}, stage.canvas, results.live),

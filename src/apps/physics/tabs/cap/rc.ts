@@ -14,7 +14,6 @@ import { formatReadings } from '../../kit/format.ts'
 import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
-import { attachAutoScroll } from '../../kit/scrolling.ts'
 import { createTimeGraph, type GraphData } from '../../kit/time-graph.ts'
 import type { CapacitorsLab, Settings } from './settings.ts'
 
@@ -25,7 +24,7 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   let t = 0
   /** Real seconds for which the dots have still to be moved. */
   let elapsed = 0
-  const [figure, live, table, note] = [h('div'), h('p.ph-live'), createReadouts(), tgNote('')]
+  const [figure, live, table, note] = [h('.drawing'), h('p.ph-live'), createReadouts(), tgNote('')]
   const graph = createTimeGraph(lab, 'Carga y descarga del condensador')
   const results = h('.tg-out', {}, graph.el, table.el, note)
   const clock = lab.clock({
@@ -117,7 +116,6 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
     tgButton('↺ Descargado', restart),
     clock.speedSl,
   )
-  attachAutoScroll(form, figure)
   return tgSection(
     'Carga y descarga (circuito RC)',
     formAndFigure({

@@ -14,7 +14,7 @@ export function createStage(
   first: PlateState,
   change: (changes: Partial<Settings>) => void,
 ) {
-  const canvas = h('canvas.cap-canvas', {
+  const canvas = h('canvas.cap-canvas.drawing', {
     tabindex: 0,
     role: 'img',
     'aria-label': 'Condensador de placas. Arrastra la lámina (◀ ▶) o la placa de arriba (▲ ▼).',

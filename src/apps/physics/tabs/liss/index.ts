@@ -144,7 +144,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           lab.checkbox('comps', 'Componentes y guías', scope.redraw),
         ),
       ],
-      scene: h('.ls-osc', {}, canvas),
+      scene: h('.ls-osc.drawing', {}, canvas),
       transport,
       output: [caption, live, tgNote(ABOUT_SCREEN), steps.el, notes],
     }),

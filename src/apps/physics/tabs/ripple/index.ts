@@ -132,7 +132,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
         tgExamples(presets, 'Montajes de partida'),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),
       ],
-      scene: h('.rp-view', {}, tank.canvas),
+      scene: h('.rp-view.drawing', {}, tank.canvas),
       transport: h(
         '.tg-row.ph-transport',
         {},

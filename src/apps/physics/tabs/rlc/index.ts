@@ -23,7 +23,12 @@ export default defineTab('circuito RLC', FIELDS, (lab) => {
   let drift = 0
   let wasFlipped = false
 
-  const [figure, live, summary, table] = [h('.rlc-fig'), h('p.ph-live'), headline(''), createReadouts()]
+  const [figure, live, summary, table] = [
+    h('.rlc-fig.drawing'),
+    h('p.ph-live'),
+    headline(''),
+    createReadouts(),
+  ]
   summary.ariaLive = 'polite'
   const steps = lab.steps(() => (!run ? [] : run.tipo === 'dc' ? dcSteps(run, wasFlipped) : acSteps(run)))
   const graphs = createRlcGraphs(lab, (f) => restart({ f: String(f) }, t))

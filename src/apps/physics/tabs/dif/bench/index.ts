@@ -19,7 +19,10 @@ import { drawYoung, youngGeometry } from './young.ts'
 /** The bench, from the side. It keeps Young's point P on its screen, and says when it has moved that. */
 export function createSetupView(lab: Lab<typeof FIELDS>, time: () => number, onMoveP: () => void) {
   const { settings: state } = lab
-  const el = h('canvas.df-setup', { role: 'img', 'aria-label': 'Montaje: fuente, abertura y pantalla' })
+  const el = h('canvas.df-setup.drawing', {
+    role: 'img',
+    'aria-label': 'Montaje: fuente, abertura y pantalla',
+  })
   const strip = createBitmap()
   const stripMemo = createMemo<void>()
   const isYoung = () => state.mode === 'young'
