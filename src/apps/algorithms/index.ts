@@ -4,6 +4,7 @@ import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-s
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { currentSettings } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createWriting } from '../../shell/writing/writing.ts'
 import { openAssistant } from './assistant/assistant-dialog.ts'
 import { mainMenuItems } from './dialogs/menus.ts'
 import { BlockBreadcrumbs } from './editor/breadcrumbs.ts'
@@ -36,9 +37,11 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     editor.select(key)
     focus()
   })
+  const writing = createWriting(root)
   const editor = new BlockEditor({
     ctx,
     programs,
+    writing,
     dialogHost: root,
     status,
     onChange: refresh,
@@ -143,6 +146,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
 
   return {
     onKey: (key) => routeKey(key, keys),
+    writing,
     onShow() {
       if (isVisible) return
       isVisible = true

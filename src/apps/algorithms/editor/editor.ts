@@ -1,4 +1,5 @@
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { Writing } from '../../../shell/writing/writing.ts'
 import { type Dialog, ListDialog, type ListOptions } from '../dialogs/dialogs.ts'
 import { allBlocks, armsOf, findBlock } from '../program/blocks.ts'
 import type { ProgramEntry, ProgramLibrary } from '../program/library.ts'
@@ -17,6 +18,7 @@ export type StatusKind = 'info' | 'ok' | 'warn' | 'error'
 export interface EditorSetting {
   ctx: AppContext
   programs: ProgramLibrary
+  writing: Writing
   dialogHost: HTMLElement
   status(text: string, kind?: StatusKind): void
   /** The program, the history or the result has changed. */
@@ -39,7 +41,7 @@ export class BlockEditor {
   readonly programs: ProgramLibrary
   readonly status: EditorSetting['status']
   readonly tree = new BlockTree()
-  readonly fe = new FieldEditor()
+  readonly fe: FieldEditor
   readonly palette = createPalette((latex) => this.fe.insertLatex(latex))
   entry: ProgramEntry
   history = new EditHistory()
@@ -56,6 +58,7 @@ export class BlockEditor {
     this.ctx = setting.ctx
     this.programs = setting.programs
     this.status = setting.status
+    this.fe = new FieldEditor(setting.writing)
     this.entry = this.programs.current()
   }
 

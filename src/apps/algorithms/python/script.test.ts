@@ -89,6 +89,7 @@ test.each([
   'v := ["Á", 2]; c := "á"; devolver [c ∈ {"A", "e"}, "X" ∉ {"a", "x"}, c ∈ {c, "b"}, 7%4, "e" ∈ ["é"]]',
   'x := 5; devolver [x>3 y x<20, no x>3 o x = 5, ¬x > 3]',
   'devolver 3 ∈ [[1, 2], [3, 4]]',
+  'v := [3, 1]; x := v[2]; v[2] := v[1]; v[1] := x; k := 2; si v[k] > 9;   v[k+1] := 0; mientras k < 4;   v[k] := 7;   k := k + 1; v[k] := 8; devolver v',
 ])('%s gives the same in Python', (code) => expectSameValue({ prog: program(code), prueba: {} }))
 
 test.each<AngleUnit>(['deg', 'grad'])('angles in %s', (angle) => {
@@ -116,6 +117,16 @@ test('the saved programs that it uses come first, each once', () => {
 
 test.each(['floor(0.3 / 0.1)', '0.1 + 0.2 = 0.3'])('%s differs in Python, and a note says so', (code) => {
   expect(toPython(program(`devolver ${code}`)).notes).toHaveLength(1)
+})
+
+test.each([
+  ['k := 2; devolver floor(sqrt(k))', 'math.floor(math.sqrt(k))'],
+  ['v := [2, 1]; x := v[1]; v[1] := v[2]; v[2] := x', 'v[0] = v[1]'],
+  ['v := [2, 1]; si 1 ∈ v;   devolver "sí" = "si"', '"si" == "si"'],
+])('%s needs no helper', (codigo, expected) => {
+  const { code } = toPython(program(codigo))
+  expect(code).toContain(expected)
+  expect(code.match(/^def /gm)).toHaveLength(1)
 })
 
 test('a program full of mistakes still gives a script that Python reads, with its notes', () => {

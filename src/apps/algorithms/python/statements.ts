@@ -1,9 +1,16 @@
 import { type CasePattern, PLAIN_COMPARISONS, parseCasePatterns } from '../language/case-patterns.ts'
 import { translateRunError } from '../language/errors.ts'
-import { isName, withVariables } from '../language/names.ts'
-import { type Assignment, isQuoted, parseLoopDomain, splitAssignment } from '../language/scanning.ts'
+import { isName, NAME, withVariables } from '../language/names.ts'
+import {
+  type Assignment,
+  isQuoted,
+  outsideQuotes,
+  parseLoopDomain,
+  splitAssignment,
+  wordPattern,
+} from '../language/scanning.ts'
 import type { AlgorithmBlock } from '../program/blocks.ts'
-import { isStatement, jumpsOf } from '../run/analysis.ts'
+import { assignedNames, isStatement, jumpsOf } from '../run/analysis.ts'
 import { isPlainText, normalized } from './calls.ts'
 import { countingRange, printable, translateExprText } from './expressions.ts'
 import {
@@ -20,6 +27,8 @@ import {
 import type { Listing } from './listing.ts'
 import { entries } from './lists.ts'
 
+const ELEMENT = new RegExp(`${NAME}\\s*\\[[^[\\]:]+\\]`, 'g')
+
 /** `isTail`: the function ends after it, so what it computes is the result. */
 interface Place {
   isTail?: boolean
@@ -35,12 +44,35 @@ export class StatementWriter {
     private readonly changedLists: ReadonlySet<string>,
   ) {}
 
+  /** Elements that have been read where the writing stands, as «v[k + 1]»: they exist, and can simply be changed. */
+  private read = new Set<string>()
+
   body(list: AlgorithmBlock[], { isTail, inLoop }: Place): void {
+    const before = this.read
+    this.read = new Set(before)
     const last = list.findLast(isStatement)
     for (const block of list) this.block(block, { inLoop, isTail: isTail && block === last })
+    for (const place of before) if (!this.read.has(place)) before.delete(place)
+    this.read = before
   }
 
-  private readonly value = (text: string) => translateExprText(text, this.context)
+  private readonly value = (text: string) => {
+    // Only a part of a logical formula may have been computed.
+    if (!/[?∧∨]|\b(?:and|or|[yo])\b/.test(text))
+      for (const [element] of outsideQuotes(text).matchAll(ELEMENT)) this.read.add(element.replace(/\s/g, ''))
+    return translateExprText(text, this.context)
+  }
+
+  /** After a variable has changed, nothing is known of it, nor of the elements that it counts. */
+  private forget(name: string): void {
+    const mention = new RegExp(wordPattern(name), 'u')
+    for (const place of this.read) if (mention.test(place)) this.read.delete(place)
+  }
+
+  /** What is known as a loop begins must hold in every round. */
+  private forgetRound(body: AlgorithmBlock[]): void {
+    for (const name of assignedNames(body)) this.forget(name)
+  }
 
   private variable(name: string): string {
     return this.context.variable(name)?.text ?? pythonName(name)
@@ -50,7 +82,11 @@ export class StatementWriter {
     const { out, value } = this
     const suite = (head: string, list: AlgorithmBlock[], inside = place) =>
       out.suite(head, () => this.body(list, inside))
-    const loop = (head: string, list: AlgorithmBlock[]) => suite(head, list, { inLoop: true })
+    const loop = (head: string, list: AlgorithmBlock[]) => {
+      this.forgetRound(list)
+      if ('var' in block) this.forget(block.var)
+      suite(head, list, { inLoop: true })
+    }
     switch (block.t) {
       case 'nota':
         out.comment(block.texto)
@@ -112,7 +148,14 @@ export class StatementWriter {
 
   private store(name: string, { index, expr }: Assignment): string {
     const { text, kind } = this.value(expr)
+    const place = index && `${name}[${index.join().replace(/\s/g, '')}]`
+    if (!place || index.length > 2) this.forget(name)
+    else if (this.read.has(place)) {
+      const element = translateExprText(place, this.context)
+      return `${element.text} = ${text}`
+    }
     if (index) {
+      if (place) this.read.add(place)
       const store = index.length === 1 ? 'pon' : 'pon2'
       this.context.use(store)
       return `${store}(${this.variable(name)}, ${index.map((place) => whole(this.value(place)).text).join(', ')}, ${text})`
@@ -165,6 +208,7 @@ export class StatementWriter {
 
   private until({ txt, cuerpo }: AlgorithmBlock<'repetir'>): void {
     const { out } = this
+    this.forgetRound(cuerpo)
     if (jumpsOf(cuerpo).includes('continuar')) {
       out.statement('primera_vuelta = True')
       out.suite(`while primera_vuelta or not ${atLevel(this.value(txt), Level.sets)}`, () => {

@@ -1,6 +1,5 @@
-import { applyKeyToTextInput, insertAtCaret } from '../../../../kit/keys.ts'
+import { insertAtCaret } from '../../../../kit/keys.ts'
 import {
-  applyKeyToMathField,
   applyMathFieldBehavior,
   createMathField,
   insertTemplate,
@@ -10,6 +9,8 @@ import {
 import { TYPED_SHORTCUTS } from '../../../../shell/formula/shortcuts.ts'
 import type { KeyAction, KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { selectOldValue } from '../../../../shell/writing/field.ts'
+import type { Writing } from '../../../../shell/writing/writing.ts'
 import { latexToAlgorithmText } from '../../text/from-latex.ts'
 import { BLOCK_WORDS } from '../block-words.ts'
 import { displayLatex } from '../display.ts'
@@ -35,7 +36,7 @@ export class FieldEditor {
   private openedWith = ''
   private words = ''
 
-  constructor() {
+  constructor(private readonly writing: Writing) {
     this.input.addEventListener('input', () => this.fitInput())
     this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
   }
@@ -55,7 +56,7 @@ export class FieldEditor {
       this.fitInput()
       this.host.replaceChildren(this.input)
       this.input.focus()
-      this.input.select()
+      selectOldValue(this.input)
     }
     this.openedWith = this.value()
   }
@@ -132,12 +133,11 @@ export class FieldEditor {
     else typeText(this.mathField, text)
   }
 
-  /** False for what is the shell's to do in a formula: copying and pasting. */
+  /** Inside a text, every key writes its letter or sign. */
   applyKey(key: KeyEvent): boolean {
     const formula = this.mathField
-    if (formula?.mode === 'text' && key.ascii && !key.action) typeText(formula, key.ascii)
-    else if (formula) return applyKeyToMathField(formula, key)
-    else applyKeyToTextInput(this.input, key.action === 'sto' ? { ...key, ascii: ':=' } : key)
+    if (formula?.mode !== 'text' || !key.ascii || key.action) return this.writing.type(key)
+    typeText(formula, key.ascii)
     this.focus()
     return true
   }
@@ -174,7 +174,7 @@ export class FieldEditor {
     formula.setValue(latex, { mode: 'math', silenceNotifications: true })
     formula.resetUndo()
     this.focus()
-    if (caret === 'all' && formula.value) formula.select()
+    if (caret === 'all') selectOldValue(formula)
     else formula.position = caret === 'start' ? 0 : formula.lastOffset
     const isInText = caret === 'end' && /\\text\{(?:\\.|[^\\{}])*\}$/.test(latex)
     if (isInText !== (formula.mode === 'text')) this.insertLatex(null)
