@@ -14,7 +14,7 @@ export function runEdited(editor: BlockEditor): void {
   const failed = editor.result?.error?.bloque
   if (failed) editor.reveal(failed)
   else if (!editor.result) editor.select('test')
-  else if (!('shown' in outcome)) editor.tree.revealOutput()
+  else if (editor.result.salida.length) editor.tree.revealOutput()
   const [text, kind] = verdict(outcome, ANGLE_NAMES[angle])
   editor.status(text, kind)
   editor.ctx.announce(text)

@@ -50,7 +50,7 @@ interface Round {
  */
 export class BlockRunner {
   /** What was returned or else computed last, and by which block. */
-  last: { value: Value; id: string; isStored?: boolean } | undefined
+  last: { value: Value; id: string } | undefined
   readonly loopVars: string[] = []
   readonly variables: Map<string, Value>
   private readonly bodies: Body[] = []
@@ -109,7 +109,7 @@ export class BlockRunner {
     if (!line) return
     this.step(id)
     const value = line.code(this.scope)
-    if (value !== undefined && !line.defines) this.last = { value, id, isStored: Boolean(line.assigned) }
+    if (value !== undefined && !line.defines) this.last = { value, id }
     if (line.assigned) this.tracer?.assign(this, this.book.pasos, id, line.assigned)
   }
 

@@ -53,19 +53,15 @@ export class RunContext implements RunServices, RunBook {
     this.deadline = performance.now() + limits.ms
   }
 
-  /** The value with which the program ends, if it has any, and whether it only stored it in a variable. */
-  runRoot(
-    args: Value[],
-    named: Map<string, Value>,
-    tracer: TraceRecorder | null,
-  ): { value?: Value; isStored?: boolean } {
+  /** Gives nothing when the program only showed something. */
+  runRoot(args: Value[], named: Map<string, Value>, tracer: TraceRecorder | null): Value | undefined {
     const target = programTarget(this.root)
     this.goDeeper()
     const runner = this.runnerFor(target, args, named, tracer)
     runner.run(target.source.cuerpo)
     const value = this.resultOf(target, runner)
     if (value === undefined && !this.pasos) fail(NOTHING_DONE)
-    return { value, isStored: runner.last?.isStored }
+    return value
   }
 
   tick(): void {

@@ -100,7 +100,7 @@ test.each([
 
 test.each([
   ['mostrar "hola"', 'hola', undefined],
-  ['función g(x);   mostrar x; para k desde 1 hasta 2;   g(k); k := 9', '1 2', undefined],
+  ['función g(x);   mostrar x; para k desde 1 hasta 2;   g(k)', '1 2', undefined],
   ['si 1 > 2;   mostrar 1', '', undefined],
   ['mostrar 1; 3 + 4', '1', '7'],
 ])('%s shows %j and ends well, with the value %s', (codigo, output, valorTexto) => {

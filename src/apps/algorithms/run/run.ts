@@ -72,14 +72,12 @@ export function runProgram(program: AlgorithmProgram, options: RunOptions = {}):
   const context = new RunContext(analysis, { ...marks, show }, limits, { angle, library })
   const tracer = trace ? new TraceRecorder(limits, program.cuerpo) : null
   try {
-    const { value: valor, isStored } = context.runRoot(args, named, tracer)
-    // Where a program has shown its results, the variable that it changed last is none of them.
-    const shown = valor !== undefined &&
-      !(isStored && written) && {
-        valor,
-        valorTexto: displayText(valor),
-        valorLatex: valueToLatex(valor),
-      }
+    const valor = context.runRoot(args, named, tracer)
+    const shown = valor !== undefined && {
+      valor,
+      valorTexto: displayText(valor),
+      valorLatex: valueToLatex(valor),
+    }
     Object.assign(result, { ok: true }, shown)
   } catch (error) {
     const { message, bloque = null } = context.failureAt(error, null)
