@@ -8,6 +8,7 @@ const POLICY = [
   "style-src-attr 'unsafe-inline'", // the formula input positions its parts with style attributes
   "img-src 'self' data: blob:",
   "connect-src 'self' data: blob:", // a picture is read back from its own address to become a file
+  "worker-src 'self' blob:", // programs in an exam: shell/exam/user-worker.ts
   "object-src 'none'",
   "base-uri 'none'",
 ].join('; ')

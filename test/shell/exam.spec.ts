@@ -1,5 +1,8 @@
+import http from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, type Page, test } from '@playwright/test'
 import { APP_IDS, test as appTest } from '../app.ts'
+import { programOf } from '../apps/program/program.ts'
 
 const OWN = {
   'tavelo:calculator': '{"entries":[{"expr":"2+2"}]}',
@@ -121,4 +124,52 @@ appTest('the work of all apps outlives an exam, though none had saved it yet', a
   for (const id of APP_IDS) expect(restored[`tavelo:${id}`], id).toBe(vault[`tavelo-vault:${id}`])
   await app.switchTo('calculator')
   await expect(app.screen.locator('.calc-res')).toHaveAttribute('title', '7')
+})
+
+appTest('in an exam that locks the network, no program reaches a server', async ({ app, page }) => {
+  const reached: string[] = []
+  const server = http.createServer((request, response) => {
+    reached.push(request.url!)
+    response.writeHead(200, { 'Access-Control-Allow-Origin': '*' }).end()
+  })
+  server.on('upgrade', ({ url }, socket) => {
+    reached.push(url!)
+    socket.destroy()
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const address = `127.0.0.1:${(server.address() as AddressInfo).port}`
+  const ways = [
+    `run_sync(pyfetch('http://${address}/pyfetch'))`,
+    `open_url('http://${address}/open_url')`,
+    `js.WebSocket.new('ws://${address}/socket')`,
+    `js.EventSource.new('http://${address}/events')`,
+    `js.FontFace.new('a', 'url(http://${address}/font)').load()`,
+    `js.eval("import('http://${address}/import')")`,
+    `js.eval("import('data:text/javascript,fetch(%22http://${address}/data%22)')")`,
+    `urlopen('http://${address}/', timeout=1)`,
+  ]
+  const program = [
+    'import js, time',
+    'from urllib.request import urlopen',
+    'from pyodide.ffi import run_sync',
+    'from pyodide.http import open_url, pyfetch',
+    ...ways.flatMap((way) => ['try:', `    ${way}`, 'except Exception: pass']),
+    'time.sleep(1)',
+    'print("fin")',
+  ].join('\n')
+  const tryAll = async () => {
+    await app.switchTo('program')
+    await programOf(app).run(program)
+    await programOf(app).says('fin')
+    return reached.splice(0).length
+  }
+  expect(await tryAll()).toBe(ways.length)
+
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await page.getByRole('checkbox', { name: /^Programación Oculta/ }).uncheck()
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Empezar examen' }).click()])
+  expect(await tryAll()).toBe(0)
+  server.close()
+  app.errors.length = 0
 })

@@ -1,6 +1,7 @@
 import { pythonFiles } from '../../engines/python/files.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
+import { startUserWorker } from '../../shell/exam/user-worker.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { ProgramConsole } from './console.ts'
 import { PythonEditor } from './editor/editor.ts'
@@ -9,9 +10,11 @@ import { ProgramFiles, programSchema } from './files/files.ts'
 import { NO_ROOM, ProgramMenus } from './files/menus.ts'
 import { createFlowPane } from './flow-pane.ts'
 import { JediClient } from './intel/client.ts'
+import intelScript from './intel/worker.ts?worker&url'
 import { Panes, type ProgramTab } from './panes.ts'
 import { PythonRunner } from './runner/client.ts'
 import { runInConsole } from './runner/session.ts'
+import runnerScript from './runner/worker.ts?worker&url'
 import { createTopBar } from './top-bar.ts'
 
 const SAVE_PAUSE_MS = 300
@@ -35,15 +38,13 @@ export class Workspace {
   })
 
   private readonly intel = new JediClient({
-    createWorker: () =>
-      new Worker(new URL('./intel/worker.ts', import.meta.url), { type: 'module', name: 'tavelo-jedi' }),
+    createWorker: () => startUserWorker(intelScript, 'tavelo-jedi'),
     files: pythonFiles,
     onStatus: this.bar.showJedi,
   })
 
   private readonly runner = new PythonRunner({
-    createWorker: () =>
-      new Worker(new URL('./runner/worker.ts', import.meta.url), { type: 'module', name: 'tavelo-python' }),
+    createWorker: () => startUserWorker(runnerScript, 'tavelo-python'),
     files: pythonFiles,
     onStatus: (status, message) => {
       this.bar.showPython(status, message)
