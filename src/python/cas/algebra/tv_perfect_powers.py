@@ -17,14 +17,18 @@ def _is_root(part):
 
 def _taken_out(root):
     index, outside, inside = root.exp.q, [], []
+    is_safe = True
     for factor in Mul.make_args(sp.factor(root.base)):
         base, times = factor.as_base_exp()
-        if times.is_Integer and times % index == 0 and base.free_symbols and base.is_extended_real is not False:
-            outside.append(Pow(base if index % 2 else Abs(base), times / index))
+        out = times // index if times.is_Integer and times > 0 and base.free_symbols else 0
+        if out and base.is_extended_real is not False and (times % index == 0 or index % 2 == 0):
+            is_safe = is_safe and times % index > 0  # the rest is still 0 where the base is
+            outside.append(Pow(base if index % 2 else Abs(base), out))
+            inside.append(Pow(base, times % index))
         else:
             inside.append(factor)
     rest = Mul(*inside)
-    # √(x²·(x − 1)) has a value at 0, and |x|·√(x − 1) has none.
-    if not outside or (index % 2 == 0 and not rest.is_nonnegative):
+    # √(x²·(x − 1)) has a value at 0, and |x|·√(x − 1) has none; √(x³) and |x|·√x both have one.
+    if not outside or not (is_safe or index % 2 or rest.is_nonnegative):
         return root
     return Mul(*outside) ** root.exp.p * power(rest, root.exp)

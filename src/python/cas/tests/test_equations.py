@@ -273,6 +273,7 @@ class Radicals(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('simplify', typed)['text'], expected)
+        self.assertEqual(ask('simplify', 'sqrt(50x^3*y^2)')['latex'], r'5 \left|x y\right| \sqrt{2 x}')
 
 
 class Recurrences(unittest.TestCase):

@@ -98,7 +98,7 @@ class DifferentialEquations(unittest.TestCase):
 
     def test_no_known_solution(self):
         answer = ask('dsolve', "y' + x*y = sin(x), y(1) = 2")
-        self.assertEqual(answer['warnings'], ['Alguna integral no tiene primitiva conocida y se deja indicada.'])
+        self.assertEqual(answer['warnings'], ['No encontré la primitiva de alguna integral, y se deja indicada.'])
         self.assertIn('No conozco un método', ask('dsolve', "y'' = -sin(y)")['error'])
         self.assertIn('una sola ecuación', ask('dsolve', "x' = y, y' = -x")['error'])
 

@@ -2,7 +2,7 @@
 
 import re
 
-from sympy import Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, S, pi, sympify
+from sympy import Abs, Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, Rational, S, pi, sympify
 from sympy.core.function import AppliedUndef
 from sympy.functions import acos, acot, acsc, asec, asin, atan, cos, cot, csc, exp, sec, sin, tan
 from sympy.printing.latex import LatexPrinter
@@ -315,7 +315,7 @@ class _Latex(LatexPrinter):
         """A product without fractions, in the order of a textbook: 3 π x (x + 1) e^x sin x."""
         if not factors:
             return '1'
-        ordered = sorted(factors, key=_place)
+        ordered = sorted(_joined(factors), key=_place)
         if len(ordered) == 1 and not (follows and ordered[0].is_Add):
             return self._print(ordered[0])
         text = ''
@@ -400,6 +400,39 @@ def _reads_on(factor):
     return factor.func.__name__ in ('Integral', 'Sum', 'Product', 'Limit', 'Derivative')
 
 
+def _joined(factors):
+    """√2·√x as √(2x) and |x|·|y| as |xy|, where there are letters."""
+    together = {}
+    if sum(factor.is_Pow and factor.exp.is_Rational and factor.exp.q > 1 for factor in factors) > 1:
+        factors = [part for factor in factors for part in _whole_and_root(factor)]
+    for factor in factors:
+        index = factor.exp.q if factor.is_Pow and factor.exp.is_Rational and factor.exp.p == 1 else 1
+        kind = index if index > 1 else 'bars' if isinstance(factor, Abs) and factor.args[0].is_Symbol else None
+        together.setdefault(kind, []).append(factor)
+    alone = together.pop(None, [])
+    for kind, group in together.items():
+        if len(group) == 1 or not any(part.free_symbols for part in group):
+            alone += group
+        elif kind == 'bars':
+            alone.append(Abs(Mul(*(part.args[0] for part in group)), evaluate=False))
+        else:
+            alone.append(Pow(Mul(*(part.base for part in group)), Rational(1, kind), evaluate=False))
+    return alone
+
+
+def _whole_and_root(factor):
+    """x^(5/2) as x²·√x, and |x|^(4/3) as x·∛x."""
+    base, power = factor.as_base_exp()
+    if power.is_Rational and power.q % 2 and base.is_Pow and base.exp.is_Integer:
+        base, power = base.base, base.exp * power
+    if not (power.is_Rational and power > 1 and power.q > 1):
+        return [factor]
+    whole, rest = divmod(power.p, power.q)
+    if isinstance(base, Abs) and power.p % 2 == 0:
+        base = base.args[0]
+    return [Pow(base, whole), Pow(Pow(base, rest), Rational(1, power.q), evaluate=False)]
+
+
 def _place(factor):
     base = factor.base if factor.is_Pow else factor
     name = base.func.__name__
@@ -409,7 +442,7 @@ def _place(factor):
         kind = 1 if factor.is_Pow and factor.exp.is_Integer or not factor.is_Pow else 2
     elif isinstance(factor, exp) or base is S.Exp1:
         kind = 6
-    elif base.is_Symbol:
+    elif base.is_Symbol or isinstance(base, Abs) and base.args[0].free_symbols == base.args[0].atoms():
         kind = 3 if not factor.is_Pow or factor.exp.is_Integer else 4
     elif base.is_Add:
         kind = 7 if base.has(Function) else 5
