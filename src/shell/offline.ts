@@ -8,16 +8,27 @@ export function setUpOffline(slot: HTMLElement): void {
   const hint = translate('shell.offline')
   const badge = h('span.sb-offline', { role: 'status', title: hint }, translate('shell.offlineShort'))
   slot.append(badge)
-  const refresh = () => {
+  const refresh = async () => {
     badge.hidden = navigator.onLine
+    badge.hidden = await isOnline()
   }
   refresh()
   addEventListener('online', refresh)
+  addEventListener('focus', refresh)
   addEventListener('offline', () => {
     refresh()
     toast(hint)
   })
   if (import.meta.env.PROD && 'serviceWorker' in navigator) addEventListener('load', keepCopy, { once: true })
+}
+
+/** Some browsers take a page that was loaded from its copy for one with a connection: then the site is asked. */
+async function isOnline(): Promise<boolean> {
+  if (!navigator.onLine || !navigator.serviceWorker?.controller) return navigator.onLine
+  return fetch('./', { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  )
 }
 
 /** Without a copy for later, the program works as long as there is a connection. */

@@ -16,7 +16,7 @@ export type Zone = (typeof VECTORS_ZONES)[number][0]
 const MAX_ITEMS = 1000
 const texts = saved.cells('0', 3)
 
-const item = saved.record({
+const savedItem = saved.record({
   id: saved.required(''),
   name: saved.required(
     saved.text('').where((name) => /^\p{L}+\d*$/u.test(name) && !validateObjectName(name, [])),
@@ -32,6 +32,9 @@ const item = saved.record({
   max: saved.optional(0),
   step: saved.optional(0),
 }) as saved.Schema<VectorItem>
+const item = savedItem.where(
+  ({ kind, def, comps = [] }) => kind === 'num' || def !== undefined || comps.length > 1,
+)
 
 const areDistinct = (items: readonly VectorItem[], field: 'id' | 'name') =>
   new Set(items.map((each) => each[field])).size === items.length

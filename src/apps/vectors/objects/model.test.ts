@@ -152,3 +152,10 @@ test('the view of space holds a long vector, on a grid of round steps', () => {
   expect(camera.level(x, y, 800)[0]).toBeCloseTo(500)
   expect(camera.upright(y, [500, 0, 0])[2]).toBeCloseTo(800)
 })
+
+test('a saved vector without components is dropped, and the others stay', () => {
+  const [u, v] = schema.defaults().items
+  for (const comps of [7, undefined, ['1'], { x: '1' }]) {
+    expect(schema.restore({ items: [{ ...u, comps }, v] }).items).toEqual([v])
+  }
+})
