@@ -1,6 +1,7 @@
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { continueField } from '../../../shell/writing/field.ts'
 
 /** Something that is written in the bar: a cell, or the name of a sheet. */
 interface Entry {
@@ -103,7 +104,7 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
       editing = entry
       show({ ...entry, text })
       input.inputMode = quiet ? 'none' : 'text'
-      input.focus({ preventScroll: true })
+      continueField(input)
     },
     type: (text) => insertAtCaret(input, text),
     commit,
