@@ -46,6 +46,16 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
+  test('what was written is not overwritten: the old value is the one to look for', async ({ app }) => {
+    await app.open('finance')
+    await expect(answer(app)).toContainText('−1199.10')
+    await compute(app, { N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
+    await expect(answer(app)).toContainText('6.741929')
+    await pane(app).getByRole('button', { name: /BEGIN/ }).click()
+    await expect(answer(app)).toContainText('6.920436')
+    await expect(field(app, 'PMT')).toHaveValue('-450')
+  })
+
   test('every example gives its result', async ({ app }) => {
     await app.open('finance')
     for (const [tab, menu, results] of [

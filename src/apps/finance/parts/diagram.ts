@@ -109,7 +109,9 @@ function paint(
   }
   if (periods.includes(null) && payments) {
     ctx.font = plotFont(colors, 10, 400)
-    write(`${nxFormatNumber(last)} periodos (centro comprimido)`, 0, 9, colors.muted)
+    const note = `${nxFormatNumber(last)} periodos (centro comprimido)`
+    // At the top left, or where the arrow of a loan leaves room.
+    for (const y of [9, height - 8]) if ([0, width].some((x) => write(note, x, y, colors.muted))) break
   }
 }
 

@@ -48,10 +48,9 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     }
     line.n.ariaLabel = `Repeticiones del flujo ${index}`
     line.n.disabled = index === 0
-    line.remove.addEventListener('click', () => {
-      record.rows.splice(index, 1)
-      changed()
-    })
+    // The keys go from field to field; the menu removes.
+    line.remove.tabIndex = -1
+    line.remove.addEventListener('click', () => remove(index))
     el.append(h('.fi-flow', {}, Object.values(line)))
     return line
   }
@@ -83,6 +82,12 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     onChange()
   }
 
+  function remove(index: number) {
+    if (record.rows.length <= 2) return
+    record.rows.splice(index, 1)
+    changed()
+  }
+
   function add() {
     record.rows.push({ cf: '0', n: '1' })
     persist()
@@ -91,7 +96,8 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     lines.at(-1)!.cf.select()
   }
 
-  return { el, addButton, sync, read: (read: EntryReader) => readFlows(read, record.rows, lines) }
+  const removeLast = () => remove(record.rows.length - 1)
+  return { el, addButton, removeLast, sync, read: (read: EntryReader) => readFlows(read, record.rows, lines) }
 }
 
 interface Line {

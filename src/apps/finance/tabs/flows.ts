@@ -64,7 +64,10 @@ export function createView(api: Api, record: State) {
       ),
     ],
     figure: [...chart.parts, diagram.el],
-    menu: [sheet.submenu('Flujos: ejemplos', EXAMPLES)],
+    menu: [
+      sheet.submenu('Flujos: ejemplos', EXAMPLES),
+      { label: 'Flujos: quitar el último', run: list.removeLast },
+    ],
   })
 }
 

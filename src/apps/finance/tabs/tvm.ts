@@ -30,24 +30,44 @@ export function createView(api: Api, record: State) {
     ['END', 'END (vencido)'],
     ['BEGIN', 'BEGIN (anticipado)'],
   ] as const
-  const mode = nxSegmented(modes, record.mode, (mode) => sheet.solve({ mode }), 'Modo de pago')
+  const mode = nxSegmented(modes, record.mode, (mode) => sheet.solve({ mode, ...wanted() }), 'Modo de pago')
+  /** The fields at the last answer: what the user has written since is not overwritten unasked. */
+  let answered: Pick<State, TvmKey> = { ...record }
+  const isWritten = (key: TvmKey) => record[key].trim() !== '' && record[key] !== answered[key]
   const sheet = createWorksheet(api, record, {
     schema,
-    compute,
+    async compute(record, read, signal) {
+      if (isWritten(record.target)) {
+        throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
+      }
+      const outcome = await compute(record, read, signal)
+      answered = { ...record, ...outcome.solved }
+      return outcome
+    },
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
       mode.set(record.mode)
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
-    onEnter() {
-      const empty = TVM_KEYS.filter((key) => !record[key].trim())
-      return { target: empty.length === 1 ? empty[0] : record.target }
-    },
+    onEnter: wanted,
   })
+
+  /** The value to look for: the only empty one, the last one that was found, or the only one that is still the old one. */
+  function wanted(): { target: TvmKey } {
+    const empty = TVM_KEYS.filter((key) => !record[key].trim())
+    const old = isWritten(record.target) ? TVM_KEYS.filter((key) => !isWritten(key)) : []
+    const only = [empty, old].find(({ length }) => length === 1)
+    return { target: only?.[0] ?? record.target }
+  }
+
+  function solveFor(target: TvmKey) {
+    answered[target] = record[target]
+    sheet.solve({ target })
+  }
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
     const { label, title } = TVM_FIELDS[key]
-    const button = textButton('Calcular', () => sheet.solve({ target: key }), {
+    const button = textButton('Calcular', () => solveFor(key), {
       title: `Calcular ${label} con las otras cuatro`,
     })
     // The keys go from field to field; Enter and the menu solve.
@@ -92,10 +112,13 @@ export function createView(api: Api, record: State) {
     ],
     menu: [
       sheet.submenu('TVM: ejemplos', TVM_EXAMPLES),
-      sheet.submenu(
-        'TVM: calcular…',
-        TVM_KEYS.map((target) => [`${TVM_FIELDS[target].label} — ${TVM_FIELDS[target].title}`, { target }]),
-      ),
+      {
+        label: 'TVM: calcular…',
+        children: TVM_KEYS.map((key) => ({
+          label: `${TVM_FIELDS[key].label} — ${TVM_FIELDS[key].title}`,
+          run: () => solveFor(key),
+        })),
+      },
       { label: 'TVM: borrar las 5 variables', run: () => sheet.clear(NO_VALUES) },
     ],
   })

@@ -48,6 +48,7 @@ test.each([
   ['max z = x; x <= 1e9', '«1e9» se lee como 1 por la variable e9'],
   ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12:'],
   ['max z = 3X; x <= 1', 'X y x son variables distintas'],
+  ['max z = x; 2x + 3y <= 1.275', '«1.275» se lee como 1.275'],
   ['max z = x; x <= 1; x >= 0; libre x', 'x se declaró libre'],
 ])('warns of what %s does not mean', (text, warning) => {
   expect(parseLpModel(text).warnings).toEqual([expect.stringContaining(warning)])

@@ -91,8 +91,9 @@ export function boundOn(vars: string[], name: string, op: Relation, b: ExactFrac
 function* misreadings(text: string, vars: string[]) {
   const [power, factor, name] = /(?<![\p{L}\d_])([\d.]+)(e\d+)/iu.exec(text) ?? []
   if (power) yield `«${power}» se lee como ${factor} por la variable ${name}, no como potencia de 10.`
-  // Nobody writes 0 as a third decimal.
-  const [grouped, whole, rest] = /(?<![\p{L}\d_.,])([1-9]\d{0,2})[.,](\d\d0)(?!\d)/u.exec(text) ?? []
+  // A limit such as 1.275 may be meant in thousands; a coefficient only when a zero ends it, as no decimal does.
+  const [grouped, whole, rest] =
+    /(?<![\p{L}\d_.,])([1-9]\d{0,2})[.,](\d\d0(?!\d)|\d{3}(?!\s*[\p{L}\d*/(]))/u.exec(text) ?? []
   if (grouped) {
     yield `«${grouped}» se lee como ${Number(`${whole}.${rest}`)}: los miles se escriben seguidos (${whole}${rest}).`
   }

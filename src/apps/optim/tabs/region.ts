@@ -4,8 +4,10 @@ import { nxLegend } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { drawLabelBox, drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawPath } from '../../../kit/plot/painters/plane.ts'
+import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
-import { withAlpha } from '../../../kit/plot/theme-colors.ts'
+import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
+import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { writeExpression } from '../linear/expression.ts'
 import { clipRegionToView, type GraphicalResult } from '../linear/graphical.ts'
 import { type LpModel, RELATION_SIGNS } from '../linear/model.ts'
@@ -45,13 +47,37 @@ export function paintRegion(
       drawLineABC(ctx, vp, lineOf(a, b.toNumber()), colors.series[i % 6]!, { width: op === '=' ? 2.6 : 1.8 })
     }
     drawLineABC(ctx, vp, lineOf(model.c, level), colors.ink, { dash: [7, 5] })
-    for (const [at, vertex] of vertices.entries()) {
+    for (const vertex of vertices) {
       const [x, y] = [vertex.x.toNumber(), vertex.y.toNumber()]
       const color = vertex.optimal ? colors.equals : colors.ink
       drawPoints(ctx, vp, [x], [y], color, vertex.optimal ? 6 : 3.5, colors.bg)
-      const label = `${vertexLetter(at)}(${formatLpValue(vertex.x, 'dec')}, ${formatLpValue(vertex.y, 'dec')})`
-      drawLabelBox(ctx, label, vp.toScreenX(x) + 6, vp.toScreenY(y) - 4, colors, color)
     }
+    labelVertices(ctx, vp, colors, vertices)
+  }
+}
+
+/** Each beside its point, where no other label is: the optimum first. What finds no room is in the table too. */
+function labelVertices(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  vertices: GraphicalResult['vertices'],
+) {
+  const room = createLabelRoom(ctx, vp.width, vp.height)
+  ctx.font = plotFont(colors, 11)
+  ctx.textAlign = 'left'
+  ctx.textBaseline = 'alphabetic'
+  const named = vertices.map((vertex, at) => ({ vertex, letter: vertexLetter(at) }))
+  for (const { vertex, letter } of named.sort((a, b) => +b.vertex.optimal - +a.vertex.optimal)) {
+    const place = `(${formatLpValue(vertex.x, 'dec')}, ${formatLpValue(vertex.y, 'dec')})`
+    const [x, y] = [vp.toScreenX(vertex.x.toNumber()), vp.toScreenY(vertex.y.toNumber())]
+    const tries = [letter + place, letter].flatMap((text) => {
+      const left = x - 8 - ctx.measureText(text).width
+      return [-4, 18].flatMap((dy) => [x + 8, left].map((at) => ({ text, x: at, y: y + dy })))
+    })
+    const free = tries.find(({ text, x, y }) => room.take(text, x, y - 2, 6))
+    if (free)
+      drawLabelBox(ctx, free.text, free.x, free.y, colors, vertex.optimal ? colors.equals : colors.ink)
   }
 }
 

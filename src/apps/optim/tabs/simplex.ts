@@ -30,6 +30,8 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   const settings = state.simplex
   const answer = createAnswer()
   let solved: Solved | undefined
+  /** The model whose tables are shown: another one starts at its first. */
+  let { text } = state.model
   const form = nxForm(FIELDS, settings, (key) => (key === 'display' ? change({}) : restart({})))
   const views = nxSegmented(VIEWS, settings.view, (view) => change({ view }), 'Modo de visualización')
   const stepButton = (text: string, label: string, by: number) =>
@@ -74,6 +76,8 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   function compute() {
     const { method, rule } = settings
     solved = undefined
+    if (text !== state.model.text) settings.step = 0
+    text = state.model.text
     form.sync()
     return answer.compute(
       async (signal) => {
