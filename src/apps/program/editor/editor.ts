@@ -20,6 +20,7 @@ import {
 import type { JediClient } from '../intel/client.ts'
 import type { RunError } from '../runner/client.ts'
 import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
+import { minimap } from './minimap.ts'
 import { closeSignature, suggestions } from './suggestions.ts'
 import { taveloTheme } from './theme.ts'
 
@@ -131,6 +132,7 @@ function extensionsFor(
   return [
     python(),
     taveloTheme,
+    minimap,
     indentUnit.of('    '),
     indentOnInput(),
     history(),
