@@ -3,7 +3,11 @@ import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { convertQuantity } from '../../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { degreeIn, doubles } from '../../../engines/numeric/line/arithmetic.ts'
-import { blockedFunctionNames, builtinConstantNames } from '../../../engines/numeric/names.ts'
+import {
+  blockedFunctionNames,
+  builtinConstantNames,
+  builtinFunctionNames,
+} from '../../../engines/numeric/names.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
 import { fail, GIVES_NOTHING } from './errors.ts'
 import { DEGREE, type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'
@@ -12,6 +16,8 @@ import {
   checkVariableName,
   isReservedName,
   type KnownNames,
+  nearestName,
+  OWN_FUNCTIONS,
   withVariables,
 } from './names.ts'
 import {
@@ -205,10 +211,15 @@ function compileName(name: string, { angle, names }: CompilerOptions): Code {
     ? `«${name}» todavía no tiene valor: dáselo antes, por ejemplo con ${name} := 0.`
     : builtinNamed(name, angle) && name.length > 2
       ? `«${name}» es una función: escribe ${name}(…).`
-      : `La variable «${name}» no está definida. Defínela con ${name} := valor${
-          name.length > 2 ? ` o, si es un texto, escríbelo entre comillas: "${name}"` : ''
-        }.`
+      : `La variable «${name}» no está definida. ${adviceFor(name, names.vars)}`
   return (scope) => scope.get(name) ?? constant ?? scope.run.libraryValue(name) ?? fail(missing)
+}
+
+function adviceFor(name: string, known: readonly string[]): string {
+  const meant = nearestName(name, known)
+  if (meant) return `¿Querías escribir «${meant}»?`
+  const quoted = name.length > 2 ? ` o, si es un texto, escríbelo entre comillas: "${name}"` : ''
+  return `Defínela con ${name} := valor${quoted}.`
 }
 
 function compileCall(node: ExpressionOf<'call'>, options: CompilerOptions): Code {
@@ -245,10 +256,11 @@ function compileOwnCall<Otherwise>(
       )
     } else positional.push(compile(arg, options))
   }
+  const meant = nearestName(name, [...options.names.functions, ...OWN_FUNCTIONS, ...builtinFunctionNames])
+  const missing = `La función «${name}» no está definida. ${meant ? `¿Querías escribir «${meant}»?` : `Defínela con ${name}(x) := …`}`
   return (scope) => {
     const called = scope.get(name) ?? scope.run.libraryValue(name)
-    if (typeof called !== 'function')
-      fail(`La función «${name}» no está definida. Defínela con ${name}(x) := …`)
+    if (typeof called !== 'function') fail(missing)
     const values: Value[] = []
     for (const arg of positional) values.push(arg(scope))
     return called(values, named.size ? valuesOf(named, scope) : undefined) ?? otherwise()

@@ -93,6 +93,15 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     setAside({ kind: 'quantity', amount, unit }),
   )
 
+  const divided = anyName ? null : DIVIDED_PRODUCT.exec(plain)
+  if (divided) {
+    const [, factor, next] = divided
+    const other = next === '(' ? '(…)' : next
+    fail(
+      `«/${factor}${other}» se puede leer de dos maneras: escribe /(${factor}${other}) para dividir entre todo, o /${factor}·${other} para dividir solo entre ${factor}.`,
+    )
+  }
+
   const vars = [...names.vars, 'verdadero', 'falso', 'end']
   const functions = [...names.functions, ...OWN_FUNCTIONS, ...SET_FUNCTIONS]
   if (anyName) addUnknownNames(plain, vars, functions)
@@ -127,6 +136,12 @@ export function degreesOf(expression: Expression): Expression | null {
 
 const ARROW = /→|->/
 const PRIME = 'TVPRIME'
+/** In b/2a, the letter may stand above the bar or below it. */
+const DIVIDED_PRODUCT = new RegExp(
+  `/\\s*(\\d[\\d.]*)\\s*(?!TVPIECE|[eE][-+]?\\d|${wordPattern([...WORD_OPERATORS].join('|'))})(${NAME}|\\()`,
+  'u',
+)
+
 /** A percent sign between two operands. After one alone it means hundredths, and «15% x» could be either. */
 const REMAINDER = new RegExp(
   `(?<=[\\p{L}\\d_′)\\]]\\s*)%(?!(?<=\\d%)\\s)(?=\\s*(?!${wordPattern('and|or|xor|mod')})[\\p{L}\\d(.[])`,

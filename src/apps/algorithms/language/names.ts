@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { blockedFunctionNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { fail } from './errors.ts'
 
@@ -55,3 +56,21 @@ export const withVariables = (names: KnownNames, more: readonly string[]): Known
   vars: [...names.vars, ...more],
   functions: names.functions.filter((name) => !more.includes(name)),
 })
+
+/** The known name that a misspelt one was probably meant to be. Neither case nor accents count. */
+export function nearestName(name: string, known: Iterable<string>): string | undefined {
+  if (name.length < 3) return undefined
+  const written = normalizeSearchText(name)
+  return [...known].find((other) => other.length > 2 && isOneSlip(written, normalizeSearchText(other)))
+}
+
+/** Whether a letter is missing, added or changed, or two have changed places. */
+function isOneSlip(a: string, b: string): boolean {
+  const shorter = Math.min(a.length, b.length)
+  let start = 0
+  while (start < shorter && a[start] === b[start]) start++
+  let end = 0
+  while (end < shorter - start && a.at(-1 - end) === b.at(-1 - end)) end++
+  const [x, y] = [a.slice(start, a.length - end), b.slice(start, b.length - end)]
+  return Math.max(x.length, y.length) < 2 || (x.length === 2 && x === `${y[1]}${y[0]}`)
+}
