@@ -100,6 +100,8 @@ export interface CasSuccess {
   inputLatex?: string
   sections?: CasResultSection[]
   plot?: CasPlotSpec
+  /** What its angles are in, where whoever reads it has to know: π·cos x/180 is right for degrees only. */
+  angle?: AngleUnit
   /** How the answer was found, in two or three words; a list when it took several methods. */
   technique?: string | string[]
   [field: string]: unknown

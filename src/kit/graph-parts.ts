@@ -103,11 +103,16 @@ export function setText(element: HTMLElement, text: string) {
   if (element.textContent !== text) element.textContent = text
 }
 
-/** What a key writes into a line. Keys stay the things that they are: a then sin is no arcsine, and 2 then e no power of ten. */
+/**
+ * What a key writes into a line. Keys stay the things that they are: a then sin is no arcsine, and 2 then e no power of ten.
+ * The value of `ans` is the device's to write.
+ */
 export function keypadText(
-  { ascii, latex }: KeyEvent,
+  { action, ascii, latex }: KeyEvent,
   { value, selectionStart }: TextField,
 ): string | undefined {
+  if (action === 'ans') return undefined
+  if (ascii === '+-') return '±'
   const before = value[(selectionStart ?? value.length) - 1] ?? ''
   const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
   const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)

@@ -27,6 +27,8 @@ export type EngineStatus = 'idle' | 'loading' | 'ready' | 'error'
 export interface BusEvents {
   /** `tab` is the label of the tab to open it at. */
   'app:open': { id: string; tab?: string | undefined }
+  /** An app has opened another of its tabs. */
+  'app:tab': { tab: string }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

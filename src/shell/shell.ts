@@ -63,6 +63,7 @@ export function createShell(root: HTMLElement): void {
     home,
     insert: (el) => screenBody.insertBefore(el, screenBody.querySelector(':scope > .overlay')),
     showName: statusBar.setApp,
+    showAngles: statusBar.setOwnAngles,
     isCovered: () => overlays.isOpen(),
   })
 

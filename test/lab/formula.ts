@@ -1,6 +1,7 @@
 import { type Integral, integrate } from '../../src/engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../src/engines/numeric/analysis/landmarks.ts'
-import { readBound, readFormula } from '../../src/engines/numeric/formula.ts'
+import { readFormula } from '../../src/engines/numeric/formula.ts'
+import { readBound } from '../../src/engines/typed/numbers.ts'
 import { tgError, tgFill, tgRow, tgTable, tgTextField } from '../../src/kit/frames/tool-frame.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'

@@ -1,5 +1,6 @@
 import './style.css'
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import { inAngleUnit } from '../../engines/text/hand-over.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {
@@ -177,6 +178,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   }
 
   function setModes(changes: Partial<CalcModes>) {
+    if (changes.angle && state.ans) state.ans = inAngleUnit(state.ans, state.modes.angle, changes.angle)
     state.modes = { ...state.modes, ...changes }
     saveState(store, state)
     status.render()

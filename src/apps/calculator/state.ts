@@ -40,6 +40,7 @@ const savedEntry = saved.record({
     store: maybe,
     approx: saved.required(false),
     warnings: saved.required(saved.list('', 100)),
+    angle: saved.optional(saved.choice(['rad', 'deg', 'grad'])),
     assign: saved.optional({ key: needed, name: needed, value: needed }),
     steps: saved.optional(savedSteps),
     plot: maybe,

@@ -1,4 +1,5 @@
 import type { AppPlugin } from '../../shell/apps/contract.ts'
+import { FIELDS_IN_DEGREES } from '../../shell/apps/own-angles.ts'
 
 export default {
   id: 'conics',
@@ -6,5 +7,6 @@ export default {
   icon: 'Cone',
   category: 'geometria',
   order: 13,
+  angles: { build: FIELDS_IN_DEGREES, polar: FIELDS_IN_DEGREES, cone: FIELDS_IN_DEGREES },
   load: () => import('./index.ts'),
 } satisfies AppPlugin

@@ -1,4 +1,5 @@
 import type { AppPlugin } from '../../shell/apps/contract.ts'
+import { FUNCTIONS_IN_RADIANS } from '../../shell/apps/own-angles.ts'
 
 export default {
   id: 'graph3d',
@@ -6,5 +7,6 @@ export default {
   icon: 'Box',
   category: 'graficas',
   order: 7,
+  angles: FUNCTIONS_IN_RADIANS,
   load: () => import('./index.ts'),
 } satisfies AppPlugin

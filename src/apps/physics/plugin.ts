@@ -6,5 +6,9 @@ export default {
   icon: 'Rocket',
   category: 'aplicadas',
   order: 32,
+  angles: {
+    unit: 'deg',
+    why: 'En Física los ángulos se escriben siempre en grados; las velocidades angulares, en rad/s.',
+  },
   load: () => import('./index.ts'),
 } satisfies AppPlugin

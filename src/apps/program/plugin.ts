@@ -7,5 +7,9 @@ export default {
   category: 'general',
   requires: ['python'],
   order: 3,
+  angles: {
+    unit: 'rad',
+    why: 'Python trabaja siempre en radianes. Para usar grados, escribe math.sin(math.radians(30)).',
+  },
   load: () => import('./index.ts'),
 } satisfies AppPlugin

@@ -1,4 +1,5 @@
 import type { AppPlugin } from '../../shell/apps/contract.ts'
+import { FUNCTIONS_IN_RADIANS } from '../../shell/apps/own-angles.ts'
 
 export default {
   id: 'stats',
@@ -6,5 +7,6 @@ export default {
   icon: 'ChartColumn',
   category: 'estadistica',
   order: 26,
+  angles: { reg: FUNCTIONS_IN_RADIANS },
   load: () => import('./index.ts'),
 } satisfies AppPlugin

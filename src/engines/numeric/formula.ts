@@ -1,14 +1,17 @@
 /** The one reading of a real function: what is computed, what is drawn and what the algebra engine gets come from one tree. */
 import type { MathNode } from 'mathjs'
+import type { AngleUnit } from '../engine.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
 import { nameGreekLetters, parseAnswer, parseTyped } from './formula/parsing.ts'
 import { writeFormula } from './formula/writing.ts'
+import { mathNumber } from './library.ts'
+import { rewriteAngleFunctions } from './tree-checks.ts'
 
 export interface Formula {
   ok: true
-  /** Of the variables in their order, angles in radians. NaN where it has no real value, or while a parameter has none. */
+  /** Of the variables in their order. NaN where it has no real value, or while a parameter has none. */
   fn: (...variables: number[]) => number
   /** The same with values for the parameters. None is silently 1. */
   bind(values: Record<string, number>): (...variables: number[]) => number
@@ -18,9 +21,9 @@ export interface Formula {
   uses: string[]
   /** What was compiled, for other walkers. `checkedTree` says what it can hold. */
   tree: MathNode
-  /** For the algebra engine. A request must declare the names that the engine has a meaning for (I, E, gamma). */
+  /** For the algebra engine, in a request with the same angle unit. A request must declare the names that the engine has a meaning for (I, E, gamma). */
   casText: string
-  /** For a line of the graphing apps. */
+  /** For a line of the graphing apps, where angles are in radians: only of a formula in radians. */
   graphText: string
   /** That line with texts or values in the place of names: `{ t: 'x', k: 2 }`. */
   graphTextWith(replacements: Record<string, string | number>): string
@@ -35,6 +38,8 @@ export interface ReadingOptions {
    * A listed name, like a variable, stays whole and wins over a constant or function of that name.
    */
   parameters?: 'free' | string[]
+  /** What its angles are in; radians, unless it says otherwise. */
+  angle?: AngleUnit
 }
 
 /** Reads what a user typed: `2 sen^2 x`, `√|x|`, `1,5x`. Here `log` is decimal. It never throws. */
@@ -47,24 +52,21 @@ export function readAnswer(text: string, variables = ['x'], options: ReadingOpti
   return read(text, variables, options, 'answer')
 }
 
-/** A typed number, also `1,5` or `π/2`; null when it is none, or no finite one. */
-export function readNumber(text: string): number | null {
-  const formula = readFormula(text, [])
-  const value = formula.ok ? formula.fn() : Number.NaN
-  return Number.isFinite(value) ? value : null
-}
-
-/** A typed end of an interval: a number, or `∞`, `-oo`, `inf`. */
-export function readBound(text: string): number | null {
-  const sign = /^\s*([+−-]?)\s*(?:∞|oo|inf|infinito|infinity)\s*$/i.exec(text)?.[1]
-  if (sign === undefined) return readNumber(text)
-  return sign === '' || sign === '+' ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY
+/** Compiles a checked tree, or a part of one, whose angles are in this unit. */
+export function compileInUnit(
+  tree: MathNode,
+  angle: AngleUnit,
+  variables: string[],
+  fixed: Record<string, number> = {},
+): (...variables: number[]) => number {
+  const inRadians = angle === 'rad' ? tree : rewriteAngleFunctions(tree, mathNumber, angle)
+  return compileTree(inRadians, variables, fixed, { real: true })
 }
 
 function read(
   text: string,
   given: string[],
-  { parameters = [] }: ReadingOptions,
+  { parameters = [], angle = 'rad' }: ReadingOptions,
   source: 'typed' | 'answer',
 ): Reading {
   if (!text.trim()) return { ok: false, error: 'Escribe una expresión.' }
@@ -73,7 +75,7 @@ function read(
   const variables = given.map(plainName)
   try {
     const parsed = source === 'typed' ? parseTyped(text, declared) : parseAnswer(text)
-    const { tree, names } = checkedTree(parsed, declared, source)
+    const { tree, names } = checkedTree(parsed, declared, source, angle)
     const params = names.filter((name) => !variables.includes(name))
     const stray = parameters === 'free' ? undefined : params.find((name) => !declared.includes(name))
     if (stray) {
@@ -82,7 +84,7 @@ function read(
     const bind = (values: Record<string, number>) => {
       const known = new Map(Object.entries(values).map(([name, value]) => [plainName(name), value]))
       const fixed = params.map((name) => [name, known.get(name) ?? Number.NaN])
-      return compileTree(tree, variables, Object.fromEntries(fixed), { real: true })
+      return compileInUnit(tree, angle, variables, Object.fromEntries(fixed))
     }
     return {
       ok: true,

@@ -6,6 +6,7 @@ import {
   trigFunctionNames,
 } from '../numeric/names.ts'
 import { fromSuperscript } from './scripts.ts'
+import { calculusElsewhere } from './wording.ts'
 
 /** The spelling of graph lines: what a person types becomes a text with one name for each function and letter. */
 
@@ -107,13 +108,14 @@ export function expandImplicitProducts(text: string, names: Set<string>): string
   let unknown: string | undefined
   const expanded = text.replace(TOKEN, (token, at: number) => {
     if (!isName(token) || graphFunctionNames.has(token) || STAYS.test(token)) return token
+    if (token === 'ans') throw new Error(NO_ANS)
     const called = isCalled(text, at + token.length)
     const pieces = /[\d_]/.test(token) ? [token] : symbolsOf(token)
     if (called && (pieces.length > 1 || /[\d_]/.test(token))) unknown = token
     for (const piece of pieces) if (!graphConstantNames.has(piece)) names.add(piece)
     return pieces.join('*') + (called ? '*' : '')
   })
-  if (unknown) throw new Error(`Función desconocida: «${unknown}»`)
+  if (unknown) throw new Error(calculusElsewhere(unknown) ?? `Función desconocida: «${unknown}»`)
   return expanded
 }
 
@@ -121,6 +123,9 @@ export function expandImplicitProducts(text: string, names: Set<string>): string
 export function substituteName(text: string, name: string, value: string): string {
   return text.replace(TOKEN, (token) => (token === name ? `(${value})` : token))
 }
+
+const NO_ANS =
+  '«ans» es la última respuesta de la Calculadora: la tecla ans de este teclado escribe aquí su valor.'
 
 const SYMBOLS: Record<string, string> = {
   '∞': 'Infinity',

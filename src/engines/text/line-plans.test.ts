@@ -56,6 +56,25 @@ test.each<[string, string[]]>([
   expect(await commandsOf(line)).toEqual(commands)
 })
 
+test('a part that comes in radians goes on in the unit of the line, which the answer names', async () => {
+  const asked: string[] = []
+  const run = async (request: CasRequest): Promise<CasResult> => {
+    asked.push(String(request.expr))
+    const isPart = request.op === 'integrate'
+    return {
+      ok: true,
+      text: isPart ? 'atan(x)' : 'R',
+      latex: '',
+      steps: [],
+      warnings: [],
+      ...(isPart && { angle: 'rad' }),
+    }
+  }
+  const plan = parseSymbolicLine(latex`\int\frac{1}{1+x^2}\,dx+\sin\left(30\right)`)
+  expect(await evaluateSymbolicPlan(plan, run, { angle: 'deg' })).toMatchObject({ angle: 'deg' })
+  expect(asked[1]).toBe('(((atan(x))*pi/180))+sin(30)')
+})
+
 test('the logarithm of a line is decimal, that of an answer natural', async () => {
   const line = latex`\log\left(x\right)\cdot\int\frac1x\,dx`
   expect(await commandsOf(line, ['log(x)'])).toEqual(['integrate((1)/(x), x)', 'log10(x)*(log(x))'])

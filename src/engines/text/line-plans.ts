@@ -1,5 +1,6 @@
-import type { CasRequest, CasResult } from '../engine.ts'
+import type { AngleUnit, CasRequest, CasResult } from '../engine.ts'
 import { toCasText } from './cas-text.ts'
+import { inAngleUnit } from './hand-over.ts'
 import { FormulaError, latexToEngineText } from './latex-to-text.ts'
 import { readBraceGroup } from './notations.ts'
 
@@ -92,10 +93,11 @@ function planNodeToRequest(node: SymbolicPlanNode, parts: EvaluatedParts): CasRe
 export async function evaluateSymbolicPlan(
   plan: SymbolicLinePlan,
   run: (request: CasRequest) => Promise<CasResult>,
-  { mode }: { mode?: 'exact' | 'decimal' } = {},
+  { mode, angle = 'rad' }: { mode?: 'exact' | 'decimal'; angle?: AngleUnit } = {},
 ): Promise<CasResult & { request?: CasRequest }> {
   const warnings: string[] = []
   let wanted = mode
+  let named: AngleUnit | undefined
   const answerNode = async (node: SymbolicPlanNode) => {
     const parts: EvaluatedParts = { body: await toText(node.body) }
     for (const name of ['lower', 'upper', 'point'] as const) {
@@ -110,7 +112,7 @@ export async function evaluateSymbolicPlan(
   const toText = async ({ latex, nodes }: SymbolicLinePlan): Promise<string> => {
     const answers: string[] = []
     for (const node of nodes) {
-      const { text, whole, inexact, warnings: told } = await answerNode(node)
+      const { text, whole, inexact, warnings: told, angle: unit } = await answerNode(node)
       // A decimal that stands in for a closed form would come back as an exact fraction.
       if (inexact) wanted = 'decimal'
       if (NO_VALUE.test(text)) {
@@ -118,7 +120,9 @@ export async function evaluateSymbolicPlan(
           cas: true,
         })
       }
-      answers.push(whole ?? text)
+      // A part without typed angles comes in radians; the line goes on in its own unit.
+      answers.push(unit ? inAngleUnit(whole ?? text, unit, angle) : (whole ?? text))
+      if (unit) named = angle
       warnings.push(...told)
     }
     return casTextWithAnswers(latex, answers)
@@ -135,7 +139,13 @@ export async function evaluateSymbolicPlan(
     }
     const request: CasRequest = { op: 'evaluate', expr, ...(wanted && { mode: wanted }) }
     const answer = await run(request)
-    return { ...answer, warnings: [...warnings, ...answer.warnings], ...(answer.ok && { request }) }
+    const unit = answer.ok && (answer.angle ?? named)
+    return {
+      ...answer,
+      warnings: [...warnings, ...answer.warnings],
+      ...(answer.ok && { request }),
+      ...(unit && { angle: unit }),
+    }
   } catch (error) {
     if (!(error instanceof SymbolicLineError || error instanceof FormulaError)) throw error
     return { ok: false, error: error.message, steps: [], warnings: [] }

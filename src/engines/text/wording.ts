@@ -1,3 +1,5 @@
+import type { AngleUnit } from '../engine.ts'
+
 /** "1 fila", "3 filas": for nouns whose plural ends in s. */
 export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
 
@@ -5,3 +7,23 @@ export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text
 
 /** What was thrown, as a text. */
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {
+  rad: 'radianes',
+  deg: 'grados',
+  grad: 'gradianes',
+}
+
+/** What the keys of calculus write, each with the name of what it computes. */
+export const CALCULUS_CALLS: ReadonlyMap<string, string> = new Map([
+  ['diff', 'Las derivadas'],
+  ['integrate', 'Las integrales'],
+  ['limit', 'Los límites'],
+  ['sum', 'Los sumatorios'],
+])
+
+/** Why a reader without calculus does not take a function; undefined when calculus is not the reason. */
+export const calculusElsewhere = (name: string): string | undefined => {
+  const subject = CALCULUS_CALLS.get(name.toLowerCase())
+  return subject && `${subject} no se calculan aquí, sino en la Calculadora y en el CAS.`
+}

@@ -50,7 +50,7 @@ export interface TabbedScreenOptions<Page extends TabPage> {
    */
   build(id: string): Page | Promise<Page>
   eager: boolean
-  /** Called each time that a page becomes visible. */
+  /** Called each time that a page becomes visible, and when the angle unit changes under it. */
   show(page: Page): void
   menu(page: Page): readonly MenuItem[]
   /** Whether the tab key goes from tab to tab, and the menu lists them; otherwise it goes from field to field. */
@@ -176,6 +176,8 @@ export function createTabbedScreen<Page extends TabPage>(
     for (const page of built.values()) page.refreshColors?.()
   })
 
+  const leaveAngles = options.bus.on('settings:angle', showPage)
+
   function expectAnswer() {
     stopFollowing()
     clearFaults(pane())
@@ -270,6 +272,7 @@ export function createTabbedScreen<Page extends TabPage>(
       part.pane.hidden = part.pane !== pane
     }
     strip.reveal(button)
+    options.bus.emit('app:tab', { tab: chosen })
     build(chosen)
     showPage()
   }
@@ -333,6 +336,7 @@ export function createTabbedScreen<Page extends TabPage>(
       for (const [id] of tabs) discard(id)
       document.removeEventListener('visibilitychange', followPage)
       leaveTheme()
+      leaveAngles()
       menu.close()
       root.remove()
     },

@@ -3,16 +3,19 @@
 import importlib
 import json
 import math
+import re
 import sys
 import traceback
 
 import sympy
 from sympy.polys.polyerrors import PolynomialError
 
+import tv_angles
 import tv_core
 import tv_patience
 from tv_core import UserError
 from tv_foreign_text import fit_to_show
+from tv_names import OPERATORS
 from tv_requests import check_arguments
 
 VERSION = '1.0'
@@ -56,6 +59,9 @@ OPERATIONS = {
     'multivar': 'tv_multi',
 }
 
+# What they give equals what was typed.
+REWRITING = ('evaluate', 'simplify', 'expand', 'factor', 'apart', 'define')
+
 
 def run(text):
     """Answers one request. What cannot be answered comes back as {ok: false, error}; `fault` says where the program failed."""
@@ -63,6 +69,9 @@ def run(text):
     try:
         tv_core.begin_request(request, answer, find)
         reply = answer(request)
+        unit = unit_to_name(request, reply)
+        if unit:
+            reply['angle'] = unit
         if tv_core.current.warnings:
             reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))
         reply = fit_to_show(reply, text)
@@ -100,6 +109,27 @@ def answer(request):
         raise UserError(f'Operación desconocida: {operation}')
     check_arguments(request)
     return find(module, f'op_{operation}')(request)
+
+
+def unit_to_name(request, reply):
+    """The angle unit without which a symbolic answer could be misread; None where nobody needs to hear of it."""
+    text, asked = str(reply.get('text') or ''), request.get('angle')
+    if asked not in ('deg', 'grad') or not text:
+        return None
+    if tv_core.current.unit is None:
+        return 'rad' if tv_angles.has_angles(text) else None
+    typed = str(request.get('expr') or '')
+    if request.get('op') in REWRITING and not set(OPERATORS) & set(re.findall(r'[A-Za-z]\w*', typed)):
+        unit, tv_core.current.unit = tv_core.current.unit, None
+        try:
+            before, after = tv_core.parse(typed), tv_core.parse(text)
+            if not getattr(before, 'free_symbols', None) or tv_core.same_value(before, after):
+                return None  # a number, as on every calculator, or an equality that holds in any unit
+        except (UserError, TypeError, AttributeError):
+            pass
+        finally:
+            tv_core.current.unit = unit
+    return asked
 
 
 def find(module, function):

@@ -6,6 +6,7 @@ import type { HomeIcon } from '../ui/icons.ts'
 import type { ToastKind } from '../ui/toast.ts'
 import type { Writing } from '../writing/writing.ts'
 import type { EngineManager } from './engines.ts'
+import type { AnglesOfApp } from './own-angles.ts'
 
 /**
  * What the shell knows of an app before it is loaded: the default export of its `plugin.ts`.
@@ -21,6 +22,8 @@ export interface AppPlugin {
   requires?: ('cas' | 'python')[]
   /** The app's place among all of them, smallest first; it decides the order inside an area. */
   order: number
+  /** Where its angles do not follow the switch of the status bar. */
+  angles?: AnglesOfApp
   load: () => Promise<{ default: AppModule }>
 }
 

@@ -7,6 +7,7 @@ import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
 import type { AppContext, AppHandle } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
+import { type OwnAngles, ownAnglesIn } from './own-angles.ts'
 import type { AppRegistry } from './registry.ts'
 
 interface Host {
@@ -25,6 +26,8 @@ export interface AppHostParts {
   insert(el: HTMLElement): void
   home: { el: HTMLElement; dropTyped(): void }
   showName(name: string): void
+  /** Says what angles are in where the user is now; nothing, where they follow the switch. */
+  showAngles(own?: OwnAngles): void
   /** While something covers the screen, an app that appears takes no focus. */
   isCovered(): boolean
 }
@@ -33,7 +36,7 @@ export interface AppHostParts {
  * The apps on the screen. Each is loaded and mounted when it is first opened and stays, hidden, for the life of the
  * page; one whose loading failed is tried again at its next opening.
  */
-export function createAppHost({ registry, context, insert, home, showName, isCovered }: AppHostParts) {
+export function createAppHost({ registry, context, insert, home, isCovered, ...parts }: AppHostParts) {
   const { store } = context
   const hosts = new Map<string, Host>()
   let current: string | null = null
@@ -57,7 +60,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     home.dropTyped()
     hideElement(home.el)
     current = id
-    showName(name)
+    showPlace(name)
     updateSettings({ lastApp: id })
 
     if (hosts.get(id)?.failed) discard(id)
@@ -84,6 +87,7 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     }
     if (current !== id) return
     host.el.hidden = false
+    tellAngles()
     call(id, 'onShow')
     if (!isCovered()) focusMathField(host.el)
     for (const act of early) act()
@@ -93,9 +97,21 @@ export function createAppHost({ registry, context, insert, home, showName, isCov
     leaveCurrent()
     current = null
     home.el.hidden = false
-    showName(translate('shell.home'))
+    showPlace(translate('shell.home'))
     updateSettings({ lastApp: null })
   }
+
+  function showPlace(name: string) {
+    parts.showName(name)
+    tellAngles()
+  }
+
+  function tellAngles() {
+    const open = hosts.get(current ?? '')?.el
+    const pane = open?.querySelector<HTMLElement>('[role="tabpanel"][data-tab]:not([hidden])')
+    parts.showAngles(ownAnglesIn(registry.get(current ?? '')?.angles, pane?.dataset.tab))
+  }
+  context.bus.on('app:tab', tellAngles)
 
   function leaveCurrent() {
     if (!current) return

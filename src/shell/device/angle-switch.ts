@@ -1,8 +1,11 @@
 import type { AngleUnit } from '../../engines/engine.ts'
+import { setAngleInUse } from '../../engines/numeric/angle-in-use.ts'
+import type { OwnAngles } from '../apps/own-angles.ts'
 import { currentSettings, setAngleUnit } from '../settings.ts'
 import { store } from '../store.ts'
 import { announceText } from '../ui/announce.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
+import { toast } from '../ui/toast.ts'
 import { playKeyFeedback } from './feedback.ts'
 
 const ANGLE_UNITS: readonly { id: AngleUnit; short: string; name: string; hint: string }[] = [
@@ -13,8 +16,12 @@ const ANGLE_UNITS: readonly { id: AngleUnit; short: string; name: string; hint: 
 
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
-/** The switch for the angle unit that the whole calculator shares; it follows the setting, whoever changes it. */
-export function createAngleSwitch(): HTMLElement {
+/**
+ * The switch for the angle unit that the whole calculator shares; it follows the setting, whoever changes it. Where angles
+ * are in a unit of their own, it shows that one, keeps the setting and says why.
+ */
+export function createAngleSwitch() {
+  let own: OwnAngles | undefined
   const buttons = ANGLE_UNITS.map(({ id, short, name, hint }) => {
     const title = `Medida angular: ${name} (${hint})`
     return h(
@@ -32,23 +39,21 @@ export function createAngleSwitch(): HTMLElement {
   })
   const el = h('.sb-angle', { role: 'radiogroup', 'aria-label': 'Medida angular', onkeydown: step }, buttons)
 
-  const selected = () =>
-    Math.max(
-      0,
-      ANGLE_UNITS.findIndex(({ id }) => id === currentSettings().angle),
-    )
+  const selected = () => ANGLE_UNITS.findIndex(({ id }) => id === (own ? own.unit : currentSettings().angle))
 
   function step(event: KeyboardEvent) {
     const by = STEPS[event.key]
     if (!by) return
     event.preventDefault()
     event.stopPropagation()
+    if (own) return toast(own.why)
     const next = (selected() + by + ANGLE_UNITS.length) % ANGLE_UNITS.length
     choose(ANGLE_UNITS[next]!.id)
     buttons[next]!.focus()
   }
 
   function choose(id: AngleUnit) {
+    if (own) return toast(own.why)
     if (!setAngleUnit(id)) return
     playKeyFeedback()
     announceText(`Medida angular: ${ANGLE_UNITS[selected()]!.name}`)
@@ -56,15 +61,24 @@ export function createAngleSwitch(): HTMLElement {
 
   function refresh() {
     const current = selected()
+    setAngleInUse(own?.unit ?? currentSettings().angle)
     el.style.setProperty('--ang-i', String(current))
-    el.dataset.unit = ANGLE_UNITS[current]!.id
+    el.dataset.unit = ANGLE_UNITS[current]?.id ?? 'none'
+    el.classList.toggle('is-own', Boolean(own))
     buttons.forEach((button, index) => {
       button.ariaChecked = String(index === current)
-      button.tabIndex = index === current ? 0 : -1
+      button.tabIndex = index === Math.max(0, current) ? 0 : -1
     })
   }
 
   refresh()
   store.subscribe('settings', refresh)
-  return el
+  return {
+    el,
+    /** What angles are in where the user is now; nothing, where they follow the switch. */
+    setOwn(angles?: OwnAngles) {
+      own = angles
+      refresh()
+    },
+  }
 }

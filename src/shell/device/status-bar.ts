@@ -20,6 +20,7 @@ export function createStatusBar() {
     pressed: false,
   })
   skbBtn.addEventListener('mousedown', (event) => event.preventDefault())
+  const angles = createAngleSwitch()
   const cas = h('span.sb-cas', {}, 'CAS')
   const clock = h('time.sb-clock')
 
@@ -41,7 +42,7 @@ export function createStatusBar() {
       alpha,
       examSlot,
       h('span.sb-spacer'),
-      createAngleSwitch(),
+      angles.el,
       skbBtn,
       savingSlot,
       offlineSlot,
@@ -55,6 +56,7 @@ export function createStatusBar() {
     setApp(name: string) {
       app.textContent = name
     },
+    setOwnAngles: angles.setOwn,
     setMods(modifiers: Modifiers) {
       shift.classList.toggle('on', modifiers.shift)
       shift.classList.toggle('lock', modifiers.shiftLock)

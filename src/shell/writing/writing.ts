@@ -90,7 +90,9 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function textOf(key: KeyEvent, field: TextField): string | undefined {
     if (key.action === 'ans') return store.get<{ ans?: string }>('calculator', {}).ans || undefined
     if (key.action) return undefined
-    return habits.textOf ? habits.textOf(key, field) : key.ascii
+    if (habits.textOf) return habits.textOf(key, field)
+    // As +−, it would be read as a minus.
+    return key.ascii === '+-' ? '±' : key.ascii
   }
 
   function paste(field: Field, key: KeyEvent): true {

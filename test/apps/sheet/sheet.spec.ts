@@ -131,6 +131,16 @@ test.describe('on a phone', () => {
     await expect(cell(app, 'B3')).toHaveText('13.0 ± 2.0')
     await app.press('7 esc')
     await expect(cell(app, 'B1')).toHaveText('2.5')
+    // What the function keys write is a formula, in the sheet's own names.
+    for (const [at, [keys, value]] of [
+      ['fact 5 rpar', '120'],
+      ['eq 8 shift sqrt', '2'],
+      ['shift / 7 shift comma 4 rpar', '3'],
+      ['sqrt 9 rpar', '3'],
+    ].entries()) {
+      await app.press(`${at ? '' : 'right '}${keys} enter`)
+      await expect(cell(app, `C${at + 1}`)).toHaveText(value!)
+    }
   })
 
   test('the keypad fills a template, and answers the question before a sheet is deleted', async ({ app }) => {

@@ -1,3 +1,4 @@
+import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { translateRunError } from '../language/errors.ts'
 import { parseSignature } from '../language/signature.ts'
 import { type AlgorithmProgram, parameterName, type TestValues } from '../program/program.ts'
@@ -30,7 +31,11 @@ export function buildRecipe(
 
 /** A short run, as it happens while the form is being typed in. */
 export function tryRecipe({ prog, prueba }: BuiltRecipe, ms = 50): { ok: boolean; text: string } {
-  const outcome = runWithTests(prog, prueba, { trace: false, limits: { pasos: 100_000, ms } })
+  const outcome = runWithTests(prog, prueba, {
+    angle: angleInUse(),
+    trace: false,
+    limits: { pasos: 100_000, ms },
+  })
   if ('missing' in outcome)
     return { ok: false, text: `Escribe en «Pruébala con» un valor para «${outcome.missing}».` }
   if ('argError' in outcome) return { ok: false, text: outcome.argError }

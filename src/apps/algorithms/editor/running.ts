@@ -1,8 +1,7 @@
+import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { type RunOutcome, runWithTests } from '../run/run.ts'
 import type { BlockEditor, StatusKind } from './editor.ts'
-
-export const ANGLE_NAMES = { rad: 'radianes', deg: 'grados', grad: 'gradianes' }
 
 /** Runs the program with its test values, tells how it went, and selects the block that failed. */
 export function runEdited(editor: BlockEditor): void {

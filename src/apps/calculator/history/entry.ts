@@ -33,6 +33,8 @@ export interface CalcEntryResult {
   /** The shown result is itself an approximation. */
   approx: boolean
   warnings: string[]
+  /** What the angles of a symbolic answer are in, where that has to be said. */
+  angle?: AngleUnit
   assign?: Assignment
   steps?: StepRecord[]
   /** The line that stands for this result in the 2D graphing app, where its text does not. */

@@ -70,7 +70,7 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => insert(editable(latex || linear)),
     'reuse-res'(entry) {
-      const latex = reuseLatex(entry)
+      const latex = reuseLatex(inUnitOfNow(entry))
       if (latex === null) toast(TOO_LONG, 'error')
       else insert(latex)
     },
@@ -88,6 +88,15 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
   return (action: RowAction, entry: CalcHistoryEntry | undefined): void => {
     if (entry && !(entry.pending && NEEDS_RESULT.has(action))) run[action](entry)
   }
+}
+
+/** An entry whose result has angles in another unit than the input line, with the result as it is written there. */
+function inUnitOfNow(entry: CalcHistoryEntry): CalcHistoryEntry {
+  const { result } = entry
+  const { angle } = currentSettings()
+  if (!result.angle || result.angle === angle) return entry
+  const store = inAngleUnit(result.store ?? result.text, result.angle, angle)
+  return { ...entry, result: { ...result, latex: '', store } }
 }
 
 /** LaTeX that puts a result back into the input line; null when it has too many digits for that. */

@@ -1,5 +1,6 @@
 import { toSuperscript } from '../../../engines/text/scripts.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { translate } from '../../../shell/texts.ts'
@@ -61,12 +62,13 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
   )
 }
 
-function tagsOf({ kind, result: { assign } }: CalcHistoryEntry, isExact: boolean): string[] {
+function tagsOf({ kind, result: { assign, angle } }: CalcHistoryEntry, isExact: boolean): string[] {
   const tags: string[] = []
   if (assign) tags.push(assign.key.includes('(') ? `${assign.key} definida` : `${assign.name} guardada`)
   if (kind === 'units') tags.push('unidades')
   else if (kind === 'cas') tags.push('CAS')
   else if (isExact && !assign) tags.push('exacto')
+  if (angle) tags.push(`en ${ANGLE_NAMES[angle]}`)
   return tags
 }
 

@@ -1,5 +1,6 @@
 import type { CasRunOptions } from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import {
   boundVariables,
   casRequestToCommand,
@@ -117,11 +118,12 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
     replace({
       ...answered,
       linear: submission.command,
+      angle: filled.angle ?? entry.angle,
       ...(Object.keys(used).length && { used }),
       result: filled,
     })
     if (isLast) {
-      state.ans = filled.store ?? filled.text
+      state.ans = inAngleUnit(filled.store ?? filled.text, filled.angle ?? modes.angle, state.modes.angle)
       state.unitAns = null
     }
     update({ toEnd: isLast })
@@ -144,7 +146,10 @@ export function createCalcRunner({ state, engines, update, showError, restoreInp
       restore,
       bound: boundVariables(plan),
       async exec(run: (request: CasRequest) => Promise<CasResult>) {
-        const { request, ...result } = await evaluateSymbolicPlan(plan, run, { mode })
+        const { request, ...result } = await evaluateSymbolicPlan(plan, run, {
+          mode,
+          angle: state.modes.angle,
+        })
         if (request) submission.command = casRequestToCommand(request)
         return result as CasResult
       },

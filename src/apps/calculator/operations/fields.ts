@@ -4,7 +4,7 @@ import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
-import { readBound } from '../../../engines/typed/numbers.ts'
+import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 
 export type OperationField = { key: string; label: string } & (
   | { kind: 'math'; value: string }
@@ -83,6 +83,12 @@ export function parseSingleNumber(text: string, label: string): number {
   const values = text.trim() ? parseNumberList(text, label) : []
   if (values.length !== 1) throw new FormError(`Escribe un solo número en ${label}.`)
   return values[0]!
+}
+
+/** An angle in degrees: `30`, `30°`, `45°30′15″`. */
+export function parseDegrees(text: string, label: string): number {
+  const value = readNumber(text.replace(/'\s*\*/g, "'"), { unit: 'degrees' })
+  return value ?? parseSingleNumber(text, label)
 }
 
 export function parsePositiveNumber(text: string, label: string): number {

@@ -1,4 +1,4 @@
-import type { CasRequest, CasResult, Failure, StepRecord } from '../../../engines/engine.ts'
+import type { AngleUnit, CasRequest, CasResult, Failure, StepRecord } from '../../../engines/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
 import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
@@ -48,6 +48,7 @@ export interface LocalSuccess {
   plot?: string
   units?: UnitsDetails
   unitAns?: string
+  angle?: AngleUnit
 }
 
 /** A line that is computed as if it had been typed. */

@@ -1,4 +1,6 @@
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { currentSettings } from '../../../shell/settings.ts'
 import type { Selection } from '../notebook/view.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import type { CasInputLine } from './input-line.ts'
@@ -18,7 +20,8 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const answer = req.typed ? withNamedLogarithms(result.text) : asTyped(result.text)
+    const meant = inAngleUnit(result.text, entry.angle ?? 'rad', currentSettings().angle)
+    const answer = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
     const text = before && !isOnePiece(answer) ? `(${answer})` : answer
     const latex = casTextToLatex(text, names)
     if (!latex && before && !line.textMode)

@@ -1,4 +1,5 @@
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -90,6 +91,7 @@ export function renderCasEntry(
       if (result.latex) renderLatex(answer, displayStyleLatex(result.latex))
       else answer.textContent = result.text
       output.replaceChildren(answer)
+      if (result.angle) output.append(h('span.nb-unit', {}, `en ${ANGLE_NAMES[result.angle]}`))
     } else {
       output.replaceChildren(iconElement(iconWarning, { size: 17 }), h('span', {}, result.error || 'Error'))
     }

@@ -1,6 +1,7 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import { normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -49,6 +50,7 @@ export function createRunner(
     })
     entry.jobId = job.id
     const result = await job.promise
+    if (result.ok && result.angle === 'rad') entry.angle = undefined
     if (result.ok && request.op === 'define') commit(request)
     finish(entry, result)
   }
@@ -63,9 +65,10 @@ export function createRunner(
       await running.get(before)
       const { result } = before
       if (!result?.ok) continue
+      const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
       const inserted = fields.map((field) => [
         field,
-        normalizeCasText(req[field]).replace(ANS, () => `(${result.text})`),
+        normalizeCasText(req[field]).replace(ANS, () => `(${meant})`),
       ])
       return { ...req, ...Object.fromEntries(inserted) }
     }

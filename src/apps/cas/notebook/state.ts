@@ -39,6 +39,7 @@ const success = saved.record({
   latex: needed,
   numeric: maybe,
   inputLatex: maybe,
+  angle: saved.optional(saved.choice(['rad', 'deg', 'grad'])),
   steps: saved.required(savedSteps),
   warnings: saved.required(texts),
 })

@@ -10,16 +10,7 @@ import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathema
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
 import { polarLatex, polarText } from '../writing/forms.ts'
 import { type ArgandScene, createArgandPlane } from './argand-plane.ts'
-import {
-  complain,
-  DIRECTIONS,
-  followAngleUnit,
-  planeAndPanel,
-  planeKeys,
-  textField,
-  wholeField,
-  ZOOM_STEP,
-} from './parts.ts'
+import { complain, DIRECTIONS, planeAndPanel, planeKeys, textField, wholeField, ZOOM_STEP } from './parts.ts'
 
 /** Numbers of the plane, and one operation on them with its construction. */
 export function createArgandTab(api: ComplexTabContext): TgTab {
@@ -147,7 +138,6 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   }
 
   let isNew = true
-  const leaveSettings = followAngleUnit(ctx, el, refresh)
   return {
     el,
     render() {
@@ -172,7 +162,6 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       { label: 'Alejar', run: () => plane.zoom(1 / ZOOM_STEP) },
     ],
     destroy() {
-      leaveSettings()
       plane.destroy()
     },
   }

@@ -7,7 +7,7 @@ import { compileMobius, type GridLine, gridFamilies, mapPolylines } from '../mat
 import type { ComplexFunction } from '../mathematics/domain-coloring.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { createColoringLayer } from './coloring-layer.ts'
-import { complain, DIRECTIONS, followAngleUnit, planeKeys, startTyping, textField } from './parts.ts'
+import { complain, DIRECTIONS, planeKeys, startTyping, textField } from './parts.ts'
 
 const MOBIUS = 'mobius'
 const EXAMPLES: [expr: string, label: string][] = [
@@ -138,7 +138,6 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   }
 
   const render = () => (compiledIn === api.getAngle() ? zPlane.redraw() : compile())
-  const leaveSettings = followAngleUnit(ctx, el, render)
   return {
     el,
     answer: zPlane.el,
@@ -177,7 +176,6 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
       },
     ],
     destroy() {
-      leaveSettings()
       zPlane.destroy()
       wPlane.destroy()
     },

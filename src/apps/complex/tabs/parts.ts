@@ -36,10 +36,6 @@ export const planeKeys = (tab: HTMLElement, plane: PlaneWidget, act: (action: st
     return true
   }
 
-/** Calls `render` when the angle unit changes while the tab is in sight. The function that it gives ends that. */
-export const followAngleUnit = (ctx: AppContext, tab: HTMLElement, render: () => void) =>
-  ctx.bus.on('settings:angle', () => tab.clientHeight && render())
-
 /** A labelled text field no longer than what is saved. */
 export function textField(...options: Parameters<typeof tgTextField>) {
   const el = tgTextField(...options)

@@ -21,7 +21,6 @@ import {
   complain,
   DIRECTIONS,
   drawNumber,
-  followAngleUnit,
   planeAndPanel,
   planeKeys,
   pointOf,
@@ -113,7 +112,6 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     startTyping(radicand.input)
   }
 
-  const leaveSettings = followAngleUnit(ctx, el, recompute)
   return {
     el,
     render: recompute,
@@ -131,7 +129,6 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
       { label: 'Vista estándar', run: plane.reset },
     ],
     destroy() {
-      leaveSettings()
       plane.destroy()
     },
   }

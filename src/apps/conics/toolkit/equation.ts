@@ -8,8 +8,8 @@ import {
   fractionZero,
   type Scalar,
 } from '../../../engines/exact/fraction.ts'
-import { compileTree } from '../../../engines/numeric/compile.ts'
-import { readFormula } from '../../../engines/numeric/formula.ts'
+import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
+import { compileInUnit, readFormula } from '../../../engines/numeric/formula.ts'
 import { conicOf, normalizeConic, TOO_FINE } from './coefficients.ts'
 
 /** With `linear`, it is the line D·x + E·y + F = 0. */
@@ -22,7 +22,7 @@ export function parseConicEquation(text: string, { allowLinear = false } = {}): 
   if (more.length) return refuse('Usa un solo signo «=».')
   const trees: MathNode[] = []
   for (const side of [left, right]) {
-    const formula = readFormula(side, ['x', 'y'], { parameters: 'free' })
+    const formula = readFormula(side, ['x', 'y'], { parameters: 'free', angle: angleInUse() })
     if (!formula.ok) return refuse(`No entiendo la ecuación: ${formula.error}`)
     const [stray] = formula.params
     if (stray) return refuse(`Sobra la letra «${stray}»: la ecuación solo puede tener x e y.`)
@@ -94,7 +94,7 @@ function evaluated(node: MathNode): Polynomial {
   if (node.filter((part) => isSymbolNode(part) && (part.name === 'x' || part.name === 'y')).length) {
     throw new Error(NOT_QUADRATIC)
   }
-  const value = compileTree(node, [], {}, { real: true })()
+  const value = compileInUnit(node, angleInUse(), [])()
   if (!Number.isFinite(value)) throw new Error('Hay un valor que no es un número real.')
   // The cosine of a right angle comes out as 6e-17.
   if (isFunctionNode(node) && /^(sin|cos|tan|cot)$/.test(node.fn.name) && Math.abs(value) < 1e-15) return []

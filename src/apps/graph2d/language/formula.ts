@@ -49,6 +49,9 @@ function refuseWhatIsNoNumber(node: MathNode) {
   if (isSymbolNode(node) && node.name === 'i') {
     throw new Error('La letra i es la unidad imaginaria: aquí solo se dibujan valores reales.')
   }
+  if (isFunctionNode(node) && calleeOf(node) === 'tvPolar') {
+    throw new Error('El signo «∠» escribe números complejos: aquí solo se dibujan valores reales.')
+  }
   const isNumeric = /^(Symbol|Operator|Parenthesis|Function)Node$/.test(node.type)
   if (!isNumeric && !(isConstantNode(node) && typeof node.value === 'number')) {
     throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')

@@ -62,6 +62,9 @@ test.each([
 
 test.each([
   ['foo(x)', 'Función desconocida: «foo»'],
+  ['ans + x', 'la tecla ans de este teclado escribe aquí su valor'],
+  ['2∠30', 'aquí solo se dibujan valores reales'],
+  ['integrate(x^2)', 'Las integrales no se calculan aquí'],
   ['x, 2x', 'No entiendo la coma'],
   ['log(1,5x)', 'escribe 1.5'],
   ['tangente(x^2, 0,5)', 'con punto'],

@@ -1,4 +1,5 @@
 import { DIMENSIONLESS_CONSTANTS, findConstant } from '../../../domain/quantities/constants.ts'
+import { calculusElsewhere } from '../../../engines/text/wording.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
 import {
   type FormulaNode,
@@ -90,7 +91,9 @@ function evaluateChain(last: FormulaNode, scope: FormulaScope): CellValue {
 
 function evaluateCall(name: string, args: FormulaNode[], scope: FormulaScope): SheetValue {
   const sheetFunction = lookupSheetFunction(name)
-  if (!sheetFunction) return sheetError('#NOMBRE?', `No conozco la función «${name}».`)
+  if (!sheetFunction) {
+    return sheetError('#NOMBRE?', calculusElsewhere(name) ?? `No conozco la función «${name}».`)
+  }
   const values = () => args.map((arg) => evaluate(arg, scope))
   const call = () => sheetFunction(values(), scope.newSource)
   // A range of one cell can stand for a number, in a function that draws lots or makes an uncertainty.

@@ -40,8 +40,10 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
   function handleKey(key: KeyEvent): boolean {
     const text = textOf(key)
     if (text) {
+      // A function at the start of a cell begins a formula: without its sign it would be a mere text.
+      const begins = !bar.isEditing() && /^[A-Z]\w*\($/i.test(text)
       if (!bar.isEditing()) bar.edit({ text: '', quiet: true })
-      bar.type(text)
+      bar.type(begins ? `=${text}` : text)
       return true
     }
     const act = key.action && (bar.isEditing() ? whileWriting : onCells)[key.action]
@@ -70,5 +72,14 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
 /** The keypad has no colon for ranges: the key that stores, and elsewhere writes ":=", stands in for it. */
 function textOf({ action, ascii }: KeyEvent): string | undefined {
   if (action) return action === 'sto' ? ':' : undefined
-  return ascii === '+-' ? '±' : ascii
+  return ascii && (IN_FORMULAS[ascii] ?? ascii)
+}
+
+/** What some keys are called in the language of the sheet. The roots stand after their number, as its powers do. */
+const IN_FORMULAS: Partial<Record<string, string>> = {
+  '+-': '±',
+  '!': 'FACT(',
+  ' mod ': 'RESIDUO(',
+  'cbrt(': '^(1/3)',
+  'nthRoot(': '^(1/',
 }

@@ -22,6 +22,20 @@ test.each([
   ['sqrt(x - 10)', '0', { verdict: 'indeterminada', checked: 0 }],
 ])('%s against %s', (lhs, rhs, expected) => expect(check(lhs, rhs)).toMatchObject(expected))
 
+test.each([
+  ['sen(90 - x)', 'cos(x)', 'rad deg grad', 'falsa cierta falsa'],
+  ['sen(pi/2 - x)', 'cos(x)', 'rad deg grad', 'cierta falsa falsa'],
+  ['sen(90° - x)', 'cos(x)', 'rad deg grad', 'cierta cierta cierta'],
+  ['tan(x + 200)', 'tan(x)', 'rad deg grad', 'falsa falsa cierta'],
+  ['sin(2x)', '2 sin(x) cos(x)', 'rad deg grad', 'cierta cierta cierta'],
+  ['asin(sin(x))', 'x', 'rad deg grad', 'falsa falsa falsa'],
+] as const)('%s = %s in %s is %s', (lhs, rhs, units, verdicts) => {
+  const found = units
+    .split(' ')
+    .map((unit) => checkIdentity(readSide(lhs, unit as 'rad')!, readSide(rhs, unit as 'rad')!).verdict)
+  expect(found.join(' ')).toBe(verdicts)
+})
+
 test('nested ratios are expanded, and longer names left alone', () => {
   expect(expandTrigRatios('sec(cot((x + 1)/2)) + atan(x)*tanh(x)')).toBe(
     '(1/cos((cos((x + 1)/2)/sin((x + 1)/2)))) + atan(x)*tanh(x)',

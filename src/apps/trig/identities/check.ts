@@ -1,15 +1,23 @@
 /** Testing an identity with numbers, and preparing its sides for the algebra engine. */
 import { isOperatorNode } from 'mathjs'
-import { compileTree } from '../../../engines/numeric/compile.ts'
-import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { compileInUnit, type Formula, type Reading, readFormula } from '../../../engines/numeric/formula.ts'
 
 export const VARIABLES = ['x', 'y']
 
-/** A typed side, in x (or θ) and y; null when it cannot be read. */
-export function readSide(text: string): Formula | null {
-  const side = readFormula(text.replaceAll('θ', ' x '), VARIABLES)
-  return side.ok ? side : null
+export const HALF_TURN: Readonly<Record<AngleUnit, number>> = { rad: Math.PI, deg: 180, grad: 200 }
+
+/** A side of an identity, and what its angles are in. */
+export interface Side extends Formula {
+  angle: AngleUnit
 }
+
+export const asSide = (reading: Reading, angle: AngleUnit): Side | null =>
+  reading.ok ? { ...reading, angle } : null
+
+/** A typed side, in x (or θ) and y; null when it cannot be read. */
+export const readSide = (text: string, angle: AngleUnit = 'rad') =>
+  asSide(readFormula(text.replaceAll('θ', ' x '), VARIABLES, { angle }), angle)
 
 export type IdentityCheck =
   | { verdict: 'cierta' | 'indeterminada'; checked: number }
@@ -18,20 +26,21 @@ export type IdentityCheck =
 const SAMPLES = 60
 
 /**
- * Compares two sides at points of [−3, 3], which are counted. A counterexample is then sought in [−7, 7] as well, because
- * what holds between −π and π need not hold beyond.
+ * Compares two sides at points of [−3, 3] rad, which are counted. A counterexample is then sought in [−7, 7] rad as well,
+ * because what holds between −π and π need not hold beyond.
  */
-export function checkIdentity(left: Formula, right: Formula): IdentityCheck {
+export function checkIdentity(left: Side, right: Side): IdentityCheck {
+  const radian = HALF_TURN[left.angle] / Math.PI
   const [f, g] = [whereModerate(left), whereModerate(right)]
   let seed = 12345
   const draw = (reach: number) => {
     seed = (seed * 1103515245 + 12345) % 2 ** 31
-    return reach * (seed / 2 ** 30 - 1)
+    return radian * reach * (seed / 2 ** 30 - 1)
   }
   // Small sides are judged against their own terms, down to where they may be all rounding, as sin π is.
   const sizes = [left, right]
     .flatMap(partsOf)
-    .flatMap((part) => [0.4, 1.1, 2.3].map((x) => Math.abs(part(x, 3 - x))))
+    .flatMap((part) => [0.4, 1.1, 2.3].map((x) => Math.abs(part(radian * x, radian * (3 - x)))))
   const unit = Math.min(1, Math.max(1e-5, ...sizes.map((size) => (Number.isNaN(size) ? 1 : size))))
   let checked = 0
   for (let sample = 0; sample < 2 * SAMPLES; sample++) {
@@ -64,15 +73,15 @@ export function expandTrigRatios(text: string): string {
 }
 
 /** NaN where the value, or a term of a sum in it, is beyond a million: its rounding would pass for a counterexample. */
-function whereModerate(side: Formula) {
+function whereModerate(side: Side) {
   const parts = partsOf(side)
   return (x: number, y: number) =>
     parts.some((part) => Math.abs(part(x, y)) > 1e6) ? Number.NaN : side.fn(x, y)
 }
 
 /** A side, and the terms of every sum in it. */
-function partsOf({ fn, tree }: Formula) {
+function partsOf({ fn, tree, angle }: Side) {
   const isSum = (node: unknown) => isOperatorNode(node) && ['add', 'subtract'].includes(node.fn)
   const terms = tree.filter((node, _, parent) => isSum(parent) && !isSum(node))
-  return [fn, ...terms.map((term) => compileTree(term, VARIABLES, {}, { real: true }))]
+  return [fn, ...terms.map((term) => compileInUnit(term, angle, VARIABLES))]
 }

@@ -1,19 +1,19 @@
 /** What the algebra engine adds to the numbers: a proof, or a simpler form. */
-import type { CasSuccess, StepRecord } from '../../../engines/engine.ts'
-import { type Formula, readAnswer } from '../../../engines/numeric/formula.ts'
+import type { AngleUnit, CasSuccess, StepRecord } from '../../../engines/engine.ts'
+import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, runCas, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { formula, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { checkIdentity, expandTrigRatios, VARIABLES } from './check.ts'
+import { asSide, checkIdentity, expandTrigRatios, type Side, VARIABLES } from './check.ts'
 
 export const UNDECIDED = 'No se pudo comprobar numéricamente (dominio muy restringido).'
 
-export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Formula, rhs: Formula) {
+export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Side, rhs: Side) {
   const [l, r] = [expandTrigRatios(lhs.casText), expandTrigRatios(rhs.casText)]
   const [left, right, difference] = await Promise.all([
-    simplify(cas, l),
-    simplify(cas, r),
-    simplify(cas, `(${l}) - (${r})`),
+    simplify(cas, l, lhs.angle),
+    simplify(cas, r, lhs.angle),
+    simplify(cas, `(${l}) - (${r})`, lhs.angle),
   ])
   if (!difference.ok) return difference
   const isProved = difference.text === '0'
@@ -47,11 +47,11 @@ export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Formu
 }
 
 /** The shorter of two simplifications: of the expression as it is, and written in sines and cosines. */
-export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expression: Formula) {
-  const { casText } = expression
+export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expression: Side) {
+  const { casText, angle } = expression
   const [direct, expanded] = await Promise.all([
-    simplify(cas, casText),
-    simplify(cas, expandTrigRatios(casText)),
+    simplify(cas, casText, angle),
+    simplify(cas, expandTrigRatios(casText), angle),
   ])
   const best = expanded.ok && (!direct.ok || expanded.latex.length < direct.latex.length) ? expanded : direct
   if (!best.ok) return best
@@ -59,8 +59,8 @@ export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expre
     expanded.ok && { title: 'En senos y cosenos', latex: equality(expanded) },
     direct.ok && { title: 'Simplificación directa (trigsimp)', latex: direct.latex },
   ]
-  const simplified = readAnswer(best.text, VARIABLES)
-  const check = simplified.ok && checkIdentity(expression, simplified)
+  const simplified = asSide(readAnswer(best.text, VARIABLES, { angle }), angle)
+  const check = simplified && checkIdentity(expression, simplified)
   const notes =
     check &&
     {
@@ -78,5 +78,6 @@ export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expre
   ]
 }
 
-const simplify = (cas: GetCas, expr: string) => runCas(cas, { op: 'simplify', expr })
+const simplify = (cas: GetCas, expr: string, angle: AngleUnit) =>
+  runCas(cas, { op: 'simplify', expr, ...(angle !== 'rad' && { angle }) })
 const equality = ({ inputLatex = '', latex }: CasSuccess) => `${inputLatex} = ${latex}`

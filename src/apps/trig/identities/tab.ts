@@ -1,3 +1,5 @@
+import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
+import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
@@ -15,7 +17,7 @@ import { numberText } from '../numbers.ts'
 import { fieldsOf, formula, optionsOf, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
-import { checkIdentity, type IdentityCheck, readSide } from './check.ts'
+import { checkIdentity, HALF_TURN, type IdentityCheck, readSide } from './check.ts'
 import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
 
 const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar' })
@@ -55,32 +57,42 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
 
   /** Shows what the numbers say, and gives the two sides when a proof is worth asking for. */
   function testWithNumbers() {
-    const [lhs, rhs] = [readSide(state.lhs), readSide(state.rhs)]
+    const [lhs, rhs] = [readSide(state.lhs, shownIn), readSide(state.rhs, shownIn)]
     if (!lhs || !rhs) {
       const field = form.querySelectorAll('input')[lhs ? 1 : 0]
       return tgFill(numeric, tgError('No entiendo alguno de los miembros (usa x e y como variables).', field))
     }
     const check = checkIdentity(lhs, rhs)
     tgFill(numeric, describeCheck(check))
-    return check.verdict === 'falsa'
-      ? panel.show(tgNote('No es identidad: basta un contraejemplo.'))
-      : { lhs, rhs }
+    if (check.verdict !== 'falsa') return { lhs, rhs }
+    const unit = (['rad', 'deg', 'grad'] as const).find((angle) => {
+      const sides = [readSide(state.lhs, angle)!, readSide(state.rhs, angle)!] as const
+      return angle !== shownIn && checkIdentity(...sides).verdict === 'cierta'
+    })
+    panel.show(
+      tgNote(
+        unit
+          ? `No lo es con los ángulos en ${ANGLE_NAMES[shownIn]}, pero sí en ${ANGLE_NAMES[unit]}: cambia la medida angular arriba.`
+          : 'No es identidad: basta un contraejemplo.',
+      ),
+    )
   }
 
   function compute() {
+    shownIn = angleInUse()
     clear()
     if (state.mode === 'verify') {
       const sides = testWithNumbers()
       if (sides) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, sides.lhs, sides.rhs))
       return
     }
-    const expression = readSide(state.expr)
+    const expression = readSide(state.expr, shownIn)
     if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression))
     else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
   }
 
-  function verify({ lhs, rhs }: Identity) {
-    Object.assign(state, { mode: 'verify', lhs, rhs })
+  function verify(identity: Identity) {
+    Object.assign(state, { mode: 'verify', ...inUnit(identity) })
     persist()
     showForm()
     api.expectAnswer()
@@ -104,21 +116,36 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     ),
   )
 
+  let shownIn = angleInUse()
   showForm()
   if (state.mode === 'verify') testWithNumbers()
   const answer = h('.tg-out', {}, numeric, panel.el)
   return {
     el: h('div', {}, modes, form, answer, catalogue),
     answer,
-    render() {},
+    render() {
+      if (shownIn === angleInUse()) return
+      shownIn = angleInUse()
+      clear()
+      if (state.mode === 'verify') testWithNumbers()
+    },
     compute,
     destroy: clear,
     menu: () =>
       TRIG_IDENTITIES.map(({ name, items }) => ({
         label: name,
-        children: items.map((item) => ({ label: `${item.lhs} = ${item.rhs}`, run: () => verify(item) })),
+        children: items.map((item) => {
+          const { lhs, rhs } = inUnit(item)
+          return { label: `${lhs} = ${rhs}`, run: () => verify(item) }
+        }),
       })),
   }
+}
+
+/** The sides as they are typed in the angle unit in use. */
+const inUnit = ({ lhs, rhs }: Identity) => {
+  const angle = angleInUse()
+  return { lhs: angle === 'rad' ? lhs : lhs.replace('pi/2', `${HALF_TURN[angle] / 2}`), rhs }
 }
 
 function describeCheck(check: IdentityCheck) {

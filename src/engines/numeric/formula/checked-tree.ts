@@ -10,6 +10,8 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
+import type { AngleUnit } from '../../engine.ts'
+import { calculusElsewhere } from '../../text/wording.ts'
 import { mathNumber } from '../library.ts'
 import { blockedFunctionNames, functionAliases } from '../names.ts'
 import { calleeOf } from '../tree-checks.ts'
@@ -25,6 +27,7 @@ export function checkedTree(
   parsed: MathNode,
   declared: string[],
   source: 'typed' | 'answer',
+  angle: AngleUnit = 'rad',
 ): { tree: MathNode; names: string[] } {
   const names = new Set<string>()
   let nodes = 0
@@ -53,7 +56,7 @@ export function checkedTree(
 
   function named(name: string): MathNode {
     if (!declared.includes(name)) {
-      if (name === 'tvDeg') return operator('/', 'divide', [symbol('pi'), number(180)])
+      if (name === 'tvDeg') return oneDegree(angle)
       const known = source === 'answer' ? ENGINE_NAMES.get(name) : undefined
       if (known === 'lambda') return named(known)
       if (known || name === 'pi' || name === 'e') return symbol(known ?? name)
@@ -80,7 +83,8 @@ export function checkedTree(
     const [fewest, most] = FUNCTIONS.get(name) ?? []
     if (!fewest || !most) {
       throw new Error(
-        `La función «${typed}» no ${blockedFunctionNames.has(name) ? 'está permitida' : 'se puede usar aquí'}.`,
+        calculusElsewhere(typed) ??
+          `La función «${typed}» no ${blockedFunctionNames.has(name) ? 'está permitida' : 'se puede usar aquí'}.`,
       )
     }
     if (args.length < fewest) throw new Error(`Faltan argumentos para «${typed}».`)
@@ -169,5 +173,9 @@ const number = (value: number): MathNode => new mathNumber.ConstantNode(value)
 const symbol = (name: string) => new mathNumber.SymbolNode(name)
 const operator = (sign: string, name: string, args: MathNode[]): MathNode =>
   new mathNumber.OperatorNode(sign as '+', name as 'add', args)
+const oneDegree = (unit: AngleUnit) =>
+  unit === 'deg'
+    ? number(1)
+    : operator('/', 'divide', unit === 'rad' ? [symbol('pi'), number(180)] : [number(10), number(9)])
 const joined = (word: string, tests: MathNode[]) =>
   tests.reduce((all, test) => operator(word, word, [all, test]))

@@ -2,6 +2,7 @@
 
 import type { MathNode } from 'mathjs'
 import { fromSubscript } from '../../text/scripts.ts'
+import { CALCULUS_CALLS } from '../../text/wording.ts'
 import { mathNumber } from '../library.ts'
 import { greekNames } from '../names.ts'
 import { preprocess } from '../preprocess.ts'
@@ -12,7 +13,7 @@ export function parseTyped(text: string, declared: string[]): MathNode {
   // Left to the preprocessor, k1 would be k·1 and mu0 zero.
   const indexed = (written.match(WORDS) ?? []).filter(isLetter)
   const vars = [...declared, ...LETTERS, ...indexed.filter((name) => name.length > 1)]
-  const names = { vars, functions: ['If', 'Heaviside', 'erfc'] }
+  const names = { vars, functions: ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()] }
   return mathNumber.parse(preprocess(readDecimalCommas(written), names))
 }
 

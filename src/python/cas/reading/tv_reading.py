@@ -6,6 +6,7 @@ from dataclasses import dataclass, field
 import sympy as sp
 from sympy import Add, Integer, Mul, Pow, Rational, S, Symbol, pi
 
+import tv_angles
 import tv_print
 import tv_kinds
 import tv_syntax
@@ -100,6 +101,8 @@ def begin_request(request, answer, find):
         params = [str(name) for name in entry.get('params') or []]
         if params or entry['name'] not in bound:
             definitions[str(entry['name'])] = (params, str(entry.get('body', '')))
+    if unit and not tv_angles.speaks_of_angles(request, definitions):
+        unit = None
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
     current.find, current.warnings = find, []
     # In a line that somebody typed, E = m·c² and V = I·R are about letters.

@@ -207,6 +207,27 @@ class Answering(unittest.TestCase):
         self.assertEqual(ask('evaluate', 'sin(x)+asin(x)', angle='deg')['text'], 'asin(x) + sin(x)')
         self.assertEqual(ask('diff', 'sin(x)', angle='deg')['text'], 'pi*cos(x)/180')
 
+    def test_only_typed_angles_are_converted_and_the_answer_names_its_unit(self):
+        sine = [{'name': 'f', 'params': ['x'], 'body': 'sin(x)'}]
+        for op, expr, fields, text, unit in [
+            ('dsolve', "y''+4*y=0", {}, 'y = C_1*cos(2*x) + C_2*sin(2*x)', 'rad'),
+            ('dsolve', "y''+4*y=0", {'defs': sine}, 'y = C_1*cos(2*x) + C_2*sin(2*x)', 'rad'),
+            ('integrate', '1/(1+x^2)', {}, 'atan(x)', 'rad'),
+            ('integrate', '1/(1+x^2)', {'lower': '0', 'upper': '1'}, 'pi/4', None),
+            ('diff', 'sin(x)', {}, 'pi*cos(x)/180', 'deg'),
+            ('diff', 'f(x)', {'defs': sine}, 'pi*cos(x)/180', 'deg'),
+            ('limit', 'sin(x)/x', {'var': 'x', 'point': '0'}, 'pi/180', 'deg'),
+            ('solve', 'sin(x) = 1/2', {}, '{30 + 360*n, 150 + 360*n}', 'deg'),
+            ('evaluate', 'sin(30)', {}, '1/2', None),
+            ('evaluate', 'cosh(0) + 45°', {}, '46', None),
+            ('simplify', 'sin(x)^2 + cos(x)^2', {}, '1', None),
+            ('simplify', 'sin(90 - x)', {}, 'cos(x)', 'deg'),
+        ]:
+            with self.subTest(expr, **fields):
+                answer = ask(op, expr, angle='deg', **fields)
+                self.assertEqual((answer['text'], answer.get('angle')), (text, unit))
+        self.assertNotIn('angle', ask('diff', 'sin(x)'))
+
     def test_decimal_values(self):
         for typed, numeric in [
             ('sqrt(2)', '1.41421356237'),

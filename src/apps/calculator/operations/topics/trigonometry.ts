@@ -4,6 +4,7 @@ import {
   choice,
   FormError,
   math,
+  parseDegrees,
   parseExpression,
   parsePositiveNumber,
   parseSingleNumber,
@@ -78,8 +79,8 @@ export const trigonometry: OperationSpec[] = [
     fields: [math('a', 'Lado a', '10'), math('A', 'Ángulo A (°)', '30'), math('B', 'Ángulo B (°)', '45')],
     build(values) {
       const a = parsePositiveNumber(values.a ?? '', 'el lado a')
-      const A = parseSingleNumber(values.A ?? '', 'el ángulo A')
-      const B = parseSingleNumber(values.B ?? '', 'el ángulo B')
+      const A = parseDegrees(values.A ?? '', 'el ángulo A')
+      const B = parseDegrees(values.B ?? '', 'el ángulo B')
       if (!(A > 0 && B > 0 && A + B < 180)) {
         throw new FormError('Los ángulos deben ser positivos y sumar menos de 180°.')
       }
@@ -111,13 +112,13 @@ export const trigonometry: OperationSpec[] = [
     item: 'trigonometria/triangulos/ley de cosenos',
     title: 'Ley de cosenos (lado c)',
     fields: [math('a', 'Lado a', '5'), math('b', 'Lado b', '7'), math('C', 'Ángulo C (°)', '60')],
-    build(values, { a, b, C }) {
+    build(values, { a, b }) {
       parsePositiveNumber(values.a ?? '', 'el lado a')
       parsePositiveNumber(values.b ?? '', 'el lado b')
-      const angle = parsePositiveNumber(values.C ?? '', 'el ángulo C')
-      if (angle >= 180) throw new FormError('El ángulo C debe ser menor que 180°.')
+      const angle = parseDegrees(values.C ?? '', 'el ángulo C')
+      if (!(angle > 0 && angle < 180)) throw new FormError('El ángulo C debe estar entre 0° y 180°.')
       return lineSubmission(
-        `\\sqrt{\\left(${a}\\right)^{2}+\\left(${b}\\right)^{2}-2\\left(${a}\\right)\\left(${b}\\right)\\cos\\left(\\left(${C}\\right)\\degree\\right)}`,
+        `\\sqrt{\\left(${a}\\right)^{2}+\\left(${b}\\right)^{2}-2\\left(${a}\\right)\\left(${b}\\right)\\cos\\left(${numberLatex(angle)}\\degree\\right)}`,
       )
     },
   },
@@ -140,8 +141,8 @@ export const trigonometry: OperationSpec[] = [
     title: 'Conversión de ángulos',
     fields: [math('x', 'Ángulo', '135'), choice('from', 'Unidad', ANGLE_UNITS)],
     build({ x = '', from = 'deg' }) {
-      const angle = parseSingleNumber(x, 'el ángulo')
       const unit = from as keyof typeof DEGREES
+      const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
       const degrees = unit === 'rad' ? (angle * 180) / Math.PI : angle * DEGREES[unit]
       const n = numberLatex
       const show = `${n(angle)}\\ \\text{${ANGLE_UNITS[unit]}}`
@@ -166,9 +167,9 @@ export const trigonometry: OperationSpec[] = [
     id: 'dms',
     item: 'trigonometria/angulos/grados-minutos-segundos',
     title: 'Grados → grados, minutos y segundos',
-    fields: [math('x', 'Ángulo en grados decimales', '35.4875')],
+    fields: [math('x', 'Ángulo en grados decimales (°)', '35.4875')],
     build({ x = '' }) {
-      const angle = parseSingleNumber(x, 'el ángulo')
+      const angle = parseDegrees(x, 'el ángulo')
       const { d: degrees, m: minutes, s: seconds, sign: direction } = splitDms(angle)
       const sign = direction < 0 ? '-' : ''
       const text = `${sign}${degrees}°${minutes}'${seconds}"`
@@ -186,7 +187,7 @@ export const trigonometry: OperationSpec[] = [
     title: 'Ángulo de referencia',
     fields: [math('x', 'Ángulo (°)', '-210')],
     build({ x = '' }) {
-      const angle = parseSingleNumber(x, 'el ángulo')
+      const angle = parseDegrees(x, 'el ángulo')
       const turned = normalizeDegrees(angle)
       const { q } = quadrantOf(angle)
       const position = q ? `cuadrante ${['I', 'II', 'III', 'IV'][q - 1]}` : 'sobre un eje'

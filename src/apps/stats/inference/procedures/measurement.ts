@@ -8,6 +8,7 @@ import {
   uncertaintyTypeAB,
 } from '../../../../domain/statistics/uncertainty/measurements.ts'
 import { roundUncertainty } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
+import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { filledList } from '../../data/lists.ts'
 import { choice, type FieldSpec, list, number, text, type Values, when } from './fields.ts'
@@ -110,7 +111,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
       const names = variables.map(({ name }) => name)
       // The reader brings the expression library, which the rest of the app does without.
       const { readFormula } = await import('../../../../engines/numeric/formula.ts')
-      const formula = readFormula(v.expr, names, { parameters: 'free' })
+      const formula = readFormula(v.expr, names, { parameters: 'free', angle: angleInUse() })
       if (!formula.ok) throw new StatsError(`La fórmula: ${formula.error}`)
       if (formula.params.length) {
         throw new StatsError(

@@ -1,10 +1,12 @@
 import { typedNumber } from '../../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
 import type { UncertainVariable } from '../../../../domain/statistics/uncertainty/measurements.ts'
+import { degreesInUse } from '../../../../engines/numeric/angle-in-use.ts'
+import { readNumeral } from '../../../../engines/typed/numerals.ts'
 
 const SAMPLE_LINE = 'L = 1.250 ± 0.002'
 
-/** One variable to a line: `g = 9,81 ± 1 %`, `T := 2.24 +/- 0.02 [s]`. Lines that begin with # or // are remarks. */
+/** One variable to a line: `g = 9,81 ± 1 %`, `T := 2.24 +/- 0.02 [s]`, `α = 45°30′ ± 0,5°`. Lines that begin with # or // are remarks. */
 export function parseUncertainVariables(text: string): UncertainVariable[] {
   const variables: UncertainVariable[] = []
   for (const line of text.split('\n').map((line) => line.trim())) {
@@ -13,10 +15,10 @@ export function parseUncertainVariables(text: string): UncertainVariable[] {
     const [value = '', spread = '0', ...more] = rest?.replace(/\[[^\]]*\]$/, '').split(/±|\+\/?-/) ?? []
     if (!name || more.length)
       throw new StatsError(`No entiendo la línea «${line}». Escríbela así:  ${SAMPLE_LINE}`)
-    const v = typedNumber(value)
+    const v = numberOrAngle(value)
     if (!Number.isFinite(v)) throw new StatsError(`El valor de «${name}» no es un número.`)
     const percentage = /^(.*)%\s*$/.exec(spread)?.[1]
-    const u = percentage === undefined ? typedNumber(spread) : (Math.abs(v) * typedNumber(percentage)) / 100
+    const u = percentage === undefined ? numberOrAngle(spread) : (Math.abs(v) * typedNumber(percentage)) / 100
     if (!(u >= 0 && u < Infinity))
       throw new StatsError(`La incertidumbre de «${name}» debe ser un número positivo (o cero).`)
     if (variables.some((other) => other.name === name)) throw new StatsError(`«${name}» está dos veces.`)
@@ -25,3 +27,6 @@ export function parseUncertainVariables(text: string): UncertainVariable[] {
   if (!variables.length) throw new StatsError(`Escribe al menos una variable, una por línea:  ${SAMPLE_LINE}`)
   return variables
 }
+
+const numberOrAngle = (text: string) =>
+  /[°º]/.test(text) ? degreesInUse(readNumeral(text, { unit: 'degrees' }) ?? Number.NaN) : typedNumber(text)

@@ -1,0 +1,85 @@
+// The number that every app makes of a typed angle is the one that the switch of the status bar promises there.
+import { expect, test } from 'vitest'
+import { compileText } from './apps/algorithms/language/compiler.ts'
+import { emptyScope } from './apps/algorithms/language/scope.ts'
+import { readLine } from './apps/complex/mathematics/line.ts'
+import { parseConicEquation } from './apps/conics/toolkit/equation.ts'
+import { readMeasure } from './apps/geometry/measures.ts'
+import { compileFormula } from './apps/graph2d/language/formula.ts'
+import { compilePiece } from './apps/graph3d/piece.ts'
+import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
+import { evaluateWorkbook } from './apps/sheet/book/evaluate.ts'
+import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
+import { completeValues } from './apps/stats/inference/procedures/fields.ts'
+import { readSide } from './apps/trig/identities/check.ts'
+import { evaluateLine } from './apps/units/line.ts'
+import { evaluateScalarText } from './apps/vectors/language/command.ts'
+import type { AngleUnit } from './engines/engine.ts'
+import { setAngleInUse } from './engines/numeric/angle-in-use.ts'
+import NumericEngine from './engines/numeric/engine.ts'
+import { readFormula } from './engines/numeric/formula.ts'
+import { readNumber } from './engines/typed/numbers.ts'
+import type { AppPlugin } from './shell/apps/contract.ts'
+import { ownAnglesIn } from './shell/apps/own-angles.ts'
+
+const plugins = import.meta.glob<AppPlugin>('./apps/*/plugin.ts', { import: 'default', eager: true })
+const RADIANS = { rad: 1, deg: Math.PI / 180, grad: Math.PI / 200 }
+
+/** A function of a variable, as in the apps that study functions. */
+const ofFunction = (text: string) => (readFormula(text) as { fn(): number }).fn()
+
+const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown][] = [
+  ['calculator', async (text, angle) => (await new NumericEngine().evaluate(text, { angle })) as unknown],
+  [
+    'algorithms',
+    (text, angle) => compileText(text, { names: { vars: [], functions: [] }, angle })(emptyScope()),
+  ],
+  ['complex calc', (text, angle) => (readLine(text, new Map(), angle) as { value: { re: number } }).value.re],
+  [
+    'vectors',
+    (text, angle) => evaluateScalarText(text, { dim: 3, angle, get: () => undefined }).number.toNumber(),
+  ],
+  [
+    'units',
+    (text, angle) => Number(evaluateLine(text, { ans: null, sig: 15, notation: 'auto' }, angle)[1]?.value),
+  ],
+  ['trig idn', (text, angle) => readSide(text, angle)!.fn(0, 0)],
+  ['trig app', (text) => readNumber(text)],
+  [
+    'conics gen',
+    (text) => (parseConicEquation(`x^2 + y^2 = 3 + ${text}`) as unknown as { q: { F: number } }).q.F * -1 - 3,
+  ],
+  ['geometry area', (text) => readMeasure('a', text)],
+  ['geometry ana', (text) => readNumber(text)],
+  ['geometry rev', ofFunction],
+  [
+    'stats inf',
+    async (text) => {
+      const { fields, run } = findProcedure('gum-prop')
+      const result = await run(completeValues(fields, { expr: text }), {} as never)
+      return (result as { y: number }).y
+    },
+  ],
+  ['optim nonlinear', ofFunction],
+  ['physics pend', (text) => readNumber(text)],
+  ['graph2d', (text) => compileFormula(text)({})()],
+  ['graph3d', (text) => compilePiece(text, ['x']).bind({})(0)],
+  ['matrices', (text) => loadMatrixOperand({ A: { cells: [[text]] } }, 'A').mat?.a[0]?.[0]?.toNumber()],
+  ['sheet', (text) => evaluateWorkbook([{ name: 'H', cells: { A1: `=${text}` } }])[0]!.get('A1')?.value],
+  ...['calculus', 'taylor', 'fourier', 'numerical', 'ode', 'multivar', 'vector'].map(
+    (id): [string, typeof ofFunction] => [id, ofFunction],
+  ),
+]
+
+test.each(READERS)('%s computes in the unit that the switch shows', async (place, value) => {
+  const [id, tab] = place.split(' ')
+  for (const setting of ['rad', 'deg', 'grad'] as const) {
+    const unit = ownAnglesIn(plugins[`./apps/${id}/plugin.ts`]!.angles, tab)?.unit ?? setting
+    setAngleInUse(unit)
+    const found = (await value('sin(33)', unit)) as number | { numeric: string }
+    expect(Number(typeof found === 'object' ? found.numeric : found), setting).toBeCloseTo(
+      Math.sin(33 * RADIANS[unit]),
+      9,
+    )
+  }
+})
