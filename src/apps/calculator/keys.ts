@@ -1,4 +1,5 @@
 import { walkRowButtons } from '../../kit/row-keys.ts'
+import { moveUpright } from '../../shell/formula/caret.ts'
 import type { MathField } from '../../shell/formula/math-field.ts'
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
 import type { RowAction } from './history/row-actions.ts'
@@ -32,8 +33,8 @@ export function createLineKeys(parts: LineKeyParts) {
       if (selection) useSelection(selection)
       else enterLine()
     },
-    up: () => (chosen() || !moveCaret('moveUp')) && moveSelection(-1),
-    down: () => (chosen() || !moveCaret('moveDown')) && moveSelection(1),
+    up: () => (chosen() || !moveUpright(field, 'up')) && moveSelection(-1),
+    down: () => (chosen() || !moveUpright(field, 'down')) && moveSelection(1),
     esc() {
       if (chosen()) {
         choose(null)
@@ -69,13 +70,6 @@ export function createLineKeys(parts: LineKeyParts) {
     choose(next.index > last ? null : next)
     if (next.index > last) field.focus()
     else announce(state.history[next.index]!.result.text)
-  }
-
-  /** Whether the caret found a place above or below in the formula. */
-  function moveCaret(command: 'moveUp' | 'moveDown') {
-    const before = field.position
-    field.executeCommand(command)
-    return field.position !== before
   }
 
   function useSelection({ index, part }: Selection) {

@@ -66,6 +66,36 @@ export function partsBefore(field: MathField, place: number): Part[] {
   return parts
 }
 
+/**
+ * Moves the caret up or down within a formula: between the sides of a fraction, the rows of a matrix, and the limits of an
+ * integral or a sum. False where there is no way.
+ */
+export function moveUpright(field: MathField, direction: 'up' | 'down'): boolean {
+  const { position } = field
+  field.executeCommand(direction === 'up' ? 'moveUp' : 'moveDown')
+  return field.position !== position || moveToOtherLimit(field, direction === 'up' ? -1 : 1)
+}
+
+/** The editor has no way between a subscript and a superscript, whose places follow each other. */
+function moveToOtherLimit(field: MathField, sign: 1 | -1): boolean {
+  const { position } = field
+  const depth = depthAt(field, position)
+  const here = field.getElementInfo(position)?.bounds
+  if (!depth || !here) return false
+  let [start, end] = [position, position]
+  while (depthAt(field, start - 1) >= depth) start--
+  while (end < field.lastOffset && depthAt(field, end + 1) >= depth) end++
+  for (let at = end; at >= start; at--) {
+    const bounds = field.getElementInfo(at)?.bounds
+    const away = bounds ? sign * (bounds.top + bounds.bottom - here.top - here.bottom) : 0
+    if (depthAt(field, at) !== depth || away < here.height) continue
+    const isGap = latexAt(field, at).startsWith('\\placeholder')
+    field.selection = { ranges: [[isGap ? at - 1 : at, at]] }
+    return true
+  }
+  return false
+}
+
 const CLOSING = new Map<string, [opener: string, right: RegExp]>([
   [')', ['(', /\\right[)?]$/]],
   [']', ['[', /\\right(?:\]|\\rbrack)$/]],

@@ -1,6 +1,7 @@
 import './form.css'
 import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { fire } from '../../../kit/keys.ts'
+import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   applyMathFieldBehavior,
@@ -196,7 +197,8 @@ export function OperationForm(
     } else if (action === 'tab') moveFocus(at, key.shift ? -1 : 1)
     else if (action === 'up' || action === 'down') {
       const step = action === 'up' ? -1 : 1
-      if (!control || control instanceof HTMLSelectElement || !moveCaret(control, step)) moveFocus(at, step)
+      if (!control || control instanceof HTMLSelectElement || !moveUpright(control, action))
+        moveFocus(at, step)
     } else if (control instanceof HTMLSelectElement) {
       if (action === 'left' || action === 'right') chooseNext(control, action === 'left' ? -1 : 1)
     } else applyKeyToMathField(control, key)
@@ -210,13 +212,6 @@ export function OperationForm(
   }
 
   return { open, close, isOpen: () => spec !== null, onKey }
-}
-
-/** Whether the caret found a place above or below in the formula. */
-function moveCaret(field: MathField, step: -1 | 1): boolean {
-  const before = field.position
-  field.executeCommand(step < 0 ? 'moveUp' : 'moveDown')
-  return field.position !== before
 }
 
 function chooseNext(select: HTMLSelectElement, step: -1 | 1) {

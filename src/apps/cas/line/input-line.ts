@@ -1,6 +1,7 @@
 import { cleanMathFieldAscii, normalizeCasText } from '../../../engines/text/command-bridge.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
+import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   applyMathFieldBehavior,
@@ -173,10 +174,7 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
     },
     /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
     moveCaret(direction: 'up' | 'down'): boolean {
-      if (textMode || !mf.value) return false
-      const { position } = mf
-      mf.executeCommand(direction === 'up' ? 'moveUp' : 'moveDown')
-      return mf.position !== position
+      return !textMode && moveUpright(mf, direction)
     },
     /** Goes on to the next empty place of a matrix or a template; false when there is none. */
     nextGap(): boolean {

@@ -1,4 +1,5 @@
 import { insertAtCaret } from '../../../../kit/keys.ts'
+import { moveUpright } from '../../../../shell/formula/caret.ts'
 import {
   applyMathFieldBehavior,
   createMathField,
@@ -108,9 +109,7 @@ export class FieldEditor {
 
   /** Up or down inside a fraction, a power or a matrix; false when there is nowhere to go. */
   moveCaret(direction: 'up' | 'down'): boolean {
-    const before = this.mathField?.position
-    this.mathField?.executeCommand(direction === 'up' ? 'moveUp' : 'moveDown')
-    return this.mathField?.position !== before
+    return Boolean(this.mathField && moveUpright(this.mathField, direction))
   }
 
   /** Null switches between formula and text. */
