@@ -2,6 +2,7 @@ import '../styles/graphs.css'
 import type { KeyEvent } from '../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconClose } from '../shell/ui/icons.ts'
+import { enterField, isLeftForPanel } from '../shell/writing/field.ts'
 import { applyDpad } from './frames/d-pad.ts'
 import type { TextField } from './keys.ts'
 
@@ -68,15 +69,14 @@ export function editInPlace(
     onEnd(keeps && text && text !== line ? text : null)
   }
   const field = textField(label, () => end(true), { value: line })
-  field.addEventListener('blur', () => queueMicrotask(() => end(true)))
+  field.addEventListener('blur', (event) => isLeftForPanel(event) || queueMicrotask(() => end(true)))
   field.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return
     event.stopPropagation()
     end(false)
   })
   source.replaceWith(field)
-  field.focus()
-  field.select()
+  enterField(field)
 }
 
 /** Up from the entry line leads into the list, and the d-pad then walks its lines and sliders until `esc` calls `leave`. */

@@ -1,5 +1,6 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
 import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
+import { isJustTapped } from '../shell/writing/entering.ts'
 
 export { editText, fire, insertAtCaret, isTextField, type TextField }
 
@@ -132,5 +133,6 @@ const isArrow = (action?: string) => /^(left|right|up|down)$/.test(action ?? '')
 function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolean {
   if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
   if (target instanceof HTMLInputElement && target.type === 'range') return isArrow(action)
-  return (key === 'Enter' || key === ' ') && Boolean(target.closest(PRESSABLE))
+  const pressed = key === 'Enter' || key === ' ' ? target.closest(PRESSABLE) : null
+  return Boolean(pressed && !(key === 'Enter' && isJustTapped(pressed)))
 }

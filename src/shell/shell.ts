@@ -12,11 +12,6 @@ import { watchTextZoom } from './device/text-zoom.ts'
 import { createDeviceTools, KEYPAD_MODES, type KeypadMode } from './device/tools.ts'
 import { examController } from './exam/controller.ts'
 import { createExamIndicator } from './exam/mode.ts'
-import {
-  applyKeypadModeToMathFields,
-  setOsKeyboardPolicy,
-  watchOsKeyboardPolicy,
-} from './formula/phone-keyboard.ts'
 import { createHomeScreen } from './home/home.ts'
 import { watchInstallOffers } from './install.ts'
 import type { KeyEvent } from './keys/model.ts'
@@ -35,6 +30,7 @@ import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
 import { watchFieldEntering } from './writing/entering.ts'
+import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
 export function createShell(root: HTMLElement): void {
@@ -110,7 +106,7 @@ export function createShell(root: HTMLElement): void {
     device.dataset.kp = mode
     document.documentElement.dataset.kp = mode
     tools.showKeypad(mode)
-    applyKeypadModeToMathFields()
+    applyKeypadMode()
     if (save) {
       updateSettings({ kp: mode })
       toast(KEYPAD_MODES.find(({ id }) => id === mode)!.notice)
@@ -143,7 +139,7 @@ export function createShell(root: HTMLElement): void {
   setOsKeyboard(osKeyboard, false)
   watchTextZoom(dock)
   root.append(stage)
-  watchOsKeyboardPolicy()
+  watchOsKeyboardPolicy(stage)
   watchFieldEntering()
   watchScreenAnnouncements(screenBody)
 

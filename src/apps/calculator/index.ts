@@ -50,6 +50,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const field = createMathField({ placeholder: '\\text{Escribe una expresión}' })
   field.setAttribute('aria-label', 'Línea de entrada de la calculadora')
   applyMathFieldBehavior(field)
+  field.dataset.draft = ''
   acceptCommandWords(field)
   // A name of the user's is one word while it is typed: pib is no π·b.
   field.addEventListener('keydown', () => setUserFunctionNames(Object.keys(state.vars)), { capture: true })

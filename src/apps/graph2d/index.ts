@@ -1,8 +1,10 @@
 import './style.css'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { keypadText } from '../../kit/graph-parts.ts'
 import { createPhysicalKeyHandler } from '../../kit/keys.ts'
 import { createAppMenu } from '../../kit/menu.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
+import { createWriting } from '../../shell/writing/writing.ts'
 import { Graph2dController } from './control/controller.ts'
 import { createSession } from './control/session.ts'
 import { createKeys } from './keys.ts'
@@ -18,7 +20,8 @@ export default {
     const session = createSession(graph)
     const menu = createAppMenu(() => menuItems(session, screen))
     const screen = createGraphScreen(session, toast, menu.open)
-    const onKey = createKeys(session, screen, menu, toast)
+    const writing = createWriting(screen.el, { main: () => screen.panel.input, textOf: keypadText })
+    const onKey = createKeys(session, screen, menu, writing, toast)
     screen.el.append(menu.el)
     host.append(screen.el)
     graph.emit('list', 'sliders', 'settings')
@@ -59,6 +62,7 @@ export default {
     return {
       unmount: leave,
       handlesPhysicalKeys: true,
+      writing,
       onKey,
       onShow() {
         isShown = true

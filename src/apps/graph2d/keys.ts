@@ -1,9 +1,8 @@
-import { keypadText, walkList } from '../../kit/graph-parts.ts'
+import { walkList } from '../../kit/graph-parts.ts'
 import {
   applyKeyToFocusedField,
   editText,
   focusedField,
-  insertAtCaret,
   isTextField,
   type TextField,
 } from '../../kit/keys.ts'
@@ -12,6 +11,7 @@ import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { copyToClipboard } from '../../shell/ui/clipboard.ts'
+import type { Writing } from '../../shell/writing/writing.ts'
 import { type GraphSession, stepBack, tap } from './control/session.ts'
 import { ZOOM_STEP } from './control/view-animator.ts'
 import type { GraphScreen } from './views/screen.ts'
@@ -21,6 +21,7 @@ export function createKeys(
   session: GraphSession,
   screen: GraphScreen,
   menu: AppMenu,
+  writing: Writing,
   toast: AppContext['toast'],
 ) {
   const { panel, table } = screen
@@ -28,12 +29,6 @@ export function createKeys(
   function textField(): TextField | null {
     const field = focusedField(screen.el)
     return isTextField(field) ? field : null
-  }
-
-  /** Into the field that is being written in, or else into a new line. */
-  function insertText(text: string) {
-    if (!textField()) focusEntry()
-    insertAtCaret(textField() ?? panel.input, text)
   }
 
   function focusEntry() {
@@ -45,8 +40,6 @@ export function createKeys(
     const isDrawer = screen.isCompact() && screen.isPanelShown()
     if (action === 'menu') menu.open()
     else if (action === 'copy') copy()
-    else if (action === 'paste')
-      navigator.clipboard?.readText?.().then(insertText, () => toast(translate('shell.pasteHint')))
     else if (
       isDrawer &&
       (action === 'tab' || (action === 'esc' && (textField() ?? panel.input) === panel.input))
@@ -91,9 +84,9 @@ export function createKeys(
     const isSideways = key.action === 'left' || key.action === 'right'
     if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true
     if (field ? onField(field, key) : onGraph(session, screen, key)) return true
-    const text = keypadText(key, field ?? panel.input)
-    if (text) insertText(text)
-    return !!text
+    // Into the field that is being written in, or else into a new line.
+    if (!field && (key.ascii || key.action === 'paste')) focusEntry()
+    return writing.type(key)
   }
 }
 

@@ -1,8 +1,10 @@
 import './style.css'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { keypadText } from '../../kit/graph-parts.ts'
 import { createPhysicalKeyHandler } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createWriting } from '../../shell/writing/writing.ts'
 import { Graph3dController } from './controller.ts'
 import { createKeys } from './keys.ts'
 import { graph3dSchema } from './state.ts'
@@ -13,7 +15,8 @@ export default {
     const stage = h('.g3d-stage')
     const graph = new Graph3dController(createSavedState(store, 'graph3d', graph3dSchema), stage, toast)
     const screen = createScreen(graph, stage)
-    const onKey = createKeys(graph, screen)
+    const writing = createWriting(screen.el, { main: () => screen.panel.input, textOf: keypadText })
+    const onKey = createKeys(graph, screen, writing)
     host.append(screen.el)
     graph.start()
     const leave = bus.on('expr:plot3d', (payload) => graph.receive(payload), { replay: true })
@@ -29,6 +32,7 @@ export default {
     return {
       unmount: leave,
       handlesPhysicalKeys: true,
+      writing,
       onKey,
       onShow() {
         graph.stage.resize()

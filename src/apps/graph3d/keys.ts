@@ -1,13 +1,14 @@
 import { applyDpad } from '../../kit/frames/d-pad.ts'
-import { keypadText, walkList } from '../../kit/graph-parts.ts'
-import { applyKeyToFocusedField, focusedField, insertAtCaret, isTextField } from '../../kit/keys.ts'
+import { walkList } from '../../kit/graph-parts.ts'
+import { applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { Writing } from '../../shell/writing/writing.ts'
 import type { Graph3dController } from './controller.ts'
 import type { Graph3dScreen } from './views/screen.ts'
 import { ZOOM_STEP } from './views/toolbar.ts'
 
 /** What the keys of the keypad and of a keyboard do: first to what lies on top, then to a field, then to the scene. */
-export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
+export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writing: Writing) {
   const { menu, views, styles, panel } = screen
 
   /** The d-pad walks the controls of the open panel; a slider there and a caret keep left and right. */
@@ -20,8 +21,8 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
   function onField(key: KeyEvent): boolean | null {
     const field = focusedField(screen.el)
     if (key.action === 'tab') return null
-    const ascii = isTextField(field) ? keypadText(key, field) : key.ascii
-    const answer = applyKeyToFocusedField(screen.el, { ...key, ascii })
+    if (isTextField(field) && writing.type(key)) return true
+    const answer = applyKeyToFocusedField(screen.el, key)
     // A limit takes its value by being left, and the d-pad goes on from it.
     if (key.action === 'enter' && field?.closest('.sliders')) field.focus()
     return answer
@@ -29,11 +30,9 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen) {
 
   /** What is typed outside every field begins a new line. */
   function onWriting(key: KeyEvent): boolean {
-    const text = keypadText(key, panel.input)
-    if (!text || styles.isOpen()) return false
+    if ((!key.ascii && key.action !== 'paste') || styles.isOpen()) return false
     panel.input.focus()
-    insertAtCaret(panel.input, text)
-    return true
+    return writing.type(key)
   }
 
   return function onKey(key: KeyEvent): boolean {

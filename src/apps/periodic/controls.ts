@@ -2,7 +2,7 @@ import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.t
 import { type Option, optionElements, PLAIN_TEXT, type TextKey } from '../../kit/frames/controls.ts'
 import { cycleFocus, scrollPane } from '../../kit/frames/focus.ts'
 import { tgExamples } from '../../kit/frames/tool-parts.ts'
-import { applyKeyToTextInput, fire, isTextField } from '../../kit/keys.ts'
+import { fire, isTextField } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -85,15 +85,6 @@ export const suggestionChips = (input: HTMLInputElement, chips: readonly Option[
     chips.map(([text, label]) => ({ label, run: () => setControl(input, text) })),
     name,
   )
-
-/** Applies a key to the text field that has the focus; without one to `fallback`, which then takes it. */
-export function typeInto(fallback: HTMLInputElement, key: KeyEvent): boolean {
-  const active = document.activeElement
-  const field = isTextField(active) && active.matches('.pt-in') ? active : fallback
-  const wasUsed = applyKeyToTextInput(field, key)
-  if (wasUsed) field.focus()
-  return wasUsed
-}
 
 /** The up and down keys as a direction, and 0 for any other. */
 export const verticalStep = ({ action }: KeyEvent) => (action === 'up' ? -1 : action === 'down' ? 1 : 0)

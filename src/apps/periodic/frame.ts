@@ -1,5 +1,5 @@
 import { createSavedState } from '../../kit/frames/saved-state.ts'
-import { createTabbedScreen, type TabPage } from '../../kit/frames/tabbed-screen.ts'
+import { createTabbedScreen, type TabbedScreen, type TabPage } from '../../kit/frames/tabbed-screen.ts'
 import { createPhysicalKeyHandler, PHYSICAL_ACTIONS } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
@@ -31,7 +31,7 @@ type TabSpec = readonly [id: string, label: string, make: (context: PeriodicTabC
 export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly TabSpec[]): AppHandle {
   const { state, persist, flush } = createSavedState(ctx.store, 'periodic', periodicSchema, 300)
   const context = { ctx, state, persist, abreFicha: (z: number) => card.open(z) }
-  const screen = createTabbedScreen<PeriodicTab>(host, {
+  const screen: TabbedScreen<PeriodicTab> = createTabbedScreen<PeriodicTab>(host, {
     prefix: 'tg',
     className: 'pt',
     label: 'Tabla periódica',
@@ -43,9 +43,15 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
     tabKey: false,
     build: (id) => tabs.find(([other]) => other === id)![2](context),
     show: (tab) => tab.onShow?.(),
+    pageKey(tab, key) {
+      if (card.isOpen()) card.onKey(key)
+      else if (key.action === 'tab') screen.step(key.shift ? -1 : 1)
+      else return tab.onKey(key, screen.pane())
+      return true
+    },
     menu: (tab) => (card.isOpen() ? card.menu() : [...(tab.entries?.() ?? []), goToTab]),
   })
-  const { root } = screen
+  const { root, onKey } = screen
   const goToTab: MenuItem = {
     label: 'Ir a pestaña',
     children: tabs.map(([id, label]) => ({ label, run: () => screen.select(id) })),
@@ -66,14 +72,6 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
   })
   screen.menu.el.before(card.el)
 
-  function onKey(key: KeyEvent): boolean {
-    if (screen.handleKey(key)) return true
-    if (card.isOpen()) card.onKey(key)
-    else if (key.action === 'tab') screen.step(key.shift ? -1 : 1)
-    else return screen.page()?.onKey(key, screen.pane()) ?? false
-    return true
-  }
-
   // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no text.
   const onPhysicalKey = (key: KeyEvent) => key.action !== 'tab' && key.ascii !== ' ' && onKey(key)
   root.addEventListener(
@@ -92,6 +90,7 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
 
   return {
     onKey,
+    writing: screen.writing,
     handlesPhysicalKeys: true,
     onShow: screen.show,
     onHide() {

@@ -92,6 +92,7 @@ export class ProgramConsole {
       }
       const field = h('input.field', {
         'aria-label': label.trim() || 'Dato para input()',
+        inputmode: 'text',
         autocomplete: 'off',
         autocapitalize: 'off',
         spellcheck: 'false',

@@ -40,6 +40,7 @@ export default {
       tabKey: true,
       build: (id) => tabs[id as keyof typeof tabs],
       show: (tab) => tab.render(),
+      pageKey,
       menu: () =>
         statsMenuItems(api, { select: screen.select, showSheet, sheet: tabs.data, regression: tabs.reg }),
     })
@@ -49,19 +50,18 @@ export default {
       return tabs.data
     }
 
-    function onKey(key: KeyEvent): boolean {
-      if (screen.handleKey(key)) return true
-      if (key.action === 'paste') {
+    function pageKey(tab: StatsTab, key: KeyEvent): boolean {
+      const field = focusedField(screen.root)
+      if (key.action === 'paste' && !field) {
         void pasteFromClipboard(ctx, showSheet)
         return true
       }
-      const typed = key.id === 'frac' && !key.ascii ? { ...key, ascii: '/' } : key
-      return screen.page()?.handleKey?.(typed) ?? applyKeyToForm(screen, typed)
+      return tab.handleKey?.(key) ?? applyKeyToForm(screen.pane(), field, key)
     }
 
     // On a real keyboard, Tab goes on from a field to the next one, as everywhere.
     const onPhysicalKey = (key: KeyEvent) =>
-      !(key.action === 'tab' && focusedField(screen.root)) && onKey(key)
+      !(key.action === 'tab' && focusedField(screen.root)) && screen.onKey(key)
     screen.root.addEventListener(
       'keydown',
       createPhysicalKeyHandler(screen.root, screen.menu, onPhysicalKey, { characters: true }),
@@ -73,7 +73,8 @@ export default {
     }
 
     return {
-      onKey,
+      onKey: screen.onKey,
+      writing: screen.writing,
       handlesPhysicalKeys: true,
       onShow: screen.show,
       onHide: screen.hide,

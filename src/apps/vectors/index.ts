@@ -3,7 +3,7 @@ import { createTabbedScreen } from '../../kit/frames/tabbed-screen.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createKeyHelp } from './key-help.ts'
-import { createKeyRouter } from './keys.ts'
+import { createKeyRouter, productText } from './keys.ts'
 import { buildVectorsMenu } from './menu.ts'
 import { createExamplesPanel } from './panels/examples.ts'
 import { createVectorListPanel } from './panels/list.ts'
@@ -53,6 +53,7 @@ export default {
         if (entersOperations) context.runOp()
         else context.refresh()
       },
+      writing: { textOf: productText },
       menu: () => buildVectorsMenu(context, { showHelp: keyHelp.show, walk: keys.walk }),
     })
     for (const tab of screen.root.querySelectorAll<HTMLElement>('[role=tab]'))
@@ -69,6 +70,7 @@ export default {
 
     return {
       onKey: keys.onKey,
+      writing: screen.writing,
       handlesPhysicalKeys: true,
       onShow: screen.show,
       onHide() {

@@ -15,6 +15,8 @@ import type { Panel, VectorsPanelContext } from './workspace.ts'
 /** The keypad's two products both type `*` elsewhere. Here they differ. */
 const PRODUCT_SIGNS: Partial<Record<string, string>> = { '\\times': '×', '\\cdot': '·' }
 
+export const productText = ({ latex, ascii }: KeyEvent) => PRODUCT_SIGNS[latex ?? ''] ?? ascii
+
 /** Hands each key, of the keypad or of a real keyboard, to the menu, a field, the drawing or the open panel. */
 export function createKeyRouter(
   context: VectorsPanelContext,
@@ -61,8 +63,7 @@ export function createKeyRouter(
     return true
   }
 
-  function onKey(pressed: KeyEvent): boolean {
-    const key = { ...pressed, ascii: PRODUCT_SIGNS[pressed.latex ?? ''] ?? pressed.ascii }
+  function onKey(key: KeyEvent): boolean {
     const { action } = key
     const panel = screen.page()
     if (keyHelp.handleKey(key) || screen.handleKey(key)) return true
@@ -74,7 +75,7 @@ export function createKeyRouter(
     else if (panel?.navField?.(key)) return true
     else if (action === 'tab') cycle(key.shift ? -1 : 1)
     else if (!(isWalking && applyDpad(screen.pane(), key))) {
-      const answer = applyKeyToFocusedField(root, key)
+      const answer = key.ascii && focusedField(root) ? false : applyKeyToFocusedField(root, key)
       if (action === 'esc') return (answer && !isWalking) || stepOut()
       return answer ?? (stage.hasFocus() ? stage.view() : panel)?.key(key) ?? false
     }
@@ -96,7 +97,12 @@ export function createKeyRouter(
     else model.undo()
   }
 
-  root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters: true }))
+  root.addEventListener(
+    'keydown',
+    createPhysicalKeyHandler(root, screen.menu, (key) => onKey(key) || screen.writing.type(key), {
+      characters: true,
+    }),
+  )
   document.addEventListener('keydown', undoByShortcut)
   root.addEventListener(
     'pointerdown',

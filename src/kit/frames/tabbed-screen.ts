@@ -4,7 +4,7 @@ import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { fire, isTextField } from '../../shell/ui/text-field.ts'
-import { settleField } from '../../shell/writing/field.ts'
+import { type Field, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
@@ -20,6 +20,8 @@ export interface TabPage {
    * When absent, the first `.tg-out` or live region, such as the answer of `formAndFigure`.
    */
   answer?: HTMLElement
+  /** The field that the keys write into before any other has been used, when it is not the first. */
+  mainField?(): Field | null | undefined
   /** The entries that the app's menu shows while this tab is open. */
   menu?(): readonly MenuItem[]
   /** The theme has changed: the moment to read colours again. Styles follow by themselves. */
@@ -169,7 +171,10 @@ export function createTabbedScreen<Page extends TabPage>(
   if (options.className) root.classList.add(options.className)
   host.append(root)
   const isEdited = tellEditsOnce(root)
-  const writing = createWriting(root, { main: () => mainField(pane()), ...options.writing })
+  const writing = createWriting(root, {
+    main: () => page()?.mainField?.() ?? mainField(pane()),
+    ...options.writing,
+  })
   const followPage = () => (document.hidden ? hidePage() : showPage())
   document.addEventListener('visibilitychange', followPage)
   const leaveTheme = options.bus.on('theme:change', () => {

@@ -1,8 +1,6 @@
 import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
-import type { Field } from '../../shell/writing/field.ts'
-import { mainField } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler, fire, isTextField } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import type { GetCas } from './cas-panel.ts'
@@ -22,8 +20,6 @@ export interface TgTab extends TabPage {
   compute?(): unknown
   /** Sees the keys before the fields do; true when it has handled one. */
   handleKey?(key: KeyEvent): boolean
-  /** The field that the keys write into before any other has been used, when it is not the first. */
-  mainField?(): Field | null | undefined
 }
 
 /** What a tool may ask of its frame. */
@@ -100,7 +96,6 @@ export function createTgApp<State extends { tab: string }>(
       if (isTextField(document.activeElement)) document.activeElement.blur()
       tab.compute?.()
     },
-    writing: { main: () => screen.page()?.mainField?.() ?? mainField(screen.pane()) },
   })
   const { root, onKey } = screen
 

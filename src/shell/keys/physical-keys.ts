@@ -1,5 +1,6 @@
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
+import { isJustTapped } from '../writing/entering.ts'
 import type { KeyAction, KeyEvent } from './model.ts'
 
 export interface PhysicalKeyParts {
@@ -67,7 +68,10 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
     const inFormula = target.closest('math-field')
     if (!inFormula && key !== 'Escape' && target.matches(inOverlay ? TEXT_INPUT : EDITABLE)) return
     if (inOverlay && target.matches('select') && !TAKEN_FROM_SELECT.includes(key)) return
-    if (inOverlay && (key === 'Enter' || key === ' ') && target.matches(PRESSABLE)) return
+    if (key === 'Enter' || key === ' ') {
+      const pressed = target.closest(PRESSABLE)
+      if (pressed && (inOverlay || !isJustTapped(pressed))) return
+    }
 
     if (!apps.current() && !overlays.isOpen() && /^\d$/.test(key)) {
       if (home.onKey({ id: key, shift: false, alpha: false })) take()

@@ -138,6 +138,8 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
       return
     }
     overlays.closeAll()
+    // The field that was in use gets the focus back first.
+    await Promise.resolve()
     if (plan.via === 'field') {
       // As if it had been typed. A plain field takes the name of a function where a formula has its template.
       const ascii = plan.text ?? entry.name + (entry.kind === 'constante' ? '' : '(')

@@ -1,5 +1,6 @@
 import type { KeyEvent } from '../keys/model.ts'
 import { toast } from '../ui/toast.ts'
+import { applyKeypadMode } from '../writing/phone-keyboard.ts'
 
 /** The super keyboard as the device sees it: a panel over the keypad that is loaded when it is first opened. */
 export function createSuperKeyboardHost(
@@ -12,6 +13,9 @@ export function createSuperKeyboardHost(
   /** A second press while the panel loads takes the first one back. */
   let wanted = false
 
+  // The field in use keeps the focus.
+  button.addEventListener('mousedown', (event) => event.preventDefault())
+
   const showState = () => button.setAttribute('aria-pressed', String(panel?.isOpen() ?? wanted))
 
   async function load() {
@@ -20,7 +24,11 @@ export function createSuperKeyboardHost(
       const { createSuperKeyboard } = await import('./panel.ts')
       panel = createSuperKeyboard(onKey)
       dock.append(panel.el)
-      new MutationObserver(showState).observe(panel.el, { attributeFilter: ['hidden'] })
+      const follow = () => {
+        showState()
+        applyKeypadMode()
+      }
+      new MutationObserver(follow).observe(panel.el, { attributeFilter: ['hidden'] })
       if (wanted) panel.toggle()
     } catch (error) {
       console.error('[shell] súper teclado:', error)

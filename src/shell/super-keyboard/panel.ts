@@ -144,8 +144,10 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     }
     store.addRecent(key.id)
     const { id, latex, ascii } = key
+    const isReachedByKeys = button.matches(':focus-visible')
+    giveFocusBack()
     onKey({ id, latex, ...(ascii && { ascii }), shift: false, alpha: false })
-    if (button.matches(':focus-visible')) button.focus()
+    if (isReachedByKeys) button.focus()
   }
 
   function setMarking(on: boolean) {
@@ -206,10 +208,15 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   }
 
   function close() {
-    const hadFocus = el.contains(document.activeElement)
+    giveFocusBack()
     hideElement(el)
     setMarking(false)
-    if (hadFocus && focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
+  }
+
+  /** To the field that was in use before the search. */
+  function giveFocusBack() {
+    if (!el.contains(document.activeElement)) return
+    if (focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
   }
 
   closeByDragging(el, grip, close)

@@ -16,6 +16,7 @@ export function watchFieldEntering(): void {
   ) => document.addEventListener(type, listener, { capture: true, passive: true })
 
   on('pointerdown', ({ target }) => {
+    tapped = target
     entered = null
     isTabbing = false
     // A finger moves a slider without giving it the focus, and the keys would go elsewhere.
@@ -25,6 +26,7 @@ export function watchFieldEntering(): void {
     isTabbing = key === 'Tab'
   })
   on('focusin', ({ target }) => {
+    if (!(target as Element).contains(tapped as Node)) tapped = null
     entered = isField(target) ? target : null
     if (isTabbing && entered) selectOldValue(entered)
   })
@@ -36,6 +38,15 @@ export function watchFieldEntering(): void {
     entered = null
   })
 }
+
+/**
+ * Whether a button has the focus only because it was tapped. Enter then means what it means anywhere else; the button that
+ * the keys went to is pressed by it.
+ */
+export const isJustTapped = (button: Element): boolean => tapped instanceof Node && button.contains(tapped)
+
+/** What was pressed last, until the focus goes elsewhere. */
+let tapped: EventTarget | null = null
 
 /** The field that was tapped, or whose box or label was. A plain field's label gives it a click of its own. */
 function fieldAt(target: EventTarget | null): Field | null {

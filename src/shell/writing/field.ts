@@ -10,7 +10,7 @@ export const isMathField = (element: unknown): element is MathField =>
 export const isField = (element: unknown): element is Field => isTextField(element) || isMathField(element)
 
 /** The mark of a line that is emptied when it is sent: what it holds is being written, and never an old value. */
-export const DRAFT = { dataset: { draft: '' } }
+export const DRAFT = { 'data-draft': '' }
 
 /**
  * Gives the focus to a field. An example or an old value in it is selected: what is typed next replaces it, and an arrow
@@ -34,6 +34,13 @@ export function dropOldFormula(field: MathField): void {
   oldFormulas.delete(field)
   if (isWhole) field.executeCommand('deleteAll')
 }
+
+/**
+ * Whether a field was left for a panel of the device, such as the catalog: it gets the focus back when that closes, and
+ * nothing that is being written in it has ended.
+ */
+export const isLeftForPanel = ({ relatedTarget }: FocusEvent): boolean =>
+  relatedTarget instanceof Element && !relatedTarget.closest('.app-host')
 
 /** Gives the focus to a field whose text goes on: browsers disagree about where the caret of a new text stands. */
 export function continueField(field: Field): void {

@@ -5,7 +5,7 @@ import { translate } from '../texts.ts'
 import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { continueField, enterField, type Field, isField, isMathField } from './field.ts'
+import { continueField, enterField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
 import { applyKeyToSlider, isSlider } from './slider.ts'
 
 /**
@@ -39,8 +39,8 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     isWaiting = false
     if (isField(target)) last = target
   })
-  root.addEventListener('focusout', ({ target, relatedTarget }) => {
-    isWaiting = target === last && relatedTarget instanceof Element && !root.contains(relatedTarget)
+  root.addEventListener('focusout', (event) => {
+    isWaiting = event.target === last && isLeftForPanel(event)
   })
 
   const focused = () => (root.contains(document.activeElement) ? document.activeElement : null)
@@ -48,7 +48,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function target(): Field | null {
     const active = focused()
     if (isField(active)) return active
-    if (last && root.contains(last) && isOpen(last)) return last
+    if (last && root.contains(last) && isOpen(last) && !isCovered(last)) return last
     return habits.main?.() ?? mainField(root)
   }
 
@@ -118,6 +118,12 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
 export function mainField(root: ParentNode): Field | null {
   return [...root.querySelectorAll('input, textarea, math-field')].filter(isField).find(isOpen) ?? null
 }
+
+/** By a dialog of the app itself. */
+const isCovered = (field: Field) =>
+  [...document.querySelectorAll('.app-host [aria-modal=true]')].some(
+    (dialog) => dialog.checkVisibility() && !dialog.contains(field),
+  )
 
 const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':disabled, [readonly]')
 

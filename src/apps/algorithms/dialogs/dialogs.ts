@@ -136,6 +136,7 @@ export function PromptDialog(
 ): Dialog {
   const input = h('input.field', {
     type: 'text',
+    inputmode: 'text',
     autocomplete: 'off',
     autocapitalize: 'off',
     spellcheck: 'false',

@@ -67,7 +67,10 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
     if (key === 'Enter') on.onSubmit()
     else on.onNav(key === 'ArrowUp' ? 'up' : 'down')
   })
-  for (const field of [mf, textField]) field.addEventListener('input', on.onInput)
+  for (const field of [mf, textField]) {
+    field.dataset.draft = ''
+    field.addEventListener('input', on.onInput)
+  }
 
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
   const matrixButton = iconButton(iconGrid, 'Construir una matriz de cualquier tamaño')

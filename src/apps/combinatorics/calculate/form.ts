@@ -28,7 +28,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const form = createKitForm(context, 'plain')
   const keys = ['n', 'r', 'alpha', 'k', 'reps', 'word', 'factors'] as const
   const fields = Object.fromEntries(
-    keys.map((key) => [key, form.field(key, FIELDS[key][1], FIELDS[key][0])]),
+    keys.map((key) => [key, form.field(key, FIELDS[key][1], FIELDS[key][0], { words: key === 'word' })]),
   ) as Record<FieldKey, HTMLLabelElement>
   const picker = createElementPicker(context, changed)
   const audit = createAudit()

@@ -12,7 +12,9 @@ export function createElementPicker(context: CombinatoricsContext, onChange: () 
   const category = form.choice('category', 'Categoría de elementos', options, () =>
     setCategory(state.category),
   )
-  const custom = form.field('custom', 'Elementos personalizados separados por comas', 'a, b, c  ·  🍎🍌🍇')
+  const custom = form.field('custom', 'Elementos personalizados separados por comas', 'a, b, c  ·  🍎🍌🍇', {
+    words: true,
+  })
   const [grid, counter] = [h('.cmb-elements'), h('span.note')]
   const choices = h(
     '.lgk-stack',

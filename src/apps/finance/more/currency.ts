@@ -30,8 +30,8 @@ export function createView(api: Api, record: State) {
 
 const FIELDS: Field<State>[] = [
   { key: 'amount', label: 'Monto', type: 'number' },
-  { key: 'from', label: 'De', size: 'narrow' },
-  { key: 'to', label: 'A', size: 'narrow' },
+  { key: 'from', label: 'De', type: 'words', size: 'narrow' },
+  { key: 'to', label: 'A', type: 'words', size: 'narrow' },
   { key: 'fee', label: 'Comisión (%)', type: 'number', size: 'narrow' },
   {
     key: 'rates',

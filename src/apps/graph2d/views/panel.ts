@@ -2,6 +2,7 @@ import { textField, toolButton } from '../../../kit/graph-parts.ts'
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconHidePanel, iconImageExport, iconTable } from '../../../shell/ui/icons.ts'
+import { DRAFT } from '../../../shell/writing/field.ts'
 import type { GraphSession } from '../control/session.ts'
 import type { PlotObject } from '../state.ts'
 import { createLineRow } from './line-row.ts'
@@ -31,6 +32,7 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
     },
   })
   const input = textField('Nueva expresión', submit, {
+    ...DRAFT,
     placeholder: 'y = x², x²+y²=9, (2,3)…',
     enterkeyhint: 'go',
   })

@@ -2,6 +2,7 @@ import { editInPlace, retitle, setText, textField, toolButton } from '../../../k
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconPlay, iconTrash } from '../../../shell/ui/icons.ts'
+import { DRAFT } from '../../../shell/writing/field.ts'
 import type { Graph3dController } from '../controller.ts'
 import type { Graph3dItem } from '../state.ts'
 
@@ -22,6 +23,7 @@ export function createObjectListPanel(graph: Graph3dController) {
     stopWord: 'Detener',
   })
   const input = textField('Nuevo objeto 3D', submit, {
+    ...DRAFT,
     placeholder: 'z = x^2 − y^2 · (cos t, sin t, t) · x²+y²+z²=4',
     enterkeyhint: 'go',
     onchange: submit,

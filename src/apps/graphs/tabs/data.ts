@@ -47,6 +47,7 @@ export function createDataTab(
     state,
     persist,
     rows: 6,
+    words: true,
     placeholder: 'A B 4\nB C 1\nA C 7',
   })
   const matrix = kitField({

@@ -28,8 +28,8 @@ export function createIsomorphismTab(context: TabContext): KitTab {
       h(
         '.gr-two',
         {},
-        form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5 }),
-        form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5 }),
+        form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5, words: true }),
+        form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
       ),
       listSymbols(context.symbolTarget, '→'),
       h('div', {}, button('¿Son isomorfos?', output.show, { primary: true })),

@@ -39,7 +39,7 @@ export function createPertTab(context: TabContext): KitTab {
         'pertText',
         'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
         'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
-        { rows: 7 },
+        { rows: 7, words: true },
       ),
       listSymbols(context.symbolTarget, '"'),
       h(

@@ -82,7 +82,7 @@ export const CRYPTO_OPERATIONS = [
   operation({
     id: 'cifrar',
     label: 'RSA: cifrar',
-    fields: { ...KEY_FIELDS, m: { label: 'Mensaje', def: '65' }, kind: KIND },
+    fields: { ...KEY_FIELDS, m: { label: 'Mensaje', def: '65', words: true }, kind: KIND },
     hint: 'c = m^e mod n. Un texto se parte en bloques de bytes UTF-8, cada uno menor que n.',
     examples: [
       ['El número 65', { ...SMALL, m: '65', kind: 'n' }],
@@ -137,7 +137,7 @@ export const CRYPTO_OPERATIONS = [
   operation({
     id: 'firma',
     label: 'RSA: firmar',
-    fields: { ...KEY_FIELDS, m: { label: 'Mensaje', def: 'Hola' } },
+    fields: { ...KEY_FIELDS, m: { label: 'Mensaje', def: 'Hola', words: true } },
     hint: 'Se firma el resumen FNV-1a del mensaje con la clave privada, y se verifica con la pública.',
     examples: [
       ['«Hola»', { ...SMALL, m: 'Hola' }],
@@ -183,7 +183,7 @@ export const CRYPTO_OPERATIONS = [
   operation({
     id: 'fnv',
     label: 'Resumen (hash) FNV-1a',
-    fields: { m: { label: 'Texto', def: 'abc' } },
+    fields: { m: { label: 'Texto', def: 'abc', words: true } },
     hint: 'Un resumen de 32 bits: delata cambios accidentales, pero no es criptográfico.',
     examples: [
       ['«abc»', { m: 'abc' }],

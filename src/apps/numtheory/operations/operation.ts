@@ -10,6 +10,8 @@ export interface PanelField {
   options?: readonly Option[]
   /** It takes a row of its own. */
   wide?: true
+  /** It holds a message. */
+  words?: true
 }
 
 /** The texts of an operation's fields, by their keys. */

@@ -81,11 +81,11 @@ export function createOperationPanel(
 
 function createForm({ id, fields, hint }: PanelOperation, context: PanelContext) {
   const { state, persist } = context
-  const controls = Object.entries(fields).map(([name, { label, options, placeholder, wide }]) => {
+  const controls = Object.entries(fields).map(([name, { label, options, placeholder, wide, words }]) => {
     const key = fieldKey(id, name)
     const { wrap, input } = options
       ? choiceField(label, options, key, context)
-      : kitField({ label, key, state, persist, placeholder })
+      : kitField({ label, key, state, persist, placeholder, words })
     wrap.classList.toggle('nt-wide', Boolean(wide))
     return { name, key, wrap, input }
   })

@@ -1,8 +1,6 @@
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
-import { isReachable } from '../../../kit/frames/focus.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { typeInto } from '../controls.ts'
 import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
 import { createBalanceTool } from './balance.ts'
 import { createGasTool } from './gas.ts'
@@ -73,7 +71,7 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
       else if (action === 'esc' && el.contains(active)) active.blur()
       else if ((action === 'left' || action === 'right') && !tool.contains(active)) {
         choose((chosen + (action === 'left' ? buttons.length - 1 : 1)) % buttons.length)
-      } else return typeInto([...tool.querySelectorAll('input')].find(isReachable)!, key)
+      } else return false
       return true
     },
   }

@@ -17,7 +17,6 @@ import {
   periodicField,
   setControl,
   suggestionChips,
-  typeInto,
 } from '../controls.ts'
 import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
 import { createGrid, neighbour } from './grid.ts'
@@ -126,7 +125,7 @@ export function createTableTab({
       moveCursor(neighbour(view.cursor, ...move))
     } else if (action === 'enter') abreFicha(isWriting && found ? found.z : view.cursor)
     else if (action === 'esc' && view.marca) setControl(search, '')
-    else return (isWriting || action !== 'del') && typeInto(search, key)
+    else return false
     return true
   }
 

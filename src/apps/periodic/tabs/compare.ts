@@ -9,7 +9,7 @@ import {
 import { findElement } from '../../../domain/chemistry/elements/search.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, scrollByKey, typeInto } from '../controls.ts'
+import { bindControls, controlBar, periodicField, scrollByKey } from '../controls.ts'
 import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
 import { buildDataTable, explainedSteps, resultTiles, showResult } from '../results.ts'
 import { observationsOn } from './observations.ts'
@@ -55,7 +55,7 @@ export function createCompareTab({ state, abreFicha }: PeriodicTabContext): Peri
       controlBar(periodicField('elementos (hasta cuatro, separados por comas)', input, 'full')),
       output,
     ),
-    onKey: (key, pane) => key.action === 'enter' || scrollByKey(pane, key) || typeInto(input, key),
+    onKey: (key, pane) => key.action === 'enter' || scrollByKey(pane, key),
   }
 }
 

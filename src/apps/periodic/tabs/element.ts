@@ -13,7 +13,7 @@ import { tgButton, tgLatex, tgNote, tgRow } from '../../../kit/frames/tool-parts
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { SUBLIMATION } from '../card/sections.ts'
-import { bindControls, controlBar, periodicField, scrollByKey, setControl, typeInto } from '../controls.ts'
+import { bindControls, controlBar, periodicField, scrollByKey, setControl } from '../controls.ts'
 import type { PeriodicTab, PeriodicTabContext } from '../frame.ts'
 import {
   buildDataTable,
@@ -82,7 +82,7 @@ export function createElementTab({ ctx, state, abreFicha }: PeriodicTabContext):
     onKey(key, pane) {
       if (key.action === 'enter') openCard()
       else if (key.action === 'esc') setControl(input, '')
-      else return scrollByKey(pane, key) || typeInto(input, key)
+      else return scrollByKey(pane, key)
       return true
     },
   }

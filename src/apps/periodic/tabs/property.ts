@@ -26,7 +26,6 @@ import {
   periodicField,
   scrollByKey,
   setControl,
-  typeInto,
   verticalStep,
   walkSideways,
 } from '../controls.ts'
@@ -89,14 +88,14 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
       { label: 'Reencuadrar la gráfica', run: refit },
       { label: 'Todos los grupos', run: () => setControl(group, '') },
     ],
+    mainField: () => group,
     onKey(key, pane) {
       const active = document.activeElement
       if (key.action === 'enter' && active === checkbox) checkbox.click()
       else if (key.action === 'enter') {
         refit()
         canvas.scrollIntoView({ block: 'nearest' })
-      } else if (!verticalStep(key))
-        return walkSideways([property, upTo, group, checkbox], key) || typeInto(group, key)
+      } else if (!verticalStep(key)) return walkSideways([property, upTo, group, checkbox], key)
       else if (active instanceof HTMLInputElement) scrollByKey(pane, key)
       else cycleSelect(property, verticalStep(key))
       return true

@@ -23,7 +23,6 @@ import {
   plainOptions,
   scrollByKey,
   setControl,
-  typeInto,
   verticalStep,
   walkSideways,
 } from '../controls.ts'
@@ -96,7 +95,7 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
         output.scrollIntoView()
         return true
       }
-      if (!verticalStep(key)) return walkSideways(controls, key) || typeInto(from, key)
+      if (!verticalStep(key)) return walkSideways(controls, key)
       if (isTextField(document.activeElement)) return scrollByKey(pane, key)
       const list = lists.find((one) => one === document.activeElement) ?? family
       list.focus()

@@ -83,6 +83,7 @@ export function ProgramPrompt({
 }: Frame & { label: string; value: string; onAccept(text: string): void }): Dialog {
   const field = h('input.field', {
     value,
+    inputmode: 'text',
     maxlength: 100,
     autocomplete: 'off',
     autocapitalize: 'off',

@@ -1,7 +1,7 @@
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { continueField } from '../../../shell/writing/field.ts'
+import { continueField, DRAFT, isLeftForPanel } from '../../../shell/writing/field.ts'
 
 /** Something that is written in the bar: a cell, or the name of a sheet. */
 interface Entry {
@@ -38,6 +38,9 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     placeholder: 'número, texto o =fórmula',
     'aria-label': 'Contenido de la celda',
     enterkeyhint: 'done',
+    // A cell may hold words: a tap here opens the phone's own keyboard, the keypad's keys do not.
+    'data-osk': 'keep',
+    ...DRAFT,
     ...PLAIN_TEXT,
   })
   const confirm = h(
@@ -92,7 +95,10 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     editing ??= activeCell()
   })
   // When the whole window loses the focus the input keeps it, and the writing goes on afterwards.
-  input.addEventListener('blur', () => document.activeElement !== input && end(true))
+  input.addEventListener(
+    'blur',
+    (event) => document.activeElement !== input && !isLeftForPanel(event) && end(true),
+  )
   confirm.addEventListener('mousedown', (event) => event.preventDefault())
 
   return {

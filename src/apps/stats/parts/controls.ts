@@ -80,7 +80,7 @@ export function boundInput<Key extends string | number>(
   const shared = { 'aria-label': name, placeholder, title, maxlength: 2000, ...PLAIN_TEXT }
   const input = rows
     ? h('textarea.field.sta-in', { rows, ...shared })
-    : h('input.field.sta-in', { type: 'text', inputmode: text ? 'text' : 'decimal', ...shared })
+    : h('input.field.sta-in', { type: 'text', inputmode: !text && 'decimal', ...shared })
   input.value = String(settings[key] ?? '')
   input.addEventListener(whenDone ? 'change' : 'input', () => {
     settings[key] = input.value

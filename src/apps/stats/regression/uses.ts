@@ -68,7 +68,7 @@ export function derivedQuantityBox({ state, persist }: StatsApi, fit: FitResult)
     placeholder: names.length === 2 ? `p. ej. 2*${b}  o  -${a}/${b}` : `expresión en ${names.join(', ')}`,
     text: true,
   })
-  input.addEventListener('keydown', ({ key }) => key === 'Enter' && calculate())
+  input.addEventListener('change', calculate)
   calculate()
   return [
     note(

@@ -1,6 +1,7 @@
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { icon3d, iconClose, iconEnter, iconHelp } from '../../../shell/ui/icons.ts'
+import { DRAFT } from '../../../shell/writing/field.ts'
 import { messageOf } from '../algebra/error.ts'
 import type { VectorCommandResult } from '../language/command.ts'
 import { nameLabel } from '../language/names.ts'
@@ -18,6 +19,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     type: 'text',
     placeholder: 'w = 2u − v · u·v · u×v · |u|',
     'aria-label': 'Línea de comandos de vectores',
+    ...DRAFT,
     ...PLAIN_TEXT,
     onkeydown(event: KeyboardEvent) {
       if (event.isComposing) return

@@ -1,4 +1,4 @@
-import { applyKeyToTextInput, focusedField, isTextField } from '../../../kit/keys.ts'
+import { focusedField, isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconCopy, iconRanges, iconRedo, iconTrash, iconUndo } from '../../../shell/ui/icons.ts'
@@ -117,16 +117,12 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     el: h('.vx-zone.vx-listzone', {}, cmd.el, toolRow.el, list, empty),
     render,
     navField,
-    key(key) {
-      const { action, ascii } = key
+    mainField: () => cmd.input,
+    key({ action }) {
       if (action === 'up' || action === 'down') step(action === 'up' ? -1 : 1)
       else if (action === 'enter') edit(rows.get(state.sel[0] ?? '')?.el.querySelector(FIELDS) ?? cmd.input)
       else if (action === 'del') remove()
-      else if (action || !ascii) return false
-      else {
-        cmd.input.focus()
-        applyKeyToTextInput(cmd.input, key)
-      }
+      else return false
       return true
     },
   }

@@ -97,7 +97,12 @@ export function createSaveAs(
   source: () => { expression: string; tail?: string[] },
   onSaved = () => {},
 ) {
-  const name = h('input.field.vx-name-in', { type: 'text', 'aria-label': labels.field, ...PLAIN_TEXT })
+  const name = h('input.field.vx-name-in', {
+    type: 'text',
+    inputmode: 'text',
+    'aria-label': labels.field,
+    ...PLAIN_TEXT,
+  })
   const button = textAction(iconSave, 'Guardar como', labels.button, () => {
     const { expression, tail } = source()
     try {

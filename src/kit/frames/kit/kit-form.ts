@@ -33,7 +33,12 @@ export function createKitForm<State extends object>(
         throw error
       }
     },
-    field(key: Key, label: string, placeholder: string, options: { sym?: SymbolKind; rows?: number } = {}) {
+    field(
+      key: Key,
+      label: string,
+      placeholder: string,
+      options: { sym?: SymbolKind; rows?: number; words?: boolean } = {},
+    ) {
       const { wrap, input } = kitField({ label, key, state, persist, placeholder, sym, ...options })
       inputs.set(key, input)
       return wrap

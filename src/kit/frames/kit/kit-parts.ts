@@ -14,6 +14,7 @@ export function kitField<State extends object>({
   placeholder = '',
   sym = 'plain',
   rows,
+  words = false,
   cls,
   onEnter,
 }: {
@@ -25,12 +26,20 @@ export function kitField<State extends object>({
   sym?: SymbolKind
   /** Makes it a text area of so many lines. */
   rows?: number
+  /** It holds names or a message, for which a phone's own keyboard is better. */
+  words?: boolean
   /** A style class of the wrapper. */
   cls?: string
   /** What Enter on a real keyboard does in a single line; the tab's `run` when absent. */
   onEnter?(): unknown
 }): { wrap: HTMLLabelElement; input: TextField } {
-  const attributes = { placeholder, 'aria-label': label, dataset: { sym }, ...PLAIN_TEXT }
+  const attributes = {
+    placeholder,
+    'aria-label': label,
+    dataset: { sym },
+    inputmode: words && 'text',
+    ...PLAIN_TEXT,
+  }
   const input: TextField = rows
     ? h('textarea.field.lgk-in.lgk-area', { rows, ...attributes })
     : h('input.field.lgk-in', { type: 'text', ...attributes })

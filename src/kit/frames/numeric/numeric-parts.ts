@@ -23,7 +23,7 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
-} & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'textarea' })
+} & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
 type NxInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -59,7 +59,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
           ? h('textarea.nx-in.field', typed)
           : h('input.nx-in.field', {
               type: 'text',
-              inputmode: field.type === 'number' && 'decimal',
+              inputmode: { number: 'decimal', words: 'text', text: null }[field.type ?? 'text'],
               ...typed,
             })
     const write = () => {

@@ -28,6 +28,7 @@ export class FieldEditor {
   onKey: (action: KeyAction) => void = () => {}
   private readonly input = h('input', {
     type: 'text',
+    inputmode: 'text',
     autocomplete: 'off',
     autocapitalize: 'off',
     spellcheck: 'false',
