@@ -14,6 +14,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
+import { keepApart } from '../../shell/writing/writing.ts'
 import { createErrorBox } from './error-box.ts'
 import type { CalcHistoryEntry } from './history/entry.ts'
 import { createRowActions, type RowAction } from './history/row-actions.ts'
@@ -292,11 +293,11 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     bus.on(
       'calc:insert',
       (payload) => {
-        if (payload?.latex) insert(payload.latex)
-        else if (payload?.text) {
-          choose(null)
-          insertText(field, payload.text)
-        }
+        const { latex, text } = payload ?? {}
+        choose(null)
+        keepApart(field, latex || text || '')
+        if (latex) insert(latex)
+        else if (text) insertText(field, text)
       },
       { replay: true },
     ),

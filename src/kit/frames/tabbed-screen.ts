@@ -4,7 +4,7 @@ import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { fire, isTextField } from '../../shell/ui/text-field.ts'
-import { type Field, settleField } from '../../shell/writing/field.ts'
+import { type Field, isField, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
@@ -307,7 +307,8 @@ export function createTabbedScreen<Page extends TabPage>(
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)
       // What is typed after it is another value.
-      if (isTextField(field) && field === document.activeElement) settleField(field)
+      const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
+      if (isField(field) && field === document.activeElement && !isRefused) settleField(field)
     } else if (action === 'esc') return writing.leave()
     else if (tabKey && action === 'tab') step(key.shift ? -1 : 1)
     else return options.otherKey?.(key) || writing.type(key)

@@ -10,6 +10,7 @@ import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isMathField } from '../writing/field.ts'
+import { INSERTED } from '../writing/writing.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
 
@@ -143,7 +144,7 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
     if (plan.via === 'field') {
       // As if it had been typed. A plain field takes the name of a function where a formula has its template.
       const ascii = plan.text ?? entry.name + (entry.kind === 'constante' ? '' : '(')
-      if (routeKey({ id: 'text', latex: plan.latex, ascii, shift: false, alpha: false })) return
+      if (routeKey({ id: INSERTED, latex: plan.latex, ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
     await apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)

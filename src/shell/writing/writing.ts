@@ -1,4 +1,5 @@
-import { applyKeyToMathField, type MathField } from '../formula/editing.ts'
+import { partsBefore } from '../formula/caret.ts'
+import { applyKeyToMathField, insertTemplate, type MathField } from '../formula/editing.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { store } from '../store.ts'
 import { translate } from '../texts.ts'
@@ -22,6 +23,9 @@ export interface Writing {
   /** Takes the focus from what has it in the app; false when nothing has. */
   leave(): boolean
 }
+
+/** The id of what comes as if it were one key: an entry of the catalog. */
+export const INSERTED = 'text'
 
 export interface WritingHabits {
   /** The main field, when it is not the first. */
@@ -75,6 +79,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     if (isMathField(field)) {
       if (!key.latex && (key.action ? !isEdit(key) && !isUndo(key) : !key.ascii)) return false
       enter(field, key)
+      if (key.id === INSERTED) keepApart(field, key.latex ?? key.ascii!)
       if (key.latex || key.action) return applyKeyToMathField(field, key)
       insertText(field, key.ascii!)
       return true
@@ -82,6 +87,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     const text = textOf(key, field)
     if (!text && !isEdit(key)) return false
     enter(field, key, text)
+    if (key.id === INSERTED) keepApart(field, text!)
     if (text) insertAtCaret(field, text)
     else editText(field, key)
     return true
@@ -112,6 +118,20 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   }
 
   return { target, edit, type, leave }
+}
+
+/** A value that is put in right after a digit is a factor of it, not more of its digits. */
+export function keepApart(field: Field, value: string): void {
+  if (!/^[\d.]/.test(value)) return
+  if (!isMathField(field)) {
+    const [start, end] = selectionOf(field)
+    if (start === end && /[\d.]/.test(field.value[start - 1] ?? '')) insertAtCaret(field, '*')
+  } else if (
+    field.selectionIsCollapsed &&
+    /^[\d.]$/.test(partsBefore(field, field.position)[0]?.latex ?? '')
+  ) {
+    insertTemplate(field, '\\cdot')
+  }
 }
 
 /** The first field of what is on show that a person can write in. */
