@@ -114,7 +114,7 @@ test('a screen reader hears Spanish', async ({ device }) => {
 test('the phone keyboard stays closed in formulas unless it is asked for', async ({ device }) => {
   const wanted = (on: boolean) =>
     device.page.evaluate(async (flag) => {
-      const path = '/src/shell/formula/phone-keyboard.ts'
+      const path = '/src/shell/writing/phone-keyboard.ts'
       const { setOsKeyboardPolicy } = await import(/* @vite-ignore */ path)
       setOsKeyboardPolicy(flag)
     }, on)

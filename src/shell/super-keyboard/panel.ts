@@ -145,7 +145,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     store.addRecent(key.id)
     const { id, latex, ascii } = key
     const isReachedByKeys = button.matches(':focus-visible')
-    giveFocusBack()
+    if (el.contains(document.activeElement)) giveFocusBack()
     onKey({ id, latex, ...(ascii && { ascii }), shift: false, alpha: false })
     if (isReachedByKeys) button.focus()
   }
@@ -208,14 +208,14 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   }
 
   function close() {
-    giveFocusBack()
+    const hadFocus = el.contains(document.activeElement)
     hideElement(el)
     setMarking(false)
+    if (hadFocus) giveFocusBack()
   }
 
   /** To the field that was in use before the search. */
   function giveFocusBack() {
-    if (!el.contains(document.activeElement)) return
     if (focusedBefore instanceof HTMLElement && focusedBefore.isConnected) focusedBefore.focus()
   }
 
