@@ -29,6 +29,8 @@ export interface BusEvents {
   'app:open': { id: string; tab?: string | undefined }
   /** An app has opened another of its tabs. */
   'app:tab': { tab: string }
+  /** The unit that the open tab was told to take angles in, where it asks for one itself; null for another one. */
+  'app:angles': { unit: AngleUnit | null }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

@@ -10,13 +10,20 @@ test('the switch shows what angles are in, keeps the setting and says why', asyn
   for (const [tab, lit] of [
     ['Identidades', ['DEG']],
     ['Ecuaciones', ['RAD']],
-    ['Ángulos', []],
+    ['Triángulo', ['DEG']],
+    ['Ángulos', ['DEG']],
     ['Aplicaciones', ['DEG']],
     ['Sinusoide', ['RAD']],
   ] as const) {
     await app.tab(tab)
     await expect(shown, tab).toHaveText([...lit])
   }
+  await app.tab('Ángulos')
+  await app.screen.getByLabel('Unidad').selectOption({ label: 'radianes' })
+  await expect(shown).toHaveText('RAD')
+  await app.screen.getByLabel('Unidad').selectOption({ label: 'revoluciones' })
+  await expect(shown).toHaveCount(0)
+  await app.tab('Sinusoide')
   await page.getByRole('radio', { name: /Grados sexagesimales/ }).click()
   await expect(page.getByText('Aquí los ángulos van siempre en radianes')).toBeVisible()
   await expect(shown).toHaveText('RAD')

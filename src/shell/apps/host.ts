@@ -7,7 +7,7 @@ import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
 import type { AppContext, AppHandle } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
-import { type OwnAngles, ownAnglesIn } from './own-angles.ts'
+import { type OwnAngles, ownAnglesIn, UNIT_ASKED_HERE } from './own-angles.ts'
 import type { AppRegistry } from './registry.ts'
 
 interface Host {
@@ -112,6 +112,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     parts.showAngles(ownAnglesIn(registry.get(current ?? '')?.angles, pane?.dataset.tab))
   }
   context.bus.on('app:tab', tellAngles)
+  context.bus.on('app:angles', ({ unit }) => parts.showAngles({ ...UNIT_ASKED_HERE, unit }))
 
   function leaveCurrent() {
     if (!current) return

@@ -66,8 +66,15 @@ export function createAnglesTab(api: TrigApi): TgTab {
   const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
     state.unit = unit
     persist()
+    tellUnit()
     showAngle()
   })
+
+  /** The switch of the status bar shows it too; it has no place for turns. */
+  function tellUnit() {
+    const unit = state.unit === 'dms' ? 'deg' : state.unit
+    ctx.bus.emit('app:angles', { unit: unit === 'rev' ? null : unit })
+  }
 
   function showAngle() {
     const unit = state.unit === 'dms' ? 'deg' : state.unit
@@ -99,7 +106,10 @@ export function createAnglesTab(api: TrigApi): TgTab {
     get answer() {
       return askedAbout()
     },
-    render: compute,
+    render() {
+      tellUnit()
+      compute()
+    },
     compute,
     menu: () => [
       {

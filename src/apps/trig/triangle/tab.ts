@@ -70,9 +70,12 @@ export function createTriangleTab(api: TrigApi): TgTab {
     plane.redraw()
   })
 
+  const tellUnit = () => ctx.bus.emit('app:angles', { unit: state.unit })
+
   function setMode(mode: TriangleState['mode']) {
     state.mode = mode
     persist()
+    tellUnit()
     showForm()
     compute()
   }
@@ -166,7 +169,10 @@ export function createTriangleTab(api: TrigApi): TgTab {
       details,
     }),
     answer,
-    render: compute,
+    render() {
+      tellUnit()
+      compute()
+    },
     compute,
     onHide: drop,
     ...planeHooks(plane),
@@ -210,6 +216,7 @@ function formOf(api: TrigApi, changed: () => void) {
   const unit = tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
     state.unit = unit
     api.persist()
+    api.ctx.bus.emit('app:angles', { unit })
     for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
     changed()
   })
