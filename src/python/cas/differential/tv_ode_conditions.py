@@ -71,6 +71,8 @@ def apply_conditions(solutions, ode, form):
             solutions.steps.pop()
         solutions.add('Constantes' if len(found) > 1 else 'Constante', rows(*lines), why)
         final = _tidy(value.subs(found, simultaneous=True))
+        if final.has(sp.cot) and not value.has(sp.cot):  # tan(x − π/4) turns into −cotan(x + π/4) by itself
+            final = final.replace(sp.cot, lambda angle: -sp.tan(sp.expand(angle - sp.pi / 2), evaluate=False))
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
@@ -176,6 +178,7 @@ def _constants_for(value, letters, wanted, x):
         return [{letter: simplest(sp.radsimp(item)) for letter, item in values.items() if item != letter}]
     if len(letters) == 1:
         roots = solve_equation(equations[0], S.Zero, Unknown(letters[0]), depth=1).roots
+        roots = [root.subs(Unknown.n, 0) for root in roots]  # any turn gives the same solution
         good = [
             root
             for root in roots
@@ -185,7 +188,7 @@ def _constants_for(value, letters, wanted, x):
                 for side in equations
             )
         ]
-        return [{letters[0]: root.subs(Unknown.n, 0)} for root in good]
+        return [{letters[0]: root} for root in good]
     try:
         return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
     except NotImplementedError:

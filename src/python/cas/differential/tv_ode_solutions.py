@@ -7,6 +7,7 @@ from sympy import Abs
 
 from tv_board import rows
 from tv_core import UserError, step, sym
+from tv_forms import effort
 from tv_patience import within
 from tv_primitives import antiderivative
 from tv_solutions import OR, equation
@@ -42,6 +43,12 @@ class FirstOrder:
     m: sp.Expr
     n: sp.Expr
     typed_differentials: bool = False
+
+    @property
+    def cleared(self):
+        """M and N, without denominators where y′ was typed alone."""
+        above, below = sp.fraction(sp.together(self.f))
+        return (-above, below) if self.n == 1 and below.has(self.y) else (self.m, self.n)
 
 
 C = sym('C')
@@ -84,6 +91,15 @@ def derivatives(f, x, order):
     for _ in range(order):
         found.append(sp.diff(found[-1], x))
     return found
+
+
+def in_few_waves(expression):
+    """The shortest of its forms with sines, cosines and tangents: cos x·tan x is sen x, and 1/(1 + tan² x) is cos² x."""
+    if not expression.has(sp.tan, sp.sin, sp.cos):
+        return expression
+    flat = sp.cancel(expression.replace(sp.tan, lambda angle: sp.sin(angle) / sp.cos(angle)))
+    forms = [expression, flat, within(1, lambda: sp.trigsimp(expression), expression)]
+    return min(forms, key=effort)
 
 
 def without_bars(expression):

@@ -111,7 +111,44 @@ def _by_bound(g, origin, written):
     return None
 
 
-PROOFS = (_by_continuity, _by_cancelling, _by_inner_variable, _by_bound)
+def _by_small_factors(g, origin, written):
+    """sen(xy)/x is no larger than xy/x: a factor that tends to 0 gives way to a multiple of its argument."""
+    if not is_elementary(g):
+        return None
+    larger, reasons = [], []
+    for factor in sp.Mul.make_args(g):
+        base, times = factor.as_base_exp()
+        found = _larger(base, origin) if times.is_Integer and times > 0 else None
+        larger.append(factor if found is None else found[0] ** times)
+        reasons += [] if found is None else [found[1]]
+    short = sp.factor(sp.Mul(*larger))
+    if not reasons or not is_continuous_at(short, origin) or real_at(short, origin) != 0:
+        return None
+    latex = rf'|f| \le \left|{written(short)}\right|\to 0'
+    return Proof(sp.S.Zero, 'Acotar', latex, f'Cerca del punto, {reasons[0]}, y lo demás se simplifica.')
+
+
+def _larger(base, origin):
+    """Something simpler that is at least as large as the factor near the point, and why; None when it does not tend to 0."""
+    u = sp.Wild('u')
+    for shape, bound, reason in _SMALL:
+        found = base.match(shape(u)) or (-base).match(shape(u))
+        inner = found and found[u]
+        if inner is not None and inner.has(*origin) and is_continuous_at(inner, origin) and real_at(inner, origin) == 0:
+            return bound(inner), reason
+    return None
+
+
+_SMALL = (
+    (sp.sin, lambda u: u, '|sen u| ≤ |u|'),
+    (sp.atan, lambda u: u, '|arctan u| ≤ |u|'),
+    (sp.tan, lambda u: 2 * u, '|tan u| ≤ 2|u|'),
+    (lambda u: sp.exp(u) - 1, lambda u: 2 * u, '|eᵘ − 1| ≤ 2|u|'),
+    (lambda u: sp.log(1 + u), lambda u: 2 * u, '|ln(1 + u)| ≤ 2|u|'),
+    (lambda u: 1 - sp.cos(u), lambda u: u**2 / 2, '1 − cos u ≤ u²/2'),
+    (lambda u: sp.sqrt(1 + u) - 1, lambda u: u, '|√(1 + u) − 1| ≤ |u|'),
+)
+PROOFS = (_by_continuity, _by_cancelling, _by_inner_variable, _by_small_factors, _by_bound)
 
 
 def _reach(gauge, origin):
@@ -212,6 +249,8 @@ def _generic_limit(g, t):
         return None
     try:
         value = within(0.6, lambda: sp.factor(sp.limit(g, t, 0, '+')))
+        if value is not None and value.has(sp.sin, sp.cos):
+            value = within(0.6, lambda: sp.simplify(value), value)
     except (NotImplementedError, TypeError, ValueError, sp.PoleError):
         return None
     is_unfit = value is None or value.has(sp.Limit, sp.AccumBounds, sp.nan, sp.zoo, sp.I)

@@ -74,6 +74,7 @@ class Limits(unittest.TestCase):
             ('(x^2-y^2)/(x-y)', 'existe', '0'),
             ('exp(x)+y', 'existe', '1'),
             ('1/(x^2+y^2)', 'infinito', r'\infty'),
+            ('sin(x*y)/x', 'existe', '0'),
         ]:
             with self.subTest(f):
                 found = data('limit', f=f, point=['0', '0'])

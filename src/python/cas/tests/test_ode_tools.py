@@ -24,9 +24,9 @@ class Solving(unittest.TestCase):
     def test_every_type_that_fits_solves_by_its_own_steps(self):
         for typed, types, particular in [
             ("y' = cos(x), y(0) = 1", 'direct separable linear exact', '1+sin(x)'),
-            ("y' = -x/y, y(0) = 2", 'separable homogeneous bernoulli factor', 'sqrt(4-x^2)'),
+            ("y' = -x/y, y(0) = 2", 'separable homogeneous bernoulli exact', 'sqrt(4-x^2)'),
             ("xy' + y = 2x, y(1) = 2", 'linear homogeneous exact', 'x+1/x'),
-            ("y' = x + y, y(0) = 0", 'linear factor line', 'e^x-x-1'),
+            ("y' = x + y, y(0) = 0", 'linear line factor', 'e^x-x-1'),
             ("y'' = 6x, y(1) = 1, y'(1) = 3", 'direct constant euler variation without_y', 'x^3'),
             ("y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0", 'constant variation', '(1-x/4)*cos(2x)+sin(2x)/8'),
             ("y y'' = y'^2, y(0) = 1, y'(0) = 2", 'without_x', 'e^(2x)'),

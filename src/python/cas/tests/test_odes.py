@@ -21,6 +21,7 @@ class DifferentialEquations(unittest.TestCase):
         ("y' + y = x*y^2", '1/(x+1+C*exp(x))', 'Ecuación de Bernoulli'),
         ("y' = y/x + y^2/x^2", 'x/(C-log(abs(x)))', 'Ecuación homogénea'),
         ("y' = (x+y)^2", 'tan(x+C)-x', 'Cambio de variable'),
+        ("y'*cos(x) + y*sin(x) = 1", 'C*cos(x)+sin(x)', 'Lineal de primer orden'),
         ("y'' + 2y' + 5y = 0", 'exp(-x)*(C_1*cos(2x)+C_2*sin(2x))', 'Lineal con coeficientes constantes'),
         ("y'' + 2y' + y = 0", '(C_1+C_2*x)*exp(-x)', 'Lineal con coeficientes constantes'),
         ("y'' - y = x^2", 'C_1*exp(x)+C_2*exp(-x)-x^2-2', 'Lineal con coeficientes constantes'),
@@ -62,6 +63,10 @@ class DifferentialEquations(unittest.TestCase):
             ("y' = (x^2+y^2)/(x*y)", 'y^2 = x^2*(C + 2*log(Abs(x)))'),
             ('(3x^2+y)dx + (x^2*y-x)dy = 0', '3*x + y^2/2 - y/x = C'),
             ("y' = -x/y", 'y^2 = C - x^2'),
+            ("y' = -(2x*y+1)/(x^2+2y)", 'x^2*y + x + y^2 = C'),
+            ("y' = (2x-y+1)/(x+y-4)", '-2*(x - 1)^2 + 2*(x - 1)*(y - 3) + (y - 3)^2 = C'),
+            ("y' = 1/(x+y)", 'y - log(Abs(x + y + 1)) = C o y = -x - 1'),
+            ("y' = tan(x+y)^2", '-x/2 + y/2 + sin(2*x + 2*y)/4 = C'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('dsolve', typed)['text'], expected)
@@ -71,6 +76,7 @@ class DifferentialEquations(unittest.TestCase):
         self.assertEqual(ask('dsolve', "y' = y^2, y(0) = 0")['text'], 'y = 0')
 
     def test_conditions(self):
+        self.assertEqual(ask('dsolve', "y' = 1 + y^2, y(0) = -1")['text'], 'y = tan(x - pi/4)')
         for typed, expected in [
             ("y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0", '(1-x/4)*cos(2x)+sin(2x)/8'),
             ("y' = -x/y, y(0) = -2", '-sqrt(4-x^2)'),

@@ -30,6 +30,9 @@ class Transforms(unittest.TestCase):
         ('fourier', 't', 'exp(-abs(t))', '2/(1+omega^2)'),
         ('fourier', 't', '1/(1+t^2)', 'pi*exp(-abs(omega))'),
         ('fourier', 't', 'Heaviside(t+1)-Heaviside(t-1)', '2*sin(omega)/omega'),
+        ('fourier', 't', '(1-abs(t))(u(t+1)-u(t-1))', '2*(1-cos(omega))/omega^2'),
+        ('fourier', 't', 't(u(t)-u(t-1))', '(exp(-i*omega)*(1+i*omega)-1)/omega^2'),
+        ('laplace', 't', 'abs(t-3)', '3/s - 1/s^2 + 2exp(-3s)/s^2'),
         ('z', 'n', 'u(n-2) + delta(n)', '1/(z^2-z) + 1'),
         ('z', 'n', '2^n', 'z/(z-2)'),
         ('z', 'n', 'n*(1/2)^n', '2z/(2z-1)^2'),
@@ -50,6 +53,10 @@ class Transforms(unittest.TestCase):
     def test_integrals_that_do_not_converge(self):
         self.assertIn('no converge', ask('transform', 'exp(t^2)', kind='laplace', var='t')['error'])
         self.assertIn('no converge', ask('transform', 'exp(-t)', kind='fourier', var='t')['error'])
+
+
+    def test_a_refusal_names_what_was_typed(self):
+        self.assertIn('de t*floor(t)', ask('transform', 't*floor(t)', kind='laplace', var='t')['error'])
 
 
 class LaplaceSteps(unittest.TestCase):

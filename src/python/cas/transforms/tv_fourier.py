@@ -15,6 +15,8 @@ from sympy import (
     diff,
     exp,
     expand,
+    factor,
+    factor_terms,
     fourier_transform,
     fraction,
     pi,
@@ -27,6 +29,9 @@ from sympy import (
 from tv_board import equal
 from tv_core import UserError, spoken, step, sym, value_at
 from tv_core import to_latex as L
+from tv_forms import effort
+from tv_integral_moves import bracketed
+from tv_laplace import table_form
 from tv_laplace import transform as laplace
 from tv_patience import within
 
@@ -35,6 +40,11 @@ PATIENCE = 5  # seconds for what SymPy knows beyond this table
 
 def transform(f, t, w, told):
     """F(ω) for f(t), with the moves in `told`."""
+    pulse = _pulse(f, t, w, told)
+    if pulse is not None:
+        return pulse
+    if f.has(sin, cos) and not f.has(exp, Heaviside, DiracDelta):
+        f = _in_sums(f, t, told)
     terms = Add.make_args(expand(f, power_exp=False))
     total, parts = S.Zero, []
     for term in terms:
@@ -63,6 +73,54 @@ def _tidy(total, w):
         return total
     real = simplify(expand(total.rewrite(exp, cos)))
     return real if real.count_ops() <= total.count_ops() else total
+
+
+def _in_sums(f, t, told):
+    """cos² 2t as (1 + cos 4t)/2."""
+    plain = table_form(f, t)
+    if plain != f and expand(f) != plain:
+        told.append(step('Pasar a sumas', equal(L(f), L(plain)), 'En la tabla solo hay senos y cosenos sueltos.'))
+    return plain
+
+
+def _pulse(f, t, w, told):
+    """The integral itself, piece by piece, of what is made of polynomials and 0 outside an interval."""
+    turns = [part.args[0] for part in f.atoms(Heaviside, Abs, sign)]
+    if not f.has(Heaviside) or f.free_symbols != {t} or not all(u.is_polynomial(t) and Poly(u, t).degree() == 1 for u in turns):
+        return None
+    places = sorted({-u.coeff(t, 0) / u.coeff(t, 1) for u in map(expand, turns)})
+
+    def plain(at):
+        sides = {part: sign(part.args[0].subs(t, at)) for part in f.atoms(Heaviside, Abs, sign)}
+        return expand(
+            f.xreplace(
+                {
+                    part: (1 + side) / 2 if isinstance(part, Heaviside) else side * part.args[0] if isinstance(part, Abs) else side
+                    for part, side in sides.items()
+                }
+            )
+        )
+
+    if plain(places[0] - 1) != 0 or plain(places[-1] + 1) != 0:
+        return None
+    pieces = [(plain((a + b) / 2), a, b) for a, b in zip(places, places[1:])]
+    pieces = [piece for piece in pieces if piece[0] != 0]
+    if not pieces or not all(g.is_polynomial(t) for g, _, _ in pieces):
+        return None
+    total = S.Zero
+    for g, a, b in pieces:
+        # By parts again and again, until nothing is left of the polynomial.
+        whole = sum(diff(g, t, k) / (I * w) ** (k + 1) for k in range(Poly(g, t).degree() + 1))
+        total += whole.subs(t, a) * exp(-I * w * a) - whole.subs(t, b) * exp(-I * w * b)
+    total = expand(total)
+    power = max(Poly(g, t).degree() for g, _, _ in pieces) + 1
+    forms = [expand(total * w**power) / w**power, factor_terms(total), factor(total), factor_terms(simplify(expand(total.rewrite(exp, cos))))]
+    waves = total.atoms(exp)
+    found = min(forms, key=lambda form: (form.has(I), not form.atoms(exp) <= waves, effort(form)))
+    body = ' + '.join(rf'\int_{{{L(a)}}}^{{{L(b)}}} {bracketed(g)} e^{{-i {L(w)} {L(t)}}}\,d{L(t)}' for g, a, b in pieces)
+    told.append(step('Plantear la integral', equal(_sign(f), body), 'Fuera de ahí la función vale 0.'))
+    told.append(step('Integrar', equal('', L(found)), 'Las potencias de t bajan al integrar por partes.' if f.has(t) and any(g.has(t) for g, _, _ in pieces) else None))
+    return found
 
 
 def _one(g, t, w, told):

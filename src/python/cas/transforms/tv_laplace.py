@@ -12,6 +12,8 @@ from sympy import (
     Dummy,
     Heaviside,
     I,
+    Max,
+    Min,
     Mul,
     Rational,
     S,
@@ -54,7 +56,10 @@ def laplace_sign(f, inverse=False):
 
 def transform(f, t, s, told):
     """F(s) for f(t), with the moves in `told`: the parts first, then what joins them."""
-    typed, f = f, _table_form(f, t)
+    plain = _without_corners(f, t)
+    if plain != f:
+        told.append(step('Escribir con escalones', equal(L(f), L(plain)), 'Un escalón enciende el cambio donde la función dobla.'))
+    typed, f = plain, table_form(plain, t)
     if f != typed and f.has(sin, cos) and expand(typed) != f:
         told.append(
             step('Pasar a sumas', equal(L(typed), L(f)), 'En la tabla solo hay senos y cosenos de ωt, sueltos.')
@@ -94,7 +99,22 @@ def _is_over_t(term, t):
     return any(power.is_Integer and power < 0 for power in powers) and not term.has(Heaviside, DiracDelta)
 
 
-def _table_form(f, t):
+def _without_corners(f, t):
+    """|t − 3| for t > 0 as 3 − t + 2(t − 3)·u(t − 3); max and min are made of bars."""
+
+    def bent(u):
+        slope, start = u.coeff(t, 1), u.coeff(t, 0)
+        if not (slope.is_real and start.is_real and slope != 0 and expand(u - slope * t - start) == 0):
+            return Abs(u)
+        at, rising = -start / slope, u if slope > 0 else -u
+        return -rising + 2 * rising * Heaviside(t - at) if at.is_positive else rising if at.is_nonpositive else Abs(u)
+
+    pairs = {one: (sum(one.args) + (1 if isinstance(one, Max) else -1) * Abs(one.args[0] - one.args[1])) / 2
+             for one in f.atoms(Max, Min) if len(one.args) == 2}
+    return f.xreplace(pairs).replace(Abs, bent)
+
+
+def table_form(f, t):
     """Everything multiplied out, sin(ωt + φ) and products of waves as sums; what a step switches on stays in one piece."""
     found = S.Zero
     for term in Add.make_args(f):

@@ -5,7 +5,7 @@ from sympy import DiracDelta, KroneckerDelta
 import tv_fourier
 import tv_laplace
 import tv_z
-from tv_core import UserError, parse, result, sym, typed_latex
+from tv_core import UserError, parse, result, sym, typed_latex, value_at
 from tv_core import to_latex as L
 from tv_laplace_steps import inverse, with_signals
 
@@ -15,6 +15,9 @@ KINDS = {
     'fourier': ('t', 'omega', r'\mathcal{F}', tv_fourier.transform, tv_fourier.strays),
     'z': ('n', 'z', r'\mathcal{Z}', tv_z.transform, tv_z.strays),
 }
+
+
+NAMES = {'laplace': 'de Laplace', 'fourier': 'de Fourier', 'z': 'Z'}
 
 
 def op_transform(request):
@@ -36,7 +39,13 @@ def op_transform(request):
     if f.has(sym(name)):
         raise UserError(f'La letra {L(sym(name))} es la de la transformada: usa otra en la función.')
     told = []
-    found = transform(f, t, sym(name), told)
+    try:
+        found = transform(f, t, sym(name), told)
+    except UserError as problem:  # it speaks of a term that the method made
+        far = [value_at(f, {t: end}) for end in ((60.0, -60.0) if kind == 'fourier' else (60.0,))]
+        if 'no converge' in str(problem) and any(value is None or abs(value) > 1e3 for value in far):
+            raise
+        raise UserError(f'No conozco la transformada {NAMES[kind]} de {request["expr"].strip()}.') from None
     if (kind == 'laplace' or f.free_symbols <= {t}) and strays(f, t, found, sym(name)):
         raise UserError('La transformada que encontré no supera la comprobación con números.')
     shown = rf'{sign}\left\{{{typed_latex(text, {str(t): t})}\right\}}'

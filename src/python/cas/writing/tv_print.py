@@ -79,6 +79,7 @@ def spoken_of(expression, unit=None):
         .replace('exp(x)', 'eˣ')
         .replace('exp(', 'e^(')
         .replace('log(', 'ln(')
+        .replace('Heaviside(', 'u(')
         .replace('sqrt(', '√(')
         .replace('gamma(', 'Γ(')
         .replace('pi', 'π')

@@ -3,12 +3,13 @@
 import sympy as sp
 from sympy import Abs, S, exp, log
 
-from tv_board import equal
+from tv_board import equal, rows
 from tv_core import same_value, simplest, spoken, sym, to_latex as L
 from tv_ode_isolating import from_inverse, from_logarithms, from_power, gives_back, why_implicit
 from tv_ode_separable import differential_latex, zeros_of
-from tv_ode_solutions import PATIENCE, C, Solutions, primitive, said, without_bars
+from tv_ode_solutions import PATIENCE, C, FirstOrder, Solutions, in_few_waves, primitive, said, without_bars
 from tv_patience import within
+from tv_solutions import equation
 
 
 def is_homogeneous(problem):
@@ -94,6 +95,44 @@ def _level_curve(left, x, y, v):
     return -curve if curve.could_extract_minus_sign() else curve
 
 
+def centre_of(problem):
+    """Where the lines above and below in y′ = (a·x + b·y + c)/(d·x + e·y + f) cross, unless it is the origin."""
+    x, y = problem.x, problem.y
+    sides = sp.fraction(sp.together(problem.f))
+    if not all(side.is_polynomial(x, y) and sp.Poly(side, x, y).total_degree() == 1 for side in sides):
+        return None
+    found = sp.linsolve(sides, x, y)
+    centre = next(iter(found), None) if found else None
+    return None if centre is None or centre == (0, 0) or sp.Tuple(*centre).has(x, y) else centre
+
+
+def shifted(problem):
+    """With the origin where the two lines cross, the equation is homogeneous."""
+    centre = centre_of(problem)
+    if centre is None:
+        return None
+    x, y, (h, k), (X, Y) = problem.x, problem.y, centre, (sym('X'), sym('Y'))
+    above, below = sp.fraction(sp.together(problem.f.subs({x: X + h, y: Y + k}, simultaneous=True)))
+    f = sp.expand(above) / sp.expand(below)
+    inner = homogeneous(FirstOrder(X, Y, f, -f, S.One))
+    if inner is None:
+        return None
+    found = Solutions(technique='Reducible a homogénea', constants=(C,))
+    lines = [f'{L(side)} = 0' for side in sp.fraction(sp.together(problem.f))]
+    found.add('Corte de las rectas', rows(*lines, rf'{equation(x, h)},\quad {equation(y, k)}'), 'Son las de arriba y abajo de la fracción.')
+    found.add(
+        'Trasladar el origen',
+        rows(rf'{equation(x, X + h)},\quad {equation(y, Y + k)}', f"Y' = {L(f)}"),
+        'Sin términos independientes, la ecuación es homogénea.',
+    )
+    found.steps += inner.steps
+    back = {X: x - h, Y: y - k}
+    found.explicit = [sp.expand(k + value.subs(back, simultaneous=True)) for value in inner.explicit]
+    found.singular = [sp.expand(k + value.subs(back, simultaneous=True)) for value in inner.singular]
+    found.implicit = inner.implicit and tuple(side.subs(back, simultaneous=True) for side in inner.implicit)
+    return found.add('Deshacer el traslado', said(found, y))
+
+
 def line_parts(problem):
     """a, b and F(u) of y′ = F(a·x + b·y), or None."""
     x, y, f = problem.x, problem.y, problem.f
@@ -126,8 +165,9 @@ def of_a_line(problem):
         f'El lado derecho depende solo de {spoken(line)}.',
     )
     constants = zeros_of(speed, u)
-    found.add('Separar variables', f'{differential_latex(1 / speed, u)} = d{L(x)}')
-    left = primitive(simplest(1 / speed), u)
+    slowness = in_few_waves(1 / speed)
+    found.add('Separar variables', f'{differential_latex(slowness, u)} = d{L(x)}')
+    left = primitive(simplest(slowness), u)
     found.add('Integrar los dos lados', equal(L(left), f'{L(x)} + C'))
     back = next(
         (
@@ -142,6 +182,8 @@ def of_a_line(problem):
         found.explicit = [sp.expand((back[0] - a * x) / b)]
         found.singular = [value for value in lost if not gives_back(y - found.explicit[0], value, y, x)]
     else:
-        found.implicit = (left.subs(u, line), x + C)
+        whole = left.subs(u, line)
+        short = sp.expand(whole - x)
+        found.implicit = (short, C) if short.count_ops() < whole.count_ops() + 1 else (whole, x + C)
         found.singular = lost
     return found.add('Deshacer el cambio', said(found, y))

@@ -13,7 +13,16 @@ from tv_patience import within
 
 
 def exact(problem):
-    return _as_exact(problem, problem.m, problem.n, Solutions(technique='Ecuación exacta', constants=(C,)))
+    return _as_exact(problem, *problem.cleared, _with_differentials(problem, 'Ecuación exacta'))
+
+
+def _with_differentials(problem, technique):
+    found = Solutions(technique=technique, constants=(C,))
+    m, n = problem.cleared
+    if (m, n) != (problem.m, problem.n):
+        sides = [rf'\left({L(side)}\right)d{L(letter)}' for side, letter in ((m, problem.x), (n, problem.y))]
+        found.add('Pasar a diferenciales', f'{sides[0]} + {sides[1]} = 0', 'Se quita el denominador y se reúne todo a un lado.')
+    return found
 
 
 def crossed_derivatives(m, n, x, y):
@@ -66,7 +75,7 @@ def _as_exact(problem, m, n, found):
 
 def factor_rate(problem):
     """(letter, μ′/μ) of an integrating factor μ that depends on one letter only, or None."""
-    x, y, m, n = problem.x, problem.y, problem.m, problem.n
+    (m, n), x, y = problem.cleared, problem.x, problem.y
     gap = sp.diff(m, y) - sp.diff(n, x)
     for letter, other, ratio in ((x, y, sp.cancel(gap / n)), (y, x, sp.cancel(-gap / m) if m != 0 else y * x)):
         if not ratio.has(other):
@@ -80,12 +89,12 @@ def with_factor(problem):
         return None
     letter, ratio = rate
     mu = exponential_of(primitive(ratio, letter))
-    found = Solutions(technique='Factor integrante', constants=(C,))
+    found, (m, n) = _with_differentials(problem, 'Factor integrante'), problem.cleared
     found.add(
         'Factor integrante',
         equal(r'\mu', rf'e^{{{integral_latex(simplest(ratio), letter)}}}', L(mu)),
         f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.',
     )
     if letter == problem.y:
-        found.singular = [root for root in zeros_of(1 / mu, letter) if problem.m.subs(letter, root) == 0]
-    return _as_exact(problem, sp.expand(mu * problem.m), sp.expand(mu * problem.n), found)
+        found.singular = [root for root in zeros_of(1 / mu, letter) if m.subs(letter, root) == 0]
+    return _as_exact(problem, sp.expand(mu * m), sp.expand(mu * n), found)

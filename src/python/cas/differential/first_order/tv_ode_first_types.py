@@ -1,7 +1,7 @@
 """The types of first order: how each is recognised, and the method that solves it."""
 
 from tv_core import to_latex as L
-from tv_ode_changes import homogeneous, is_homogeneous, line_parts, of_a_line
+from tv_ode_changes import centre_of, homogeneous, is_homogeneous, line_parts, of_a_line, shifted
 from tv_ode_clairaut import clairaut, lagrange, slope_parts
 from tv_ode_exact import crossed_derivatives, exact, factor_rate, with_factor
 from tv_ode_form import Type, lacks_shape, named_parts, ruled_out
@@ -45,6 +45,13 @@ def _homogeneous(problem):
     return fits, rf'f(\lambda {x}, \lambda {y}) {sign} f({x}, {y}),\ {named_parts(f=problem.f)}'
 
 
+def _shifted(problem):
+    centre = centre_of(problem)
+    if centre is None:
+        return lacks_shape(rf"{L(problem.y)}' = \frac{{a{L(problem.x)}+b{L(problem.y)}+c}}{{d{L(problem.x)}+e{L(problem.y)}+f}}")
+    return True, rf'\text{{las dos rectas se cortan en }} ({L(centre[0])},\ {L(centre[1])})'
+
+
 def _bernoulli(problem):
     x, y = L(problem.x), L(problem.y)
     shape, parts = rf"{y}' + p({x})\,{y} = q({x})\,{y}^n,\ n \ne 0, 1", bernoulli_parts(problem)
@@ -52,10 +59,10 @@ def _bernoulli(problem):
 
 
 def _exact(problem):
-    x, y = problem.x, problem.y
-    a, b, fits = crossed_derivatives(problem.m, problem.n, x, y)
+    (m, n), x, y = problem.cleared, problem.x, problem.y
+    a, b, fits = crossed_derivatives(m, n, x, y)
     between = '=' if fits else rf'\ne {L(b)} ='
-    return fits, rf'{named_parts(M=problem.m, N=problem.n)}:\ M_{{{L(y)}}} = {L(a)} {between} N_{{{L(x)}}}'
+    return fits, rf'{named_parts(M=m, N=n)}:\ M_{{{L(y)}}} = {L(a)} {between} N_{{{L(x)}}}'
 
 
 def _factor(problem):
@@ -90,10 +97,11 @@ FIRST_ORDER = (
     _of_first_degree('separable', 'Separable', _separable, separable),
     _of_first_degree('linear', 'Lineal', _linear, linear),
     _of_first_degree('homogeneous', 'Homogénea', _homogeneous, homogeneous),
+    _of_first_degree('shifted', 'Reducible a homogénea', _shifted, shifted),
     _of_first_degree('bernoulli', 'Bernoulli', _bernoulli, bernoulli),
     _of_first_degree('exact', 'Exacta', _exact, exact),
-    _of_first_degree('factor', 'Factor integrante', _factor, with_factor),
     _of_first_degree('line', 'Cambio u = ax + by', _line, of_a_line),
+    _of_first_degree('factor', 'Factor integrante', _factor, with_factor),
     Type('clairaut', 'Clairaut', lambda form: _by_slope(form, True), clairaut),
     Type('lagrange', 'Lagrange', lambda form: _by_slope(form, False), lagrange),
 )

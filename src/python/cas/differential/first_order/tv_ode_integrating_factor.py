@@ -6,7 +6,7 @@ from sympy import Abs, Add, Pow, S
 from tv_board import equal
 from tv_core import simplest, spoken, sym, to_latex as L
 from tv_ode_isolating import exponential_of
-from tv_ode_solutions import C, Solutions, primitive, said
+from tv_ode_solutions import C, Solutions, in_few_waves, primitive, said
 from tv_print import sum_of
 from tv_solutions import bracketed, equation
 
@@ -68,7 +68,7 @@ def _by_integrating_factor(found, p, q, x, y):
 
 
 def _spread(right, mu):
-    return simplest(sp.powsimp(sp.expand(right / mu)))
+    return in_few_waves(simplest(sp.powsimp(sp.expand(right / mu))))
 
 
 def integral_latex(f, x):
