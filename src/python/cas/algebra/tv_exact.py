@@ -50,6 +50,7 @@ _TERMS = (
     (_x, S.One, sp.log(2)),
     (_x, sp.pi**2),
     (_x, sp.pi**4),
+    (_x, sp.zeta(3)),
     (_x, sp.pi * sp.log(2)),
     (_x * sp.pi, S.One),
     (_x**2, _x, S.One),

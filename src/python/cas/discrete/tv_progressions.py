@@ -221,7 +221,7 @@ def geometric(request):
         latex=rf'\begin{{aligned}}{latex}\end{{aligned}}',
         numeric=False,
         steps=steps + [one for answer in answers for one in answer['steps']],
-        warnings=['Hay dos progresiones que cumplen los datos.'],
+        warnings=[f'Hay {len(answers) if len(answers) > 2 else "dos"} progresiones que cumplen los datos.'],
     )
 
 

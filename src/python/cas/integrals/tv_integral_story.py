@@ -113,7 +113,7 @@ class _Story:
         board.steps += move.aside
         self.line(board, move.title, S.Zero, pending, move.u, move.why, constant)
         inner = self.tell(board, pending, move.u, history, constant)
-        found = move.back(inner).replace(sp.log, lambda argument: log_of_power(sp.log(argument)))
+        found = _without_jumps(move.back(inner)).replace(sp.log, lambda argument: log_of_power(sp.log(argument)))
         if constant:
             found = found.as_independent(x, as_Add=True)[1]  # a number that appears on the way belongs to C
         self.line(
@@ -151,6 +151,26 @@ class _Story:
         if not pending and constant:
             text += ' + C'
         board.on(title, text, why=why)
+
+
+def _without_jumps(found):
+    """With x for arctan(tan x), which jumps where the integrand does not; its logarithms then take sines and cosines."""
+    angles = {part.args[0].args[0] for part in found.atoms(sp.atan) if isinstance(part.args[0], sp.tan)}
+    if len(angles) != 1:
+        return found
+    angle, t = angles.pop(), sp.Dummy('t', real=True)
+    plain = found.subs(sp.atan(sp.tan(angle)), angle)
+
+    def in_waves(argument):
+        inside = (argument.args[0] if isinstance(argument, sp.Abs) else argument).subs(sp.tan(angle), t)
+        if inside.has(angle) or not inside.is_polynomial(t):
+            return sp.log(argument)
+        degree, cosine = sp.degree(inside, t), sp.cos(angle)
+        waves = sp.expand(inside.subs(t, sp.sin(angle) / cosine) * cosine**degree)
+        waves = min(waves, sp.expand(waves.subs(sp.sin(angle) ** 2, 1 - cosine**2)), key=effort)
+        return sp.log(sp.Abs(waves)) - degree * sp.log(sp.Abs(cosine))
+
+    return min(plain, sp.expand(plain.replace(sp.log, in_waves)), key=effort)
 
 
 def _polynomial(f, x):

@@ -76,6 +76,8 @@ class Antiderivatives(unittest.TestCase):
             ('e^(2x)*sin(3x)', 'e^(2x)*(2sin(3x)-3cos(3x))/13', 'Elegir u y dv (1.ª vez)', []),
             ('2^x*cos(x)', '2^x*(sin(x)+ln(2)*cos(x))/(1+ln(2)^2)', 'Elegir u y dv (1.ª vez)', []),
             ('5*tan(x)^3*sec(x)', '5/(3cos(x)^3)-5/cos(x)', 'Pasar a senos y cosenos', []),
+            ('1/(1+tan(x))', 'x/2+ln(abs(sin(x)+cos(x)))/2', 'Cambio de variable', []),
+            ('1/(x*(x^7+1))', 'ln(abs(x))-ln(abs(x^7+1))/7', 'Cambio de variable', []),
             ('1/(x*sqrt(x+1))', 'ln(abs((sqrt(x+1)-1)/(sqrt(x+1)+1)))', 'Cambio de variable', []),
             ('1/(sqrt(x)+cbrt(x))', '2sqrt(x)-3cbrt(x)+6x^(1/6)-6ln(1+x^(1/6))', 'Cambio de variable', []),
             ('1/(1+cbrt(x))', '3x^(2/3)/2-3cbrt(x)+3ln(abs(1+cbrt(x)))', 'Cambio de variable', []),

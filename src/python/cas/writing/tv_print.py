@@ -82,6 +82,7 @@ def spoken_of(expression, unit=None):
         .replace('Heaviside(', 'u(')
         .replace('sqrt(', '√(')
         .replace('gamma(', 'Γ(')
+        .replace('zeta(', 'ζ(')
         .replace('pi', 'π')
         .replace('!=', '≠')
         .replace('<=', '≤')
