@@ -190,55 +190,102 @@ def _root(g, secant):
     a, b = g.subs(secant.x, secant.start + H), secant.still(g)
     below = a + b if n == 2 else a**2 + a * b + b**2
     title, why = (
-        ('Multiplicar por el conjugado', '(√A − √B)(√A + √B) = A − B.' if is_root else '(|A| − |B|)(|A| + |B|) = A² − B².')
+        ('Multiplicar por el conjugado', '(a − b)(a + b) = a² − b².')
         if n == 2
-        else ('Usar a³ − b³', '(a − b)(a² + ab + b²) = a³ − b³, con las raíces en el lugar de a y b.')
+        else ('Usar a³ − b³', '(a − b)(a² + ab + b²) = a³ − b³.')
     )
     if not inner.is_rational_function(secant.x):
         form = rf'\left({secant.quotient(inner)}\cdot\frac{{1}}{{{L(below)}}}\right)'
         return _Path(((title, form, why),), (inner,))
     change = secant.change(inner)
-    forms = (title, rf'\frac{{{L(change)}}}{{h\left({L(below)}\right)}}', why), ('Simplificar h', L(sp.cancel(change / H) / below), '')
-    return _Path(forms)
+    first = rf'\frac{{{L(change)}}}{{h\left({L(below)}\right)}}'
+    return _Path(((title, first, why), ('Simplificar h', L(sp.cancel(change / H) / below), '')))
+
+
+SINE = 'sen t / t tiende a 1 cuando t tiende a 0.'
+
+
+@dataclass(frozen=True)
+class _Known:
+    """A difference f(A) − f(B) as `outside`·`small`, where small/`inside` tends to a known number."""
+
+    title: str
+    outside: sp.Expr
+    small: sp.Expr
+    inside: sp.Expr
+    why: str
+    known: str = SINE
+
+
+def _of_sine(A, B, gap):
+    why = 'sen A − sen B = 2·cos((A+B)/2)·sen((A−B)/2).'
+    return _Known('Diferencia de senos', 2 * sp.cos(_middle(A, B)), sp.sin(gap / 2), gap / 2, why)
+
+
+def _of_cosine(A, B, gap):
+    why = 'cos A − cos B = −2·sen((A+B)/2)·sen((A−B)/2).'
+    return _Known('Diferencia de cosenos', -2 * sp.sin(_middle(A, B)), sp.sin(gap / 2), gap / 2, why)
+
+
+def _of_tangent(A, B, gap):
+    outside, why = 1 / (sp.cos(A) * sp.cos(B)), 'tan A − tan B = sen(A − B)/(cos A·cos B).'
+    return _Known('Diferencia de tangentes', outside, sp.sin(gap), gap, why)
+
+
+def _of_arctangent(A, B, gap):
+    inside, why = sp.factor(gap / (1 + A * B)), 'Es el ángulo cuya tangente es (A − B)/(1 + A·B).'
+    known = 'arctan t / t tiende a 1 cuando t tiende a 0.'
+    return _Known('Diferencia de arcotangentes', S.One, sp.atan(inside), inside, why, known)
+
+
+def _of_logarithm(_, B, gap):
+    inside = sp.factor(gap / B) if gap.is_rational_function() else gap / B
+    known = 'ln(1 + t)/t tiende a 1 cuando t tiende a 0.'
+    return _Known('Juntar los logaritmos', S.One, sp.log(1 + inside), inside, 'ln A − ln B = ln(A/B).', known)
+
+
+def _of_power(base):
+    def of_power(_, B, gap):
+        known = f'({said(base)}ᵗ − 1)/t tiende a ln {said(base)} cuando t tiende a 0.'
+        if base == S.Exp1:
+            known = '(eᵗ − 1)/t tiende a 1 cuando t tiende a 0.'
+        return _Known('Sacar factor común', base**B, base**gap - 1, gap, '', known)
+
+    return of_power
+
+
+def _middle(A, B):
+    return sp.factor_terms(sp.expand((A + B) / 2))
+
+
+_DIFFERENCES = {
+    sp.sin: _of_sine,
+    sp.cos: _of_cosine,
+    sp.tan: _of_tangent,
+    sp.atan: _of_arctangent,
+    sp.log: _of_logarithm,
+    sp.exp: _of_power(S.Exp1),
+}
 
 
 def _notable(g, secant):
     """Sine, cosine, tangent, exponentials and logarithms of u."""
-    base, u = (g.base, g.exp) if g.is_Pow and not g.base.has(secant.x) else (None, g.args[0] if g.args else None)
-    name = sp.exp if base is not None else g.func
-    if name not in (sp.sin, sp.cos, sp.tan, sp.exp, sp.log, sp.atan):
+    is_power = g.is_Pow and not g.base.has(secant.x)
+    difference = _of_power(g.base) if is_power else _DIFFERENCES.get(g.func)
+    if difference is None:
         return None
+    u = g.exp if is_power else g.args[0]
     there, here = u.subs(secant.x, secant.start + H), secant.still(u)
     is_plain = u.is_rational_function(secant.x)
     gap = secant.change(u) if is_plain else there - here
-    middle, half = sp.factor_terms(sp.expand((there + here) / 2)), gap / 2
-    sine = 'sen t / t tiende a 1 cuando t tiende a 0.'
-    if name is sp.sin:
-        told = 'Diferencia de senos', 2 * sp.cos(middle), sp.sin(half), half, 'sen A − sen B = 2·cos((A+B)/2)·sen((A−B)/2).', sine
-    elif name is sp.cos:
-        told = 'Diferencia de cosenos', -2 * sp.sin(middle), sp.sin(half), half, 'cos A − cos B = −2·sen((A+B)/2)·sen((A−B)/2).', sine
-    elif name is sp.tan:
-        outside = 1 / (sp.cos(there) * sp.cos(here))
-        told = 'Diferencia de tangentes', outside, sp.sin(gap), gap, 'tan A − tan B = sen(A − B)/(cos A·cos B).', sine
-    elif name is sp.atan:
-        inside = sp.factor(gap / (1 + there * here))
-        known = 'arctan t / t tiende a 1 cuando t tiende a 0.'
-        told = 'Diferencia de arcotangentes', S.One, sp.atan(inside), inside, 'Es el ángulo cuya tangente es (A − B)/(1 + A·B).', known
-    elif name is sp.log:
-        inside = sp.factor(gap / here) if is_plain else gap / here
-        known = 'ln(1 + t)/t tiende a 1 cuando t tiende a 0.'
-        told = 'Juntar los logaritmos', S.One, sp.log(1 + inside), inside, 'ln A − ln B = ln(A/B).', known
-    else:
-        power = (lambda w: sp.exp(w)) if base in (None, S.Exp1) else (lambda w: base**w)
-        known = '(eᵗ − 1)/t tiende a 1 cuando t tiende a 0.' if base in (None, S.Exp1) else f'({said(base)}ᵗ − 1)/t tiende a ln {said(base)} cuando t tiende a 0.'
-        told = 'Sacar factor común', secant.still(g), power(gap) - 1, gap, '', known
-    title, outside, small, inside, why, known = told
-    front = '' if outside == 1 else rf'{factor_latex(outside)}\cdot'
-    first = title, rf'{front}\frac{{{L(small)}}}{{h}}', why
+    told = difference(there, here, gap)
+    front = '' if told.outside == 1 else rf'{factor_latex(told.outside)}\cdot'
+    first = told.title, rf'{front}\frac{{{L(told.small)}}}{{h}}', told.why
     if is_plain:
-        return _Path((first,), last=('Límite notable', known))
-    split = rf'{front}\frac{{{L(small)}}}{{{L(inside)}}}\cdot{factor_latex(inside / gap) if inside != gap else ""}{secant.quotient(u)}'
-    return _Path((first, ('Separar el cociente de dentro', split, known)), (u,))
+        return _Path((first,), last=('Límite notable', told.known))
+    share = factor_latex(told.inside / gap) if told.inside != gap else ''
+    split = rf'{front}\frac{{{L(told.small)}}}{{{L(told.inside)}}}\cdot{share}{secant.quotient(u)}'
+    return _Path((first, ('Separar el cociente de dentro', split, told.known)), (u,))
 
 
 def _quotient(g, secant):
@@ -259,11 +306,15 @@ def _quotient(g, secant):
 
 
 def _power(g, secant):
-    if not (g.is_Pow and g.exp.is_Integer and g.exp in (2, 3)):
+    """u² and u³, by the difference of squares or cubes."""
+    if not (g.is_Pow and g.exp in (2, 3)):
         return None
     a, b = g.base.subs(secant.x, secant.start + H), secant.still(g.base)
-    beside, why = (a + b, 'A² − B² = (A − B)(A + B).') if g.exp == 2 else (a**2 + a * b + b**2, 'A³ − B³ = (A − B)(A² + AB + B²).')
-    title = 'Diferencia de cuadrados' if g.exp == 2 else 'Diferencia de cubos'
+    title, beside, why = (
+        ('Diferencia de cuadrados', a + b, 'a² − b² = (a − b)(a + b).')
+        if g.exp == 2
+        else ('Diferencia de cubos', a**2 + a * b + b**2, 'a³ − b³ = (a − b)(a² + ab + b²).')
+    )
     return _Path(((title, rf'{secant.quotient(g.base)}\left({L(beside)}\right)', why),), (g.base,))
 
 
