@@ -1,5 +1,7 @@
 """The rule behind the first terms of a sequence."""
 
+from itertools import product
+
 from sympy import Pow, S, cancel, expand, factor, factorial, interpolate, powsimp, root, simplify, solve
 
 from tv_board import equal
@@ -113,15 +115,16 @@ def _polynomial(values, told=True):
 
 
 def _powers(values):
-    """Squares, cubes and the like of an arithmetic progression."""
-    for exponent in range(2, 7):
-        bases = [root(abs(value), exponent) * (-1 if value < 0 else 1) for value in values]
+    """Squares, cubes and the like of an arithmetic progression, perhaps with 1 more or less."""
+    for exponent, more in product(range(2, 7), (0, 1, -1)):
+        bases = [root(abs(value - more), exponent) * (-1 if value < more else 1) for value in values]
         gaps = set(_gaps(bases))
         if all(base.is_Rational for base in bases) and len(gaps) == 1 and gaps != {0}:
             rule = expand(bases[0] + (N - 1) * gaps.pop())
-            powers = ',\\ '.join(rf'{bracketed(base)}^{{{exponent}}}' for base in bases)
+            end = f' {"+" if more > 0 else "-"} 1' if more else ''
+            powers = ',\\ '.join(rf'{bracketed(base)}^{{{exponent}}}{end}' for base in bases)
             steps = [step('Escribir como potencias', powers, f'Las bases siguen la regla {spoken(rule)}.')]
-            return _found(rule**exponent, values, steps)
+            return _found(rule**exponent + more, values, steps)
     return None
 
 
@@ -134,7 +137,7 @@ def _quotient(values):
         parts = [[S(value.p) for value in scaled], [S(value.q) for value in scaled]]
         rules = [
             next(
-                (found for pattern in (_constant, _arithmetic, _geometric, _polynomial) if (found := pattern(part))),
+                (found for pattern in (_constant, _arithmetic, _geometric, _polynomial, _powers) if (found := pattern(part))),
                 None,
             )
             for part in parts
@@ -142,7 +145,7 @@ def _quotient(values):
         if all(rules):
             above, below = (parse(rule[1]) for rule in rules)
             return _found(
-                cancel(above / (below * scale)) if (above / below).is_rational_function(N) else above / (below * scale),
+                factor(cancel(above / (below * scale))) if (above / below).is_rational_function(N) else above / (below * scale),
                 values,
                 [
                     step('Numeradores', _listed(parts[0]), f'Siguen la regla {spoken(above)}.'),
