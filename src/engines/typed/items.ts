@@ -26,3 +26,7 @@ export function splitItems(text: string): string[] {
 }
 
 const isDigit = (sign = '') => sign >= '0' && sign <= '9'
+
+/** The same with decimal points; only what stands in brackets keeps its commas. */
+export const pointedItems = (text: string): string[] =>
+  splitItems(text).map((item) => (/[([{]/.test(item) ? item : item.replace(/(?<=\d),(?=\d)/g, '.')))

@@ -1,19 +1,20 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
 import { factorial } from '../../../engines/exact/counts.ts'
+import { plainSigns } from '../../../engines/typed/signs.ts'
 import { bitLength } from './integers.ts'
 import { say } from './writing.ts'
 
 const MOST_BITS = 2_000_000
 const TOO_LARGE = 'Número demasiado grande.'
 const TOKEN = /0x[\da-f]+|0b[01]+|0o[0-7]+|\d+(?:e\d+)?|mod|\*\*|\p{L}+|\S/giu
-/** What groups digits: an underscore, or the thin spaces of a number copied from an answer. */
-const GROUP_MARK = /(?<=[\da-f])_(?=[\da-f])|(?<=\d)[\u2009\u202f](?=\d)/gi
+/** What groups digits: an underscore, or blanks between groups of three. */
+const GROUP_MARK = /(?<=[\da-f])_(?=[\da-f])|(?<=(?<!\d)[1-9]\d{0,2}(?: \d{3})*) (?=\d{3}(?!\d))/gi
 
 /** The value of a text such as 2^89−1 or 10!+1. Sizes are checked before the work. */
 export function parseIntExpr(source: string): bigint {
   const text = source.trim()
   if (!text) throw new Error('Falta un número.')
-  const tokens = text.replace(GROUP_MARK, '').match(TOKEN)!
+  const tokens = plainSigns(text).replace(GROUP_MARK, '').match(TOKEN)!
   let at = 0
   const take = (...wanted: string[]) => wanted.includes(tokens[at]?.toLowerCase() ?? '') && ++at > 0
 
@@ -21,7 +22,7 @@ export function parseIntExpr(source: string): bigint {
     let value = term()
     for (;;) {
       if (take('+')) value += term()
-      else if (take('-', '−')) value -= term()
+      else if (take('-')) value -= term()
       else return value
     }
   }
@@ -29,15 +30,15 @@ export function parseIntExpr(source: string): bigint {
   function term(): bigint {
     let value = signedFactor()
     for (;;) {
-      if (take('*', '·', '×')) value = guarded(value * signedFactor())
-      else if (take('/', '÷')) value = quotient(value, signedFactor())
+      if (take('*')) value = guarded(value * signedFactor())
+      else if (take('/')) value = quotient(value, signedFactor())
       else if (take('%', 'mod')) value = remainder(value, signedFactor())
       else return value
     }
   }
 
   function signedFactor(): bigint {
-    if (take('-', '−')) return -signedFactor()
+    if (take('-')) return -signedFactor()
     if (take('+')) return signedFactor()
     let value = primary()
     while (take('!')) {

@@ -54,6 +54,10 @@ test.each([
   ['{x | x > 3 and par(x)}', '{4, 6, 8, 10}'],
   ['{x ∈ B : 3 | x ∨ |x − 2| < 1}', '{2, 6}'],
   ['{x ∈ A | x ∉ B}', '{1, 3}'],
+  ['{x | x(x+1) > 20 y x < 7}', '{5, 6}'],
+  ['{x | x es primo y x > 3}', '{5, 7}'],
+  ['A U {7}', '{1, 2, 3, 4, 7}'],
+  ['{0,5, 1,5}', '{0.5, 1.5}'],
 ])('%s is %s', (text, expected) => {
   expect(value(text)).toBe(expected)
   expect(value(printSetExpr(parseSetExpr(text)))).toBe(expected)
@@ -106,6 +110,7 @@ test.each([
   ['[1,5; 2,5) ∪ (3,5, log10(1e4)] ∪ x > 7,5', '[1.5, 2.5) ∪ (3.5, log10(1e4)] ∪ (7.5, ∞)'],
   ['(-oo, 2) U x > 3 y x < 4', '(−∞, 2) ∪ (3, 4)'],
   ['1 < y < 2', '(1, 2)'],
+  ['{1,5, 3}', '{1.5, 3}'],
   ['x ≤ ∞', 'ℝ'],
   ['x = ∞', '∅'],
   ['x ≥ ∞', '∅'],
@@ -120,7 +125,7 @@ test.each([
 })
 
 test('intervals that are refused', () => {
-  for (const text of ['[3, 1]', '(∞, −∞)', '[1, 2', '{∞}', '[1,5,2]', '{1,5, 3}', 'x < 2 < 3'])
+  for (const text of ['[3, 1]', '(∞, −∞)', '[1, 2', '{∞}', '[1,5,2]', 'x^2 < 4', 'x < 2 < 3'])
     expect(() => parseIntervalExpr(text), text).toThrow()
   expect(parseIntervalDefinitions('R = [0, 1]').errors[0]).toContain('reservado')
 })
@@ -164,6 +169,7 @@ test.each([
   ['x + y es par', 8],
   ['x < y ∧ (x − y) no es par', 4],
   ['y = 0,5x', 2],
+  ['xy = 6', 2],
 ])('the relation %s on {1..4} has %d pairs', (text, count) => {
   expect(pairsOf(relationFromRule([1, 2, 3, 4], text))).toHaveLength(count)
 })

@@ -2,14 +2,12 @@
 import { parseElementList } from '../../../domain/logic/first-order/definitions.ts'
 import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { pointedItems } from '../../../engines/typed/items.ts'
 
 /** What stands between a set's braces: "1..3, a, (1, 2), {4}, ∅". */
 export function readElements(text: string, depth = 0): SetValue[] {
   if (depth > 20) throw new Error('Hay demasiadas llaves unas dentro de otras.')
-  // Among numbers that semicolons part, a comma is decimal.
-  const isDecimal =
-    text.includes(';') && text.split(';').every((piece) => /^\s*[-−]?[\d.]*(,\d+)?\s*$/.test(piece))
-  const pieces = splitOutside(isDecimal ? text.replaceAll(',', '.') : text, /[,;]/).filter(Boolean)
+  const pieces = pointedItems(text).filter(Boolean)
   const values: SetValue[][] = []
   for (let at = 0; at < pieces.length; at++) {
     // "1, …, 9" and "1, 3, …, 9" are several pieces and one range.
@@ -65,7 +63,14 @@ export const withDecimalPoints = (rule: string) =>
 export function readCondition(text: string, variables: string[]) {
   const variable = `(?:${variables.join('|')})`
   const operand = `(?:\\d*${variable}|\\d+|\\([^()]*\\))`
+  const hasY = variables.includes('y')
   const worded = withDecimalPoints(text)
+    .replace(/(?<=\S)\s+y\s+(?=\S)/g, hasY ? '$&' : ' ∧ ')
+    // xy and x(x + 1) are products.
+    .replace(new RegExp(`(?<![\\p{L}\\d_])${variable}{2,}(?![\\p{L}\\d_(])`, 'gu'), (names) =>
+      [...names].join('*'),
+    )
+    .replace(new RegExp(`(?<![\\p{L}_])(\\d*${variable})(?=\\()|(\\))(?=\\()`, 'gu'), '$1$2*')
     .replace(/\s+divide\s+a\s+/g, ' ∣ ')
     .replace(
       new RegExp(

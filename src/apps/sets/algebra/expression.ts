@@ -173,8 +173,16 @@ function tokenize(text: string, from: number): Token[] {
     }
     tokens.push({ t, v, pos })
   }
+  // In "A U B" the capital is no universe.
+  for (const [at, token] of tokens.entries()) {
+    const isBetween = ENDS_OPERAND.has(tokens[at - 1]?.t ?? '') && BEGINS_OPERAND.has(tokens[at + 1]?.t ?? '')
+    if (token.v === 'U' && isBetween) token.t = 'union'
+  }
   return tokens
 }
+
+const ENDS_OPERAND = new Set(['id', 'lit', 'empty', ')', 'comp'])
+const BEGINS_OPERAND = new Set(['id', 'lit', 'empty', '(', 'ncomp', 'power'])
 
 /** Where the brace that opens the text is closed; −1 when it is not. */
 function closingBrace(text: string): number {

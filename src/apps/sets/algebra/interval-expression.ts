@@ -1,4 +1,6 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
+
+import { splitItems } from '../../../engines/typed/items.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { splitOutside } from './elements.ts'
 import {
@@ -48,11 +50,7 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
     if (take(/^(?:ℝ|(?:R|reales)\b)/)) return REAL_LINE
     if (rest.startsWith('{')) {
       const inner = (take(/^\{[^}]*\}/) ?? fail('Falta cerrar «}».')).slice(1, -1)
-      if (!inner.includes(';') && /\d,\d/.test(inner) && /,\s/.test(inner))
-        fail(`En {${inner}} hay comas que pueden ser decimales: separa los puntos con «;».`)
-      const points = splitOutside(inner, inner.includes(';') ? /;/ : /,/)
-        .filter(Boolean)
-        .map(parsePoint)
+      const points = splitItems(inner).filter(Boolean).map(parsePoint)
       return normalizeRealSet(points.map((point) => ({ lo: point, hi: point, loC: true, hiC: true })))
     }
     const word = NAME.exec(rest)?.[0] ?? ''
@@ -116,17 +114,11 @@ function reach(text: string, stop?: RegExp): number {
   return text.length
 }
 
-/** With decimal commas, the ends are parted by a semicolon or by the one comma that has a blank after it. */
 function parseInterval(text: string): RealSet {
   const inner = text.slice(1, -1)
-  const ends = [
-    splitOutside(inner, /;/),
-    splitOutside(inner, /,/),
-    splitOutside(inner.replace(/,\s/g, ';'), /;/),
-  ].find(({ length }) => length === 2)
-  const [lo, hi] = (
-    ends ?? fail(`En ${text} hacen falta dos extremos; con comas decimales, sepáralos con «;».`)
-  ).map(parseEndpoint) as [Endpoint, Endpoint]
+  const ends = splitItems(inner)
+  if (ends.length !== 2) fail(`En ${text} hacen falta dos extremos; con comas decimales, sepáralos con «;».`)
+  const [lo, hi] = ends.map(parseEndpoint) as [Endpoint, Endpoint]
   if (compareEnds(lo, hi) > 0) fail(`En ${text} el extremo izquierdo es mayor que el derecho.`)
   return normalizeRealSet([{ lo, hi, loC: text.startsWith('['), hiC: text.endsWith(']') }])
 }
@@ -140,11 +132,16 @@ function parseInequality(text: string): RealSet {
     .map((part) => part.trim())
   if (parts.includes('')) fail('Desigualdad no válida.')
   const variable =
-    parts.find((part) => /^[a-df-z]$/.test(part)) ?? fail('La desigualdad debe tener una variable (x).')
+    parts.find((part) => /^[a-df-z]$/.test(part)) ??
+    /(?<![a-z])[a-df-hj-z](?![a-z])/.exec(text)?.[0] ??
+    fail('La desigualdad debe tener una variable (x).')
   let set = REAL_LINE
   for (let at = 1; at < parts.length; at += 2) {
     const [left, sign, right] = parts.slice(at - 1, at + 2) as [string, string, string]
-    if (left !== variable && right !== variable) fail('Cada comparación debe incluir la variable.')
+    if (left !== variable && right !== variable)
+      fail(
+        `En «${left} ${sign} ${right}» ${variable} debe quedar sola a un lado, como en −2 < ${variable} < 2.`,
+      )
     const end = parseEndpoint(left === variable ? right : left)
     const [less, more] = ['<≤≠'.includes(sign), '>≥≠'.includes(sign)]
     const [below, above] = left === variable ? [less, more] : [more, less]

@@ -1,4 +1,5 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
+import { pointedItems } from '../../../engines/typed/items.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
 import { TokenCursor } from '../connectives.ts'
 import { type FolFormula, parseFolFormula, tokenizeFol } from './syntax.ts'
@@ -15,7 +16,7 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
   const sets = new Map<string, SetValue[]>()
   const preds = new Map<string, { params: string[]; body: FolFormula }>()
   const errors: string[] = []
-  for (const [at, piece] of text.split(/[\n;]/).entries()) {
+  for (const [at, piece] of text.split(/\n|;(?![^{]*\})/).entries()) {
     const line = piece.trim()
     if (!line || line.startsWith('#')) continue
     const [, setName, elements = ''] = /^(\p{L}[\p{L}\d_]*)\s*:?=\s*(?:[{[](.*)[}\]]|∅)$/u.exec(line) ?? []
@@ -36,7 +37,7 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
 
 /** "1..10", "2, 4, …, 20" or "a, 'b', (1, 2)": the distinct values in the order written. Throws for anything else. */
 export function parseElementList(typed: string): SetValue[] {
-  const text = typed.trim().replaceAll('−', '-')
+  const text = pointedItems(typed.replaceAll('−', '-')).join(', ')
   const [, first, second, last] =
     /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.|…)\s*,)\s*(-?\d+)$/.exec(text) ?? []
   if (first)
