@@ -68,20 +68,33 @@ test('a line gives the same typed as pasted', async ({ app, page }) => {
   }
 })
 
-test('the calculator names a decimal comma in a command', async ({ app, page }) => {
+test('the calculator reads decimal commas, and names both readings of an unclear one', async ({
+  app,
+  page,
+}) => {
   await open(app, 'calculator')
-  await page.keyboard.type('derivar(0,5x^2,x)\n')
-  await expect(app.screen.getByRole('alert')).toContainText('decimales con punto')
+  for (const [text, answer] of [
+    ['3,5+2,25', '5.75'],
+    ['derivar(0,5x^2,x)', 'x'],
+    ['max(1,5;2,5)', '2.5'],
+  ] as const) {
+    await page.keyboard.type(text)
+    await expectAnswer(app, answer)
+  }
+  await app.press('3 comma 5 + 2 comma 2 5')
+  await expectAnswer(app, '5.75')
+  await page.keyboard.type('log(2,5)\n')
+  await expect(app.screen.getByRole('alert')).toContainText('Escribe log(2.5) o log(2; 5)')
 })
 
-test('the notebook reads typed equations and degrees, and names a decimal comma', async ({ app, page }) => {
+test('the notebook reads typed equations and degrees, and decimal commas', async ({ app, page }) => {
   await open(app, 'cas')
   for (const [text, shown] of [
     ['resolver(2^x=8,x)', 'x = 3'],
     ['sin(30°)', '\\frac{1}{2}'],
-    ['1/2,5', 'decimales con punto'],
+    ['3,5+2,25', '\\frac{23}{4}'],
     ['laplace(x^i)', 'Gamma'],
-    ['resolver(0,5x=2,x)', 'decimales con punto'],
+    ['resolver(0,5x=2,x)', 'x = 4'],
   ] as const) {
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')

@@ -65,8 +65,8 @@ test.each([
 test.each([
   ['t^2 + a', 'Sobra la letra «a»: usa solo x.'],
   ['x2', 'Sobra la letra «x2»: usa solo x.'],
-  ['log(1,5)', '«1,5» puede ser un decimal o dos argumentos'],
-  ['1,5,2', 'no es un número'],
+  ['log(1,5)', '¿1.5, o 1 y 5? Escribe log(1.5) o log(1; 5).'],
+  ['1,5,2', 'Aquí va un solo valor'],
   ['1e999x', 'demasiado grande'],
   ['2i', 'Sobra la letra «i»'],
   ['E^x', 'No reconozco «E».'],

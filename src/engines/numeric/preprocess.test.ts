@@ -45,6 +45,12 @@ test.each([
   ['6:2(x:3)', '6/2*(x/3)'],
   ['v[1:2]', 'v[1:2]'],
   ['mod(7,3)', 'mod(7,3)'],
+  ['2(1,5)x', '2*(1.5)*x'],
+  ['f(1; 2,5)', 'f(1,2.5)'],
+  ['[1,5, 2]', '[1.5,2]'],
+  ['[1, 2; 3, 4]', '[1,2;3,4]'],
+  ['45°30′', '((45+30/60)*tvDeg)'],
+  ['45°30', '((45+30/60)*tvDeg)'],
 ])('%s is read as %s', (text, expected) => {
   expect(preprocess(text, names)).toBe(expected)
 })
@@ -67,7 +73,7 @@ test.each([
   ['2*()', 'Hay paréntesis vacíos: falta un valor.'],
   ['∠30', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
   ['5∠', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
-  ['3,5', /decimales con punto/],
+  ['2*(3, 5)', 'Aquí va un solo valor.'],
   ['5!!', /doble factorial/],
   ["f'(x)", /prima/],
   ['5 ± 3', /dos valores/],

@@ -1,21 +1,24 @@
-import { builtinConstantNames, builtinFunctionNames, functionAliases, mostArguments } from './names.ts'
-import { readBars } from './preprocess/bars.ts'
-import { angleFractionEnd, argumentEnd, operandEnd, operandStart } from './preprocess/operands.ts'
+import { readBars } from '../typed/bars.ts'
+import { maxNesting, readCalls, tooNested } from '../typed/calls.ts'
+import type { CommaRules } from '../typed/commas.ts'
+import { angleFractionEnd, operandEnd, operandStart } from '../typed/operands.ts'
 import {
   closeOf,
   closing,
   endsOperand,
   id,
-  inParentheses,
   isOp,
+  joinDecimals,
+  joinMinutes,
   type NameTests,
   nameTests,
   op,
   opening,
-  type PreprocessToken,
   splitIdentifiers,
+  type Token,
   tokenize,
-} from './preprocess/tokens.ts'
+} from '../typed/tokens.ts'
+import { builtinConstantNames, functionAliases, mostArguments } from './names.ts'
 
 /**
  * Turns what a person types (`2 sen x`, `sin^2 x`, `5∠30`, `||x|-1|`, `10 000 000`) into the strict syntax of the
@@ -25,10 +28,12 @@ import {
  */
 export function preprocess(
   text: string,
-  options: { vars?: string[]; functions?: string[]; ranges?: boolean } = {},
+  options: { vars?: string[]; functions?: string[]; ranges?: boolean; takes?: CommaRules['takes'] } = {},
 ): string {
   const names = nameTests(options)
-  const read = splitIdentifiers(tokenize(text, names), names)
+  const isFunc = (name: string) => !isValueName(name, names)
+  const typed = joinMinutes(splitIdentifiers(tokenize(text, names), names))
+  const read = joinDecimals(typed, { isFunc, takes: options.takes }).map(checkedSign)
   checkBrackets(read)
   let tokens = readPostfixes(readBars(options.ranges ? read : readRatios(read), names), names)
   tokens = readPhasors(readCalls(tokens, names), names)
@@ -40,10 +45,7 @@ export function preprocess(
   return tokens.map((token) => token.v).join('')
 }
 
-const maxNesting = 100
-const tooNested = `Hay demasiados paréntesis anidados: admite hasta ${maxNesting}.`
-
-function checkBrackets(tokens: PreprocessToken[]): void {
+function checkBrackets(tokens: Token[]): void {
   const open: string[] = []
   for (const { t } of tokens) {
     if (t === '(' || t === '[') {
@@ -60,7 +62,7 @@ function checkBrackets(tokens: PreprocessToken[]): void {
 }
 
 /** 6:2 is a division, as schoolbooks write it; in lists, in indexes and for functions of lists the colon makes a range. */
-function readRatios(tokens: PreprocessToken[]): PreprocessToken[] {
+function readRatios(tokens: Token[]): Token[] {
   if (tokens.some((token) => isOp(token, '?'))) return tokens
   const ranges: boolean[] = [false]
   return tokens.map((token, at) => {
@@ -74,15 +76,15 @@ function readRatios(tokens: PreprocessToken[]): PreprocessToken[] {
 const listFunctions = new Set('sum prod mean median mode std variance max min size'.split(' '))
 
 /** Degrees, percentages, factorials and the raised T of a transpose: each belongs to the operand before it. */
-function readPostfixes(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {
-  const result: PreprocessToken[] = []
-  const replaceOperand = (make: (operand: PreprocessToken[]) => PreprocessToken[], sign: string) => {
+function readPostfixes(tokens: Token[], names: NameTests): Token[] {
+  const result: Token[] = []
+  const replaceOperand = (make: (operand: Token[]) => Token[], sign: string) => {
     const start = operandStart(result, names)
     if (start === result.length) throw new Error(`Falta un valor antes de «${sign}».`)
     result.push(...make(result.splice(start)))
   }
   for (let at = 0; at < tokens.length; at++) {
-    const token = tokens[at] as PreprocessToken
+    const token = tokens[at] as Token
     const next = tokens[at + 1]
     if (isOp(token, '°')) {
       replaceOperand((operand) => [opening, ...operand, op('*'), id('tvDeg'), closing], '°')
@@ -107,68 +109,16 @@ function readPostfixes(tokens: PreprocessToken[], names: NameTests): PreprocessT
   return result
 }
 
-function isTransposeMark(tokens: PreprocessToken[], at: number, { vars }: NameTests): boolean {
+function isTransposeMark(tokens: Token[], at: number, { vars }: NameTests): boolean {
   const mark = tokens[at + 1]?.t === '(' && tokens[at + 3]?.t === ')' ? tokens[at + 2] : tokens[at + 1]
   return mark?.t === 'id' && mark.v === 'T' && !vars.has('T')
 }
 
-/** Writes the parentheses of calls: `sin x`, `sin^2 x`, `sin^-1 x`, `log_2 8`. */
-function readCalls(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {
-  const result = [...tokens]
-  let nested = 0
-  for (let at = result.length - 1; at >= 0; at--) {
-    const token = result[at] as PreprocessToken
-    const next = result[at + 1]
-    nested = token.t === 'id' && names.isFunc(token.v) ? nested + 1 : 0
-    if (nested > maxNesting) throw new Error(tooNested)
-    if (token.t !== 'id' || !next) continue
-    const base = /^log_(\d+|[a-z])$/.exec(token.v)?.[1]
-    if (base && !names.vars.has(token.v) && !names.isFunc(token.v)) {
-      const end = next.t === '(' ? closeOf(result, at + 1) + 1 : argumentEnd(result, at + 1, names)
-      const argument = inParentheses(result.slice(at + 1, end))
-      const second: PreprocessToken[] = [
-        { t: ',', v: ',' },
-        { t: /\d/.test(base) ? 'num' : 'id', v: base },
-      ]
-      result.splice(at, end - at, id('log'), ...argument.slice(0, -1), ...second, closing)
-    } else if (names.isFunc(token.v) && next.t !== '(') {
-      if (isOp(next, '^')) readPowerOfCall(result, at, names)
-      else if (next.t === 'num' || next.t === 'id' || next.t === '[' || next.t === 'str' || isOp(next, '-')) {
-        const isRoot = /^(?:sqrt|cbrt)$/.test(functionAliases.get(token.v) ?? token.v)
-        const end = isRoot ? operandEnd(result, at + 1, names, false) : argumentEnd(result, at + 1, names)
-        if (end > at + 1) result.splice(at + 1, end - at - 1, ...inParentheses(result.slice(at + 1, end)))
-      }
-    }
-  }
-  return result
-}
-
-function readPowerOfCall(tokens: PreprocessToken[], at: number, names: NameTests): void {
-  const exponentEnd = operandEnd(tokens, at + 2, names, false)
-  if (exponentEnd === at + 2) return
-  const end =
-    tokens[exponentEnd]?.t === '('
-      ? closeOf(tokens, exponentEnd) + 1
-      : argumentEnd(tokens, exponentEnd, names)
-  if (end === exponentEnd) return
-  const exponent = tokens.slice(at + 2, exponentEnd)
-  const argument = inParentheses(tokens.slice(exponentEnd, end))
-  const typed = (tokens[at] as PreprocessToken).v
-  const name = functionAliases.get(typed) ?? typed
-  const isInverse = /^(-1|\(-1\))$/.test(exponent.map((token) => token.v).join(''))
-  const call =
-    isInverse && builtinFunctionNames.has(`a${name}`)
-      ? [id(`a${name}`), ...argument]
-      : [opening, id(typed), ...argument, closing, op('^'), ...exponent]
-  const isRaised = isOp(tokens[end], '^') || isOp(tokens[end], '!')
-  tokens.splice(at, end - at, ...(isRaised ? inParentheses(call) : call))
-}
-
 /** `r∠θ` becomes tvPolar(r,θ). The angle may be a fraction: of pi, or one that came from a formula field. */
-function readPhasors(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {
-  const result: PreprocessToken[] = []
+function readPhasors(tokens: Token[], names: NameTests): Token[] {
+  const result: Token[] = []
   for (let at = 0; at < tokens.length; at++) {
-    const token = tokens[at] as PreprocessToken
+    const token = tokens[at] as Token
     if (!isOp(token, '∠')) {
       result.push(token)
       continue
@@ -192,8 +142,8 @@ function readPhasors(tokens: PreprocessToken[], names: NameTests): PreprocessTok
   return result
 }
 
-function insertProducts(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {
-  const result: PreprocessToken[] = []
+function insertProducts(tokens: Token[], names: NameTests): Token[] {
+  const result: Token[] = []
   tokens.forEach((token, at) => {
     const before = result.at(-1)
     if (before?.t === 'num' && token.t === 'num') {
@@ -223,7 +173,7 @@ function insertProducts(tokens: PreprocessToken[], names: NameTests): Preprocess
 
 const isValueName = (name: string, { vars }: NameTests) => vars.has(name) || builtinConstantNames.has(name)
 
-function checkCommasAndEmptyGroups(tokens: PreprocessToken[], names: NameTests): void {
+function checkCommasAndEmptyGroups(tokens: Token[], names: NameTests): void {
   const listed: boolean[] = [false]
   tokens.forEach(({ t }, at) => {
     const before = tokens[at - 1]
@@ -233,37 +183,29 @@ function checkCommasAndEmptyGroups(tokens: PreprocessToken[], names: NameTests):
     if (t === '(' || t === '[') listed.push(t === '[' || before?.t === 'id')
     else if (t === ')' || t === ']') listed.pop()
     else if (t === ',' && !listed.at(-1)) {
-      throw new Error(
-        'La coma separa argumentos: escribe los decimales con punto (3.5) y los vectores entre corchetes ([1, 2]).',
-      )
+      throw new Error('Aquí va un solo valor. Un vector se escribe entre corchetes: [1, 2].')
     }
   })
 }
 
-/** An argument too many is most often a decimal comma: ln(2,5) is neither ln 2 nor, for certain, ln 2.5. */
-function checkArguments(tokens: PreprocessToken[], own: string[] = []): void {
-  const calls: { name: string; start: number; count: number }[] = []
+function checkArguments(tokens: Token[], own: string[] = []): void {
+  const calls: { name: string; count: number }[] = []
   tokens.forEach(({ t }, at) => {
     const before = tokens[at - 1]
-    if (t === '(' || t === '[') {
-      calls.push({ name: t === '(' && before?.t === 'id' ? before.v : '', start: at + 1, count: 1 })
-    } else if (t === ',') calls.at(-1)!.count++
+    if (t === '(' || t === '[')
+      calls.push({ name: t === '(' && before?.t === 'id' ? before.v : '', count: 1 })
+    else if (t === ',') calls.at(-1)!.count++
     else if (t === ')' || t === ']') {
-      const { name, start, count } = calls.pop()!
+      const { name, count } = calls.pop()!
       const most = mostArguments.get(functionAliases.get(name) ?? name)
-      if (!most || count === 1 || own.includes(name)) return
-      const hint = 'La coma separa argumentos: escribe los decimales con punto (3.5).'
-      if (count > most)
-        throw new Error(`«${name}» lleva ${most > 1 ? 'dos argumentos' : 'un solo argumento'}. ${hint}`)
-      // Nobody rounds a whole number to some decimals.
-      const written = name === 'round' && tokens.slice(start, at).map(({ v }) => v)
-      if (written && /^-?\d+,\d+$/.test(written.join(''))) throw new Error(hint)
+      if (!most || count <= most || own.includes(name)) return
+      throw new Error(`«${name}» lleva ${most > 1 ? 'dos argumentos' : 'un solo argumento'}.`)
     }
   })
 }
 
 /** Says which operator lacks a value; the parser would only give a place in the rewritten text. */
-function checkOperators(tokens: PreprocessToken[]): void {
+function checkOperators(tokens: Token[]): void {
   tokens.forEach((token, at) => {
     if (token.t !== 'op' || '!:'.includes(token.v)) return
     const before = tokens[at - 1]
@@ -275,3 +217,26 @@ function checkOperators(tokens: PreprocessToken[]): void {
     if (after && ')],'.includes(after.t)) throw new Error(`Falta un valor después de «${token.v.trim()}».`)
   })
 }
+
+/** Refuses the signs that belong to no expression. */
+function checkedSign(token: Token): Token {
+  const { t, v: sign } = token
+  if (t !== 'op' || SIGNS.has(sign.trim())) return sign === ':=' ? op('=') : token
+  if (sign === '"') throw new Error('Falta cerrar las comillas.')
+  if (sign === "'") {
+    throw new Error(
+      'La prima (′) de una derivada se calcula en el CAS o con d/dx; aquí no tiene valor numérico.',
+    )
+  }
+  if (sign === '±' || sign === '∓') {
+    throw new Error(`El signo «${sign}» da dos valores: calcula por separado el caso + y el caso −.`)
+  }
+  if (sign === '∇') {
+    throw new Error(
+      'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
+    )
+  }
+  throw new Error(`No se reconoce el carácter «${sign}».`)
+}
+
+const SIGNS = new Set([...'+-*/^!%°∠|<>=?:;', ...'== != <= >= .* ./ .^ := mod and or xor not'.split(' ')])

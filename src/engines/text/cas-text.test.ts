@@ -3,8 +3,8 @@ import { equationToCasText } from './cas-text.ts'
 
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y'' + x*y' = x*e^x*log10(x)"],
-  ['2xydx + x²dy = 0', '2*x*y dx + x^2* dy = 0'],
-  ["y' = 0,5y,y(0)=1,5", "y' = 0.5*y,y(0)=1.5"],
+  ['2xydx + x²dy = 0', '2*x*y dx + x^2 dy = 0'],
+  ["y' = 0,5y,y(0)=1,5", "y' = 0.5*y, y(0)=1.5"],
   ["y'' = 0; y(0,5)=1; y'(0,5)=2", "y'' = 0, y(0.5)=1, y'(0.5)=2"],
   ["y' = delta(t-1,5)", "y' = delta(t-1.5)"],
   ['10/(s^2+0,4s+4)', '10/(s^2+0.4*s+4)'],

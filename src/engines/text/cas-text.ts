@@ -5,8 +5,8 @@ import {
   evaluateExactly,
   findCountingCalls,
 } from '../exact/evaluate.ts'
-import { readDecimalCommas } from '../numeric/formula/decimal-commas.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
+import { canonicalText } from '../typed/canonical.ts'
 import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isUserName } from './notations.ts'
@@ -23,19 +23,22 @@ export function toCasText(text: string): string {
   return withDecimalLogs(separateProducts(renamed))
 }
 
-/** The same for a differential equation, where dx and d²y stay whole and P(0) is a condition, not a count.
- * Its parts stand between commas or semicolons; the comma of 0,5 parts nothing. */
+/** The same for a typed differential equation, where dx and d²y stay whole and P(0) is a condition, not a count. */
 export function equationToCasText(text: string): string {
   const pieces = normalizeCasText(
-    readDecimalCommas(text)
-      .replaceAll(';', ',')
-      .replace(/d²(?=[A-Za-z])/g, 'd^2')
-      .replace(/[’´]/g, "'")
-      .replaceAll('‴', "'''"),
+    canonicalText(text, { functions: { delta: 'one', Heaviside: 'one' } }).replace(
+      /(?<![a-z])d\^2 (?=[A-Za-z])/g,
+      'd^2',
+    ),
   )
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
+    .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
     .split(/((?<!lamb)d(?:\^?\d)?[A-Za-z]\d?(?![A-Za-z]))/)
-  return withDecimalLogs(pieces.map((piece, at) => (at % 2 ? ` ${piece}` : separateProducts(piece))).join(''))
+  return pieces
+    .map((piece, at) => (at % 2 ? ` ${piece}` : separateProducts(piece)))
+    .join('')
+    .replace(/\s+/g, ' ')
+    .trim()
 }
 
 const withDecimalLogs = (text: string) =>

@@ -5,6 +5,7 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../numeric/names.ts'
+import type { CommaToken, Takes } from '../typed/commas.ts'
 import { fromSuperscript } from './scripts.ts'
 
 /**
@@ -90,6 +91,29 @@ export const casCommandWords: readonly string[] = Object.freeze(
     'sub' in request ? (request.sub === 'det' ? MATRIX_WORDS : []) : words,
   ),
 )
+
+/** What a command takes between its parentheses, for whoever reads the commas there; undefined for a word that is none. */
+export function takenByCommand(word: string): Takes | undefined {
+  const command = commandOf.get(word)
+  if (!command) return undefined
+  const [, { op }, shape] = command
+  if (shape === 'list') return 'list'
+  if (shape === 'unknowns') return (items) => !items.some(isLoneNumber)
+  if (shape.length === 1) return 'one'
+  return (items) => {
+    const [first = [], second] = items
+    // sum(1, 2, 3) adds numbers.
+    if (op === 'summation' || op === 'product') if (items.every(isLoneNumber)) return true
+    const hasDifferential = op === 'integrate' && first.some(({ v }) => /^d[a-z]$/.test(v))
+    const hasLimits = items.length === (hasDifferential ? 3 : 4)
+    if (isLoneNumber(first) || items.length > shape.length) return false
+    if (op === 'limit' && items[3]?.[0]?.t === 'num') return false
+    if (second && !hasDifferential && !(second.length === 1 && second[0]!.t === 'id')) return false
+    return items.length < 3 || !/integrate|summation|product/.test(op) || hasLimits
+  }
+}
+
+const isLoneNumber = (item: CommaToken[]) => item.length === 1 && item[0]!.t === 'num'
 
 /** The request that a typed command such as `derivar(sin(x)^2, x)` asks for; null when the text is no command. */
 export function parseCasCommand(text: string): CasRequest | null {

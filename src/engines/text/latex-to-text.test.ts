@@ -187,9 +187,17 @@ test.each([
   expect(() => latexToEngineText(formula)).toThrow(message)
 })
 
+test.each([
+  ['45^{\\circ}30^{\\prime}', '(45+30/60)°'],
+  ["45^{\\circ}30'15''", '(45+30/60+15/3600)°'],
+  ['\\sin45^{\\circ}30', 'sin((45+30/60)°)'],
+])('degrees with minutes are one angle: %s', (typed, text) => {
+  expect(latexToEngineText(typed)).toBe(text)
+})
+
 test('text that others go on reading', () => {
   const texts: [string, string][] = [
-    [latex`C_{5,2}`, 'C (5,2)'],
+    [latex`C_{5,2}`, 'C (5, 2)'],
     [latex`P_{ab}+C_{5}`, 'P_ab+C_5'],
     [latex`\sqrt[3]{8}+\log_{2}\left(8\right)`, 'nthRoot((8),(3))+log((8),(2))'],
     [latex`\text{TVSUB0}\cdot20^{\circ}C`, 'TVSUB0*20° C'],

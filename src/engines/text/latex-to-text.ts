@@ -4,6 +4,8 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../numeric/names.ts'
+import type { CommaRules } from '../typed/commas.ts'
+import { settleCommas } from './formula-commas.ts'
 import { type Formula, FormulaError, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
 import { isUserName, rewriteNotations, rewriteTransforms } from './notations.ts'
 
@@ -21,14 +23,14 @@ export {
  * The LaTeX of a formula field as the plain text that the engines read: calls with parentheses, matrices as lists.
  * Throws a `FormulaError` for what has no value or two readings; its message is for the user.
  */
-export function latexToEngineText(latex: string | null | undefined): string {
+export function latexToEngineText(latex: string | null | undefined, commas?: CommaRules): string {
   const source = String(latex ?? '')
   if (/\\nabla(?![A-Za-z])|∇/.test(source)) {
     throw new FormulaError(
       'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
     )
   }
-  return write(source, engineText)
+  return write(source, engineText, commas)
 }
 
 /**
@@ -63,8 +65,9 @@ const asciiMath: Notation = {
   log: (inside, base) => `log_(${base})(${inside})`,
 }
 
-function write(latex: string, notation: Notation): string {
+function write(latex: string, notation: Notation, commas?: CommaRules): string {
   const formula = readFormula(rewriteTransforms(rewriteNotations(latex)))
+  settleCommas(formula, commas)
   return new FormulaWriter(notation).write(formula).replace(/\s+/g, ' ').trim()
 }
 
@@ -132,6 +135,7 @@ class FormulaWriter {
       }
       const [piece, next] = this.scientific(formula, i) ??
         this.mixedNumber(formula, i) ??
+        this.minutes(formula, i) ??
         (isWordOperator(item) && before && before.end !== 'sign' ? null : this.functionCall(formula, i)) ?? [
           this.piece(item, before),
           i + 1,
@@ -294,6 +298,20 @@ class FormulaWriter {
     )
   }
 
+  /** 45°30′15″ is one angle, also without its last mark. */
+  private minutes(formula: Formula, i: number): [Piece, number] | null {
+    const parts: string[] = []
+    for (const mark of ['°', "'", "''"]) {
+      const item = formula[i + parts.length]
+      const number = item?.kind === 'mark' ? item.base : item
+      const isMarked = item?.kind === 'mark' && item.text === mark
+      if (number?.kind !== 'number' || !(isMarked || (item === number && parts.length))) break
+      if (parts.length && Number(number.text) >= 60) break
+      parts.push(parts.length ? `${number.text}/${60 ** parts.length}` : number.text)
+    }
+    return parts.length > 1 ? [value(`(${parts.join('+')})°`), i + parts.length] : null
+  }
+
   /** 2½ is two and a half, also with the blank that a keyboard needs before the fraction. */
   private mixedNumber(formula: Formula, i: number): [Piece, number] | null {
     const whole = formula[i]
@@ -374,7 +392,12 @@ class FormulaWriter {
 
 /** What joins two neighbours so that they read as drawn: pi r, 2x, x^2*y, C (5,2). */
 function between(a: Piece, b: Piece, blank: boolean): string {
-  if (a.end === 'sign' || b.start === 'sign') return a.text.endsWith('!') && b.text.startsWith('=') ? ' ' : ''
+  if (a.end === 'sign' || b.start === 'sign') {
+    // Beside digits the blank says that the comma separates.
+    return (a.text.endsWith('!') && b.text.startsWith('=')) || (a.text === ',' && b.start === 'number')
+      ? ' '
+      : ''
+  }
   if (a.end === 'name' || b.start === 'name') return ' '
   if (b.start === 'group') return a.end === 'value' && !a.text.endsWith("'") ? '*' : ''
   if (a.end === 'number') return blank ? ' ' : b.start === 'value' && /^[\d.[]/.test(b.text) ? '*' : ''
@@ -387,7 +410,7 @@ function between(a: Piece, b: Piece, blank: boolean): string {
 
 /** |{1, 2, 2}| is 2. With letters nobody knows whether two elements are equal. */
 function sizeOfSet(items: string): string {
-  const elements = items ? items.split(',') : []
+  const elements = items ? items.split(/, ?/) : []
   if (elements.every((item) => /^-?\d+(?:\.\d+)?$/.test(item)))
     return String(new Set(elements.map(Number)).size)
   throw new FormulaError('El cardinal de un conjunto se calcula aquí solo con números: escribe |{1, 2, 3}|.')

@@ -35,6 +35,9 @@ export function drawLine(text: string, operand = ''): DrawnLine {
 /** Stands in a text for something that is a formula already. */
 export const OPERAND = '\ufffc'
 
+/** Beside digits a comma with a blank is no decimal comma. */
+const SEPARATOR = ',\\,'
+const isSeparator = (latex: string) => latex === ',' || latex === ';' || latex === SEPARATOR
 const GAP = '\\placeholder{}'
 const MOST_NESTED = 100
 
@@ -160,7 +163,8 @@ class Reader {
         follows = true
       } else if (BETWEEN.has(token) && !(token === 'mod' && !follows)) {
         this.at++
-        parts.push({ latex: BETWEEN.get(token)! })
+        const separates = token === ',' && this.isApart && /^\d/.test(this.next ?? '')
+        parts.push({ latex: separates ? SEPARATOR : BETWEEN.get(token)! })
         follows = false
       } else {
         const isApart = follows && this.isApart
@@ -316,7 +320,9 @@ class Reader {
   }
 
   private called(name: string, { items, latex }: Drawn): Drawn {
-    const draw = DRAWN.get(name)
+    // Nobody knows yet whether log(2,5) has a base.
+    const isUnclear = name === 'log' && /\d,\d/.test(latex)
+    const draw = isUnclear ? undefined : DRAWN.get(name)
     if (items && draw?.length === items.length) return { latex: draw(...items), loose: name === 'exp' }
     return { latex: functionLatex(name) + latex }
   }
@@ -361,7 +367,7 @@ class Reader {
     const latex = `\\left${left}${inside}\\right${right}`
     if (opener === '|' || !inside) return { latex }
     const items: Drawn[][] = [[]]
-    for (const part of parts) part.latex === ',' ? items.push([]) : items.at(-1)!.push(part)
+    for (const part of parts) isSeparator(part.latex) ? items.push([]) : items.at(-1)!.push(part)
     const matrix = opener === '[' && matrixOf(items)
     if (matrix) return { latex: matrix }
     return {

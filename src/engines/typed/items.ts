@@ -1,6 +1,6 @@
 /**
  * The items of a typed list, trimmed but as they were written: `1,5; 2`, `0,5, 1,5`, `1,2,3`, `(1, 2), (3, 4)`. A semicolon,
- * a line break and a comma with a blank always separate. A comma between digits separates only where nothing else does, or
+ * a line break and a comma with a blank always separate. A comma between digits separates only where none of these does, or
  * where it cannot be decimal. The brackets around the list are the caller's; a separator at the end adds no item.
  */
 export function splitItems(text: string): string[] {
@@ -16,11 +16,9 @@ export function splitItems(text: string): string[] {
     else if (sign === ',') (isDigit(text[at - 1]) && isDigit(text[at + 1]) ? tight : cuts).push(at)
   }
   const isChained = tight.some((at, k) => k > 0 && /^\d+$/.test(text.slice(tight[k - 1]! + 1, at)))
-  const isLast = (at: number) => !text.slice(at + 1).trim()
-  const parts =
-    cuts.some((at) => text[at] === ';' || !isLast(at)) && !isChained
-      ? cuts
-      : [...cuts, ...tight].sort((a, b) => a - b)
+  const isSure = (at: number) =>
+    text[at] === ';' || (/\s/.test(text.slice(at, at + 2)) && text.slice(at + 1).trim())
+  const parts = cuts.some(isSure) && !isChained ? cuts : [...cuts, ...tight].sort((a, b) => a - b)
   const items = [...parts, text.length].map((end, k) => text.slice(k ? parts[k - 1]! + 1 : 0, end).trim())
   return items.at(-1) ? items : items.slice(0, -1)
 }

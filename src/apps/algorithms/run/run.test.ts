@@ -182,7 +182,7 @@ test.each([
   ['x, y', { y: '5' }, { missing: 'x' }],
   ['*x, **y', { x: '1, 2', y: 'a = 3' }, { shown: { text: '1, 2 a = 3' } }],
   ['x = 1, *y', { y: '1' }, { argError: expect.stringContaining('los parámetros de delante') }],
-  ['x, y', { x: '1,5', y: '1' }, { argError: expect.stringContaining('decimales con punto') }],
+  ['x, y', { x: '1,5', y: '1' }, { shown: { text: '1.5 1' } }],
 ])('test values for (%s): %o', (params, prueba, expected) => {
   expect(runWithTests(program('"{x} {y}"', params), prueba as Record<string, string>)).toMatchObject(expected)
 })

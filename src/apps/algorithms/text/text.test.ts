@@ -60,7 +60,7 @@ test.each<[FieldRole, string, string]>([
   ['caso', '≤ 2, 5, 1..3, _', '<=2, 5, 1..3, _'],
   ['linea', 'S := 1/2 + (k + 1)/n - f(1)/k!', 'S := 1/2+(k+1)/n-(f(1))/(k!)'],
   ['en', '1..n', '1..n'],
-  ['cond', 'f(x, n = 2) = 3', 'f(x,n=2)==3'],
+  ['cond', 'f(x, n = 2) = 3', 'f(x, n=2)==3'],
   ['linea', 'A[i, j] := 2x', 'A[i,j] := 2x'],
 ])('the %s field %s comes back as %s', (que, text, back) => {
   expect(latexToAlgorithmText(algorithmTextToLatex(text, { que }), { cond: que === 'cond' }).txt).toBe(back)

@@ -93,7 +93,7 @@ const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'omicro
 
 const parenthesized = (latex: string) => `\\left(${latex}\\right)`
 const bare = (node: Expression) => nodeToLatex(withoutGroups(node))
-const listed = (nodes: Expression[]) => nodes.map(nodeToLatex).join(',')
+const listed = (nodes: Expression[]) => nodes.map(nodeToLatex).join(',\\,')
 
 function nodeToLatex(node: Expression): string {
   switch (node.kind) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { catalogMenu, operations } from './catalog.ts'
+import { fieldText } from './fields.ts'
 import type { LocalSuccess } from './submissions.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
@@ -9,10 +9,11 @@ function answer(id: string, changes: Record<string, string>): LocalSuccess | str
   if (!spec?.fields) throw new Error(`There is no form «${id}».`)
   const tex: Record<string, string> = {}
   const values: Record<string, string> = {}
-  for (const { key, ...field } of spec.fields) {
+  for (const field of spec.fields) {
+    const { key } = field
     const value = changes[key] ?? field.value ?? (field.kind === 'select' ? field.options[0]!.value : '')
     tex[key] = value
-    values[key] = field.kind === 'math' ? latexToEngineText(value) : value
+    values[key] = fieldText(field, value)
   }
   try {
     const submission = spec.build(values, tex)

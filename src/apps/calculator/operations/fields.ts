@@ -2,6 +2,7 @@ import { CombinatoricsError } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
@@ -36,6 +37,10 @@ export const choice = (
   options: Object.entries(options).map(([id, name]) => ({ value: id, label: name })),
   ...(value !== undefined && { value }),
 })
+
+/** What a field holds, as engine text. One whose example has several items takes a list: there 2,4 are two. */
+export const fieldText = ({ value = '', kind }: OperationField, typed: string) =>
+  kind === 'select' ? typed : latexToEngineText(typed, { line: value.includes(',') ? 'list' : 'one' })
 
 /*
  * The readers take the engine text of a field, and the words by which a refusal calls it: "la matriz A". A fraction

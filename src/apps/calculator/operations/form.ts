@@ -1,5 +1,4 @@
 import './form.css'
-import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { fire } from '../../../kit/keys.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -11,7 +10,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import type { OperationField } from './fields.ts'
+import { fieldText, type OperationField } from './fields.ts'
 import type { OperationSpec } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
 
@@ -134,10 +133,10 @@ export function OperationForm(
   function build({ build }: FormSpec): OperationSubmission {
     const tex: Record<string, string> = {}
     const values: Record<string, string> = {}
-    for (const { key, el } of controls) {
+    controls.forEach(({ key, el }, at) => {
       tex[key] = el.value
-      values[key] = el instanceof HTMLSelectElement ? el.value : latexToEngineText(el.value)
-    }
+      values[key] = fieldText(spec!.fields[at]!, el.value)
+    })
     return build(values, tex)
   }
 

@@ -26,7 +26,7 @@ test.each([
   [tex`\log\left(8\right)+\ln x`, 'log10(8)+ln(x)'], // the engine's own log is natural
   [tex`\operatorname{\mathrm{simplificar}}\,\frac{x^2-1}{x-1}`, 'simplificar((x^2-1)/(x-1))'],
   [tex`integrar\,x\,\sin x\,dx`, 'integrate(x*sin(x), x)'],
-  [tex`\left(1,2,3\right)\times\left(x,y,z\right)`, 'cross([1,2,3],[x,y,z])'],
+  [tex`\left(1,2,3\right)\times\left(x,y,z\right)`, 'cross([1, 2, 3],[x,y,z])'],
   [tex`17\bmod5+20\%`, '17 % 5+20*(1)/(100)'],
   [tex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det([[1,2],[3,4]])'],
   [tex`A:=\begin{bmatrix}1&2\\3&4\end{bmatrix}`, 'A:=[[1,2],[3,4]]'],

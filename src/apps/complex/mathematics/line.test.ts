@@ -37,7 +37,7 @@ test.each([
     '2e+3i',
     '«2e+3» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe 2·e para el número e.',
   ],
-  ['\\left(3,4\\right)', '«(3,4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
+  ['\\left(3,4\\right)', '«(3, 4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['z=1=2', 'Escribe una sola ecuación.'],
 ])('%s is refused', (latex, message) => {
   expect(() => readLine(latex, new Map(), 'rad')).toThrow(new Error(message))

@@ -47,18 +47,10 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
 
 /** The LaTeX of a formula field in the language of complex expressions. */
 export function complexLatexToText(latex: string): string {
-  // Where no function takes a list, (1,5 + 2i) is a number; the general reader would make a vector of it.
-  const hasLists = /root|log|atan2|polar|pow|min|max/i.test(latex)
-  const source = hasLists
-    ? latex
-    : latex.replace(DECIMAL_COMMA, (written, pair) => pair ?? written.replace(/\{?,\}?/, '.'))
-  return latexToEngineText(source.replace(IMAGINARY_POWER_OF_TEN, powerOfTen))
+  return latexToEngineText(latex.replace(IMAGINARY_POWER_OF_TEN, powerOfTen), { points: false })
     .replaceAll('nthRoot', 'root')
     .replace(/z_(?=\d)/g, 'z')
 }
-
-/** A number alone in its parentheses may be a pair: it is captured, and left for the parser to judge. */
-const DECIMAL_COMMA = /(\(-?\d+,\d+(?:\\right)?\))|(?<![\d.,])\d+(?:,|\{,\})\d+(?![\d.,])/g
 
 /** The general reader takes the e of 2e-15i for Euler's number, because a letter follows the digits. */
 const IMAGINARY_POWER_OF_TEN = /(?<![\d._z])(\d+(?:\.\d+)?)e([+-]\d+)(?=[ij])/g

@@ -19,7 +19,7 @@ export const presetName = (id: PresetId) => PRESETS[id][0]
 
 /** For the half-period as it was typed. */
 export function presetPieces(id: PresetId, L: string): FourierPiece[] {
-  const half = /^(pi|π|[\d.]+)$/.test(L) ? L : `(${L})`
+  const half = /^(pi|π|[\d.,]+)$/.test(L) ? L : `(${L})`
   const put = (text: string) => text.replace('L', () => half).replace('pi*x/pi', 'x')
   const [, ...pieces] = PRESETS[id]
   return pieces.map(([expr, a, b]) => ({ expr: put(expr), a: put(a), b: put(b) }))

@@ -6,7 +6,6 @@ import { CALCULUS_CALLS } from '../../text/wording.ts'
 import { mathNumber } from '../library.ts'
 import { greekNames } from '../names.ts'
 import { preprocess } from '../preprocess.ts'
-import { readDecimalCommas } from './decimal-commas.ts'
 
 export function parseTyped(text: string, declared: string[]): MathNode {
   const written = nameGreekLetters(text)
@@ -14,7 +13,7 @@ export function parseTyped(text: string, declared: string[]): MathNode {
   const indexed = (written.match(WORDS) ?? []).filter(isLetter)
   const vars = [...declared, ...LETTERS, ...indexed.filter((name) => name.length > 1)]
   const names = { vars, functions: ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()] }
-  return mathNumber.parse(preprocess(readDecimalCommas(written), names))
+  return mathNumber.parse(preprocess(written, names))
 }
 
 /** The engine writes every product, so its text needs no preprocessor; its pairs become calls of `tuple`. */

@@ -30,14 +30,27 @@ test.each([
   expect(await evaluate(text)).toMatchObject({ ok: false })
 })
 
-test.each(['ln(2,5)', 'sen(0,5)', 'floor(2,5)', 'round(2,5)', 'factorial(2,5)', 'norm(3,4)', 'log(2,5,10)'])(
-  'the comma of %s is not dropped',
-  async (text) => {
-    expect(await evaluate(text)).toMatchObject({ error: expect.stringContaining('decimales con punto') })
-  },
-)
+test.each([
+  ['3,5+2,25', '5.75'],
+  ['sen(0,5)^2+cos(0,5)^2', '1'],
+  ['floor(2,5)', '2'],
+  ['max(1,5; 2,5)', '2.5'],
+  ['max(1,5, 2,5)', '2.5'],
+  ['max(1,2,3)', '3'],
+  ['nCr(10,3)', '120'],
+  ['log(8; 2)', '3'],
+  ['1.234,50+10 000', '11234.5'],
+])('commas: %s is %s', async (text, value) => {
+  expect(await evaluate(text)).toMatchObject({ ok: true, text: value })
+})
 
-test('a logarithm that may hold a decimal comma says how it was read', async () => {
-  expect(await evaluate('log(2,5)')).toMatchObject({ warnings: [expect.stringContaining('en base 5')] })
-  expect(await evaluate('log((2),(5))')).toMatchObject({ warnings: [] })
+test.each([
+  ['log(2,5)', '¿2.5, o 2 y 5? Escribe log(2.5) o log(2; 5).'],
+  ['round(2,5)', 'Escribe round(2.5) o round(2; 5).'],
+  ['log(2,5,10)', '¿5.10, o 5 y 10? Escribe log(2; 5.10) o log(2.5; 10).'],
+  ['1,2,3', 'Aquí va un solo valor'],
+  ['norm(3,4)', 'un solo argumento'],
+  ['ln(2; 5)', 'un solo argumento'],
+])('%s has no single reading', async (text, error) => {
+  expect(await evaluate(text)).toMatchObject({ error: expect.stringContaining(error) })
 })

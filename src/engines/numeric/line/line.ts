@@ -32,12 +32,6 @@ export class Line {
     this.definitions = new Definitions(scope)
     const written = this.definitions.preprocess(text)
     this.hasFactorial = /!(?!=)|\bfactorial\(/.test(written)
-    const [, whole, decimals] = /\blog\((\d+),(\d+)\)/.exec(written) ?? []
-    if (whole && !text.includes(`${whole}, `)) {
-      this.warnings.add(
-        `Se ha calculado el logaritmo de ${whole} en base ${decimals}. Si es un decimal, escríbelo con punto: log(${whole}.${decimals}).`,
-      )
-    }
     this.tree = this.parse(written)
     validateCalculatorNames(this.tree, mathNumber, { has: (name) => this.isDefined(name) })
   }

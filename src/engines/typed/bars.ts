@@ -1,9 +1,9 @@
-import { closing, endsOperand, id, isOp, type NameTests, opening, type PreprocessToken } from './tokens.ts'
+import { closing, endsOperand, id, isOp, type NameTests, opening, type Token } from './tokens.ts'
 
 const mostBars = 100
 
 /** `|x|` becomes abs(x) and `||v||` norm(v). Bars are matched within their own bracket and between commas. */
-export function readBars(tokens: PreprocessToken[], names: NameTests): PreprocessToken[] {
+export function readBars(tokens: Token[], names: NameTests): Token[] {
   if (!tokens.some((token) => isOp(token, '|'))) return tokens
   const result = [...tokens]
   const level: number[][] = [[]]
@@ -31,7 +31,7 @@ export function readBars(tokens: PreprocessToken[], names: NameTests): Preproces
 }
 
 /** For each bar, whether it opens; null when no reading closes them all. */
-function pairBars(tokens: PreprocessToken[], bars: number[], { isFunc }: NameTests): boolean[] | null {
+function pairBars(tokens: Token[], bars: number[], { isFunc }: NameTests): boolean[] | null {
   const dead = new Set<string>()
   const read = (k: number, depth: number, afterOpening: boolean): boolean[] | null => {
     const at = bars[k]
@@ -59,7 +59,7 @@ function pairBars(tokens: PreprocessToken[], bars: number[], { isFunc }: NameTes
   return read(0, 0, false)
 }
 
-function markFunctions(result: PreprocessToken[], bars: number[], sides: boolean[]): void {
+function markFunctions(result: Token[], bars: number[], sides: boolean[]): void {
   const open: number[] = []
   const partner = new Map<number, number>()
   bars.forEach((at, k) => {

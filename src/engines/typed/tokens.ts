@@ -1,15 +1,24 @@
-import { fromSuperscript } from '../../text/scripts.ts'
-import { blockedFunctionNames, builtinConstantNames, builtinFunctionNames, greekNames } from '../names.ts'
+import {
+  blockedFunctionNames,
+  builtinConstantNames,
+  builtinFunctionNames,
+  greekNames,
+} from '../numeric/names.ts'
+import { type CommaRules, meaningOfCommas } from './commas.ts'
+import { plainNumeral } from './plain-numeral.ts'
+import { plainSigns } from './signs.ts'
 
-/** A piece of an expression: `t` is its kind, `v` what it adds to the text that the library reads. */
-export interface PreprocessToken {
+/** A piece of a typed expression: `t` is its kind, `v` what it adds to the text that is read on. */
+export interface Token {
   t: 'num' | 'id' | 'op' | 'str' | '(' | ')' | '[' | ']' | ','
   v: string
+  /** No blank stands between it and the token before. */
+  tight?: boolean
 }
 
 /** What the names of one text mean. */
 export interface NameTests {
-  vars: Set<string>
+  vars: { has(name: string): boolean }
   /** Variables that are a Greek letter, by the letter's name. */
   letters: Map<string, string>
   isFunc: (name: string) => boolean
@@ -18,12 +27,11 @@ export interface NameTests {
 
 /** Cuts names written together (`xy`, `2sinx`) into the names that they are made of. */
 export function splitIdentifiers(
-  tokens: PreprocessToken[],
-  { vars, isFunc, isKnown }: Omit<NameTests, 'vars' | 'letters'> & { vars: Iterable<string> },
-): PreprocessToken[] {
-  const variables = new Set(vars)
+  tokens: Token[],
+  { vars, isFunc, isKnown }: Omit<NameTests, 'letters'>,
+): Token[] {
   const isPiece = (name: string) =>
-    variables.has(name) ||
+    vars.has(name) ||
     (builtinConstantNames.has(name) && name === name.toLowerCase()) ||
     (isFunc(name) && (name.length >= 3 || name === 'ln') && !neverSplitOut.has(name))
 
@@ -54,13 +62,13 @@ export function nameTests({
   return { vars: variables, letters, isFunc, isKnown }
 }
 
-/** Reads a text into tokens; characters that belong to no expression are refused here. */
-export function tokenize(source: string, names: NameTests): PreprocessToken[] {
+/** Cuts a text into tokens. What they mean together, and which signs belong to no expression, is for others to say. */
+export function tokenize(source: string, names: NameTests): Token[] {
   if (source.length > maxLength) {
     throw new Error(`La expresión es demasiado larga: admite hasta ${maxLength} caracteres.`)
   }
   const text = replaceSigns(source)
-  const tokens: PreprocessToken[] = []
+  const tokens: Token[] = []
   let at = 0
   const take = (pattern: RegExp) => {
     pattern.lastIndex = at
@@ -70,51 +78,99 @@ export function tokenize(source: string, names: NameTests): PreprocessToken[] {
   }
 
   while (at < text.length) {
-    if (take(/ +/y)) continue
-    const grouped = take(/[1-9]\d{0,2}(?: \d{3})+(?:\.\d+)?(?![\d.])/y)
-    const number = grouped ?? take(/(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y)
+    const tight = !take(/ +/y)
+    if (at === text.length) break
+    const number = take(GROUPED) ?? take(/(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y)
     if (number) {
-      if (/^\.?\d/.test(text.slice(at)) || (number.endsWith('.') && text[at] === '.')) {
+      if (/^\.?\d/.test(text.slice(at, at + 2)) || (number.endsWith('.') && text[at] === '.')) {
         throw new Error(`«${number}${take(/[\d.]+/y)}» no es un número: tiene más de un punto decimal.`)
       }
-      tokens.push({ t: 'num', v: checkedNumber(number) })
+      tokens.push({ t: 'num', v: checkedNumber(number), tight })
       continue
     }
     const name = take(/[\p{L}_][\p{L}\p{N}_]*/uy)
     if (name) {
-      tokens.push(...readName(name, names, tokens.at(-1), text.slice(at)))
+      const [first, ...others] = readName(name, names, tokens.at(-1), text.slice(at, at + 20))
+      tokens.push({ ...first!, tight }, ...others.map((piece) => ({ ...piece, tight: false })))
       continue
     }
-    if (text[at] === '"') {
-      const quoted = take(/"[^"]*"/y)
-      if (!quoted) throw new Error('Falta cerrar las comillas.')
+    const quoted = text[at] === '"' && take(/"[^"]*"/y)
+    if (quoted) {
       tokens.push({ t: 'str', v: quoted })
       continue
     }
     const pair = text.slice(at, at + 2)
     const sign = twoCharacterOperators.includes(pair) ? pair : String.fromCodePoint(text.codePointAt(at) ?? 0)
     at += sign.length
-    tokens.push('()[],'.includes(sign) ? { t: sign as '(', v: sign } : { t: 'op', v: checkedSign(sign) })
+    tokens.push({ t: '()[],'.includes(sign) ? (sign as '(') : 'op', v: sign === '≠' ? '!=' : sign, tight })
   }
   return tokens
 }
 
-export const op = (v: string): PreprocessToken => ({ t: 'op', v })
-export const id = (v: string): PreprocessToken => ({ t: 'id', v })
-export const opening: PreprocessToken = { t: '(', v: '(' }
-export const closing: PreprocessToken = { t: ')', v: ')' }
-export const isOp = (token: PreprocessToken | undefined, v: string) => token?.t === 'op' && token.v === v
-export const inParentheses = (tokens: PreprocessToken[]) =>
+/** 10 000 000,5 and 1.234.567: a lone group after a point may be decimals, and is left to `joinDecimals`. */
+const GROUPED = /[1-9]\d{0,2}(?:(?: \d{3})+(?:\.\d+)?|(?:\.\d{3}){2,})(?![\d.])/y
+
+/** The tokens with their decimal commas as points, and commas only where items part. */
+export function joinDecimals(tokens: Token[], rules: CommaRules): Token[] {
+  const meanings = meaningOfCommas(tokens, rules)
+  if (!meanings.size) return tokens
+  const result: Token[] = []
+  tokens.forEach((token, at) => {
+    const before = result.at(-1)
+    const meaning = meanings.get(at)
+    if (meanings.get(at - 1) === '.' && before) {
+      before.v = plainNumeral(`${before.v},${token.v}`) ?? `${before.v}.${token.v}`
+    } else if (meaning !== '.') {
+      result.push(meaning ? { ...token, t: meaning === ',' ? ',' : 'op', v: meaning } : { ...token })
+    }
+  })
+  return result
+}
+
+/** 45°30′ and 45°30 as one angle, (45+30/60)°. */
+export function joinMinutes(tokens: Token[]): Token[] {
+  if (!tokens.some((token) => isOp(token, '°'))) return tokens
+  const result: Token[] = []
+  for (let at = 0; at < tokens.length; at++) {
+    const parts = [tokens[at]!]
+    let end = at + 2
+    const isMark = (marks: string) => [...marks].every((mark, k) => isOp(tokens[end + 1 + k], mark))
+    if (parts[0]!.t === 'num' && isOp(tokens[at + 1], '°')) {
+      for (const marks of ["'", "''"]) {
+        const part = tokens[end]
+        if (part?.t !== 'num' || !(part.tight || isMark(marks)) || Number(part.v) >= 60) break
+        parts.push(part)
+        end += isMark(marks) ? marks.length + 1 : 1
+      }
+    }
+    if (parts.length === 1) result.push(tokens[at]!)
+    else {
+      const sum = parts.flatMap((part, k) =>
+        k ? [op('+'), part, op('/'), { t: 'num' as const, v: `${60 ** k}` }] : [part],
+      )
+      result.push(opening, ...sum, closing, op('°'))
+      at = end - 1
+    }
+  }
+  return result
+}
+
+export const op = (v: string): Token => ({ t: 'op', v })
+export const id = (v: string): Token => ({ t: 'id', v })
+export const opening: Token = { t: '(', v: '(' }
+export const closing: Token = { t: ')', v: ')' }
+export const isOp = (token: Token | undefined, v: string) => token?.t === 'op' && token.v === v
+export const inParentheses = (tokens: Token[]) =>
   isOneGroup(tokens) ? tokens : [opening, ...tokens, closing]
 
-export function endsOperand({ t, v }: PreprocessToken): boolean {
+export function endsOperand({ t, v }: Token): boolean {
   return (
     t === 'num' || t === 'id' || t === 'str' || t === ')' || t === ']' || (t === 'op' && '!°%'.includes(v))
   )
 }
 
 /** The index of the bracket that closes the one at `start`. */
-export function closeOf(tokens: PreprocessToken[], start: number): number {
+export function closeOf(tokens: Token[], start: number): number {
   let depth = 0
   for (let at = start; at < tokens.length; at++) {
     const t = tokens[at]?.t
@@ -124,7 +180,7 @@ export function closeOf(tokens: PreprocessToken[], start: number): number {
   return tokens.length - 1
 }
 
-function isOneGroup(tokens: PreprocessToken[]): boolean {
+function isOneGroup(tokens: Token[]): boolean {
   return tokens[0]?.t === '(' && closeOf(tokens, 0) === tokens.length - 1
 }
 
@@ -146,44 +202,22 @@ const reservedNames = new Set([
 
 const wordOperators = new Set(['mod', 'and', 'or', 'xor', 'not'])
 const twoCharacterOperators = ['==', '!=', '<=', '>=', '.*', './', '.^', ':=']
-const superscripts = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'
 
-const replacements: [RegExp, string][] = [
-  [/[\u00a0\u2000-\u200a\u202f\u205f\t\n\r]/g, ' '],
-  [/[\u200b-\u200f\u2060-\u2064\ufeff]/g, ''],
-  [/[−–—﹣]/g, '-'],
-  [/[×·⋅∙∗•]/g, '*'],
-  [/[÷∕⁄]/g, '/'],
+const NAMED_SIGNS: [RegExp, string][] = [
   [/\*\*/g, '^'],
-  [/≤/g, '<='],
-  [/≥/g, '>='],
-  [/≠/g, '!='],
-  [/[∣ǀ]/g, '|'],
-  [/‖/g, '||'],
-  [/[“”]/g, '"'],
-  [/[º˚]/g, '°'],
-  [/µ/g, 'μ'],
   [/∞/g, ' Infinity '],
   [/π/g, ' pi '],
   [/ⅇ|ℯ/g, ' e '],
   [/ⅈ/g, ' i '],
   [/√/g, ' sqrt '],
   [/∛/g, ' cbrt '],
-  [new RegExp(`[${superscripts}]+`, 'g'), ''],
 ]
 
-function replaceSigns(text: string): string {
-  return replacements.reduce(
-    (result, [pattern, sign]) =>
-      result.replace(pattern, (found) =>
-        sign || !superscripts.includes(found[0] ?? ' ') ? sign : `^${fromSuperscript(found)} `,
-      ),
-    text,
-  )
-}
+const replaceSigns = (text: string) =>
+  NAMED_SIGNS.reduce((result, [pattern, name]) => result.replace(pattern, name), plainSigns(text))
 
 function checkedNumber(number: string): string {
-  const digits = number.replaceAll(' ', '')
+  const digits = plainNumeral(number) ?? number
   const exponent = /[eE](.+)$/.exec(digits)?.[1]
   if (exponent && Math.abs(Number(exponent)) > 1000) {
     throw new Error(`«${digits}» no cabe aquí: la potencia de diez de un número escrito llega hasta e±1000.`)
@@ -191,31 +225,12 @@ function checkedNumber(number: string): string {
   return digits.replace(/\.$/, '')
 }
 
-function checkedSign(sign: string): string {
-  if ('+-*/^!%°∠|<>=?:;'.includes(sign) || twoCharacterOperators.includes(sign))
-    return sign === ':=' ? '=' : sign
-  if (sign === "'") {
-    throw new Error(
-      'La prima (′) de una derivada se calcula en el CAS o con d/dx; aquí no tiene valor numérico.',
-    )
-  }
-  if (sign === '±' || sign === '∓') {
-    throw new Error(`El signo «${sign}» da dos valores: calcula por separado el caso + y el caso −.`)
-  }
-  if (sign === '∇') {
-    throw new Error(
-      'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
-    )
-  }
-  throw new Error(`No se reconoce el carácter «${sign}».`)
-}
-
 function readName(
   name: string,
   { vars, letters, isKnown }: NameTests,
-  before: PreprocessToken | undefined,
+  before: Token | undefined,
   rest: string,
-): PreprocessToken[] {
+): Token[] {
   if (vars.has(name)) return [{ t: 'id', v: name }]
   const follows = before !== undefined && endsOperand(before)
   if (wordOperators.has(name) && (follows || name === 'not' || !/^ *\(/.test(rest)))
@@ -235,13 +250,13 @@ function readName(
   }))
 }
 
-function decompose(name: string, isPiece: (name: string) => boolean): PreprocessToken[] | null {
-  const memo = new Map<number, PreprocessToken[] | null>()
-  const from = (start: number): PreprocessToken[] | null => {
+function decompose(name: string, isPiece: (name: string) => boolean): Token[] | null {
+  const memo = new Map<number, Token[] | null>()
+  const from = (start: number): Token[] | null => {
     if (start === name.length) return []
     const known = memo.get(start)
     if (known !== undefined) return known
-    let found: PreprocessToken[] | null = null
+    let found: Token[] | null = null
     const digits = /^\d+/.exec(name.slice(start))?.[0]
     if (digits) {
       const rest = from(start + digits.length)

@@ -1,7 +1,7 @@
-import { closeOf, endsOperand, isOp, type NameTests, type PreprocessToken } from './tokens.ts'
+import { closeOf, endsOperand, isOp, type NameTests, type Token } from './tokens.ts'
 
 /** Where the operand that ends the list begins: a number, a name, a group or a call, with its factorial or index. */
-export function operandStart(tokens: PreprocessToken[], { isFunc }: NameTests): number {
+export function operandStart(tokens: Token[], { isFunc }: NameTests): number {
   let at = tokens.length
   while (isOp(tokens[at - 1], '!')) at--
   for (;;) {
@@ -25,12 +25,7 @@ export function operandStart(tokens: PreprocessToken[], { isFunc }: NameTests): 
  * Where the operand that begins at `start` ends: signs, then a number, a name, a group or a call.
  * `powers` takes its factorials and exponents along.
  */
-export function operandEnd(
-  tokens: PreprocessToken[],
-  start: number,
-  names: NameTests,
-  powers: boolean,
-): number {
+export function operandEnd(tokens: Token[], start: number, names: NameTests, powers: boolean): number {
   let at = start
   while (isOp(tokens[at], '-') || isOp(tokens[at], '+')) at++
   const first = tokens[at]
@@ -42,7 +37,7 @@ export function operandEnd(
     at = closeOf(tokens, at + 1)
   at++
   if (!powers) return at
-  while (isOp(tokens[at], '!')) at++
+  while (isOp(tokens[at], '!') || isOp(tokens[at], '°')) at++
   if (!isOp(tokens[at], '^')) return at
   const exponentEnd = operandEnd(tokens, at + 1, names, true)
   return exponentEnd === at + 1 ? at : exponentEnd
@@ -52,26 +47,31 @@ export function operandEnd(
  * What a function written without parentheses applies to: `sin 2x` takes 2x and `sin 2(x+1)` all of it;
  * `sin x cos x` and `sin x (1+x)` take x.
  */
-export function argumentEnd(tokens: PreprocessToken[], start: number, names: NameTests): number {
+export function argumentEnd(tokens: Token[], start: number, names: NameTests): number {
   let end = operandEnd(tokens, start, names, true)
   for (;;) {
     const next = tokens[end]
     const isAngle = next?.t === '(' && tokens[closeOf(tokens, end) - 1]?.v === 'tvDeg'
     const isMultiple = next?.t === '(' && end === start + 1 && tokens[start]?.t === 'num'
-    if (!next || !(isAngle || isMultiple || next.t === 'num' || (next.t === 'id' && !names.isFunc(next.v))))
+    if (
+      !next ||
+      isOp(tokens[end - 1], '°') ||
+      !(isAngle || isMultiple || next.t === 'num' || (next.t === 'id' && !names.isFunc(next.v)))
+    )
       break
     end = operandEnd(tokens, end, names, true)
   }
   return angleFractionEnd(tokens, start, end)
 }
 
-/** An angle written as a fraction of pi stays whole: sin π/6 is the sine of π/6. */
-export function angleFractionEnd(tokens: PreprocessToken[], start: number, end: number): number {
+/** An angle written as a fraction of pi stays whole: sin π/6 is the sine of π/6, and sin πx/2 half of sin πx. */
+export function angleFractionEnd(tokens: Token[], start: number, end: number): number {
   const divisor = tokens[end + 1]
   const isFraction =
     isOp(tokens[end], '/') &&
     divisor?.t === 'num' &&
     !isOp(tokens[end + 2], '∠') &&
-    tokens.slice(start, end).some((token) => token.t === 'id' && token.v === 'pi')
+    tokens.slice(start, end).some((token) => token.t === 'id' && token.v === 'pi') &&
+    !tokens.slice(start, end).some((token) => token.t === 'id' && token.v !== 'pi')
   return isFraction ? end + 2 : end
 }
