@@ -1,6 +1,7 @@
 import './style.css'
 import type { CasCommandSpec } from '../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
+import { messageOf } from '../../engines/text/wording.ts'
 import { newEntryId } from '../../kit/entry-id.ts'
 import { walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
@@ -17,11 +18,11 @@ import { MatrixSizePicker } from './dialogs/matrix-picker.ts'
 import { casTextToLatex } from './line/answer-latex.ts'
 import { CasInputLine } from './line/input-line.ts'
 import { latexToCasText } from './line/read-latex.ts'
-import { readTexts, requestFromText } from './line/request.ts'
+import { readForm, readTexts, requestFromText } from './line/request.ts'
 import { nameContent, reuseInLine } from './line/reuse.ts'
 import { createEntryActions } from './notebook/actions.ts'
 import { createNotebookBar } from './notebook/bar.ts'
-import type { CasEntry } from './notebook/entries.ts'
+import { type CasEntry, definitionOf } from './notebook/entries.ts'
 import { createRunner } from './notebook/runner.ts'
 import { joinNotebook, loadNotebook, MOST_ENTRIES, saveNotebook } from './notebook/state.ts'
 import { createNotebookView, type Selection } from './notebook/view.ts'
@@ -94,10 +95,14 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     },
   })
 
-  /** Also those of definitions that are still being computed. */
-  function names(): string[] {
+  /** Also those that are still being computed. */
+  function definitions(): CasDefinition[] {
     const pending = state.entries.filter(({ req, status }) => req.op === 'define' && status !== 'done')
-    return [...state.definitions.map(({ name }) => name), ...pending.map(({ req }) => String(req.name))]
+    return [...state.definitions, ...pending.map(({ req }) => definitionOf(req))]
+  }
+
+  function names(): string[] {
+    return definitions().map(({ name }) => name)
   }
 
   function save() {
@@ -106,7 +111,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   /** Asks what a line asks; false, with the reason shown, when that is not clear. */
   function addLine(text: string, srcLatex?: string): boolean {
-    const { invalid, ...request } = requestFromText(text, names())
+    const { invalid, ...request } = requestFromText(text, definitions())
     showProblem(invalid ?? '')
     if (!invalid) addEntry(text, request, srcLatex)
     return !invalid
@@ -143,7 +148,13 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   function openCommand(cmd: CasCommandSpec) {
     CasCommandDialog(overlays, {
       cmd,
-      onAccept(values) {
+      onAccept(written) {
+        let values: Record<string, string>
+        try {
+          values = readForm(cmd, written, definitions())
+        } catch (error) {
+          return messageOf(error)
+        }
         const { invalid, ...request } = buildCatalogRequest(cmd, values)
         const missing = cmd.fields.find(
           ({ key }) => (key === 'expr' || key === 'body') && !values[key]?.trim(),

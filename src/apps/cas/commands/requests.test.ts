@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import catalog from '../catalog.ts'
-import { requestFromText } from '../line/request.ts'
+import { readForm, requestFromText } from '../line/request.ts'
 import {
   buildCatalogRequest,
   catalogCommandText,
@@ -14,7 +14,7 @@ test('what a form asks for can also be typed', () => {
   for (const command of COMMANDS) {
     for (const { label, values } of command.examples) {
       const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
-      const request = buildCatalogRequest(command, Object.fromEntries(filled))
+      const request = buildCatalogRequest(command, readForm(command, Object.fromEntries(filled), []))
       // Conditions may stand behind their equation.
       const { ics, ...asked } = request
       if (ics) asked.expr += `, ${ics}`

@@ -1,4 +1,4 @@
-import { cleanMathFieldAscii, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { cleanMathFieldAscii } from '../../../engines/text/command-bridge.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
@@ -113,7 +113,8 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
   }
 
   function read(): ReadLine {
-    if (textMode) return { text: normalizeCasText(textField.value) }
+    // n!=120 speaks of n!; ≠ has its own key.
+    if (textMode) return { text: textField.value.trim().replace(/(?<=[\w)])!=/g, '! =') }
     const latex = mf.getValue('latex-expanded').trim()
     if (!latex) return { text: '' }
     setUserFunctionNames(names())

@@ -63,7 +63,10 @@ export function latexToCasText(latex: string, names: Iterable<string> = []): str
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
 export function isRefusal(error: unknown): error is Error {
-  return error instanceof SymbolicLineError || error instanceof FormulaError
+  // Faults of the program are of other kinds.
+  return (
+    error instanceof SymbolicLineError || error instanceof FormulaError || Object(error).constructor === Error
+  )
 }
 
 /** `resolver 2x = 6`: a blank after the command stands for the brackets around the rest of the line. */
@@ -97,6 +100,7 @@ function rewriteCasLatex(latex: string): string {
       .replace(/(?<![\\A-Za-z])xi(?![A-Za-z])/g, 'x\\cdot i')
       .replace(/\\log(?![A-Za-z])(?!\s*_)/g, '\\operatorname{log10}')
       .replace(/\\b?mod(?![A-Za-z])/g, '\\text{TVMOD}')
+      .replace(/\\%(?:\\,|\s)*de(?=\\,|\s|\d)/g, '\\%\\cdot ')
       .replace(/\\%/g, '\\cdot\\frac{1}{100}')
   )
 }

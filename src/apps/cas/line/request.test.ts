@@ -19,10 +19,18 @@ test.each<[string, CasRequest, string[]?]>([
   ['integrar x^2 dx', { op: 'integrate', expr: 'x^2', var: 'x' }],
   ['binomio (x+1)^5', { op: 'comb', sub: 'binom', expr: '(x+1)^5' }],
   ['C(10,3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
-  ['C(10,3)', { op: 'evaluate', expr: 'C(10,3)' }, ['C']],
+  ['C(10,3)', { op: 'evaluate', expr: 'C(10.3)' }, ['C']],
   ['3C(n,2)=30', { op: 'comb', sub: 'solve', expr: '3C(n, 2)=30', var: 'n' }],
   ['P(5)+C(x+1)', { op: 'evaluate', expr: 'factorial(5)+C(x+1)' }],
-  ['log(x)+log(8,2)', { op: 'evaluate', expr: 'log10(x)+log(8, 2)' }],
+  ['3,5x=7', { op: 'solve', expr: '3.5x=7' }],
+  ['resolver 0,5x=2', { op: 'solve', expr: '0.5x=2' }],
+  ['y" + y = 0', { op: 'dsolve', expr: "y'' + y = 0" }],
+  ['5nCr2', { op: 'comb', sub: 'count', expr: 'C', n: '5', r: '2' }],
+  ['15% de 80', { op: 'evaluate', expr: '15%*80' }],
+  ['lim(x->2) (x^2-4)/(x-2)', { op: 'limit', expr: '(x^2-4)/(x-2)', var: 'x', point: '2' }],
+  ['5 → a', { op: 'define', name: 'a', params: [], body: '5' }],
+  ['(1,2)+(3,4)', { op: 'evaluate', expr: '[1, 2]+[3, 4]' }],
+  ['log(x)+log(8; 2)', { op: 'evaluate', expr: 'log10(x)+log(8, 2)' }],
   ['f(x) := x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
   ['Define a=3', { op: 'define', name: 'a', params: [], body: '3' }],
   ["y''+y=0, y(0)=1, y'(0)=0", { op: 'dsolve', expr: "y''+y=0, y(0)=1, y'(0)=0" }],
@@ -36,9 +44,15 @@ test.each<[string, CasRequest, string[]?]>([
   ['contar(C, 10, 3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
   ['solve(x+y=3, x-y=1, x, y)', { op: 'solve', expr: 'x+y=3, x-y=1', var: 'x, y' }],
 ])('%s', (text, request, names = []) => {
-  expect(requestFromText(text, names)).toEqual(request)
+  expect(
+    requestFromText(
+      text,
+      names.map((name) => ({ name, params: name === 'a' ? [] : ['x'], body: '' })),
+    ),
+  ).toEqual(request)
 })
 
-test('a command with a power behind its brackets has two meanings', () => {
+test('what has two meanings is refused with both', () => {
   expect(requestFromText('derivar(x+1)^2').invalid).toContain('derivar((x+1)^2) o (derivar(x+1))^2')
+  expect(requestFromText('log(2,5)').invalid).toContain('log(2.5) o log(2; 5)')
 })

@@ -1,13 +1,18 @@
+import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
+import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import {
   closingAt,
   normalizeCasText,
   parseCasCommand,
   parseDefinition,
-  replaceCalls,
   splitTopLevel,
+  takenByCommand,
   withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
+import { messageOf } from '../../../engines/text/wording.ts'
+import { canonicalText } from '../../../engines/typed/canonical.ts'
+import type { Takes } from '../../../engines/typed/commas.ts'
 import { parseCatalogCommand } from '../commands/requests.ts'
 import { countRequest, withCountNames } from './counts.ts'
 import { lettersIn } from './letters.ts'
@@ -15,16 +20,21 @@ import { casInputWords, casKnownWords } from './read-latex.ts'
 
 /**
  * What a line of the notebook asks of the engine: a definition, a command, a differential equation, the solutions of an
- * equation, or a value. `defined` are the user's own names. `invalid` says which two readings a line has.
+ * equation, or a value. `invalid` says which two readings a line has.
  */
 export function requestFromText(
   text: string,
-  defined: readonly string[] = [],
+  definitions: readonly CasDefinition[] = [],
 ): CasRequest & { invalid?: string } {
-  const typed = normalizeCasText(text)
-  const definition = parseDefinition(typed) ?? functionAsWritten(typed, defined)
+  const defined = definitions.map(({ name }) => name)
+  let clean: string
+  try {
+    clean = readTyped(text, definitions)
+  } catch (error) {
+    return { op: 'evaluate', expr: text, invalid: messageOf(error) }
+  }
+  const definition = parseDefinition(clean) ?? functionAsWritten(clean, defined)
   if (definition) return readTexts({ op: 'define', ...definition }, defined)
-  const clean = withCommandBrackets(typed, casInputWords)
   const command = parseCatalogCommand(clean) ?? parseCasCommand(clean) ?? countRequest(clean, defined)
   if (command) return readTexts(command, defined)
   if (isOdeLine(clean)) return readTexts({ op: 'dsolve', expr: clean }, defined)
@@ -35,6 +45,52 @@ export function requestFromText(
     ...doubt(clean, defined),
   }
 }
+
+/** A typed text in the one spelling that the engine reads. Throws the sentence to show for what has two readings. */
+function readTyped(text: string, definitions: readonly CasDefinition[], takes?: Takes): string {
+  const written = HABITS.reduce((line, [habit, plain]) => line.replace(habit, plain), text.trim())
+  const line = withCommandBrackets(written, COMMANDS)
+  const own = definitions.map(({ name, params }) => [name, params.length ? [params.length] : 'one'] as const)
+  const canonical = canonicalText(line, {
+    points: true,
+    functions: { ...CALLED, ...Object.fromEntries(own) },
+    ...(takes && { line: takes }),
+  })
+  // (1, 2) + (3, 4) are vectors.
+  const vectors = canonical.replace(/(?<![\w'][ ]?|[(,[] ?)\(([^()<>=]*,[^()<>=]*)\)/g, '[$1]')
+  return normalizeCasText(vectors)
+}
+
+/** What people write by habit, with the line that it means. */
+const HABITS: [RegExp, string][] = [
+  [/(?<=[a-z])"(?=\s*[-+*=(])/g, "''"], // y" + y = 0
+  [/(\d+|(?<![A-Za-z])[a-z])\s*n([CP])r\s*(\d+|[a-z](?!\w))/g, 'n$2r($1; $3)'], // 5nCr2
+  [/%\s*de\s+(?=[\d(])/g, '%*'], // 15 % de 80
+  [/^lim(?:ite|it)?\s*\(\s*([a-z])\s*(?:->|→)\s*([^()]+)\)[\s*]*(.+)$/, 'limit($3; $1; $2)'],
+  [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
+]
+
+/** The same for what a form has in its fields. */
+export function readForm(
+  { fields, allInExpr }: CasCommandSpec,
+  values: Readonly<Record<string, string>>,
+  definitions: readonly CasDefinition[],
+): Record<string, string> {
+  const read = fields.map(({ key, options }) => {
+    const value = values[key] ?? ''
+    const takes = allInExpr || key === 'r' || key === 'var' ? 'list' : undefined
+    return [key, options ? value : readTyped(value, definitions, takes)]
+  })
+  return Object.fromEntries(read)
+}
+
+const COMMANDS = casInputWords.filter((word) => !/^defin/i.test(word))
+/** Commands and functions of the notebook alone, which take lists. */
+const CALLED = Object.fromEntries(
+  [...casCommandNames, 'Piecewise', 'Matrix', 'resolver'].flatMap((name) =>
+    takenByCommand(name) ? [] : [[name, 'list' as const]],
+  ),
+)
 
 /** φ and τ are numbers where they stand among numbers, and letters beside others: e^(−t/τ). */
 function withConstants(text: string, defined: readonly string[]): string {
@@ -120,7 +176,7 @@ function looksLikeOde(piece: string): boolean {
   return piece.includes('=') && (LEIBNIZ.test(piece) || (isDifferential('dx') && isDifferential('dy')))
 }
 
-/** The typed texts of a request in the engine's own notation: there `log` is natural. */
+/** The texts of a request with the engine's names for counts, and a function without its name. */
 export function readTexts(request: CasRequest, defined: readonly string[]): CasRequest {
   const counts = !/^(?:comb|dsolve|laplace_steps|discrete|prog)$/.test(request.op)
   const ofFunction = counts && !/^(?:solve|evaluate|define)$/.test(request.op)
@@ -129,12 +185,7 @@ export function readTexts(request: CasRequest, defined: readonly string[]): CasR
     const text = ofFunction
       ? typed.replace(/^\s*(?:y|[a-z]\s*(?:\([a-z]\)|_n))\s*=\s*(?=[^=<>]+$)/, '')
       : typed
-    const decimal = replaceCalls(
-      text,
-      'log',
-      (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`,
-    )
-    return counts ? withCountNames(decimal, defined) : decimal
+    return counts ? withCountNames(text, defined) : text
   }
   const texts = ['expr', 'lower', 'upper', 'point', 'body', 'ics'].flatMap((field) =>
     typeof request[field] === 'string' ? [[field, read(request[field])]] : [],
