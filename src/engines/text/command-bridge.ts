@@ -395,7 +395,7 @@ function solveRequest(request: CasRequest, args: string[]): CasRequest {
   const equations = [...args]
   const unknowns: string[] = []
   while (equations.length > 1) {
-    const list = equations.at(-1)!.replace(/^[[({](.*)[\])}]$/s, "$1")
+    const list = equations.at(-1)!.replace(/^[[({](.*)[\])}]$/s, '$1')
     const names = list.split(',').map((name) => name.trim())
     if (!names.every(isIdentifier)) break
     unknowns.unshift(...names)

@@ -36,8 +36,8 @@ export function latexToEngineText(latex: string | null | undefined, commas?: Com
 /**
  * The same reading in ASCIIMath, for those who go on rewriting it: root(n)(x), log_(b)(x), oo, and texts in double quotes.
  */
-export function latexToAsciiMath(latex: string): string {
-  return write(latex, asciiMath)
+export function latexToAsciiMath(latex: string, commas?: CommaRules): string {
+  return write(latex, asciiMath, commas)
 }
 
 /** Where the two notations part. */

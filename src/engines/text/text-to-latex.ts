@@ -337,8 +337,12 @@ class Reader {
     if (this.startsOperand() && this.next !== this.closers.at(-1)) factors.push(this.operand(true))
     while (this.continuesArgument(factors)) factors.push(this.operand(true))
     let argument = joined(factors)
-    // sen π/6 is the sine of π/6.
-    if (argument.includes('\\pi') && this.next === '/' && /^\d/.test(this.tokens[this.at + 1]?.text ?? '')) {
+    // sen π/6 is the sine of π/6; sen πx/2 is half a sine.
+    if (
+      /^-?[\d.]*\\pi ?$/.test(argument) &&
+      this.next === '/' &&
+      /^\d/.test(this.tokens[this.at + 1]?.text ?? '')
+    ) {
       argument = this.take() && `\\frac{${argument}}{${this.slot()}}`
     }
     return { latex: `${latex} ${argument}`, isBareCall: true }

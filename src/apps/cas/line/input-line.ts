@@ -1,3 +1,4 @@
+import type { CasDefinition } from '../../../engines/engine.ts'
 import { cleanMathFieldAscii } from '../../../engines/text/command-bridge.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
@@ -16,6 +17,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
+import { takenByOwn } from './request.ts'
 
 export interface InputLineOptions {
   textMode?: boolean
@@ -24,8 +26,8 @@ export interface InputLineOptions {
   onNav(direction: 'up' | 'down'): void
   onModeChange(textMode: boolean): void
   onInput(): void
-  /** The user's own names. */
-  names(): string[]
+  /** The user's own variables and functions. */
+  definitions(): CasDefinition[]
   onMatrix(): void
 }
 
@@ -44,7 +46,8 @@ interface LineContent {
 }
 
 /** The line that is being written, as a formula or as plain text. */
-export function CasInputLine({ textMode = false, names, ...on }: InputLineOptions) {
+export function CasInputLine({ textMode = false, definitions, ...on }: InputLineOptions) {
+  const names = () => definitions().map(({ name }) => name)
   const mf = createMathField({ placeholder: '\\text{Escribe y pulsa Enter}' })
   mf.setAttribute('aria-label', 'Línea de entrada (editor matemático)')
   applyMathFieldBehavior(mf, { words: casInputWords })
@@ -119,7 +122,7 @@ export function CasInputLine({ textMode = false, names, ...on }: InputLineOption
     if (!latex) return { text: '' }
     setUserFunctionNames(names())
     try {
-      return { text: latexToCasText(latex, names()), srcLatex: latex }
+      return { text: latexToCasText(latex, names(), { takes: takenByOwn(definitions()) }), srcLatex: latex }
     } catch (error) {
       if (!isRefusal(error)) throw error
       return { text: cleanMathFieldAscii(mf.getValue('ascii-math')), srcLatex: latex, error: error.message }

@@ -14,6 +14,7 @@ import {
   type SymbolicPlanNode,
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
+import type { CommaRules } from '../../../engines/typed/commas.ts'
 
 /** The words that start a line of the notebook. */
 export const casInputWords: readonly string[] = [
@@ -44,19 +45,20 @@ export const casKnownWords: readonly string[] = (
  * decimal, and letters typed together are a product unless they are a name. `names` are those that the user has given.
  * Throws a `SymbolicLineError` or `FormulaError` for what the line cannot compute, with a sentence for the user.
  */
-export function latexToCasText(latex: string, names: Iterable<string> = []): string {
+export function latexToCasText(latex: string, names: Iterable<string> = [], commas?: CommaRules): string {
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new SymbolicLineError(reason)
   const [command = '', upright, word = upright ?? ''] = COMMAND_AND_BLANK.exec(latex) ?? []
   if (casInputWords.includes(word) && !/^defin/i.test(word)) {
     const rest = latex.slice(command.length)
     const isIntegral = /^int/i.test(word) && /d\s*[a-z]\s*$/.test(rest)
     return isIntegral
-      ? latexToCasText(`\\int ${rest}`, names)
-      : withCommandBrackets(`${word} ${latexToCasText(rest, names)}`, casInputWords)
+      ? latexToCasText(`\\int ${rest}`, names, commas)
+      : withCommandBrackets(`${word} ${latexToCasText(rest, names, commas)}`, casInputWords)
   }
   const rewritten = rewriteCasLatex(latex)
   const known = new Set([...casKnownWords, ...casInputWords, ...builtinFunctionNames, ...names])
-  if (!symbolicOperatorPattern.test(rewritten)) return finishCasText(latexToAsciiMath(rewritten), known)
+  if (!symbolicOperatorPattern.test(rewritten))
+    return finishCasText(latexToAsciiMath(rewritten, commas), known)
   const plan = parseSymbolicLine(rewritten)
   return normalizeCasText(planToCasText(plan, true, known))
 }

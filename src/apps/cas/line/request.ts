@@ -50,15 +50,26 @@ export function requestFromText(
 function readTyped(text: string, definitions: readonly CasDefinition[], takes?: Takes): string {
   const written = HABITS.reduce((line, [habit, plain]) => line.replace(habit, plain), text.trim())
   const line = withCommandBrackets(written, COMMANDS)
-  const own = definitions.map(({ name, params }) => [name, params.length ? [params.length] : 'one'] as const)
   const canonical = canonicalText(line, {
     points: true,
-    functions: { ...CALLED, ...Object.fromEntries(own) },
+    functions: calledBy(definitions),
     ...(takes && { line: takes }),
   })
   // (1, 2) + (3, 4) are vectors.
   const vectors = canonical.replace(/(?<![\w'][ ]?|[(,[] ?)\(([^()<>=]*,[^()<>=]*)\)/g, '[$1]')
   return normalizeCasText(vectors)
+}
+
+/** What stands between the commas of a call, where the user has defined functions. */
+export function takenByOwn(definitions: readonly CasDefinition[]) {
+  const functions = calledBy(definitions)
+  return (name: string): Takes | undefined =>
+    Object.hasOwn(functions, name) ? functions[name] : takenByCommand(name)
+}
+
+function calledBy(definitions: readonly CasDefinition[]): Record<string, Takes> {
+  const own = definitions.map(({ name, params }) => [name, params.length ? [params.length] : 'one'])
+  return { ...CALLED, ...Object.fromEntries(own) }
 }
 
 /** What people write by habit, with the line that it means. */
