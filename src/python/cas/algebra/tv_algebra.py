@@ -61,7 +61,18 @@ def op_evaluate(request):
         raise UserError('No se puede dividir entre cero.')
     if request.get('mode') == 'decimal':
         found = _rounded(found)
+    if request.get('typed') and _can_be_cancelled(found):
+        return op_simplify(request)
     return result(found, inputLatex=typed)
+
+
+def _can_be_cancelled(quotient):
+    """Whether a quotient of polynomials has a shorter form: to give it back as it was would be no answer."""
+    letters = quotient.free_symbols
+    if not letters or quotient.is_polynomial(*letters) or not quotient.is_rational_function(*letters):
+        return False
+    has_common_factor = bool(sp.gcd(*sp.fraction(quotient)).free_symbols)
+    return has_common_factor or sp.count_ops(sp.factor(quotient)) < sp.count_ops(quotient)
 
 
 def op_simplify(request):

@@ -53,6 +53,14 @@ class Reading(unittest.TestCase):
         self.assertEqual(ask('evaluate', 'e^(i*pi/2) + E', typed=True)['text'], 'E + i')
         self.assertEqual(ask('evaluate', 'e*E')['text'], 'exp(2)')
 
+    def test_a_typed_quotient_is_cancelled(self):
+        for typed, found in [
+            ('(x^3-8)/(x^2-4)', '(x^2 + 2*x + 4)/(x + 2)'),
+            ('1/(1+1/x)', 'x/(x + 1)'),
+            ('1/x + 1/(x+1)', '1/(x + 1) + 1/x'),
+        ]:
+            self.assertEqual(ask('evaluate', typed, typed=True)['text'], found)
+
     def test_nothing_typed_is_executed(self):
         for typed in [
             "__import__('os').system('x')",
