@@ -200,11 +200,14 @@ function finishCasText(ascii: string, names: Set<string>): string {
   return normalizeCasText(rejoinDifferentials(split))
 }
 
-/** xy is x·y. A longer word before a parenthesis stays, so that a mistyped function is missed by its name. */
+/**
+ * xy is x·y, while `precio` is a name. Before a parenthesis three letters are enough, so that a mistyped function is missed
+ * by its name.
+ */
 function splitUnknownWords(text: string, names: Set<string>): string {
   return text.replace(/(?<![A-Za-z_]\w*)[A-Za-z]{2,}(?!\w)(\s*\()?/g, (found, call = '') => {
     const word = call ? found.slice(0, -call.length) : found
-    return (names.has(word) || (call && word.length > 2) ? word : [...word].join('*')) + call.trim()
+    return (names.has(word) || word.length > (call ? 2 : 4) ? word : [...word].join('*')) + call.trim()
   })
 }
 

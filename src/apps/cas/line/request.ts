@@ -159,6 +159,11 @@ function withoutBrackets(text: string): string {
 
 /** derivar(x+1)^2 may be the derivative of the square, or the square of the derivative. */
 function doubt(text: string, defined: readonly string[]): { invalid?: string } {
+  if (UNIT.test(text)) {
+    return {
+      invalid: 'Las unidades se calculan en la app Unidades. Si son letras, escribe los signos: 5·k·m.',
+    }
+  }
   if (text.length > 2 && casInputWords.includes(text) && !defined.includes(text)) {
     return { invalid: `Escribe detrás de «${text}» con qué se calcula.` }
   }
@@ -170,6 +175,9 @@ function doubt(text: string, defined: readonly string[]): { invalid?: string } {
     invalid: `¿Qué abarca «${name}»? Escribe ${name}((${inside})${after}) o (${name}(${inside}))${after}.`,
   }
 }
+
+/** 5 km and 30 km/h, also as the formula field gives them. */
+const UNIT = /\d (?:\()?(?:[kcmdh]\*?m|[km]\*?g|[mcd]\*?l)(?![\w*^])/
 
 const WHOLE_LINE = new Set(
   'derivar derivada diff integrar integral integrate simplificar simplify expandir expand factorizar factor'.split(

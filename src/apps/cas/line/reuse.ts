@@ -21,7 +21,8 @@ export function reuseInLine(
   else {
     const { text: before } = line.read()
     const meant = inAngleUnit(result.text, entry.angle ?? 'rad', currentSettings().angle)
-    const answer = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
+    const written = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
+    const answer = written.replace(/^\{([^{},;=]*)\}$/, '$1') // the only solution
     const text = before && !isOnePiece(answer) ? `(${answer})` : answer
     const latex = casTextToLatex(text, names)
     if (!latex && before && !line.textMode)

@@ -110,7 +110,7 @@ export function renderCasEntry(
     }
     const { numeric, text, warnings } = result
     extras.replaceChildren(
-      ...(numeric && numeric !== text
+      ...(numeric && numeric !== text.replace(/[{}*]/g, '')
         ? [h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`)]
         : []),
       ...(warnings.length
