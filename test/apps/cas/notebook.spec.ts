@@ -225,3 +225,21 @@ test('a command is found by its English name and filled in with the keypad, whic
   await expect(notebook.entry(0).locator('[data-part="result"]')).toContainText('∞')
   expect(await page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)).toBe('7')
 })
+
+test('lines mean what students write: commas, blanks, lone equations, counts and letters of physics', async ({
+  notebook,
+}) => {
+  await notebook.openIt()
+  await notebook.press('3', 'comma', '5', '+', '2', 'enter')
+  const lines = {
+    '2x^2-5x+3=0': 'x = \\frac{3}{2}\\quad\\text{o}\\quad x = 1',
+    'resolver 0,5x=2': 'x = 4',
+    'simplificar (x^2-1)/(x-1)': 'x + 1',
+    'C(10,3)': '120',
+    'V=I*R': 'I = \\frac{V}{R}',
+  }
+  await notebook.enter(...Object.keys(lines))
+  for (const [at, answer] of ['\\frac{11}{2}', ...Object.values(lines)].entries()) {
+    await expect(notebook.entry(at).locator('[data-part="result"] annotation')).toContainText(answer)
+  }
+})
