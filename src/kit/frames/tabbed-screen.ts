@@ -187,7 +187,7 @@ export function createTabbedScreen<Page extends TabPage>(
     stopFollowing()
     clearFaults(pane())
     const answer = page()?.answer
-    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure'))
+    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
     stopFollowing = followAnswer(pane(), answer)
   }
   const before = (type: string, listener: (target: Element) => unknown) =>

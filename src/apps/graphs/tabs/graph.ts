@@ -78,7 +78,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     editor.render()
     reveal(stage)
   })
-  const stage = h('.gr-stage', {}, editor.el)
+  const stage = h('.gr-stage.held', {}, editor.el)
   const el = h(
     '.gr-algo',
     {},
