@@ -69,7 +69,7 @@ const MARGIN_PX = 8
 const BEGINNING_PX = 200
 
 /** An answer that is not seen whole comes to the top of the pane, so that what follows it is seen as well. */
-function bringIntoView(pane: HTMLElement, target: Element) {
+export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const { top, bottom } = target.getBoundingClientRect()
   const hasBegun = room.bottom - top >= BEGINNING_PX && !target.querySelector('canvas')

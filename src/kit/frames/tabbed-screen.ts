@@ -183,10 +183,14 @@ export function createTabbedScreen<Page extends TabPage>(
 
   const leaveAngles = options.bus.on('settings:angle', showPage)
 
+  /** A form further down may have an answer of its own, which follows it (`.own-answer`). */
+  const ownAnswer = () =>
+    document.activeElement?.closest('.own-answer')?.querySelector<HTMLElement>('[aria-live]')
+
   function expectAnswer() {
     stopFollowing()
     clearFaults(pane())
-    const answer = page()?.answer
+    const answer = ownAnswer() ?? page()?.answer
     pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
     stopFollowing = followAnswer(pane(), answer)
   }

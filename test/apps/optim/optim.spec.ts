@@ -15,7 +15,9 @@ test.describe('on a phone', () => {
     await app.open('optim')
     await app.press('down down right right right')
     await expect(field(app, 'Modelo (max/min')).toHaveValue(/3x1 \+ x2 = 3/)
-    await app.press('enter down down down down right')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('z* = 17/5')
+    await app.press('up right') // the answer stands under the controls
     await expect(pane(app)).toContainText('Tabla 1 de 4')
     await app.press('enter')
     await expect(pane(app)).toContainText('Tabla 2 de 4')

@@ -132,8 +132,16 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
     requestAnimationFrame(jumpToEnd)
   }
 
+  /** From here to the place where the newest row is seen: its end, or the start of an answer taller than the list. */
+  function toNewest() {
+    const room = el.scrollHeight - el.clientHeight - el.scrollTop
+    const answer = el.lastElementChild?.querySelector('.calc-res')
+    if (!answer) return room
+    return Math.min(room, answer.getBoundingClientRect().top - el.getBoundingClientRect().top)
+  }
+
   function jumpToEnd() {
-    el.scrollTop = el.scrollHeight
+    el.scrollTop += toNewest()
   }
 
   // The input line grows with its formula, and messages come and go: the newest row stays in sight.
@@ -141,7 +149,7 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   el.addEventListener(
     'scroll',
     () => {
-      isAtEnd = el.scrollHeight - el.scrollTop - el.clientHeight < NEAR_END_PX
+      isAtEnd = toNewest() < NEAR_END_PX
     },
     { passive: true },
   )

@@ -68,7 +68,7 @@ type Figure = ShownSchedule & { system: Loan['system']; bars: Chart; balance: HT
 export function createView(api: Api, record: State) {
   const chart = createChartView('Interés y abono a capital por periodo', ['k', ''], [0, 10, 0, 1])
   const table = createScheduleTable()
-  const balance = h('.fi-out')
+  const balance = h('.fi-out', { 'aria-live': 'polite' })
   let shown: Figure | undefined
   const sheet = createWorksheet<State, Figure>(api, record, {
     schema,
@@ -103,9 +103,13 @@ export function createView(api: Api, record: State) {
       ...chart.parts,
       heading('Tabla de amortización'),
       table.el,
-      heading('Saldo insoluto y refinanciación'),
-      sheet.form(BALANCE_FIELDS, { computes: true }),
-      balance,
+      h(
+        '.fi-out.own-answer',
+        {},
+        heading('Saldo insoluto y refinanciación'),
+        sheet.form(BALANCE_FIELDS, { computes: true }),
+        balance,
+      ),
     ],
     menu: [
       { label: 'Amortización: exportar CSV', run: exportCsv },
@@ -242,7 +246,9 @@ async function compute(
       n: await read.whole('reN', 'El nuevo plazo', 1, MOST_PAYMENTS),
       cost: await read.amount('reCost', 'el costo', { empty: '0' }),
     }
-    say(...refinancingVerdict(await runInSlices(compareRefinancing(loan, k, offer), signal)))
+    figure.balance.unshift(
+      ...refinancingVerdict(await runInSlices(compareRefinancing(loan, k, offer), signal)),
+    )
   }
   // The schedule stands, whatever is wrong with the questions about it.
   const fault =

@@ -199,9 +199,9 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
 
   return {
     el: formAndFigure({
-      form: [h('.fou-signal', {}, presets, halfPeriod, kinds), alert],
-      figure,
-      details: [
+      form: [
+        h('.fou-signal', {}, presets, halfPeriod, kinds),
+        alert,
         views,
         h(
           'div',
@@ -209,9 +209,9 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
           h('.tg-player', {}, play, harmonics),
           tgRow(option('Original', 'showOrig'), option('Armónicos', 'showHarm')),
         ),
-        editor.el,
-        panel.el,
       ],
+      figure,
+      details: [editor.el, panel.el],
     }),
     answer: figure,
     render: () => (signal ? show() : change({})),

@@ -71,6 +71,7 @@ const TYPES = {
   SI: { box: 'error', label: 'Incompatible', title: 'Sin solución' },
 } as const
 
+/** Gives the answer, and then how it was found. */
 type Method = (api: MatricesApi, system: System, solution: SystemSolution) => Child[]
 
 const byHand =
@@ -78,8 +79,8 @@ const byHand =
   (api, { A, b, vars }) => {
     const { steps, solution } = method(A, b, vars)
     return [
-      stepList(api, steps),
       solution && valueCard(api, 'Solución', columnLatex(vars), FieldMatrix.col(solution)),
+      stepList(api, steps),
     ]
   }
 
@@ -109,13 +110,15 @@ function solve(api: MatricesApi, system: System): Child[] {
   const { A, b, vars } = system
   const solution = solveLinearSystem(A, b, vars)
   const { type, rouche, particular } = solution
+  const [answer, ...explanation] = METHODS[api.state.sys.method].show(api, system, solution)
   return [
+    answer,
+    nxBox(TYPES[type].box, `${TYPES[type].label}. ${rouche}`),
     formula(
       api.ctx,
       systemLatex(linearRows(A, b), vars, (c) => shown(api, c)),
     ),
-    nxBox(TYPES[type].box, `${TYPES[type].label}. ${rouche}`),
-    ...METHODS[api.state.sys.method].show(api, system, solution),
+    ...explanation,
     type === 'SCD' &&
       (isSolution(A, b, particular!)
         ? nxBox('ok', 'Verificación A·x = b: se cumple ✓')

@@ -9,7 +9,7 @@ import { buildStandardForm } from '../linear/standard-form.ts'
 import type { OptimApi } from '../state.ts'
 import { bullets, caveats, createAnswer, formula, heading, scrollSideways, section } from './parts.ts'
 
-export function createModelView({ state, persist, setTab }: OptimApi): NxView {
+export function createModelView({ state, persist, setTab, expectAnswer }: OptimApi): NxView {
   const answer = createAnswer()
   let pause: ReturnType<typeof setTimeout> | undefined
   const label = 'Modelo (max/min en la 1.ª línea; luego una restricción por línea o separadas por «;»)'
@@ -74,7 +74,10 @@ export function createModelView({ state, persist, setTab }: OptimApi): NxView {
   return {
     el,
     render,
-    run: () => setTab('simplex'),
+    run() {
+      setTab('simplex')
+      expectAnswer()
+    },
     handleKey: scrollSideways(el),
     onHide: () => clearTimeout(pause),
     menu: () => [

@@ -53,7 +53,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
     tgFill(help, caveats(model), nxBox('help', model.sense === 'min' && minimising, HOW_TO_READ))
     const card = (step: TableauStep, at: number) => tableauCard(step, at, settings.display)
     if (stepper.hidden)
-      return tgFill(answer.el, stepCards(result.steps, card), conclusion(solved, settings.display))
+      return tgFill(answer.el, conclusion(solved, settings.display), stepCards(result.steps, card))
 
     const last = result.steps.length - 1
     const at = Math.min(settings.step, last)

@@ -1,3 +1,4 @@
+import { bringIntoView } from '../../../kit/frames/answer.ts'
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
@@ -67,7 +68,7 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
       const tool = built[chosen]!.el
       const active = document.activeElement as HTMLElement
       if (applyDpad(pane, key)) return true
-      if (action === 'enter') revealAnswer(tool, active)
+      if (action === 'enter') revealAnswer(pane, tool, active)
       else if (action === 'esc' && el.contains(active)) active.blur()
       else if ((action === 'left' || action === 'right') && !tool.contains(active)) {
         choose((chosen + (action === 'left' ? buttons.length - 1 : 1)) % buttons.length)
@@ -78,10 +79,10 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
 }
 
 /** Tools compute as they are typed in, so all that Enter has left to do is to show the answer after the focus. */
-function revealAnswer(tool: HTMLElement, active: Element) {
-  const answers = [...tool.querySelectorAll('.tg-out')]
+function revealAnswer(pane: HTMLElement, tool: HTMLElement, active: Element) {
+  const answers = [...tool.querySelectorAll<HTMLElement>('.tg-out')]
   const next = answers.find(
     (answer) => active.compareDocumentPosition(answer) & Node.DOCUMENT_POSITION_FOLLOWING,
   )
-  next?.firstElementChild?.scrollIntoView({ block: 'nearest' })
+  if (next) bringIntoView(pane, next)
 }

@@ -1,3 +1,4 @@
+import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { sortedCopy } from '../../../domain/statistics/lists.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { listToShow } from '../data/lists.ts'
@@ -6,25 +7,34 @@ import { heading, orErrorNote } from '../parts/report.ts'
 import { GROUPING_TYPES } from '../state.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { sampleControls, weightedValues } from './sample.ts'
-import { frequencyReport, summaryTable } from './tables.ts'
+import { frequencyReport, headline, summaryTable } from './tables.ts'
 
 export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   const settings = state.desc
-  const [form, grouping, summary, frequencies] = [h('.form'), h('.form'), h('div'), h('.sta-stack')]
+  const [top, form, grouping, table, frequencies] = [
+    h('div'),
+    h('.form'),
+    h('.form'),
+    h('div'),
+    h('.sta-stack'),
+  ]
   const lower = h('.sta-stack', {}, heading('Tabla de frecuencias'), grouping, frequencies)
 
   function compute() {
     let hasValues = false
-    const table = orErrorNote(() => {
+    const shown = orErrorNote(() => {
       const sorted = sortedCopy(weightedValues(state, settings))
       hasValues = true
       refill(
         frequencies,
         orErrorNote(() => frequencyReport(sorted, settings)),
       )
-      return summaryTable(sorted, settings.method)
+      const summary = summarize(sorted, { method: settings.method })
+      refill(top, headline(summary))
+      return summaryTable(sorted, summary)
     })
-    refill(summary, table)
+    refill(table, shown)
+    top.hidden = !hasValues
     lower.hidden = !hasValues
   }
 
@@ -34,8 +44,8 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   }
 
   return {
-    el: h('div', {}, form, h('.sta-columns', {}, summary, lower)),
-    answer: summary,
+    el: h('div', {}, top, form, h('.sta-columns', {}, table, lower)),
+    answer: top,
     render() {
       settings.list = listToShow(state, settings.list)
       const { list, freq, method, rule, width } = sampleControls(state, settings, changed)

@@ -3,9 +3,10 @@ import {
   frequencyTable,
   groupedStats,
 } from '../../../domain/statistics/descriptive/frequency-tables.ts'
-import { type QuartileMethod, sortedQuantile } from '../../../domain/statistics/descriptive/quartiles.ts'
-import { forEachRun, summarize } from '../../../domain/statistics/descriptive/summary.ts'
+import { sortedQuantile } from '../../../domain/statistics/descriptive/quartiles.ts'
+import { type DescriptiveSummary, forEachRun } from '../../../domain/statistics/descriptive/summary.ts'
 import type { Numbers } from '../../../domain/statistics/lists.ts'
+import { nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { note, statsTable } from '../parts/report.ts'
@@ -17,8 +18,17 @@ import { classDigits, classesOf, classesText } from './sample.ts'
 
 type Row = [label: string, value: number | string, hint?: string]
 
-export function summaryTable(sorted: Numbers, method: QuartileMethod): HTMLElement {
-  const groups = Object.entries(summaryRows(sorted, method)).map(([name, rows]) =>
+/** What most people want to know. */
+export const headline = ({ mean, median, sdSample, n }: DescriptiveSummary): HTMLElement =>
+  nxKpis([
+    ['Media x̄', num(mean, 6)],
+    ['Mediana', num(median, 6)],
+    ['Desv. s', num(sdSample, 5)],
+    ['n', n],
+  ])
+
+export function summaryTable(sorted: Numbers, summary: DescriptiveSummary): HTMLElement {
+  const groups = Object.entries(summaryRows(sorted, summary)).map(([name, rows]) =>
     h(
       'tbody',
       {},
@@ -66,8 +76,7 @@ export function frequencyReport(sorted: Numbers, settings: StatsState['desc']): 
   ]
 }
 
-function summaryRows(sorted: Numbers, method: QuartileMethod): Record<string, Row[]> {
-  const s = summarize(sorted, { method })
+function summaryRows(sorted: Numbers, s: DescriptiveSummary): Record<string, Row[]> {
   const both = (one: number, other: number, digits = 6) => `${num(one, digits)} · ${num(other, digits)}`
   const G1 = s.skewnessSample
   const lean = G1 > 0.5 ? 'cola a la derecha' : G1 < -0.5 ? 'cola a la izquierda' : 'casi simétrica'

@@ -171,9 +171,9 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const figure = h('.plot-pair', {}, main.el, errors.el)
   return {
     el: formAndFigure({
-      form: [h('.tay-inputs', {}, formula, centre), alert],
-      figure,
-      details: [
+      form: [
+        h('.tay-inputs', {}, formula, centre),
+        alert,
         h(
           'div',
           {},
@@ -181,8 +181,9 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
           h('.tg-player', {}, fitButton, centreSlider),
           tgRow(option('T₁…Tɴ', 'showAll'), option('Error log', 'log')),
         ),
-        panel.el,
       ],
+      figure,
+      details: panel.el,
     }),
     render: () => rebuild({ fit: !t.view }),
     handleKey: shortcuts(figure, {

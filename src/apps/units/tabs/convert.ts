@@ -135,7 +135,7 @@ export function createConvertTab(
       '.un-convert',
       {},
       h('.un-fields', {}, family, value, from, to),
-      h('.un-answer', {}, swapButton, h('div', {}, result, detail), star),
+      h('.un-answer.held', {}, swapButton, h('div', {}, result, detail), star),
       favorites,
       equivalences,
     ),

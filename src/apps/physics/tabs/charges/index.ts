@@ -90,13 +90,12 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   refresh()
   return {
     content: formAndFigure({
-      form: h('.ph-controls.ph-choices', {}, controls.tools),
+      form: [h('.ph-controls.ph-choices', {}, controls.tools), h('.ph-controls', {}, controls.options)],
       figure: plane.el,
       details: h(
         '.tg-out',
         {},
         results.summary,
-        h('.ph-controls', {}, controls.options),
         createChargeList(lab, editor, refresh),
         presets.el,
         results.details,
