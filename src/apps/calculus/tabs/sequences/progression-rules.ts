@@ -246,6 +246,26 @@ export const GEOMETRIC_RULES: Rule[] = [
       orElse(solveRatioNumerically(a1, n, Sn), 'No se encontró una razón real con esos datos.'),
     told: ({ Sn, a1, n }) => tex`${a1}\cdot\frac{r^{${n}} - 1}{r - 1} = ${Sn} \;\Rightarrow\; r`,
   },
+  {
+    finds: 'a1',
+    from: ['Sn', 'an', 'step'],
+    title: 'Primer término',
+    gives: ({ Sn, an, step }) =>
+      orElse([minus(an * step, Sn * (step - 1))].filter(Boolean), 'Con esos datos sería a₁ = 0.'),
+    told: ({ Sn, an, step }) => tex`a_1 = r\,a_n - (r-1)S_n = ${step}\cdot ${an} - (${step}-1)\cdot ${Sn}`,
+  },
+  {
+    finds: 'step',
+    from: ['Sn', 'an', 'n'],
+    title: 'Razón (numérica)',
+    // Read backwards, the progression begins with the last term and has the ratio 1/r.
+    gives: ({ Sn, an, n }) =>
+      orElse(
+        solveRatioNumerically(an, n, Sn).map((r) => Number((1 / r).toPrecision(14))),
+        'No se encontró una razón real con esos datos.',
+      ),
+    told: ({ Sn, an, n }) => tex`${an}\cdot\frac{1 - r^{-${n}}}{1 - r^{-1}} = ${Sn} \;\Rightarrow\; r`,
+  },
 ]
 
 function orElse(values: number[], refusal: string) {

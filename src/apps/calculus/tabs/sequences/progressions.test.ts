@@ -22,8 +22,7 @@ test.each([1, 1e9, 1e-9])('any three data give the other two, at the scale %d', 
   for (const names of TRIPLES) {
     const only = (data: Data) => Object.fromEntries(names.map((name) => [name, data[name]]))
     expect(arithmetic(only(sum)), `${names}`).toMatchObject(near(sum))
-    if (names.includes('a1') || !names.includes('an') || !names.includes('Sn'))
-      expect(geometric(only(product)), `${names}`).toMatchObject(near(product))
+    expect(geometric(only(product)), `${names}`).toMatchObject(near(product))
   }
 })
 
@@ -46,7 +45,7 @@ test.each([
   [() => arithmetic({ a1: 1e-9, step: 2e-9, n: 4, Sn: 2e-8 }), 'incompatibles con Sₙ'],
   [() => arithmetic({ a1: 1, step: 2, an: 4 }), 'n = 2.5 no es un número natural'],
   [() => geometric({ a1: 1, step: -2, an: 2 }), 'incompatibles'],
-  [() => geometric({ step: 2, an: 8, Sn: 15 }), 'no se puede completar'],
+  [() => geometric({ step: 2, an: 8, Sn: 16 }), 'a₁ = 0'],
   [() => geometric({ a1: 1, step: 2, n: 5000 }), 'demasiado grandes'],
   [() => interpolateMeans('arit', 0, 1, 1e9), 'como mucho 198'],
   [() => interpolateMeans('geom', 1, -8, 1), 'imposible con 1 medios'],
