@@ -15,7 +15,7 @@ import {
   X,
 } from 'lucide'
 import { fail } from '../language/errors.ts'
-import { splitCommas } from '../language/scanning.ts'
+import { splitList } from '../language/scanning.ts'
 import { isIdentifier, type TestValues } from '../program/program.ts'
 
 export interface RecipeField {
@@ -89,7 +89,7 @@ export class Answers {
   /** The test values, one for each parameter in order. */
   tests(params: string[]): TestValues {
     const text = params.length ? this.optional('prueba') : ''
-    const items = params.length === 1 ? [text] : splitCommas(text)
+    const items = params.length === 1 ? [text] : splitList(text)
     if (items.length > params.length)
       fail(`En «Pruébala con» sobran valores: los datos son ${params.join(', ')}.`)
     return Object.fromEntries(
@@ -130,7 +130,7 @@ const counting = (desde: string, hasta: string) => [
 ]
 const paraHead = (form: Answers) =>
   `para ${form.name('var', 'variable')} desde ${form.required('desde')} hasta ${form.required('hasta')}`
-const dataOf = (form: Answers) => splitCommas(form.optional('datos'))
+const dataOf = (form: Answers) => splitList(form.optional('datos'))
 
 /** A name for the recipe's own variable that no answer uses. */
 function freeName(wanted: string, form: Answers, ...keys: string[]): string {

@@ -1,4 +1,4 @@
-import { splitCommas } from '../language/scanning.ts'
+import { splitList } from '../language/scanning.ts'
 import { shortened, withSigns } from '../program/wording.ts'
 
 const WIDTH = 26
@@ -15,7 +15,7 @@ export function boxLabel(text: string): string {
 /** The question that a case of a «según» asks. */
 export function segunCaseLabel(looked: string, caseText: string): string {
   const subject = shortened(looked.trim(), 14) || '…'
-  const parts = splitCommas(withSigns(caseText))
+  const parts = splitList(withSigns(caseText))
   if (!parts.length) return `${subject} = …`
   if (parts.some((part) => /^(?:_|otro|cualquiera)$/i.test(part))) return `${subject}: cualquier valor`
   if (parts.every(isPlain))

@@ -1,6 +1,6 @@
 import { fail } from './errors.ts'
 import { compareValues } from './operations.ts'
-import { splitOutside, splitRange } from './scanning.ts'
+import { splitList, splitRange } from './scanning.ts'
 import { type Value, valuesEqual } from './values.ts'
 
 export type Comparison = '<' | '>' | '≤' | '≥' | '=' | '≠'
@@ -33,16 +33,17 @@ export function parseCasePatterns(text: string): CasePattern[] {
       'Este caso está vacío: escribe el valor (o varios: 1, 2, 3), un rango (1..5) o una condición (> 90).',
     )
   }
-  const items = splitOutside(text, /,/)
+  const items = splitList(text)
   return items.map((item, k) => {
-    if (!item.trim()) fail(`En «${text.trim()}» sobra una coma.`)
-    const pattern = readPattern(item.trim())
-    const next = items[k + 1]?.trimEnd() ?? ''
-    if (pattern.tipo === 'cmp' && '<>≤≥'.includes(pattern.op) && /\d$/.test(item) && /^\d+$/.test(next)) {
-      const start = `${pattern.op} ${pattern.txt}`
-      fail(
-        `En «${start},${next}» la coma separa valores, así que se lee «${start}» y «${next}». Si querías el decimal, escríbelo con punto, como en toda la calculadora: ${start}.${next}.`,
-      )
+    const pattern = readPattern(item)
+    const next = items[k + 1]
+    if (
+      pattern.tipo === 'cmp' &&
+      '<>≤≥'.includes(pattern.op) &&
+      text.includes(`${item},${next}`) &&
+      /^\d+$/.test(next!)
+    ) {
+      fail(`¿${pattern.txt}.${next}, o ${pattern.txt} y ${next}? Escribe ${item}.${next} o ${item}; ${next}.`)
     }
     return pattern
   })

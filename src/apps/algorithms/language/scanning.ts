@@ -1,3 +1,4 @@
+import { splitItems } from '../../../engines/typed/items.ts'
 import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
 
@@ -32,11 +33,14 @@ export function splitOutside(text: string, separator: RegExp): string[] {
   return [...pieces, text.slice(start)]
 }
 
-/** The items of a written list, trimmed and without the empty ones. */
-export const splitCommas = (text: string) =>
-  splitOutside(text, /,/)
-    .map((item) => item.trim())
+/** The items of a written list, trimmed and without the empty ones: `1,5; 2`, `"a, b", "c"`. */
+export function splitList(text: string): string[] {
+  const quoted = text.match(QUOTED) ?? []
+  let at = 0
+  return splitItems(text.replace(QUOTED, HIDDEN))
+    .map((item) => item.replaceAll(HIDDEN, () => quoted[at++]!))
     .filter(Boolean)
+}
 
 /** The two ends of "a..b", or null. */
 export function splitRange(text: string): [string, string] | null {
@@ -74,7 +78,7 @@ export function splitAssignment(text: string): Assignment | null {
   const expr = text.slice(sign.index + sign[0].length).trim()
   const [, name, group] = targetShape.exec(topLevel(target)) ?? []
   if (!group) return { target, expr, name }
-  const inside = splitCommas(target.slice(1 - group.length, -1))
+  const inside = splitList(target.slice(1 - group.length, -1))
   return group.startsWith('(')
     ? { target, expr, name, params: inside }
     : { target, expr, name, index: inside }
@@ -141,7 +145,7 @@ export function parseTextTemplate(text: string): TemplatePart[] {
 export type LoopDomain = { a: string; b: string } | { partes: string[] } | { txt: string }
 
 export function parseLoopDomain(txt: string): LoopDomain {
-  const partes = splitCommas(txt)
+  const partes = splitList(txt)
   if (partes.length > 1) return { partes }
   const range = splitRange(txt)
   return range ? { a: range[0], b: range[1] } : { txt }

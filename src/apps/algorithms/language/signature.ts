@@ -1,6 +1,6 @@
 import { AlgorithmError, fail } from './errors.ts'
 import { checkParameterName, isReservedName } from './names.ts'
-import { splitCommas } from './scanning.ts'
+import { splitList } from './scanning.ts'
 import { listValue, type Value, valueToText } from './values.ts'
 
 export interface Parameter {
@@ -25,7 +25,7 @@ export interface Signature {
 /** Reads parameters written as in Python. */
 export function parseSignature(written: readonly string[] | string): Signature {
   const signature: Signature = { params: [], names: [], rest: null, kw: null, free: false }
-  for (const item of typeof written === 'string' ? splitCommas(written) : written) {
+  for (const item of typeof written === 'string' ? splitList(written) : written) {
     if (!item.trim()) continue
     const param = readParameter(item.trim(), signature)
     checkParameterName(param.name)

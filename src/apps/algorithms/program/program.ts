@@ -1,5 +1,5 @@
 import { isName } from '../language/names.ts'
-import { splitAssignment, splitCommas } from '../language/scanning.ts'
+import { splitAssignment, splitList } from '../language/scanning.ts'
 import { type AlgorithmBlock, allBlocks, type ReturnTypeId } from './blocks.ts'
 
 export interface AlgorithmProgram {
@@ -37,7 +37,7 @@ export const notANameMessage = (name: string): string =>
 /** Parameter texts from a list of them, or from one text with commas. */
 export function readParameters(params: unknown): string[] {
   const items: unknown[] =
-    typeof params === 'string' ? splitCommas(params) : Array.isArray(params) ? params : []
+    typeof params === 'string' ? splitList(params) : Array.isArray(params) ? params : []
   return items.flatMap((item) => (typeof item === 'string' && item.trim()) || [])
 }
 

@@ -2,7 +2,7 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import { compileText } from '../language/compiler.ts'
 import { fail, translateRunError } from '../language/errors.ts'
 import { NAME, NO_NAMES } from '../language/names.ts'
-import { splitCommas } from '../language/scanning.ts'
+import { splitList } from '../language/scanning.ts'
 import { emptyScope } from '../language/scope.ts'
 import { parseSignature, type Signature } from '../language/signature.ts'
 import type { Value } from '../language/values.ts'
@@ -50,9 +50,9 @@ export function readTestValues<T>(
     const text = Object.hasOwn(prueba, name) ? prueba[name]!.trim() : ''
     if (kind === 'rest') {
       if (text && hasGap) return { gapBefore: name }
-      for (const item of splitCommas(text)) call.args.push(read(item, name))
+      for (const item of splitList(text)) call.args.push(read(item, name))
     } else if (kind === 'kw') {
-      for (const item of splitCommas(text)) {
+      for (const item of splitList(text)) {
         const [, key, value] =
           namedItem.exec(item) ?? fail(`En **${name} cada uno va con su nombre: paso = 0.5, color = 2.`)
         call.named.set(key!, read(value!, key!))
