@@ -31,7 +31,8 @@ test.each([
   ['segun', { dato: ' ' }, 'Falta «lo que se mira».'],
   ['segun', { prueba: '' }, 'Escribe en «Pruébala con» un valor para «mes».'],
   ['suma', { termino: 'S k', datos: 'n, S', prueba: '3, 2' }, 'suma(3, 2) = 12'],
-  ['formula', { prueba: '1,5, 4' }, 'En «Pruébala con» sobran valores: los datos son b, h.'],
+  ['formula', { prueba: '1,5, 4' }, 'areaTriangulo(1,5, 4) = 3'],
+  ['formula', { prueba: '1, 5, 4' }, 'En «Pruébala con» sobran valores: los datos son b, h.'],
 ])('%s with %o', (id, values, expected) => {
   expect(said(build(id, values))).toBe(expected)
 })

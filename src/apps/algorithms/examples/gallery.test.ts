@@ -12,7 +12,7 @@ test.each(galleryExamples)(
     expect(printPseudocode(prog.cuerpo).join('\n')).toBe(example.codigo)
     expect(runWithTests(prog, prueba)).toMatchObject(expected)
     forEachExpressionField(prog, (field, role) => {
-      field.txt = latexToAlgorithmText(field.tex, { cond: role === 'cond' }).txt
+      field.txt = latexToAlgorithmText(field.tex, role).txt
     })
     expect(runWithTests(prog, prueba, { angle: 'deg' })).toMatchObject(expected)
   },

@@ -25,6 +25,7 @@ import {
   QUOTED,
   SINGLE_EQUALS,
   splitOutside,
+  withDecimalPoints,
   wordPattern,
 } from './scanning.ts'
 import { rewriteSetExpression, SET_FUNCTIONS } from './set-notation.ts'
@@ -87,7 +88,7 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     return ` ${token} `
   }
   let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
-  plain = equalsToComparison(plainLogic(plain, names)).replace(REMAINDER, ' mod ')
+  plain = equalsToComparison(plainLogic(withDecimalPoints(plain), names)).replace(REMAINDER, ' mod ')
   plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
   plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
     setAside({ kind: 'quantity', amount, unit }),

@@ -1,3 +1,4 @@
+import { meaningOfCommas } from '../../../engines/typed/commas.ts'
 import { splitItems } from '../../../engines/typed/items.ts'
 import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
@@ -54,6 +55,30 @@ export function withoutOuterParentheses(text: string): string {
   const trimmed = text.trim()
   return /^\(░*\)$/.test(topLevel(trimmed)) ? withoutOuterParentheses(trimmed.slice(1, -1)) : trimmed
 }
+
+/** The text with decimal points, and commas only between items. It holds no quotes. */
+export function withDecimalPoints(text: string): string {
+  if (!/[,;]/.test(text)) return text
+  const tokens = [...text.matchAll(commaToken)].map(([, blank, number, name, sign]) => ({
+    t: number ? 'num' : name ? 'id' : 'op',
+    // A comma never parts two relations here: x > 3,5 ∧ x < 4,5.
+    v: number ?? name ?? (/[<>=]/.test(sign!) ? '∧' : sign!),
+    written: number ?? name ?? sign!,
+    blank,
+    tight: !blank,
+  }))
+  const isFunc = (name: string) => !WORD_OPERATORS.has(name)
+  const meanings = meaningOfCommas(tokens, { isFunc })
+  return tokens
+    .map(({ written, blank }, at) => {
+      const meaning = meanings.get(at)
+      if (meaning) return meaning === '.' ? '.' : `${meaning} `
+      return (meanings.has(at - 1) ? '' : blank) + written
+    })
+    .join('')
+}
+
+const commaToken = new RegExp(`(\\s*)(?:(\\d+(?:\\.\\d+)*(?:[eE][-+]?\\d+)?)|(${NAME})|(\\S))`, 'gu')
 
 /** A word that stands alone, as a pattern. */
 export const wordPattern = (word: string) => `(?<![\\p{L}\\p{N}_′])(?:${word})(?![\\p{L}\\p{N}_′])`

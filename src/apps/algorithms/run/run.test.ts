@@ -50,6 +50,11 @@ test.each([
     '[verdadero, falso, falso, falso]',
   ],
   ['x := 2; y := 3; 2 x y', '12'],
+  [
+    'x := 3,5 + 0,5; S := 0; para cada k en 1,5, 2,5, 10 000;   S := S + k; [x, S, max(1,5, 2)]',
+    '[4, 10004, 2]',
+  ],
+  ['x := 4; x > 3,5 ∧ x < 4,5 ∧ 2,5 km > 2,4 km ∧ 1,5 ∈ {1, 1,5}', 'verdadero'],
   ['["É" ∈ {"e"}, {"A", "a"} ∪ {"á"} = {"a"}]', '[verdadero, verdadero]'],
   ['función f(n);   si n = 0;     devolver 0;   S := f(n-1) + n;   devolver S; f(950)', '451725'],
 ])('%s gives %s', (codigo, expected) => {
@@ -89,7 +94,7 @@ test.each([
   ['devuelve entero; mostrar 1', 'de tipo entero, y termina sin dar ninguno'],
   ['repetir 2.5 veces;   1', 'número entero'],
   ['para t desde 0 s hasta 2 s;   t', 'hay que decir el paso'],
-  ['según 1;   caso > 2,5;     1', 'escríbelo con punto'],
+  ['según 1;   caso > 2,5;     1', '¿2.5, o 2 y 5?'],
   ['según 1;   caso 9..1;     1', '(1..9)'],
   ['devuelve entero; 2.5', 'de tipo entero, y da 2.5'],
   ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],

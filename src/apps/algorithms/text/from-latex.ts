@@ -1,9 +1,11 @@
 import { greekNames } from '../../../engines/numeric/names.ts'
 import { latexToEngineText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
+import type { CommaRules } from '../../../engines/typed/commas.ts'
 import { fail } from '../language/errors.ts'
 import { LETTER, NAME, WORD_OPERATORS } from '../language/names.ts'
 import { equalsToComparison, outsideQuotes, splitAssignment } from '../language/scanning.ts'
 import { SET_SIGNS } from '../language/set-notation.ts'
+import type { FieldRole } from '../program/blocks.ts'
 
 export interface FieldText {
   /** The whole text, as a field stores it. */
@@ -15,8 +17,13 @@ export interface FieldText {
 }
 
 /** The text of a field that was edited as a formula. Throws a Spanish sentence for what has no reading. */
-export function latexToAlgorithmText(latex: string, { cond = false } = {}): FieldText {
-  const plain = toText(latex)
+export function latexToAlgorithmText(latex: string, role: FieldRole = 'linea'): FieldText {
+  const cond = role === 'cond'
+  // «1,2» are two values to go through or to choose by, and «>2,5» is one.
+  const isList =
+    (role === 'en' || role === 'caso') &&
+    !/[<>≤≥]|\\(?:le|ge|lt|gt)/.test(latex.replace(/\\left|\\lbrace/g, ''))
+  const plain = toText(latex, { line: isList ? 'list' : 'one' })
   const txt = cond ? equalsToComparison(plain) : plain
   const used = outsideQuotes(txt).match(new RegExp(NAME, 'g')) ?? []
   const assignment = cond ? null : splitAssignment(txt)
@@ -95,7 +102,7 @@ const SPELLINGS: Record<string, string> = {
 const PLAIN_TOP = new RegExp(String.raw`(?<=^|[-+*(,[{=<>] ?|\d (?=\(\D))\(([\d.]+|${NAME})\)(?=/\()`, 'g')
 const PLAIN_BOTTOM = /(?<=\/)\(([\d.]+|\p{L}|pi)\)(?=$|[-+*/),\]}=<>]|!=| (?:mod|and|or|→) )/gu
 
-function toText(latex: string): string {
+function toText(latex: string, commas?: CommaRules): string {
   const kept: string[] = []
   const keep = (text: string) => `{}\\mathrm{TVID${kept.push(text) - 1}X}{}`
   const quote = (text: string) => keep(`"${unescapeLatexText(text).replaceAll('"', '”')}"`)
@@ -128,7 +135,7 @@ function toText(latex: string): string {
   )
   source = SIGNS.reduce((all, [pattern, sign]) => all.replace(pattern, sign), source)
 
-  return withSetBraces(latexToEngineText(source))
+  return withSetBraces(latexToEngineText(source, commas))
     .replaceAll('TVLIST ', '')
     .replace(/[¬∧∨⊻⊕…␣‿']/g, (sign) => SPELLINGS[sign]!)
     .replace(/(\d) ?([kMG]?) ?Omega\b/g, '$1 $2Ω')

@@ -63,7 +63,7 @@ test.each<[FieldRole, string, string]>([
   ['cond', 'f(x, n = 2) = 3', 'f(x, n=2)==3'],
   ['linea', 'A[i, j] := 2x', 'A[i,j] := 2x'],
 ])('the %s field %s comes back as %s', (que, text, back) => {
-  expect(latexToAlgorithmText(algorithmTextToLatex(text, { que }), { cond: que === 'cond' }).txt).toBe(back)
+  expect(latexToAlgorithmText(algorithmTextToLatex(text, { que }), que).txt).toBe(back)
 })
 
 test.each([

@@ -84,7 +84,7 @@ export class FieldEditor {
     if (!field || value === this.openedWith) return null
     if (field.kind === 'text') return field.set(value)
     try {
-      const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, { cond: field.que === 'cond' }).txt
+      const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, field.que).txt
       Object.assign(field.obj, { txt, tex: !txt || TYPESET_ANEW.test(txt) ? txt : value })
       return null
     } catch (error) {
