@@ -55,6 +55,8 @@ export class FieldEditor {
     else {
       Object.assign(this.input, { value: field.get(), placeholder: field.ph, ariaLabel: field.label })
       this.input.toggleAttribute('data-mono', Boolean(field.mono))
+      // A sentence is written on the phone's own keyboard, names and numbers on the keypad.
+      this.input.inputMode = field.mono ? '' : 'text'
       this.fitInput()
       this.host.replaceChildren(this.input)
       this.input.focus()
