@@ -42,7 +42,7 @@ export function watchSaving(): void {
  * Opens the app that was open when the page was loaded anew. `slot` is where the status bar says that work is unsaved.
  */
 export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
-  openApp = apps.current
+  openApps = apps
   slot.append(unsavedBadge)
   function follow(isBack: boolean) {
     store.flush()
@@ -51,7 +51,7 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
       else apps.takeOver(key, isBack)
     }
   }
-  const comeBack = () => (isRenewalDue ? reloadInApp() : follow(true))
+  const comeBack = () => isRenewalDue || follow(true)
   window.addEventListener('storage', ({ key }) => {
     if (key !== ERASED_KEY) return follow(false)
     store.freeze()
@@ -84,13 +84,14 @@ export function eraseEverywhere(): void {
 }
 
 let isRenewalDue = false
-let openApp: AppHost['current'] = () => null
+let openApps: AppHost | undefined
 
-/** Loads this page anew, in the same app, as soon as the user turns to it: its program is of yesterday. */
+/** Loads this page anew, in the same app, as soon as the user turns to it and nothing runs: its program is of yesterday. */
 export function renewPage(): void {
   if (isRenewalDue) return
   isRenewalDue = true
   const intercept = (event: Event) => {
+    if (openApps?.handle()?.isBusy?.()) return
     event.preventDefault()
     event.stopImmediatePropagation()
     reloadInApp()
@@ -105,7 +106,7 @@ export function reloadInApp(): void {
   if (isReloading) return
   isReloading = true
   try {
-    sessionStorage.setItem(RESUME_KEY, openApp() ?? '')
+    sessionStorage.setItem(RESUME_KEY, openApps?.current() ?? '')
   } finally {
     location.reload()
   }

@@ -58,6 +58,8 @@ type Subscriber = (value: never) => void
  */
 export class StateStore {
   onNews: (news: StoreNews) => void = () => {}
+  /** Whether the storage now holds the data of another session, an exam's or the user's own, which this page must not touch. */
+  isSwapped: () => boolean = () => false
   private readonly values = new Map<string, unknown>()
   private readonly subscribers = new Map<string, Set<Subscriber>>()
   private readonly saves = new Map<string, ReturnType<typeof setTimeout>>()
@@ -135,7 +137,7 @@ export class StateStore {
 
   /** The keys under which another window has saved what this page does not have. */
   changedElsewhere(): string[] {
-    if (this.frozen) return []
+    if (this.frozen || this.isSwapped()) return []
     return [...this.own].flatMap(([key, own]) => {
       const stored = storedText(key)
       return stored === null || stored === own ? [] : key
@@ -166,7 +168,7 @@ export class StateStore {
 
   /** What could not be saved before is tried again, last: the others may have made room for it. */
   private write(keys: string[]) {
-    if (this.frozen) return
+    if (this.frozen || this.isSwapped()) return
     const wasFailing = this.unsaved.size > 0
     for (const key of new Set([...keys, ...this.unsaved])) {
       this.unsaved.delete(key)

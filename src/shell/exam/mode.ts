@@ -1,5 +1,6 @@
 import type { EngineManager } from '../apps/engines.ts'
 import type { AppRegistry } from '../apps/registry.ts'
+import { createStorageAccess } from '../storage.ts'
 import { store } from '../store.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
@@ -16,6 +17,7 @@ export function applyExamPolicy(registry: AppRegistry, engines: EngineManager): 
 
 /** Saves what is pending and starts the page again, which is when an exam's data change hands. */
 export function restartApp(): void {
+  store.isSwapped = () => false
   store.flush()
   store.freeze()
   location.reload()
@@ -26,6 +28,10 @@ export function restartApp(): void {
  * side, and starts again when the data have changed hands.
  */
 export function followExamOfOtherTabs(): void {
+  const storage = createStorageAccess()
+  const known = storage.get(EXAM_KEY)
+  // A tab that was asleep may want to save before it hears of the exam.
+  store.isSwapped = () => storage.get(EXAM_KEY) !== known
   window.addEventListener('storage', ({ key, newValue }) => {
     // Outside an exam, an emptied storage takes nothing from what is open.
     if (key !== EXAM_KEY && !(key === null && exam.isActive())) return
