@@ -1,4 +1,5 @@
-import { create, type MathJsInstance, type MathNode } from 'mathjs'
+import { type Complex, create, type MathJsInstance, type MathNode } from 'mathjs'
+import { ComplexNumber } from '../complex/number.ts'
 import { createAngleFunctions } from './library/angle-functions.ts'
 import { createOwnFunctions } from './library/own-functions.ts'
 import { libraryParts } from './library/parts.ts'
@@ -22,6 +23,17 @@ export const mathNumber: MathJsInstance = create(
   Object.fromEntries(libraryParts.map((part, k) => [k, part])),
   {},
 )
+
+/** Its own formulas for these lose most of their digits far from 0. */
+const { prototype } = (mathNumber as unknown as { Complex: new (re: number, im: number) => Complex }).Complex
+for (const name of ['asin', 'acos', 'atan', 'asinh', 'acosh', 'atanh'] as const) {
+  Object.defineProperty(prototype, name, {
+    value(this: Complex) {
+      const found = new ComplexNumber(this.re, this.im)[name]()
+      return mathNumber.complex(found.re, found.im)
+    },
+  })
+}
 
 /** Every name that a typed expression can use, with its value. */
 export const expressionSurface: Functions = lockSurface()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { complex } from '../../engines/complex/number.ts'
 import { compileRealFunction, compileZFunction, evalComplexExpr } from './compile.ts'
-import { complex } from './number.ts'
 
 const env = new Map([
   ['z', complex(3, 4)],

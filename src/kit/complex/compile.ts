@@ -1,6 +1,6 @@
+import { ComplexNumber, complex, I } from '../../engines/complex/number.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
 import { cleanSum, complexFunctionTable, complexGamma } from './functions.ts'
-import { ComplexNumber, complex, I } from './number.ts'
 import { type ComplexExprNode, freeVariables, parseComplexExpr } from './parser.ts'
 
 /** The values of variables. */

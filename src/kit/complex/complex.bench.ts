@@ -1,5 +1,5 @@
+import { complex } from '../../engines/complex/number.ts'
 import { compileZFunction } from './compile.ts'
-import { complex } from './number.ts'
 
 const colouring = (text: string) => {
   const f = compileZFunction(text)

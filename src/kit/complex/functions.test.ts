@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { type ComplexNumber, complex } from '../../engines/complex/number.ts'
 import { complexFunctionTable, nthRoots } from './functions.ts'
-import { type ComplexNumber, complex } from './number.ts'
 
 const expectClose = (z: ComplexNumber, re: number, im: number, tol = 1e-15) =>
   expect(z.sub(complex(re, im)).div(complex(re, im)).abs(), `${z.re}, ${z.im}`).toBeLessThanOrEqual(tol)

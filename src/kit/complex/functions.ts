@@ -1,5 +1,5 @@
-import { withoutTraces } from './format.ts'
-import { ComplexNumber, complex, INFINITE, ONE } from './number.ts'
+import { withoutTraces } from '../../engines/complex/format.ts'
+import { ComplexNumber, complex, INFINITE, ONE } from '../../engines/complex/number.ts'
 
 /** Γ(z). At 0, −1, −2… it has its poles. */
 export function complexGamma(z: ComplexNumber): ComplexNumber {

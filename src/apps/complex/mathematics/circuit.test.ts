@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatComplex } from '../../../kit/complex/format.ts'
+import { formatComplex } from '../../../engines/complex/format.ts'
 import { type Circuit, circuitImpedance, phasorDiagram } from './circuit.ts'
 
 const usual: Circuit = { R: 100, L: 0.5, C: 10e-6, f: 50, mode: 'serie' }

@@ -1,5 +1,5 @@
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 
 /** In ohms, henries, farads and hertz. A component whose value is 0 is absent. */
 export interface Circuit {

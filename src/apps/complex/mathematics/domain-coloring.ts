@@ -1,4 +1,4 @@
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 
 export type ComplexFunction = (z: ComplexNumber) => ComplexNumber
 

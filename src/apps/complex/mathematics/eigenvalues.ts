@@ -1,5 +1,5 @@
+import { ComplexNumber, complex, ONE } from '../../../engines/complex/number.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
-import { ComplexNumber, complex, ONE } from '../../../kit/complex/number.ts'
 import { type ComplexMatrix, complexLU, dropBelow } from './lu.ts'
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { complex } from '../../../engines/complex/number.ts'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { compileZFunction } from '../../../kit/complex/compile.ts'
-import { complex } from '../../../kit/complex/number.ts'
 import { compileMobius, gridFamilies, mapPolylines } from './conformal-map.ts'
 import { domainColor, paintDomainImage } from './domain-coloring.ts'
 

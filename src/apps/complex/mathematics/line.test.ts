@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { complex } from '../../../kit/complex/number.ts'
 import { readLine } from './line.ts'
 
 const env = new Map([

@@ -1,5 +1,5 @@
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { cleanSum } from '../../../kit/complex/functions.ts'
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 
 /** A square matrix, by rows. */
 export type ComplexMatrix = ComplexNumber[][]

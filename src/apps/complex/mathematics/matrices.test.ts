@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { formatComplex } from '../../../engines/complex/format.ts'
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { formatComplex } from '../../../kit/complex/format.ts'
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 import { complexEigenvalues } from './eigenvalues.ts'
 import { complexLU, determinant, invert, solve } from './lu.ts'
 

@@ -1,5 +1,5 @@
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { cleanSum } from '../../../kit/complex/functions.ts'
-import type { ComplexNumber } from '../../../kit/complex/number.ts'
 
 /** An operation on the first numbers of the plane, and the figure that explains it. */
 export interface VisualOp {

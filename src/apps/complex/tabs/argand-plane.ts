@@ -1,4 +1,4 @@
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { snapStep, type VisualOp } from '../mathematics/visual-operations.ts'

@@ -1,4 +1,4 @@
-import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import {
   createCasPanel,
   runCas,

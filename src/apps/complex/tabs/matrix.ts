@@ -1,5 +1,5 @@
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import type { ComplexNumber } from '../../../kit/complex/number.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
 import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import {

@@ -1,4 +1,4 @@
-import type { ComplexNumber } from '../../../kit/complex/number.ts'
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { drawArrow, type PlaneWidget } from '../../../kit/complex/plane.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { markFault, tgTextField } from '../../../kit/frames/tool-frame.ts'

@@ -1,6 +1,6 @@
+import { formatRealLatex } from '../../../engines/complex/format.ts'
+import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { formatRealLatex } from '../../../kit/complex/format.ts'
-import { type ComplexNumber, complex } from '../../../kit/complex/number.ts'
 import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,6 +1,6 @@
+import { type ComplexNumber, ONE } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
-import { type ComplexNumber, ONE } from '../../../kit/complex/number.ts'
 import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import {
   type TgTab,

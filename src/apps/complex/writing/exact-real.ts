@@ -1,7 +1,7 @@
+import { formatRealLatex } from '../../../engines/complex/format.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { gcd } from '../../../engines/exact/divisors.ts'
 import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
-import { formatRealLatex } from '../../../kit/complex/format.ts'
 
 /** A real number as a fraction or a multiple of a square root, with `pi` also of π; in decimals when it is none. */
 export function formatExactReal(x: number, { pi = false } = {}): string {

@@ -1,7 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
+import { complex } from '../../../engines/complex/number.ts'
 import { compileComplexTree, evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { complex } from '../../../kit/complex/number.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
 import { exactReal, formatExactReal } from './exact-real.ts'
 import { complexForms } from './forms.ts'

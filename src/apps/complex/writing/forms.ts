@@ -1,7 +1,7 @@
+import { formatComplex, formatRealLatex, formatShortNumber } from '../../../engines/complex/format.ts'
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { formatComplex, formatRealLatex, formatShortNumber } from '../../../kit/complex/format.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
-import type { ComplexNumber } from '../../../kit/complex/number.ts'
 import { exactReal, formatAngleLatex, formatExactReal } from './exact-real.ts'
 
 export type ComplexForms = ReturnType<typeof complexForms>

@@ -1,5 +1,5 @@
 /** The two folded tools of the field tab. Their inputs are no part of the model. */
-import { formatRealLatex } from '../../../kit/complex/format.ts'
+import { formatRealLatex } from '../../../engines/complex/format.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgButton, tgLatex, tgNote, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'

@@ -1,4 +1,4 @@
-import { formatRealLatex } from '../../../kit/complex/format.ts'
+import { formatRealLatex } from '../../../engines/complex/format.ts'
 import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import {
   cancellable,

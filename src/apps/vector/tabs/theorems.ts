@@ -1,4 +1,4 @@
-import { formatShortNumber } from '../../../kit/complex/format.ts'
+import { formatShortNumber } from '../../../engines/complex/format.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, systemOf } from '../fields/model.ts'

@@ -6,9 +6,9 @@ import {
   type MathNode,
   type OperatorNode,
 } from 'mathjs'
+import { formatRealLatex } from '../../../engines/complex/format.ts'
 import { greekNames } from '../../../engines/numeric/names.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
-import { formatRealLatex } from '../../../kit/complex/format.ts'
 import { readField, type VectorFieldModel } from '../fields/model.ts'
 import { ATOM, binding, NEGATION, PRODUCT, SUM } from './binding.ts'
 

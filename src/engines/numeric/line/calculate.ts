@@ -44,7 +44,7 @@ export interface Calculation {
   warnings: Set<string>
 }
 
-/** Raised when exact numbers grow too long to be worth it: the caller goes on with decimals. */
+/** Raised when numbers grow too long to be worth it, or leave what their arithmetic knows: the caller goes on with doubles. */
 class TooLong extends Error {}
 
 /** The value of a syntax tree. What has no value throws a `MathDiagnostic` or an error that can be translated. */
@@ -386,6 +386,6 @@ function checkLength(value: unknown): unknown {
     const { n, d } = value as unknown as { n: bigint; d: bigint }
     const [top, bottom] = [digitsOf(n), digitsOf(d)]
     if (Math.max(top, bottom) > longestInteger || Math.min(top, bottom) > longestFraction) throw new TooLong()
-  }
+  } else if (isBigNumber(value) && value.isNaN()) throw new TooLong() // complex numbers are doubles
   return value
 }

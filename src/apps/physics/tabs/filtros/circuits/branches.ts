@@ -1,5 +1,5 @@
 /** Ladders of branches from an ideal source to an open output; the source's resistance and the load are branches too. */
-import { type ComplexNumber, complex, ONE } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex, ONE } from '../../../../../engines/complex/number.ts'
 import { add, evaluate, multiply, type Polynomial, trim } from '../designer/polynomials.ts'
 import { TURN } from '../designer/transfer.ts'
 import type { PartKind } from '../numbers.ts'

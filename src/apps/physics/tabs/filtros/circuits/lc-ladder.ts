@@ -1,5 +1,5 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { complex } from '../../../../../kit/complex/number.ts'
+import { complex } from '../../../../../engines/complex/number.ts'
 import { chebyshevAxes, halfPowerBessel, rippleFactor } from '../designer/approximations.ts'
 import { add, findPolynomialRoots, fromRoots, multiply } from '../designer/polynomials.ts'
 import type { FilterSpec } from '../designer/requirements.ts'

@@ -1,6 +1,6 @@
 /** The small passive networks that are studied part by part. */
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { complex, ONE } from '../../../../../kit/complex/number.ts'
+import { complex, ONE } from '../../../../../engines/complex/number.ts'
 import { evaluate } from '../designer/polynomials.ts'
 import { TURN } from '../designer/transfer.ts'
 import { type PartKind, readFilterValue, UNITS } from '../numbers.ts'

@@ -1,6 +1,6 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
-import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
+import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import type { SectionCascade } from '../designer/cascade.ts'
 import type { Warning } from '../designer/design.ts'
 import type { FilterSpec } from '../designer/requirements.ts'

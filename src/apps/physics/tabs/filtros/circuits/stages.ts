@@ -2,7 +2,7 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { ESeriesTable, nearestESeriesValue } from '../../../../../domain/physics/electricity/e-series.ts'
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
-import { type ComplexNumber, complex, ONE } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex, ONE } from '../../../../../engines/complex/number.ts'
 import { type FilterSection, SECTION_CLASS_NAMES, type SectionClass } from '../designer/cascade.ts'
 import { evaluate, type Polynomial } from '../designer/polynomials.ts'
 import { TURN } from '../designer/transfer.ts'

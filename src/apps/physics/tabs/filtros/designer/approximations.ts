@@ -9,7 +9,7 @@ import {
   jacobiElliptic,
   modulusOf,
 } from '../../../../../domain/physics/elliptic.ts'
-import { complex } from '../../../../../kit/complex/number.ts'
+import { complex } from '../../../../../engines/complex/number.ts'
 import { evaluate, findPolynomialRoots, type Polynomial, type Roots, withConjugates } from './polynomials.ts'
 import { type FilterZpk, responseAt } from './transfer.ts'
 

@@ -1,4 +1,4 @@
-import { type ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
 import { tidy } from '../numbers.ts'
 import { fromRoots, type Polynomial, type Roots, splitConjugatePairs, withConjugates } from './polynomials.ts'
 import type { FilterZpk } from './transfer.ts'

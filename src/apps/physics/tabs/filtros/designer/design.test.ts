@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { complex } from '../../../../../engines/complex/number.ts'
 import { runAtOnce } from '../../../../../engines/slices.ts'
-import { complex } from '../../../../../kit/complex/number.ts'
 import { record } from '../../../../../kit/frames/schema.ts'
 import { realizedResponse } from '../circuits/realisation.ts'
 import { FILTER_FIELDS, type FiltersTabState } from '../settings.ts'

@@ -1,6 +1,6 @@
 /** The sampled versions of a design: IIR by the bilinear transform, FIR by a window. */
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
 import { evaluate, fromRoots, type Polynomial } from './polynomials.ts'
 import { approximationPrototype, edgesAt, type FilterSpec } from './requirements.ts'
 import { evaluateTransfer, type FilterZpk, TURN } from './transfer.ts'

@@ -1,4 +1,4 @@
-import { ComplexNumber, complex, ONE } from '../../../../../kit/complex/number.ts'
+import { ComplexNumber, complex, ONE } from '../../../../../engines/complex/number.ts'
 
 /** Real coefficients, that of sᵏ at k. */
 export type Polynomial = readonly number[]

@@ -1,6 +1,6 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { createSignalGenerator, seededGaussian } from '../../../../../domain/physics/electricity/signal.ts'
-import { ComplexNumber } from '../../../../../kit/complex/number.ts'
+import { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import type { ScopeTrace } from '../../../kit/oscilloscope.ts'
 import { readFilterValue } from '../numbers.ts'
 import type { SignalSettings } from '../settings.ts'

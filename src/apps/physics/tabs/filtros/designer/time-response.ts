@@ -1,6 +1,6 @@
 /** What a filter does in time, in closed form from its partial fractions. */
 import { bisect } from '../../../../../domain/physics/bisect.ts'
-import { type ComplexNumber, complex, ONE } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex, ONE } from '../../../../../engines/complex/number.ts'
 import { tidy } from '../numbers.ts'
 import { type FilterZpk, findSummit, isLossless, responseAt, TURN } from './transfer.ts'
 

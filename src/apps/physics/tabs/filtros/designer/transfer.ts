@@ -1,7 +1,7 @@
 /** A transfer function by its zeros and poles, and what it does at each frequency. Frequencies f are in Hz, ω in rad/s. */
 import { bisect } from '../../../../../domain/physics/bisect.ts'
 import { demand } from '../../../../../domain/physics/checks.ts'
-import { type ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
 import type { Roots } from './polynomials.ts'
 
 /** H(s) = k·Π(s − z)/Π(s − p), with no more zeros than poles. */

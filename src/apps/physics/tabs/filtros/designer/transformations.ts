@@ -1,5 +1,5 @@
 /** The types of filter, each as a change of variable in the low-pass prototype. */
-import { complex } from '../../../../../kit/complex/number.ts'
+import { complex } from '../../../../../engines/complex/number.ts'
 import { findPolynomialRoots, type Roots, withConjugates } from './polynomials.ts'
 import { type FilterZpk, responseAt } from './transfer.ts'
 

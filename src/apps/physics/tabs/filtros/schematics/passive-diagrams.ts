@@ -1,4 +1,4 @@
-import { type ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
 import { type Branch, ladderPhasors } from '../circuits/branches.ts'
 import { type NetworkId, type NetworkValues, networkBranches, twinTCurrents } from '../circuits/networks.ts'
 import type { Diagram } from './diagram.ts'

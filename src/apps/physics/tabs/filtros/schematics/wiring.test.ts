@@ -1,7 +1,7 @@
 /** Each drawing is solved as the circuit that its lines make, and must give what its formula says. */
 import { expect, test } from 'vitest'
 import { solveLinearSystem } from '../../../../../domain/linear-algebra/lu.ts'
-import { type ComplexNumber, complex } from '../../../../../kit/complex/number.ts'
+import { type ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
 import { record } from '../../../../../kit/frames/schema.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { terminated } from '../circuits/branches.ts'

@@ -1,6 +1,6 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
-import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
+import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import { tgError, tgFill, tgNote, tgRow, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { writtenMath } from '../../../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'

@@ -1,6 +1,6 @@
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
+import { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
-import { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { setText } from '../../../kit/readouts.ts'
 import { drawCurrentWire } from '../../../kit/schematic/active-parts.ts'

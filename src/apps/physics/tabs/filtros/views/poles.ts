@@ -1,6 +1,6 @@
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
+import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
-import type { ComplexNumber } from '../../../../../kit/complex/number.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import type { LabelRoom } from '../../../../../kit/plot/painters/texts.ts'
