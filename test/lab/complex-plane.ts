@@ -1,5 +1,5 @@
-import { compileZFunction } from '../../src/kit/complex/compile.ts'
 import { type ComplexNumber, complex } from '../../src/engines/complex/number.ts'
+import { compileZFunction } from '../../src/kit/complex/compile.ts'
 import { drawArrow, drawOutlinedLabel, PlaneWidget } from '../../src/kit/complex/plane.ts'
 import { createAppMenu } from '../../src/kit/menu.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
