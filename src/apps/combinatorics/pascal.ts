@@ -86,7 +86,13 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
   }
 
   return {
-    el: h('.cmb-pascal', {}, h('.row', {}, rows, pattern, mod), h('.cmb-window', {}, triangle), identity),
+    el: h(
+      '.cmb-pascal',
+      {},
+      h('.row', {}, rows, pattern, mod),
+      h('.cmb-window.scrolls', {}, triangle),
+      identity,
+    ),
     fields: () => [],
     onShow: () => change({}),
     onKey({ action }) {

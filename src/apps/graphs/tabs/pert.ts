@@ -18,11 +18,11 @@ export function createPertTab(context: TabContext): KitTab {
       kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
       kitCard(
         'Red (actividad en el nodo: ES | duración | EF)',
-        h('.gr-scroll.is-tall', {}, drawNetwork(schedule)),
+        h('.gr-scroll.scrolls.is-tall', {}, drawNetwork(schedule)),
       ),
       kitCard(
         'Diagrama de Gantt (barra: actividad; línea fina: holgura)',
-        h('.gr-scroll', {}, drawGantt(schedule)),
+        h('.gr-scroll.scrolls', {}, drawGantt(schedule)),
       ),
     ]
   })

@@ -15,7 +15,7 @@ const WRITERS = { python: sympyScript, matlab: matlabScript, wolfram: wolframScr
 /** The operators of the field as a script for another algebra system. */
 export function createCodeTab({ ctx, model }: VectorTabContext): TgTab {
   let target: Target = 'python'
-  const code = h('pre.vc-code', { tabindex: 0, role: 'region', 'aria-label': 'Código generado' })
+  const code = h('pre.vc-code.scrolls', { tabindex: 0, role: 'region', 'aria-label': 'Código generado' })
   const buttons = tgSegmented('Lenguaje', TARGETS, target, choose)
 
   function choose(next: Target) {
