@@ -30,6 +30,7 @@ import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
 import { watchFieldEntering } from './writing/entering.ts'
+import { watchPasting } from './writing/pasting.ts'
 import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
@@ -141,6 +142,7 @@ export function createShell(root: HTMLElement): void {
   root.append(stage)
   watchOsKeyboardPolicy(stage)
   watchFieldEntering()
+  watchPasting()
   watchScreenAnnouncements(screenBody)
 
   createExamIndicator(device, statusBar.examSlot)

@@ -159,3 +159,15 @@ test('many brackets are pasted and computed at once, and what is too deep or too
     await expect(app.screen).toContainText(/\)\+1\s*(?:exacto\s*)?=?\s*2/)
   }
 })
+
+test('a text field refuses what is too long for a line', async ({ app, page }) => {
+  await page.goto('/')
+  await page.evaluate((text) => navigator.clipboard.writeText(text), '1+'.repeat(50_000))
+  await app.open('finance')
+  const field = app.screen.getByRole('textbox').first()
+  const value = await field.inputValue()
+  await field.click()
+  await page.keyboard.press('Control+V')
+  await expect(page.locator('.toast')).toContainText('demasiado larga')
+  await expect(field).toHaveValue(value)
+})

@@ -37,6 +37,7 @@ export function splitIdentifiers(
 
   return tokens.flatMap((token) => {
     if (token.t !== 'id' || token.v.length === 1 || isKnown(token.v)) return [token]
+    if (token.v.length > LONGEST_WORD) return [token]
     return decompose(token.v, isPiece) ?? [token]
   })
 }
@@ -249,6 +250,9 @@ function readName(
     v: vars.has(piece) ? piece : (greekNames.get(piece) ?? piece),
   }))
 }
+
+/** No product of names is written in more letters, and taking one apart costs their square. */
+const LONGEST_WORD = 200
 
 function decompose(name: string, isPiece: (name: string) => boolean): Token[] | null {
   const memo = new Map<number, Token[] | null>()

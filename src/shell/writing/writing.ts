@@ -7,6 +7,7 @@ import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import { continueField, enterField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
+import { refusesPaste } from './pasting.ts'
 import { applyKeyToSlider, isSlider } from './slider.ts'
 
 /**
@@ -104,6 +105,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function paste(field: Field, key: KeyEvent): true {
     const refuse = () => toast(translate('shell.pasteHint'))
     navigator.clipboard?.readText?.().then((text) => {
+      if (refusesPaste(field, text)) return
       enter(field, key, text)
       if (isMathField(field)) insertText(field, text)
       else insertAtCaret(field, text)
