@@ -104,11 +104,14 @@ export function takenByCommand(word: string): Takes | undefined {
     const [first = [], second] = items
     // sum(1, 2, 3) adds numbers.
     if (op === 'summation' || op === 'product') if (items.every(isLoneNumber)) return true
-    const hasDifferential = op === 'integrate' && first.some(({ v }) => /^d[a-z]$/.test(v))
+    const namesVariable = second?.length === 1 && second[0]!.t === 'id'
+    const hasDifferential =
+      op === 'integrate' &&
+      (first.some(({ v }) => /^d[a-z]$/.test(v)) || (items.length === 3 && !namesVariable))
     const hasLimits = items.length === (hasDifferential ? 3 : 4)
     if (isLoneNumber(first) || items.length > shape.length) return false
     if (op === 'limit' && items[3]?.[0]?.t === 'num') return false
-    if (second && !hasDifferential && !(second.length === 1 && second[0]!.t === 'id')) return false
+    if (second && !hasDifferential && !namesVariable) return false
     return items.length < 3 || !/integrate|summation|product/.test(op) || hasLimits
   }
 }
@@ -131,6 +134,10 @@ export function parseCasCommand(text: string): CasRequest | null {
   if (shape === 'list') return { ...request, expr: args.join(', ') }
   if (shape === 'unknowns') return solveRequest(request, args)
 
+  // integrar(x^2, 0, 1) leaves its variable to the engine.
+  if (fixed.op === 'integrate' && args.length === 3 && !isIdentifier(args[1]!)) {
+    return { ...request, expr: args[0]!, lower: args[1]!, upper: args[2]! }
+  }
   // What has no place in the request would be lost in silence, as in diff(x*y, x, 1, y): the whole text is
   // evaluated instead. A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
   // sum(1, 2, 3) adds numbers.

@@ -17,6 +17,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['derivar (x^2, x)', { op: 'diff', expr: 'x^2', var: 'x' }],
   ['det A + 1', { op: 'evaluate', expr: 'det(A)+ 1' }],
   ['integrar x^2 dx', { op: 'integrate', expr: 'x^2', var: 'x' }],
+  ['integrar(x^2,0,1)', { op: 'integrate', expr: 'x^2', lower: '0', upper: '1' }],
+  ['integrar(0,5x,x,0,2)', { op: 'integrate', expr: '0.5x', var: 'x', lower: '0', upper: '2' }],
   ['binomio (x+1)^5', { op: 'comb', sub: 'binom', expr: '(x+1)^5' }],
   ['C(10,3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
   ['C(10,3)', { op: 'evaluate', expr: 'C(10.3)' }, ['C']],

@@ -59,7 +59,7 @@ _TOKEN = re.compile(
 _CLOSING = {'(': ')', '[': ']', '{': '}'}
 
 
-DECIMAL_POINT = 'La coma separa argumentos: escribe los decimales con punto (3.5).'
+DECIMAL_POINT = 'Revisa las comas: escribe los decimales con punto (3.5) y separa los elementos con punto y coma.'
 
 
 def comma_hint(text):
