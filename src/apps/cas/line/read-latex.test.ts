@@ -47,6 +47,7 @@ test.each([
   [tex`\oint x\,dx`, 'integral iterada'],
   [tex`1+\lim_{x\to0^+}\frac1x`, 'Un límite lateral'],
   [tex`\int x^2`, 'Falta el diferencial'],
+  [tex`\log\left(2,5\right)`, 'Escribe log(2.5) o log(2; 5)'],
 ])('%s is refused', (latex, reason) => {
   expect(() => latexToCasText(latex)).toThrow(reason)
 })

@@ -100,7 +100,11 @@ function rewriteCasLatex(latex: string): string {
     markLeibniz(rewritePieces(rewriteNabla(latex.replaceAll('∫', '\\int '))))
       // Typed as letters it is x·i; the Greek letter is a command.
       .replace(/(?<![\\A-Za-z])xi(?![A-Za-z])/g, 'x\\cdot i')
-      .replace(/\\log(?![A-Za-z])(?!\s*_)/g, '\\operatorname{log10}')
+      // log(2,5) stays, to be refused with its two readings.
+      .replace(
+        /\\log(?![A-Za-z])(?!\s*_|\s*(?:\\left\s*)?\(\d+,\d+(?:\\right\s*)?\))/g,
+        '\\operatorname{log10}',
+      )
       .replace(/\\b?mod(?![A-Za-z])/g, '\\text{TVMOD}')
       .replace(/\\%(?:\\,|\s)*de(?=\\,|\s|\d)/g, '\\%\\cdot ')
       .replace(/\\%/g, '\\cdot\\frac{1}{100}')
