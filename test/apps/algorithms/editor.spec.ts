@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import type { Locator } from '@playwright/test'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const line = (txt: string) => ({ t: 'linea', txt })
@@ -104,6 +105,41 @@ test.describe('on a phone', () => {
     expect((await stored(app)).prog.cuerpo).toHaveLength(2)
   })
 })
+
+for (const [device, settings] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
+  test.describe(`a first lesson with the pointer alone, on a ${device}`, () => {
+    test.use(settings)
+
+    test('a greeting, and a condition with «si no»; a tapped value gives way to what is typed', async ({
+      app,
+    }) => {
+      await open(app, { nombre: 'p', cuerpo: [line('')] })
+      const row = (text: string | RegExp) => app.screen.getByRole('treeitem').filter({ hasText: text })
+      const add = async (to: Locator, kind: string) => {
+        await to.getByRole('button', { name: 'Añadir un bloque al final' }).click()
+        await app.screen.getByRole('option', { name: kind }).first().click()
+      }
+      const end = () => app.screen.locator('[data-type=add]').last()
+      await add(end(), 'mostrar')
+      await app.screen.getByRole('button', { name: '"abc"' }).click()
+      await app.keyIn('hola')
+      await app.screen.getByRole('button', { name: /^Ejecutar/ }).click()
+      await expect(status(app)).toHaveText('El programa terminó.')
+      await expect(app.screen.locator('.alg-output')).toContainText('✓ terminó')
+
+      await add(end(), 'si')
+      await app.keyIn('2=3')
+      await row('+ si no, si').getByRole('button', { name: '+ si no', exact: true }).click()
+      await add(app.screen.locator('[data-type=sino] + [data-type=add]'), 'devolver')
+      for (const value of ['7', '8']) {
+        await app.keyIn(value)
+        await app.screen.getByRole('button', { name: /^Ejecutar/ }).click()
+        await expect(status(app)).toHaveText(`Resultado (radianes): ${value}`)
+        await app.screen.getByRole('button', { name: /^Valor que devuelve/ }).click()
+      }
+    })
+  })
+}
 
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
