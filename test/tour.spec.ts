@@ -35,6 +35,27 @@ for (const [size, options] of Object.entries({ phone: { ...PHONE, settings: {} }
   })
 }
 
+test.describe('by hand', () => {
+  test.use({ ...PHONE, viewport: { width: 390, height: 664 } })
+
+  for (const id of APPS) {
+    test(`${id}: every control does something, and every field takes a digit`, async ({ app, page }) => {
+      test.slow()
+      // Whoever waits for the algebra says so: that is enough to be seen.
+      await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
+      await page.addInitScript(watchForEffects)
+      await app.open(id)
+      const dead: string[] = []
+      await eachTab(app, async (tab) => {
+        // Python draws it.
+        if (tab === 'Diagrama') return
+        for (const name of await pressAll(app, id)) dead.push(`${tab}: ${name}`)
+      })
+      expect(dead, 'nothing was seen to happen').toEqual([])
+    })
+  }
+})
+
 type Leaf = string | number | boolean | null
 
 /** What becomes of every value of a record that holds no others. */
@@ -90,6 +111,129 @@ async function eachTab(app: App, visit?: (tab: string, at: number) => Promise<vo
     }
   }
   await descend([])
+}
+
+/** Taps every control on show, those too that come to light by it, and gives the names of the dead ones. */
+async function pressAll(app: App, id: string): Promise<string[]> {
+  const { page, screen } = app
+  const dead: string[] = []
+  const openTabs = () => screen.getByRole('tab', { selected: true }).allInnerTexts()
+  const before = String(await openTabs())
+  const seven = (await page.locator('.keypad [data-id="7"]').boundingBox())!
+  for (;;) {
+    const control = await page.evaluate(() => (window as Watched).nextControl!())
+    if (!control) return dead
+    await page.touchscreen.tap(control.x, control.y)
+    let works = await page.evaluate(() => (window as Watched).effectSeen!())
+    if (works && control.takesText) {
+      await page.touchscreen.tap(seven.x + 9, seven.y + 9)
+      works = await page.evaluate(() => (document.activeElement as HTMLInputElement).value === '7')
+    }
+    if (!works) dead.push(control.name)
+    // Back to where it was, out of a menu, a dialog or another app.
+    const cover = screen.locator('[aria-modal=true], .overlay, [role=menu]').filter({ visible: true })
+    for (let tries = 0; tries < 4 && (await cover.count()); tries++) await app.press('esc')
+    if ((await screen.count()) === 0 || (await screen.getAttribute('data-app')) !== id) await app.switchTo(id)
+    if (String(await openTabs()) !== before) return dead
+  }
+}
+
+interface Control {
+  name: string
+  x: number
+  y: number
+  takesText: boolean
+}
+
+type Watched = Window & { nextControl?(): Control | null; effectSeen?(): Promise<boolean> }
+
+/** Runs in the page, before its own scripts: finds the controls one after the other, and notices what a tap brings about. */
+function watchForEffects() {
+  const CONTROLS = 'button, summary, input, textarea, math-field, [role=option], [role=switch]'
+  /** A tap on what is chosen already has nothing to do. */
+  const IDLE =
+    ':disabled, [aria-disabled=true], [role=tab], [aria-pressed=true], [aria-selected=true], [aria-checked=true], :checked'
+  /** Of a table of equal things, the first ones stand for all. */
+  const MOST_ALIKE = 4
+  const seen = new WeakSet<Element>()
+  const alike = new Map<string, number>()
+  let effects = 0
+  const note = () => void effects++
+
+  for (const type of ['scroll', 'input', 'change', 'fullscreenchange'])
+    addEventListener(type, note, { capture: true, passive: true })
+  for (const { prototype } of [CanvasRenderingContext2D, WebGL2RenderingContext]) {
+    for (const name of ['clearRect', 'fillRect', 'stroke', 'drawArrays', 'drawElements']) {
+      const own = Object.getOwnPropertyDescriptor(prototype, name)?.value
+      if (own) {
+        Object.defineProperty(prototype, name, {
+          value(...args: unknown[]) {
+            note()
+            return own.apply(this, args)
+          },
+        })
+      }
+    }
+  }
+  addEventListener('focusin', ({ target }) => {
+    if ((target as Element).matches('input, textarea, math-field')) note()
+  })
+  const download = HTMLAnchorElement.prototype.click
+  HTMLAnchorElement.prototype.click = function () {
+    note()
+    if (!this.download) download.call(this)
+  }
+  addEventListener('DOMContentLoaded', () =>
+    new MutationObserver((changes) => {
+      const isReal = ({ target, attributeName }: MutationRecord) =>
+        !/^(?:data-walked|tabindex|inputmode|readonly|contenteditable)$/.test(attributeName ?? '') &&
+        !(target instanceof Element && target.closest('.kp-dock'))
+      if (changes.some(isReal)) note()
+    }).observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true }),
+  )
+
+  const values = () =>
+    [
+      ...document.querySelectorAll<HTMLInputElement>(
+        '.app-host:not([hidden]) :is(input, select, textarea, math-field)',
+      ),
+    ]
+      .map(({ value, checked }) => `${value}${checked}`)
+      .join('\n')
+  let before = { effects, values: '' }
+
+  const watched = window as Watched
+  watched.nextControl = () => {
+    const screen = document.querySelector('.app-host:not([hidden])')!
+    for (const el of screen.querySelectorAll<HTMLInputElement>(CONTROLS)) {
+      if (seen.has(el) || !el.checkVisibility({ visibilityProperty: true }) || el.matches(IDLE)) continue
+      seen.add(el)
+      const kind = `${el.localName} ${el.className} ${el.parentElement!.className} ${screen.querySelector('[role=tab][aria-selected=true]')?.textContent}`
+      alike.set(kind, (alike.get(kind) ?? 0) + 1)
+      if (alike.get(kind)! > MOST_ALIKE) continue
+      el.scrollIntoView({ block: 'center', inline: 'center' })
+      const { left, top, width, height } = el.getBoundingClientRect()
+      const [x, y] = [left + width / 2, top + height / 2]
+      const hit = document.elementFromPoint(x, y)
+      const label = el.closest('label')
+      const isCovered = !hit || !(el.contains(hit) || hit.contains(el) || label?.contains(hit))
+      const name = (el.ariaLabel || el.title || label?.textContent || el.textContent || el.localName)
+        .trim()
+        .slice(0, 50)
+      // What fits already stays as it is, and who writes in a field has it.
+      if (isCovered || /^(?:Ajustar|Encuadrar)/.test(name) || el === document.activeElement) continue
+      const takesText =
+        el.matches('[inputmode=none]') && el.type === 'text' && !el.readOnly && !el.matches('[data-draft]')
+      before = { effects, values: values() }
+      return { name: `${el.localName} «${name}»`, x, y, takesText }
+    }
+    return null
+  }
+  watched.effectSeen = async () => {
+    const isSeen = () => effects !== before.effects || values() !== before.values
+    for (let frames = 0; frames < 60 && !isSeen(); frames++) await new Promise(requestAnimationFrame)
+    return isSeen()
+  }
 }
 
 /** Runs in the page: what a person would see to be wrong at a glance. */

@@ -41,14 +41,12 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     if (JSON.stringify(pieces) !== JSON.stringify(read())) rows.replaceChildren(...pieces.map(row))
   }
 
-  function row({ expr, a, b }: FourierPiece, index: number) {
+  function row({ expr, a, b }: FourierPiece, index: number, { length }: readonly FourierPiece[]) {
     const field = (label: string, value: string) =>
       Object.assign(h('input.tg-in', { type: 'text', 'aria-label': label, ...PLAIN_TEXT }), { value })
     const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
-    remove.addEventListener(
-      'click',
-      () => rows.children.length > 1 && render(read().filter((_, at) => at !== index)),
-    )
+    remove.disabled = length === 1
+    remove.addEventListener('click', () => render(read().filter((_, at) => at !== index)))
     return h(
       '.fou-piece',
       {},

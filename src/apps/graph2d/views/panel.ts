@@ -63,7 +63,8 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
 
   function submit() {
     const text = input.value.trim()
-    if (!text || !onAdd(text)) return
+    if (!text) return input.focus()
+    if (!onAdd(text)) return
     input.value = ''
     body.scrollTop = body.scrollHeight
   }

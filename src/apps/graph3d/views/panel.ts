@@ -39,7 +39,8 @@ export function createObjectListPanel(graph: Graph3dController) {
 
   function submit() {
     const text = input.value.trim()
-    if (text && graph.add(text)) input.value = ''
+    if (!text) input.focus()
+    else if (graph.add(text)) input.value = ''
   }
 
   function showRows() {

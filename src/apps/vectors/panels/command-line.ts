@@ -60,7 +60,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
 
   function exec() {
     const text = input.value.trim()
-    if (!text) return
+    if (!text) return input.focus()
     out.hidden = false
     offer.replaceChildren()
     try {

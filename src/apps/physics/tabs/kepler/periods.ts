@@ -3,6 +3,7 @@ import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanic
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { selectOldValue } from '../../../../shell/writing/field.ts'
 import { alignedLatex, measureLatex, operandLatex } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { withSwatch } from '../../kit/readouts.ts'
@@ -75,6 +76,9 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     }
     const typed = (value: number) => String(Number(value.toPrecision(6)))
     lab.assign(from === 'a' ? { calcT: typed(T) } : { calcA: typed(a) })
+    // It may have been entered meanwhile, and is still to be replaced.
+    const written = fields[from === 'a' ? 'T' : 'a'].querySelector('input')
+    if (written && written === document.activeElement) selectOldValue(written)
     tgFill(result, tgLatex(lab.ctx, WORKINGS[from]({ a, T, M }), true))
     onResult({ a, T, M })
   }
