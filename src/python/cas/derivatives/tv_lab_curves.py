@@ -18,6 +18,7 @@ from tv_measure import Measure, difference
 from tv_patience import within
 from tv_periods import TRIGONOMETRIC, period_of
 from tv_print import sum_of
+from tv_solutions import listed as united
 from tv_spans import compare, is_, is_about, listed, point_latex, said, shown, tidy
 from tv_study import Study, has_waves
 from tv_values import exact_at
@@ -230,7 +231,7 @@ def _complete(left, right, values, letters, warnings):
     """Checks the values against the equation, or finds from it the one that is missing; gives the step of that."""
     lacking = [letter for letter in letters if letter not in values]
     if len(lacking) > 1:
-        raise UserError(f'Faltan los valores de {" y ".join(map(str, lacking))} en ese instante: la ecuación solo da uno.')
+        raise UserError(f'Faltan los valores de {united(lacking)} en ese instante: la ecuación solo da uno.')
     if not lacking:
         if Measure(difference(left, right)).sign(values) != 0:
             raise UserError('Esos valores no cumplen la ecuación. Puedes omitir uno: se calcula con ella.')

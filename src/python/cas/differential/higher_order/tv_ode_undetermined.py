@@ -86,7 +86,7 @@ def undetermined_coefficients(problem, roots, found):
     answers = r',\quad '.join(equation(letter, values[letter]) for letter in unknowns)
     found.add(
         f'Hallar {names}' if len(unknowns) < 5 else 'Hallar los coeficientes',
-        rows(f'{L(_gathered(put_in, x))} = {L(flat)}', answers),
+        rows(*dict.fromkeys([f'{L(_gathered(put_in, x))} = {L(flat)}', answers])),
         'Se sustituye en la ecuación y se igualan los coeficientes de cada función.',
     )
     return simplest(guess.subs(values))
