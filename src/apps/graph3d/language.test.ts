@@ -58,7 +58,7 @@ test.each([
   ['z = 1,5x + max(1, 2)', 5],
   ['z = Sen(0,5x) + [x + 1]y', Math.sin(1) + 9],
   ['If(x < 0, 1, log10(50x))', 2],
-  ['z = ln(x) + log(x) + sen(y)', 2 * Math.LN2 + Math.sin(3)],
+  ['z = ln(x) + log(x) + sen(y)', Math.log(2) + Math.log10(2) + Math.sin(3)],
   ['z = ln(-x) - ln(-y)', Number.NaN],
 ])('%s at (2, 3)', (line, value) => {
   const { kind, data } = parseObjectLine(line)
@@ -66,7 +66,6 @@ test.each([
 })
 
 test.each([
-  ['z = log x', ['aquí log es ln; el decimal es log10']],
   ['z = ln x + log10(x) + log(x, 2) ; x=1..2', []],
   ['x^2 + y^2 = 4 ; z=0..1', ['el rango de «z» no se usa']],
 ])('%s remarks: %j', (line, remarks) => {

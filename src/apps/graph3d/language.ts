@@ -1,8 +1,9 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
 import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
+import { splitItems } from '../../engines/typed/items.ts'
 import { AXES, type Axis } from './geometry/box.ts'
-import { compilePiece, hasBareLog, type Piece } from './piece.ts'
+import { compilePiece, type Piece } from './piece.ts'
 
 export type Bounds = [lo: Piece, hi: Piece]
 
@@ -51,7 +52,6 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const remarks = [...ranges.keys()]
     .filter((name) => !rangesOf(shape).includes(name))
     .map((name) => `el rango de «${name}» no se usa`)
-  if (hasBareLog(line)) remarks.push('aquí log es ln; el decimal es log10')
   return { ...shape, params: [...params].sort(), remarks }
 }
 
@@ -102,14 +102,14 @@ const HEADS = [
 function readShape(named: string, reader: Reader): Shape {
   const [, name = '', text = named] = HEADS.map((head) => head.exec(named)).find(Boolean) ?? []
   const revolved = enclosed(/^rev(?:ol|oluci[oó]n)?\s*(\(.*)$/is.exec(text)?.[1] ?? '')
-  if (revolved !== null) return readRevolution(splitList(revolved), reader)
+  if (revolved !== null) return readRevolution(splitItems(revolved), reader)
   // The closing sign may be left out: it is not on the main keypad.
   const vector = /^[<⟨](.*?)[>⟩]?$/s.exec(text)?.[1]
   if (vector !== undefined) {
-    const F = inSpace(splitList(vector), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
+    const F = inSpace(splitItems(vector), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
     return { kind: 'field', label: 'Campo vectorial', data: { F: F.map((one) => reader.piece(one, AXES)) } }
   }
-  const components = splitList(enclosed(text) ?? '')
+  const components = splitItems(enclosed(text) ?? '')
   if (components.length > 1)
     return readTuple(inSpace(components, 'Una tupla lleva 2 o 3 componentes.'), name, reader)
 
@@ -118,13 +118,6 @@ function readShape(named: string, reader: Reader): Shape {
   if (right !== undefined) return readEquation(left!, right, reader)
   if (mentions([text], 'z')) throw new Error('Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.')
   return readSurface('z', text, reader)
-}
-
-/** Where commas with a blank part three things already, one between digits is decimal: `0,5t, t, 1`. */
-function splitList(text: string): string[] {
-  const spaced = splitArgs(text.replace(/,(?=\s)/g, ';'), ';').map((piece) => piece.replaceAll(';', ','))
-  const isDecimal = (piece: string) => splitArgs(piece.replace(/\d,\d/g, '')).length <= 1
-  return spaced.length >= 3 && spaced.every(isDecimal) ? spaced : splitArgs(text)
 }
 
 /** The compiler is asked, because a search for whole words would miss the u of 2u. */

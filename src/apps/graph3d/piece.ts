@@ -11,9 +11,9 @@ export interface Piece {
   bind(values?: Record<string, number>): (...variables: number[]) => number
 }
 
-/** Spelt as a line of the 2D graphs, but `log` is natural, as other apps send it. Throws the sentence that says why it is none. */
+/** Spelt as a line of the 2D graphs. Throws the sentence that says why it is none. */
 export function compilePiece(typed: string, variables: readonly string[]): Piece {
-  const text = normalizeGraphText(typed, 'ln')
+  const text = normalizeGraphText(typed)
   const formula = readFormula(text, [...variables], { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   const params = formula.params.filter((name) => !(name in CONSTANTS))
@@ -31,9 +31,5 @@ export function compilePiece(typed: string, variables: readonly string[]): Piece
 const isUnknownFunction = (word: string, params: string[]) =>
   [...word].filter((letter) => params.includes(letter) && !'xyzuvt'.includes(letter)).length >= 3 &&
   ![...graphFunctionNames].some((name) => word.endsWith(name))
-
-/** Whether it holds a `log` without a base, which the other apps would read as decimal. */
-export const hasBareLog = (typed: string) =>
-  normalizeGraphText(typed, 'ln') !== normalizeGraphText(typed, 'log10')
 
 const CONSTANTS = { phi: (1 + Math.sqrt(5)) / 2, tau: 2 * Math.PI }

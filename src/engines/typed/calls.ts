@@ -26,6 +26,21 @@ export function readCalls(tokens: Token[], names: NameTests, takesBare = names.i
     nested = token.t === 'id' && names.isFunc(token.v) ? nested + 1 : 0
     if (nested > maxNesting) throw new Error(tooNested)
     if (token.t !== 'id' || !next) continue
+    if (token.v === 'log_' && next.t === '(') {
+      // log_(b)(x)
+      const end = closeOf(result, at + 1) + 1
+      const last = result[end]?.t === '(' ? closeOf(result, end) + 1 : argumentEnd(result, end, names)
+      const argument = inParentheses(result.slice(end, last)).slice(0, -1)
+      const call = [
+        id('log'),
+        ...argument,
+        { t: ',' as const, v: ',' },
+        ...result.slice(at + 1, end),
+        closing,
+      ]
+      if (last > end) result.splice(at, last - at, ...call)
+      continue
+    }
     const base = /^log_(\d+|[a-z])$/.exec(token.v)?.[1]
     if (base && !names.vars.has(token.v) && !names.isFunc(token.v)) {
       const end = next.t === '(' ? closeOf(result, at + 1) + 1 : argumentEnd(result, at + 1, names)

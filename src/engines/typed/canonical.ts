@@ -37,9 +37,11 @@ export function typedTokens(text: string, { names = [], functions = {}, ...rules
   }
   const takesBare = (word: string) =>
     tests.isFunc(word) && !Object.hasOwn(functions, word) && BARE.has(functionAliases.get(word) ?? word)
-  const words = tokenize(text, tests).flatMap((token) =>
-    token.t === 'id' && !tests.isKnown(token.v) ? splitAtFunctions(token) : [token],
-  )
+  const words = tokenize(text, tests).flatMap((token) => {
+    if (token.t !== 'id' || tests.isKnown(token.v)) return [token]
+    const lowered = token.v.toLowerCase()
+    return takesBare(lowered) ? [{ ...token, v: lowered }] : splitAtFunctions(token)
+  })
   const joined = joinDecimals(joinMinutes(words), {
     ...rules,
     isFunc: (word) => !tests.vars.has(word) && (word.length > 1 || tests.isFunc(word) || /[A-Z]/.test(word)),
@@ -70,7 +72,7 @@ const spellings = [
   ...BARE,
   ...[...functionAliases].flatMap(([typed, name]) => (BARE.has(name) ? [typed] : [])),
 ]
-const FUNCTION = new RegExp(`(${longestFirst(spellings.filter((name) => !/\\d/.test(name)))})`)
+const FUNCTION = new RegExp(`(${longestFirst(spellings.filter((name) => !/\d/.test(name)))})`)
 /** One letter, or the name of a Greek one. */
 const LETTER = new RegExp(
   `${longestFirst([...new Set(greekNames.values())].filter((name) => name.length > 3))}|pi|phi|tau|rho|mu|.`,
@@ -87,7 +89,7 @@ function splitAtFunctions(token: Token): Token[] {
     const [, digits = '', letters = ''] = /^(\d*)(.*)$/.exec(part)!
     return [
       ...(digits ? [{ t: 'num' as const, v: digits, tight: true }] : []),
-      ...(letters ? [{ t: 'id' as const, v: letters, tight: false }] : []),
+      ...(letters ? [{ t: 'id' as const, v: letters, tight: digits !== '' }] : []),
     ]
   })
 }

@@ -4,8 +4,8 @@ import { fromSuperscript } from '../text/scripts.ts'
 export function plainSigns(text: string): string {
   if (PLAIN.test(text)) return text
   return LOOK_ALIKES.reduce((result, [pattern, sign]) => result.replace(pattern, sign), text).replace(
-    /[⁰¹²³⁴-⁹⁺⁻]+/g,
-    (raised) => `^${fromSuperscript(raised)} `,
+    /[⁰¹²³⁴-⁹⁺⁻]+(?=([\d.])?)/g,
+    (raised, digit) => `^${fromSuperscript(raised)}${digit ? ' ' : ''}`,
   )
 }
 

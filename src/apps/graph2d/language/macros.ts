@@ -25,8 +25,6 @@ export function readGraphLine(
   text: string,
   lookup: Lookup,
 ): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
-  const [, whole, decimals] = /log ?\((\d+),(\d+)[^\d.)]/i.exec(text) ?? []
-  if (whole) throw new Error(`Dentro de log la coma separa la base: escribe ${whole}.${decimals}.`)
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const expansion = expandGraphMacros(normalizeGraphText(text), inliner)
   return { ...expansion, line: classifyGraphLine(expansion.src), inliner }
