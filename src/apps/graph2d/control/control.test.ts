@@ -73,6 +73,18 @@ test('labels keep their meaning, and lines follow the functions that they use', 
   expect(graph.rts[2]!.error).toBe('Referencia circular entre funciones definidas.')
 })
 
+test('a deleted function is missing, and no slider takes its name', () => {
+  const { graph } = graphWith(['p(x) = x^2 - 1', 'area(p, 0, 1)', 'p(x + 1) + a(x + 1)'])
+  const [definition, ...users] = graph.rts
+  graph.remove(definition!)
+  expect(graph.rts.map(({ error }) => error?.includes('«p»'))).toEqual([true, true])
+  expect(Object.keys(graph.state.sliders)).toEqual(['a'])
+  graph.addExpr('p(x) = x')
+  expect(graph.rts.map(({ error }) => error)).toEqual([undefined, undefined, undefined])
+  graph.remove(...graph.rts)
+  expect([users.length, graph.addExpr('p(x + 1)').error]).toEqual([2, undefined])
+})
+
 test('what can be kept of a damaged record is', () => {
   const objects = [
     { src: 7 },

@@ -3,6 +3,7 @@ import { Viewport } from '../../../kit/plot/viewport.ts'
 import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../../kit/sliders.ts'
 import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
+import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
@@ -199,7 +200,14 @@ export class Graph2dController {
     return fast ? isCoarseDone : pass(false, 20) && isCoarseDone
   }
 
-  private readonly lookup = (name: string) => this.labelled.get(name)?.src
+  private readonly lookup: Lookup = (name) => {
+    const src = this.labelled.get(name)?.src
+    if (src !== undefined) return src
+    if (this.state.functions.includes(name)) return GONE
+    const isCurve = name.endsWith('=')
+    const written = isCurve ? this.state.objects.filter(({ src }) => beginsWith(src, name)) : []
+    return written.length > 1 ? SEVERAL : written[0]?.src
+  }
 
   private compile() {
     const { objects, sliders } = this.state
@@ -209,6 +217,13 @@ export class Graph2dController {
         this.rts.find((rt) => rt.model === model && rt.isCurrent(this.lookup)) ??
         new PlotRuntime(model, this.lookup),
     )
+    const mentions = (name: string) =>
+      objects.some(({ src }) => new RegExp(`(?<!\\p{L})${name}(?![\\p{L}\\d])`, 'u').test(src))
+    const defined = this.rts.filter((rt) => rt.info?.kind === 'function').map((rt) => this.labelOf(rt))
+    const functions = [
+      ...new Set([...this.state.functions, ...defined.filter((name) => /^\p{L}$/u.test(name))]),
+    ]
+    this.state.functions = functions.filter(mentions)
     const used = new Set(this.rts.flatMap(({ info }) => info?.params ?? []))
     for (const name of used) sliders[name] ??= sliderSchema.defaults()
     // A line with a typing error does not tell which letters it uses.
@@ -251,4 +266,5 @@ export class Graph2dController {
   }
 }
 
+const beginsWith = (src: string, start: string) => withoutBlanks(src).startsWith(withoutBlanks(start))
 const withoutBlanks = (text: string) => text.replace(/\s+/g, '')

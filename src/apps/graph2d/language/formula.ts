@@ -6,6 +6,8 @@ import { mathNumber } from '../../../engines/numeric/library.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
 import { expandImplicitProducts, unaryGraphFunctions } from '../../../engines/text/graph-text.ts'
+import type { PartsByKind } from './classify.ts'
+import type { Comparator } from './conditions.ts'
 
 export type RealFunction = (...variables: number[]) => number
 
@@ -23,7 +25,8 @@ export function compileFormula(text: string, variables: string[] = []): Formula 
   if (expanded.length > LONGEST_FORMULA) throw new Error(TOO_LONG)
   try {
     const vars = [...names, ...variables, DERIVATIVE.variable]
-    const tree = mathNumber.parse(preprocess(expanded, { vars, functions: [DERIVATIVE.call] }))
+    const source = expanded.replace(/[‹≤›≥]/g, (sign) => COMPARATORS.get(sign)!)
+    const tree = mathNumber.parse(preprocess(source, { vars, functions: [DERIVATIVE.call] }))
     tree.traverse(refuseWhatIsNoNumber)
     const formula: Formula = (values) => bind(tree, variables, values)
     // Says now what cannot be differentiated.
@@ -41,6 +44,23 @@ export function readConstant(text: string): number {
   return names.size ? Number.NaN : compileFormula(text)({})()
 }
 
+/**
+ * A function with pieces or a domain as one expression. Its comparisons have signs of their own, so that nothing takes
+ * a line that uses it for an inequality.
+ */
+export function writeCases(branches: PartsByKind['function']['branches']): string {
+  return branches.reduceRight((rest, { cond, expr }) => {
+    if (!cond) return `(${expr})`
+    const alternatives = cond.or.map(({ and }) =>
+      and.map(({ lhs, op, rhs }) => `((${lhs}) ${WRITTEN[op]} (${rhs}))`).join(' and '),
+    )
+    return `((${alternatives.join(' or ')}) ? (${expr}) : ${rest})`
+  }, '(0/0)')
+}
+
+const WRITTEN: Record<Comparator, string> = { '<': '‹', '<=': '≤', '>': '›', '>=': '≥' }
+const COMPARATORS = new Map(Object.entries(WRITTEN).map(([op, sign]) => [sign, op]))
+
 /** Functions inside functions multiply their text. */
 export const LONGEST_FORMULA = 6000
 export const TOO_LONG = 'La expresión es demasiado larga con sus funciones escritas.'
@@ -52,7 +72,7 @@ function refuseWhatIsNoNumber(node: MathNode) {
   if (isFunctionNode(node) && calleeOf(node) === 'tvPolar') {
     throw new Error('El signo «∠» escribe números complejos: aquí solo se dibujan valores reales.')
   }
-  const isNumeric = /^(Symbol|Operator|Parenthesis|Function)Node$/.test(node.type)
+  const isNumeric = /^(Symbol|Operator|Parenthesis|Function|Conditional)Node$/.test(node.type)
   if (!isNumeric && !(isConstantNode(node) && typeof node.value === 'number')) {
     throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')
   }

@@ -53,6 +53,10 @@ test.each([
   ['y = 0,5x + Sen(0,5πx) + 2(0,5)^x', 1, 2.5],
   ['x^(1,5), 0,5 < x < 4,5', 4, 8],
   ['x^2,0<x<1', 2, Number.NaN],
+  ['f(x) = x^2, 0 <= x <= 3 ; f(x) + f(1) + f(x + 1)', 2, 14],
+  ['f(x) = x^2, 0 <= x <= 3 ; 2f(x)', 4, Number.NaN],
+  ['f(x) = {x<0: -x, x^2} ; tangente(f, 3) ', 4, 15],
+  ['f(x) = {x<0 || x>5: 0, x^2} ; f(f(x)), 0<x<9', 2, 16],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
@@ -81,8 +85,13 @@ test.each([
   ['ajuste((a, 1), (2, 2))', 'Uso: ajuste'],
   ['riemann(x^2, 0, 2, ∞)', 'n debe ser un número entero'],
   ['taylor(sin(x), 0, n)', 'no admite deslizadores'],
-  ["f'(x)", "f'(x): primero define f"],
-  ['f(x) = {x<0: 0, 1} ; f(2)', 'no se puede usar aquí'],
+  ["f'(x)", 'ninguna función «f»'],
+  ['g(x) + 3', 'ninguna función «g»'],
+  ['y = p(x)', 'ninguna función «p»'],
+  ['a x ; area(a, 0, 1)', 'ninguna función «a»'],
+  ['y1 + 3 ; f(x) = x ; f + 3', '«f» es una función'],
+  ['f(x) = f(x - 1)', 'Referencia circular'],
+  ['r = 1 ; r = 2 ; area(r, 0, π)', 'varias curvas'],
   ['r = 1 ; area(x, r1)', 'dos funciones'],
   ['derivada(x!)', 'No se puede derivar'],
   [
@@ -100,6 +109,7 @@ test.each([
   ['area(1/x, -1, 2)', 'La integral no converge en ese intervalo.'],
   ['area(tan x, 0, 3)', 'La integral no converge en ese intervalo.'],
   ['area(x^2)', 'La curva no corta el eje x dos veces: usa area(f, a, b).'],
+  ['r = 1 + cos θ ; area(r, 0, π)', 'A = ½∫[0, π] r² dθ = 2.3561945 = 3π/4'],
   ['area(r = 1 + cos(θ))', 'A = ½∫[0, 2π] r² dθ = 4.712389 = 3π/2'],
   ['f(x) = {x<1: x, 3} ; area(f(x), 0, 2)', '∫[0, 2] f(x) dx = 3.5 · |A| = 3.5'],
   [

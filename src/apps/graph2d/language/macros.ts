@@ -27,7 +27,9 @@ export function readGraphLine(
 ): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const expansion = expandGraphMacros(normalizeGraphText(text), inliner)
-  return { ...expansion, line: classifyGraphLine(expansion.src), inliner }
+  const line = classifyGraphLine(expansion.src)
+  inliner.refuseBareFunctions(line)
+  return { ...expansion, line, inliner }
 }
 
 export const isMacroCall = (text: string) => !!macroOf(readCall(text.trim())?.word ?? '')

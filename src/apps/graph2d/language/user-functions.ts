@@ -7,10 +7,15 @@ import {
   substituteName,
 } from '../../../engines/text/graph-text.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
-import { LONGEST_FORMULA, TOO_LONG } from './formula.ts'
+import { LONGEST_FORMULA, TOO_LONG, writeCases } from './formula.ts'
 
-/** The line, as typed, of the object with that name or label. */
-export type Lookup = (name: string) => string | undefined
+/** A function of that name has been deleted, and lines still use it. */
+export const GONE = Symbol('gone')
+/** More than one line answers to that name. */
+export const SEVERAL = Symbol('several')
+
+/** The line, as typed, of the object with that name or label. `r =` asks for the only curve that is written so. */
+export type Lookup = (name: string) => string | undefined | typeof GONE | typeof SEVERAL
 
 /**
  * A function of the list, as text: its value, or a derivative, at a place that is given as text. The derivative of
@@ -25,9 +30,13 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
 
   /** What the line of that name is; null when there is none. */
   function lineOf(name: string): GraphLineClass | null {
-    if (underWay.has(name)) throw new Error('Referencia circular entre funciones definidas.')
+    if (underWay.has(name)) throw new Error(CIRCULAR)
     if (!known.has(name)) {
       const src = lookup(name)
+      if (src === GONE) throw new Error(missing(name))
+      if (src === SEVERAL) {
+        throw new Error(`Hay varias curvas «${name} …»: escribe la etiqueta de una, p. ej. ${name[0]}1.`)
+      }
       underWay.add(name)
       known.set(name, src === undefined ? null : classifyGraphLine(expand(normalizeGraphText(src))))
       underWay.delete(name)
@@ -41,18 +50,14 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
     let [written, from] = ['', 0]
     for (let found = call.exec(text); found; found = call.exec(text)) {
       const [, name = '', primes = ''] = found
-      const line = name === own ? null : lineOf(name)
-      const f = line && asUserFunction(line)
-      if (!f && primes) {
-        throw new Error(
-          line || name === own
-            ? `«${name}» no es una función de x definida antes: no se puede derivar aquí.`
-            : `${name}${primes}(x): primero define ${name}, p. ej. ${name}(x) = x^2.`,
-        )
-      }
-      // Left as it is, a piecewise f(2) would be a slider f times 2.
-      if (!f && line?.kind === 'function') throw new Error(cannotUse(name))
       const end = closingBracket(text, call.lastIndex - 1)
+      if (name === own) throw new Error(CIRCULAR)
+      const line = lineOf(name)
+      const f = line && asUserFunction(line)
+      if (!line && (primes || isCall(name, text.slice(call.lastIndex, end).trim()))) {
+        throw new Error(missing(name, primes ? '' : ` Un producto se escribe ${name}·(…).`))
+      }
+      if (!f && primes) throw new Error(cannotUse(name))
       if (!f || end < 0) continue
       written +=
         text.slice(from, found.index) +
@@ -71,15 +76,12 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
 
   /** What a macro or an area is given as a curve: the name of a line, or a line of its own. */
   function curveOf(arg: string): { line: GraphLineClass; name?: string } {
-    const name = /^([a-z]\w*)(?: ?\(x\))?$/i.exec(arg)?.[1]
-    const isFree = name && name !== 'x' && !graphFunctionNames.has(name) && !graphConstantNames.has(name)
-    const line = isFree ? lineOf(name) : null
+    const name = /^([a-z]\w*)(?: ?\((x|theta)\))?$/i.exec(arg)?.[1]
+    const isProduct = name === arg && /^[a-z]*x[a-z]*$/.test(name)
+    const isFree = name && !isProduct && !graphFunctionNames.has(name) && !graphConstantNames.has(name)
+    const line = isFree ? (lineOf(name) ?? lineOf(`${name} =`)) : null
     if (line) return { line, name }
-    if (isFree && name === arg && name.length > 1) {
-      throw new Error(
-        `No hay ninguna función «${name}» en la lista. Escribe su expresión, p. ej. derivada(x^2), o defínela antes: f(x) = …`,
-      )
-    }
+    if (isFree) throw new Error(missing(name, ` Una recta horizontal se escribe y = ${name}.`))
     return { line: classifyGraphLine(expand(arg)) }
   }
 
@@ -90,19 +92,38 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
     return f
   }
 
-  return { inlineCalls, inlineLine, curveOf, functionOf }
+  /** A function's name alone is no number: it would become a slider of the same name. */
+  function refuseBareFunctions({ params }: GraphLineClass) {
+    const name = params.find(
+      (param) => typeof lookup(param) === 'string' && lineOf(param)?.kind === 'function',
+    )
+    if (name) throw new Error(`«${name}» es una función: escribe ${name}(x).`)
+  }
+
+  return { inlineCalls, inlineLine, curveOf, functionOf, refuseBareFunctions }
 }
 
 export type Inliner = ReturnType<typeof createInliner>
 
 const cannotUse = (name: string) => `«${name}» no es una función de x (y = …): no se puede usar aquí.`
 
+const CIRCULAR = 'Referencia circular entre funciones definidas.'
+
+const missing = (name: string, otherwise = '') =>
+  `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}(x) = x^2.${otherwise}`
+
+/** Whether `name(inside)` can only be meant as a call: `a(x + 1)` is a product. */
+function isCall(name: string, inside: string): boolean {
+  if (/^[xyt]$/.test(name) || graphConstantNames.has(name)) return false
+  return /^[fgh]$|^[^eE]\d/.test(name) || /^(x|t|theta)$/.test(inside)
+}
+
 function asUserFunction({ kind, parts }: GraphLineClass): UserFunction | null {
-  if (kind !== 'function' || parts.branches[0]!.cond) return null
-  const { expr } = parts.branches[0]!
+  if (kind !== 'function') return null
+  const text = writeCases(parts.branches)
   return (at, order) => {
     if (order !== undefined)
-      return `(${DERIVATIVE.call}(${substituteName(expr, parts.v, DERIVATIVE.variable)}, ${order}, ${at}))`
-    return `(${substituteName(expr, parts.v, at)})`
+      return `(${DERIVATIVE.call}(${substituteName(text, parts.v, DERIVATIVE.variable)}, ${order}, ${at}))`
+    return `(${substituteName(text, parts.v, at)})`
   }
 }

@@ -24,7 +24,7 @@ export class PlotRuntime {
 
   private readonly src: string
   /** What the lookup answered when the line was read. */
-  private readonly uses = new Map<string, string | undefined>()
+  private readonly uses = new Map<string, ReturnType<Lookup>>()
   private readonly makeFigure?: (values: Values) => Figure | RegionFigure
   private readonly macroNote?: string
   private knownNote?: ObjectNote | null
