@@ -6,7 +6,9 @@ import tavelo_cas
 
 
 def ask(op, expr=None, **fields):
-    return json.loads(tavelo_cas.run(json.dumps({'op': op, 'expr': expr, **fields})))
+    answer = json.loads(tavelo_cas.run(json.dumps({'op': op, 'expr': expr, **fields})))
+    # A typed request has e and i written for people until the next one: not in the tests that come after it.
+    return ask('evaluate', '1') and answer if fields.get('typed') else answer
 
 
 def titles(answer):
