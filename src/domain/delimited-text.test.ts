@@ -32,6 +32,12 @@ test.each<[string, TextOrigin, string]>([
   ['t (s)  x (m)\n 1   2\n\n3 4\n', { blanks: true }, 't (s)|x (m) / 1|2 /  / 3|4'],
   ['1,5 2,5\n3 4,5', { blanks: true }, '1.5|2.5 / 3|4.5'],
   ['1, 2\n3, 4', { blanks: true }, '1| 2 / 3| 4'],
+  ['Ana,"7,5",8\nLuis,"8,25","1.234,50"', { file: true }, 'Ana|7.5|8 / Luis|8.25|1234.50'],
+  // The sure numbers settle the others.
+  ['1.250\t7,5\n-3.400\t0,125', {}, '1250|7.5 / -3400|0.125'],
+  ['"1,250",7.5', {}, '1250|7.5'],
+  ['1,250;1,5', {}, '1.250|1.5'],
+  ['1.250;3', {}, '1.250|3'],
   ['', {}, ''],
 ])('reading %j %o', (text, origin, rows) => {
   expect(read(text, origin)).toBe(rows)

@@ -1,6 +1,9 @@
+import { isDoubtful } from '../engines/typed/doubtful-numerals.ts'
+import { plainNumeral } from '../engines/typed/plain-numeral.ts'
+
 /** Tables as text: what spreadsheets put on the clipboard, and CSV files. */
 
-/** A space stands for any run of blanks. With every delimiter but the comma, a comma in a number is decimal. */
+/** A space stands for any run of blanks. */
 export type Delimiter = '\t' | ';' | ',' | ' '
 
 /** Before a file's text it tells an office spreadsheet that the file is UTF-8. The reader drops it. */
@@ -36,19 +39,42 @@ export function detectDelimiter(text: string, { file, blanks }: TextOrigin = {})
 }
 
 /**
- * The rows of a text, their fields untrimmed; numbers with a decimal comma come back with a point.
+ * The rows of a text, their fields untrimmed; numbers with a decimal comma come back with a point. Where the other
+ * numbers show which mark is the decimal one, "1.250" is read as they are; else it stays as it was written.
  * An empty line is a row of one empty field, so that the rows below keep their places.
  */
 export function parseDelimitedText(text: string, delimiter = detectDelimiter(text)): string[][] {
   const plain = normalized(text)
   const rows = delimiter === ' ' ? splitAtBlanks(plain) : splitAt(plain, delimiter)
-  if (delimiter === ',') return rows
+  const decimal = decimalMark(rows)
   for (const row of rows) {
     for (const [i, field] of row.entries()) {
-      if (COMMA_NUMBER.test(field)) row[i] = field.trim().replace(',', '.')
+      const written = field.trim()
+      if (isDoubtful(written)) {
+        if (decimal) row[i] = written.replace(/[.,]/, written.includes(decimal) ? '.' : '')
+      } else if (field.includes(',')) row[i] = plainNumeral(written) ?? field
     }
   }
   return rows
+}
+
+/** The decimal mark of a table's numbers, unless they leave it open (1.250 alone) or disagree. */
+export function decimalMark(rows: readonly (readonly string[])[]): '.' | ',' | undefined {
+  const found = new Set<string>()
+  for (const row of rows) {
+    for (const field of row) {
+      const [, whole, mark, decimals] = MARKED_NUMBER.exec(field) ?? []
+      if (whole === undefined) continue
+      const other = mark === ',' ? '.' : ','
+      if (
+        whole.includes(other) ||
+        (!whole.includes(mark!) && !(/^[1-9]\d{0,2}$/.test(whole) && decimals!.length === 3))
+      )
+        found.add(mark!)
+      else if (whole.includes(mark!)) found.add(other)
+    }
+  }
+  return found.size === 1 ? ([...found][0] as '.' | ',') : undefined
 }
 
 /** Without the lines of remarks that data loggers write, which begin with "#" or "/". "#N/A" is a datum. */
@@ -93,7 +119,8 @@ const ONE_VALUE = new RegExp(String.raw`^\s*${DATUM}(?: ?± ?${NUMBER})?(?: [\p{
 const NUMBERS = new RegExp(String.raw`^\s*${DATUM}(?:\s+${DATUM})*\s*$`)
 const TWO_NUMBERS = new RegExp(String.raw`(?:^|\s)${DATUM}\s+${DATUM}(?:\s|$)`)
 const STARTS_WITH_CODE = new RegExp(`^ *${ERROR_CODE}`)
-const COMMA_NUMBER = /^\s*[-+]?\d+,\d+(?:[eE][-+]?\d+)?\s*$/
+/** Its last mark, and what stands on both sides of it. */
+const MARKED_NUMBER = /^\s*[-+−]?([\d.,]*)([.,])(\d+)(?:[eE][-+]?\d+)?\s*$/
 const POINT_NUMBER = /^[-+]?\d*\.\d+(?:[eE][-+]?\d+)?$/
 const QUOTED_FIELD = /(^|[\t;,\n])"[^"]*(?:""[^"]*)*"/g
 

@@ -1,8 +1,9 @@
+import { readNumeral } from '../../engines/typed/numerals.ts'
 import { StatsError } from './stats-error.ts'
 
 /** Reads what people type into the forms of tests and intervals. Each refusal names the field by its label. */
 
-/** A number, or the text of one with a decimal point or comma, or of a fraction. */
+/** A number, or the text of one. */
 export type Typed = string | number | null | undefined
 
 export interface NumberBounds {
@@ -31,11 +32,7 @@ export interface TypedSample {
 
 /** NaN for a blank, and for what is no number. */
 export function typedNumber(value: Typed): number {
-  if (typeof value !== 'string') return value ?? Number.NaN
-  const [top, bottom = 1, ...more] = value
-    .split('/')
-    .map((text) => (text.trim() ? Number(text.replace(',', '.').replace('−', '-')) : Number.NaN))
-  return more.length ? Number.NaN : top! / bottom
+  return (typeof value === 'string' ? readNumeral(value) : value) ?? Number.NaN
 }
 
 export function readNumber(value: Typed, label: string, bounds: NumberBounds = {}): number {
@@ -74,10 +71,7 @@ export function readConf(value: Typed): number {
   return readLevel(value ?? 0.95, 'Nivel de confianza')
 }
 
-/** 0,95 or 95 %. */
-function readLevel(value: Typed, label: string): number {
-  return readNumber(String(value).replace(/%\s*$/, '/100'), label, { min: 0, max: 1, open: true })
-}
+const readLevel = (value: Typed, label: string) => readNumber(value, label, { min: 0, max: 1, open: true })
 
 /** `sd` is NaN when it was left blank, or when a single value has none. */
 export function readSample({ n, mean, sd }: TypedSample, suffix = '') {

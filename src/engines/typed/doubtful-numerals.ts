@@ -19,6 +19,10 @@ export function guessAmount(written: string): Guess | undefined {
   return { written, read: written.replace(/[.,]/, isGrouped ? '' : '.'), isGrouped }
 }
 
+/** For readers to whom a lone mark is the decimal one: what to say of a numeral that has another reading. */
+export const decimalDoubt = (written: string) =>
+  isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined
+
 /** Says how it was read, and how to write the other reading. */
 export function guessText({ written, read, isGrouped }: Guess): string {
   const [taken, other, advice] = isGrouped

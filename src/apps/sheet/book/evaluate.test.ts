@@ -47,6 +47,14 @@ describe('as students write', () =>
   shows([
     ['=-LOG(A1)', '2.000 ± 0.043', '0,010 ± 0,001 mol/L'],
     ['=(2,5)*3', '#ERROR! En una fórmula los decimales'],
+    ['=PROMEDIO(7,5)', '6'],
+    ['=SUMA(7,5;1,25e1;2)', '22'],
+    ['=SI(A1>2,5;PROMEDIO(7,5);0)', '7.5', '3'],
+    ['=SUMA(1,5,2;3)', '#ERROR! En una fórmula los decimales'],
+    [
+      '=TEXTO(2.98;"0,00")&" "&TEXTO(2.98;"0.0")&" "&TEXTO(1234.5678;"#.##0,00")&" "&TEXTO(1234.2;"#,##0")',
+      '2,98 3.0 1234,57 1234',
+    ],
     ['=RAIZ(2,25)', '#N/A La función lleva 1 argumento, no 2. En una fórmula los decimales'],
   ]))
 
@@ -63,7 +71,8 @@ describe('typed values', () =>
     ['1234 ± 567', '1230 ± 570'],
     ['6.626e-34 ± 2e-37 J*s', '(6.6260 ± 0.0020)e-34 J·s'],
     ['(2,50 ± 0,12)e-120 1/s', '(2.50 ± 0.12)e-120 1/s'],
-    ['=A1+A2', '#VALOR! «1 000» no es un número.', '1 000|1'],
+    ['=SUMA(A:A)', '3234.25', '1.234,50|1 000|1.000,00|−0,5|3/4|50 %|-1'],
+    ['=A1+A2', '#VALOR! «1 0» no es un número.', '1 0|1'],
     ['=UNIDAD(A1)', '', '1 h 30 min'],
   ]))
 
@@ -96,7 +105,7 @@ describe('the language', () =>
     ['=A1:5', '#ERROR! Un rango se escribe'],
     ['=Datos!', '#ERROR! Después de «Datos!»'],
     ['=SUMA(1;2', '#ERROR! Falta cerrar un paréntesis.'],
-    ['=PROMEDIO(3,5;4,5)', '#ERROR! En una fórmula los decimales se escriben con punto'],
+    ['=PROMEDIO(3,5;4,5)', '4'],
     ['=PROMEDIO(3,5)', '4'],
   ]))
 

@@ -6,6 +6,7 @@ import {
   unguardText,
   writeDelimitedText,
 } from '../../../domain/delimited-text.ts'
+import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
 import { addressOf, type Rectangle } from '../language/address.ts'
 import { isFormula } from '../language/tokens.ts'
 import { formatCellValue, toText } from '../values/format.ts'
@@ -35,7 +36,9 @@ export function writeValues(sheet: ComputedSheet, block = usedBlock(sheet.cells)
 }
 
 export function writeFormulas({ cells }: ComputedSheet): string {
-  return writeDelimitedText(tableOf(usedBlock(cells), (address) => cells[address] ?? ''))
+  return writeDelimitedText(
+    tableOf(usedBlock(cells), (address) => plainNumeral(cells[address] ?? '') ?? cells[address] ?? ''),
+  )
 }
 
 /** The texts for the cells of a pasted or imported table. */

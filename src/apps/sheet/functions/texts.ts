@@ -8,9 +8,11 @@ export const TEXTS = {
   TEXTO: takes(1, 2, ([x, format = null]) => {
     const number = numberOf(x)
     if (format === null) return toText(number)
-    const decimals = /\.(.*)/s.exec(textOf(format))?.[1]?.length ?? 0
+    // "#.##0" has groups of thousands, and no decimals.
+    const [, mark = '.', { length: decimals } = ''] =
+      /([.,])(?!##0\D*$)([0#]*)[^.,\d#]*$/.exec(textOf(format)) ?? []
     if (decimals > 100) fail('#VALOR!', 'TEXTO escribe como mucho 100 decimales.')
-    return roundAt(number, -decimals).toFixed(decimals)
+    return roundAt(number, -decimals).toFixed(decimals).replace('.', mark)
   }),
   LARGO: takes(1, 1, ([x]) => [...textOf(x)].length),
   MAYUSC: takes(1, 1, ([x]) => textOf(x).toUpperCase()),

@@ -1,17 +1,27 @@
 import { listMean, listSum } from '../../../domain/statistics/lists.ts'
+import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
 import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
+import { numberLikeArguments } from '../language/tokens.ts'
 import { formatCellValue } from '../values/format.ts'
 import { isAmount, isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 
 /** What the active cell computes, with more digits than the grid has room for; or what is wrong with it. */
-export function resultLine({ name, values }: ComputedSheet, address: string, decimalComma: boolean): string {
+export function resultLine(
+  { name, cells, values }: ComputedSheet,
+  address: string,
+  decimalComma: boolean,
+): string {
   const { value = null, formula = false } = values.get(address) ?? {}
   if (isSheetError(value)) return `${value.error}: ${value.msg}`
-  if (!formula && !isMeasure(value)) return ''
-  const line = `${address} = ${formatCellValue(value, { decimalComma })}`
+  if (!formula && !isMeasure(value)) return decimalDoubt(cells[address]?.trim() ?? '') ?? ''
+  const pair = formula && numberLikeArguments(cells[address]!.slice(1))
+  const reading = pair
+    ? ` · «${pair}» se lee como dos números, ${pair.replace(',', ' y ')}; con decimales se escribe ${pair.replace(',', '.')}`
+    : ''
+  const line = `${address} = ${formatCellValue(value, { decimalComma })}${reading}`
   const shares = isMeasure(value) && largestShares(value, name)
   return shares ? `${line} · aportes a u: ${shares}` : line
 }

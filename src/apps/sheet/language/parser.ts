@@ -1,5 +1,12 @@
 import { type Place, type Rectangle, ROWS, rectangleBetween } from './address.ts'
-import { columnRangeAt, FormulaError, type FormulaToken, isOperator, tokenizeFormula } from './tokens.ts'
+import {
+  columnRangeAt,
+  FormulaError,
+  type FormulaToken,
+  isOperator,
+  joinDecimalCommas,
+  tokenizeFormula,
+} from './tokens.ts'
 
 /** `s` names another sheet. */
 export type RefNode = { k: 'ref'; s?: string } & Place
@@ -49,7 +56,7 @@ class Parser {
   private depth = 0
 
   constructor(private readonly text: string) {
-    this.tokens = tokenizeFormula(text)
+    this.tokens = joinDecimalCommas(text, tokenizeFormula(text))
   }
 
   formula(): FormulaNode {

@@ -67,6 +67,37 @@ export function tokenizeFormula(text: string): FormulaToken[] {
   return tokens
 }
 
+/** Two whole numbers with nothing but a comma between them, as typed; the first of them is the token at `at`. */
+function commaPairAt(text: string, tokens: readonly FormulaToken[], at: number): string | undefined {
+  const [left, comma, right] = tokens.slice(at, at + 3)
+  if (left?.t !== 'num' || !isOperator(comma, ',') || right?.t !== 'num') return undefined
+  const pair = text.slice(left.start, right.end)
+  return /^\d+,\d+(?:e[-+]?\d+)?$/i.test(pair) ? pair : undefined
+}
+
+/** For whoever separates arguments with ";", a comma between digits is the decimal one. */
+export function joinDecimalCommas(text: string, tokens: readonly FormulaToken[]): FormulaToken[] {
+  if (!tokens.some((token) => isOperator(token, ';'))) return [...tokens]
+  const joined: FormulaToken[] = []
+  for (let at = 0; at < tokens.length; at++) {
+    const pair = commaPairAt(text, tokens, at)
+    if (!pair) joined.push(tokens[at]!)
+    else {
+      const { start } = tokens[at]!
+      joined.push({ t: 'num', v: Number(pair.replace(',', '.')), start, end: start + pair.length })
+      at += 2
+    }
+  }
+  return joined
+}
+
+/** The first two arguments, such as "7,5", that look like one number with a decimal comma. */
+export function numberLikeArguments(text: string): string | undefined {
+  const tokens = tokenizeFormula(text)
+  if (tokens.some((token) => isOperator(token, ';'))) return undefined
+  return tokens.map((_, at) => commaPairAt(text, tokens, at)).find(Boolean)
+}
+
 export const isOperator = (token: FormulaToken | undefined, sign: string) =>
   token?.t === 'op' && token.v === sign
 

@@ -1,22 +1,24 @@
 import { parseUnit, type Unit } from '../../../domain/quantities/units/unit.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { type Amount, makeMeasure } from './measure.ts'
-import { type CellValue, DECIMAL, readNumber } from './value.ts'
+import type { CellValue } from './value.ts'
 
 /** What a text that is no formula stands for. `cellId` becomes the source of a typed uncertainty. */
 export function parseCellLiteral(raw: string, cellId = 'MEDIDA'): CellValue {
   const text = raw.trim()
   if (!text) return null
   if (text[0] === "'") return text.slice(1)
-  return readNumber(text) ?? readPercentage(text) ?? readBoolean(text) ?? readMeasure(text, cellId) ?? text
+  return readNumeral(text) ?? readBoolean(text) ?? readMeasure(text, cellId) ?? text
 }
 
 export function readBoolean(text: string): boolean | null {
   return /^(verdadero|true)$/i.test(text) ? true : /^(falso|false)$/i.test(text) ? false : null
 }
 
+/** Without its sign and its exponent. */
+const DECIMAL = String.raw`(?:\d{1,3}(?:\.\d{3})+,\d+|\d+(?:,\d+|\.\d*)?|\.\d+)`
 const NUMBER = String.raw`${DECIMAL}(?:[eE][-+]?\d+)?`
 const PLUS_MINUS = String.raw`\s*(?:±|\+/?-)\s*`
-const PERCENTAGE = new RegExp(`^[-+−]?${DECIMAL}%$`)
 /** 9,81 ± 0,02 m/s^2 */
 const MEASURE = new RegExp(`^(?<value>[-+−]?${NUMBER})(?:${PLUS_MINUS}(?<u>${NUMBER}))?(?<unit>.*)$`)
 /** (6.6260 ± 0.0020)e-34 J·s */
@@ -24,14 +26,11 @@ const BRACKETED_MEASURE = new RegExp(
   String.raw`^\((?<value>[-+−]?${DECIMAL})${PLUS_MINUS}(?<u>${DECIMAL})\)(?<power>[eE][-+]?\d+)?(?<unit>.*)$`,
 )
 
-const readPercentage = (text: string) =>
-  PERCENTAGE.test(text) ? readNumber(`${text.slice(0, -1)}e-2`) : null
-
 function readMeasure(text: string, source: string): Amount | null {
   const parts = (MEASURE.exec(text) ?? BRACKETED_MEASURE.exec(text))?.groups
   if (!parts) return null
   const { value = '', u = '0', power = '', unit = '' } = parts
-  const [number, uncertainty, read] = [readNumber(value + power), readNumber(u + power), readUnit(unit)]
+  const [number, uncertainty, read] = [readNumeral(value + power), readNumeral(u + power), readUnit(unit)]
   return number === null || uncertainty === null || !read
     ? null
     : makeMeasure(number, uncertainty, read, source)

@@ -1,4 +1,5 @@
 import { DimensionError } from '../../../domain/quantities/quantity.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { type Amount, isAmount, isMeasure } from './measure.ts'
 
 /** What a cell shows; null is an empty cell. */
@@ -76,19 +77,7 @@ export function toAmount(value: SheetValue): Amount | SheetError {
   const one = collapse(value, 'Se esperaba un número y llegó un rango.')
   if (isAmount(one) || isSheetError(one)) return one
   if (typeof one !== 'string' || one === '') return Number(one)
-  return readNumber(one) ?? sheetError('#VALOR!', `«${one}» no es un número.`)
-}
-
-/** A decimal with a point or a comma, without its sign and its exponent. */
-export const DECIMAL = String.raw`(?:\d+(?:,\d+|\.\d*)?|\.\d+)`
-
-const NUMBER = new RegExp(String.raw`^[-+−]?${DECIMAL}(?:[eE][-+]?\d+)?$`)
-
-/** The finite number that a text holds, or null. */
-export function readNumber(text: string): number | null {
-  const trimmed = text.trim()
-  const number = NUMBER.test(trimmed) ? Number(trimmed.replace(',', '.').replace('−', '-')) : Number.NaN
-  return Number.isFinite(number) ? number : null
+  return readNumeral(one) ?? sheetError('#VALOR!', `«${one}» no es un número.`)
 }
 
 const LONGEST_TEXT = 32_767

@@ -29,6 +29,8 @@ test.each([
   ['# registro\n1\t10\n\n#N/A\t30\n4\t40\n', [1, null, null, 4], [10, null, 30, 40], {}],
   ['#N/A\t10\n2\t20', [null, 2], [10, 20], {}],
   ['1;2\nx;y\n3;4', [1, null, 3], [2, null, 4], {}],
+  ['Ana\t7,5\nLuis\t8\nEva\t6', [], [7.5, 8, 6], {}],
+  ['Alumno,Nota\nAna,"7,5"\nLuis,8', [], [7.5, 8], { L1: 'Alumno', L2: 'Nota' }],
 ])('pasting %j', (text, L1, L2, titles) => {
   const data = dataWith({ L1: [7, 7, 7, 7, 7], L2: [9] })
   pasteColumns(data, text, TOP)
@@ -51,6 +53,12 @@ test('a paste tells what stayed and what did not fit', () => {
     [1, 2, 3, 0, 0, 6, 7, 8, 9, 10],
     [null, null, null, 1],
   ])
+})
+
+test('a number that can be read in two ways is named, unless the others settle it', () => {
+  const report = (text: string) => pasteColumns(dataWith(), text, TOP)?.text
+  expect(report('1.250\n3')).toContain('«1.250» se lee como 1.250, con separador de decimales')
+  expect(report('1.250\n3,5')).toBe('Pegado: 1 columna(s), 2 fila(s).')
 })
 
 test('the exported file is what a Spanish spreadsheet reads, and runs no title as a formula', () => {

@@ -1,5 +1,6 @@
 import {
   BYTE_ORDER_MARK,
+  decimalMark,
   detectDelimiter,
   guardText,
   parseDelimitedText,
@@ -7,6 +8,8 @@ import {
   withoutRemarks,
   writeDelimitedText,
 } from '../../../domain/delimited-text.ts'
+import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import {
   type Cell,
   type DataLists,
@@ -19,19 +22,8 @@ import {
 
 /** The lists as text: a typed cell, a pasted table, a CSV file. */
 
-/** A number, with a decimal comma or as a fraction too; null for a blank text; NaN for anything else. */
-export function parseCellNumber(text: string, decimalComma = true): Cell {
-  if (NUMERAL.test(text)) return finiteOrNaN(Number(text))
-  let written = text.replaceAll('−', '-').replace(/\s/g, '')
-  if (!written) return null
-  if (decimalComma) {
-    if (/^-?\d{1,3}(\.\d{3})+,\d+$/.test(written)) written = written.replaceAll('.', '')
-    written = written.replaceAll(',', '.')
-  }
-  const fraction = /^(-?\d+(?:\.\d+)?)\/(\d+(?:\.\d+)?)$/.exec(written)
-  if (fraction) return finiteOrNaN(Number(fraction[1]) / Number(fraction[2]))
-  return NUMERAL.test(written) ? finiteOrNaN(Number(written)) : Number.NaN
-}
+/** A number; null for a blank text; NaN for anything else. */
+export const parseCellNumber = (text: string): Cell => readNumeral(text) ?? (text.trim() ? Number.NaN : null)
 
 /**
  * Writes the table of a text into the lists, from a cell on; from the first row it replaces them. Gives what to tell
@@ -42,7 +34,7 @@ export function pasteColumns(
   text: string,
   { r, c, file = false }: { r: number; c: number; file?: boolean },
 ): { text: string; kind: 'ok' | 'info' } | null {
-  const { columns, titles, bad } = readPastedColumns(text, file)
+  const { columns, titles, bad, doubt } = readPastedColumns(text, file)
   if (!columns.some(hasData)) return null
   const wasExample = dropExampleData(data)
   const used = STATS_LISTS.slice(c, c + columns.length)
@@ -69,8 +61,8 @@ export function pasteColumns(
   ].filter(Boolean)
   const before = wasExample ? ['se quitaron los datos de ejemplo'] : replaces ? ['reemplaza la lista'] : []
   return {
-    text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.`,
-    kind: losses.length ? 'info' : 'ok',
+    text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.${doubt ? ` ${doubt}` : ''}`,
+    kind: losses.length || doubt ? 'info' : 'ok',
   }
 }
 
@@ -79,8 +71,8 @@ export function buildListsCsv({ lists, titles }: DataLists): string {
   const names = STATS_LISTS.filter((name) => lists[name].length)
   if (!names.length) return ''
   let header = names.map((name) => guardText(titles[name] || name))
-  // Titles that are all numbers, such as years, would be read back as data.
-  if (!header.some(isTitle)) header = names.map((name) => `${name} (${titles[name]})`)
+  // A title that is a number, such as a year, would be read back as a datum.
+  header = header.map((title, i) => (isTitle(title) ? title : `${names[i]} (${title})`))
   const length = Math.max(...names.map((name) => lists[name].length))
   const rows = Array.from({ length }, (_, i) => names.map((name) => String(lists[name][i] ?? '')))
   return (
@@ -89,20 +81,23 @@ export function buildListsCsv({ lists, titles }: DataLists): string {
   )
 }
 
-/** `bad` counts the cells that are no numbers; they are left empty. */
+/** `bad` counts the cells that are no numbers; they are left empty. `doubt` tells of a number with two readings. */
 function readPastedColumns(raw: string, file: boolean) {
   const text = withoutRemarks(raw)
   const delimiter = detectDelimiter(text, { file, blanks: true })
   let rows = parseDelimitedText(text, delimiter)
   const first = rows.findIndex((row) => row.some((field) => field.trim()))
-  const header = rows[first]?.some(isTitle) ? rows[first] : []
+  const header = rows[first] && isHeading(rows[first]) ? rows[first] : []
   if (header.length) rows = rows.slice(first + 1)
 
   const columns = header.map((): Cell[] => [])
+  const isSettled = decimalMark(rows) !== undefined
+  let doubt: string | undefined
   let bad = 0
   for (const [i, row] of rows.entries()) {
     for (const [j, field] of row.entries()) {
-      const value = parseCellNumber(field, delimiter !== ',')
+      const value = parseCellNumber(field)
+      if (!isSettled) doubt ??= decimalDoubt(field.trim())
       columns[j] ??= []
       if (Number.isNaN(value)) bad++
       else if (value !== null) {
@@ -118,13 +113,14 @@ function readPastedColumns(raw: string, file: boolean) {
       .replace(/^L[1-6]$/, '')
       .slice(0, 200),
   )
-  return { columns, titles, bad }
+  return { columns, titles, bad, doubt }
 }
 
-const NUMERAL = /^[-+]?(\d+(\.\d*)?|\.\d+)(e[-+]?\d+)?$/i
 /** What spreadsheets write for a value that is missing: #N/A, #¡DIV/0! */
 const ERROR_CODE = /^\s*#(N\/[AD]|\S+[!?])\s*$/
 
-const isTitle = (field: string) => Number.isNaN(parseCellNumber(field)) && !ERROR_CODE.test(field)
+/** A row of titles holds no number: one would be the first datum of its column. */
+const isHeading = (row: readonly string[]) =>
+  row.some(isTitle) && row.every((field) => !Number.isFinite(parseCellNumber(field) ?? Number.NaN))
 
-const finiteOrNaN = (x: number) => (Number.isFinite(x) ? x : Number.NaN)
+const isTitle = (field: string) => Number.isNaN(parseCellNumber(field)) && !ERROR_CODE.test(field)
