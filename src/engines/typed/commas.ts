@@ -21,8 +21,8 @@ export interface CommaRules {
   takes?: (name: string) => Takes | undefined
   /** Whether a name is called when a parenthesis follows. */
   isFunc?: (name: string) => boolean
-  /** Parentheses may hold a point or a vector. */
-  points?: boolean
+  /** Parentheses may hold a point or a vector; with `always`, 2(1,5) is twice one. */
+  points?: boolean | 'always'
   /** What the line itself takes. */
   line?: Takes
 }
@@ -93,6 +93,7 @@ function takenBy({ tokens, start, end }: Level, rules: CommaRules): Takes | 'unc
   if (before?.t === 'id' && (rules.isFunc?.(before.v) ?? true)) {
     return rules.takes?.(before.v) ?? takenByFunction(before.v)
   }
+  if (rules.points === 'always') return 'list'
   if (endsItem(before) && endsItem(after)) {
     const isNested = /^[([{]$/.test(before?.v ?? '') || /^[)\]}]$/.test(after?.v ?? '')
     return rules.points || !isNested ? 'list' : 'one'

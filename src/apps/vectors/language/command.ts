@@ -2,7 +2,7 @@ import { type VectorValue, vectorValueText } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import { componentsTex, resultValueTex, vectorValueLatex } from '../algebra/latex.ts'
 import { formulas, type OperationResult, type Step } from '../operations/result.ts'
-import { evaluateVectorExpr, objectSymbolTex, type VectorEnv } from './evaluate.ts'
+import { evaluateVectorExpr, isDefined, objectSymbolTex, type VectorEnv } from './evaluate.ts'
 import { collectNames, parseVectorCommand } from './parser.ts'
 import { vectorExprSource } from './source.ts'
 import type { Operand } from './term.ts'
@@ -20,27 +20,19 @@ export interface VectorCommandResult {
 }
 
 export function runVectorCommand(text: string, env: VectorEnv): VectorCommandResult {
-  const { name, expr, exprSrc } = parseVectorCommand(text)
+  const { name, expr, exprSrc } = parseVectorCommand(text, (word) => isDefined(word, env))
   const calls: OperationResult[] = []
   const term = evaluateVectorExpr(expr, env, calls)
-  const deps = collectNames(expr)
+  const deps = collectNames(expr).filter((word) => word !== 'e' || isDefined(word, env))
   const comps = expr.k === 'tuple' && !deps.length ? expr.items.map(vectorExprSource) : null
   return { name, value: term.val, deps, comps, exprSrc, explain: () => explain(name, term, calls) }
 }
 
-/** Reads a field of one number, where a comma between digits is decimal unless it parts a vector's components. */
+/** Reads a field of one number. */
 export function evaluateScalarText(text: string, env: VectorEnv) {
-  const read = (reading: string) => {
-    const { name, value, exprSrc } = runVectorCommand(reading, env)
-    if (name || value.t !== 's') throw new VectorError(`«${text}» debe ser un número.`)
-    return { number: value.v, exprSrc }
-  }
-  try {
-    return read(text)
-  } catch (error) {
-    if (!/\d,\d/.test(text)) throw error
-    return read(text.replace(/(?<=\d),(?=\d)/g, '.'))
-  }
+  const { name, value, exprSrc } = runVectorCommand(text, env)
+  if (name || value.t !== 's') throw new VectorError(`«${text}» debe ser un número.`)
+  return { number: value.v, exprSrc }
 }
 
 function explain(name: string | null, term: Operand, calls: OperationResult[]) {

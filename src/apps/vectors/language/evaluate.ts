@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { fromDegrees } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
@@ -105,6 +106,8 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
     const components = Array.from({ length: env.dim }, (_, i) => (i === axis ? ONE : ZERO))
     return valueTerm(vector(components), atom(BASIS_TEX[axis]!))
   }
+  if (name === 'e') return { val: scalar(SurdNumber.approx(Math.E)), tex: atom('e'), sub: atom('e') }
+  if (builtinFunctionNames.has(name)) throw new VectorError(`«${name}» es una función: escribe ${name}(…).`)
   const letters = [...name]
   const advice =
     letters.filter((letter) => isDefined(letter, env)).length > 1
@@ -113,7 +116,7 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
   throw new VectorError(`«${name}» no está definido. Créalo antes (p. ej. ${name} = (1, 2)).${advice}`)
 }
 
-function isDefined(name: string, env: VectorEnv): boolean {
+export function isDefined(name: string, env: VectorEnv): boolean {
   try {
     return env.get(name) !== undefined
   } catch {

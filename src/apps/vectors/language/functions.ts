@@ -101,6 +101,15 @@ const inverse = (name: 'asin' | 'acos') =>
     return fromRadians(Math[name](x.abs().eq(1) ? x.sign() : x.toNumber()), unit)
   })
 
+/** A whole value stays exact. */
+const real = (f: (x: number) => number) => (x: SurdNumber) => SurdNumber.from(f(x.toNumber()))
+
+const logarithm = (operator: string, f: (x: number) => number) =>
+  ofNumber(operator, (x) => {
+    if (x.sign() <= 0) throw new VectorError('El logaritmo solo admite números positivos.')
+    return real(f)(x)
+  })
+
 const NORM: OfVectors = { needs: '1 vector', run: ([u]) => vectorNorm(u) }
 const UNIT: OfVectors = { needs: '1 vector', run: ([u]) => unitVector(u) }
 const TRIPLE: OfVectors = { needs: '3 vectores', run: (operands) => tripleProduct(...operands) }
@@ -144,5 +153,11 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
     const excess = x.sub(1).toNumber()
     return SurdNumber.approx(Math.abs(excess) < 0.5 ? Math.log1p(excess) : Math.log(x.toNumber()))
   }),
+  log10: logarithm('log', Math.log10),
+  log2: logarithm('log_2', Math.log2),
   exp: ofNumber('exp', (x) => SurdNumber.nonZero(Math.exp(x.toNumber()))),
+  cbrt: { of: real(Math.cbrt), write: (x) => ({ tex: `\\sqrt[3]{${x}}`, binding: BLOCK }) },
+  sinh: ofNumber('sinh', real(Math.sinh)),
+  cosh: ofNumber('cosh', real(Math.cosh)),
+  tanh: ofNumber('tanh', real(Math.tanh)),
 }

@@ -1,46 +1,31 @@
 import { fromSubscript, subscriptDigits } from '../../../engines/text/scripts.ts'
 
-const VECTOR_FUNCTIONS = [
-  ...[
-    'dot',
-    'cross',
-    'cross2',
-    'det',
-    'norm',
-    'mag',
-    'abs',
-    'unit',
-    'versor',
-    'angle',
-    'proj',
-    'comp',
-    'perp',
-  ],
-  ...[
-    'triple',
-    'mixto',
-    'dist',
-    'vec',
-    'area',
-    'sqrt',
-    'sin',
-    'cos',
-    'tan',
-    'asin',
-    'acos',
-    'atan',
-    'ln',
-    'exp',
-  ],
-] as const
-export type FunctionName = (typeof VECTOR_FUNCTIONS)[number]
+const words = <Word extends string>(...list: Word[]) => list
+
+export const VECTOR_FUNCTIONS = words(
+  ...words('dot', 'cross', 'cross2', 'det', 'norm', 'mag', 'unit', 'versor', 'angle', 'proj', 'comp', 'perp'),
+  ...words('triple', 'mixto', 'dist', 'vec', 'area'),
+)
+const NUMBER_FUNCTIONS = words('abs', 'sqrt', 'sin', 'cos', 'tan', 'asin', 'acos', 'atan', 'ln', 'exp')
+/** An object may bear one of these names, and then it is the object's. */
+const YIELDING_FUNCTIONS = words('log10', 'log2', 'cbrt', 'sinh', 'cosh', 'tanh')
+
+export type FunctionName = (
+  | typeof VECTOR_FUNCTIONS
+  | typeof NUMBER_FUNCTIONS
+  | typeof YIELDING_FUNCTIONS
+)[number]
 
 export const VECTOR_CONSTANTS = ['pi', 'π']
 
-export const isFunctionName = (name: string): name is FunctionName =>
-  VECTOR_FUNCTIONS.includes(name as FunctionName)
+const isReserved = (name: string) =>
+  [...VECTOR_FUNCTIONS, ...NUMBER_FUNCTIONS, ...VECTOR_CONSTANTS].some((word) => word === name)
 
-export const LETTER = '[A-Za-zα-ωΑ-Ω]'
+export const isFunctionName = (name: string): name is FunctionName =>
+  isReserved(name) ? !VECTOR_CONSTANTS.includes(name) : YIELDING_FUNCTIONS.some((word) => word === name)
+
+/** Of a name; π never is. */
+export const LETTER = '[A-Za-zα-ορ-ωΑ-Ω]'
 
 /** F1 is shown as F₁. */
 export const nameLabel = (name: string) => name.replace(/\d/g, subscriptDigits)
@@ -60,7 +45,7 @@ export function validateObjectName(
     return `«${typed}» no vale: un nombre empieza por letras y puede terminar en cifras (u, F1, AB).`
   }
   if (name.length > 12) return 'El nombre es demasiado largo (máximo 12 caracteres).'
-  if (isFunctionName(name) || VECTOR_CONSTANTS.includes(name)) {
+  if (isReserved(name)) {
     return `«${name}» es una función o constante reservada; elige otro nombre.`
   }
   if (objects.some((other) => other.name === name && other.id !== ownId))

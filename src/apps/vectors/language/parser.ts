@@ -1,5 +1,6 @@
+import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { VectorError } from '../algebra/error.ts'
-import { type FunctionName, isFunctionName, VECTOR_CONSTANTS } from './names.ts'
+import { type FunctionName, isFunctionName, LETTER, normalizeObjectName, VECTOR_CONSTANTS } from './names.ts'
 import { normalizeCommandText, tokenizeVectorCommand, type VectorToken } from './tokens.ts'
 
 export type VectorExprNode =
@@ -26,18 +27,19 @@ export interface ParsedVectorCommand {
   exprSrc: string
 }
 
-export function parseVectorCommand(typed: string): ParsedVectorCommand {
+/** `isNamed` tells the names of the objects: theirs win over those of functions. */
+export function parseVectorCommand(typed: string, isNamed = (_word: string) => false): ParsedVectorCommand {
   if (typed.length > LONGEST_TEXT) throw new VectorError('La expresión es demasiado larga.')
-  const text = normalizeCommandText(typed)
-  const all = tokenizeVectorCommand(text)
-  const name = all[0]!.t === 'id' && all[1]!.v === '=' ? all[0]!.v : null
-  const tokens = name ? all.slice(2) : all
+  const [definition = '', written] = DEFINITION.exec(typed) ?? []
+  const name = written === undefined ? null : normalizeObjectName(written)
+  const text = normalizeCommandText(typed.slice(definition.length), isNamed)
+  const tokens = tokenizeVectorCommand(text)
   if (tokens.some(({ v }) => v === '='))
     throw new VectorError('Solo puede haber un «=» (nombre = expresión).')
   if (tokens.length === 1) {
     throw new VectorError(name ? `Falta la expresión después de «${name} =».` : 'Escribe una expresión.')
   }
-  return { name, expr: parseExpression(tokens), exprSrc: text.slice(tokens[0]!.pos).trim() }
+  return { name, expr: parseExpression(tokens, isNamed), exprSrc: text }
 }
 
 /** The names that an expression refers to; constants are none. */
@@ -48,9 +50,10 @@ export function collectNames(node: VectorExprNode): string[] {
 }
 
 const LONGEST_TEXT = 1000
-const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']', '<': '>' }
+const DEFINITION = new RegExp(`^\\s*(${LETTER}+(?:_?[\\d₀-₉]+)?)\\s*:?=`)
+const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']' }
 
-function parseExpression(tokens: VectorToken[]): VectorExprNode {
+function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boolean): VectorExprNode {
   let at = 0
   const peek = () => tokens[at]!
   const take = <Sign extends string>(...signs: Sign[]) =>
@@ -58,9 +61,7 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
   /** Directly between bars, a bar after an operand is the closing one; elsewhere it begins a factor, as in 2|u|. */
   let isBetweenBars = false
   const beginsOperand = ({ t, v }: VectorToken) =>
-    v === '|'
-      ? !isBetweenBars && tokens[at + 1]!.t !== 'end'
-      : t === 'num' || t === 'id' || v === '√' || v in CLOSERS
+    v === '|' ? !isBetweenBars && tokens[at + 1]!.t !== 'end' : t === 'num' || t === 'id' || v in CLOSERS
 
   function enclosed(byBars: boolean): VectorExprNode {
     const outside = isBetweenBars
@@ -80,8 +81,13 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
     for (let a = factor(); ; ) {
       const op = take('*', '/', '·', '×')
       if (op) a = { k: 'bin', op, a, b: factor() }
-      else if (beginsOperand(peek())) a = { k: 'bin', op: '', a, b: power() }
-      else return a
+      else if (beginsOperand(peek())) {
+        const before = tokens[at - 1]!
+        if (peek().t === 'num' && before.t === 'num' && tokens[at - 2]?.v !== '^') {
+          throw new VectorError(`Falta un signo entre «${before.v}» y «${peek().v}».`)
+        }
+        a = { k: 'bin', op: '', a, b: power() }
+      } else return a
     }
   }
 
@@ -91,27 +97,26 @@ function parseExpression(tokens: VectorToken[]): VectorExprNode {
   }
 
   function power(): VectorExprNode {
-    const a = marked(primary())
+    const inside = primary()
+    const a: VectorExprNode = take('°') ? { k: 'degrees', a: inside } : inside
     return take('^') ? { k: 'bin', op: '^', a, b: factor() } : a
-  }
-
-  function marked(a: VectorExprNode): VectorExprNode {
-    if (!take('°')) return a
-    // 30°15 is no product.
-    if (peek().t === 'num') throw new VectorError('Escribe los grados con decimales, sin minutos: 30.25°.')
-    return { k: 'degrees', a }
   }
 
   function primary(): VectorExprNode {
     const { t, v, hides } = tokens[at++]!
     if (t === 'end') throw new VectorError('La expresión está incompleta.')
     if (t === 'num') return { k: 'num', text: v, hides }
-    if (isFunctionName(v)) {
+    if (isFunctionName(v) && !isNamed(v)) {
       if (!take('(')) throw new VectorError(`${v} es una función: escribe ${v}(…).`)
       return { k: 'call', name: v, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
     }
-    if (t === 'id') return { k: 'id', name: v }
-    if (v === '√') return { k: 'call', name: 'sqrt', items: [power()] }
+    if (t === 'id') {
+      if (peek().v !== '(' || !builtinFunctionNames.has(v) || isNamed(v)) return { k: 'id', name: v }
+      const items = v === 'log' && take('(') ? list(')', `Falta cerrar el paréntesis de ${v}(…).`) : []
+      if (items.length !== 2) throw new VectorError(`La función «${v}» no está en Vectores.`)
+      const [a, b] = items.map((item): VectorExprNode => ({ k: 'call', name: 'ln', items: [item] }))
+      return { k: 'bin', op: '/', a: a!, b: b! }
+    }
     if (v === '|') {
       const a = enclosed(true)
       if (!take('|')) throw new VectorError('Falta cerrar el valor absoluto o el módulo con «|».')

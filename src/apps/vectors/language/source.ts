@@ -30,9 +30,8 @@ function binarySource({ op, a, b }: BinaryNode): string {
   const left = operand(a, PRODUCT)
   if (op) return left + op + operand(b, SIGNED)
   const right = operand(b, POWER)
-  if (right[0] === '|' || ((b.k !== 'num' || left.endsWith('°')) && /^[\d.]/.test(right)))
-    return `${left}(${right})`
-  const joinsSafely = right[0] === '(' || (b.k !== 'num' && /^-?[\d.]+$/.test(left) && !/^e/i.test(right))
+  if (/^[|\d.]/.test(right)) return `${left}(${right})`
+  const joinsSafely = right[0] === '(' || (/^-?[\d.]+$/.test(left) && !/^e/i.test(right))
   return left + (joinsSafely ? '' : ' ') + right
 }
 

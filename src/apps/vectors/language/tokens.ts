@@ -1,6 +1,7 @@
 import { fromSubscript } from '../../../engines/text/scripts.ts'
+import { canonicalText } from '../../../engines/typed/canonical.ts'
 import { VectorError } from '../algebra/error.ts'
-import { LETTER } from './names.ts'
+import { LETTER, VECTOR_FUNCTIONS } from './names.ts'
 
 export interface VectorToken {
   t: 'num' | 'id' | 'op' | 'end'
@@ -11,41 +12,43 @@ export interface VectorToken {
   hides?: string
 }
 
-/** A comma between digits is decimal where it can part nothing: outside all brackets, and in a list that uses `;`. */
-export function normalizeCommandText(typed: string): string {
+/** The text of an expression as the shared reader spells it, but that · and × stay two products. */
+export function normalizeCommandText(typed: string, isNamed: (word: string) => boolean): string {
   const text = fromSubscript(typed)
-    .replaceAll('−', '-')
-    .replaceAll('º', '°')
-    .replace(/[⋅•]/g, '·')
-    .replaceAll('²', '^2')
-  if (!/\d,\d/.test(text)) return text
-  type Group = { hasSemicolon: boolean; parent?: Group }
-  const outside: Group = { hasSemicolon: false }
-  let open = outside
-  const groupAt = text.split('').map((sign) => {
-    if ('([<'.includes(sign)) open = { hasSemicolon: false, parent: open }
-    else if (')]>'.includes(sign)) open = open.parent ?? outside
-    else if (sign === ';') open.hasSemicolon = true
-    return open
-  })
-  const usesSemicolons = (group?: Group): boolean =>
-    !!group && (group.hasSemicolon || usesSemicolons(group.parent))
-  return text.replace(/(?<=\d),(?=\d)/g, (_, at) =>
-    groupAt[at] === outside || usesSemicolons(groupAt[at]) ? '.' : ',',
-  )
+    .replace(/[·⋅•∙]/g, DOT)
+    .replaceAll('×', CROSS)
+    .replaceAll('<', '[')
+    .replaceAll('>', ']')
+  try {
+    return canonicalText(text, {
+      points: 'always',
+      functions: OF_VECTORS,
+      names: (word) => GREEK.test(word) || isNamed(word),
+    })
+      .replaceAll(DOT, '·')
+      .replaceAll(CROSS, '×')
+      .replace(/(?<!\w)pi(?!\w)/g, 'π')
+  } catch (error) {
+    throw new VectorError((error as Error).message)
+  }
 }
+
+/** Signs that the shared reader leaves alone. */
+const [DOT, CROSS] = ['⊙', '⨯']
+const OF_VECTORS = Object.fromEntries(VECTOR_FUNCTIONS.map((name) => [name, 'list' as const]))
+const GREEK = /^[^\x20-\x7e]/
 
 /** The tokens of a normalised text; the last is `end`. */
 export function tokenizeVectorCommand(text: string): VectorToken[] {
   const tokens: VectorToken[] = []
   for (const { 0: whole, 1: number, 2: exponent, 3: name, 4: sign, index: pos } of text.matchAll(TOKEN)) {
     const end = pos + whole.length
-    if (whole === '.' || (number && text[end] === '.')) {
+    if (whole === '.') {
       throw new VectorError(`Número mal escrito cerca de «${text.slice(pos, pos + 6)}».`)
     }
     if (number) tokens.push({ t: 'num', v: number, pos, end, hides: hiddenName(exponent, text[end]) })
     else if (name) tokens.push({ t: 'id', v: name.replace('_', ''), pos, end })
-    else if (sign) tokens.push({ t: 'op', v: sign === ':=' ? '=' : sign === ';' ? ',' : sign, pos, end })
+    else if (sign) tokens.push({ t: 'op', v: sign, pos, end })
     else throw new VectorError(`No entiendo el símbolo «${whole}».`)
   }
   return [...tokens, { t: 'end', v: '', pos: text.length, end: text.length }]
@@ -53,12 +56,12 @@ export function tokenizeVectorCommand(text: string): VectorToken[] {
 
 /** The names in a text, also in one that cannot be read. */
 export const namesIn = (text: string): string[] =>
-  [...normalizeCommandText(text).matchAll(TOKEN)].flatMap((match) => match[3]?.replace('_', '') ?? [])
+  [...fromSubscript(text).matchAll(TOKEN)].flatMap((match) => match[3]?.replace('_', '') ?? [])
 
 /** The text with another name for an object, set apart from what it would run together with. */
 export function renameInText(typed: string, from: string, to: string): string {
   if (!namesIn(typed).includes(from)) return typed
-  const text = normalizeCommandText(typed)
+  const text = fromSubscript(typed)
   return text.replace(TOKEN, (whole, _number, _exponent, name, _sign, at) => {
     if (name?.replace('_', '') !== from) return whole
     const [before, after] = [text[at - 1] ?? '', text[at + whole.length] ?? '']
@@ -68,7 +71,7 @@ export function renameInText(typed: string, from: string, to: string): string {
 }
 
 const TOKEN = new RegExp(
-  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(${LETTER}+(?:_?\\d+)?)|(:=|[-+*/^·×(),[\\]<>|=√°;])|\\S`,
+  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(π|${LETTER}+(?:_?\\d+)?)|([-+*/^·×(),[\\]|=°])|\\S`,
   'gu',
 )
 const IS_LETTER = new RegExp(LETTER)
