@@ -23,5 +23,6 @@ export default {
     ['del', 'Borra la última cifra, o vacía la celda.'],
     ['shift + del', 'Descarta lo que estás escribiendo; si no hay nada, borra la lista.'],
     ['esc', 'Descarta lo que estás escribiendo, o sale del campo.'],
+    ['deshacer', 'Recupera las listas como estaban antes del último cambio.'],
   ],
 } satisfies AppHelp

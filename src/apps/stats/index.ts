@@ -1,10 +1,11 @@
 import './style.css'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
-import { createPhysicalKeyHandler, focusedField } from '../../kit/keys.ts'
+import { createPhysicalKeyHandler, focusedField, isTextField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ChartsTab } from './charts/tab.ts'
+import { DataHistory } from './data/history.ts'
 import { StatsSheet } from './data/sheet.ts'
 import { pasteFromClipboard } from './data/transfer.ts'
 import { DescriptiveTab } from './descriptive/tab.ts'
@@ -19,7 +20,8 @@ import type { StatsApi, StatsTab } from './tab.ts'
 export default {
   mount(host, ctx) {
     const { state, persist, flush } = createSavedState(ctx.store, 'stats', statsSchema, 300)
-    const api: StatsApi = { state, persist, ctx }
+    const history = new DataHistory(state)
+    const api: StatsApi = { state, persist, ctx, history }
     const tabs = {
       data: StatsSheet(api),
       desc: DescriptiveTab(api),
@@ -56,8 +58,25 @@ export default {
         void pasteFromClipboard(ctx, showSheet)
         return true
       }
+      if (key.action === 'undo' && !isTextField(field)) return tabs.data.cancel() || undo()
       return tab.handleKey?.(key) ?? applyKeyToForm(screen.pane(), field, key)
     }
+
+    function undo(): boolean {
+      if (!history.undo()) return false
+      persist()
+      screen.page()?.render()
+      ctx.toast('Deshecho: las listas están como antes.', 'ok')
+      return true
+    }
+
+    /** Outside a text field, which undoes its own typing. */
+    function undoByKeyboard(event: KeyboardEvent) {
+      if (event.key !== 'z' || !(event.ctrlKey || event.metaKey) || isTextField(event.target)) return
+      if (!host.getClientRects().length || document.querySelector('.overlay')) return
+      if (tabs.data.cancel() || undo()) event.preventDefault()
+    }
+    document.addEventListener('keydown', undoByKeyboard)
 
     // On a real keyboard, Tab goes on from a field to the next one, as everywhere.
     const onPhysicalKey = (key: KeyEvent) =>
@@ -79,6 +98,7 @@ export default {
       onShow: screen.show,
       onHide: screen.hide,
       unmount() {
+        document.removeEventListener('keydown', undoByKeyboard)
         screen.unmount()
         flush()
       },

@@ -1,5 +1,6 @@
 import type { MenuItem } from '../../kit/menu.ts'
-import { exampleDataset } from './data/lists.ts'
+import { UNDO_HINT } from './data/history.ts'
+import { exampleDataset, holdsOwnData } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
 import type { StatsApi } from './tab.ts'
@@ -24,7 +25,7 @@ export function statsMenuItems(
   api: StatsApi,
   { select, showSheet, sheet, regression }: MenuTargets,
 ): MenuItem[] {
-  const { state, ctx } = api
+  const { state, ctx, history } = api
   const list = sheet.list()
   const opens =
     <Tab extends 'reg' | 'dist' | 'inf'>(tab: Tab, settings: Partial<(typeof state)[Tab]>) =>
@@ -50,8 +51,11 @@ export function statsMenuItems(
           label: 'Cargar los datos de ejemplo',
           run() {
             sheet.cancel()
+            const isOwn = holdsOwnData(state)
+            history.keep()
             Object.assign(state, exampleDataset())
             showSheet()
+            if (isOwn) ctx.toast(`Datos de ejemplo cargados. ${UNDO_HINT}`, 'info')
           },
         },
       ],

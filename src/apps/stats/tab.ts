@@ -1,6 +1,7 @@
 import type { TabPage } from '../../kit/frames/tabbed-screen.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import type { DataHistory } from './data/history.ts'
 import type { StatsState } from './state.ts'
 
 /** What every tab is built from. */
@@ -9,6 +10,7 @@ export interface StatsApi {
   state: StatsState
   persist(): void
   ctx: AppContext
+  history: DataHistory
 }
 
 export interface StatsTab extends TabPage {

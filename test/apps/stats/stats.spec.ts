@@ -120,6 +120,27 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByTitle('Lista L1')).toHaveText('L1a;b')
   })
 
+  test('data that a key or an example replaced come back', async ({ app, page }) => {
+    await app.save('stats', { lists: { L1: [1, 2, 3], L2: [2, 4, 7] }, titles: { L1: 'mía' } })
+    await app.open('stats')
+    const own = async () => {
+      await expect(app.screen.locator('td[data-c="0"]:not(:empty)')).toHaveText(['1', '2', '3'])
+      await expect(app.screen.getByTitle('Lista L1')).toHaveText('L1mía')
+    }
+    await app.press('shift del')
+    await toast(app, 'Lista L1 borrada. La tecla deshacer recupera tus datos.')
+    await app.press('shift esc')
+    await own()
+    await fromMenu(app, 'Datos', 'Cargar los datos de ejemplo')
+    await page.keyboard.press('Control+z')
+    await own()
+    await app.tab('Regresión')
+    await field(app, 'Ejemplos (104)').selectOption('Corriente alterna')
+    await page.keyboard.press('Control+z')
+    await app.tab('Datos')
+    await own()
+  })
+
   test('a fit is compared, questioned and sent to the graphs', async ({ app }) => {
     await app.open('stats')
     await app.tab('Regresión')

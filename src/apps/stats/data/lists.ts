@@ -62,6 +62,10 @@ export function dropExampleData(data: DataLists): boolean {
 
 export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== null)
 
+/** Whether there are data that the user would miss. */
+export const holdsOwnData = ({ lists, example }: DataLists) =>
+  !example && STATS_LISTS.some((name) => hasData(lists[name]))
+
 /** That list, or when it is empty the first with data: whoever has just typed one list wants to see that one. */
 export function listToShow({ lists }: DataLists, name: ListName): ListName {
   return [name, ...STATS_LISTS].find((other) => hasData(lists[other])) ?? name

@@ -3,12 +3,14 @@ import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { StatsApi } from '../tab.ts'
 import { type Cursor, createListGrid, rowCount } from './grid.ts'
+import { UNDO_HINT } from './history.ts'
 import { parseCellNumber, pasteColumns } from './list-text.ts'
 import {
   arithmeticSequence,
   type Cell,
   dropExampleData,
   emptyLists,
+  holdsOwnData,
   STATS_LISTS,
   setListCell,
   trimList,
@@ -25,7 +27,7 @@ const MOVES: Record<string, [number, number]> = {
 }
 
 /** The data tab: the six lists, edited as on a calculator. */
-export function StatsSheet({ state, persist, ctx }: StatsApi) {
+export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   const cursor: Cursor = { r: 0, c: 0, entry: null }
   const view = createListGrid(state, cursor, moveTo)
   const list = () => STATS_LISTS[cursor.c]!
@@ -51,6 +53,7 @@ export function StatsSheet({ state, persist, ctx }: StatsApi) {
       ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
       return false
     }
+    history.keep()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
     changed()
@@ -78,6 +81,7 @@ export function StatsSheet({ state, persist, ctx }: StatsApi) {
   /** Puts in the place of the cursor's list what `change` makes of it, with the pending entry in it. */
   function rewrite(change: (cells: Cell[]) => Cell[]) {
     if (!commit()) return
+    history.keep()
     const cells = change(state.lists[list()])
     trimList(cells)
     state.lists[list()] = cells
@@ -85,16 +89,25 @@ export function StatsSheet({ state, persist, ctx }: StatsApi) {
   }
 
   function clearList() {
-    state.lists[list()] = []
-    delete state.titles[list()]
+    const name = list()
+    if (!state.lists[name].length && !state.titles[name]) return
+    const isOwn = !state.example
+    history.keep()
+    state.lists[name] = []
+    delete state.titles[name]
     changed()
+    if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
   }
 
   /** A file goes in from the first row. */
   function paste(text: string, file = false) {
     if (file && !commit()) cancel()
+    history.keep()
     const report = pasteColumns(state, text, { r: file ? 0 : cursor.r, c: cursor.c, file })
-    if (!report) return ctx.toast('No hay datos que pegar.', 'error')
+    if (!report) {
+      history.undo()
+      return ctx.toast('No hay datos que pegar.', 'error')
+    }
     if (file) cursor.r = 0
     changed()
     ctx.toast(report.text, report.kind)
@@ -143,9 +156,12 @@ export function StatsSheet({ state, persist, ctx }: StatsApi) {
     paste,
     clearList,
     clearAll() {
+      const isOwn = holdsOwnData(state)
+      history.keep()
       emptyLists(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()
+      if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')
     },
     insertRow: () => rewrite((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
     deleteRow: () => rewrite((cells) => cells.toSpliced(cursor.r, 1)),

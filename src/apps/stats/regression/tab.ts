@@ -5,6 +5,8 @@ import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { UNDO_HINT } from '../data/history.ts'
+import { holdsOwnData } from '../data/lists.ts'
 import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
@@ -26,7 +28,7 @@ const NO_FITS: ModelComparison = { ranked: [], failed: [] }
 const [COMPARISON, COEFFICIENTS] = ['Comparación de modelos', 'Coeficientes e inferencia']
 
 export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promise<void> } {
-  const { state, persist, ctx } = api
+  const { state, persist, ctx, history } = api
   const settings = state.reg
   const [form, tools, summary, sections] = [h('.form'), h('.row'), h('.sta-stack'), h('div')]
   const unfolded = new Set([COMPARISON, COEFFICIENTS])
@@ -34,20 +36,28 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
   let fits = NO_FITS
   let fitting = Promise.resolve()
   let [exampleName, frame] = ['', 0]
+  let isDragging = false
   let report: () => Children = () => null
   let reportTimer: ReturnType<typeof setTimeout> | undefined
 
   const canvas = RegressionCanvas(settings, {
     move(index, x, y) {
+      if (!isDragging) history.keep()
+      isDragging = true
       movePoint(state, index, x, y)
       frame ||= requestAnimationFrame(() => compute(true))
     },
-    drop: render,
+    drop() {
+      isDragging = false
+      render()
+    },
     add(x, y) {
+      history.keep()
       addPoint(state, x, y)
       render()
     },
     remove(index) {
+      history.keep()
       removePoint(state, index)
       render()
     },
@@ -133,10 +143,15 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
 
   function loadExample(example?: RegressionExample) {
     if (!example) return
+    const isOwn = !exampleName && holdsOwnData(state)
+    history.keep()
     loadRegressionExample(state, example)
     exampleName = example.n
     refit()
-    ctx.toast(`Ejemplo «${example.n}» cargado en ${settings.x} y ${settings.y}. ${example.t}`, 'ok')
+    ctx.toast(
+      `Ejemplo «${example.n}» cargado en ${settings.x} y ${settings.y}. ${isOwn ? UNDO_HINT : example.t}`,
+      'ok',
+    )
   }
 
   async function sendToGraph() {
