@@ -100,7 +100,7 @@ export function oneWayAnova(
   const eta2 = ssB / (ssB + ssW)
   const result = buildTest({
     name: 'ANOVA de un factor',
-    h0: `\\mu_1 = \\mu_2 = \\cdots = \\mu_{${k}}`,
+    h0: k < 4 ? groups.map((_, i) => `\\mu_${i + 1}`).join(' = ') : `\\mu_1 = \\mu_2 = \\cdots = \\mu_{${k}}`,
     h1: '\\text{al menos una media es distinta}',
     claim: 'al menos una de las medias poblacionales es distinta de las demás',
     tail: 'greater',

@@ -1,7 +1,8 @@
 import { normalQuantile } from '../functions/normal.ts'
 import { listMean, listSum, type Numbers, pairClean, sumOfSquares } from '../lists.ts'
+import { exactP, permutationPmf } from '../nonparametric/exact-distributions.ts'
 import { rankValues } from '../nonparametric/ranks.ts'
-import { readAlpha, readTail, type TestOptions } from '../readers.ts'
+import { readAlpha, readTail, type Tail, type TestOptions } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { buildTest, claimSentence, hypothesisPair, type TestResult } from './test-result.ts'
 
@@ -34,6 +35,7 @@ export function correlationTest(
   const isPearson = method === 'pearson'
   const r = isPearson ? pearsonR(x, y) : spearmanRho(x, y)
   const [tail, alpha] = [readTail(options.tail), readAlpha(options.alpha)]
+  const exact = isPearson || n > MOST_EXACT ? undefined : exactRankP(x, y, tail)
   const subject = isPearson ? 'la correlación poblacional ρ' : 'la correlación de rangos poblacional ρₛ'
   const result = buildTest({
     name: `Correlación de ${isPearson ? 'Pearson' : 'Spearman'}: prueba de significación`,
@@ -41,18 +43,35 @@ export function correlationTest(
     claim: claimSentence(subject, 0, tail),
     tail,
     alpha,
-    statSym: 't',
-    stat: Math.abs(r) >= 1 ? r * Infinity : r * Math.sqrt((n - 2) / (1 - r) / (1 + r)),
-    dist: { id: 't', params: { nu: n - 2 } },
+    ...(exact === undefined
+      ? {
+          statSym: 't',
+          stat: Math.abs(r) >= 1 ? r * Infinity : r * Math.sqrt((n - 2) / (1 - r) / (1 + r)),
+          dist: { id: 't', params: { nu: n - 2 } },
+        }
+      : { statSym: 'ρₛ', stat: r, p: exact }),
     rows: [
       ['n', n],
       [isPearson ? 'r (Pearson)' : 'ρₛ (Spearman)', r],
       [isPearson ? 'r²' : 'ρₛ²', r * r],
-      ['gl', n - 2],
+      exact === undefined ? ['gl', n - 2] : ['Método', 'exacto'],
     ],
     ci: isPearson && n > 3 && Math.abs(r) < 1 ? fisherInterval(r, n, alpha) : null,
   })
   return { ...result, r }
+}
+
+/** The exact p-value takes twice as long for each further pair; the approximation by Student's t is good by then. */
+const MOST_EXACT = 10
+
+function exactRankP(xs: Numbers, ys: Numbers, tail: Tail): number {
+  // Shared ranks are halves.
+  const [x, y] = [xs, ys].map((values) => rankValues(values).ranks.map((rank) => 2 * rank))
+  return exactP(
+    permutationPmf(x!, y!),
+    listSum(x!, (rank, i) => rank * y![i]!),
+    tail,
+  )
 }
 
 function crossProduct(xs: Numbers, ys: Numbers): number {

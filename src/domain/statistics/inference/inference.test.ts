@@ -96,6 +96,24 @@ test.each([
   expectDigits(numbers(run()), expected)
 })
 
+// Counted out over all orders of the ranks.
+test.each([
+  [[1, 2, 3, 4, 5], [1, 2, 3, 5, 4], 'two', 1 / 12],
+  [[1, 2, 3, 4], [4, 6, 8, 9], 'two', 1 / 12],
+  [[1, 2, 3, 4], [4, 6, 8, 9], 'less', 1],
+  [[3, 1, 4, 1, 5, 9, 2], [2, 7, 1, 8, 2, 8, 1], 'less', 3 / 7],
+])('the correlation of the ranks of %j and %j, %s: p = %d', (x, y, tail, p) => {
+  expect(correlationTest(x, y, { method: 'spearman', tail }).p).toBeCloseTo(p, 12)
+})
+
+test('an interval of a proportion stays among the proportions', () => {
+  expect(proportionTest({ n: 50, x: 20, p0: 0.5, tail: 'less' }).ci).toMatchObject({
+    lo: 0,
+    hi: expect.closeTo(0.51396, 4),
+  })
+  expect(proportionTest({ n: 50, x: 49, p0: 0.5 }).ci).toMatchObject({ hi: 1 })
+})
+
 test('a test says what it found', () => {
   expect(zTestMean({ n: '25', mean: '103', sigma: '10', mu0: '100', alpha: '0,05' })).toMatchObject({
     h0: '\\mu = 100',

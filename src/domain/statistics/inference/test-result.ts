@@ -165,6 +165,7 @@ export function standardizedTest({
   value,
   se,
   intervalSe = se,
+  range = [-Infinity, Infinity],
   dist,
   ...fields
 }: Pick<TestFields, 'name' | 'tail' | 'alpha' | 'rows' | 'warnings'> & {
@@ -177,9 +178,12 @@ export function standardizedTest({
   se: number
   /** When H₀ fixes the standard error, the interval takes another. */
   intervalSe?: number
+  /** What the parameter can be. */
+  range?: readonly [number, number]
   dist: ReferenceDistribution
 }): TestResult {
   const { tail, alpha } = fields
+  const ci = testInterval(estimate, intervalSe, dist, tail, alpha)
   return buildTest({
     ...fields,
     ...hypothesisPair(symbol, value, tail),
@@ -187,6 +191,6 @@ export function standardizedTest({
     statSym: dist.id === 't' ? 't' : 'z',
     stat: (estimate - value) / se,
     dist,
-    ci: testInterval(estimate, intervalSe, dist, tail, alpha),
+    ci: { ...ci, lo: Math.max(ci.lo, range[0]), hi: Math.min(ci.hi, range[1]) },
   })
 }

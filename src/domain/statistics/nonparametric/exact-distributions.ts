@@ -62,6 +62,33 @@ export function mannWhitneyPmf(m: number, n: number): number[] {
   return counts.map((count) => count / total)
 }
 
+/** The probabilities of each sum Σ xᵢ·y_π(i) of whole numbers, when every order π of the second list is as likely. */
+export function permutationPmf(xs: Numbers, ys: Numbers): number[] {
+  const n = xs.length
+  const most = listSum(xs.toSorted((a, b) => a - b).map((x, i) => x * ys.toSorted((a, b) => a - b)[i]!))
+  // By the set of places that the first values of xs have taken.
+  const byTaken = Array.from({ length: 2 ** n }, () => new Float64Array(most + 1))
+  byTaken[0]![0] = 1
+  for (const [taken, counts] of byTaken.entries()) {
+    const x = xs[bitCount(taken)]!
+    for (let place = 0; place < n; place++) {
+      if (taken & (1 << place)) continue
+      const next = byTaken[taken | (1 << place)]!
+      const step = x * ys[place]!
+      for (let sum = 0; sum + step <= most; sum++) next[sum + step]! += counts[sum]!
+    }
+  }
+  const counts = [...byTaken.at(-1)!]
+  const total = listSum(counts)
+  return counts.map((count) => count / total)
+}
+
+function bitCount(bits: number): number {
+  let count = 0
+  for (let rest = bits; rest; rest &= rest - 1) count++
+  return count
+}
+
 /** How many values from the start add up to no more than `most`. */
 function longestRun(pmf: Numbers, most: number): number {
   let sum = 0
