@@ -1,4 +1,5 @@
 import { functionAliases, mostArguments } from '../numeric/names.ts'
+import { FormulaError } from '../text/latex-tree.ts'
 
 /** The one rule for commas: which of them are decimal, and which part the items of a list, a point or a call. */
 
@@ -193,7 +194,11 @@ function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
         if (comma < 0) return t === 'op' && tight === false ? ` ${v.trim()}` : v.trim()
         return !separators[comma] ? '.' : hasRows ? `${v} ` : '; '
       })
-      .join(''),
+      .join('')
+      // The points of 2.346,5 part thousands.
+      .replace(/\d+(?:\.\d{3})+(?=\.\d)/g, (groups) => groups.replaceAll('.', '')),
   )
-  return new Error(`¿${whole}.${part}, o ${whole} y ${part}? Escribe ${first} o ${second}.`)
+  return new FormulaError(
+    `¿${whole.replaceAll('.', '')}.${part}, o ${whole} y ${part}? Escribe ${first} o ${second}.`,
+  )
 }

@@ -6,7 +6,7 @@ const TEMPLATES = [
     'round',
     'aritmetica/basica/redondeo',
     'Redondeo a n decimales',
-    '\\operatorname{round}\\left(#0,#?\\right)',
+    '\\operatorname{round}\\left(#0;#?\\right)',
   ],
   ['floor', 'aritmetica/basica/piso', 'Piso ⌊x⌋', '\\operatorname{floor}\\left(#0\\right)'],
   ['ceil', 'aritmetica/basica/techo', 'Techo ⌈x⌉', '\\operatorname{ceil}\\left(#0\\right)'],
