@@ -145,7 +145,7 @@ const OWN: Record<string, string[]> = {
 }
 
 /** Readers that still have commas, signs and names of their own: whoever moves one takes it from here. */
-const STILL_TO_MOVE = new Set(['units', 'data cells'])
+const STILL_TO_MOVE = new Set(['units'])
 
 /** Those that read whole expressions refuse nothing that has a value. */
 const READS_ALL = new Set(['formulas'])
