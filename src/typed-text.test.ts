@@ -144,9 +144,6 @@ const OWN: Record<string, string[]> = {
   sheet: ['log(2,5)', 'max(1,5, 2,5)'],
 }
 
-/** Readers that still have commas, signs and names of their own: whoever moves one takes it from here. */
-const STILL_TO_MOVE = new Set(['units'])
-
 /** Those that read whole expressions refuse nothing that has a value. */
 const READS_ALL = new Set(['formulas'])
 
@@ -163,7 +160,6 @@ for (const [name, read] of Object.entries(READERS)) {
         : value === null || !READS_ALL.has(name)
       if (!isRight && !OWN[name]?.includes(text)) wrong.push(`«${text}» is ${given}, not ${value}`)
     }
-    if (STILL_TO_MOVE.has(name)) expect(wrong).not.toEqual([])
-    else expect(wrong).toEqual([])
+    expect(wrong).toEqual([])
   })
 }

@@ -3,11 +3,12 @@ import { formatQuantity, type QuantityText } from '../../domain/quantities/forma
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+import { evaluateTyped, unitsText } from './line.ts'
 
 /** A number, also 1,5 or 2*pi. Throws the sentence to show for anything else. */
 export function readValue(text: string): number {
   if (!text.trim()) throw new Error('Escribe un valor.')
-  const result = evaluateUnits(text.replaceAll(',', '.'))
+  const result = evaluateTyped(text)
   if (result.kind !== 'value' || result.display.unit || !Number.isFinite(result.quantity.si)) {
     throw new Error('El valor debe ser un número.')
   }
@@ -29,8 +30,8 @@ export function convert(value: number, from: string, to: string): QuantityText {
 
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
-  const text = typed.trim().replaceAll(',', '.') || '1'
-  const value = readValue(text)
+  const value = readValue(typed.trim() || '1')
+  const text = unitsText(typed) || '1'
   const line = (number: string) => {
     const quantity = `${number} ${parseUnit(from).text}`
     return `${areReciprocal(from, to) ? `1/(${quantity})` : quantity} → ${parseUnit(to).text}`

@@ -1,8 +1,12 @@
 /** A line of the tab Calcular: what it gives, and what may be written into it. */
+
+import { isConstantName } from '../../domain/quantities/language/evaluate.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
-import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+import { findUnit } from '../../domain/quantities/units/unit.ts'
+import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
+import { canonicalText, type Dialect } from '../../engines/typed/canonical.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
@@ -14,7 +18,7 @@ export function evaluateLine(
   { ans, sig, notation }: Settings,
   angle: AngleUnit,
 ): [UnitsCalcEntry, Settings['ans']] {
-  const result = evaluateUnits(withDecimalPoints(input), { vars: variablesOf(ans), sig, notation, angle })
+  const result = evaluateTyped(input, { vars: variablesOf(ans), sig, notation, angle })
   if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
   if (result.kind === 'check') {
     const { homogeneous, message, assumed } = result.check
@@ -29,11 +33,30 @@ export function evaluateLine(
   ]
 }
 
-/** A comma between digits is decimal, but after a function of several arguments that no ", " parts: max(1,2). */
-export const withDecimalPoints = (text: string) =>
-  text.replace(/(?:min|max|root|hypot)\s*\((?!.*, ).*|(?<=\d),(?=\d)/g, (found) =>
-    found === ',' ? '.' : found,
-  )
+/**
+ * A typed text in the one spelling that the language of quantities reads: `sen 30°`, `max(1,5; 2,5)`, `10 000 m`. Units and
+ * constants win over functions of the same name, until they are called.
+ */
+export const unitsText = (text: string) =>
+  canonicalText(text, { names: isQuantityName, functions: OF_QUANTITIES })
+    .replaceAll("''", '″')
+    .replaceAll("'", '′')
+
+/** Answers a typed line. Never throws. */
+export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult {
+  try {
+    return evaluateUnits(unitsText(text), options)
+  } catch (error) {
+    return { ok: false, kind: 'error', error: (error as Error).message }
+  }
+}
+
+const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
+
+/** A letter that is not of this alphabet is one of the user's. */
+const isQuantityName = (word: string) =>
+  !Object.hasOwn(OF_QUANTITIES, word) &&
+  (/^[^\x20-\x7e]/.test(word) || findUnit(word) !== null || isConstantName(word))
 
 /** The text as one more factor, where something that it could run into stands before it. */
 export const asFactor = (text: string, before: string) =>

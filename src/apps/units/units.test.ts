@@ -30,7 +30,7 @@ test('a suggested constant is that constant, and a suggested unit that unit', ()
   expect(findConstants('R')[0]).toBe(findConstant('R'))
 })
 
-test.each(['1,5', '1/2', '1+2', '-40', ''])(
+test.each(['1,5', '10 000', '1/2', '1+2', '-40', ''])(
   '"%s" means in Calcular what it means in Convertir, in every unit',
   (typed) => {
     for (const { units } of UNIT_FAMILIES) {
@@ -58,11 +58,18 @@ test.each([
   ['sin(30)*9,8 N', '4.9 N'],
   ['0,5*max(1,2)', '1'],
   ['max(1,5, 2)', '2'],
+  ['max(1,5 m; 2,5 m)', '2.5 m'],
+  ['3/4 h + 10 min', '0.9166666667 h'],
+  ['2 sen 30° N', '1 N'],
+  ['√(2,25 m²)', '1.5 m'],
+  ['45°30′', '45.5°'],
+  ['10 000 µm − 2,5·10⁻³ m', '7500 µm'],
+  ['3 kg·(2 m/s)²/2 en J', '6 J'],
 ])('in degrees, %s is %s', (line, text) => {
   expect(evaluateLine(line, { ans: null, sig: 10, notation: 'auto' }, 'deg')[0]).toMatchObject({ text })
 })
 
-test.each(['3 m', 'x = 1', '1/0', '1,2,3', '1 000', 'c', '30°'])('"%s" is no value', (typed) => {
+test.each(['3 m', 'x = 1', '1/0', '1,2,3', '10 00', 'c', '30°'])('"%s" is no value', (typed) => {
   expect(() => readValue(typed)).toThrow('El valor debe ser un número.')
 })
 

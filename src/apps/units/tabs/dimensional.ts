@@ -17,7 +17,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { withDecimalPoints } from '../line.ts'
+import { unitsText } from '../line.ts'
 import { MAX_LENGTH, type UnitsApi } from '../state.ts'
 
 const MODES = [
@@ -147,10 +147,14 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
 }
 
 function homogeneity(formula: string, declarations: string): Children {
-  const { ok, homogeneous, message, sides, assumed } = checkHomogeneity(
-    withDecimalPoints(formula),
-    parseDeclarations(declarations),
-  )
+  const units = parseDeclarations(declarations)
+  let read: string
+  try {
+    read = unitsText(formula)
+  } catch (error) {
+    return tgError((error as Error).message)
+  }
+  const { ok, homogeneous, message, sides, assumed } = checkHomogeneity(read, units)
   const caption = (at: number) =>
     sides.length === 1 ? 'expresión' : (['izquierda', 'derecha'][at] ?? `miembro ${at + 1}`)
   return [
@@ -160,7 +164,7 @@ function homogeneity(formula: string, declarations: string): Children {
         null,
         sides.map(({ text, formula, si }, at) => [
           caption(at),
-          h('code', {}, text),
+          h('code', {}, text.replaceAll('*', '·')),
           `[${formula}]`,
           h('span.tg-note', {}, si),
         ]),

@@ -176,6 +176,10 @@ function callFunction(fn: string, args: Quantity[], options: EvaluationOptions):
     if (args.length !== 2) throw new SyntaxError('root(x, n) necesita dos argumentos.')
     return rootQuantity(options.dimensionsOnly ? positive(args[0]!) : args[0]!, number(args[1]!))
   }
+  if (fn === 'log' && args.length === 2) {
+    const [of, base] = args.map((x) => [x])
+    return divideQuantities(callFunction('ln', of!, options), callFunction('ln', base!, options))
+  }
   if (args.length !== 1) throw new SyntaxError(`${fn}(…) necesita exactamente un argumento.`)
   const x = args[0]!
   const { angle = 'rad', dimensionsOnly } = options
