@@ -84,6 +84,8 @@ const TEXTS: [text: string, value: number | null][] = [
   ['x²+0,5', 9.5],
   ['sen πx/2', Math.sin(3 * Math.PI) / 2],
   ['(1,5)*2', 3],
+  ['(1,5+2,5)/2', 2],
+  ['(x-2,5)(x+1,5)', 2.25],
   ['1,2,3', null],
   ['1..2', null],
   ['2 3', null],

@@ -77,12 +77,29 @@ test('the calculator reads decimal commas, and names both readings of an unclear
     ['3,5+2,25', '5.75'],
     ['derivar(0,5x^2,x)', 'x'],
     ['max(1,5;2,5)', '2.5'],
+    ['1/2,5+√2,25', '1.9'],
+    ['4^0,5/0,5', '4'],
+    ['max(1/2,5;0,3)', '0.4'],
+    ['{1/2,3/4}', '[1/2, 3/4]'],
   ] as const) {
     await page.keyboard.type(text)
     await expectAnswer(app, answer)
   }
-  await app.press('3 comma 5 + 2 comma 2 5')
-  await expectAnswer(app, '5.75')
+  for (const [keys, answer] of [
+    ['3 comma 5 + 2 comma 2 5', '5.75'],
+    ['frac 1 down 2 comma 5', '0.4'],
+    ['sqrt 2 comma 2 5', '1.5'],
+    ['4 pow 0 comma 5', '2'],
+  ] as const) {
+    await app.press(keys)
+    await expectAnswer(app, answer)
+  }
+  await app.press('log')
+  await page.keyboard.type('2^6,4')
+  await expectAnswer(app, '3')
+  await app.press('1 comma 5')
+  await page.keyboard.type('/2,5')
+  await expectAnswer(app, '0.6')
   await page.keyboard.type('log(2,5)\n')
   await expect(app.screen.getByRole('alert')).toContainText('Escribe log(2.5) o log(2; 5)')
 })
@@ -95,6 +112,7 @@ test('the notebook reads typed equations and degrees, and decimal commas', async
     ['3,5+2,25', '\\frac{23}{4}'],
     ['laplace(x^i)', 'Gamma'],
     ['resolver(0,5x=2,x)', 'x = 4'],
+    ['n!=120', 'n = 5'],
   ] as const) {
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')

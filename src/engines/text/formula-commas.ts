@@ -1,7 +1,7 @@
 import { type CommaRules, type CommaToken, meaningOfCommas } from '../typed/commas.ts'
 import { takenByCommand } from './command-bridge.ts'
 import type { Formula, FormulaItem } from './latex-tree.ts'
-import { isUserName } from './notations.ts'
+import { isCallName } from './notations.ts'
 
 /** Reads the commas of a formula as those of typed text: decimal commas become points, and separators commas. */
 export function settleCommas(formula: Formula, rules: CommaRules = {}, before?: '^' | '/'): void {
@@ -62,7 +62,7 @@ export function settleCommas(formula: Formula, rules: CommaRules = {}, before?: 
     points: true,
     takes: takenByCommand,
     ...rules,
-    isFunc: (name) => name !== OPAQUE && (name.length > 1 || /[A-Z]/.test(name) || isUserName(name)),
+    isFunc: (name) => name !== OPAQUE && isCallName(name),
   })
   if (!meanings.size) return
   const joined = new Set<FormulaItem | undefined>()

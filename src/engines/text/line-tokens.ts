@@ -33,8 +33,9 @@ export function bareFunction(word: string): string | undefined {
 
 export const isGreekName = (word: string): boolean => GREEK.has(word)
 
+// n!=120 is an equation with a factorial; a != b, as programs have it, is ≠.
 const TOKEN =
-  /(\s*)((?:\d+\.?\d*|\.\d+)(?:[eE]\d+|[eE][+-]\d+(?![\d.a-z]))?|[\p{Script=Latin}_][\p{Script=Latin}\d_]*|\p{Script=Greek}(?:_\w*)?|\*\*|:=|[<>!=]=|->|\S)/gu
+  /(\s*)((?:\d+\.?\d*|\.\d+)(?:[eE]\d+|[eE][+-]\d+(?![\d.a-z]))?|[\p{Script=Latin}_][\p{Script=Latin}\d_]*|\p{Script=Greek}(?:_\w*)?|\*\*|:=|[<>=]=|(?<=\s)!=|->|\S)/gu
 
 const DEFINED = /^\s*(?:define|definir)\s+(\w+)|^\s*(\w+)\s*(?:\([^()]*\)\s*)?:=|(?:->|→)\s*(\w+)\s*$/i
 

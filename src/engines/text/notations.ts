@@ -31,6 +31,9 @@ export function isUserName(name: string): boolean {
   return userNames.has(name)
 }
 
+/** Whether a name before a parenthesis is called; a small letter is a factor. */
+export const isCallName = (name: string): boolean => name.length > 1 || /[A-Z]/.test(name) || isUserName(name)
+
 /** The counting notation whose name starts at `index`, or null. */
 export function matchNotationAt(latex: string, index: number): NotationMatch | null {
   WRAPPED.lastIndex = index

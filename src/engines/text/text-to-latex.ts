@@ -1,7 +1,8 @@
 import { builtinFunctionNames } from '../numeric/names.ts'
-import { casCommandWords } from './command-bridge.ts'
+import { meaningOfCommas } from '../typed/commas.ts'
+import { casCommandWords, takenByCommand } from './command-bridge.ts'
 import { bareFunction, isGreekName, type LineToken, lineTokens } from './line-tokens.ts'
-import { isUserName } from './notations.ts'
+import { isCallName, isUserName } from './notations.ts'
 
 /**
  * A line of plain text, as the engines and the users write it, in the LaTeX of a formula field: 3/4 becomes a
@@ -22,12 +23,20 @@ export interface DrawnLine {
   brackets: number
 }
 
+/** The formula into which a line is typed. */
+export interface Surroundings {
+  /** The LaTeX for which `OPERAND` stands in the text. */
+  operand?: string
+  /** The line stands among the items of a list, where a comma between digits separates. */
+  isInList?: boolean
+}
+
 /**
  * The same for whatever is typed or pasted, however unfinished: what lacks is a gap, and a sign without a meaning stays
- * for the engines to refuse. `operand` is the LaTeX for which `OPERAND` stands in the text.
+ * for the engines to refuse.
  */
-export function drawLine(text: string, operand = ''): DrawnLine {
-  const reader = new Reader(text, { operand })
+export function drawLine(text: string, around: Surroundings = {}): DrawnLine {
+  const reader = new Reader(text, around)
   const latex = reader.whole()
   return { latex, depth: reader.depth, brackets: reader.brackets }
 }
@@ -127,9 +136,9 @@ class Reader {
 
   constructor(
     text: string,
-    private readonly options: { upright?: boolean; operand?: string },
+    private readonly options: Surroundings & { upright?: boolean },
   ) {
-    this.tokens = lineTokens(text)
+    this.tokens = options.upright ? lineTokens(text) : withDecimals(lineTokens(text), options.isInList)
     // A blank at the end is typed to leave an exponent or a denominator.
     if (/\S\s+$/.test(text) && !options.upright) this.tokens.push({ text: '', apart: true })
   }
@@ -350,7 +359,7 @@ class Reader {
 
   private continuesArgument(factors: Drawn[]): boolean {
     const { next = '' } = this
-    if (next === '(') return factors.length === 1 && /^[\d.]+$/.test(factors[0]!.latex)
+    if (next === '(') return factors.length === 1 && /^[\d.,]+$/.test(factors[0]!.latex)
     const isFactor = /^\p{L}$/u.test(next) || isGreekName(next)
     return factors.length > 0 && isFactor && next !== 'e'
   }
@@ -389,6 +398,26 @@ class Reader {
   private take(): string {
     return this.tokens[this.at++]!.text
   }
+}
+
+/** 2,5 is one number, in a denominator or an exponent too; so is 2, while its decimals are still to come. */
+function withDecimals(line: LineToken[], isInList = false): LineToken[] {
+  const read = line.map(({ text, apart }) => ({
+    t: /^\.?\d/.test(text) ? 'num' : /^\p{L}/u.test(text) ? 'id' : 'op',
+    v: text,
+    tight: !apart,
+  }))
+  if (line.at(-1)?.text === ',') read.push({ t: 'num', v: '0', tight: true })
+  const meanings = meaningOfCommas(read, {
+    ...{ points: true, takes: takenByCommand, isFunc: isCallName, draft: true },
+    line: isInList ? 'list' : 'one',
+  })
+  const numbers: LineToken[] = []
+  for (let at = 0; at < line.length; at++) {
+    if (meanings.get(at) === '.') numbers.at(-1)!.text += `,${line[++at]?.text ?? ''}`
+    else numbers.push(line[at]!)
+  }
+  return numbers
 }
 
 const joined = (parts: Drawn[]) => parts.map(({ latex }) => latex).join('')

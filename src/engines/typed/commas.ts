@@ -26,6 +26,8 @@ export interface CommaRules {
   points?: boolean | 'always'
   /** What the line itself takes. */
   line?: Takes
+  /** The text is still being written: a comma with two readings separates. */
+  draft?: boolean
 }
 
 /**
@@ -42,7 +44,7 @@ export function meaningOfCommas(
   const settle = (end: number) => {
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
-    const separates = separatorsOf(level, takenBy(level, rules))
+    const separates = separatorsOf(level, takenBy(level, rules), rules.draft)
     const hasRows =
       tokens[level.start]?.v === '[' && level.commas.some((at, k) => separates[k] && tokens[at]!.v === ',')
     for (const [k, at] of level.commas.entries()) {
@@ -82,12 +84,16 @@ const TAKES = new Map<string, Takes>(
   ).flatMap(([names, takes]) => names.split(' ').map((name) => [name, takes] as const)),
 )
 
+/** Whether a built-in function or a command takes more than one item. */
+export const takesSeveral = (name: string): boolean => takenByFunction(name) !== 'one'
+
 function takenByFunction(name: string): Takes {
   const known = functionAliases.get(name) ?? name
   return TAKES.get(known) ?? (mostArguments.get(known) === 1 || /^log_/.test(name) ? 'one' : 'list')
 }
 
-function takenBy({ tokens, start, end }: Level, rules: CommaRules): Takes | 'unclear' {
+function takenBy(level: Level, rules: CommaRules): Takes | 'unclear' {
+  const { tokens, start, end } = level
   if (start < 0) return rules.line ?? 'one'
   const [before, after] = [tokens[start - 1], tokens[end + 1]]
   if (tokens[start]!.v !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
@@ -95,9 +101,14 @@ function takenBy({ tokens, start, end }: Level, rules: CommaRules): Takes | 'unc
     return rules.takes?.(before.v) ?? takenByFunction(before.v)
   }
   if (rules.points === 'always') return 'list'
-  if (endsItem(before) && endsItem(after)) {
+  const computed = computedInside(level)
+  if (computed === 'between commas') return 'one'
+  // (x+1)(x-2,5) is a product.
+  const isItem = endsItem(before) && endsItem(after) && !isSign(before, ')]') && !isSign(after, '([')
+  if (isItem) {
     const isNested = /^[([{]$/.test(before?.v ?? '') || /^[)\]}]$/.test(after?.v ?? '')
-    return rules.points || !isNested ? 'list' : 'one'
+    if (!rules.points && isNested) return 'one'
+    return computed === 'numbers' ? 'unclear' : 'list'
   }
   if (!rules.points || isSign(before, '^') || isSign(after, '^!°%')) return 'one'
   // (1,2)+(3,4)
@@ -105,7 +116,24 @@ function takenBy({ tokens, start, end }: Level, rules: CommaRules): Takes | 'unc
   const isAdded =
     (isSign(before, '+-') && tokens[start - 2]?.t === 'num') ||
     (isSign(after, '+-') && tokens[end + 2]?.t === 'num')
-  return isAdded ? 'one' : 'unclear'
+  return isAdded || computed ? 'one' : 'unclear'
+}
+
+/**
+ * Whether the items of a bracket are computed, as those of a point seldom are: between any two commas, as in (1,5+2,5),
+ * with nothing but numbers, as in (1,5+2), or with names.
+ */
+function computedInside({
+  tokens,
+  start,
+  end,
+  commas,
+}: Level): 'between commas' | 'numbers' | 'names' | false {
+  const hasSign = (from: number, to: number) =>
+    tokens.slice(from + 1, to).some(({ v }, k) => k > 0 && /^[-+*·⋅×−]$/.test(v))
+  if (commas.length > 1 && commas.every((at, k) => !k || hasSign(commas[k - 1]!, at))) return 'between commas'
+  if (![start, ...commas].some((at, k) => hasSign(at, commas[k] ?? end))) return false
+  return tokens.slice(start, end).some(({ t }) => t === 'id') ? 'names' : 'numbers'
 }
 
 const isSign = (token: CommaToken | undefined, signs: string) =>
@@ -122,7 +150,7 @@ const isMatrixOfDigits = (inside: CommaToken[]) =>
   )
 
 /** For each comma of a level whether it separates. */
-function separatorsOf(level: Level, takes: Takes | 'unclear'): boolean[] {
+function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): boolean[] {
   const { tokens, start, commas } = level
   const all = commas.map(() => true)
   const decimals = decimalCommas(level)
@@ -137,6 +165,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear'): boolean[] {
   const isSure = isSpaced && !isChained
   if (takes === 'unclear') {
     if (isSure && tokens[start]!.v === '(') return asDecimals
+    if (isDraft) return all
     throw twoReadings(level, asDecimals, all)
   }
   const fits = (separators: boolean[]) => {
@@ -153,6 +182,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear'): boolean[] {
   const points = (separators: boolean[]) => separators.filter((is) => !is).length
   const [first, ...others] = readings.sort((a, b) => points(a) - points(b))
   const other = others.findLast((separators) => points(separators) === points(others[0]!))
+  if (other && isDraft) return all
   if (other) throw twoReadings(level, other, first!)
   return first!
 }

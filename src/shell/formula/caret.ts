@@ -1,3 +1,5 @@
+import { isCallName } from '../../engines/text/notations.ts'
+import { takesSeveral } from '../../engines/typed/commas.ts'
 import type { MathField } from './editing.ts'
 
 /** A part of a formula, and the places of the caret before and after it. */
@@ -36,12 +38,39 @@ export function stepOverBracket(field: MathField, sign: string): boolean {
   return root >= 0
 }
 
-/** Leaves the exponents, fractions and roots that end at the caret, as a comma does before the next item. */
-export function leaveItem(field: MathField): void {
+/**
+ * Leaves the exponents, fractions and roots that end at the caret, as a separator does before the next item. After a digit
+ * a comma stays, for the decimals, unless several items stand in the brackets around.
+ */
+export function leaveItem(field: MathField, sign: string): void {
   if (!field.selectionIsCollapsed) return
+  if (sign === ',' && /^\d$/.test(latexAt(field, field.position)) && !isInList(field)) return
   const ending = endingAtCaret(field)
   const stays = ending.findIndex((latex) => !/^(?:\\[dt]?frac|\\sqrt|\^)/.test(latex))
   field.position += stays < 0 ? ending.length : stays
+}
+
+/** Whether the nearest bracket around the caret holds a list, or what a function of several arguments takes. */
+export function isInList(field: MathField): boolean {
+  let at = field.position
+  for (let depth = depthAt(field, at); at <= field.lastOffset; depth--) {
+    const before = partsBefore(field, at).map(({ latex }) => latex)
+    let closed = 0
+    for (const [k, latex] of before.entries()) {
+      if (/^(?:[)\]]|\\[}]|\\rbrace)$/.test(latex)) closed++
+      else if (/^(?:[([]|\\[{]|\\lbrace)$/.test(latex) && closed-- === 0)
+        return holdsList(latex, before[k + 1])
+    }
+    while (at <= field.lastOffset && depthAt(field, at) >= depth) at++
+    const around = latexAt(field, at)
+    if (around.startsWith('\\left')) return holdsList(around.slice(5), partsBefore(field, at)[1]?.latex)
+  }
+  return false
+}
+
+function holdsList(bracket: string, before = ''): boolean {
+  const name = /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1]
+  return bracket.startsWith('(') ? Boolean(name && isCallName(name) && takesSeveral(name)) : true
 }
 
 /** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */

@@ -35,7 +35,7 @@ export function insertTemplate(field: MathField, latex: string): void {
   if (!latex.startsWith('#@')) dropOldFormula(field)
   followPowerOfTen(field, latex)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
-  if (latex === ',' || latex === ';') leaveItem(field)
+  if (latex === ',' || latex === ';') leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
     field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })

@@ -1,14 +1,21 @@
 import { oversize } from '../../engines/text/line-size.ts'
 import { withoutMarkup } from '../../engines/text/markup.ts'
-import { drawLine } from '../../engines/text/text-to-latex.ts'
+import { type DrawnLine, drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
 import { toast } from '../ui/toast.ts'
 import { insertTemplate, type MathField } from './editing.ts'
+
+/** The fields of programs, where a!=b is a ≠ b and no factorial. */
+export const programFields = new WeakSet<MathField>()
+
+/** What a typed or pasted text looks like in this field. */
+export const drawIn = (field: MathField, text: string, around?: Surroundings): DrawnLine =>
+  drawLine(programFields.has(field) ? text.replaceAll('!=', '≠') : text, around)
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. */
 export function insertText(field: MathField, text: string): void {
   const source = text.trim().replace(/^\$+|\$+$/g, '')
   const isLatex = /\\[a-zA-Z]/.test(source)
-  write(field, source, isLatex ? withoutMarkup : (line) => drawLine(line).latex)
+  write(field, source, isLatex ? withoutMarkup : (line) => drawIn(field, line).latex)
 }
 
 /** Writes LaTeX from elsewhere at the caret: its mathematics, and nothing else. */

@@ -1,8 +1,8 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
-import { leaveItem, partsBefore, stepOverBracket } from './caret.ts'
+import { isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
 import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
-import { insertText } from './insert-text.ts'
+import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
 
 const LONGEST_WORD = 40
@@ -72,6 +72,8 @@ interface Run {
   /** How many places of the caret lie before it, and after it. */
   before: number
   after: number
+  /** It stands among the items of a list, where a comma between digits separates. */
+  isInList: boolean
 }
 
 /** Each field's run, with the state in which it left the field: any other edit or move ends it. */
@@ -94,7 +96,7 @@ function typeCharacter(field: MathField, character: string) {
   if (/[)\]}|,;=<>]/.test(character) && !(run && drawLine(run.text).brackets)) {
     const end = run ? field.lastOffset - run.after : field.position
     if (run) field.position = end
-    if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field)
+    if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field, character)
     else if (!(character === '|' && !run) && stepOverBracket(field, character)) return
     if (field.position !== end) run = undefined
   }
@@ -120,25 +122,33 @@ function fillsTemplate(text: string, character: string): boolean {
 function beginRun(field: MathField, character: string): Run {
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
-  const after = field.lastOffset - end
+  const place = { after: field.lastOffset - end, isInList: isInList(field) }
   if (start < end) {
     const operand = field.getValue(start, end)
     const isKept = '/('.includes(character) && !operand.includes('\\placeholder')
-    return { text: !isKept ? '' : character === '(' ? `(${OPERAND}` : OPERAND, operand, before: start, after }
+    return {
+      text: !isKept ? '' : character === '(' ? `(${OPERAND}` : OPERAND,
+      operand,
+      before: start,
+      ...place,
+    }
   }
   const parts = partsBefore(field, end)
   const kinds = parts
     .map(({ latex }) => KINDS.find(([, pattern]) => pattern.test(latex))?.[0] ?? '-')
     .join('')
-  const taken = /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ?? ''
+  // A decimal comma is part of its number.
+  const number = place.isInList ? undefined : /^1+,1+/.exec(kinds)?.[0]
+  const taken = number ?? /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ?? ''
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
-  return { text: /^[1a]*$/.test(taken) ? operand : taken === '?' ? '' : OPERAND, operand, before, after }
+  return { text: /^[1a,]*$/.test(taken) ? operand : taken === '?' ? '' : OPERAND, operand, before, ...place }
 }
 
 /** Parts of a formula by a sign of their kind, so that a pattern finds the last operand: it is read from right to left. */
 const KINDS: [string, RegExp][] = [
   ['1', /^[\d.]$/],
+  [',', /^,$/],
   ['a', /^[a-zA-Z]$/],
   ['u', /^\\mathrm\{\w+\}$/],
   ['^', /^(?:[\^_!]|\\%)/],
@@ -149,7 +159,7 @@ const KINDS: [string, RegExp][] = [
 ]
 
 function draw(field: MathField, run: Run) {
-  const { latex, depth } = drawLine(run.text, run.operand)
+  const { latex, depth } = drawIn(field, run.text, run)
   if (!latex) return
   field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
   field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })

@@ -186,7 +186,7 @@ function typedCommand(text: string, vars: Scope): CasRequest | null {
   const isDefinition = /^[^()]*\([^()]*\)\s*:?=/.test(text)
   if (!request && !isNumericToo && !isDefinition) {
     const hint = /\d,\d/.test(text)
-      ? 'La coma separa argumentos: escribe los decimales con punto (3.5).'
+      ? 'Con decimales, separa los argumentos con punto y coma: derivar(0,5x^2; x).'
       : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
     throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
   }

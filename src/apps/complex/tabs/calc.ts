@@ -9,6 +9,7 @@ import {
   tgLatex,
   tgNote,
 } from '../../../kit/frames/tool-frame.ts'
+import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   createMathField,
@@ -121,6 +122,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   /** Below the line and its history the same keys walk through the answer: that is left to the frame. */
   function browse(step: 1 | -1): boolean {
+    if (field.hasFocus() && moveUpright(field, step > 0 ? 'up' : 'down')) return true
     const isReading = sheet.scrollTop >= 1 || sheet.contains(document.activeElement)
     if (browsed < 0 && (step < 0 || isReading)) return false
     if (!saved.history.length) return true

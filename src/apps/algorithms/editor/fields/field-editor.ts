@@ -1,5 +1,6 @@
 import { insertAtCaret } from '../../../../kit/keys.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
+import { programFields } from '../../../../shell/formula/insert-text.ts'
 import {
   applyMathFieldBehavior,
   createMathField,
@@ -39,6 +40,7 @@ export class FieldEditor {
   private words = ''
 
   constructor(private readonly writing: Writing) {
+    programFields.add(this.formula)
     this.input.addEventListener('input', () => this.fitInput())
     this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
   }
