@@ -112,7 +112,6 @@ export function keypadText(
   { value, selectionStart }: TextField,
 ): string | undefined {
   if (action === 'ans') return undefined
-  if (ascii === '+-') return '±'
   const before = value[(selectionStart ?? value.length) - 1] ?? ''
   const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
   const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)

@@ -6,10 +6,11 @@ import {
 } from '../numeric/names.ts'
 import type { CommaRules } from '../typed/commas.ts'
 import { settleCommas } from './formula-commas.ts'
-import { type Formula, FormulaError, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
+import { FormulaError } from './formula-error.ts'
+import { type Formula, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
 import { isUserName, rewriteNotations, rewriteTransforms } from './notations.ts'
 
-export { FormulaError } from './latex-tree.ts'
+export { FormulaError } from './formula-error.ts'
 export {
   findNotations,
   matchNotationAt,

@@ -1,4 +1,5 @@
 import { greekNames } from '../numeric/names.ts'
+import { FormulaError } from './formula-error.ts'
 import { readBraceGroup } from './notations.ts'
 
 /** What a formula field's LaTeX says, with its short forms (\frac78, x^23) taken apart as they are drawn. */
@@ -23,11 +24,6 @@ export type FormulaItem =
   | { kind: 'subscript'; base: FormulaItem; sub: Formula }
   /** Factorials, primes, degrees and per cent, as many as follow their operand. */
   | { kind: 'mark'; base: FormulaItem; text: string }
-
-/** A formula that cannot be read as a calculation, with the Spanish sentence that says why. */
-export class FormulaError extends Error {
-  override name = 'FormulaError'
-}
 
 export function readFormula(latex: string): Formula {
   return new LatexReader(latex).whole()

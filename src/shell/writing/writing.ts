@@ -97,9 +97,9 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function textOf(key: KeyEvent, field: TextField): string | undefined {
     if (key.action === 'ans') return store.get<{ ans?: string }>('calculator', {}).ans || undefined
     if (key.action) return undefined
-    if (habits.textOf) return habits.textOf(key, field)
+    const text = habits.textOf ? habits.textOf(key, field) : key.ascii
     // As +−, it would be read as a minus.
-    return key.ascii === '+-' ? '±' : key.ascii
+    return text === '+-' ? '±' : text
   }
 
   function paste(field: Field, key: KeyEvent): true {
