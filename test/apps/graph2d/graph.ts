@@ -14,6 +14,9 @@ export function graphOf({ screen, page }: App) {
 
     async add(...lines: string[]) {
       for (const line of lines) {
+        // On a phone a field takes nothing for a moment after the focus, so that no keyboard opens.
+        await entry.focus()
+        await expect(entry).toBeEditable()
         await entry.fill(line)
         await entry.press('Enter')
       }

@@ -113,7 +113,7 @@ test.describe('on a desktop', () => {
     await app.tab('Gráfica')
     await app.screen.getByRole('button', { name: 'Enviar datos y ajuste' }).click()
     await expect(lines).toHaveText([/^datos/, /^ajuste/])
-    await expect(app.screen.getByText('Lineal: R² = 0.9999')).toBeVisible()
+    await expect(app.screen.getByText(/Lineal: y = .* R² = 0.9999/)).toBeVisible()
     expect((await ranges())[1]).toBeLessThan(2)
   })
 

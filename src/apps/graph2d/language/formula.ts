@@ -37,6 +37,11 @@ export function compileFormula(text: string, variables: string[] = []): Formula 
   }
 }
 
+export function compileNumbers(texts: string[]): (values: Values) => number[] {
+  const formulas = texts.map((text) => compileFormula(text))
+  return (values) => formulas.map((formula) => formula(values)())
+}
+
 /** The value of a normalised text without letters; NaN for any other. */
 export function readConstant(text: string): number {
   const names = new Set<string>()

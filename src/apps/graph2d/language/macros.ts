@@ -4,7 +4,8 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import { normalizeGraphText } from '../../../engines/text/graph-text.ts'
 import { readCall, readTuple } from './brackets.ts'
 import { classifyGraphLine, type GraphLineClass, isAreaWord } from './classify.ts'
-import { compileFormula, readConstant } from './formula.ts'
+import { derivativeEquation, fitEquation, lineEquation, taylorEquation } from './equations.ts'
+import { compileFormula, compileNumbers, readConstant, type Values } from './formula.ts'
 import { riemannSum } from './riemann.ts'
 import { createInliner, type Inliner, type Lookup } from './user-functions.ts'
 
@@ -14,6 +15,8 @@ export interface MacroExpansion {
   src: string
   /** For the list, under the line. */
   note?: string
+  /** Of the curve that the program has found; nothing where it cannot be written. */
+  equation?(values: Values): string | undefined
   /** Of a Riemann sum: the shape is so many strips of equal width. */
   strips?: number
   /** Of a normal: it is the upright line x = `at` whenever `slope` is 0. */
@@ -41,6 +44,8 @@ function expandGraphMacros(normalized: string, inliner: Inliner): MacroExpansion
   // An area looks its curves up by itself: they may be piecewise or polar.
   if (isAreaWord(word)) return { src: normalized }
   const macro = macroOf(word)
+  const [, name, primes] = /^(?:y ?= ?)?([a-z]\d*)(['′’]{1,3}) ?\(x\)$/i.exec(normalized) ?? []
+  if (name && primes) return derivative(name, primes.length, inliner)
   if (!macro) return { src: inliner.inlineLine(normalized) }
   const [least, most] = macro.takes
   if (args.length < least || args.length > most) {
@@ -66,11 +71,11 @@ const MACROS: Macro[] = [
     words: ['derivada', 'derivative', 'diff'],
     takes: [1, 2],
     usage: 'derivada(f) o derivada(f, 2)',
-    expand([f, order = '1'], { functionOf }) {
+    expand([f, order = '1'], inliner) {
       const n = wholeNumber(order, 'En derivada(f, n), n debe ser un número entero (no admite deslizadores).')
       const drawn = clamp(n, 1, 6)
       const note = drawn === n ? undefined : `El orden va de 1 a 6: se dibuja la derivada de orden ${drawn}.`
-      return { src: `y = ${functionOf(f!)('x', drawn)}`, note }
+      return { ...derivative(f!, drawn, inliner), note }
     },
   },
   {
@@ -79,8 +84,10 @@ const MACROS: Macro[] = [
     usage: 'tangente(f, a)',
     expand([arg, a], { functionOf }) {
       const f = functionOf(arg!)
+      const numbers = compileNumbers([f(a!), f(a!, 1), a!])
       return {
         src: `y = ${f(a!, 1)} * (x - (${a})) + ${f(a!)}`,
+        equation: (values) => lineThrough(numbers(values)),
         ...noteWithoutSlope(`${f(a!)} + ${f(a!, 1)}`),
       }
     },
@@ -93,9 +100,11 @@ const MACROS: Macro[] = [
       const f = functionOf(arg!)
       const slope = f(a!, 1)
       if (readConstant(slope) === 0) return { src: `x = ${a}` }
+      const numbers = compileNumbers([f(a!), `-1/${slope}`, a!])
       return {
         src: `y = -(x - (${a})) / ${slope} + ${f(a!)}`,
         upright: { slope, at: a! },
+        equation: (values) => lineThrough(numbers(values)),
         ...noteWithoutSlope(`${f(a!)} + ${slope}`),
       }
     },
@@ -112,7 +121,18 @@ const MACROS: Macro[] = [
       const n = clamp(asked, 0, 12)
       const note = n === asked ? undefined : `El grado va de 0 a 12: se dibuja el polinomio de grado ${n}.`
       const terms = Array.from({ length: n }, (_, k) => `${f(a!, k + 1)} / ${k + 1}! * (x - (${a}))^${k + 1}`)
-      return { src: `y = ${[f(a!, 0), ...terms].join(' + ')}`, note, ...noteWithoutSlope(f(a!, n)) }
+      const coefficients = compileNumbers(
+        Array.from({ length: n + 1 }, (_, k) => `${f(a!, k)} / ${k}!`).concat(a!),
+      )
+      return {
+        src: `y = ${[f(a!, 0), ...terms].join(' + ')}`,
+        note,
+        equation(values) {
+          const numbers = coefficients(values)
+          return taylorEquation(numbers.slice(0, -1), numbers.at(-1)!)
+        },
+        ...noteWithoutSlope(f(a!, n)),
+      }
     },
   },
   {
@@ -140,11 +160,25 @@ const MACROS: Macro[] = [
       if (points.length < 2 || !points.every((point) => point.length === 2 && point.every(Number.isFinite))) {
         throw new Error(`Uso: ${FIT_USAGE}`)
       }
-      const { expr, name, r2 } = leastSquaresFit(points, model)
-      return { src: `y = ${expr}`, note: `${name}: R² = ${r2.toFixed(6)} (${points.length} puntos)` }
+      const fit = leastSquaresFit(points, model)
+      return {
+        src: `y = ${fit.expr}`,
+        note: `${fit.name}: ${fitEquation(fit, points)} · R² = ${fit.r2.toFixed(6)} (${points.length} puntos)`,
+      }
     },
   },
 ]
+
+function derivative(arg: string, order: number, { functionOf }: Inliner): MacroExpansion {
+  const f = functionOf(arg)
+  const drawn = f('x', order)
+  return { src: `y = ${drawn}`, equation: (values) => derivativeEquation(f('x'), order, drawn, values) }
+}
+
+function lineThrough([y = 0, slope = 0, x = 0]: number[]) {
+  const constant = y - slope * x
+  return lineEquation(Math.abs(constant) < 1e-14 * Math.abs(y) ? 0 : constant, slope)
+}
 
 /** A sheet sends thousands of plain numbers. */
 const coordinate = (text: string) => (/^-?[\d.]+(e[+-]?\d+)?$/.test(text) ? Number(text) : readConstant(text))

@@ -2,7 +2,7 @@ import { type Branch, branchAt } from '../geometry/branches.ts'
 import { detectPolarPeriod } from '../geometry/sampler.ts'
 import type { Inequality } from '../geometry/shading.ts'
 import type { GraphLineClass, PartsByKind } from '../language/classify.ts'
-import { compileFormula, type RealFunction, type Values } from '../language/formula.ts'
+import { compileFormula, compileNumbers, type RealFunction, type Values } from '../language/formula.ts'
 import type { MacroExpansion } from '../language/macros.ts'
 
 /** A line as functions and numbers, for one setting of the sliders. All in real coordinates. */
@@ -105,11 +105,6 @@ export function compileFigure(
     case 'scatter':
       return () => ({ kind, pts: parts.pts })
   }
-}
-
-export function compileNumbers(texts: string[]): (values: Values) => number[] {
-  const formulas = texts.map((text) => compileFormula(text))
-  return (values) => formulas.map((formula) => formula(values)())
 }
 
 const PLANE = ['x', 'y']

@@ -1,9 +1,7 @@
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
-import { greekNames } from '../../../engines/numeric/names.ts'
-import { closingBracket } from '../../../engines/text/brackets.ts'
 import { branchIntervals, piecewiseEndpoints } from '../geometry/branches.ts'
 import { withinTime } from '../geometry/time-limit.ts'
-import { readCall } from '../language/brackets.ts'
+import { readable } from '../language/equations.ts'
 import { formatNumber, formatRangeValue, integralText } from '../numbers.ts'
 import type { Figure } from './figure.ts'
 import { analyzeRegion, type RegionFigure } from './region.ts'
@@ -51,17 +49,3 @@ function regionNote(region: RegionFigure): ObjectNote {
 
 const listed = (places: number[], most: number) =>
   places.slice(0, most).map(formatRangeValue).join(', ') + (places.length > most ? '…' : '')
-
-/** A normalised text as one writes it by hand. */
-function readable(text: string): string {
-  return text.replace(/[a-z]+\d*/gi, (word, at) => {
-    const hasBase = word === 'log' && readCall(text.slice(at, closingBracket(text, at + 3) + 1))?.args[1]
-    return hasBase ? word : (HANDWRITTEN.get(word) ?? word)
-  })
-}
-
-const HANDWRITTEN = new Map([
-  ...[...greekNames].reverse().map(([letter, name]) => [name, letter] as const),
-  ['log', 'ln'],
-  ['log10', 'log'],
-])

@@ -2,10 +2,10 @@ import { integrate } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { expandImplicitProducts } from '../../../engines/text/graph-text.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
-import type { Values } from '../language/formula.ts'
+import { compileNumbers, type Values } from '../language/formula.ts'
 import type { Inliner } from '../language/user-functions.ts'
 import { INTEGRAL_FAILURES } from '../numbers.ts'
-import { type CurveFigure, compileFigure, compileNumbers, type FunctionFigure } from './figure.ts'
+import { type CurveFigure, compileFigure, type FunctionFigure } from './figure.ts'
 
 type OfX = (x: number) => number
 

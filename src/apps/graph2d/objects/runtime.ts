@@ -3,7 +3,7 @@ import type { LogAxes } from '../geometry/log-axes.ts'
 import type { Work } from '../geometry/polylines.ts'
 import type { GraphLineClass } from '../language/classify.ts'
 import type { Values } from '../language/formula.ts'
-import { readGraphLine } from '../language/macros.ts'
+import { type MacroExpansion, readGraphLine } from '../language/macros.ts'
 import type { Lookup } from '../language/user-functions.ts'
 import type { PlotObject } from '../state.ts'
 import { compileFigure, type Figure } from './figure.ts'
@@ -27,8 +27,10 @@ export class PlotRuntime {
   private readonly uses = new Map<string, ReturnType<Lookup>>()
   private readonly makeFigure?: (values: Values) => Figure | RegionFigure
   private readonly macroNote?: string
+  private readonly equation?: MacroExpansion['equation']
   private knownNote?: ObjectNote | null
   private values?: string
+  private sliders: Values = {}
   private finished = { key: '', fast: true }
   private job?: { key: string; fast: boolean; work: Work<PlotGeometry> }
 
@@ -39,10 +41,11 @@ export class PlotRuntime {
   ) {
     this.src = model.src
     try {
-      const { line, inliner, note, strips, upright } = readGraphLine(model.src, (name) =>
+      const { line, inliner, note, equation, strips, upright } = readGraphLine(model.src, (name) =>
         this.uses.set(name, lookup(name)).get(name),
       )
       this.macroNote = note
+      this.equation = equation
       if (line.kind === 'region') {
         const { params, figure } = compileRegion(line.parts.args, inliner, strips)
         this.info = { ...line, params }
@@ -66,6 +69,7 @@ export class PlotRuntime {
     const own = String(this.info?.params.map((name) => values[name]))
     if (own === this.values) return false
     this.values = own
+    this.sliders = values
     this.figure = this.makeFigure?.(values) ?? null
     this.knownNote = undefined
     return true
@@ -91,6 +95,10 @@ export class PlotRuntime {
     if (macroNote) return { text: macroNote }
     if (this.isField) {
       return this.model.seeds.length ? null : { text: 'Toca el plano para trazar una curva solución (RK4).' }
+    }
+    if (this.knownNote === undefined && this.equation) {
+      const text = this.equation(this.sliders)
+      this.knownNote = text ? { text } : null
     }
     if (this.knownNote === undefined)
       this.knownNote = figureNote(figure, info?.kind === 'polar' && !info.parts.auto)
