@@ -36,6 +36,18 @@ test.describe('with mouse and keyboard', () => {
     await expect(cell(app, 'A2')).toHaveText('686,7 ± 1,7 N')
   })
 
+  test('a real Tab key goes from cell to cell', async ({ app, page }) => {
+    await cell(app, 'A1').click()
+    for (const key of ['5', 'Tab', '6', 'Tab', '7', 'Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key)
+    await expect(cell(app, 'A1')).toHaveClass(/is-act/)
+    for (const [address, text] of [
+      ['A1', '5'],
+      ['B1', '6'],
+      ['C1', '7'],
+    ] as const)
+      await expect(cell(app, address)).toHaveText(text)
+  })
+
   test('the pendulum keeps its g through a new row, a new name, undoing and reloading', async ({
     app,
     page,

@@ -20,15 +20,15 @@ export interface FormulaBar {
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
   edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
   type(text: string): void
-  /** Ends the writing, if any, and goes so many rows down. */
-  commit(down?: number): void
+  /** Ends the writing, if any, and goes so many rows down and columns to the right. */
+  commit(down?: number, right?: number): void
   cancel(): void
 }
 
 interface BarOwner {
   activeCell(): Entry
   /** The writing has ended by a key or by the button. */
-  onDone(down: number): void
+  onDone(down: number, right: number): void
 }
 
 export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
@@ -65,30 +65,31 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     refresh()
   }
 
-  function commit(down = 0) {
+  function commit(down = 0, right = 0) {
     if (!editing) return
     const isCell = editing.name === activeCell().name
     end(true)
-    onDone(isCell ? down : 0)
+    onDone(isCell ? down : 0, isCell ? right : 0)
   }
 
   function cancel() {
     end(false)
-    onDone(0)
+    onDone(0, 0)
   }
 
-  const keys: Partial<Record<string, () => void>> = {
+  const keys: Partial<Record<string, (event: KeyboardEvent) => void>> = {
     Enter: () => commit(1),
     ArrowDown: () => commit(1),
     ArrowUp: () => commit(-1),
     Escape: cancel,
+    Tab: ({ shiftKey }) => commit(0, shiftKey ? -1 : 1),
   }
   input.addEventListener('keydown', (event) => {
     const act = keys[event.key]
     if (!act || event.isComposing) return
     event.preventDefault()
     event.stopPropagation()
-    act()
+    act(event)
   })
   input.addEventListener('pointerdown', () => input.removeAttribute('inputmode'))
   input.addEventListener('focus', () => {

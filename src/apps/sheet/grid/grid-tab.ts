@@ -40,9 +40,9 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
         commit: (text) => commands.write(address, text),
       }
     },
-    onDone(down) {
+    onDone(down, right) {
       focusCells()
-      if (down) selection.moveBy(0, down)
+      if (down || right) selection.moveBy(right, down)
     },
   })
 

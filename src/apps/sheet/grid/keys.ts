@@ -57,6 +57,7 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
       if (!act) return
       act()
     } else if (key === 'Enter' || key === 'F2') bar.edit()
+    else if (key === 'Tab') selection.moveBy(shift ? -1 : 1, 0)
     else if ([...key].length === 1) bar.edit({ text: key })
     else {
       const action = PHYSICAL_ACTIONS[key]
