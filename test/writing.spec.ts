@@ -53,3 +53,15 @@ test('what the catalog and the super keyboard insert stands at the caret of the 
   await page.locator('.skb-found .kp-key').first().tap()
   await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi')
 })
+
+test('what a keyboard types while an app is loading waits for it', async ({ app, page }) => {
+  for (const [id, cells] of [
+    ['sheet', '.sh-cell.is-num'],
+    ['stats', 'td[data-c="0"]:not(:empty)'],
+  ] as const) {
+    await page.goto('/')
+    await page.locator(`[role=option][data-id="${id}"]`).click()
+    for (const key of ['4', '2', 'Enter', '7', 'Enter']) await page.keyboard.press(key)
+    await expect(app.screen.locator(cells)).toHaveText(['42', '7'])
+  }
+})

@@ -1,7 +1,8 @@
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
 import { isJustTapped } from '../writing/entering.ts'
-import type { KeyAction, KeyEvent } from './model.ts'
+import type { KeyAction, KeyEvent, KeyStroke } from './model.ts'
+import { FUNCTION_KEYS, MAIN_KEYS } from './tables.ts'
 
 export interface PhysicalKeyParts {
   apps: AppHost
@@ -77,8 +78,21 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
       if (home.onKey({ id: key, shift: false, alpha: false })) take()
       return
     }
+    // An app that is still loading hears no keyboard yet: its first characters wait for it with the other keys.
+    const isText = key.length === 1 && !event.altKey
+    if (isText && apps.defer(() => routeKey({ id: key, ...strokeOf(key), shift: false, alpha: false }))) {
+      take()
+      return
+    }
     if (key === 'Tab' && event.shiftKey) return
     const action = goHome ? 'home' : (ACTIONS[key] ?? (inFormula ? undefined : ACTIONS_OUTSIDE_FORMULAS[key]))
     if (action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false })) take()
   }
+}
+
+/** What the keypad's key for a character types, which formulas too understand. */
+function strokeOf(character: string): KeyStroke {
+  if (/[a-z]/i.test(character)) return { ascii: character, latex: character }
+  const same = [...MAIN_KEYS, ...FUNCTION_KEYS].find(({ main }) => main.ascii === character)
+  return same?.main ?? { ascii: character }
 }
