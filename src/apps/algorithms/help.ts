@@ -5,7 +5,7 @@ export default {
     'Arma un programa con bloques en español (si, para, mientras…), ejecútalo con valores de prueba y míralo paso a paso, en tablas, como diagrama de flujo y traducido a Python.',
   tips: [
     'Para empezar, abre un ejemplo de la galería o dile al asistente qué quieres que haga tu programa.',
-    'Un valor se guarda con := (shift + var). En una condición, = compara. Los decimales se escriben con punto: la coma separa valores.',
+    'Un valor se guarda con := (shift + var). En una condición, = compara. Con coma decimal, separa los valores con punto y coma: max(1,5; 2).',
     'Mientras escribes, menu ofrece los signos que no están en el teclado (≥, ≠, y, o, mod, textos, conjuntos) y var, los nombres del programa.',
     'En un renglón, escribe «si», «para» o «mientras» y pulsa tab: se convierte en ese bloque.',
     'Con parámetros en la primera fila, el programa es una función: aparece la fila «probar» y tus otros programas pueden llamarlo por su nombre.',

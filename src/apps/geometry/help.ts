@@ -4,7 +4,7 @@ export default {
   summary:
     'Mide figuras y sólidos, cuenta puntos de red con el teorema de Pick, gira una región alrededor de un eje y resuelve puntos, rectas y cónicas en el plano. Todo se dibuja a escala y lleva sus fórmulas.',
   tips: [
-    'Una medida puede ser una expresión: sqrt(2), pi/3 o 1,5. En las listas la coma separa: escribe allí los decimales con punto.',
+    'Una medida puede ser una expresión: sqrt(2), pi/3 o 1,5. En una lista con comas decimales, separa con punto y coma: 1,5; 2.',
     'Los vértices se escriben «x, y; x, y; …» en el orden del contorno, o se arrastran sobre el plano.',
     'En Pick, toca un punto de la red para añadir un vértice, y un vértice para quitarlo.',
     'En Revolución, «rebanada» mueve el disco o la capa, y θ abre el sólido. Si g queda vacía, vale 0.',

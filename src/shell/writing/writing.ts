@@ -64,11 +64,14 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     return isTextField(active) && editText(active, key)
   }
 
-  /** What is written replaces an old value; an operator goes on from it, as on any calculator. */
+  /**
+   * What is written replaces an old value, and ⌫ clears it unless it was being edited; an operator goes on from it, as on any
+   * calculator.
+   */
   function enter(field: Field, key: KeyEvent, text = key.ascii) {
     if (field === document.activeElement) return
     if (isWaiting && field === last) field.focus()
-    else if (isEdit(key) || OPERATOR.test(text ?? '')) continueField(field)
+    else if ((isEdit(key) && field === last) || OPERATOR.test(text ?? '')) continueField(field)
     else enterField(field)
   }
 

@@ -82,7 +82,7 @@ function refuseWhatIsNoNumber(node: MathNode) {
     throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')
   }
   if (isFunctionNode(node) && unaryGraphFunctions.has(calleeOf(node)) && node.args.length !== 1) {
-    throw new Error(`«${calleeOf(node)}» lleva un solo argumento. Escribe los decimales con punto (0.5).`)
+    throw new Error(`«${calleeOf(node)}» lleva un solo argumento.`)
   }
 }
 

@@ -49,7 +49,7 @@ function expandGraphMacros(normalized: string, inliner: Inliner): MacroExpansion
   if (!macro) return { src: inliner.inlineLine(normalized) }
   const [least, most] = macro.takes
   if (args.length < least || args.length > most) {
-    const hint = args.length > most ? '. Aquí los decimales van con punto (0.5).' : ''
+    const hint = args.length > most ? '. Con comas decimales, separa los argumentos con punto y coma.' : ''
     throw new Error(`Uso: ${macro.usage.replace('tangente', word)}${hint}`)
   }
   const [first = '', ...rest] = args
