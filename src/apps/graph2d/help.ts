@@ -2,7 +2,7 @@ import type { AppHelp } from '../../shell/panels/help.ts'
 
 export default {
   summary:
-    'Escribe una línea y pulsa enter: una función (sen x, f(x) = x²), una ecuación (x² + y² = 9), una inecuación (y > x²), una curva polar (r = 1 + cos θ) o paramétrica ((cos t, sen t)), un punto o un campo (y′ = x − y). Los ángulos van siempre en radianes; dentro de un punto o de una lista de argumentos, los decimales van con punto.',
+    'Escribe una línea y pulsa enter: una función (sen x, f(x) = x²), una ecuación (x² + y² = 9), una inecuación (y > x²), una curva polar (r = 1 + cos θ) o paramétrica ((cos t, sen t)), un punto o un campo (y′ = x − y). Los ángulos van siempre en radianes; con comas decimales, las coordenadas y los argumentos se separan con punto y coma: (1,5; 2).',
   tips: [
     'Cada letra libre recibe un deslizador: escribe y = a sen(b x) y pulsa ▶ para animarlo.',
     'A trozos: {x<0: -x, x^2}. Con dominio: sqrt(x), 0 <= x <= 4.',

@@ -414,7 +414,9 @@ function withDecimals(line: LineToken[], isInList = false): LineToken[] {
   })
   const numbers: LineToken[] = []
   for (let at = 0; at < line.length; at++) {
-    if (meanings.get(at) === '.') numbers.at(-1)!.text += `,${line[++at]?.text ?? ''}`
+    // 1/2,3/4 are two fractions.
+    const parts = numbers.at(-2)?.text === '/' && line[at + 2]?.text === '/'
+    if (meanings.get(at) === '.' && !parts) numbers.at(-1)!.text += `,${line[++at]?.text ?? ''}`
     else numbers.push(line[at]!)
   }
   return numbers
