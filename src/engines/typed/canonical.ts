@@ -5,7 +5,7 @@ import type { CommaRules, Takes } from './commas.ts'
 import { joinDecimals, joinMinutes, nameTests, type Token, tokenize } from './tokens.ts'
 
 /** What a grammar has of its own. */
-export interface Dialect extends Pick<CommaRules, 'points' | 'line'> {
+export interface Dialect extends Pick<CommaRules, 'points' | 'rows' | 'line'> {
   /** Names that stay whole and win over the built-in ones: variables, units. */
   names?: Iterable<string> | ((word: string) => boolean)
   /** Functions of its own, with what they take; one of these names also wins over a built-in function. */

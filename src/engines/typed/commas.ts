@@ -24,6 +24,8 @@ export interface CommaRules {
   isFunc?: (name: string) => boolean
   /** Parentheses may hold a point or a vector; with `always`, 2(1,5) is twice one. */
   points?: boolean | 'always'
+  /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
+  rows?: boolean
   /** What the line itself takes. */
   line?: Takes
   /** The text is still being written: a comma with two readings separates. */
@@ -46,7 +48,8 @@ export function meaningOfCommas(
     if (!level.commas.length) return
     const separates = separatorsOf(level, takenBy(level, rules), rules.draft)
     const hasRows =
-      tokens[level.start]?.v === '[' && level.commas.some((at, k) => separates[k] && tokens[at]!.v === ',')
+      tokens[level.start]?.v === '[' &&
+      (rules.rows || level.commas.some((at, k) => separates[k] && tokens[at]!.v === ','))
     for (const [k, at] of level.commas.entries()) {
       found.set(at, !separates[k] ? '.' : hasRows && tokens[at]!.v === ';' ? ';' : ',')
     }

@@ -1,11 +1,13 @@
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { canonicalText } from '../../../engines/typed/canonical.ts'
 import { digitsOf, MOST_DIGITS, refuseDigits, refuseOversize } from './size.ts'
 
 /** The exact value of a text such as 3/4, -2,5 or 2^-3(1+1/2); undefined for anything else. */
 export function parseCell(text: string): ExactFraction | undefined {
-  if (hasSplitNumber(text)) return undefined
+  const plain = plainText(text)
+  if (hasSplitNumber(plain)) return undefined
   try {
-    const parser = new CellExpressionParser(plainSigns(text).replace(/\s/g, '').replaceAll(',', '.'))
+    const parser = new CellExpressionParser(plain.replace(/\s/g, ''))
     const value = parser.expr()
     return parser.rest ? undefined : value
   } catch {
@@ -14,22 +16,19 @@ export function parseCell(text: string): ExactFraction | undefined {
 }
 
 /** `1 1/2` may mean 3/2, 1/2 or 11/2: it is refused. */
-export const hasSplitNumber = (text: string) => /[\d.]\s+[\d.]/.test(text)
+export const hasSplitNumber = (text: string) => /[\d.]\s+[\d.]/.test(plainText(text))
 
-/** The signs of the keypad and of pasted text as those of a keyboard. */
-export function plainSigns(text: string): string {
-  return text.replace(/[−–·×÷²³]/g, (sign) => SIGNS[sign]!)
+/** With the signs and the decimal points of a keyboard, and each name as it stands; as it is when it cannot be read. */
+export function plainText(text: string): string {
+  if (PLAIN.test(text)) return text
+  try {
+    return canonicalText(text, { names: () => true })
+  } catch {
+    return text
+  }
 }
 
-const SIGNS: Record<string, string> = {
-  '−': '-',
-  '–': '-',
-  '·': '*',
-  '×': '*',
-  '÷': '/',
-  '²': '^2',
-  '³': '^3',
-}
+const PLAIN = /^[-+*/()^=\w]*\.?[-+*/()^=\w]*$/
 
 /** A whole power, refused before it is computed when it would be too long. */
 export function exactPower(base: ExactFraction, exponent: number): ExactFraction {

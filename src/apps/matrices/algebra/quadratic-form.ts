@@ -1,5 +1,5 @@
 import { fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
-import { hasSplitNumber, parseCell, plainSigns } from './cell.ts'
+import { hasSplitNumber, parseCell, plainText } from './cell.ts'
 import { FieldMatrix } from './field-matrix.ts'
 import { defaultVariables, type ExplainedStep, matrixLatex, sumLatex, variableLatex } from './latex.ts'
 import { LARGEST_SIDE, refuseOversize } from './size.ts'
@@ -8,7 +8,7 @@ import { plusMultiple } from './vectors.ts'
 /** The symmetric matrix of a typed form such as 2x^2 + 4xy, and its variables in LaTeX. */
 export function parseQuadraticForm(text: string): { A: FieldMatrix; vars: string[] } {
   if (!text.trim()) throw new Error('Escribe la forma cuadrática, por ejemplo 2x^2 + 4xy + 3y^2.')
-  const terms = plainSigns(text)
+  const terms = plainText(text)
     .trim()
     .split(/(?<![*/(^]\s*)(?=[+-])/)
     .map((term) => readTerm(term.trim()))

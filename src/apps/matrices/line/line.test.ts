@@ -23,6 +23,11 @@ test.each([
   ['Pinv(D) − P/D', '[[0,0],[0,0]]'],
   ['-P^2 + 2P⁻¹', '[[1,-4],[0,1]]'],
   ['2,5D - 5identidad(2)', '[[0,0],[0,5/2]]'],
+  ['10 000P – 1.234,5P', '[[17531/2,17531/2],[0,17531/2]]'],
+  ['[1,5, 2; 3, 4,5]', '[[3/2,2],[3,9/2]]'],
+  ['norm([1,5; 2])^2', '25/4'],
+  ['[1,5; 2]', '[[3/2],[2]]'],
+  ['[1,2;3,4] − P⁻²', '[[0,4],[3,3]]'],
   ['[1,2] ∘ [[3,4]] ⊗ [1;2]', '[[3,8],[6,16]]'],
   ['DET(C) + tr(C) + rango(B)', '18'],
   ['2^3^2 + 2^-1', '1025/2'],
@@ -59,7 +64,8 @@ test.each([
   ['W*Z', 'La matriz «Z» no existe'],
   ['[1 2; 3 4]', 'Separa las entradas con comas'],
   ['[1 -2; 3 -4]', 'Separa las entradas con comas'],
-  ['1.2.3A', 'Falta un operador'],
+  ['1.2.3A', 'más de un punto decimal'],
+  ['1 1/2 A', 'Falta un operador'],
   ['tr(W)', 'Con matrices simbólicas'],
 ])('%s is refused', (line, message) => {
   expect(() => planLine(line, library)).toThrow(message)

@@ -44,7 +44,6 @@ export function matrixNames(node: LineNode): string[] {
 }
 
 const LONGEST_LINE = 3000
-const RAISED: Record<string, number> = { '⁻¹': -1, '²': 2, '³': 3 }
 
 class Parser {
   private at = 0
@@ -92,11 +91,7 @@ class Parser {
       this.at += marks
       if (marks) a = { t: 'post', isConjugate: this.tokens[this.at - 1]!.v === 'H', a }
       else if (this.take('^')) a = { t: 'pow', a, e: this.unary(true) }
-      else {
-        const raised = this.take(...Object.keys(RAISED))
-        if (!raised) return a
-        a = { t: 'pow', a, e: { t: 'num', v: new ExactFraction(RAISED[raised]!) } }
-      }
+      else return a
     }
   }
 

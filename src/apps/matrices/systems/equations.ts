@@ -1,15 +1,25 @@
 import { fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
-import { parseCell, plainSigns } from '../algebra/cell.ts'
+import { fromSubscript } from '../../../engines/text/scripts.ts'
+import { canonicalText } from '../../../engines/typed/canonical.ts'
+import type { Takes } from '../../../engines/typed/commas.ts'
+import { parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { variableLatex } from '../algebra/latex.ts'
 import { LARGEST_SIDE, refuseOversize } from '../algebra/size.ts'
 
 const MOST_EQUATIONS = 30
 
-/** Typed equations, one to a line or between semicolons, as Ax = b, with the unknowns in LaTeX. */
+/** Typed equations, one to a line or between semicolons or commas, as Ax = b, with the unknowns in LaTeX. */
 export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatrix; vars: string[] } {
-  const lines = withPowersOfTen(plainSigns(text))
-    .split(/[\r\n;]/)
+  const equationsOf = (line: string) =>
+    canonicalText(fromSubscript(line), { names: () => true, line: areEquations }).split(',')
+  const lines = withPowersOfTen(
+    text
+      .split(/[\r\n]/)
+      .flatMap(equationsOf)
+      .join('\n'),
+  )
+    .split('\n')
     .filter((line) => line.trim())
   if (!lines.length) throw new Error('Escribe al menos una ecuación (una por línea o separadas por «;»).')
   if (lines.length > MOST_EQUATIONS) throw new Error(`Máximo ${MOST_EQUATIONS} ecuaciones.`)
@@ -30,6 +40,8 @@ export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatri
   refuseOversize(A.augment(b).a.flat())
   return { A, b, vars: names.map(variableLatex) }
 }
+
+const areEquations: Takes = (items) => items.every((item) => item.some(({ v }) => v === '='))
 
 /** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
 function parseEquation(line: string): Map<string, Scalar> {
@@ -84,7 +96,7 @@ function parseTerm(term: string): [name: string, value: Scalar][] {
 
 /** 2e-3 is a number, unless the system has an unknown e: then it is 2e − 3. */
 function withPowersOfTen(text: string): string {
-  const written = text.replace(/(\d+(?:[.,]\d+)?)e([+-]?\d+)(?![\d.,])/gi, '($1*10^$2)')
+  const written = text.replace(/(\d+(?:\.\d+)?)e([+-]?\d+)(?![\d.])/gi, '($1*10^$2)')
   return /e/i.test(written) ? text : written
 }
 

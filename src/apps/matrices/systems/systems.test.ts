@@ -44,6 +44,15 @@ test.each(['x+y=2; x-y=0; x+2y=5', 'x+y+z+w=1; y+z+w=1; y+z+w=2', 'x-x=1; y=2'])
   },
 )
 
+test.each([
+  ['2,5x + y = 3,5; x−y=10 000', '[[5/2,1],[1,-1]]', '[[7/2],[10000]]'],
+  ['x+y=2,5, x-2⁻¹y=0,5', '[[1,1],[1,-1/2]]', '[[5/2],[1/2]]'],
+  ['x+y=5,2x-y=1', '[[1,1],[2,-1]]', '[[5],[1]]'],
+])('%s is read', (text, left, right) => {
+  const { A, b } = parseLinearSystem(text)
+  expect([A.toText(), b.toText()]).toEqual([left, right])
+})
+
 test('what the steps say', () => {
   const { A, b, vars } = parseLinearSystem('2x + 5y = 19; 3x + 7y = 27')
   const { steps } = solveByReduction(A, b, vars)
