@@ -133,6 +133,7 @@ const SPANISH_TEXTS = {
     apps: 'Apps',
     category: 'Categoría',
     insert: 'Insertar',
+    insertInCas: 'Insertar en CAS',
     example: 'Probar el ejemplo',
     open: 'Abrir la app',
     target: 'App: {app}',

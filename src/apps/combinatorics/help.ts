@@ -4,7 +4,7 @@ export default {
   summary:
     'Cuenta de veintidós maneras, con el número exacto, la fórmula, los pasos y la lista de los casos. Pascal muestra el triángulo y sus patrones; ¿Cuál uso? lleva al tipo de conteo con preguntas de sí o no.',
   tips: [
-    'Con elementos elegidos, n es su número. Pulsa «Limpiar» para escribir otro n, como 52.',
+    'Con elementos elegidos, n es su número. Toca n para escribir otro, como 52.',
     'En las permutaciones con repetición puedes escribir una palabra: sus letras dan las repeticiones.',
     '«Verificar mi fórmula» evalúa de forma exacta lo que harías a mano y lo compara con el resultado.',
     'El listado se corta en 2000 casos; el menú lo sube hasta 50 000.',

@@ -132,7 +132,7 @@ export function openCatalog({
     if (row) search.setAttribute('aria-activedescendant', row.id)
     else search.removeAttribute('aria-activedescendant')
     const entry = results[index]
-    detail.replaceChildren(...(entry ? detailOf(entry, choose) : []))
+    detail.replaceChildren(...(entry ? detailOf(entry, current, choose) : []))
   }
 }
 
@@ -153,7 +153,11 @@ function groupsOf(entries: CatalogEntry[], rows: HTMLElement[]): HTMLElement[] {
   return groups
 }
 
-function detailOf(entry: CatalogEntry, choose: CatalogOptions['choose']): HTMLElement[] {
+function detailOf(
+  entry: CatalogEntry,
+  current: CatalogOptions['current'],
+  choose: CatalogOptions['choose'],
+): HTMLElement[] {
   const { kind, name, app, area, description, example, aliases } = entry
   const button = (text: string, mode: InsertionMode, primary = false) =>
     h(
@@ -164,6 +168,7 @@ function detailOf(entry: CatalogEntry, choose: CatalogOptions['choose']): HTMLEl
   const signature = h('h3.cat-name', {}, entry.signature)
   if (entry.signatureLatex) renderLatex(signature, entry.signatureLatex)
   const opens = kind === 'app' || kind === 'herramienta' || !example
+  const insert = app === 'cas' && current !== app ? 'catalog.insertInCas' : 'catalog.insert'
   return [
     h(
       '.cat-text',
@@ -181,7 +186,7 @@ function detailOf(entry: CatalogEntry, choose: CatalogOptions['choose']): HTMLEl
     h(
       '.row',
       {},
-      button(opens ? 'catalog.open' : 'catalog.insert', 'insert', true),
+      button(opens ? 'catalog.open' : insert, 'insert', true),
       !opens && example !== name && button('catalog.example', 'example'),
     ),
   ]

@@ -30,10 +30,12 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const fields = Object.fromEntries(
     keys.map((key) => [key, form.field(key, FIELDS[key][1], FIELDS[key][0], { words: key === 'word' })]),
   ) as Record<FieldKey, HTMLLabelElement>
+  const number = fields.n.control as HTMLInputElement
+  for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
   const picker = createElementPicker(context, changed)
   const audit = createAudit()
   const [notation, name, about] = [h('span'), h('b'), h('.lgk-stack')]
-  const lockNote = kitNote('n = número de elementos seleccionados. «Limpiar» lo libera.')
+  const lockNote = kitNote('n = número de elementos seleccionados. Toca n para escribir otro.')
   const boxes = h(
     '.lgk-stack',
     {},
@@ -79,11 +81,15 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     const { params, items } = countTypeById(state.type)!
     const isLocked = items && params.includes('n') && state.selected.length > 0
     if (isLocked) state.n = String(state.selected.length)
-    ;(fields.n.control as HTMLInputElement).disabled = isLocked
     lockNote.hidden = !isLocked
+    lock()
     form.sync()
     audit.compareWith(undefined)
     output.el.replaceChildren(kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).'))
+  }
+  /** While n follows the selection, keys go to the next field; whoever taps n wants another one. */
+  function lock() {
+    number.readOnly = !lockNote.hidden && document.activeElement !== number
   }
   function showType() {
     const type = countTypeById(state.type)!
@@ -121,6 +127,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   for (const key of keys) {
     if (key.length === 1) fields[key].control!.inputMode = 'numeric'
     fields[key].addEventListener('input', () => {
+      if (key === 'n' && !lockNote.hidden) picker.fitTo(Number(state.n))
       // The word and the repetitions say the same: the one that was typed last counts.
       if (key === 'reps') state.word = ''
       if (key === 'word' && state.word.trim())

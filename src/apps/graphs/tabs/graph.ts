@@ -92,7 +92,7 @@ export function createGraphTab(context: TabContext): GraphTab {
       player.el,
       h('.gr-options', {}, layouts, directed.wrap, weights.wrap),
     ),
-    h('.gr-column', {}, message, playback.states, playback.result),
+    h('.gr-column', {}, message, playback.result, playback.states),
   )
 
   function remember(others: Partial<GraphsState> = {}) {

@@ -12,23 +12,22 @@ import { ANGLES, inDegrees, SIDES, type TriangleRecord } from './solver.ts'
 
 type Rows = [label: string, latex: string][]
 
+/** Each side beside the angle that it faces: whichever was asked for is seen at once, on a phone too. */
 export function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
-  const angleRow = (name: string, angle: number) => [
-    name,
-    degreesText(angle * RAD_TO_DEG),
-    formatDms(angle * RAD_TO_DEG),
-    tgLatex(ctx, `${piLatex(angle, 36) ?? n(angle, 5)}\\ \\allowbreak\\text{rad}`),
-  ]
-  return [
-    tgTable(
-      ['Lado', 'Valor'],
-      SIDES.map((name) => [name, numberText(t[name], 6)]),
-    ),
-    tgTable(
-      ['Ángulo', 'Grados', 'DMS', 'Radianes'],
-      ANGLES.map((name) => angleRow(name, t[name])),
-    ),
-  ]
+  const row = (side: (typeof SIDES)[number], name: (typeof ANGLES)[number]) => {
+    const degrees = t[name] * RAD_TO_DEG
+    const radians = tgLatex(ctx, `${piLatex(t[name], 36) ?? n(t[name], 5)}\\ \\allowbreak\\text{rad}`)
+    return [
+      `${side} = ${numberText(t[side], 6)}`,
+      `${name} = ${degreesText(degrees)}`,
+      formatDms(degrees),
+      radians,
+    ]
+  }
+  return tgTable(
+    ['Lado', 'Ángulo', 'DMS', 'Radianes'],
+    SIDES.map((side, at) => row(side, ANGLES[at]!)),
+  )
 }
 
 export function stepsAndMeasures(ctx: TrigApi['ctx'], figure: Figure, withRatios: boolean) {

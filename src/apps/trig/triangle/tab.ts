@@ -119,8 +119,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
     persist()
     result = figureOf(state)
     if (!result.ok) return
-    for (const table of answer.querySelectorAll('.tg-scroll')) table.remove()
-    answer.append(...sidesAndAngles(ctx, result.triangle))
+    answer.querySelector('.tg-scroll')?.replaceWith(sidesAndAngles(ctx, result.triangle))
     tgFill(details, stepsAndMeasures(ctx, result, false))
     plane.redraw()
   }

@@ -40,7 +40,6 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
   })
   const [title, hint, form] = [h('b.vx-optitle'), h('span.note.vx-hint'), h('.vx-opform')]
   const showForm = slot(form)
-  const result = createResultView(ctx)
   const play = textAction(iconPlay, 'Animar', 'Ver la construcción animada', context.animate)
   const copy = textAction(iconCopy, 'Copiar', 'Copiar el resultado', async () => {
     ctx.toast((await copyToClipboard(context.opState().res!.text)) ? 'Copiado.' : 'No se pudo copiar.')
@@ -57,6 +56,7 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
       return { expression: operationCommandText(op, res, model.env())!, tail }
     },
   )
+  const result = createResultView(ctx, h('.vx-opactions', {}, play, save.button, save.name, copy))
 
   function render() {
     const { res, error } = context.opState()
@@ -89,7 +89,6 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
       chipRow.el,
       h('.vx-ophead', {}, title, ' ', hint),
       form,
-      h('.vx-opactions', {}, play, save.button, save.name, copy),
       h('.vx-out.vx-opres', { 'aria-live': 'polite' }, result.el),
     ),
     render,

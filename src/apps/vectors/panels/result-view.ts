@@ -4,8 +4,11 @@ import { displayStyleLatex } from '../../../shell/ui/latex.ts'
 import type { Step } from '../operations/result.ts'
 import { setText } from './parts.ts'
 
-/** A worked answer, or the reason why there is none. It follows a drag, so only the lines that changed are typeset. */
-export function createResultView({ renderLatex }: AppContext) {
+/**
+ * A worked answer, and what can be done with it before its steps; or the reason why there is none. It follows a drag, so
+ * only the lines that changed are typeset.
+ */
+export function createResultView({ renderLatex }: AppContext, ...actions: HTMLElement[]) {
   const title = h('p.vx-res-title')
   const summary = h('.vx-sum')
   const verdict = h('p.vx-verdict')
@@ -15,6 +18,7 @@ export function createResultView({ renderLatex }: AppContext) {
     title,
     summary,
     verdict,
+    ...actions,
     h('details.fold.vx-det', { open: true }, h('summary', {}, 'Paso a paso'), steps),
     notes,
   ]
