@@ -27,7 +27,7 @@ test.describe('on a phone', () => {
     await app.open('trig')
     await app.press('6 down 1 0 down del down 3 0 enter')
     await expect(row(app, '56.4427°')).toContainText('B')
-    await app.press('down down down down right')
+    await app.press('down right')
     await expect(row(app, '123.5573°')).toContainText('B')
     await expect(pane(app).getByRole('button', { name: 'Solución 2 (B obtuso)' })).toBeFocused()
     await app.press('menu 4')

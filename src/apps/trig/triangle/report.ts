@@ -16,7 +16,7 @@ type Rows = [label: string, latex: string][]
 export function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
   const row = (side: (typeof SIDES)[number], name: (typeof ANGLES)[number]) => {
     const degrees = t[name] * RAD_TO_DEG
-    const radians = tgLatex(ctx, `${piLatex(t[name], 36) ?? n(t[name], 5)}\\ \\allowbreak\\text{rad}`)
+    const radians = tgLatex(ctx, piLatex(t[name], 36) ?? n(t[name], 5))
     return [
       `${side} = ${numberText(t[side], 6)}`,
       `${name} = ${degreesText(degrees)}`,
