@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { parseChemFormula, prettyFormula } from './formula.ts'
 import { idealGas, PRESSURE_UNITS, VOLUME_UNITS } from './ideal-gas.ts'
 import { molarMass } from './molar-mass.ts'
-import { readNumber, readOptional } from './numbers.ts'
+import { readOptional } from './numbers.ts'
 import { solutionPH } from './ph.ts'
 import { dilution, prepareSolution, solutionFromMass } from './solutions.ts'
 
@@ -41,8 +41,9 @@ test('brackets without end are refused before they are read', () => {
 })
 
 test('numbers are read as they are typed and as they are shown', () => {
-  for (const text of ['−1,8e-5', '-1.8×10⁻⁵', '-1.8*10^(-5)']) expect(readNumber(text)).toBe(-1.8e-5)
-  for (const text of ['', '0x10', '1,2,3', '1e999', '2 3']) expect(readNumber(text)).toBeNull()
+  for (const text of ['−1,8e-5', '-1.8×10⁻⁵', '-1.8*10^(-5)']) expect(readOptional(text, 'Ka')).toBe(-1.8e-5)
+  for (const text of ['0x10', '1,2,3', '1e999', '2 3'])
+    expect(() => readOptional(text, 'Ka')).toThrow('no es un número')
   expect(() => readOptional('4g', 'Masa')).toThrow('Masa: «4g»')
 })
 

@@ -5,7 +5,8 @@ import {
   propertyByKey,
   withUnit,
 } from '../../../domain/chemistry/elements/properties.ts'
-import { formatSignificant, readNumber } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect } from '../../../kit/keys.ts'
 import {
@@ -115,8 +116,8 @@ interface Trend {
 }
 
 function trendOf({ prop: key, hasta, grupo }: PeriodicState['propiedades']): Trend {
-  const lastZ = Math.min(118, Math.max(2, Math.round(readNumber(hasta) ?? 86)))
-  const typed = readNumber(grupo)
+  const lastZ = Math.min(118, Math.max(2, Math.round(readNumeral(hasta) ?? 86)))
+  const typed = readNumeral(grupo)
   const group = typed === null ? null : Math.round(typed)
   if (group !== null && (group < 1 || group > 18)) {
     throw new Error('El grupo va del 1 al 18 (o déjalo en blanco para ver todos).')

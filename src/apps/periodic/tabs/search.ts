@@ -10,7 +10,8 @@ import {
   type PropertyKey,
   propertyByKey,
 } from '../../../domain/chemistry/elements/properties.ts'
-import { formatSignificant, readNumber } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
@@ -106,7 +107,7 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
 }
 
 function passing({ fam, bloque, estado, prop, bmin, bmax }: PeriodicState['buscar']): ElementRecord[] {
-  const [low, high] = [readNumber(bmin), readNumber(bmax)]
+  const [low, high] = [readNumeral(bmin), readNumeral(bmax)]
   if (low !== null && high !== null && low > high) {
     throw new Error(`El «desde» (${low}) es mayor que el «hasta» (${high}): están al revés.`)
   }
