@@ -38,6 +38,9 @@ export class Graph3dController {
   private readonly restyled = new Set<Graph3dItem>()
   private frame = 0
   private isShown = false
+  /** The scene before each change of its list, the latest last. */
+  private readonly earlier: Pick<Graph3dState, 'items' | 'selected' | 'settings' | 'sliders'>[] = []
+  private isRemembered = false
   /** The sliders that were playing when the app was hidden. */
   private halted: string[] = []
 
@@ -87,6 +90,7 @@ export class Graph3dController {
     if (!this.fits(src)) return false
     const item = newItem(src, style, items)
     // The mesh of an implicit surface is every edge of every triangle.
+    this.remember()
     if (!('mesh' in style) && this.engine.descriptorOf(item)?.kind === 'implicit') item.mesh = false
     items.push(item)
     this.state.selected = item.id
@@ -96,15 +100,30 @@ export class Graph3dController {
 
   edit(item: Graph3dItem, src: string) {
     if (!this.fits(src)) return
+    this.remember()
     item.src = src
     this.listChanged()
   }
 
   remove(...gone: Graph3dItem[]) {
     const { state } = this
+    this.remember()
     state.items = state.items.filter((item) => !gone.includes(item))
     if (!this.selected) state.selected = state.items[0]?.id ?? null
     this.listChanged()
+  }
+
+  /** Takes back the last change of the list, or a scene that took the place of another. */
+  undo(): boolean {
+    const before = this.earlier.pop()
+    if (!before) return false
+    const { items, selected, settings, sliders } = before
+    this.player.stopAll()
+    Object.assign(this.state, { items, selected })
+    Object.assign(this.state.sliders, sliders)
+    this.setSettings({ box: settings.box })
+    this.listChanged()
+    return true
   }
 
   select(item: Graph3dItem) {
@@ -189,7 +208,10 @@ export class Graph3dController {
   receive(payload: ExprPlot3dPayload | undefined) {
     if (typeof payload?.expr !== 'string' || !payload.expr.trim()) return
     const { expr, clear, box: sent, ...style } = payload
-    if (clear) this.remove(...this.state.items)
+    if (clear && this.state.items.length) {
+      this.remove(...this.state.items)
+      this.toast('La tecla «deshacer» devuelve la escena anterior.')
+    }
     const box = readBox(sent)
     this.setSettings(box ? { box, mode: '3d' } : { mode: '3d' })
     this.add(expr.trim(), style)
@@ -212,6 +234,18 @@ export class Graph3dController {
     }
     this.isShown = isShown
     this.viewer.setPaused(!isShown || this.state.settings.mode === 'contour')
+  }
+
+  /** What changes at one stroke, as an example or what another app sends, is taken back at one stroke. */
+  private remember() {
+    if (this.isRemembered) return
+    this.isRemembered = true
+    setTimeout(() => {
+      this.isRemembered = false
+    })
+    const { items, selected, settings, sliders } = this.state
+    this.earlier.push(structuredClone({ items, selected, settings, sliders }))
+    if (this.earlier.length > 50) this.earlier.shift()
   }
 
   private listChanged() {

@@ -1,7 +1,10 @@
 import { Device, expect, test } from '../../device/fixture.ts'
 
 // On the development server, where a test can reach the event bus.
-test('a scene that arrives before the app is open is built in order', async ({ page, address }) => {
+test('a scene that arrives before the app is open is built in order, and undone', async ({
+  page,
+  address,
+}) => {
   const device = new Device(page, new URL('/', address).href)
   await device.start()
   const box = { x: [0, 6], y: [-1.5, 1.5], z: [-1.5, 1.5] }
@@ -25,4 +28,7 @@ test('a scene that arrives before the app is open is built in order', async ({ p
   await expect
     .poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('tavelo:graph3d') ?? '{}')))
     .toMatchObject({ items: [{ src: 'rev(1/x, 1, 6)', opacity: 0.5, color: 4 }, {}], settings: { box } })
+  // The scene that it took the place of comes back at one stroke.
+  await device.press('shift', 'esc')
+  await expect(page.locator('.graph-source')).toHaveText(['z = x^2 - y^2'])
 })
