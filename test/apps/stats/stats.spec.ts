@@ -40,6 +40,9 @@ test.describe('on a phone', () => {
     await app.press('down left')
     await expect(pane(app).getByRole('alert')).toContainText('La lista L6 está vacía.')
 
+    await app.tab('Inferencia')
+    await expect(pane(app)).toContainText('n8x̄5')
+    await app.tab('Descriptiva')
     await app.press('tab down')
     for (const kind of [
       'Histograma',
@@ -166,7 +169,7 @@ test.describe('on a desktop', () => {
     await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
     await expect
       .poll(() => app.page.evaluate(() => localStorage.getItem('tavelo:graph2d')))
-      .toMatch(/32\d\.\d+\*sin/)
+      .toMatch(/datos\(.*32\d\.\d+\*sin/s)
   })
 
   test('a long list is fitted off the main thread, and a newer choice wins', async ({ app }) => {

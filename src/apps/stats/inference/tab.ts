@@ -1,6 +1,7 @@
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type ListName, listToShow } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
@@ -26,6 +27,12 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     const procedure = findProcedure(settings.proc)
     const values = completeValues(procedure.fields, settings.v[procedure.id] ?? {})
     settings.v[procedure.id] = values
+    // Two samples are two choices; a single one is the list that has data.
+    const needed = Object.entries(procedure.fields).filter(([, { kind, def }]) => kind === 'list' && def)
+    if (needed.length === 1) {
+      const [[key]] = needed as [[string, unknown]]
+      values[key] = listToShow(state, values[key] as ListName)
+    }
     return { procedure, values }
   }
 

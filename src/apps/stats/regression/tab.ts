@@ -1,5 +1,6 @@
 import { pairClean } from '../../../domain/statistics/lists.ts'
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
+import { oversize } from '../../../engines/text/line-size.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -158,6 +159,9 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     await fitting
     const expr = fits.ranked[0]?.expr
     if (!expr) return ctx.toast('Primero ajusta un modelo.', 'error')
+    const { x, y } = points()
+    const data = `datos(${x.map((at, i) => `(${at}, ${y[i]})`).join(', ')})`
+    if (!oversize(data)) ctx.bus.emit('expr:plot', { expr: data, fit: true })
     ctx.bus.emit('expr:plot', { expr })
     ctx.bus.emit('app:open', { id: 'graph2d' })
     ctx.toast(`Enviado a Gráficas 2D: y = ${expr}`, 'ok')
