@@ -115,13 +115,21 @@ function quietFocus({ target }: FocusEvent) {
   }
 }
 
-/** Or at the first key of a real keyboard, which would be lost otherwise. */
+/** Or at the first key of a real keyboard, or a text that comes whole, which would be lost otherwise. */
 function inAMoment(act: () => void) {
   const run = () => {
     clearTimeout(timer)
     removeEventListener('keydown', run, true)
+    removeEventListener('beforeinput', insert, true)
     act()
+  }
+  const insert = (event: InputEvent) => {
+    run()
+    if (event.data === null) return
+    event.preventDefault()
+    document.execCommand('insertText', false, event.data)
   }
   const timer = setTimeout(run, 80)
   addEventListener('keydown', run, true)
+  addEventListener('beforeinput', insert, true)
 }
