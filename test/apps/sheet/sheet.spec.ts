@@ -149,6 +149,10 @@ test.describe('on a phone', () => {
       ['eq 8 shift sqrt', '2'],
       ['shift / 7 shift comma 4 rpar', '3'],
       ['sqrt 9 rpar', '3'],
+      ['eq 5 fact', '120'],
+      ['eq 7 shift / 4', '3'],
+      ['shift sqrt 8 rpar', '2'],
+      ['shift lim 5 comma 2 rpar', '10'],
     ].entries()) {
       await app.press(`${at ? '' : 'right '}${keys} enter`)
       await expect(cell(app, `C${at + 1}`)).toHaveText(value!)

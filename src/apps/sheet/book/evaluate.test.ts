@@ -173,6 +173,9 @@ describe('functions of single values', () =>
   shows([
     ['=ENTERO(LOG(1000))&ENTERO(LOG(125;5))&RESIDUO(-7;3)&FACT(5)', '332120'],
     ['=FACT(1e15)', '#NUM!'],
+    ['=5!+A1!/2 & " " & -7 mod 3 & " " & 2*(7 mod 4)', '123 2 6', '3'],
+    ['=COMBINAT(49;6)&" "&COMBINAT(5;2)&" "&RAIZ.CUBICA(-27)', '13983816 10 -3'],
+    ['=COMBINAT(1e15;5e14)', '#NUM!'],
     ['=GRADOS(ATAN2(0;1))', '90'],
     ['=REDONDEAR(1.005;2)&" "&REDONDEAR(-250;-2)&" "&REDONDEAR(1.5;400)', '1.01 -300 1.5'],
     ['=TEXTO(1.005;"0.00")', '1.01'],

@@ -77,6 +77,8 @@ export const MATHEMATICS = {
   SIGNO: plainFunction(1, Math.sign),
   RESIDUO: plainFunction(2, remainder),
   FACT: plainFunction(1, factorial),
+  COMBINAT: plainFunction(2, combinations),
+  'RAIZ.CUBICA': plainFunction(1, Math.cbrt),
   ATAN2: plainFunction(2, (x, y) => Math.atan2(y, x)),
   ALEATORIO: takesNone('ALEATORIO', Math.random),
   'ALEATORIO.ENTRE': plainFunction(2, (a, b) => {
@@ -104,4 +106,12 @@ function factorial(n: number): number {
   let product = 1
   for (let k = 2; k <= n; k++) product *= k
   return product
+}
+
+function combinations(n: number, k: number): number {
+  if (!Number.isInteger(n) || !Number.isInteger(k) || k < 0 || k > n) return Number.NaN
+  const fewer = Math.min(k, n - k)
+  let count = 1
+  for (let i = 1; i <= fewer && Number.isFinite(count); i++) count = (count * (n - fewer + i)) / i
+  return count
 }

@@ -55,6 +55,7 @@ export const FUNCTION_REFERENCE = {
 
   ABS: ['x', 'El valor absoluto.', 'ABSOLUTO'],
   RAIZ: ['x', 'La raíz cuadrada, también de las unidades.', 'SQRT', 'RAÍZ'],
+  'RAIZ.CUBICA': ['x', 'La raíz cúbica.', 'CBRT', 'RAÍZ.CÚBICA'],
   POTENCIA: ['a; b', 'a elevado a b.', 'POWER'],
   EXP: ['x', 'e elevado a x.'],
   LN: ['x', 'El logaritmo natural.'],
@@ -84,6 +85,7 @@ export const FUNCTION_REFERENCE = {
   SIGNO: ['x', '−1, 0 o 1.', 'SIGN'],
   RESIDUO: ['a; b', 'El resto de a entre b, con el signo de b.', 'MOD'],
   FACT: ['n', 'El factorial, hasta 170.', 'FACTORIAL'],
+  COMBINAT: ['n; k', 'Las combinaciones de n elementos tomados de k en k.', 'COMBIN', 'NCR'],
   ALEATORIO: ['', 'Un número al azar entre 0 y 1; cambia con cada cambio del libro.', 'RAND'],
   'ALEATORIO.ENTRE': ['a; b', 'Un entero al azar entre a y b.', 'RANDBETWEEN'],
 

@@ -38,10 +38,12 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
   }
 
   function handleKey(key: KeyEvent): boolean {
-    const text = textOf(key)
+    const { value, selectionStart } = bar.input
+    const follows = bar.isEditing() && /[\w)%!]\s*$/.test(value.slice(0, selectionStart ?? undefined))
+    const text = textOf(key, follows)
     if (text) {
       // A function at the start of a cell begins a formula: without its sign it would be a mere text.
-      const begins = !bar.isEditing() && /^[A-Z]\w*\($/i.test(text)
+      const begins = !bar.isEditing() && /^[A-Z][\w.]*\($/i.test(text)
       if (!bar.isEditing()) bar.edit({ text: '', quiet: true })
       bar.type(begins ? `=${text}` : text)
       return true
@@ -71,16 +73,19 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
 }
 
 /** The keypad has no colon for ranges: the key that stores, and elsewhere writes ":=", stands in for it. */
-function textOf({ action, ascii }: KeyEvent): string | undefined {
+function textOf({ action, ascii }: KeyEvent, follows: boolean): string | undefined {
   if (action) return action === 'sto' ? ':' : undefined
-  return ascii && (IN_FORMULAS[ascii] ?? ascii)
+  return ascii && ((follows ? AFTER_OPERAND : IN_FORMULAS)[ascii] ?? ascii)
 }
 
-/** What some keys are called in the language of the sheet. The roots stand after their number, as its powers do. */
+/** What some keys are called in the language of the sheet, where a number begins. */
 const IN_FORMULAS: Partial<Record<string, string>> = {
   '+-': '±',
   '!': 'FACT(',
   ' mod ': 'RESIDUO(',
-  'cbrt(': '^(1/3)',
-  'nthRoot(': '^(1/',
+  'cbrt(': 'RAIZ.CUBICA(',
+  'nCr(': 'COMBINAT(',
 }
+
+/** After a number, n! and mod are signs as on any calculator, and the roots are powers of it. */
+const AFTER_OPERAND: typeof IN_FORMULAS = { '+-': '±', 'cbrt(': '^(1/3)', 'nthRoot(': '^(1/' }

@@ -92,7 +92,7 @@ class Parser {
   }
 
   private sum(): FormulaNode {
-    return this.chain(['+', '-'], () => this.chain(['*', '/'], () => this.signed()))
+    return this.chain(['+', '-'], () => this.chain(['*', '/', 'mod'], () => this.signed()))
   }
 
   private signed(): FormulaNode {
@@ -103,6 +103,7 @@ class Parser {
   }
 
   private percents(a: FormulaNode): FormulaNode {
+    if (this.take('!')) return this.nested(() => this.percents({ k: 'call', name: 'FACT', args: [a] }))
     return this.take('%') ? this.nested(() => this.percents({ k: 'pct', a })) : a
   }
 
@@ -157,7 +158,8 @@ class Parser {
     let a = operand()
     for (let op = this.peek(signs); op; op = this.peek(signs)) {
       this.at++
-      a = { k: 'bin', op, a, b: operand() }
+      const b = operand()
+      a = op === 'mod' ? { k: 'call', name: 'RESIDUO', args: [a, b] } : { k: 'bin', op, a, b }
     }
     return a
   }

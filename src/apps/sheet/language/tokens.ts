@@ -54,6 +54,9 @@ export function tokenizeFormula(text: string): FormulaToken[] {
     const cell = take(MARKED_CELL) ?? take(PLAIN_CELL)
     if (cell)
       return { t: 'ref', c: columnIndex(cell[2]!), r: Number(cell[4]) - 1, ac: !!cell[1], ar: !!cell[3] }
+    // "7 mod 3", as the keypad writes it; MOD(7;3) is a call.
+    const remainder = endsOperand(tokens.at(-1)) && take(REMAINDER)
+    if (remainder) return { t: 'op', v: 'mod' }
     const word = take(WORD)
     if (word) return { t: take(/!/y) ? 'sheet' : 'id', v: word[0] }
     if (text[at] === '$') throw new FormulaError('«$» solo puede ir en una referencia, como $A$1.')
@@ -98,6 +101,9 @@ export function numberLikeArguments(text: string): string | undefined {
   return tokens.map((_, at) => commaPairAt(text, tokens, at)).find(Boolean)
 }
 
+const endsOperand = (token: FormulaToken | undefined) =>
+  token !== undefined && (token.t !== 'op' || /[)%!]/.test(token.v))
+
 export const isOperator = (token: FormulaToken | undefined, sign: string) =>
   token?.t === 'op' && token.v === sign
 
@@ -117,9 +123,10 @@ export function sheetPrefix(name: string): string {
 }
 
 const BLANKS = /\s*/y
-const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±]/y
+const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±!]/y
 const NUMBER = /(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?/iy
+const REMAINDER = /mod(?![\p{L}\d._(!])/iuy
 const WORD = /\p{L}[\p{L}\d._]*/uy
 const MARKED_CELL = /(?=[a-z]{0,2}\$)(\$?)([a-z]{1,2})(\$?)(\d+)/iy
 /** Not the start of a longer word, nor the name of a function or a sheet. */
-const PLAIN_CELL = /()([A-Za-z]{1,2})()(\d+)(?![\p{L}\d._(!])/uy
+const PLAIN_CELL = /()([A-Za-z]{1,2})()(\d+)(?![\p{L}\d._(]|![$\p{L}])/uy
