@@ -66,8 +66,9 @@ test('an exam starts with blank data, ends only with its PIN, and gives everythi
 
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page.getByText('EXAMEN')).toHaveCount(0)
+  // The page that leaves the exam has no such text either, while it starts anew.
+  await expect.poll(async () => (await stored(page))['tavelo:calculator']).toBe(OWN['tavelo:calculator'])
   const restored = await stored(page)
-  expect(restored['tavelo:calculator']).toBe(OWN['tavelo:calculator'])
   expect(restored['tavelo:stats']).toBe(OWN['tavelo:stats'])
   expect(JSON.parse(restored['tavelo:settings']!)).toMatchObject({ theme: 'aurora', osKeyboard: true })
 })

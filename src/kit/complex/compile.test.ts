@@ -98,7 +98,7 @@ test.each([
   ['toString', 'Variable no definida: «t».'],
   ['__proto__', 'Variable no definida: «_».'],
 ])('%s fails with %s', (text, message) => {
-  expect(() => evalComplexExpr(text, env)).toThrow(new Error(message))
+  expect(() => evalComplexExpr(text, env)).toThrow(expect.objectContaining({ message }))
 })
 
 test('functions of a plane know their variable and their constants only', () => {

@@ -1,5 +1,3 @@
-import { isCallName } from '../../engines/text/notations.ts'
-import { takesSeveral } from '../../engines/typed/commas.ts'
 import type { MathField } from './editing.ts'
 
 /** A part of a formula, and the places of the caret before and after it. */
@@ -68,9 +66,16 @@ export function isInList(field: MathField): boolean {
   return false
 }
 
+/** Told by the formula editor when it loads: the keys stand in the first page, the names of all functions do not. */
+export function setListCalls(test: (name: string) => boolean): void {
+  isListCall = test
+}
+
+let isListCall = (_name: string): boolean => false
+
 function holdsList(bracket: string, before = ''): boolean {
   const name = /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1]
-  return bracket.startsWith('(') ? Boolean(name && isCallName(name) && takesSeveral(name)) : true
+  return bracket.startsWith('(') ? Boolean(name && isListCall(name)) : true
 }
 
 /** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */

@@ -2,9 +2,12 @@ import '../../styles/typeset.css'
 import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
 import { oversize } from '../../engines/text/line-size.ts'
+import { isCallName } from '../../engines/text/notations.ts'
+import { takesSeveral } from '../../engines/typed/commas.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
+import { setListCalls } from './caret.ts'
 import type { MathField } from './editing.ts'
 import { insertLatex, insertText } from './insert-text.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
@@ -15,6 +18,8 @@ import { dockVirtualKeyboard } from './virtual-keyboard.ts'
 export { applyKeyToMathField, insertTemplate, type MathField } from './editing.ts'
 export { insertText } from './insert-text.ts'
 export { typeText } from './typed-line.ts'
+
+setListCalls((name) => isCallName(name) && takesSeveral(name))
 
 export interface MathFieldOptions {
   /** LaTeX that an empty field shows. */

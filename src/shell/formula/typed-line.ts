@@ -1,5 +1,6 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
+import { dropOldFormula } from '../writing/field.ts'
 import { isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
 import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
@@ -120,6 +121,7 @@ function fillsTemplate(text: string, character: string): boolean {
 
 /** A run takes along what stands before the caret: it may be the start of a number, or become a numerator. */
 function beginRun(field: MathField, character: string): Run {
+  if (character === '(') dropOldFormula(field)
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
   const place = { after: field.lastOffset - end, isInList: isInList(field) }

@@ -1,3 +1,4 @@
+import { isTextField } from '../ui/text-field.ts'
 import { type Field, isField, isMathField } from './field.ts'
 
 /**
@@ -125,7 +126,8 @@ function inAMoment(act: () => void) {
   }
   const insert = (event: InputEvent) => {
     run()
-    if (event.data === null) return
+    // The formula editor tells of its own edits under this name too.
+    if (event.inputType !== 'insertText' || !event.data || !isTextField(event.target)) return
     event.preventDefault()
     document.execCommand('insertText', false, event.data)
   }

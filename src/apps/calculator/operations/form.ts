@@ -10,6 +10,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
+import { enterField, isField } from '../../../shell/writing/field.ts'
 import { fieldText, type OperationField } from './fields.ts'
 import type { OperationSpec } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -98,7 +99,7 @@ export function OperationForm(
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
-    requestAnimationFrame(() => spec === next && (controls[0]?.el ?? compute).focus())
+    requestAnimationFrame(() => spec === next && enter(controls[0]?.el ?? compute))
   }
 
   function createControl({ id }: FormSpec, field: OperationField, value?: string) {
@@ -206,11 +207,17 @@ export function OperationForm(
 
   function moveFocus(from: number, step: -1 | 1) {
     const next = controls[from < 0 ? 0 : from + step]?.el
-    next?.focus()
-    next?.scrollIntoView({ block: 'nearest' })
+    if (next) enter(next)
   }
 
   return { open, close, isOpen: () => spec !== null, onKey }
+}
+
+/** What is typed next replaces the example. */
+function enter(control: HTMLElement) {
+  if (isField(control)) return enterField(control)
+  control.focus()
+  control.scrollIntoView({ block: 'nearest' })
 }
 
 function chooseNext(select: HTMLSelectElement, step: -1 | 1) {
