@@ -66,7 +66,11 @@ export function createKitFrame(
     run: (page) => page.run?.(),
     otherKey,
     writing: {
-      main: () => screen.page()?.fields().find(isReachable),
+      main: () =>
+        screen
+          .page()
+          ?.fields()
+          .find((field) => isReachable(field) && !field.matches('[readonly]')),
       textOf({ ascii }, { dataset, value, selectionStart }) {
         const before = value.slice(0, selectionStart ?? undefined)
         return ascii && typedSymbol(dataset.sym as SymbolKind, before, ascii)

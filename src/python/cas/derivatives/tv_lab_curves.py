@@ -218,8 +218,9 @@ def _rate_without_values(F, sought, values, rates):
     """The sought rate when it is the same whatever the missing values are, as in x/6 = (x + y)/15; else None."""
     lacking = [letter for letter in sorted(F.free_symbols, key=str) if letter not in values]
     slope = -sp.Add(*(F.diff(letter) * pace for letter, pace in rates.items())) / F.diff(sought)
-    forms = [sp.simplify(exact_at(slope, values))] if lacking else []
-    if len(lacking) > 1 and forms[0].free_symbols:
+    # A single one follows from the equation.
+    forms = [sp.simplify(exact_at(slope, values))] if len(lacking) > 1 else []
+    if forms and forms[0].free_symbols:
         equation = exact_at(F, values)
         solved = within(1, lambda: [(one, sp.solve(equation, one)) for one in lacking], [])
         forms = next(([sp.simplify(forms[0].subs(one, root)) for root in roots] for one, roots in solved if roots), forms)
