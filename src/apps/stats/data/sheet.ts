@@ -1,4 +1,5 @@
 import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
+import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { StatsApi } from '../tab.ts'
@@ -31,6 +32,8 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   const cursor: Cursor = { r: 0, c: 0, entry: null }
   const view = createListGrid(state, cursor, moveTo)
   const list = () => STATS_LISTS[cursor.c]!
+  /** Whoever writes a column of 9.812 and 9.793 need not hear it of each. */
+  let isDoubtTold = false
 
   function render() {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
@@ -53,6 +56,9 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
       ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
       return false
     }
+    const doubt = isDoubtTold ? undefined : decimalDoubt(cursor.entry.trim())
+    if (doubt) ctx.toast(doubt, 'info')
+    isDoubtTold ||= doubt !== undefined
     history.keep()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
