@@ -1,17 +1,12 @@
 /** How this app reads and writes numbers. */
-import {
-  formatShortNumberLatex,
-  formatTrimmedDecimal,
-  piMultipleLatex,
-  piMultipleText,
-} from '../../engines/numeric/format.ts'
+import { piMultipleLatex, piMultipleText } from '../../engines/numeric/format.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 
 /** 0 for what is only the rounding of terms of that size. */
 export const withoutNoise = (x: number, size: number) => (Math.abs(x) <= 1e-13 * Math.abs(size) ? 0 : x)
 
-/** A small number keeps four digits, however few the decimals: only 0 is written 0. */
-export const numberText = (x: number, decimals = 4) => formatTrimmedDecimal(x, enough(x, decimals))
-export const numberLatex = (x: number, decimals = 4) => formatShortNumberLatex(x, enough(x, decimals))
+export const numberText = (x: number, atMost = 4) => writeNumber(x, { atMost }).text
+export const numberLatex = (x: number, atMost = 4) => writeNumber(x, { atMost }).latex
 
 export const degreesText = (degrees: number, decimals = 4) => `${numberText(degrees, decimals)}°`
 
@@ -28,8 +23,3 @@ export function piLatex(x: number, maxDenominator = 60): string | null {
 
 export const radiansLatex = (x: number, decimals = 6) => piLatex(x) ?? numberLatex(x, decimals)
 export const radiansText = (x: number) => (piLatex(x) && piMultipleText(x, 60)) || numberText(x, 6)
-
-function enough(x: number, decimals: number): number {
-  const size = Math.abs(x)
-  return size >= 1e-6 && size < 0.01 ? Math.max(decimals, 3 - Math.floor(Math.log10(size))) : decimals
-}

@@ -1,10 +1,7 @@
-import { exactOrDecimalLatex, formatShortNumberLatex } from '../../engines/numeric/format.ts'
+import { exactOrDecimalLatex } from '../../engines/numeric/format.ts'
+import { asOperand, writeNumber } from '../../engines/text/write-number.ts'
 
-/** Four decimals, or as many more as a small number needs to show its digits. */
-export function decimalLatex(x: number): string {
-  const size = Math.abs(x)
-  return formatShortNumberLatex(x, size >= 1e-6 && size < 0.01 ? 3 - Math.floor(Math.log10(size)) : 4)
-}
+export const decimalLatex = (x: number): string => writeNumber(x, { atMost: 4 }).latex
 
 /** The closed form, when the number has one. */
 export function exactLatex(x: number): string {
@@ -17,11 +14,8 @@ export function exactAndDecimalLatex(x: number): string {
   return exact === decimal ? exact : `${exact} \\approx ${decimal}`
 }
 
-/** A number that is put into a formula: in brackets when it is negative or has a power of ten. */
-export function operandLatex(x: number): string {
-  const text = decimalLatex(x)
-  return /^-|cdot/.test(text) ? `(${text})` : text
-}
+/** For a number that is put into a formula. */
+export const operandLatex = (x: number): string => asOperand(decimalLatex(x))
 
 export const pointLatex = ([x, y]: readonly [number, number]): string =>
   `(${decimalLatex(x)},\\ ${decimalLatex(y)})`

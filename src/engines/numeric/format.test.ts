@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  exactOrDecimalLatex,
-  formatBigInt,
-  formatReal,
-  formatShortNumberLatex,
-  formatTrimmedDecimal,
-  formatValue,
-  piMultipleText,
-} from './format.ts'
+import { exactOrDecimalLatex, formatBigInt, formatReal, formatValue, piMultipleText } from './format.ts'
 import { mathNumber as math } from './library.ts'
 
 test.each([
@@ -60,15 +52,7 @@ test('what cannot be shown says so', () => {
   expect(() => formatValue([[[1]]], {}, math)).toThrow('Solo se muestran matrices de 1 o 2 dimensiones.')
 })
 
-test('short decimals and multiples of pi', () => {
-  expect([-0.5, 2.5e-8, 1234567891, -0.00001, Number.NaN].map((x) => formatTrimmedDecimal(x))).toEqual([
-    '−0.5',
-    '2.500e−8',
-    '1.235e+9',
-    '0',
-    '—',
-  ])
-  expect(formatShortNumberLatex(-2.5e-8)).toBe('-2.500\\cdot 10^{-8}')
+test('multiples of pi and closed forms', () => {
   expect([(-3 * Math.PI) / 4, Math.PI, 0, 1].map((x) => piMultipleText(x))).toEqual(['−3π/4', 'π', '0', null])
   expect(exactOrDecimalLatex(Math.sqrt(2))).toEqual({ latex: '\\sqrt{2}', exact: true })
   expect(exactOrDecimalLatex(Math.exp(0.3))).toEqual({ latex: '1.349859', exact: false })

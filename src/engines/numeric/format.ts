@@ -1,4 +1,5 @@
-import type { BigNumber, Complex, MathJsInstance } from 'mathjs'
+import type { Complex, MathJsInstance } from 'mathjs'
+import { type Writable, writeNumber } from '../text/write-number.ts'
 import { continuedFractionApprox, recognizeClosedForm } from './closed-form.ts'
 
 export type Notation = 'auto' | 'fix' | 'sci' | 'eng'
@@ -47,29 +48,23 @@ export function formatValue(value: unknown, options: FormatOptions, math: MathJs
   return formatScalar(value, options, math)
 }
 
-/** Writes a real number in a notation. `digits` are decimals for `fix`, and significant digits otherwise. */
-export function formatReal(x: number | BigNumber, notation: Notation = 'auto', digits = 12): NumberText {
-  const written = x.toExponential()
-  if (written.includes('NaN')) return { text: 'NaN', latex: '\\text{indefinido}' }
-  if (written.includes('Infinity')) {
-    return written.startsWith('-')
-      ? { text: '-Infinity', latex: '-\\infty' }
-      : { text: 'Infinity', latex: '\\infty' }
-  }
-  return formatDecimal(readDecimal(written), notation, digits, typeof x === 'number' ? 17 : 1000)
+/** Writes a real number in a notation, to be read back. `digits` are decimals for `fix`, and significant digits otherwise. */
+export function formatReal(x: Writable, notation: Notation = 'auto', digits = 12): NumberText {
+  const style = notation === 'fix' ? { decimals: digits, digits } : { notation, digits }
+  const { typed, latex } = writeNumber(x, style)
+  return { text: typed, latex: typed === 'NaN' ? '\\text{indefinido}' : latex }
 }
 
 /** Writes a whole number of any size from its digits alone. */
 export function formatBigInt(n: bigint, { digits = 12 }: { digits?: number } = {}): FormattedValue {
-  const text = n.toString()
-  const number = decimalOf(n)
-  const shown = clamp(digits, 1, 17)
-  const count = number.exponent + 1
+  const text = String(n)
+  const [sign, all] = n < 0n ? ['-', text.slice(1)] : ['', text]
+  const shown = Math.min(17, Math.max(1, Math.round(digits)))
   // An ellipsis says that these very digits go on, so they are cut and not rounded.
-  const mantissa = positional({ ...number, digits: trimRight(number.digits.slice(0, shown)), exponent: 0 })
+  const start = writeNumber(`${sign}${all[0]}.${all.slice(1, shown)}`, { digits: shown }).typed
   const latex =
-    count <= 40 ? text : `${mantissa}\\ldots\\times10^{${number.exponent}}\\;\\text{(${count} cifras)}`
-  return { text, latex, numeric: exponentForm(roundTo(number, shown)).text, store: text }
+    all.length <= 40 ? text : `${start}\\ldots\\times10^{${all.length - 1}}\\;\\text{(${all.length} cifras)}`
+  return { text, latex, numeric: writeNumber(n, { digits: shown, notation: 'sci' }).typed, store: text }
 }
 
 /** Sets to zero the part of a complex number that is only rounding noise beside the other. */
@@ -81,25 +76,12 @@ export function cleanComplexParts(re: number, im: number): [number, number] {
 export const DEG_TO_RAD = Math.PI / 180
 export const RAD_TO_DEG = 180 / Math.PI
 
-/** A short decimal for labels, with the true minus sign: "−0.5", "1.235e+9", "∞". */
-export function formatTrimmedDecimal(x: number, decimals = 4): string {
-  if (Number.isNaN(x)) return '—'
-  if (!Number.isFinite(x)) return x > 0 ? '∞' : '−∞'
-  const size = Math.abs(x)
-  const text =
-    size !== 0 && (size >= 1e9 || size < 1e-6)
-      ? x.toExponential(Math.max(1, decimals - 1))
-      : trimZeros(x.toFixed(decimals))
-  return text === '-0' ? '0' : text.replace('-', '−')
-}
+/** A short decimal for labels: "−0.5", "1.235×10⁹", "∞". */
+export const formatTrimmedDecimal = (x: number, decimals = 4): string =>
+  writeNumber(x, { atMost: decimals }).text
 
-export function formatShortNumberLatex(x: number, decimals = 4): string {
-  if (Number.isNaN(x)) return '\\text{—}'
-  if (!Number.isFinite(x)) return x > 0 ? '\\infty' : '-\\infty'
-  return formatTrimmedDecimal(x, decimals)
-    .replaceAll('−', '-')
-    .replace(/e\+?(-?\d+)$/, '\\cdot 10^{$1}')
-}
+export const formatShortNumberLatex = (x: number, decimals = 4): string =>
+  writeNumber(x, { atMost: decimals }).latex
 
 /** A multiple of π with a small denominator, as LaTeX; null when `x` is none. */
 export function piMultipleLatex(x: number, maxDenominator = 24): string | null {
@@ -129,76 +111,7 @@ export function degreesLatex(radians: number, decimals = 4): string {
   return `${formatShortNumberLatex(radians * RAD_TO_DEG, decimals)}^{\\circ}`
 }
 
-/** A decimal number: its digits with the point after the first one, times ten to the exponent. */
-interface Decimal {
-  sign: string
-  digits: string
-  exponent: number
-}
-
-const plain = (text: string): NumberText => ({ text, latex: text })
 const sameText = (text: string): FormattedValue => ({ text, latex: text, numeric: text, store: text })
-const trimZeros = (text: string) => (text.includes('.') ? text.replace(/\.?0+$/, '') : text)
-const clamp = (value: number, low: number, high: number) =>
-  Math.min(high, Math.max(low, Math.round(Number(value)) || 0))
-
-function readDecimal(written: string): Decimal {
-  const [, sign = '', mantissa = '0', exponent = '0'] = /^(-?)([\d.]+)e\+?(-?\d+)$/.exec(written) ?? []
-  return { sign, digits: trimRight(mantissa.replace('.', '')), exponent: Number(exponent) }
-}
-
-function decimalOf(n: bigint): Decimal {
-  const digits = (n < 0n ? -n : n).toString()
-  return { sign: n < 0n ? '-' : '', digits: trimRight(digits), exponent: digits.length - 1 }
-}
-
-const trimRight = (digits: string) => digits.replace(/(?!^)0+$/, '')
-
-function formatDecimal(number: Decimal, notation: Notation, digits: number, largest: number): NumberText {
-  const scientific = () => exponentForm(roundTo(number, clamp(digits, 1, largest)))
-  if (notation === 'fix') {
-    return number.exponent >= 21 ? scientific() : plain(toFixed(number, clamp(digits, 0, 20)))
-  }
-  if (number.digits === '0') return plain('0')
-  if (notation === 'sci') return scientific()
-  if (notation === 'eng') return exponentForm(roundTo(number, clamp(digits, 3, largest)), 3)
-  const significant = clamp(digits, 1, largest)
-  const rounded = roundTo(number, significant)
-  const fits = number.exponent >= -6 && rounded.exponent < Math.min(significant, 21)
-  return fits ? plain(positional(rounded)) : exponentForm(rounded)
-}
-
-/** Rounds half away from zero, on the decimal digits: what a person does on paper. */
-function roundTo(number: Decimal, count: number): Decimal {
-  const { sign, digits, exponent } = number
-  if (digits.length <= count) return number
-  const kept = count < 0 ? 0n : BigInt(digits.slice(0, count) || '0') + (digits[count]! >= '5' ? 1n : 0n)
-  if (kept === 0n) return { sign, digits: '0', exponent: 0 }
-  const text = kept.toString()
-  return { sign, digits: trimRight(text), exponent: exponent + text.length - count }
-}
-
-function positional({ sign, digits, exponent }: Decimal): string {
-  if (exponent < 0) return `${sign}0.${'0'.repeat(-exponent - 1)}${digits}`
-  const whole = digits.slice(0, exponent + 1).padEnd(exponent + 1, '0')
-  const decimals = digits.slice(exponent + 1)
-  return sign + whole + (decimals && `.${decimals}`)
-}
-
-function toFixed(number: Decimal, decimals: number): string {
-  const rounded = roundTo(number, number.exponent + 1 + decimals)
-  const [whole = '0', rest = ''] = positional(rounded).split('.')
-  const text = decimals ? `${whole}.${rest.padEnd(decimals, '0')}` : whole
-  return /[1-9]/.test(text) ? text : text.replace('-', '')
-}
-
-function exponentForm({ sign, digits, exponent }: Decimal, step = 1): NumberText {
-  const power = Math.floor(exponent / step) * step
-  const mantissa = positional({ sign, digits, exponent: exponent - power })
-  return power === 0
-    ? plain(mantissa)
-    : { text: `${mantissa}e${power}`, latex: `${mantissa}\\times10^{${power}}` }
-}
 
 /** The shortest text that reads back as the same double. */
 function shortestText(x: number): string {
@@ -243,7 +156,7 @@ interface ExactValue {
 
 function formatFraction({ s, n, d }: ExactValue, notation: Notation, digits: number): FormattedValue {
   const signed = s < 0n ? -n : n
-  const numeric = formatDecimal(quotient(signed, d), notation, digits, 1000).text
+  const numeric = formatReal(quotient(signed, d), notation, digits).text
   if (d === 1n) return { ...formatBigInt(signed, { digits }), numeric }
   const sign = s < 0n ? '-' : ''
   const text = `${sign}${n}/${d}`
@@ -251,10 +164,9 @@ function formatFraction({ s, n, d }: ExactValue, notation: Notation, digits: num
 }
 
 /** The decimal value of n/d, to more digits than can be asked for. */
-function quotient(n: bigint, d: bigint): Decimal {
-  const shift = Math.max(0, 60 - n.toString().length + d.toString().length)
-  const scaled = decimalOf((n * 10n ** BigInt(shift)) / d)
-  return { ...scaled, exponent: scaled.exponent - shift }
+function quotient(n: bigint, d: bigint): string {
+  const shift = Math.max(0, 60 - String(n).length + String(d).length)
+  return `${(n * 10n ** BigInt(shift)) / d}e-${shift}`
 }
 
 function formatComplex(value: Complex, options: FormatOptions, math: MathJsInstance): FormattedValue {

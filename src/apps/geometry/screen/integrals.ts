@@ -1,6 +1,6 @@
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
-import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { compileInVariable } from '../../../kit/frames/math-text.ts'
 import { type CasPanel, type GetCas, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
@@ -30,15 +30,20 @@ const NO_VALUE = {
   unreliable: 'no se pudo calcular con precisión',
 }
 
-/** With so many decimals, or with as many as are known to be right. */
-export function integralText(integral: Integral, decimals: number): string {
-  if (integral.kind !== 'value') return NO_VALUE[integral.kind]
+/** With so many decimals, or with as many digits as are known to be right. */
+export function writeIntegral(integral: Integral, decimals: number): { text: string; latex: string } {
+  if (integral.kind !== 'value') {
+    const text = NO_VALUE[integral.kind]
+    return { text, latex: `\\text{${text}}` }
+  }
   const { value, error } = integral
   const size = Math.abs(value)
-  const isScientific = formatTrimmedDecimal(value, decimals).includes('e')
-  const known = Math.floor(-Math.log10(isScientific ? error / size : error))
-  return formatTrimmedDecimal(value, size ? Math.max(0, Math.min(decimals, known)) : decimals)
+  const wanted = Math.max(4, Math.floor(Math.log10(size)) + 1 + decimals)
+  const known = Math.max(1, Math.floor(-Math.log10(error / size)))
+  return writeNumber(value, { digits: Math.min(wanted, known), full: [-6, 9] })
 }
+
+export const integralText = (integral: Integral, decimals: number) => writeIntegral(integral, decimals).text
 
 /** Shows an exact form in its panel, or as a note the reason why there is none. */
 export function seekExact(

@@ -32,7 +32,14 @@ import {
 import { alongCurve, integrateOver, pappusVolume, signedPieces } from '../regions/measures.ts'
 import { regionBetween, withMeetingEnds } from '../regions/region.ts'
 import { outlineOf } from '../regions/revolution.ts'
-import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
+import {
+  exactLines,
+  integralText,
+  readConstant,
+  readCurves,
+  seekExact,
+  writeIntegral,
+} from '../screen/integrals.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
 import { drawNamedDot } from '../screen/painters.ts'
 import { createSheet, verdict } from '../screen/sheet.ts'
@@ -63,9 +70,8 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   let drawn: (ReturnType<typeof readRegion> & { line: LineABC; centroid: Point | null }) | undefined
 
   function cell(integral: Integral) {
-    const text = integralText(integral, 8)
+    const { text, latex: decimal } = writeIntegral(integral, 8)
     if (integral.kind !== 'value') return text
-    const decimal = text.replaceAll('−', '-').replace(/e\+?(-?\d+)$/, '\\cdot 10^{$1}')
     const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
     return tgLatex(ctx, exact && latex !== decimal ? `${latex} \\approx ${decimal}` : decimal)
   }

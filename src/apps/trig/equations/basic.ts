@@ -131,7 +131,7 @@ const FUNCTIONS = {
 /** A closed form that is a sum, such as 1 + √2, stands in brackets. */
 function coefficientLatex(x: number): string {
   const latex = piLatex(x) ?? exactLatex(x)
-  return /^-?\d+[+-]|\\cdot/.test(latex) ? `\\left(${latex}\\right)` : latex
+  return /^-?\d+[+-]|\\times/.test(latex) ? `\\left(${latex}\\right)` : latex
 }
 
 const subtrahend = (x: number) => (x < 0 ? `\\left(${exactLatex(x)}\\right)` : coefficientLatex(x))

@@ -1,0 +1,111 @@
+import { toSuperscript } from './scripts.ts'
+
+/** How a number is written. Whatever shows one chooses among these; without any it has ten digits. */
+export interface NumberStyle {
+  /** Significant digits, without idle zeros. */
+  digits?: number
+  /** Digits after the point instead, zeros and all: for a reading that keeps its width while it changes. */
+  decimals?: number
+  /** The same without idle zeros. A small number keeps four digits all the same: only 0 passes for 0. */
+  atMost?: number
+  /** A power of ten always, or one of 3, 6, 9 …; otherwise only where the number would be long. */
+  notation?: 'auto' | 'sci' | 'eng'
+  /** The powers of ten from which, and below which, a number is written in full. */
+  full?: readonly [from: number, below: number]
+  /** A decimal comma. */
+  comma?: boolean
+}
+
+export interface WrittenNumber {
+  /** For people: −1.5×10⁻⁷, ∞, or a dash for what is no number. */
+  text: string
+  latex: string
+  /** For fields and programs, which read it back: -1.5e-7. */
+  typed: string
+}
+
+/** A number of any kind and size, or a numeral such as "-1.25e7". */
+export type Writable = string | bigint | { toExponential(): string }
+
+/** The one writer of numbers. It rounds halves away from zero, on the decimal digits: what a person does on paper. */
+export function writeNumber(x: Writable, style: NumberStyle = {}): WrittenNumber {
+  const numeral = typeof x === 'string' || typeof x === 'bigint' ? String(x) : x.toExponential()
+  if (numeral.includes('NaN')) return { text: '—', latex: '\\text{—}', typed: 'NaN' }
+  const sign = numeral.startsWith('-') ? '-' : ''
+  if (numeral.includes('Infinity'))
+    return { text: sign ? '−∞' : '∞', latex: `${sign}\\infty`, typed: `${sign}Infinity` }
+
+  const number = readDecimal(numeral)
+  const { atMost, notation = 'auto', comma = false } = style
+  const decimals =
+    style.decimals ?? (atMost === undefined ? undefined : Math.max(atMost, ownDecimals(number)))
+  // A double holds no more than 17.
+  const most = typeof x === 'number' ? 17 : 1000
+  const count = clamp(style.digits ?? Math.max(4, atMost ?? 10), notation === 'eng' ? 3 : 1, most)
+  const rounded = roundTo(
+    number,
+    decimals === undefined ? count : number.exponent + 1 + clamp(decimals, 0, 20),
+  )
+  const [from, below] = style.full ?? usualRange(style, count)
+  if (notation === 'auto' && number.exponent >= from && rounded.exponent < below) {
+    return withSigns(sign, positional(rounded, style.decimals), 0, comma)
+  }
+  const { digits, exponent } = roundTo(number, count)
+  const power = notation === 'eng' ? 3 * Math.floor(exponent / 3) : exponent
+  return withSigns(sign, positional({ digits, exponent: exponent - power }), power, comma)
+}
+
+/** The LaTeX of a number that is put into a formula: in brackets when it is negative or has a power of ten. */
+export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? `(${latex})` : latex)
+
+/** The decimals that show four digits of a small number. */
+const ownDecimals = ({ exponent }: Decimal) => (exponent < -2 ? 3 - exponent : 0)
+
+function usualRange({ decimals, atMost }: NumberStyle, count: number): readonly [number, number] {
+  if (decimals !== undefined) return [Number.NEGATIVE_INFINITY, 21]
+  return [-6, atMost === undefined ? Math.min(count, 21) : 9]
+}
+
+/** Digits with the point after the first one, times ten to the exponent. */
+interface Decimal {
+  digits: string
+  exponent: number
+}
+
+function readDecimal(numeral: string): Decimal {
+  const [, whole = '', rest = '', exponent = '0'] = /(\d*)\.?(\d*)(?:e(.+))?$/.exec(numeral) ?? []
+  const first = (whole + rest).search(/[1-9]/)
+  if (first < 0) return { digits: '0', exponent: 0 }
+  return {
+    digits: (whole + rest).slice(first).replace(/0+$/, ''),
+    exponent: Number(exponent) + whole.length - 1 - first,
+  }
+}
+
+function roundTo({ digits, exponent }: Decimal, count: number): Decimal {
+  if (digits.length <= count) return { digits, exponent }
+  const kept = count < 0 ? 0n : BigInt(digits.slice(0, count)) + (digits[count]! >= '5' ? 1n : 0n)
+  if (kept === 0n) return { digits: '0', exponent: 0 }
+  const text = String(kept)
+  return { digits: text.replace(/0+$/, ''), exponent: exponent + text.length - count }
+}
+
+/** With as many zeros at the end as `decimals` ask for. */
+function positional({ digits, exponent }: Decimal, decimals = 0): string {
+  const all = exponent < 0 ? '0'.repeat(-exponent) + digits : digits.padEnd(exponent + 1, '0')
+  const point = Math.max(exponent, 0) + 1
+  const rest = all.slice(point).padEnd(clamp(decimals, 0, 20), '0')
+  return all.slice(0, point) + (rest && `.${rest}`)
+}
+
+function withSigns(minus: string, digits: string, power: number, comma: boolean): WrittenNumber {
+  const sign = /[1-9]/.test(digits) ? minus : ''
+  return {
+    text: `${sign && '−'}${comma ? digits.replace('.', ',') : digits}${power ? `×10${toSuperscript(power)}` : ''}`,
+    latex: `${sign}${comma ? digits.replace('.', '{,}') : digits}${power ? `\\times10^{${power}}` : ''}`,
+    typed: `${sign}${digits}${power ? `e${power}` : ''}`,
+  }
+}
+
+const clamp = (count: number, least: number, most: number) =>
+  Math.min(most, Math.max(least, Math.round(count) || 0))
