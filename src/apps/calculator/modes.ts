@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../engines/engine.ts'
-import type { Notation } from '../../engines/numeric/format.ts'
+import type { Notation } from '../../engines/text/write-number.ts'
 
 export interface CalcModes {
   angle: AngleUnit

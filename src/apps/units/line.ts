@@ -18,7 +18,7 @@ export function evaluateLine(
   { ans, sig, notation }: Settings,
   angle: AngleUnit,
 ): [UnitsCalcEntry, Settings['ans']] {
-  const result = evaluateTyped(input, { vars: variablesOf(ans), sig, notation, angle })
+  const result = evaluateTyped(input, { vars: variablesOf(ans), digits: sig, notation, angle })
   if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
   if (result.kind === 'check') {
     const { homogeneous, message, assumed } = result.check

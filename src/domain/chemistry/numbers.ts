@@ -1,9 +1,9 @@
+import { writeNumber } from '../../engines/text/write-number.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
-import { formatNumber } from '../quantities/number-text.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
-  x === null ? '—' : formatNumber(x, { sig, notation: Math.abs(x) < 0.001 ? 'sci' : 'auto' }).text
+  x === null ? '—' : writeNumber(x, { digits: sig, full: [-3, 12] }).text
 
 /** Null only for a blank text: one that is no number is refused by the name of its quantity. */
 export function readOptional(text: string, label: string): number | null {

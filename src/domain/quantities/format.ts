@@ -1,21 +1,19 @@
+import { type NumberStyle, writeNumber } from '../../engines/text/write-number.ts'
 import { autoPrefix, convertTo } from './convert.ts'
 import { replaceSuperscripts } from './dimensions.ts'
-import { formatNumber, type NumberFormat, type NumberText } from './number-text.ts'
 import { numberQuantity, type Quantity, unitText, withUnit } from './quantity.ts'
 import type { Unit } from './units/unit.ts'
 
-export { formatNumber, type NumberText } from './number-text.ts'
-
-export interface QuantityFormat extends NumberFormat {
+export interface QuantityFormat extends NumberStyle {
   /** Convert to this unit first. */
   unit?: string | Unit
   /** Choose the prefix that reads best. */
   auto?: boolean
-  /** Writes the number in place of `formatNumber`, for a caller with number settings of its own. */
-  writeNumber?: (x: number) => NumberText
 }
 
-export interface QuantityText extends NumberText {
+export interface QuantityText {
+  text: string
+  latex: string
   value: number
   unit: string
 }
@@ -27,7 +25,7 @@ export function formatQuantity(quantity: Quantity | number, options: QuantityFor
   if (options.auto) q = autoPrefix(q)
   const { value } = q
   const unit = unitText(q)
-  const number = options.writeNumber?.(value) ?? formatNumber(value, options)
+  const number = writeNumber(value, { full: [-5, 12], ...options })
   return {
     value,
     unit,

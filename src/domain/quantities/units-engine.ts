@@ -40,7 +40,7 @@ interface UnitsFailure {
 }
 
 export interface UnitsOptions
-  extends Pick<QuantityFormat, 'sig' | 'notation' | 'decimals' | 'writeNumber'>,
+  extends Pick<QuantityFormat, 'digits' | 'notation'>,
     Pick<EvaluationOptions, 'vars' | 'angle'> {
   /** Units of the letters of a formula with "=". */
   declarations?: Declarations

@@ -1,8 +1,6 @@
 import type { Complex, MathJsInstance } from 'mathjs'
-import { type Writable, writeNumber } from '../text/write-number.ts'
+import { type Notation, type Writable, writeNumber } from '../text/write-number.ts'
 import { continuedFractionApprox, recognizeClosedForm } from './closed-form.ts'
-
-export type Notation = 'auto' | 'fix' | 'sci' | 'eng'
 
 export interface FormatOptions {
   mode?: 'exact' | 'decimal'
@@ -50,8 +48,7 @@ export function formatValue(value: unknown, options: FormatOptions, math: MathJs
 
 /** Writes a real number in a notation, to be read back. `digits` are decimals for `fix`, and significant digits otherwise. */
 export function formatReal(x: Writable, notation: Notation = 'auto', digits = 12): NumberText {
-  const style = notation === 'fix' ? { decimals: digits, digits } : { notation, digits }
-  const { typed, latex } = writeNumber(x, style)
+  const { typed, latex } = writeNumber(x, { notation, digits })
   return { text: typed, latex: typed === 'NaN' ? '\\text{indefinido}' : latex }
 }
 

@@ -1,15 +1,17 @@
 import { toSuperscript } from './scripts.ts'
 
+/** `fix` has so many decimals; `sci` and `eng` always a power of ten, which is one of 3, 6, 9 … in `eng`. */
+export type Notation = 'auto' | 'fix' | 'sci' | 'eng'
+
 /** How a number is written. Whatever shows one chooses among these; without any it has ten digits. */
 export interface NumberStyle {
-  /** Significant digits, without idle zeros. */
+  /** Significant digits, without idle zeros; decimals in the notation `fix`. */
   digits?: number
   /** Digits after the point instead, zeros and all: for a reading that keeps its width while it changes. */
   decimals?: number
   /** The same without idle zeros. A small number keeps four digits all the same: only 0 passes for 0. */
   atMost?: number
-  /** A power of ten always, or one of 3, 6, 9 …; otherwise only where the number would be long. */
-  notation?: 'auto' | 'sci' | 'eng'
+  notation?: Notation
   /** The powers of ten from which, and below which, a number is written in full. */
   full?: readonly [from: number, below: number]
   /** A decimal comma. */
@@ -37,8 +39,8 @@ export function writeNumber(x: Writable, style: NumberStyle = {}): WrittenNumber
 
   const number = readDecimal(numeral)
   const { atMost, notation = 'auto', comma = false } = style
-  const decimals =
-    style.decimals ?? (atMost === undefined ? undefined : Math.max(atMost, ownDecimals(number)))
+  const fixed = style.decimals ?? (notation === 'fix' ? style.digits : undefined)
+  const decimals = fixed ?? (atMost === undefined ? undefined : Math.max(atMost, ownDecimals(number)))
   // A double holds no more than 17.
   const most = typeof x === 'number' ? 17 : 1000
   const count = clamp(style.digits ?? Math.max(4, atMost ?? 10), notation === 'eng' ? 3 : 1, most)
@@ -46,9 +48,11 @@ export function writeNumber(x: Writable, style: NumberStyle = {}): WrittenNumber
     number,
     decimals === undefined ? count : number.exponent + 1 + clamp(decimals, 0, 20),
   )
-  const [from, below] = style.full ?? usualRange(style, count)
-  if (notation === 'auto' && number.exponent >= from && rounded.exponent < below) {
-    return withSigns(sign, positional(rounded, style.decimals), 0, comma)
+  const isScientific = notation === 'sci' || notation === 'eng'
+  const [from, below] =
+    style.full ?? (fixed === undefined ? [-6, atMost === undefined ? Math.min(count, 21) : 9] : [-400, 21])
+  if (!isScientific && number.exponent >= from && rounded.exponent < below) {
+    return withSigns(sign, positional(rounded, fixed), 0, comma)
   }
   const { digits, exponent } = roundTo(number, count)
   const power = notation === 'eng' ? 3 * Math.floor(exponent / 3) : exponent
@@ -60,11 +64,6 @@ export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? 
 
 /** The decimals that show four digits of a small number. */
 const ownDecimals = ({ exponent }: Decimal) => (exponent < -2 ? 3 - exponent : 0)
-
-function usualRange({ decimals, atMost }: NumberStyle, count: number): readonly [number, number] {
-  if (decimals !== undefined) return [Number.NEGATIVE_INFINITY, 21]
-  return [-6, atMost === undefined ? Math.min(count, 21) : 9]
-}
 
 /** Digits with the point after the first one, times ten to the exponent. */
 interface Decimal {

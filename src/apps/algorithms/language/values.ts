@@ -158,7 +158,7 @@ function firstOf<T>(items: T[], most: number, rest: string, write: (item: T) => 
 }
 
 function scalarText(value: number | Complex | Quantity): { text: string; latex: string } {
-  if (value instanceof Quantity) return formatQuantity(value, { writeNumber: scalarText })
+  if (value instanceof Quantity) return formatQuantity(value, { digits: 12 })
   if (typeof value !== 'number') return formatValue(value, { mode: 'decimal', digits: 12 }, mathNumber)
   return Number.isSafeInteger(value) ? { text: String(value), latex: String(value) } : formatReal(value)
 }

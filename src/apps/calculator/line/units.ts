@@ -5,7 +5,6 @@ import {
   type UnitsLineResult,
 } from '../../../domain/quantities/calculator/units-line.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
-import { formatReal } from '../../../engines/numeric/format.ts'
 import type { CalculatorState } from '../state.ts'
 import { numericOptions } from './numeric.ts'
 import { scopeOf } from './scope.ts'
@@ -28,5 +27,5 @@ export async function computeWithUnits(
   const { vars, error } = bindUnitVariables(usedVars, (name) => values.get(name) ?? null, unitAns)
   if (error) return { ok: false, error }
   const { angle, digits, notation } = modes
-  return evaluateUnitsLine(text, { vars, angle, digits, notation, formatNumber: formatReal })
+  return evaluateUnitsLine(text, { vars, angle, digits, notation })
 }

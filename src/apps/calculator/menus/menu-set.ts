@@ -1,6 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import type { Notation } from '../../../engines/numeric/format.ts'
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
+import type { Notation } from '../../../engines/text/write-number.ts'
 import { ROW_ACTIONS, type RowAction } from '../history/row-actions.ts'
 import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
 import type { CalculatorState } from '../state.ts'

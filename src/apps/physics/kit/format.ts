@@ -1,4 +1,8 @@
-import { formatNumber, unitLatex } from '../../../domain/quantities/format.ts'
+import { unitLatex } from '../../../domain/quantities/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
+
+/** How this app writes all its numbers. */
+const STYLE = { full: [-5, 12] } as const
 
 /** A reading with its unit: "2.006 s", "−1.5×10⁻⁷ J", "30°". What is no number is a dash. */
 export function formatMeasure(value: number, unit: string, digits = 4): string {
@@ -8,11 +12,11 @@ export function formatMeasure(value: number, unit: string, digits = 4): string {
 }
 
 /** A bare number for a label. */
-export const formatShort = (value: number, digits = 3): string => formatNumber(value, { sig: digits }).text
+export const formatShort = (value: number, digits = 3): string =>
+  writeNumber(value, { digits, ...STYLE }).text
 
 /** With so many decimals, so that a number that keeps changing keeps its width. */
-export const formatFixed = (value: number, decimals: number): string =>
-  value === 0 ? value.toFixed(decimals) : formatNumber(value, { notation: 'fix', decimals }).text
+export const formatFixed = (value: number, decimals: number): string => writeNumber(value, { decimals }).text
 
 /** The significant digits, four or more, with which two unequal numbers are written differently: no "11.25 > 11.25". */
 export function digitsApart(a: number, b: number): number {
@@ -23,7 +27,7 @@ export function digitsApart(a: number, b: number): number {
 
 /** A number, with its unit if it has one, for the formula of a worked step. */
 export function measureLatex(value: number, unit = '', digits = 4): string {
-  const { latex } = formatNumber(value, { sig: digits })
+  const { latex } = writeNumber(value, { digits, ...STYLE })
   return unit ? `${latex}${unit === '°' ? '' : '\\ '}${unitLatex(unit)}` : latex
 }
 

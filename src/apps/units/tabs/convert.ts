@@ -1,7 +1,7 @@
 import { ArrowUpDown } from 'lucide'
-import { formatNumber } from '../../../domain/quantities/format.ts'
 import { UNIT_FAMILIES, unitDisplayName, unitFamilyById } from '../../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionElements } from '../../../kit/frames/controls.ts'
 import { cycleFocus } from '../../../kit/frames/focus.ts'
 import { type TgTab, tgFill, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
@@ -100,7 +100,8 @@ export function createConvertTab(
       const equivalent = inUnit(unit)
       button.hidden = equivalent instanceof Error
       button.ariaPressed = String(unit === state.to)
-      if (!(equivalent instanceof Error)) number.textContent = formatNumber(equivalent.value).text
+      if (!(equivalent instanceof Error))
+        number.textContent = writeNumber(equivalent.value, { full: [-5, 12] }).text
     }
   }
   function showFavorites() {

@@ -1,5 +1,5 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../../quantities/constants.ts'
-import { formatNumber } from '../../quantities/format.ts'
 import { seededRandom } from '../../statistics/sampling/seeded-random.ts'
 import { demand } from '../checks.ts'
 import { ABSOLUTE_ZERO } from './temperature.ts'
@@ -48,7 +48,7 @@ function validateGasState<Values extends Partial<GasState>>(values: Values, whic
       `Revisa ${name} ${which}: su valor se sale de lo calculable.`,
     )
   }
-  const written = (value: number) => formatNumber(value, { sig: 6 }).text
+  const written = (value: number) => writeNumber(value, { digits: 6, full: [-5, 12] }).text
   demand(
     T > 0,
     `La temperatura ${which} debe estar por encima del cero absoluto: ${written(T)} K equivale a ${written(T + ABSOLUTE_ZERO)} °C y no hay nada más frío que 0 K (−273,15 °C). Escribe una temperatura mayor.`,

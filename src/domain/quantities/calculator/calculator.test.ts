@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { formatReal } from '../../../engines/numeric/format.ts'
 import { PHYSICAL_CONSTANTS } from '../constants.ts'
 import { numberQuantity } from '../quantity.ts'
 import { UNIT_FAMILIES } from '../units/families.ts'
@@ -55,15 +54,12 @@ test.each([
 
 test('the calculator writes the number its own way', () => {
   const shown = (line: string, notation: 'fix' | 'sci' | 'auto', digits: number) => {
-    const result = evaluateUnitsLine(line, { notation, digits, formatNumber: formatReal })
+    const result = evaluateUnitsLine(line, { notation, digits })
     return result.ok ? result.text : result.error
   }
   expect(shown('3.456 km → m', 'fix', 2)).toBe('3456.00 m')
   expect(shown('123.456 m', 'fix', 0)).toBe('123 m')
-  expect(shown('123.456 m', 'sci', 3)).toBe('1.23e2 m')
-  expect(evaluateUnitsLine('3.456 km → m', { notation: 'fix', digits: 2 })).toMatchObject({
-    text: '3456.00 m',
-  })
+  expect(shown('123.456 m', 'sci', 3)).toBe('1.23×10² m')
 })
 
 test('angles without a unit follow the calculator', () => {

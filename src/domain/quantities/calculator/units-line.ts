@@ -1,6 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import type { Notation } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../constants.ts'
-import type { NumberText } from '../format.ts'
 import { isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
@@ -10,8 +10,10 @@ import { unitsReuseLatex } from './units-text.ts'
 
 export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
 
-interface UnitsLineAnswer extends NumberText {
+interface UnitsLineAnswer {
   ok: true
+  text: string
+  latex: string
   value: number
   si: string | null
   siLatex: string | null
@@ -28,11 +30,8 @@ export interface UnitsLineOptions {
   vars?: Readonly<Record<string, Quantity>>
   /** The unit of angles that are plain numbers. */
   angle?: AngleUnit
-  /** Significant digits; decimals when the notation is `fix`. */
   digits?: number
-  notation?: 'auto' | 'fix' | 'sci' | 'eng'
-  /** Writes the result's number as the calculator writes its own. */
-  formatNumber?: (x: number, notation: 'auto' | 'fix' | 'sci' | 'eng', digits: number) => NumberText
+  notation?: Notation
 }
 
 /** The calculator's variables as quantities. `getValue` gives a variable's number, or null when it has none. */
@@ -55,7 +54,7 @@ export function bindUnitVariables(
 
 /** Computes a line that `classifyUnitsLine` took for one with units. Never throws. */
 export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}): UnitsLineResult {
-  const { vars = {}, angle, digits = 10, notation = 'auto', formatNumber: write } = options
+  const { vars = {}, angle, digits = 10, notation = 'auto' } = options
   const [expr, target] = splitUnitsArrow(text)
   if (!target && splitConversion(expr)[1] !== null) {
     return { ok: false, error: 'Usa «→» para convertir unidades.' }
@@ -70,10 +69,8 @@ export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}):
   const result = evaluateUnits(target ? `${expr} → ${target}` : expr, {
     vars: { tau: numberQuantity(2 * Math.PI), ...vars },
     angle,
-    sig: Math.min(15, digits),
-    decimals: digits,
+    digits,
     notation,
-    ...(write && { writeNumber: (x) => write(x, notation, digits) }),
   })
   if (result.kind === 'check') {
     return { ok: false, error: 'Esto parece una ecuación: compruébala en la app Unidades.' }

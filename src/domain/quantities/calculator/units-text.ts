@@ -1,8 +1,8 @@
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
-import { formatNumber } from '../number-text.ts'
 import { findUnit } from '../units/unit.ts'
 import { factorsOf, isPureUnit } from './names.ts'
 
@@ -56,8 +56,7 @@ export function unitNameLatex(name: string): string | null {
 
 /** LaTeX that puts a result back into a formula field; `latexToUnitsText` reads the same quantity from it. */
 export function unitsReuseLatex(value: number, unit: string, digits: number): string {
-  const { latex } = formatNumber(value, { sig: Math.min(15, digits) })
-  const number = latex.replace('\\times 10', '\\times10')
+  const number = writeNumber(value, { digits: Math.min(15, digits) }).latex
   if (!unit) return number
   const typeset = replaceSuperscripts(unit, (exponent) => `^{${exponent}}`)
     .replace(/°(?=\^)/g, '\\mathrm{deg}')
