@@ -185,7 +185,7 @@ test.describe('on a desktop', () => {
       ['Operaciones', 'Matriz', 'Operación'],
       ['Eliminación', 'Matriz', 'Pivote'],
       ['Sistemas', 'A (o', 'Método'],
-      ['Espacios', 'Matriz A', 'Cálculo'],
+      ['Espacios', 'Matriz', 'Cálculo'],
       ['Autovalores', 'Matriz', 'Cálculo'],
       ['Descomposiciones', 'Matriz', 'Descomposición'],
     ] as const) {

@@ -36,7 +36,7 @@ export function determinant2x2(A: FieldMatrix): { value: Scalar; work: string } 
   return { value: A.det(), work: `ad - bc = ${productLatex(down)} - ${productLatex(up)}` }
 }
 
-export function sarrusDeterminant(A: FieldMatrix): { value: Scalar; steps: ExplainedStep[] } {
+export function sarrusDeterminant(A: FieldMatrix, L = 'A'): { value: Scalar; steps: ExplainedStep[] } {
   if (A.size !== '3×3') throw new Error('La regla de Sarrus solo vale para matrices 3×3.')
   const diagonals = (columns: string[]) => {
     const factors = columns.map((line) => [...line].map((j, i) => A.get(i, Number(j))))
@@ -56,14 +56,14 @@ export function sarrusDeterminant(A: FieldMatrix): { value: Scalar; steps: Expla
     { title: 'Diagonales secundarias (restan)', latex: minus.latex },
     {
       title: 'Determinante',
-      latex: `\\det A = ${plus.sum.toLatex()} - ${factorLatex(minus.sum)} = ${value.toLatex()}`,
+      latex: `\\det ${L} = ${plus.sum.toLatex()} - ${factorLatex(minus.sum)} = ${value.toLatex()}`,
     },
   ]
   return { value, steps }
 }
 
 /** Along the row or column `k`, counted from 0. */
-export function cofactorExpansion(A: FieldMatrix, along: 'row' | 'col', k: number) {
+export function cofactorExpansion(A: FieldMatrix, along: 'row' | 'col', k: number, L = 'A') {
   A.requireSquare('El determinante')
   const isRow = along === 'row'
   if (!Number.isInteger(k) || k < 0 || k >= A.r) {
@@ -83,8 +83,8 @@ export function cofactorExpansion(A: FieldMatrix, along: 'row' | 'col', k: numbe
     {
       title: `Desarrollo por la ${isRow ? 'fila' : 'columna'} ${k + 1}`,
       latex: linesLatex([
-        `\\det A = \\sum_{${isRow ? 'j' : 'i'}} a_{ij}C_{ij}, \\qquad C_{ij} = (-1)^{i+j}M_{ij}`,
-        `\\det A = ${terms.map(({ entry, index }) => `${factorLatex(entry)}\\,C${index}`).join(' + ')}`,
+        `\\det ${L} = \\sum_{${isRow ? 'j' : 'i'}} a_{ij}C_{ij}, \\qquad C_{ij} = (-1)^{i+j}M_{ij}`,
+        `\\det ${L} = ${terms.map(({ entry, index }) => `${factorLatex(entry)}\\,C${index}`).join(' + ')}`,
       ]),
     },
     ...terms.map(({ i, j, index, entry, M, C }) =>
@@ -103,7 +103,7 @@ export function cofactorExpansion(A: FieldMatrix, along: 'row' | 'col', k: numbe
     ),
     {
       title: 'Suma',
-      latex: `\\det A = ${products.length ? `${products.join(' + ')} = ` : ''}${value.toLatex()}`,
+      latex: `\\det ${L} = ${products.length ? `${products.join(' + ')} = ` : ''}${value.toLatex()}`,
     },
   ]
   return { value, steps }
@@ -125,13 +125,19 @@ export function adjugateMatrix(A: FieldMatrix): FieldMatrix {
   return cofactorMatrix(A).T()
 }
 
-export function inverseByAdjugate(A: FieldMatrix): { inverse?: FieldMatrix; steps: ExplainedStep[] } {
+export function inverseByAdjugate(
+  A: FieldMatrix,
+  L = 'A',
+): { inverse?: FieldMatrix; steps: ExplainedStep[] } {
   A.requireSquare('La inversa')
   const det = A.det()
-  const first = { title: 'Determinante', latex: `\\det A = ${det.toLatex()}` }
+  const first = { title: 'Determinante', latex: `\\det ${L} = ${det.toLatex()}` }
   if (det.isZero()) {
     return {
-      steps: [first, { title: 'Conclusión', latex: '\\det A = 0 \\Rightarrow A \\text{ no es invertible}' }],
+      steps: [
+        first,
+        { title: 'Conclusión', latex: `\\det ${L} = 0 \\Rightarrow ${L} \\text{ no es invertible}` },
+      ],
     }
   }
   const C = cofactorMatrix(A)
@@ -139,12 +145,15 @@ export function inverseByAdjugate(A: FieldMatrix): { inverse?: FieldMatrix; step
   const adjugate = matrixLatex(C.T())
   const steps = [
     first,
-    { title: 'Matriz de cofactores', latex: `C = ${matrixLatex(C)}` },
-    { title: 'Adjunta (traspuesta de los cofactores)', latex: `\\operatorname{adj}A = C^{T} = ${adjugate}` },
+    { title: 'Matriz de cofactores', latex: `(C_{ij}) = ${matrixLatex(C)}` },
+    {
+      title: 'Adjunta (traspuesta de los cofactores)',
+      latex: `\\operatorname{adj}${L} = (C_{ij})^{T} = ${adjugate}`,
+    },
     {
       title: 'Inversa',
       latex: linesLatex([
-        'A^{-1} = \\frac{1}{\\det A}\\operatorname{adj}A',
+        `${L}^{-1} = \\frac{1}{\\det ${L}}\\operatorname{adj}${L}`,
         `= \\frac{1}{${det.toLatex()}}${adjugate}`,
         `= ${matrixLatex(inverse)}`,
       ]),

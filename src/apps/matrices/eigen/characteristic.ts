@@ -32,32 +32,32 @@ export function hasExactPolynomial(A: FieldMatrix): boolean {
   return isExact(cells) && workingDigits(cells) <= MOST_WORKING_DIGITS
 }
 
-/** det(A − λI), written and explained. */
-export function characteristicPolynomialSteps(A: FieldMatrix, monic: Vector) {
+/** det(A − λI), written and explained, with the letter `L` of the matrix. */
+export function characteristicPolynomialSteps(A: FieldMatrix, monic: Vector, L: string) {
   const n = A.r
   const coeffs = n % 2 ? monic.map((c) => c.neg()) : monic
   const latex = polynomialLatex(coeffs)
   const shifted = A.a.map((row, i) =>
     row.map((cell, j) => (i !== j ? cell : cell.isZero() ? '-\\lambda' : `${cell.toLatex()} - \\lambda`)),
   )
-  const method = n === 3 ? 'Sarrus o cofactores sobre A − λI' : 'Faddeev-LeVerrier, exacto'
+  const method = n === 3 ? `Sarrus o cofactores sobre ${L} − λI` : 'Faddeev-LeVerrier, exacto'
   const steps: ExplainedStep[] = [
-    { title: 'Matriz A − λI', latex: `A - \\lambda I = ${matrixLatex(shifted)}` },
+    { title: `Matriz ${L} − λI`, latex: `${L} - \\lambda I = ${matrixLatex(shifted)}` },
     n === 2
       ? {
           title: 'Determinante 2×2',
           latex: linesLatex([
-            '\\det(A-\\lambda I)',
+            `\\det(${L}-\\lambda I)`,
             `= (${shifted[0]![0]})(${shifted[1]![1]}) - ${productLatex([A.get(0, 1), A.get(1, 0)])}`,
             `= ${latex}`,
           ]),
         }
-      : { title: `Determinante ${A.size} (${method})`, latex: `\\det(A-\\lambda I) = ${latex}` },
+      : { title: `Determinante ${A.size} (${method})`, latex: `\\det(${L}-\\lambda I) = ${latex}` },
     {
       title: 'Comprobación',
       latex: linesLatex([
-        `\\text{coef. de }\\lambda^{${n - 1}} = (-1)^{${n - 1}}\\operatorname{tr}A = ${coeffs[n - 1]!.toLatex()}`,
-        `p(0) = \\det A = ${coeffs[0]!.toLatex()}`,
+        `\\text{coef. de }\\lambda^{${n - 1}} = (-1)^{${n - 1}}\\operatorname{tr}${L} = ${coeffs[n - 1]!.toLatex()}`,
+        `p(0) = \\det ${L} = ${coeffs[0]!.toLatex()}`,
       ]),
     },
   ]
@@ -65,7 +65,7 @@ export function characteristicPolynomialSteps(A: FieldMatrix, monic: Vector) {
 }
 
 /** q(A) for the characteristic polynomial q, and the inverse that q(A) = 0 gives. */
-export function cayleyHamilton(A: FieldMatrix) {
+export function cayleyHamilton(A: FieldMatrix, L = 'A') {
   const { monic } = characteristicPolynomial(A)
   const [constant, ...higher] = monic as [ExactFraction, ...ExactFraction[]]
   const cofactor = polynomialAt(higher, A)
@@ -74,21 +74,21 @@ export function cayleyHamilton(A: FieldMatrix) {
   const steps: ExplainedStep[] = [
     {
       title: 'Polinomio característico (mónico)',
-      latex: `q(\\lambda) = \\det(\\lambda I - A) = ${polynomialLatex(monic)}`,
+      latex: `q(\\lambda) = \\det(\\lambda I - ${L}) = ${polynomialLatex(monic)}`,
     },
     {
-      title: 'Se sustituye λ por A',
-      latex: linesLatex([`q(A) = ${polynomialLatex(monic, 'A', 'I')}`, `= ${matrixLatex(value)}`]),
+      title: `Se sustituye λ por ${L}`,
+      latex: linesLatex([`q(${L}) = ${polynomialLatex(monic, L, 'I')}`, `= ${matrixLatex(value)}`]),
     },
     inverse
       ? {
           title: 'Inversa a partir de Cayley-Hamilton',
           latex: linesLatex([
-            `A^{-1} = -\\frac{1}{${constant.toLatex()}}\\left(${polynomialLatex(higher, 'A', 'I')}\\right)`,
+            `${L}^{-1} = -\\frac{1}{${constant.toLatex()}}\\left(${polynomialLatex(higher, L, 'I')}\\right)`,
             `= ${matrixLatex(inverse)}`,
           ]),
         }
-      : { title: 'Inversa', latex: 'c_0 = \\det(-A) = 0 \\Rightarrow A\\text{ no es invertible}' },
+      : { title: 'Inversa', latex: `c_0 = \\det(-${L}) = 0 \\Rightarrow ${L}\\text{ no es invertible}` },
   ]
   return { q: monic, holds: value.isZero(), inverse, steps }
 }

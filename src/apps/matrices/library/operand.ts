@@ -50,7 +50,8 @@ export function requireNumericMatrix(library: MatrixLibrary, name: string): Fiel
   return mat
 }
 
-function readCell(typed: string): { value?: Scalar; text: string } | undefined {
+/** A number, or what the algebra engine makes of a text with letters; undefined for what cannot be read. */
+export function readCell(typed: string): { value?: Scalar; text: string } | undefined {
   if (hasSplitNumber(typed)) return undefined
   if (typed.startsWith(DECIMAL_MARK)) {
     const decimal = readNumber(typed.slice(1))

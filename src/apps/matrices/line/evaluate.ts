@@ -1,44 +1,13 @@
-import { ApproxNumber, ExactFraction, type Scalar } from '../../../engines/exact/fraction.ts'
+import { ApproxNumber, ExactFraction } from '../../../engines/exact/fraction.ts'
 import { exactPower } from '../algebra/cell.ts'
-import { adjugateMatrix, cofactorMatrix, minorsMatrix } from '../algebra/determinants.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
-import { matrixNorm } from '../algebra/norms.ts'
-import { rowReduce } from '../algebra/row-reduction.ts'
 import { refuseCells, refuseOversize } from '../algebra/size.ts'
-import { type LineNode, type Operator, parseMatrixLine } from './parser.ts'
-
-export type LineValue = FieldMatrix | Scalar
+import { readCell } from '../library/operand.ts'
+import { type LineValue, matrixFor, matrixLineFunctions, numberFunction, scalarFor } from './functions.ts'
+import type { LineNode, Operator } from './parser.ts'
 
 /** Gives the matrix of a name, if there is one. */
 export type MatrixLookup = (name: string) => FieldMatrix | undefined
-
-type LineFunction = [least: number, most: number, apply: (args: LineValue[], name: string) => LineValue]
-
-const ofMatrix = (apply: (A: FieldMatrix) => LineValue): LineFunction => [
-  1,
-  1,
-  ([A], name) => apply(matrixFor(name, A!)),
-]
-const rank = ofMatrix((A) => new ExactFraction(A.rank()))
-
-export const matrixLineFunctions: Record<string, LineFunction> = {
-  det: ofMatrix((A) => A.det()),
-  inv: ofMatrix((A) => A.inverse()),
-  tr: ofMatrix((A) => A.trace()),
-  rango: rank,
-  rank,
-  adj: ofMatrix(adjugateMatrix),
-  cof: ofMatrix(cofactorMatrix),
-  menores: ofMatrix(minorsMatrix),
-  rref: ofMatrix((A) => rowReduce(A, { mode: 'gj' }).result),
-  transpose: ofMatrix((A) => A.T()),
-  norm: [1, 2, ([A, p], name) => matrixNorm(matrixFor(name, A!), p && scalarFor('El orden p', p).toNumber())],
-  kron: [2, 2, ([A, B]) => applyMatrixOperator('⊗', A!, B!)],
-  identidad: [1, 1, ([n]) => identityOf(scalarFor('El tamaño de la identidad', n!))],
-}
-
-export const readMatrixLine = (line: string) =>
-  parseMatrixLine(line, (name) => Object.hasOwn(matrixLineFunctions, name))
 
 /** The value of a line, exact when its operands are. No part of it may be too long, infinite or undefined. */
 export function evaluateMatrixLine(node: LineNode, lookup: MatrixLookup): LineValue {
@@ -63,10 +32,14 @@ function nodeValue(node: LineNode, lookup: MatrixLookup): LineValue {
     case 'num':
       return node.v
     case 'var': {
-      const matrix = lookup(node.name)
-      if (!matrix && node.name === 'I') throw new Error('La identidad de orden n se escribe identidad(n).')
-      if (!matrix) throw new Error(`La matriz «${node.name}» no existe (crea una en el Editor).`)
-      return matrix
+      const { name } = node
+      const value = lookup(name) ?? (CONSTANTS.test(name) ? readCell(name)?.value : undefined)
+      if (value) return value
+      if (name === 'I') throw new Error('La identidad de orden n se escribe identidad(n).')
+      const advice = /^[A-Z]$/.test(name)
+        ? '(crea una en el Editor)'
+        : '(su nombre es una sola mayúscula, de la A a la Z)'
+      throw new Error(`La matriz «${name}» no existe ${advice}.`)
     }
     case 'lit': {
       const rows = node.rows.map((row) =>
@@ -85,21 +58,39 @@ function nodeValue(node: LineNode, lookup: MatrixLookup): LineValue {
       return power(evaluate(node.a), evaluate(node.e))
     case 'bin':
       return applyMatrixOperator(node.op, evaluate(node.a), evaluate(node.b))
-    case 'call': {
-      const { name, args } = node
-      const [least, most, apply] = matrixLineFunctions[name]!
-      if (args.length < least || args.length > most) {
-        const count = least === most ? most : `de ${least} a ${most}`
-        throw new Error(`${name} recibe ${count} argumento${most === 1 ? '' : 's'}.`)
-      }
-      const isInfinite = (arg: LineNode, place: number) =>
-        name === 'norm' && place === 1 && arg.t === 'var' && /^(inf|oo)$/.test(arg.name)
-      return apply(
-        args.map((arg, place) => (isInfinite(arg, place) ? new ApproxNumber(Infinity) : evaluate(arg))),
-        name,
-      )
-    }
+    case 'degrees':
+      return scalarFor('Un ángulo', evaluate(node.a)).mul(new ApproxNumber(Math.PI / 180))
+    case 'call':
+      return call(node, evaluate)
   }
+}
+
+const CONSTANTS = /^(pi|e|phi)$/
+
+function call({ name, args }: LineNode & { t: 'call' }, evaluate: (part: LineNode) => LineValue): LineValue {
+  if (name === 'abs' && args.length === 1) {
+    const value = evaluate(args[0]!)
+    return value instanceof FieldMatrix ? value.det() : value.abs()
+  }
+  if (!Object.hasOwn(matrixLineFunctions, name)) {
+    const text = (arg: LineNode): string => {
+      if (arg.t === 'degrees') return `${text(arg.a)}°`
+      const value = scalarFor(`Lo que recibe ${name}`, evaluate(arg))
+      return String(value.exact ? value : value.toNumber())
+    }
+    return numberFunction(name, args.map(text))
+  }
+  const [least, most, apply] = matrixLineFunctions[name]!
+  if (args.length < least || args.length > most) {
+    const count = least === most ? most : `de ${least} a ${most}`
+    throw new Error(`${name} recibe ${count} argumento${most === 1 ? '' : 's'}.`)
+  }
+  const isInfinite = (arg: LineNode, place: number) =>
+    name === 'norm' && place === 1 && arg.t === 'var' && /^(inf|oo)$/.test(arg.name)
+  return apply(
+    args.map((arg, place) => (isInfinite(arg, place) ? new ApproxNumber(Infinity) : evaluate(arg))),
+    name,
+  )
 }
 
 function applyMatrixOperator(op: Operator, a: LineValue, b: LineValue): LineValue {
@@ -129,19 +120,4 @@ function power(base: LineValue, raised: LineValue): LineValue {
   return base instanceof ExactFraction && exponent.exact && exponent.isInt()
     ? exactPower(base, exponent.toNumber())
     : new ApproxNumber(base.toNumber() ** exponent.toNumber())
-}
-
-function identityOf(n: Scalar): FieldMatrix {
-  if (!n.isInt() || n.sign() < 1) throw new Error('El tamaño de la identidad debe ser un entero positivo.')
-  return FieldMatrix.identity(Math.round(n.toNumber()))
-}
-
-function scalarFor(role: string, value: LineValue): Scalar {
-  if (value instanceof FieldMatrix) throw new Error(`${role} debe ser un número, no una matriz.`)
-  return value
-}
-
-function matrixFor(role: string, value: LineValue): FieldMatrix {
-  if (!(value instanceof FieldMatrix)) throw new Error(`${role} necesita una matriz, no un número.`)
-  return value
 }

@@ -36,6 +36,15 @@ test.each([
   ['norm([1,2,2], 3)', '2.57128159066'],
   ['norm(C,1) + 10norm(C,∞)', '56'],
   ['P^1000', '[[1,1000],[0,1]]'],
+  ['√(9/4)D + traza(C)*P', '[[10,7],[0,23/2]]'],
+  ['sen(30°) + cos 60°', '1'],
+  ['cos(90°)*D', '[[0,0],[0,0]]'],
+  ['50%D^(7 mod 3) + 3!P', '[[7,6],[0,15/2]]'],
+  ['|C||D| - 2|P| + |-3|', '61'],
+  ['||[3,4]||', '5'],
+  ['log(100)D', '[[4,0],[0,6]]'],
+  ['det(C - 5I)', '0'],
+  ['inversa(D) − √(det(D) - 2)I^2', '[[-3/2,0],[0,-5/3]]'],
 ])('%s is %s', (line, text) => {
   const plan = planLine(line, library)
   const value = 'value' in plan && plan.value
@@ -59,7 +68,11 @@ test.each([
   ['foo(A)', 'La función «foo» no existe'],
   ['(A', 'Se esperaba «)» al final.'],
   ['A $', 'posición 3: «$»'],
-  ['ab', 'La matriz «ab» no existe'],
+  ['ab', 'La matriz «ab» no existe (su nombre es una sola mayúscula'],
+  ['I + A + C', 'identidad(n)'],
+  ['sen(A)', 'debe ser un número, no una matriz'],
+  ['√(-4)A', 'no es un número real'],
+  ['C = A*B', 'escribe :='],
   ['det(A) → D', 'Solo se pueden guardar matrices'],
   ['W*Z', 'La matriz «Z» no existe'],
   ['[1 2; 3 4]', 'Separa las entradas con comas'],
@@ -79,6 +92,7 @@ test('assignments, and the size that the library takes', () => {
 })
 
 test.each([
+  ['|W|', { op: 'matrix', sub: 'det', expr: '[[a,5/2]]' }],
   ['rango(W)', { op: 'matrix', sub: 'rank', expr: '[[a,5/2]]' }],
   ['W^H + W^T', { op: 'evaluate', expr: `(transpose(conj(${W}))+transpose(${W}))` }],
   ['2W^2 - WP', { op: 'evaluate', expr: `(((2)*(${W}^(2)))-(${W}*Matrix([[1,1],[0,1]])))` }],

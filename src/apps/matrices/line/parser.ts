@@ -1,4 +1,5 @@
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { functionNamed } from './functions.ts'
 import { type Token, tokenizeMatrixLine } from './tokens.ts'
 
 export type Operator = '+' | '-' | '*' | '/' | '∘' | '⊗'
@@ -7,16 +8,16 @@ export type LineNode =
   | { t: 'num'; v: ExactFraction }
   | { t: 'var'; name: string }
   | { t: 'lit'; rows: LineNode[][] }
-  | { t: 'neg'; a: LineNode }
+  | { t: 'neg' | 'degrees'; a: LineNode }
   | { t: 'post'; isConjugate: boolean; a: LineNode }
   | { t: 'pow'; a: LineNode; e: LineNode }
   | { t: 'call'; name: string; args: LineNode[] }
   | { t: 'bin'; op: Operator; a: LineNode; b: LineNode }
 
 /** The tree of a line such as 2A^T − inv(B). A `post` node is a transpose, in A^H the conjugate one. */
-export function parseMatrixLine(line: string, isFunction: (name: string) => boolean): LineNode {
+export function parseMatrixLine(line: string): LineNode {
   if (line.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
-  const parser = new Parser(tokenizeMatrixLine(line, isFunction), isFunction)
+  const parser = new Parser(tokenizeMatrixLine(line))
   if (!parser.next) throw new Error('La expresión está vacía.')
   const tree = parser.sum()
   if (parser.next) throw new Error(`Sobra «${parser.next.v}» en la posición ${parser.next.pos + 1}.`)
@@ -47,11 +48,10 @@ const LONGEST_LINE = 3000
 
 class Parser {
   private at = 0
+  /** Directly between bars, a bar after an operand is the closing one; elsewhere it begins a factor, as in 2|A|. */
+  private isBetweenBars = false
 
-  constructor(
-    private readonly tokens: Token[],
-    private readonly isFunction: (name: string) => boolean,
-  ) {}
+  constructor(private readonly tokens: Token[]) {}
 
   get next(): Token | undefined {
     return this.tokens[this.at]
@@ -70,7 +70,8 @@ class Parser {
       const op = this.take('*', '/', '∘', '⊗')
       const { next } = this
       if (op) a = { t: 'bin', op, a, b: this.unary() }
-      else if (next && (next.t !== 'op' || '(['.includes(next.v)))
+      else if (this.take('mod')) a = { t: 'call', name: 'mod', args: [a, this.unary()] }
+      else if (next && (next.t !== 'op' || (this.isBetweenBars ? '([' : '([|').includes(next.v)))
         a = { t: 'bin', op: '*', a, b: this.power() }
       else return a
     }
@@ -90,6 +91,9 @@ class Parser {
       if (marks && isExponent) return a
       this.at += marks
       if (marks) a = { t: 'post', isConjugate: this.tokens[this.at - 1]!.v === 'H', a }
+      else if (this.take('!')) a = { t: 'call', name: 'factorial', args: [a] }
+      else if (this.take('%')) a = { t: 'bin', op: '/', a, b: { t: 'num', v: ExactFraction.from(100) } }
+      else if (this.take('°')) a = { t: 'degrees', a }
       else if (this.take('^')) a = { t: 'pow', a, e: this.unary(true) }
       else return a
     }
@@ -107,9 +111,10 @@ class Parser {
     if (!token) throw new Error('La expresión termina de forma incompleta.')
     if (token.t === 'num') return { t: 'num', v: ExactFraction.from(token.v) }
     if (token.t === 'id') return this.named(token.v)
-    if (token.v === '(') return this.before(')', this.sum())
+    if (token.v === '|') return this.barred()
+    if (token.v === '(') return this.before(')', this.enclosed())
     if (token.v !== '[') throw new Error(`No se esperaba «${token.v}».`)
-    const entries = () => this.list(',', () => this.sum())
+    const entries = () => this.list(',', () => this.enclosed())
     const bracketedRow = () => {
       this.before('[', null)
       return this.before(']', entries())
@@ -118,11 +123,27 @@ class Parser {
     return this.before(']', { t: 'lit', rows })
   }
 
+  /** |A| is a determinant, |x| an absolute value, and ||v|| a norm. */
+  private barred(): LineNode {
+    const isNorm = Boolean(this.take('|'))
+    const args = [this.enclosed(true)]
+    if (isNorm) this.before('|', null)
+    return this.before('|', { t: 'call', name: isNorm ? 'norm' : 'abs', args })
+  }
+
+  private enclosed(byBars = false): LineNode {
+    const outside = this.isBetweenBars
+    this.isBetweenBars = byBars
+    const inside = this.sum()
+    this.isBetweenBars = outside
+    return inside
+  }
+
   private named(word: string): LineNode {
-    const name = word.toLowerCase()
-    if (this.isFunction(name)) {
+    const name = functionNamed(word)?.name
+    if (name) {
       if (!this.take('(')) throw new Error(`«${word}» es una función: escribe ${word}(…).`)
-      const args = this.next?.v === ')' ? [] : this.list(',', () => this.sum())
+      const args = this.next?.v === ')' ? [] : this.list(',', () => this.enclosed())
       return this.before(')', { t: 'call', name, args })
     }
     if (this.next?.v === '(' && /^[a-z]./.test(word)) {

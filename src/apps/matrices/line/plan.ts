@@ -1,9 +1,10 @@
 import type { CasRequest } from '../../../engines/engine.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
-import type { MatrixLibrary } from '../library/library.ts'
+import type { Cells, MatrixLibrary } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
-import { evaluateMatrixLine, type LineValue, matrixExponent, readMatrixLine } from './evaluate.ts'
-import { type LineNode, matrixNames } from './parser.ts'
+import { evaluateMatrixLine, matrixExponent } from './evaluate.ts'
+import type { LineValue } from './functions.ts'
+import { type LineNode, matrixNames, parseMatrixLine } from './parser.ts'
 
 /** A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. */
 export type LinePlan =
@@ -14,12 +15,14 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
   const assignment =
     /^(?<body>.*?)(?:→|->)\s*(?<letter>[A-Z])$/.exec(line) ?? /^(?<letter>[A-Z])\s*:=(?<body>.*)$/.exec(line)
   const { letter, body = line } = assignment?.groups ?? {}
-  const tree = readMatrixLine(body)
+  if (/^\s*[A-Z]\s*=/.test(body)) throw new Error('Para guardar una matriz escribe :=, como en C := A*B.')
+  const tree = parseMatrixLine(body)
   const names = [...new Set(matrixNames(tree))].filter((name) => Object.hasOwn(library, name))
   const operands = new Map(names.map((name) => [name, loadMatrixOperand(library, name)]))
   const symbolic = (node: LineNode) => matrixNames(node).some((name) => operands.get(name)?.mat === null)
+  const identity = library.I ? undefined : identityFor(names.map((name) => library[name]!.cells))
   const evaluate = (node: LineNode) =>
-    evaluateMatrixLine(node, (name) => operands.get(name)?.mat ?? undefined)
+    evaluateMatrixLine(node, (name) => operands.get(name)?.mat ?? (name === 'I' ? identity : undefined))
   if (symbolic(tree)) {
     if (letter)
       throw new Error(
@@ -33,7 +36,16 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
   return { value, store: { letter, matrix: value } }
 }
 
+/** What I stands for beside the square matrices of a line, when they are all of one size. */
+function identityFor(matrices: Cells[]): FieldMatrix | undefined {
+  const orders = new Set(
+    matrices.filter((cells) => cells.length === cells[0]!.length).map(({ length }) => length),
+  )
+  return orders.size === 1 ? FieldMatrix.identity([...orders][0]!) : undefined
+}
+
 const CAS_OPERATIONS: Record<string, string> = {
+  abs: 'det',
   det: 'det',
   inv: 'inv',
   rank: 'rank',

@@ -1,4 +1,5 @@
 import { canonicalText } from '../../../engines/typed/canonical.ts'
+import { functionNamed } from './functions.ts'
 
 export interface Token {
   t: 'num' | 'id' | 'op'
@@ -8,14 +9,14 @@ export interface Token {
 }
 
 /** Each capital is a matrix of its own, unless it begins the name of a function: PDP^-1 is P·D·P⁻¹. */
-export function tokenizeMatrixLine(typed: string, isFunction: (name: string) => boolean): Token[] {
+export function tokenizeMatrixLine(typed: string): Token[] {
   const line = plainLine(typed)
   const tokens: Token[] = []
   let literals = 0
   for (let pos = line.search(/\S|$/); pos < line.length; pos += line.slice(pos).search(/\S|$/)) {
     const rest = line.slice(pos)
     const number = NUMBER.exec(rest)?.[0]
-    const written = number ?? name(rest, isFunction) ?? OPERATOR.exec(rest)?.[0]
+    const written = number ?? name(rest) ?? OPERATOR.exec(rest)?.[0]
     if (!written) throw new Error(`Carácter no válido en la posición ${pos + 1}: «${[...rest][0]}».`)
     // Read as products and differences, [1 2; 3 -4] would be another matrix.
     if (literals && /[\d)]\s+$/.test(line.slice(0, pos)) && /^([\d.(]|-\S)/.test(rest)) {
@@ -39,14 +40,17 @@ function plainLine(typed: string): string {
         ? literal.replaceAll(',', ', ')
         : literal,
     )
-  return canonicalText(line, { names: (word) => word !== 'sqrt', rows: true })
+  return canonicalText(line, {
+    names: (word) => /^[A-Z]+$/.test(word) || functionNamed(word)?.of === 'matrices',
+    rows: true,
+  })
 }
 
 const NUMBER = /^(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/
-const OPERATOR = /^[-+*/^()[\],;'ᵀ∘⊗]/
+const OPERATOR = /^[-+*/^()[\],;'ᵀ∘⊗|!%°]/
 
-function name(text: string, isFunction: (name: string) => boolean): string | undefined {
+function name(text: string): string | undefined {
   const [, word, call] = /^([A-Za-z][A-Za-z\d]*)(\s*\()?/.exec(text) ?? []
-  if (!word || !/^[A-Z][A-Za-z]/.test(word)) return word
-  return isFunction(word.toLowerCase()) && (call || /[a-z]/.test(word)) ? word : word[0]
+  if (!word || (functionNamed(word) && (call || /[a-z]/.test(word)))) return word
+  return /^([A-Z]|[a-z\d]+)/.exec(word)![0]
 }

@@ -6,6 +6,7 @@ import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { MatricesApi, MatricesTab } from '../state.ts'
+import { LIBRARY_GROWN } from './result-card.ts'
 
 /** A field that is left out while `when` is false. */
 export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean }
@@ -81,7 +82,9 @@ export function computeBlock<Slice extends object>(
     if (cas.cancel()) answered = ''
   }
 
-  return { el: h('div', {}, form.el, output), render, run, onHide }
+  const el = h('div', {}, form.el, output)
+  el.addEventListener(LIBRARY_GROWN, refreshForm)
+  return { el, render, run, onHide }
 }
 
 /** One question at a time: a newer one, or `cancel`, withdraws the one before. `cancel` tells whether one was waiting. */

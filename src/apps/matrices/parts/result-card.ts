@@ -7,7 +7,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import type { ExplainedStep } from '../algebra/latex.ts'
 import { freeLetter, storeMatrix } from '../library/library.ts'
-import type { LineValue } from '../line/evaluate.ts'
+import type { LineValue } from '../line/functions.ts'
 import type { MatricesApi } from '../state.ts'
 import { fold, formula, shown, stepList } from './formulas.ts'
 
@@ -48,6 +48,9 @@ export function valueCard(
   return resultCard(api, title, `${name} = ${shown(api, value)}`, { result: value, ...options })
 }
 
+/** Tells the tab around a result that there is one more matrix to choose. */
+export const LIBRARY_GROWN = 'librarygrown'
+
 export function resultActions(api: MatricesApi, result: LineValue | string, latex: string): HTMLElement {
   const { bus, toast } = api.ctx
   const text = resultText(result)
@@ -60,9 +63,10 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
     const letter = freeLetter(api.state.mats)
     storeMatrix(api.state.mats, letter, matrix)
     api.persist()
+    row.dispatchEvent(new Event(LIBRARY_GROWN, { bubbles: true }))
     toast(`Guardada como ${letter}.`, 'ok')
   }
-  return h(
+  const row: HTMLElement = h(
     '.mx-actions',
     {},
     isValue &&
@@ -80,6 +84,7 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
     result instanceof FieldMatrix &&
       actionButton(api, 'Guardar…', 'Guardar el resultado en la biblioteca', () => save(result)),
   )
+  return row
 }
 
 /** A button whose refusal, thrown as a sentence, is shown in a toast. */

@@ -106,8 +106,12 @@ export function cramerSolve(
   return { solution, steps }
 }
 
-/** By the normal equations. Of infinitely many solutions, `x` is the one with every parameter 0. */
-export function leastSquares(A: FieldMatrix, b: FieldMatrix): { x: FieldMatrix; steps: ExplainedStep[] } {
+/** By the normal equations of Lx = b. Of infinitely many solutions, `x` is the one with every parameter 0. */
+export function leastSquares(
+  A: FieldMatrix,
+  b: FieldMatrix,
+  L = 'A',
+): { x: FieldMatrix; steps: ExplainedStep[] } {
   const [AtA, Atb] = [A.T().mul(A), A.T().mul(b)]
   const { type, particular, latex } = solveLinearSystem(AtA, Atb)
   if (!particular) throw new Error('Con estos decimales las ecuaciones normales pierden demasiadas cifras.')
@@ -116,15 +120,18 @@ export function leastSquares(A: FieldMatrix, b: FieldMatrix): { x: FieldMatrix; 
   const steps = [
     {
       title: 'Ecuaciones normales',
-      latex: linesLatex(['A^{T}A\\,\\hat{x} = A^{T}b', `${matrixLatex(AtA)}\\hat{x} = ${matrixLatex(Atb)}`]),
+      latex: linesLatex([
+        `${L}^{T}${L}\\,\\hat{x} = ${L}^{T}b`,
+        `${matrixLatex(AtA)}\\hat{x} = ${matrixLatex(Atb)}`,
+      ]),
     },
     {
-      title: `Solución (${type === 'SCD' ? 'única' : 'infinitas: AᵀA singular'})`,
+      title: `Solución (${type === 'SCD' ? 'única' : `infinitas: ${L}ᵀ${L} singular`})`,
       latex: `\\hat{x} = ${latex}`,
     },
     {
       title: 'Residuo',
-      latex: `r = b - A\\hat{x} = ${columnLatex(residual)},\\qquad \\lVert r\\rVert^{2} = ${innerProduct(residual, residual).toLatex()}`,
+      latex: `r = b - ${L}\\hat{x} = ${columnLatex(residual)},\\qquad \\lVert r\\rVert^{2} = ${innerProduct(residual, residual).toLatex()}`,
     },
   ]
   return { x, steps }

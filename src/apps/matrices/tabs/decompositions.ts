@@ -41,7 +41,7 @@ export function createDecompositionView(api: MatricesApi): NxView {
     () => {
       if (isTyped()) return quadraticForm(api, parseQuadraticForm(decomp.quad))
       const A = requireNumericMatrix(mats, decomp.name)
-      return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers())
+      return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers(), decomp.name)
     },
   )
   return {
@@ -57,30 +57,30 @@ const SOURCES: Option[] = [
 
 interface Decomposition {
   label: string
-  /** X is A in doubles. */
-  show(api: MatricesApi, A: FieldMatrix, X: Dense): Children
+  /** X is A in doubles, and `name` its letter. */
+  show(api: MatricesApi, A: FieldMatrix, X: Dense, name: string): Children
 }
 
 const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
   lu: {
     label: 'LU',
-    show(api, A, X) {
-      if (A.exact) return fractionLU(api, A)
+    show(api, A, X, name) {
+      if (A.exact) return fractionLU(api, A, name)
       const { P, L, U } = luDecompose(X)
       const latex = listed([`P = ${matrixLatex(decimalMatrix(P))}`, ...approximate({ L, U })])
       return [
-        resultCard(api, 'PA = LU (pivoteo parcial)', latex),
-        check('PA − LU', product(L, U), product(P, X)),
+        resultCard(api, `P${name} = LU (pivoteo parcial)`, latex),
+        check(`P${name} − LU`, product(L, U), product(P, X)),
       ]
     },
   },
   qr: {
     label: 'QR',
-    show(api, A, X) {
+    show(api, A, X, name) {
       const { Q, R } = householderQR(X)
       return [
-        factorCard(api, 'A = QR', { Q, R }),
-        check('A − QR', product(Q, R), X),
+        factorCard(api, `${name} = QR`, { Q, R }),
+        check(`${name} − QR`, product(Q, R), X),
         check('QᵀQ − I', product(transpose(Q), Q), identity(A.r)),
         nxBox(
           'help',
@@ -91,37 +91,37 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
   },
   chol: {
     label: 'Cholesky',
-    show(api, A, X) {
+    show(api, A, X, name) {
       if (!A.square) throw new Error('Cholesky: la matriz debe ser cuadrada.')
       const L = cholesky(X)
       return [
-        factorCard(api, 'A = LLᵀ', { L }),
-        check('A − LLᵀ', product(L, transpose(L)), X),
-        nxBox('help', 'Existe si y solo si A es simétrica definida positiva (todos los pivotes > 0).'),
+        factorCard(api, `${name} = LLᵀ`, { L }),
+        check(`${name} − LLᵀ`, product(L, transpose(L)), X),
+        nxBox('help', `Existe si y solo si ${name} es simétrica definida positiva (todos los pivotes > 0).`),
       ]
     },
   },
   svd: {
     label: 'SVD (valores singulares)',
-    show(api, _, X) {
+    show(api, _, X, name) {
       const { U, S, V } = jacobiSVD(X)
       const values = S.map((sigma, k) => (k ? '' : '\\sigma \\approx ') + decimalLatex(sigma))
-      const note = `Rango numérico = ${S.filter(Boolean).length}. ‖A‖₂ = σ₁; κ₂ = σ₁/σₙ. σᵢ² son los autovalores de AᵀA.`
+      const note = `Rango numérico = ${S.filter(Boolean).length}. ‖${name}‖₂ = σ₁; κ₂ = σ₁/σₙ. σᵢ² son los autovalores de ${name}ᵀ${name}.`
       return [
-        factorCard(api, 'A = UΣVᵀ (reducida)', { U, '\\Sigma': diagonal(S), V }),
+        factorCard(api, `${name} = UΣVᵀ (reducida)`, { U, '\\Sigma': diagonal(S), V }),
         resultCard(api, 'Valores singulares', listed(values), { note }),
-        check('A − UΣVᵀ', product(U, diagonal(S), transpose(V)), X),
+        check(`${name} − UΣVᵀ`, product(U, diagonal(S), transpose(V)), X),
       ]
     },
   },
   schur: {
     label: 'Schur',
-    show(api, A, X) {
+    show(api, A, X, name) {
       if (!A.square) throw new Error('Schur: la matriz debe ser cuadrada.')
       const { Q, T } = realSchur(X)
       return [
-        factorCard(api, 'A = QTQᵀ (forma real de Schur)', { Q, T }),
-        check('A − QTQᵀ', product(Q, T, transpose(Q)), X),
+        factorCard(api, `${name} = QTQᵀ (forma real de Schur)`, { Q, T }),
+        check(`${name} − QTQᵀ`, product(Q, T, transpose(Q)), X),
         nxBox(
           'help',
           'T es casi triangular: los bloques 2×2 de su diagonal son pares de autovalores complejos conjugados.',
@@ -131,12 +131,12 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
   },
   spectral: {
     label: 'Espectral (simétrica)',
-    show(api, A, X) {
+    show(api, A, X, name) {
       if (!A.isSymmetric()) throw new Error('La descomposición espectral real requiere una matriz simétrica.')
       const { values, vectors: Q } = jacobiEigen(X)
       return [
-        factorCard(api, 'A = QΛQᵀ', { Q, '\\Lambda': diagonal(values) }),
-        check('A − QΛQᵀ', product(Q, diagonal(values), transpose(Q)), X),
+        factorCard(api, `${name} = QΛQᵀ`, { Q, '\\Lambda': diagonal(values) }),
+        check(`${name} − QΛQᵀ`, product(Q, diagonal(values), transpose(Q)), X),
         nxBox(
           'help',
           'Teorema espectral: toda simétrica real se diagonaliza con una base ortonormal de autovectores (versión exacta en Autovalores).',
@@ -146,31 +146,33 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
   },
   pinv: {
     label: 'Pseudoinversa',
-    show(api, _, X) {
+    show(api, _, X, name) {
       const inverse = pseudoinverse(X)
       return [
-        resultCard(api, 'Pseudoinversa A⁺ = VΣ⁺Uᵀ', approximate({ 'A^{+}': inverse }), {
+        resultCard(api, `Pseudoinversa ${name}⁺ = VΣ⁺Uᵀ`, approximate({ [`${name}^{+}`]: inverse }), {
           result: decimalMatrix(inverse),
         }),
-        check('A·A⁺·A − A', product(X, inverse, X), X),
-        nxBox('help', 'Da la solución de mínimos cuadrados de norma mínima: x = A⁺b.'),
+        check(`${name}·${name}⁺·${name} − ${name}`, product(X, inverse, X), X),
+        nxBox('help', `Da la solución de mínimos cuadrados de norma mínima: x = ${name}⁺b.`),
       ]
     },
   },
-  quad: { label: 'Forma cuadrática', show: (api, A) => quadraticForm(api, { A }) },
+  quad: { label: 'Forma cuadrática', show: (api, A, _, name) => quadraticForm(api, { A, name }) },
 }
 
-function fractionLU(api: MatricesApi, A: FieldMatrix): Children {
+function fractionLU(api: MatricesApi, A: FieldMatrix, name: string): Children {
   const { P, L, U, swaps, singular } = exactLU(A)
   const holds = P.mul(A).eq(L.mul(U))
-  const latex = listed(Object.entries({ P, L, U }).map(([name, factor]) => `${name} = ${shown(api, factor)}`))
+  const latex = listed(
+    Object.entries({ P, L, U }).map(([letter, factor]) => `${letter} = ${shown(api, factor)}`),
+  )
   const remarks = [
-    `Verificación exacta P·A = L·U: ${tick(holds)}`,
+    `Verificación exacta P·${name} = L·U: ${tick(holds)}`,
     swaps ? `${counted(swaps, 'intercambio')} de filas` : 'sin intercambios (P = I)',
-    singular && 'A es singular (U tiene un cero en la diagonal)',
+    singular && `${name} es singular (U tiene un cero en la diagonal)`,
   ]
   return [
-    resultCard(api, 'PA = LU (exacta, con fracciones)', latex, { result: U }),
+    resultCard(api, `P${name} = LU (exacta, con fracciones)`, latex, { result: U }),
     nxBox(holds ? 'ok' : 'error', remarks.filter(Boolean).join(' · ')),
     nxBox(
       'help',
@@ -179,13 +181,16 @@ function fractionLU(api: MatricesApi, A: FieldMatrix): Children {
   ]
 }
 
-function quadraticForm(api: MatricesApi, { A, vars }: { A: FieldMatrix; vars?: string[] }): Children {
+function quadraticForm(
+  api: MatricesApi,
+  { A, vars, name = 'A' }: { A: FieldMatrix; vars?: string[]; name?: string },
+): Children {
   if (!A.exact) throw new Error('La clasificación exacta necesita entradas racionales.')
   const { signature, kind, sylvester, formLatex, canonical, minors, steps } = classifyQuadraticForm(A, vars)
   const { p, q, z } = signature
   const told = steps.length ? steps : [{ title: 'La matriz ya es diagonal', latex: matrixLatex(A) }]
   return [
-    resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `A = ${shown(api, A)}`])),
+    resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `${name} = ${shown(api, A)}`])),
     nxBox(
       kind.startsWith('definida') ? 'ok' : 'help',
       `Signatura (p, q, z) = (${p}, ${q}, ${z}) ⇒ ${kind.toUpperCase()}. ${sylvester}`,

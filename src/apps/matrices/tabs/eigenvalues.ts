@@ -86,7 +86,7 @@ const ANALYSES: Record<MatricesState['eigen']['op'], Analysis> = {
   ch: {
     label: 'Cayley-Hamilton',
     exact({ api, L }, A) {
-      const { q, holds, inverse, steps } = cayleyHamilton(A)
+      const { q, holds, inverse, steps } = cayleyHamilton(A, L)
       return [
         resultCard(api, `Teorema de Cayley-Hamilton para ${L}`, `${polynomialLatex(q, L, 'I')} = 0`),
         check(`q(${L}) = 0`, holds),
@@ -120,7 +120,7 @@ function eigenvalues(task: Task, A: FieldMatrix): Children {
   const { api, L } = task
   const spectrum = exactEigen(A)
   const { monic, eigen, pending } = spectrum
-  const { latex, steps } = characteristicPolynomialSteps(A, monic)
+  const { latex, steps } = characteristicPolynomialSteps(A, monic, L)
   const rows = [
     ...eigen.map(({ latex, value, alg, sizes, vectors = [] }) => ({
       value: value ? shown(api, value) : latex,

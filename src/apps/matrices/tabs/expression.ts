@@ -4,11 +4,11 @@ import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { lettersOf, storeMatrix } from '../library/library.ts'
-import { type LineValue, matrixLineFunctions } from '../line/evaluate.ts'
+import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
 import { createCasQuestions } from '../parts/compute-block.ts'
 import { fold, formula, lazyTypesetter, shown } from '../parts/formulas.ts'
-import { resultActions, resultText } from '../parts/result-card.ts'
+import { LIBRARY_GROWN, resultActions, resultText } from '../parts/result-card.ts'
 import { HISTORY_LENGTH, type MatricesApi, type MatricesState } from '../state.ts'
 
 type Entry = MatricesState['expr']['history'][number]
@@ -23,7 +23,7 @@ const CHIPS: Chip[] = [
 
 const HELP = [
   "Operadores: + − * / ^ (potencia entera; ^T traspuesta, ^-1 inversa), A' (traspuesta), ∘ (Hadamard), ⊗ (Kronecker), producto implícito 2A y AB. −A^2 = −(A²). Literales: [1,2;3,4].",
-  `Funciones: ${Object.keys(matrixLineFunctions).join(', ')}.`,
+  `Funciones: ${Object.keys(matrixLineFunctions).join(', ')}. |A| es el determinante, e I la identidad. Los números admiten además √, sen, ln, n!, mod…`,
   'Guardar: «C := A*B» o «A*B → C». Las matrices simbólicas se envían al CAS (det, inv, rank, rref, transpose y + − * ^).',
 ]
 
@@ -41,6 +41,7 @@ export function createExpressionView(api: MatricesApi): NxView {
   })
   const chips = h('.mx-chips')
   const list = h('.mx-out', { 'aria-live': 'polite' })
+  list.addEventListener(LIBRARY_GROWN, showChips)
   const cas = createCasQuestions(api)
   /** The line that has failed or is still being computed, above the history. */
   let passing: HTMLElement | undefined

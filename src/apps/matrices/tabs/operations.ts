@@ -127,7 +127,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
       const adjugate = adjugateMatrix(A)
       const holds = A.mul(adjugate).eq(FieldMatrix.identity(A.r).scale(A.det()))
       const note = `Comprobación: ${L}·adj(${L}) = det(${L})·I ${tick(holds)}`
-      return valueCard(api, `Adjunta de ${L}`, `\\operatorname{adj}${L} = C^{T}`, adjugate, { note })
+      return valueCard(api, `Adjunta de ${L}`, `\\operatorname{adj}${L} = (C_{ij})^{T}`, adjugate, { note })
     },
   },
   props: { label: 'Propiedades', show: properties },
@@ -135,7 +135,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
   minors: {
     label: 'Matriz de menores',
     show: (api, A, L) =>
-      valueCard(api, `Matriz de menores de ${L}`, 'M', minorsMatrix(A), {
+      valueCard(api, `Matriz de menores de ${L}`, '(M_{ij})', minorsMatrix(A), {
         note: 'Mᵢⱼ = determinante de la submatriz sin la fila i y la columna j (cada uno en O(n³)).',
       }),
   },
@@ -143,7 +143,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
     label: 'Matriz de cofactores',
     show(api, A, L) {
       const C = cofactorMatrix(A)
-      const latex = ['C_{ij} = (-1)^{i+j}M_{ij}:', `C = ${shown(api, C)}`]
+      const latex = ['C_{ij} = (-1)^{i+j}M_{ij}:', `(C_{ij}) = ${shown(api, C)}`]
       return resultCard(api, `Matriz de cofactores de ${L}`, latex, { result: C })
     },
   },
@@ -180,11 +180,11 @@ function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
   const [title, name] = [`Determinante de ${L}`, `\\det ${L}`]
   if (method === 'sarrus') {
     if (A.r !== 3) throw new Error('La regla de Sarrus solo vale para 3×3. Usa reducción o cofactores.')
-    const { value, steps } = sarrusDeterminant(A)
+    const { value, steps } = sarrusDeterminant(A, L)
     return valueCard(api, `${title} (Sarrus)`, name, value, { steps, open: true })
   }
   if (method === 'cofactor') {
-    const { value, steps } = cofactorExpansion(A, kind, typedNumber(k) - 1)
+    const { value, steps } = cofactorExpansion(A, kind, typedNumber(k) - 1, L)
     const note =
       'Truco: elige la fila o columna con más ceros. Los menores se calculan por eliminación (O(n³)), nunca con recursión factorial.'
     return valueCard(api, `${title} por cofactores`, name, value, { steps, open: true, note })
@@ -206,7 +206,7 @@ function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
 
 function inverse(api: MatricesApi, A: FieldMatrix, L: string): Children {
   if (api.state.ops.inv === 'adj') {
-    const { inverse, steps } = inverseByAdjugate(A)
+    const { inverse, steps } = inverseByAdjugate(A, L)
     if (inverse)
       return valueCard(api, `Inversa de ${L} por la adjunta`, `${L}^{-1}`, inverse, { steps, open: true })
     return [
@@ -215,7 +215,7 @@ function inverse(api: MatricesApi, A: FieldMatrix, L: string): Children {
     ]
   }
   const { inverse, steps, text } = inverseByGaussJordan(A)
-  const work = rowSteps(api, 'Gauss-Jordan sobre [A | I]', steps, A.c)
+  const work = rowSteps(api, `Gauss-Jordan sobre [${L} | I]`, steps, A.c)
   if (!inverse) return [nxBox('error', text), work]
   const holds = A.mul(inverse).isIdentity()
   return [
@@ -250,7 +250,10 @@ function properties(_: MatricesApi, A: FieldMatrix, L: string): Children {
   const rows = matrixProperties(A)
   const table = nxMatrixTable(
     rows.map(([, holds]) => [holds ? 'sí' : 'no']),
-    { rowHead: rows.map(([label]) => label), mark: (row) => rows[row]![1] && 'mx-yes' },
+    {
+      rowHead: rows.map(([label]) => label.replace(/A(?![a-z])/g, L)),
+      mark: (row) => rows[row]![1] && 'mx-yes',
+    },
   )
   table.classList.add('mx-table')
   return [
@@ -272,7 +275,7 @@ function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
   if (!A.square) return card()
   const kappa = conditionNumbers(A)
   if (!kappa) {
-    const verdict = nxBox('warn', `${L} es singular: el sistema Ax = b no tiene solución única.`)
+    const verdict = nxBox('warn', `${L} es singular: el sistema ${L}x = b no tiene solución única.`)
     return [card(`\\kappa(${L}) = \\infty\\ \\text{(singular)}`), verdict]
   }
   const { one, infinity, two } = kappa
@@ -285,9 +288,9 @@ function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
     two > 1e8
       ? nxBox(
           'warn',
-          `Número de condición muy grande (≈ ${two.toExponential(2)}): el sistema Ax = b está mal condicionado; se pierden unas ${Math.round(Math.log10(two))} cifras en decimales${remedy}.`,
+          `Número de condición muy grande (≈ ${two.toExponential(2)}): el sistema ${L}x = b está mal condicionado; se pierden unas ${Math.round(Math.log10(two))} cifras en decimales${remedy}.`,
         )
-      : nxBox('help', 'κ mide cuánto se amplifican los errores relativos al resolver Ax = b.'),
+      : nxBox('help', `κ mide cuánto se amplifican los errores relativos al resolver ${L}x = b.`),
   ]
 }
 

@@ -33,13 +33,13 @@ export function createSpacesView(api: MatricesApi): NxView {
         { key: 'op', label: 'Cálculo', type: 'select', options },
         {
           key: 'A',
-          label: isBasis ? 'Base A (columnas)' : 'Matriz A',
+          label: isBasis ? 'Base de partida (columnas)' : 'Matriz',
           type: 'select',
           options: letterOptions(mats),
         },
         {
           key: 'B',
-          label: isBasis ? 'Base B (columnas)' : 'Vector b',
+          label: isBasis ? 'Base de llegada (columnas)' : 'Vector b',
           type: 'select',
           options: letterOptions(mats, !isBasis),
           when: Boolean(second),
@@ -54,7 +54,7 @@ export function createSpacesView(api: MatricesApi): NxView {
       }
       const B = second ? requireNumericMatrix(mats, spaces.B) : A
       if (second === 'vector' && B.r !== A.r) throw new Error(`b debe tener ${A.r} filas (tiene ${B.r}).`)
-      return show(api, A, B)
+      return show(api, A, B, spaces.A, spaces.B)
     },
   )
   return {
@@ -67,7 +67,8 @@ interface Computation {
   label: string
   /** What its second operand is, if it has one. */
   second?: 'vector' | 'basis'
-  show(api: MatricesApi, A: FieldMatrix, B: FieldMatrix): Children
+  /** `L` and `M` are the letters of the two. */
+  show(api: MatricesApi, A: FieldMatrix, B: FieldMatrix, L: string, M: string): Children
 }
 
 const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
@@ -89,22 +90,22 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
   coords: {
     label: 'Coordenadas en una base',
     second: 'vector',
-    show: (api, A, b) =>
-      valueCard(api, 'Coordenadas en la base A', '[b]_A = A^{-1}b', coordinatesInBasis(A, b), {
-        note: 'b = x₁·a₁ + x₂·a₂ + … con aₖ las columnas de A.',
+    show: (api, A, b, L) =>
+      valueCard(api, `Coordenadas en la base ${L}`, `[b]_{${L}} = ${L}^{-1}b`, coordinatesInBasis(A, b), {
+        note: `b = x₁·v₁ + x₂·v₂ + … con vₖ las columnas de ${L}.`,
       }),
   },
   basis: {
     label: 'Cambio de base',
     second: 'basis',
-    show: (api, A, B) =>
+    show: (api, A, B, L, M) =>
       valueCard(
         api,
-        'Matriz de cambio de base de A a B',
-        'P_{B\\leftarrow A} = B^{-1}A',
+        `Matriz de cambio de base de ${L} a ${M}`,
+        `P_{${M}\\leftarrow ${L}} = ${M}^{-1}${L}`,
         changeOfBasis(A, B),
         {
-          note: 'Sus columnas son las coordenadas en la base B de los vectores de A: [v]_B = P·[v]_A.',
+          note: `Sus columnas son las coordenadas en la base ${M} de los vectores de ${L}.`,
         },
       ),
   },
@@ -119,18 +120,18 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
   ls: {
     label: 'Mínimos cuadrados',
     second: 'vector',
-    show(api, A, b) {
-      const { x, steps } = leastSquares(A, b)
+    show(api, A, b, L) {
+      const { x, steps } = leastSquares(A, b, L)
       return [
         valueCard(api, 'Solución de mínimos cuadrados', '\\hat{x}', x),
         stepList(api, steps),
-        nxBox('help', 'x̂ minimiza ‖Ax − b‖: el residuo es ortogonal a las columnas de A (Aᵀr = 0).'),
+        nxBox('help', `x̂ minimiza ‖${L}x − b‖: el residuo es ortogonal a las columnas de ${L} (${L}ᵀr = 0).`),
       ]
     },
   },
 }
 
-function subspaces(api: MatricesApi, A: FieldMatrix): Children {
+function subspaces(api: MatricesApi, A: FieldMatrix, _: FieldMatrix, L: string): Children {
   const { R, pivots, nul, col, row, leftNul } = fundamentalSubspaces(A)
   const span = (title: string, name: string, basis: readonly Vector[], note?: string) => {
     const vectors = basis.map((vector) => shown(api, FieldMatrix.col(vector))).join(', ')
@@ -143,23 +144,23 @@ function subspaces(api: MatricesApi, A: FieldMatrix): Children {
     )
   }
   return [
-    valueCard(api, 'Forma escalonada reducida', '\\operatorname{rref}(A)', R, {
+    valueCard(api, 'Forma escalonada reducida', `\\operatorname{rref}(${L})`, R, {
       note: `Columnas pivote: ${pivots.map((column) => column + 1).join(', ') || 'ninguna'}.`,
     }),
     span(
-      'Núcleo N(A) = {x : Ax = 0}',
-      'N(A)',
+      `Núcleo N(${L}) = {x : ${L}x = 0}`,
+      `N(${L})`,
       nul,
       'Una dirección por cada variable libre de la escalonada reducida.',
     ),
     span(
-      'Imagen = espacio columna C(A)',
-      'C(A)',
+      `Imagen = espacio columna C(${L})`,
+      `C(${L})`,
       col,
-      'Base: las columnas de A (originales) que tienen pivote.',
+      `Base: las columnas de ${L} (originales) que tienen pivote.`,
     ),
-    span('Espacio fila F(A)', 'F(A)', row, 'Base: las filas no nulas de la escalonada reducida.'),
-    span('Núcleo de Aᵀ (complemento ortogonal de C(A))', 'N(A^{T})', leftNul),
+    span(`Espacio fila F(${L})`, `F(${L})`, row, 'Base: las filas no nulas de la escalonada reducida.'),
+    span(`Núcleo de ${L}ᵀ (complemento ortogonal de C(${L}))`, `N(${L}^{T})`, leftNul),
     nxBox(
       'ok',
       `Teorema de la dimensión: rango + nulidad = ${col.length} + ${nul.length} = ${A.c} = número de columnas ✓`,
