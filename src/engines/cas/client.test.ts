@@ -126,6 +126,26 @@ test('cancelling a waiting request leaves the others alone; of the one in flight
   expect(workers.length).toBe(2)
 })
 
+test('a request whose answer is out of sight gives way to one that somebody waits for, and is asked again after it', async () => {
+  client.start()
+  last().start()
+  let isSeen = true
+  const left = client.submit({ op: 'integrate' }, { isSeen: () => isSeen })
+  client.call({ op: 'factor' })
+  expect(last().requests).toEqual(['integrate'])
+  isSeen = false
+  const looked = client.call({ op: 'limit' })
+  vi.advanceTimersByTime(250)
+  expect(workers.length).toBe(2)
+  last().start()
+  last().answer('x')
+  last().answer('0')
+  expect(await looked).toMatchObject({ text: '0' })
+  expect(last().requests).toEqual(['factor', 'limit', 'integrate'])
+  last().answer('x^2')
+  expect(await left.promise).toMatchObject({ text: 'x^2' })
+})
+
 test.each([
   ['reports that it broke', () => last().say({ type: 'fatal', message: '' })],
   ['dies', () => last().onerror?.({ message: 'out of memory', preventDefault() {} })],

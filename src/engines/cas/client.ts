@@ -28,6 +28,12 @@ export interface CasJob {
   promise: Promise<CasResult>
 }
 
+export interface CasJobOptions {
+  timeoutMs?: number
+  /** False while nobody looks at the place of the answer. Such a request gives way to those that somebody waits for. */
+  isSeen?: () => boolean
+}
+
 export const DEFAULT_TIMEOUT_MS = 20_000
 
 type StatusListener = (status: 'loading' | 'ready' | 'error', message?: string) => void
@@ -42,12 +48,14 @@ interface Job {
   id: number
   request: CasRequest
   timeoutMs: number
+  isSeen: () => boolean
   answered: boolean
   resolve(result: CasResult): void
 }
 
 /**
- * Keeps one worker busy with a queue of requests, one at a time and in order, and replaces it when it breaks.
+ * Keeps one worker busy with a queue of requests, one at a time and in order (those first whose answer somebody waits
+ * to see), and replaces it when it breaks.
  *
  * A caller whose request is cancelled or runs out of time is answered at that moment. The worker then gets a short grace
  * to come back by itself (most cancelled requests end within it, and a worker interrupts a request whose time is up)
@@ -78,17 +86,21 @@ export class CasWorkerClient {
     return this.begin(START_FAILED)
   }
 
-  submit(request: CasRequest, { timeoutMs = this.timeoutMs }: { timeoutMs?: number } = {}): CasJob {
+  submit(
+    request: CasRequest,
+    { timeoutMs = this.timeoutMs, isSeen = () => true }: CasJobOptions = {},
+  ): CasJob {
     const id = this.nextId++
     const promise = new Promise<CasResult>((resolve) => {
-      this.queue.push({ id, request, timeoutMs, answered: false, resolve })
+      this.queue.push({ id, request, timeoutMs, isSeen, answered: false, resolve })
     })
     this.start()
+    if (this.active && !this.active.answered && !this.active.isSeen()) this.postpone(this.active)
     this.pump()
     return { id, promise }
   }
 
-  call(request: CasRequest, options?: { timeoutMs?: number }): Promise<CasResult> {
+  call(request: CasRequest, options?: CasJobOptions): Promise<CasResult> {
     return this.submit(request, options).promise
   }
 
@@ -181,8 +193,9 @@ export class CasWorkerClient {
 
   private pump(): void {
     if (!this.worker || !this.isReady || this.active) return
-    const job = this.queue.shift()
-    if (!job) return
+    if (!this.queue.length) return
+    const seen = this.queue.findIndex((job) => job.isSeen())
+    const job = this.queue.splice(Math.max(seen, 0), 1)[0]!
     this.active = job
     this.timer = setTimeout(() => this.abandon(timedOut(job), INTERRUPT_GRACE_MS), job.timeoutMs)
     const { id, request, timeoutMs: limitMs } = job
@@ -196,6 +209,13 @@ export class CasWorkerClient {
     this.active = null
     answer(job, result(job))
     this.pump()
+  }
+
+  /** The request in flight is asked again later. */
+  private postpone(job: Job): void {
+    this.queue.push({ ...job })
+    job.resolve = () => {}
+    this.abandon(cancelled(), CANCEL_GRACE_MS)
   }
 
   /** Answers the request in flight and replaces the worker unless it comes back by itself. */

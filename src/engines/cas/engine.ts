@@ -1,17 +1,16 @@
 import { type CasDefinition, type CasRequest, type CasResult, EngineBase } from '../engine.ts'
 import { pythonFiles } from '../python/files.ts'
 import { buildCasRequest, normalizeCasText, parseCasCommand } from '../text/command-bridge.ts'
-import { type CasJob, CasWorkerClient, type CasWorkerInfo } from './client.ts'
+import { type CasJob, type CasJobOptions, CasWorkerClient, type CasWorkerInfo } from './client.ts'
 
 export { DEFAULT_TIMEOUT_MS } from './client.ts'
 
 /** What holds for a request besides its own fields. */
-export interface CasRunOptions {
+export interface CasRunOptions extends CasJobOptions {
   defs?: CasDefinition[]
   /** Absent for radians. */
   angle?: CasRequest['angle']
   mode?: CasRequest['mode']
-  timeoutMs?: number
 }
 
 /** Symbolic mathematics, answered by SymPy in a worker. No promise of a result ever rejects. */
@@ -40,12 +39,12 @@ export default class CasEngine extends EngineBase {
   }
 
   /** The request's text fields are cleaned and its empty ones dropped; the options replace its own fields. */
-  submit({ op, ...fields }: CasRequest, { defs, angle, mode, timeoutMs }: CasRunOptions = {}): CasJob {
+  submit({ op, ...fields }: CasRequest, { defs, angle, mode, ...options }: CasRunOptions = {}): CasJob {
     const request = buildCasRequest(op, fields)
     if (defs?.length) request.defs = defs
     if (angle) request.angle = angle
     if (mode) request.mode = mode
-    return this.client.submit(request, { timeoutMs })
+    return this.client.submit(request, options)
   }
 
   run(request: CasRequest, options?: CasRunOptions): Promise<CasResult> {

@@ -1,4 +1,5 @@
 import type CasEngine from '../../engines/cas/engine.ts'
+import type { CasRunOptions } from '../../engines/cas/engine.ts'
 import type { CasRequest, CasResult, Failure } from '../../engines/engine.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createLatest } from '../latest.ts'
@@ -89,10 +90,18 @@ export function cancellable(getEngine: GetCas, signal: AbortSignal): GetCas {
       job.promise.finally(() => signal.removeEventListener('abort', cancel))
       return job
     }
-    return {
-      submit,
-      run: (request, options) => submit(request, options).promise,
-      cancel: (id) => engine.cancel(id),
-    }
+    return askedThrough(engine, submit)
   }
 }
+
+/** The engine, with what is asked through it giving way to others while `place` is out of sight. */
+export function givingWay(engine: Awaited<ReturnType<GetCas>>, place: Element | undefined) {
+  const isSeen = () => !place || place.checkVisibility()
+  return askedThrough(engine, (request, options) => engine.submit(request, { isSeen, ...options }))
+}
+
+const askedThrough = (engine: Pick<CasEngine, 'cancel'>, submit: CasEngine['submit']) => ({
+  submit,
+  run: (request: CasRequest, options?: CasRunOptions) => submit(request, options).promise,
+  cancel: (id: number) => engine.cancel(id),
+})

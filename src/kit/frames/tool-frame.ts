@@ -3,7 +3,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
 import { createPhysicalKeyHandler, fire, isTextField } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
-import type { GetCas } from './cas-panel.ts'
+import { type GetCas, givingWay } from './cas-panel.ts'
 import { createSavedState } from './saved-state.ts'
 import type { Schema } from './schema.ts'
 import { createTabbedScreen, type TabbedScreen, type TabPage } from './tabbed-screen.ts'
@@ -72,7 +72,10 @@ export function createTgApp<State extends { tab: string }>(
     ctx,
     state,
     persist,
-    cas: () => ctx.engines.get('cas'),
+    cas: async () => {
+      const tab = screen.page()
+      return givingWay(await ctx.engines.get('cas'), tab?.el)
+    },
     setTab: (tab) => screen.select(tab),
     rebuildTab: (tab) => screen.rebuild(tab),
     expectAnswer: () => screen.expectAnswer(),
