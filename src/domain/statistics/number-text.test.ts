@@ -1,22 +1,21 @@
 import { expect, test } from 'vitest'
-import { joinTerms, splitMantissa, statNumberAscii, statNumberLatex, statNumberText } from './number-text.ts'
+import { joinTerms, statNumberAscii, statNumberLatex, statNumberText } from './number-text.ts'
 
 test.each([
-  [0.00001234, 3, '1.23e-5', '1.23\\times10^{-5}', '1.23*10^(-5)'],
+  [0.00001234, 3, '1.23×10⁻⁵', '1.23\\times10^{-5}', '1.23*10^(-5)'],
   [123.4567, 4, '123.5', '123.5', '123.5'],
   [2.675, 3, '2.68', '2.68', '2.68'], // as on paper, though the double is a little less
-  [7.619853e-24, 4, '7.62e-24', '7.62\\times10^{-24}', '7.62*10^(-24)'],
-  [1234567890, 3, '1.23e9', '1.23\\times10^{9}', '1.23*10^(9)'],
+  [7.619853e-24, 4, '7.62×10⁻²⁴', '7.62\\times10^{-24}', '7.62*10^(-24)'],
+  [1234567890, 3, '1.23×10⁹', '1.23\\times10^{9}', '1.23*10^(9)'],
   [0, 6, '0', '0', '0'],
   [Number.NaN, 6, '—', '\\text{—}', 'NaN'],
-  [-Infinity, 6, '-∞', '-\\infty', '-∞'],
+  [-Infinity, 6, '−∞', '-\\infty', '-Infinity'],
 ])('%d with %d digits', (x, digits, text, latex, ascii) => {
   expect([statNumberText(x, digits), statNumberLatex(x, digits), statNumberAscii(x, digits)]).toEqual([
     text,
     latex,
     ascii,
   ])
-  if (!Number.isFinite(x)) expect(splitMantissa(x, digits).exp).toBeNull()
 })
 
 test.each([
