@@ -61,7 +61,7 @@ export const numberQuantity = (x: number) => new Quantity(x, NAMED_DIMENSIONS.on
 
 /** A quantity in a few words, for messages: "2.5 km". */
 export function describeQuantity(quantity: Quantity): string {
-  return withUnit(writeNumber(quantity.value, { digits: 6 }).text, unitText(quantity))
+  return withUnit(writeNumber(quantity.value, 6).text, unitText(quantity))
 }
 
 /** The unit that stands behind the shown value. */
@@ -138,7 +138,7 @@ const differenceUnit = (q: Quantity) => (q.unit?.text.includes('F') ? 'Δ°F' : 
 function sumUnit(a: Quantity, b: Quantity, op: '+' | '-'): Unit | null {
   if (onScale(a) && onScale(b)) {
     if (op === '-') return parseUnit(differenceUnit(a))
-    const [first, second] = [a, b].map((q) => writeNumber(q.value, { digits: 6 }).text)
+    const [first, second] = [a, b].map((q) => writeNumber(q.value, 6).text)
     throw new DimensionError(
       `No se pueden sumar dos temperaturas absolutas (${describeQuantity(a)} + ${describeQuantity(b)}): ` +
         'el cero de la escala se contaría dos veces. Si querías subir la temperatura, escribe la diferencia: ' +
@@ -157,7 +157,7 @@ function sumUnit(a: Quantity, b: Quantity, op: '+' | '-'): Unit | null {
 /** Only kelvins can be multiplied; twice 20 °C is not 40 °C. */
 function factorNotes(...factors: Quantity[]): string[] {
   const scales = factors.filter(onScale).map((q) => {
-    const kelvins = writeNumber(q.si, { digits: 8 }).text
+    const kelvins = writeNumber(q.si, 8).text
     return `En productos y cocientes las temperaturas cuentan en kelvin: ${describeQuantity(q)} = ${kelvins} K.`
   })
   return mergeNotes(...factors, { notes: scales })

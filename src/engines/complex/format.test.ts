@@ -1,17 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatComplex, formatRealLatex, formatShortNumber } from './format.ts'
-
-test.each([
-  [1e12, '1e12', '1\\times10^{12}'],
-  [12345678901, '1.23456789e10', '1.23456789\\times10^{10}'],
-  [1200, '1200', '1200'],
-  [-0.5, '−0.5', '-0.5'],
-  [2.5e-7, '2.5e-7', '2.5\\times10^{-7}'],
-  [-Infinity, '−∞', '-\\infty'],
-  [-0, '0', '0'],
-])('the real number %d', (x, text, latex) => {
-  expect([formatShortNumber(x), formatRealLatex(x)]).toEqual([text, latex])
-})
+import { formatComplex } from './format.ts'
 
 test.each([
   [3, -2, '3-2i', '3-2i'],

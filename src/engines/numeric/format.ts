@@ -58,7 +58,7 @@ export function formatBigInt(n: bigint, { digits = 12 }: { digits?: number } = {
   const [sign, all] = n < 0n ? ['-', text.slice(1)] : ['', text]
   const shown = Math.min(17, Math.max(1, Math.round(digits)))
   // An ellipsis says that these very digits go on, so they are cut and not rounded.
-  const start = writeNumber(`${sign}${all[0]}.${all.slice(1, shown)}`, { digits: shown }).typed
+  const start = writeNumber(`${sign}${all[0]}.${all.slice(1, shown)}`, shown).typed
   const latex =
     all.length <= 40 ? text : `${start}\\ldots\\times10^{${all.length - 1}}\\;\\text{(${all.length} cifras)}`
   return { text, latex, numeric: writeNumber(n, { digits: shown, notation: 'sci' }).typed, store: text }

@@ -29,8 +29,9 @@ export interface WrittenNumber {
 /** A number of any kind and size, or a numeral such as "-1.25e7". */
 export type Writable = string | bigint | { toExponential(): string }
 
-/** The one writer of numbers. It rounds halves away from zero, on the decimal digits: what a person does on paper. */
-export function writeNumber(x: Writable, style: NumberStyle = {}): WrittenNumber {
+/** The one writer of numbers. A bare count means so many digits. It rounds halves away from zero, on the decimal digits: what a person does on paper. */
+export function writeNumber(x: Writable, how: NumberStyle | number = {}): WrittenNumber {
+  const style = typeof how === 'number' ? { digits: how } : how
   const numeral = typeof x === 'string' || typeof x === 'bigint' ? String(x) : x.toExponential()
   if (numeral.includes('NaN')) return { text: '—', latex: '\\text{—}', typed: 'NaN' }
   const sign = numeral.startsWith('-') ? '-' : ''
@@ -44,14 +45,12 @@ export function writeNumber(x: Writable, style: NumberStyle = {}): WrittenNumber
   // A double holds no more than 17.
   const most = typeof x === 'number' ? 17 : 1000
   const count = clamp(style.digits ?? Math.max(4, atMost ?? 10), notation === 'eng' ? 3 : 1, most)
-  const rounded = roundTo(
-    number,
-    decimals === undefined ? count : number.exponent + 1 + clamp(decimals, 0, 20),
-  )
+  const kept = decimals === undefined ? count : number.exponent + 1 + clamp(decimals, 0, 20)
+  const rounded = roundTo(number, kept)
   const isScientific = notation === 'sci' || notation === 'eng'
-  const [from, below] =
-    style.full ?? (fixed === undefined ? [-6, atMost === undefined ? Math.min(count, 21) : 9] : [-400, 21])
-  if (!isScientific && number.exponent >= from && rounded.exponent < below) {
+  const below = fixed !== undefined ? 21 : atMost !== undefined ? 9 : Math.min(count, 21)
+  const full = style.full ?? [fixed === undefined ? -6 : -400, below]
+  if (!isScientific && number.exponent >= full[0] && rounded.exponent < full[1]) {
     return withSigns(sign, positional(rounded, fixed), 0, comma)
   }
   const { digits, exponent } = roundTo(number, count)

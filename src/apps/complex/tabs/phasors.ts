@@ -1,5 +1,5 @@
-import { formatRealLatex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -107,13 +107,14 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
 }
 
 function answerLines(Z: ComplexNumber, volts: number): string[] {
-  const degrees = (z: ComplexNumber) => `{${formatRealLatex((z.arg() * 180) / Math.PI, 5)}}^{\\circ}`
-  const polar = (z: ComplexNumber) => (z.abs() ? `${formatRealLatex(z.abs(), 6)}\\angle ${degrees(z)}` : '0')
+  const degrees = (z: ComplexNumber) => `{${writeNumber((z.arg() * 180) / Math.PI, 5).latex}}^{\\circ}`
+  const polar = (z: ComplexNumber) =>
+    z.abs() ? `${writeNumber(z.abs(), 6).latex}\\angle ${degrees(z)}` : '0'
   const character = Z.im > 0 ? 'inductivo' : Z.im < 0 ? 'capacitivo' : 'resistivo'
   return [
     `Z = ${decimalLatex(Z, 6)}\\ \\Omega = ${polar(Z)}`,
     `Y = 1/Z = ${decimalLatex(Z.inv(), 6)}\\ \\mathrm{S}`,
     `I = V/Z = ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
-    `\\cos\\varphi = ${formatRealLatex(Z.re / Z.abs(), 5)}\\ (\\text{${character}})`,
+    `\\cos\\varphi = ${writeNumber(Z.re / Z.abs(), 5).latex}\\ (\\text{${character}})`,
   ]
 }

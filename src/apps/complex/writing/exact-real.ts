@@ -1,11 +1,11 @@
-import { formatRealLatex } from '../../../engines/complex/format.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { gcd } from '../../../engines/exact/divisors.ts'
 import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 
 /** A real number as a fraction or a multiple of a square root, with `pi` also of π; in decimals when it is none. */
 export function formatExactReal(x: number, { pi = false } = {}): string {
-  return exactReal(x, pi) ?? formatRealLatex(x)
+  return exactReal(x, pi) ?? writeNumber(x).latex
 }
 
 /** The same, but null for a number without such a form. Only 0 is "0": callers take away what rounding left. */
@@ -20,7 +20,7 @@ export function exactReal(x: number, pi = false): string | null {
 /** An angle that is held in radians, written in the unit. */
 export function formatAngleLatex(theta: number, unit: AngleUnit): string {
   if (unit === 'rad') return formatExactReal(theta, { pi: true })
-  const value = formatRealLatex((theta / Math.PI) * (unit === 'deg' ? 180 : 200))
+  const value = writeNumber((theta / Math.PI) * (unit === 'deg' ? 180 : 200)).latex
   return `${value.includes('^') ? `(${value})` : value}^{${unit === 'deg' ? '\\circ' : '\\mathrm{g}'}}`
 }
 

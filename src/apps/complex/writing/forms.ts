@@ -1,6 +1,7 @@
-import { formatComplex, formatRealLatex, formatShortNumber } from '../../../engines/complex/format.ts'
+import { formatComplex } from '../../../engines/complex/format.ts'
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
 import { exactReal, formatAngleLatex, formatExactReal } from './exact-real.ts'
 
@@ -21,7 +22,7 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
     trig: r ? trigLatex(r, theta, unit) : '0',
     exponential: r ? `${modulus === '1' ? '' : `${modulus}\\,`}e^{${exponent}}` : '0',
     modulus,
-    modulusDec: formatRealLatex(r),
+    modulusDec: writeNumber(r).latex,
     argPrincipal: r ? angle : none,
     argGeneral: r ? `${angle} + ${TURNS[unit]},\\ k\\in\\mathbb{Z}` : none,
     conj: decimalLatex(w.conj()),
@@ -42,7 +43,7 @@ export function polarLatex(z: ComplexNumber, unit: AngleUnit): string {
 export function polarText(z: ComplexNumber, unit: AngleUnit): string {
   const angle = unit === 'rad' ? z.arg() : (z.arg() / Math.PI) * (unit === 'deg' ? 180 : 200)
   const mark = { rad: '', deg: '°', grad: 'ᵍ' }[unit]
-  return z.abs() ? `${formatShortNumber(z.abs(), 4)}∠${formatShortNumber(angle, 4)}${mark}` : '0'
+  return z.abs() ? `${writeNumber(z.abs(), 4).text}∠${writeNumber(angle, 4).text}${mark}` : '0'
 }
 
 /** r(cos θ + i sin θ) */

@@ -1,6 +1,6 @@
-import { formatRealLatex, formatShortNumber } from '../../../engines/complex/format.ts'
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import type { ComplexExprNode } from '../../../kit/complex/parser.ts'
 import { formatAngleLatex, formatExactReal } from './exact-real.ts'
@@ -51,9 +51,9 @@ export function divisionSteps(a: ComplexNumber, b: ComplexNumber): StepRecord[] 
   const conjugate = decimalLatex(b.conj())
   const numerator = cleanComplex(a.mul(b.conj()))
   const denominator = b.re ** 2 + b.im ** 2
-  const [top, bottom] = [decimalLatex(numerator), formatRealLatex(denominator)]
+  const [top, bottom] = [decimalLatex(numerator), writeNumber(denominator).latex]
   const timesConjugate = (z: ComplexNumber) => `\\left(${decimalLatex(z)}\\right)\\left(${conjugate}\\right)`
-  const square = (x: number) => `${operand(formatRealLatex(x))}^{2}`
+  const square = (x: number) => `${operand(writeNumber(x).latex)}^{2}`
   const [re, im] = [numerator.re, Math.abs(numerator.im)].map((part) => formatExactReal(part / denominator))
   return [
     {
@@ -121,7 +121,7 @@ const ROOT_NAMES = 'cuadradas cúbicas cuartas quintas sextas séptimas octavas 
 
 /** 2π/n, as plain text. */
 function partOfTurn(n: number, unit: AngleUnit): string {
-  if (unit === 'deg') return `${formatShortNumber(360 / n)}°`
-  if (unit === 'grad') return `${formatShortNumber(400 / n)} gon`
+  if (unit === 'deg') return `${writeNumber(360 / n).text}°`
+  if (unit === 'grad') return `${writeNumber(400 / n).text} gon`
   return n === 2 ? 'π' : n % 2 ? `2π/${n}` : `π/${n / 2}`
 }

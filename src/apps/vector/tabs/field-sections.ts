@@ -1,5 +1,5 @@
 /** The two folded tools of the field tab. Their inputs are no part of the model. */
-import { formatRealLatex } from '../../../engines/complex/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgButton, tgLatex, tgNote, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -28,7 +28,7 @@ export function directionalSection(api: VectorTabContext) {
       }),
       ({ latex, data: { atPoint, gradNorm } }) => {
         const decimal =
-          typeof atPoint?.numeric === 'number' ? ` \\approx ${formatRealLatex(atPoint.numeric)}` : ''
+          typeof atPoint?.numeric === 'number' ? ` \\approx ${writeNumber(atPoint.numeric).latex}` : ''
         return [
           formula(latex),
           atPoint && formula(`\\text{En el punto: }${atPoint.latex}${decimal}`),

@@ -1,4 +1,4 @@
-import { formatRealLatex } from '../../../engines/complex/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import {
   cancellable,
@@ -145,7 +145,7 @@ export function integralLine(
   label: string,
   { exact, numeric, agree }: IntegralValue,
 ) {
-  const number = formatRealLatex(numeric, DIGITS)
+  const number = writeNumber(numeric, DIGITS).latex
   const decimal = exact === number ? '' : ` ${agree === false ? '\\ne' : '\\approx'} ${number}`
   return tgLatex(ctx, exact ? `${label} = ${exact}${decimal}` : `${label} \\approx ${number}`, true)
 }

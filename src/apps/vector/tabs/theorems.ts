@@ -1,4 +1,4 @@
-import { formatShortNumber } from '../../../engines/complex/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, systemOf } from '../fields/model.ts'
@@ -64,7 +64,7 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
   const { ctx, model } = api
   function side(label: string, value: IntegralValue) {
     const parts = value.parts.map(({ numeric }) =>
-      numeric < 0 ? `(${formatShortNumber(numeric, DIGITS)})` : formatShortNumber(numeric, DIGITS),
+      numeric < 0 ? `(${writeNumber(numeric, DIGITS).text})` : writeNumber(numeric, DIGITS).text,
     )
     return [
       integralLine(api, label, value),

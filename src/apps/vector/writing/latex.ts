@@ -6,9 +6,9 @@ import {
   type MathNode,
   type OperatorNode,
 } from 'mathjs'
-import { formatRealLatex } from '../../../engines/complex/format.ts'
 import { greekNames } from '../../../engines/numeric/names.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readField, type VectorFieldModel } from '../fields/model.ts'
 import { ATOM, binding, NEGATION, PRODUCT, SUM } from './binding.ts'
 
@@ -30,7 +30,7 @@ export function nameLatex(name: string): string {
 }
 
 function exprLatex(node: MathNode): string {
-  if (isConstantNode(node)) return formatRealLatex(Number(node.value), 15)
+  if (isConstantNode(node)) return writeNumber(Number(node.value), 15).latex
   if (isSymbolNode(node)) return nameLatex(node.name)
   if (isFunctionNode(node)) return callLatex(calleeOf(node), node.args.map(exprLatex))
   if (isConditionalNode(node)) {
