@@ -1,3 +1,4 @@
+import { formatApproxNumber } from '../../../engines/exact/fraction.ts'
 import type { Components, VectorValue } from './components.ts'
 import { SurdNumber } from './surd.ts'
 
@@ -35,14 +36,21 @@ export const squaresTex = (u: Components) => u.map(squareTex).join(' + ')
 export const termwiseTex = (u: Components, sign: string, v: Components) =>
   componentsTex(u.map((x, i) => `${x.toLatex()} ${sign} ${factorTex(v[i]!)}`))
 
-/** A result, followed by its decimal where that says something more. */
-export const resultTex = (x: SurdNumber) => x.toLatex() + (isPlain(x) ? '' : ` \\approx ${decimalTex(x)}`)
+/** "= 1/2 = 0.5", "= √2 ≈ 1.41421" or "≈ 7.38906": a result with its signs, and its decimal where that says more. */
+export function equalTo(result: SurdNumber | Components | VectorValue): string {
+  if ('t' in result) return equalTo(result.t === 's' ? result.v : result.c)
+  const entries = result instanceof SurdNumber ? [result] : result
+  const write = (texts: (SurdNumber | string)[]) =>
+    result instanceof SurdNumber ? latexOf(texts[0]!) : componentsTex(texts)
+  const isWritten = entries.every((x) => x.exact || isDecimalWhole(x))
+  const exact = `${isWritten ? '=' : '\\approx'} ${write([...entries])}`
+  if (entries.every(isPlain)) return exact
+  return `${exact} ${entries.every(isDecimalWhole) ? '=' : '\\approx'} ${write(entries.map(decimalTex))}`
+}
 
-export const resultComponentsTex = (u: Components) =>
-  componentsTex(u) + (u.every(isPlain) ? '' : ` \\approx ${componentsTex(u.map(decimalTex))}`)
-
-export const resultValueTex = (value: VectorValue) =>
-  value.t === 's' ? resultTex(value.v) : resultComponentsTex(value.c)
+/** Whether no digit is missing in the decimal that is shown. */
+const isDecimalWhole = (x: SurdNumber) =>
+  Math.abs(Number(formatApproxNumber(x.toNumber(), 6)) - x.toNumber()) <= 4e-16 * Math.abs(x.toNumber())
 
 export const decimalTex = (x: SurdNumber) => SurdNumber.approx(x.toNumber()).toLatex()
 

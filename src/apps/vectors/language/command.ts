@@ -1,6 +1,6 @@
 import { type VectorValue, vectorValueText } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
-import { componentsTex, resultValueTex, vectorValueLatex } from '../algebra/latex.ts'
+import { componentsTex, equalTo, vectorValueLatex } from '../algebra/latex.ts'
 import { formulas, type OperationResult, type Step } from '../operations/result.ts'
 import { evaluateVectorExpr, isDefined, objectSymbolTex, type VectorEnv } from './evaluate.ts'
 import { collectNames, parseVectorCommand } from './parser.ts'
@@ -39,8 +39,10 @@ function explain(name: string | null, term: Operand, calls: OperationResult[]) {
   const { val, by, node } = term
   const source = vectorExprSource(node)
   const head = name ? objectSymbolTex(name, val) : term.tex.tex
-  const answer = head === vectorValueLatex(val) ? resultValueTex(val) : `${head} = ${resultValueTex(val)}`
-  const summary = { tex: answer, text: `${name ?? source} = ${vectorValueText(val)}` }
+  const result = equalTo(val)
+  const answer = head === vectorValueLatex(val) ? result.replace(/^= /, '') : `${head} ${result}`
+  const sign = result[0] === '=' ? '=' : '≈'
+  const summary = { tex: answer, text: `${name ?? source} ${sign} ${vectorValueText(val)}` }
   if (by && calls.length === 1) {
     return name ? { ...summary, steps: [{ t: `${name} = ${source}:` }, ...by.steps] } : by
   }
@@ -51,7 +53,11 @@ function explain(name: string | null, term: Operand, calls: OperationResult[]) {
   const bare = (tex = '') => tex.replace(/\s/g, '')
   const lines = forms
     .filter((form, i) => bare(form) !== bare(forms[i - 1]))
-    .map((form, i) => (i ? `= ${form}` : name ? `${head} = ${form}` : form))
+    .map((form, i) => {
+      const isValue = form === vectorValueLatex(val)
+      if (i) return `${isValue && sign === '≈' ? '\\approx' : '='} ${form}`
+      return name ? `${head} = ${form}` : form
+    })
   // After the operations, a line that began with "=" would seem to carry on the last of them.
   const where = calls.length ? [{ t: 'donde:' }, ...formulas(...calls.map(({ tex }) => tex), answer)] : []
   return { ...summary, steps: [...formulas(...lines), ...where] }

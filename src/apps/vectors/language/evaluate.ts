@@ -7,7 +7,7 @@ import { BASIS_TEX, componentsTex, symbolTex } from '../algebra/latex.ts'
 import { ONE, SurdNumber, ZERO } from '../algebra/surd.ts'
 import type { OperationResult } from '../operations/result.ts'
 import { evaluateVectorCall } from './functions.ts'
-import { VECTOR_CONSTANTS } from './names.ts'
+import { isFunctionName, VECTOR_CONSTANTS } from './names.ts'
 import { evaluateVectorBinary, negation } from './operators.ts'
 import type { VectorExprNode } from './parser.ts'
 import { vectorExprSource } from './source.ts'
@@ -107,13 +107,30 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
     return valueTerm(vector(components), atom(BASIS_TEX[axis]!))
   }
   if (name === 'e') return { val: scalar(SurdNumber.approx(Math.E)), tex: atom('e'), sub: atom('e') }
-  if (builtinFunctionNames.has(name)) throw new VectorError(`«${name}» es una función: escribe ${name}(…).`)
+  if (name === 'Infinity') throw new VectorError('Con ∞ no se puede calcular aquí.')
+  if (builtinFunctionNames.has(name)) {
+    throw new VectorError(
+      isFunctionName(name) || name === 'log'
+        ? `«${name}» es una función: escribe ${name}(…).`
+        : `La función «${name}» no está en Vectores.`,
+    )
+  }
+  const example = `p. ej. ${name} = ${env.dim === 3 ? '(1, 2, 3)' : '(1, 2)'}`
+  throw new VectorError(`«${name}» no está definido. Créalo antes (${example}).${productAdvice(name, env)}`)
+}
+
+/** For names that were written together. */
+function productAdvice(name: string, env: VectorEnv): string {
+  const [, u = '', v = ''] = /^(.+)x(.+)$/.exec(name) ?? []
+  if ([u, v].every((part) => isDefined(part, env))) {
+    return ` Si querías el producto vectorial, escribe ${env.dim === 3 ? `${u}×${v}` : `cross2(${u}, ${v})`}.`
+  }
   const letters = [...name]
-  const advice =
-    letters.filter((letter) => isDefined(letter, env)).length > 1
-      ? ` Si querías multiplicar, sepáralos: ${letters.join(' ')} o ${letters.join('*')}.`
-      : ''
-  throw new VectorError(`«${name}» no está definido. Créalo antes (p. ej. ${name} = (1, 2)).${advice}`)
+  if (letters.length < 2 || !letters.every((letter) => isDefined(letter, env))) return ''
+  const vectors = letters.filter((letter) => env.get(letter)?.t === 'v').length
+  if (vectors > 2) return ''
+  const signs = vectors < 2 ? [' ', '*'] : env.dim === 3 ? ['·', '×'] : ['·']
+  return ` Si querías multiplicar, sepáralos: ${signs.map((sign) => letters.join(sign)).join(' o ')}.`
 }
 
 export function isDefined(name: string, env: VectorEnv): boolean {

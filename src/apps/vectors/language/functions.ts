@@ -1,9 +1,10 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { factorial } from '../../../engines/exact/counts.ts'
 import { fromRadians, sineAndCosine } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector, vectorValueText } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
-import { bars, resultValueTex, wrap } from '../algebra/latex.ts'
-import { SurdNumber } from '../algebra/surd.ts'
+import { bars, equalTo, wrap } from '../algebra/latex.ts'
+import { SurdNumber, surdPower } from '../algebra/surd.ts'
 import {
   distanceBetween,
   unitVector,
@@ -27,6 +28,7 @@ import {
   namedOperand,
   type Operand,
   operationTerm,
+  PRODUCT,
   refusePlaneCross,
   type Written,
 } from './term.ts'
@@ -34,20 +36,25 @@ import {
 export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: AngleUnit): EvaluatedTerm {
   const first = args[0]?.val
   const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name]
-  const needs = 'needs' in rule ? rule.needs : '1 número'
+  const isOfNumbers = 'of' in rule
+  const { needs = '1 número' } = rule
   const count = Number.parseInt(needs, 10)
   if (args.length !== count) {
-    throw new VectorError(
-      `${name} necesita ${needs}: ${name}(${['u', 'v', 'w'].slice(0, count).join(', ')}).`,
-    )
+    const example = isOfNumbers ? ['x', 'n'] : ['u', 'v', 'w']
+    throw new VectorError(`${name} necesita ${needs}: ${name}(${example.slice(0, count).join(', ')}).`)
   }
-  if (!('needs' in rule)) {
-    if (first?.t !== 's') throw new VectorError(`${name}(…) necesita un número.`)
-    return numberTerm(rule.of(first.v, unit), args[0]!, rule.write)
+  if (isOfNumbers) {
+    const [x, n] = args.map(({ val }) => {
+      if (val.t === 's') return val.v
+      throw new VectorError(`${name}(…) necesita ${count > 1 ? 'números' : 'un número'}, no un vector.`)
+    })
+    const write = (kind: 'tex' | 'sub') => rule.write(args[0]![kind].tex, args[1]?.[kind].tex)
+    return { val: scalar(rule.of(x!, unit, n)), tex: write('tex'), sub: write('sub') }
   }
   if (rule === NORM && first?.t === 's') {
     if (name !== 'abs') throw new VectorError(`${name}(…) es para vectores; para un número usa |x| o abs(x).`)
-    return numberTerm(first.v.abs(), args[0]!, (x) => atom(bars(x)))
+    const { tex, sub } = args[0]!
+    return { val: scalar(first.v.abs()), tex: atom(bars(tex.tex)), sub: atom(bars(sub.tex)) }
   }
   const operands = args.map(namedOperand) as Three
   const written = args.map(({ tex }) => tex.tex).join(', ')
@@ -55,7 +62,7 @@ export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: An
   const result = rule.run(operands, unit)
   if (!rule.part) return operationTerm(result, atom(tex))
   const value = rule.part(result.extra!)
-  const answer = `${tex} = ${resultValueTex(value)}`
+  const answer = `${tex} ${equalTo(value)}`
   const text = `${name}(${operands.map((operand) => operand.name).join(', ')}) = ${vectorValueText(value)}`
   return operationTerm(
     { ...result, value, steps: [...result.steps, { tex: answer }], tex: answer, text },
@@ -69,19 +76,17 @@ interface OfVectors {
   needs: `${1 | 2 | 3} ${string}`
   run(operands: Three, unit: AngleUnit): OperationResult
   /** Its value, where that is not the operation's own. */
-  part?(extra: NonNullable<OperationResult['extra']>): VectorValue
+  part?(extra: Extra): VectorValue
 }
+
+type Extra = NonNullable<OperationResult['extra']>
 
 interface OfNumber {
-  of(x: SurdNumber, unit: AngleUnit): SurdNumber
-  write(argument: string): Written
+  /** Without it, one. */
+  needs?: '2 números'
+  of(x: SurdNumber, unit: AngleUnit, n?: SurdNumber): SurdNumber
+  write(x: string, n?: string): Written
 }
-
-const numberTerm = (value: SurdNumber, { tex, sub }: Operand, write: OfNumber['write']): EvaluatedTerm => ({
-  val: scalar(value),
-  tex: write(tex.tex),
-  sub: write(sub.tex),
-})
 
 const ofTwo = (run: (u: NamedVector, v: NamedVector, unit: AngleUnit) => OperationResult): OfVectors => ({
   needs: '2 vectores',
@@ -100,6 +105,9 @@ const inverse = (name: 'asin' | 'acos') =>
     }
     return fromRadians(Math[name](x.abs().eq(1) ? x.sign() : x.toNumber()), unit)
   })
+
+/** In brackets, unless it is digits alone. */
+const compact = (tex: string) => (/^[\d.]+$/.test(tex) ? tex : wrap(tex))
 
 /** A whole value stays exact. */
 const real = (f: (x: number) => number) => (x: SurdNumber) => SurdNumber.from(f(x.toNumber()))
@@ -130,9 +138,9 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
   versor: UNIT,
   angle: ofTwo(vectorAngle),
   proj: ofTwo(projection),
-  comp: { ...ofTwo(projection), part: ({ comp }) => scalar(comp!) },
-  perp: { ...ofTwo(projection), part: ({ perp }) => vector(perp!) },
-  area: { ...ofTwo(crossProduct), part: ({ area }) => scalar(area!) },
+  comp: { ...ofTwo(projection), part: ({ comp }: Extra) => scalar(comp!) },
+  perp: { ...ofTwo(projection), part: ({ perp }: Extra) => vector(perp!) },
+  area: { ...ofTwo(crossProduct), part: ({ area }: Extra) => scalar(area!) },
   triple: TRIPLE,
   mixto: TRIPLE,
   dist: { ...ofTwo(distanceBetween), needs: '2 puntos' },
@@ -157,7 +165,39 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
   log2: logarithm('log_2', Math.log2),
   exp: ofNumber('exp', (x) => SurdNumber.nonZero(Math.exp(x.toNumber()))),
   cbrt: { of: real(Math.cbrt), write: (x) => ({ tex: `\\sqrt[3]{${x}}`, binding: BLOCK }) },
+  nthRoot: {
+    needs: '2 números',
+    of: (x, _, n) => nthRoot(x, n!),
+    write: (x, n) => ({ tex: `\\sqrt[${n}]{${x}}`, binding: BLOCK }),
+  },
+  factorial: {
+    of(n) {
+      if (!n.isInt() || n.sign() < 0) {
+        throw new VectorError(`El factorial de ${n.toText()} no existe: solo lo tienen los enteros desde 0.`)
+      }
+      if (n.toNumber() > 170) throw new VectorError(`${n.toText()}! es demasiado grande.`)
+      return SurdNumber.from(factorial(n.q!.n))
+    },
+    write: (n) => ({ tex: `${compact(n)}!`, binding: BLOCK }),
+  },
+  mod: {
+    needs: '2 números',
+    of: (x, _, n) => x.sub(n!.mul(Math.floor(x.div(n!).toNumber()))),
+    write: (x, n) => ({ tex: `${compact(x)}\\bmod ${compact(n!)}`, binding: PRODUCT }),
+  },
   sinh: ofNumber('sinh', real(Math.sinh)),
   cosh: ofNumber('cosh', real(Math.cosh)),
   tanh: ofNumber('tanh', real(Math.tanh)),
+}
+
+/** An odd root of a negative number is negative. */
+function nthRoot(x: SurdNumber, n: SurdNumber): SurdNumber {
+  if (!n.isInt() || n.sign() < 1) throw new VectorError('El índice de una raíz es un entero positivo.')
+  if (n.eq(2)) return x.sqrt()
+  const isOdd = n.q!.n % 2n !== 0n
+  if (x.sign() < 0 && !isOdd) throw new VectorError('Raíz de índice par de un número negativo.')
+  const root = Math.abs(x.toNumber()) ** (1 / n.toNumber())
+  const whole = Math.round(root)
+  const size = surdPower(SurdNumber.from(whole), n).eq(x.abs()) ? whole : root
+  return SurdNumber.from(x.sign() < 0 ? -size : size)
 }

@@ -8,13 +8,27 @@ export const VECTOR_FUNCTIONS = words(
 )
 const NUMBER_FUNCTIONS = words('abs', 'sqrt', 'sin', 'cos', 'tan', 'asin', 'acos', 'atan', 'ln', 'exp')
 /** An object may bear one of these names, and then it is the object's. */
-const YIELDING_FUNCTIONS = words('log10', 'log2', 'cbrt', 'sinh', 'cosh', 'tanh')
+const YIELDING_FUNCTIONS = words(
+  ...words('log10', 'log2', 'cbrt', 'nthRoot', 'sinh', 'cosh', 'tanh', 'factorial', 'mod'),
+)
 
 export type FunctionName = (
   | typeof VECTOR_FUNCTIONS
   | typeof NUMBER_FUNCTIONS
   | typeof YIELDING_FUNCTIONS
 )[number]
+
+/** Functions by the names that they have in class. */
+export const SPANISH_FUNCTIONS: Partial<Record<string, FunctionName>> = {
+  modulo: 'norm',
+  norma: 'norm',
+  unitario: 'unit',
+  angulo: 'angle',
+  proyeccion: 'proj',
+  escalar: 'dot',
+  vectorial: 'cross',
+  distancia: 'dist',
+}
 
 export const VECTOR_CONSTANTS = ['pi', 'π']
 

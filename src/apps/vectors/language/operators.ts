@@ -99,9 +99,8 @@ function productOfVectors(op: BinaryNode['op'], a: Operand, b: Operand): Evaluat
   const [u, v] = [namedOperand(a), namedOperand(b)]
   if (!op) {
     const [x, y] = [operandText(u), operandText(v)]
-    throw new VectorError(
-      `Entre dos vectores escribe ${x}·${y} (producto escalar) o ${x}×${y} (producto vectorial).`,
-    )
+    const cross = u.c.length === 3 && v.c.length === 3 ? ` o ${x}×${y} (producto vectorial)` : ''
+    throw new VectorError(`Entre dos vectores escribe ${x}·${y} (producto escalar)${cross}.`)
   }
   requireSameDimension(u, v)
   if (op === '×') refusePlaneCross(u)

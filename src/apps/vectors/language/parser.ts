@@ -1,6 +1,13 @@
 import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { VectorError } from '../algebra/error.ts'
-import { type FunctionName, isFunctionName, LETTER, normalizeObjectName, VECTOR_CONSTANTS } from './names.ts'
+import {
+  type FunctionName,
+  isFunctionName,
+  LETTER,
+  normalizeObjectName,
+  SPANISH_FUNCTIONS,
+  VECTOR_CONSTANTS,
+} from './names.ts'
 import { normalizeCommandText, tokenizeVectorCommand, type VectorToken } from './tokens.ts'
 
 export type VectorExprNode =
@@ -81,6 +88,7 @@ function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boole
     for (let a = factor(); ; ) {
       const op = take('*', '/', '·', '×')
       if (op) a = { k: 'bin', op, a, b: factor() }
+      else if (!isNamed('mod') && take('mod')) a = { k: 'call', name: 'mod', items: [a, factor()] }
       else if (beginsOperand(peek())) {
         const before = tokens[at - 1]!
         if (peek().t === 'num' && before.t === 'num' && tokens[at - 2]?.v !== '^') {
@@ -97,8 +105,12 @@ function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boole
   }
 
   function power(): VectorExprNode {
-    const inside = primary()
-    const a: VectorExprNode = take('°') ? { k: 'degrees', a: inside } : inside
+    let a = primary()
+    for (let sign = take('°', '!', '%'); sign; sign = take('°', '!', '%')) {
+      if (sign === '°') a = { k: 'degrees', a }
+      else if (sign === '!') a = { k: 'call', name: 'factorial', items: [a] }
+      else a = { k: 'bin', op: '/', a, b: { k: 'num', text: '100' } }
+    }
     return take('^') ? { k: 'bin', op: '^', a, b: factor() } : a
   }
 
@@ -111,7 +123,12 @@ function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boole
       return { k: 'call', name: v, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
     }
     if (t === 'id') {
-      if (peek().v !== '(' || !builtinFunctionNames.has(v) || isNamed(v)) return { k: 'id', name: v }
+      const isCall = peek().v === '(' && !isNamed(v) && (v.length > 2 || builtinFunctionNames.has(v))
+      if (!isCall) return { k: 'id', name: v }
+      const name = SPANISH_FUNCTIONS[v]
+      if (name && take('(')) {
+        return { k: 'call', name, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
+      }
       const items = v === 'log' && take('(') ? list(')', `Falta cerrar el paréntesis de ${v}(…).`) : []
       if (items.length !== 2) throw new VectorError(`La función «${v}» no está en Vectores.`)
       const [a, b] = items.map((item): VectorExprNode => ({ k: 'call', name: 'ln', items: [item] }))

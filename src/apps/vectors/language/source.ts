@@ -10,6 +10,7 @@ export function vectorExprSource(node: VectorExprNode): string {
     case 'tuple':
       return listSource(node.items)
     case 'call':
+      if (node.name === 'factorial') return `${operand(node.items[0]!, ATOM)}!`
       return node.name + listSource(node.items)
     case 'abs':
       return `|${vectorExprSource(node.a)}|`

@@ -15,8 +15,10 @@ export interface VectorToken {
 /** The text of an expression as the shared reader spells it, but that · and × stay two products. */
 export function normalizeCommandText(typed: string, isNamed: (word: string) => boolean): string {
   const text = fromSubscript(typed)
+    .replace(/[áéíóú]/g, (letter) => letter.normalize('NFD')[0]!)
     .replace(/[·⋅•∙]/g, DOT)
     .replaceAll('×', CROSS)
+    .replace(/(?<=[\w)\]>]) x (?=[\w(<[])/g, isNamed('x') ? '$&' : CROSS)
     .replaceAll('<', '[')
     .replaceAll('>', ']')
   try {
@@ -71,7 +73,7 @@ export function renameInText(typed: string, from: string, to: string): string {
 }
 
 const TOKEN = new RegExp(
-  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(π|${LETTER}+(?:_?\\d+)?)|([-+*/^·×(),[\\]|=°])|\\S`,
+  `((?:\\d+(?:\\.\\d*)?|\\.\\d+)([eE][+-]?\\d+)?)|(π|${LETTER}+(?:_?\\d+)?)|([-+*/^·×(),[\\]|=°!%])|\\S`,
   'gu',
 )
 const IS_LETTER = new RegExp(LETTER)

@@ -1,5 +1,5 @@
 import { minus, opposite, plus, times, vector, vectorText } from '../algebra/components.ts'
-import { componentsTex, factorTex, productTex, resultComponentsTex, termwiseTex } from '../algebra/latex.ts'
+import { componentsTex, equalTo, factorTex, productTex, termwiseTex } from '../algebra/latex.ts'
 import type { SurdNumber } from '../algebra/surd.ts'
 import {
   formulas,
@@ -19,7 +19,7 @@ export function vectorSum(u: NamedVector, v: NamedVector): OperationResult {
     steps: formulas(
       `${head} = ${componentsTex(u.c)} + ${componentsTex(v.c)}`,
       `= ${termwiseTex(u.c, '+', v.c)}`,
-      `= ${resultComponentsTex(w)}`,
+      equalTo(w),
     ),
     notes: [
       `Regla del triángulo: se pone la cola de ${b} en la punta de ${a}; la suma va de la cola de ${a} a la punta de ${b}.`,
@@ -41,7 +41,7 @@ export function vectorDifference(u: NamedVector, v: NamedVector): OperationResul
     steps: [
       { tex: `${U} - ${V} = ${componentsTex(u.c)} - ${componentsTex(v.c)}` },
       { tex: `= ${termwiseTex(u.c, '-', v.c)}` },
-      { tex: `= ${resultComponentsTex(w)}` },
+      { tex: equalTo(w) },
       { t: `Como suma del opuesto: −${b} = ${vectorText(negated)}, y ${a} + (−${b}) da lo mismo.` },
       {
         tex: `${U} + \\left(-${V}\\right) = ${componentsTex(u.c)} + ${componentsTex(negated)} = ${componentsTex(w)}`,
@@ -70,7 +70,7 @@ export function scaleVector(k: SurdNumber, u: NamedVector): OperationResult {
     steps: formulas(
       `${head} = ${factorTex(k)}${componentsTex(u.c)}`,
       `= ${componentsTex(u.c.map((x) => productTex(k, x)))}`,
-      `= ${resultComponentsTex(w)}`,
+      equalTo(w),
     ),
     notes: k.isZero()
       ? ['k = 0: el resultado es el vector nulo.']
@@ -106,7 +106,7 @@ export function linearCombination(
       `${head} = ${factorTex(alpha)}${componentsTex(u.c)} + ${factorTex(beta)}${componentsTex(v.c)}`,
       `= ${componentsTex(P)} + ${componentsTex(Q)}`,
       `= ${termwiseTex(P, '+', Q)}`,
-      `= ${resultComponentsTex(w)}`,
+      equalTo(w),
     ),
     notes: [
       `Primero se escala cada vector (${first} y ${second}) y luego se suman con la regla del paralelogramo.`,

@@ -6,11 +6,10 @@ import {
   bars,
   componentsTex,
   decimalTex,
+  equalTo,
   factorTex,
   fraction,
   productTex,
-  resultComponentsTex,
-  resultTex,
   squaresTex,
   symbolTex,
   termwiseTex,
@@ -39,7 +38,7 @@ export function vectorNorm(u: NamedVector): OperationResult {
       `${normTex(u)} = \\sqrt{${squaresTex(u.c)}}`,
       `= \\sqrt{${u.c.map((x) => factorTex(x.square())).join(' + ')}}`,
       `= ${root}`,
-      n.toLatex() === root ? `\\approx ${decimalTex(n)}` : `= ${resultTex(n)}`,
+      n.toLatex() === root ? `\\approx ${decimalTex(n)}` : equalTo(n),
     ),
     notes: [
       u.c.length === 2
@@ -49,7 +48,7 @@ export function vectorNorm(u: NamedVector): OperationResult {
         ? 'Solo el vector nulo tiene módulo 0.'
         : 'El módulo nunca es negativo; vale 0 solo para el vector nulo.',
     ],
-    tex: `${normTex(u)} = ${resultTex(n)}`,
+    tex: `${normTex(u)} ${equalTo(n)}`,
     text: `|${u.name}| = ${n.toText()}${n.exact && !n.rational ? ` ≈ ${n.toApprox()}` : ''}`,
   }
 }
@@ -69,7 +68,7 @@ export function unitVector(u: NamedVector): OperationResult {
     steps: [
       { tex: `${hat} = ${fraction(bareTex(u), normTex(u))} = ${fraction('1', n)}${componentsTex(u.c)}` },
       { tex: `= ${componentsTex(u.c.map((x) => fraction(x, n)))}` },
-      { tex: `= ${resultComponentsTex(unit)}` },
+      { tex: equalTo(unit) },
       { t: 'Comprobación: el unitario mide 1.' },
       { tex: `${bars(hat)} = \\sqrt{${squaresTex(unit)}} = ${norm(unit).toLatex()}` },
     ],
@@ -92,7 +91,7 @@ export function vectorBetween(A: NamedVector, B: NamedVector): OperationResult {
     steps: formulas(
       `${there.tex} = ${pointSymbolTex(B)} - ${pointSymbolTex(A)} = ${componentsTex(B.c)} - ${componentsTex(A.c)}`,
       `= ${termwiseTex(B.c, '-', A.c)}`,
-      `= ${resultComponentsTex(r)}`,
+      equalTo(r),
     ),
     notes: [
       `Punta menos cola: las componentes dicen cuánto hay que avanzar en cada eje para ir de ${A.name} a ${B.name}.`,
@@ -117,10 +116,10 @@ export function distanceBetween(A: NamedVector, B: NamedVector): OperationResult
     steps: formulas(
       `${head} = ${bars(segment(A, B).tex)} = \\sqrt{${differences.join(' + ')}}`,
       `= \\sqrt{${squaresTex(r)}} = \\sqrt{${s.toLatex()}}`,
-      `= ${resultTex(d)}`,
+      equalTo(d),
     ),
     notes: ['La distancia es el módulo del vector que une los puntos.'],
-    tex: `${head} = ${resultTex(d)}`,
+    tex: `${head} ${equalTo(d)}`,
     text: `d(${A.name}, ${B.name}) = ${d.toText()}`,
     extra: { tail: A.c, r },
   }
@@ -145,7 +144,7 @@ export function vectorAngle(u: NamedVector, v: NamedVector, unit: AngleUnit): Op
     steps: formulas(
       `\\cos\\theta = ${formula} = ${fraction(p, productTex(nu, nv))}`,
       `= ${quotient}`,
-      ...(cos.toLatex() === quotient ? [] : [`= ${resultTex(cos)}`]),
+      ...(cos.toLatex() === quotient ? [] : [equalTo(cos)]),
       `\\theta = \\arccos\\left(${cos.toLatex()}\\right) ${equalsTex(shown)}`,
     ),
     notes: [
@@ -182,9 +181,9 @@ export function directionCosines(u: NamedVector, unit: AngleUnit): OperationResu
     title: 'Cosenos directores',
     value: vector(cosines),
     steps: [
-      { tex: `${normTex(u)} = ${resultTex(n)}` },
+      { tex: `${normTex(u)} ${equalTo(n)}` },
       ...axes.map(({ x, shown, cos, tex }) => ({
-        tex: `\\cos${tex} = ${fraction(x, n)} = ${resultTex(cos)},\\quad ${tex} ${equalsTex(shown)}`,
+        tex: `\\cos${tex} = ${fraction(x, n)} ${equalTo(cos)},\\quad ${tex} ${equalsTex(shown)}`,
       })),
       { t: 'Comprobación:' },
       { tex: `${squares} = ${squaresTex(cosines)} = ${dot(cosines, cosines).toLatex()}` },

@@ -21,11 +21,10 @@ import {
   det2Tex,
   determinantTex,
   dotExpansionTex,
+  equalTo,
   factorTex,
   fraction,
   productTex,
-  resultComponentsTex,
-  resultTex,
   squaresTex,
   wrap,
 } from '../algebra/latex.ts'
@@ -51,7 +50,7 @@ export function dotProduct(u: NamedVector, v: NamedVector): OperationResult {
     steps: [
       { tex: `${head} = ${dotExpansionTex(u.c, v.c)}` },
       { tex: `= ${products.map((x, i) => (i ? factorTex(x) : x.toLatex())).join(' + ')}` },
-      { tex: `= ${resultTex(p)}` },
+      { tex: equalTo(p) },
       { t: 'Forma geométrica:' },
       {
         tex: `${head} = ${normTex(u)}\\,${normTex(v)}\\cos\\theta = ${productTex(norm(u.c), norm(v.c))}\\cdot\\cos\\theta`,
@@ -69,7 +68,7 @@ export function dotProduct(u: NamedVector, v: NamedVector): OperationResult {
           ),
       'El resultado es un NÚMERO (escalar), no un vector.',
     ],
-    tex: `${head} = ${resultTex(p)}`,
+    tex: `${head} ${equalTo(p)}`,
     text: `${operandText(u)}·${operandText(v)} = ${p.toText()}`,
     extra: { proj: isNull(v.c) ? undefined : times(p.div(dot(v.c, v.c)), v.c) },
   }
@@ -95,13 +94,13 @@ export function projection(u: NamedVector, v: NamedVector): OperationResult {
     steps: [
       { t: `Componente escalar de ${a} sobre ${b} (la «sombra» con signo):` },
       {
-        tex: `${onto('comp')} = ${fraction(product, normTex(v))} = ${fraction(p, length)} = ${resultTex(comp)}`,
+        tex: `${onto('comp')} = ${fraction(product, normTex(v))} = ${fraction(p, length)} ${equalTo(comp)}`,
       },
       { t: 'Vector proyección:' },
       {
         tex: `${onto('proj')} = ${fraction(product, `${normTex(v)}^{2}`)}\\,${V} = ${factorTex(share)}${componentsTex(v.c)}`,
       },
-      { tex: `= ${resultComponentsTex(proj)}` },
+      { tex: equalTo(proj) },
       { t: `Parte perpendicular (lo que le falta a la proyección para ser ${a}):` },
       {
         tex: `${across} = ${U} - ${onto('proj')} = ${componentsTex(u.c)} - ${componentsTex(proj)} = ${componentsTex(perp)}`,
@@ -137,10 +136,10 @@ export function crossProduct(u: NamedVector, v: NamedVector): OperationResult {
       { tex: `${head} = ${determinantTex([BASIS_TEX, u.c, v.c])}` },
       { tex: alongFirstRow((at, i, j) => det2Tex(u.c, v.c, i, j) + BASIS_TEX[at]) },
       { tex: alongFirstRow((at, i, j) => wrap(det2ExpansionTex(u.c, v.c, i, j)) + BASIS_TEX[at]) },
-      { tex: `= ${resultComponentsTex(x)}` },
+      { tex: equalTo(x) },
       { t: 'Área del paralelogramo que forman (y del triángulo, la mitad):' },
-      { tex: `A = ${bars(head)} = \\sqrt{${squaresTex(x)}} = ${resultTex(area)}` },
-      { tex: `A_{\\triangle} = \\tfrac{1}{2}${bars(head)} = ${resultTex(area.div(2))}` },
+      { tex: `A = ${bars(head)} = \\sqrt{${squaresTex(x)}} ${equalTo(area)}` },
+      { tex: `A_{\\triangle} = \\tfrac{1}{2}${bars(head)} ${equalTo(area.div(2))}` },
       { t: 'Comprobación: es perpendicular a los dos.' },
       { tex: `${check(u)},\\qquad ${check(v)}` },
     ],
@@ -174,7 +173,7 @@ export function planeCrossProduct(u: NamedVector, v: NamedVector): OperationResu
       { tex: `${determinant} = ${det2ExpansionTex(u.c, v.c, 0, 1)} = ${z.toLatex()}` },
       { t: 'Su valor absoluto es el área del paralelogramo:' },
       {
-        tex: `A = ${bars(z.toLatex())} = ${resultTex(area)},\\qquad A_{\\triangle} = ${resultTex(area.div(2))}`,
+        tex: `A = ${bars(z.toLatex())} ${equalTo(area)},\\qquad A_{\\triangle} ${equalTo(area.div(2))}`,
       },
     ],
     notes: [
@@ -208,10 +207,10 @@ export function tripleProduct(u: NamedVector, v: NamedVector, w: NamedVector): O
       { tex: alongFirstRow((at, i, j) => factorTex(u.c[at]!) + det2Tex(v.c, w.c, i, j)) },
       { tex: alongFirstRow((at, i, j) => factorTex(u.c[at]!) + wrap(det2ExpansionTex(v.c, w.c, i, j))) },
       {
-        tex: `${alongFirstRow((at, i, j) => productTex(u.c[at]!, minor(v.c, w.c, i, j)))} = ${resultTex(h)}`,
+        tex: `${alongFirstRow((at, i, j) => productTex(u.c[at]!, minor(v.c, w.c, i, j)))} ${equalTo(h)}`,
       },
       { t: 'Volumen del paralelepípedo que forman:' },
-      { tex: `V = ${bars(head)} = ${resultTex(h.abs())}` },
+      { tex: `V = ${bars(head)} ${equalTo(h.abs())}` },
     ],
     notes: [
       bySign(
@@ -223,7 +222,7 @@ export function tripleProduct(u: NamedVector, v: NamedVector, w: NamedVector): O
       'u·(v × w) = v·(w × u) = w·(u × v): se puede rotar el orden sin cambiar el valor.',
       'El tetraedro con esas aristas tiene volumen |u·(v × w)|/6.',
     ],
-    tex: `${head} = ${resultTex(h)}`,
+    tex: `${head} ${equalTo(h)}`,
     text: `${a}·(${b} × ${c}) = ${h.toText()}`,
   }
 }

@@ -16,8 +16,8 @@ import {
   det2ExpansionTex,
   determinantTex,
   dotExpansionTex,
+  equalTo,
   factorTex,
-  resultTex,
 } from '../algebra/latex.ts'
 import { ONE, SurdNumber, ZERO } from '../algebra/surd.ts'
 import { vectorAngle } from './measures.ts'
@@ -144,7 +144,7 @@ function decideDependence(
   }
   const rows = vectors.map(({ c }) => c)
   const determinant = determinantOfRows(rows)
-  const step = { tex: `\\det = ${determinantTex(rows)} = ${resultTex(determinant)}` }
+  const step = { tex: `\\det = ${determinantTex(rows)} ${equalTo(determinant)}` }
   if (!determinant.isZero())
     return because(true, `El determinante no es 0: ${names} forman una BASE de ${space}.`, step)
   const note =
