@@ -28,10 +28,10 @@ export interface Token {
 
 /** The spellings that both languages accept, by the kind of token that they give. */
 export const SHARED_SPELLINGS = {
-  iff: '<-> <=> ↔ ⇔',
-  imp: '-> => → ⇒',
-  and: '&& & ∧ and',
-  or: '|| | ∨ or',
+  iff: '<-> <=> ↔ ⇔ ⟷ ⟺ ≡',
+  imp: '-> => → ⇒ ⟶ ⟹ ⊃',
+  and: '&& & ∧ /\\ and',
+  or: '|| | ∨ \\/ or',
   xor: '⊻ ⊕ xor',
   nand: '↑ nand',
   nor: '↓ nor',
@@ -59,6 +59,23 @@ export class FormulaSyntaxError extends Error {
     super(message)
   }
 }
+
+/** Reads a part of a line that begins at `start`. The places that an error names are then those of the whole line. */
+export function readPart<Value>(start: number, read: () => Value): Value {
+  try {
+    return read()
+  } catch (error) {
+    if (!(error instanceof FormulaSyntaxError)) throw error
+    const { message, position } = error
+    throw new FormulaSyntaxError(
+      message.replace(/(?<=posición )\d+/, (place) => String(Number(place) + start)),
+      position + start,
+    )
+  }
+}
+
+/** Letters that join two formulas where nothing else can stand. */
+const JOINING_LETTERS: Record<string, Connective> = { y: 'and', o: 'or', v: 'or', V: 'or' }
 
 /** Walks through the tokens of a text. It bounds their number and their nesting, so that no recursion overflows. */
 export class TokenCursor {
@@ -100,11 +117,38 @@ export class TokenCursor {
   joined<Node>(operand: () => Node, join: (op: Connective, a: Node, b: Node) => Node, least = 1): Node {
     let left = operand()
     for (;;) {
-      const op = this.peek().t as Connective
-      const level = CONNECTIVES[op]?.level ?? 0
-      if (level < least) return left
+      const op = this.connective()
+      const level = op ? CONNECTIVES[op].level : 0
+      if (!op || level < least) return left
       this.at++
       left = join(op, left, this.joined(operand, join, op === 'imp' ? level : level + 1))
     }
   }
+
+  /** What comes after an operand, if it is a connective: also the letter in "p y q" and "p v q", but not in "x y z". */
+  connective(): Connective | undefined {
+    const { t, v = '', pos } = this.peek()
+    if (Object.hasOwn(CONNECTIVES, t)) return t as Connective
+    if (!Object.hasOwn(JOINING_LETTERS, v)) return undefined
+    const [before, after] = [this.peek(-1), this.peek(1)]
+    const isApart = /[\s)]/.test(this.text[pos - 1] ?? '') && /[\s(]/.test(this.text[pos + 1] ?? '')
+    const isProduct = ['nop', 'uvw', 'xyz'].includes([before.v, v, after.v].join(''))
+    const opensBar = after.v === '|' && /\S/.test(this.text[after.pos + 1] ?? '')
+    return isApart && !isProduct && (opensBar || BEGINS_OPERAND.has(after.t)) ? JOINING_LETTERS[v] : undefined
+  }
 }
+
+const BEGINS_OPERAND = new Set([
+  'var',
+  'true',
+  'false',
+  '(',
+  'not',
+  'id',
+  'num',
+  'str',
+  'all',
+  'ex',
+  'ex1',
+  '√',
+])

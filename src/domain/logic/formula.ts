@@ -84,6 +84,53 @@ export function subformulas(formula: Formula, found: Formula[] = []): Formula[] 
   return found
 }
 
+/**
+ * The text with a sign in each product whose letters stand side by side, as Boolean algebra writes AB' + A(B + C). Undefined
+ * where there is none, or where ∧ says that words are names.
+ */
+export function withProductSigns(text: string): string | undefined {
+  const [isRead, tokens] = [reads(text), tokensOf(text)]
+  if (tokens.some(({ t, v = '' }) => t === 'and' && !'·*'.includes(v))) return undefined
+  const isAlgebra = tokens.some(({ t, v }) => t === "'" || v === '+')
+  const isProduct = (letters: string[]) => {
+    const word = letters.join('')
+    const isShort = letters.length < (isAlgebra ? 5 : 3)
+    return letters.length > 1 && (word === word.toUpperCase() || (isShort && word === word.toLowerCase()))
+  }
+  let written = text.slice(0, tokens[0]?.pos)
+  let isFound = false
+  for (const [at, { t, v = '', pos }] of tokens.entries()) {
+    const letters = (t === 'var' && /^(?:\p{L}[\d₀-₉]*)+$/u.test(v) && v.match(/\p{L}[^\p{L}]*/gu)) || []
+    const isBeside = !isRead && at > 0 && ENDS_OPERAND.has(tokens[at - 1]!.t) && BEGINS_OPERAND.has(t)
+    isFound ||= isBeside || isProduct(letters)
+    if (isBeside) written = `${written.trimEnd()}·`
+    written += isProduct(letters) ? letters.join('·') : v
+    written += text.slice(pos + v.length, tokens[at + 1]?.pos)
+  }
+  // There F would be a constant.
+  if (/(?<!\p{L})[VF](?!\p{L})/u.test(written)) written = written.toLowerCase()
+  return isFound && reads(written) ? written : undefined
+}
+
+const ENDS_OPERAND = new Set(['var', 'true', 'false', ')', "'"])
+const BEGINS_OPERAND = new Set(['var', 'true', 'false', '(', 'not'])
+
+function reads(text: string): boolean {
+  try {
+    return Boolean(parseFormula(text))
+  } catch {
+    return false
+  }
+}
+
+function tokensOf(text: string): Token[] {
+  try {
+    return tokenize(text)
+  } catch {
+    return []
+  }
+}
+
 const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   and: '* · ^',
   or: '+',
@@ -96,7 +143,7 @@ function tokenize(text: string): Token[] {
   const tokens: Token[] = []
   for (let pos = 0; pos < text.length; ) {
     const rest = text.slice(pos, pos + 200)
-    const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ]*/.exec(rest)?.[0]
+    const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ₀-₉]*/.exec(rest)?.[0]
     const found =
       word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
     if (/^[01]\d/.test(rest))

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { CONNECTIVES, type Connective } from './connectives.ts'
-import { connect, type Formula, formulaToText, formulaVariables, negation, parseFormula } from './formula.ts'
+import {
+  connect,
+  type Formula,
+  formulaToText,
+  formulaVariables,
+  negation,
+  parseFormula,
+  withProductSigns,
+} from './formula.ts'
 import { booleanText, covers, minimizeBoolean, parseMintermList, quineMcCluskey } from './minimize.ts'
 import { checkArgument, checkEquivalence, formulaMinterms, truthTable } from './truth.ts'
 
@@ -33,6 +41,7 @@ test('what is printed reads back', () => {
 test.each([
   ['p -> q => r', 'p → (q → r)'],
   ['p + q * r', 'p ∨ (q ∧ r)'],
+  ['p v q y no r o (V V s)', 'p ∨ (q ∧ ¬r) ∨ (⊤ ∨ s)'],
   ['p nand q and r', '(p ↑ q) ∧ r'],
   ['p ⊕ q || r <=> no s', '(p ⊻ (q ∨ r)) ↔ ¬s'],
   ["!p' && [V or Vx]'", '¬¬p ∧ ¬(⊤ ∨ Vx)'],
@@ -50,6 +59,19 @@ test.each([
   [`${'p ∧ '.repeat(5000)}p`, 'demasiado larga'],
 ])('%# is refused', (typed, message) => {
   expect(() => parseFormula(typed)).toThrow(message)
+})
+
+test.each([
+  ["AB + A'C", "A·B + A'·C"],
+  ["(A + B')(A' + BC)", "(A + B')·(A' + B·C)"],
+  ['AF → B', 'a·f → b'], // F would be false
+  ['x₁x₂ + x₁', 'x₁·x₂ + x₁'],
+  ['x y z', 'x·y·z'],
+  ['AB ∧ C', undefined],
+  ['lluvia → luz', undefined],
+  ['p v q', undefined],
+])('%s has the products %s', (typed, written) => {
+  expect(withProductSigns(typed)).toBe(written)
 })
 
 test('tables, equivalences and arguments', () => {

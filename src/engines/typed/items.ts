@@ -28,3 +28,13 @@ const isDigit = (sign = '') => sign >= '0' && sign <= '9'
 /** The same with decimal points; only what stands in brackets keeps its commas. */
 export const pointedItems = (text: string): string[] =>
   splitItems(text).map((item) => (/[([{]/.test(item) ? item : item.replace(/(?<=\d),(?=\d)/g, '.')))
+
+/** Where each of these pieces, which stand in the text in this order, begins in it. */
+export function placesOf(text: string, pieces: readonly string[]): number[] {
+  let end = 0
+  return pieces.map((piece) => {
+    const start = text.indexOf(piece, end)
+    end = start + piece.length
+    return start
+  })
+}

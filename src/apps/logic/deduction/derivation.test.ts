@@ -14,6 +14,16 @@ test.each([
   '¬p Sup; p Sup; ⊥ Res 1, 2; ¬p RAA 2¬3; ¬p → ¬p PC 1, 4',
   'p ∧ 1 P; 1 Simp. 1',
   'p ↔ q P; (p → q) ∧ (q → p) equivalencia (bicondicional) 1',
+  ...[
+    'MP 1 y 2',
+    'MP(1,2)',
+    'M.P. 1, 2',
+    'M. P. (1) y (2)',
+    'MP: 1, 2',
+    '(MP 1, 2)',
+    'por MP de 1 y 2',
+    '1, 2 MP',
+  ].map((cited) => `1.- p → q P; 2) p P; q   ${cited}`),
 ])('%s is correct', (text) => {
   expect(check(text).summary).toContain('Derivación correcta')
 })
@@ -29,6 +39,7 @@ test.each([
   ['p Sup; q Premisa', 'fuera de las subpruebas'],
   ['q ∧ p', 'Falta la regla'],
   ['p ∧ P 1', 'Fórmula:'],
+  [' 1. p ∧ # q   P', 'posición 9'],
   [`${[...'abcdefghijklmnopq'].join('∨')} P; a DN 1`, 'Máximo 16'],
 ])('%s fails at its last line', (text, message) => {
   expect(check(text).lines.at(-1)).toMatchObject({ ok: false, msg: expect.stringContaining(message) })

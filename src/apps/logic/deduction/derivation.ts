@@ -1,4 +1,5 @@
 /** Judges a derivation of natural deduction, typed one step to a line: "3. ¬p   MT 1, 2". */
+import { readPart } from '../../../domain/logic/connectives.ts'
 import {
   connect,
   type Formula,
@@ -39,10 +40,7 @@ interface Subproof {
 const MOST_LINES = 200
 
 export function checkDerivation(text: string): DerivationReport {
-  const typed = text
-    .split('\n')
-    .map((line) => line.trim())
-    .filter((line) => line && !line.startsWith('#'))
+  const typed = text.split('\n').filter((line) => /^\s*[^\s#]/.test(line))
   if (typed.length > MOST_LINES) throw new Error(`Máximo ${MOST_LINES} líneas.`)
   const known = new Map<number, { formula: Formula; within: Subproof[]; ok: boolean }>()
   const open: Subproof[] = []
@@ -132,32 +130,53 @@ export function checkDerivation(text: string): DerivationReport {
 
 const RULES_BY_NAME = new Map(
   deductionRules.flatMap((rule) =>
-    [rule.id, rule.title, ...(rule.names ?? [])].map((name) => [normalizeSearchText(name), rule] as const),
+    [rule.id, rule.title, ...(rule.names ?? [])].map((name) => [nameKey(name), rule] as const),
   ),
 )
 
-/** The keypad writes the hyphen of "3-5" as ¬. */
-function parseDerivationLine(line: string) {
-  const [, num, rest = ''] = /^(?:(\d+)\s*[.)])?\s*(.*)$/.exec(line) ?? []
-  const cited = /\.?[\d\s,–¬-]*$/.exec(rest.slice(-100))![0]
-  const words = rest.slice(0, rest.length - cited.length).split(/\s+/)
-  const at = words.findIndex(
-    (_, at) =>
-      at > 0 && at >= words.length - 3 && RULES_BY_NAME.has(normalizeSearchText(words.slice(at).join(' '))),
-  )
-  const base = { num: num ? Number(num) : undefined, written: rest }
-  const whole = { ...base, formula: read(rest), rule: undefined, refs: [] }
-  if (at < 0) return whole
-  const formula = read(words.slice(0, at).join(' '))
-  // In "q ∧ p" the last word is no rule.
-  if (formula instanceof Error && !(whole.formula instanceof Error)) return whole
-  const rule = RULES_BY_NAME.get(normalizeSearchText(words.slice(at).join(' ')))
-  return { ...base, formula, rule, refs: (cited.match(/\d+/g) ?? []).map(Number) }
+/** "M. P." and "(MP" are MP. */
+function nameKey(text: string): string {
+  const letters = text.replace(/(?<=(?:^|[\s.(])\p{L})\.\s*/gu, '')
+  return normalizeSearchText(letters.replace(/[()[\]]|\.$/g, ''))
 }
 
-function read(text: string): Formula | Error {
+/** What stands after a rule's name: "1, 2", "(1) y (2)", "de 1 a 3". The keypad writes the hyphen of "3-5" as ¬. */
+const CITED = /(?:[\s.,:;()[\]&/–¬-]|\d|(?<!\p{L})(?:[yea]|del?|en|las?|l[ií]neas?|l(?=\d))(?!\p{L}))*$/iu
+
+function parseDerivationLine(line: string) {
+  const [start, num] = /^\s*(?:(\d+)\s*[.):](?:\s*[-–—](?!>))?)?\s*/.exec(line)!
+  const read = (text: string) => readAt(start.length, text)
+  const rest = line.slice(start.length)
+  const base = { num: num ? Number(num) : undefined, written: rest.trim() }
+  const tail = rest.slice(-100)
+  const cited = CITED.exec(tail)![0]
+  const named = rest.slice(0, rest.length - cited.length)
+  const at = Array.from(named.matchAll(/(?<=\s)\S+/g), ({ index }) => index)
+    .slice(-3)
+    .find((at) => RULES_BY_NAME.has(nameKey(named.slice(at))))
+  const whole = { ...base, formula: read(rest), rule: undefined, refs: [] as number[] }
+  if (at === undefined) return whole
+  const rule = RULES_BY_NAME.get(nameKey(named.slice(at)))
+  const before = named.slice(0, at).replace(/(?:\s+por)?[\s,;:|([]*$/, '')
+  const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
+  const formula = read(before)
+  if (!(formula instanceof Error)) return { ...base, formula, rule, refs: numbers(cited) }
+  // In "q ∧ p" the last word is no rule.
+  if (!(whole.formula instanceof Error)) return whole
+  // "q   1, 2 MP"
+  const [, shorter = '', first = ''] = /^(.*?\S)\s+([\d\s,;y&–¬-]+)$/.exec(before) ?? []
+  const other = numbers(cited).length ? formula : read(shorter)
+  return {
+    ...base,
+    ...(other instanceof Error ? { formula } : { formula: other }),
+    rule,
+    refs: numbers(cited || first),
+  }
+}
+
+function readAt(start: number, text: string): Formula | Error {
   try {
-    return parseFormula(text)
+    return readPart(start, () => parseFormula(text))
   } catch (error) {
     return error as Error
   }

@@ -1,5 +1,7 @@
-import { formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
+import { readPart } from '../../../domain/logic/connectives.ts'
+import { type Formula, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
+import { placesOf } from '../../../engines/typed/items.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -11,17 +13,25 @@ import { kitBadge, kitCard, kitFold, kitNote, kitTable } from '../../../kit/fram
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { checkDerivation, type LineVerdict } from '../deduction/derivation.ts'
 import { deductionRules } from '../deduction/rules.ts'
-import { assignmentText, CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, truthGrid } from './parts.ts'
+import {
+  assignmentText,
+  CONNECTIVE_KEYS,
+  type LogicTab,
+  type LogicTabContext,
+  readingNotes,
+  truthGrid,
+} from './parts.ts'
 
 export function createArgumentsTab(context: LogicTabContext): LogicTab {
   const form = createKitForm(context, 'logic')
 
-  const validity = createKitOutput(() => {
-    const premises = form.read('premises', (text) => {
-      const lines = text.split(/[\n;]/).filter((line) => line.trim())
-      if (lines.length > 50) throw new Error('Máximo 50 premisas.')
-      return lines.map(parseFormula)
+  const notes = () =>
+    readingNotes(context, ['premises', 'conclusion'], () => {
+      form.sync()
+      validity.show()
     })
+  const validity = createKitOutput(() => {
+    const premises = form.read('premises', readPremises)
     const conclusion = form.read('conclusion', parseFormula)
     const { vars, valid, consistent, counterexamples, assumed, valuesOf } = checkArgument(
       premises,
@@ -62,13 +72,14 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
           ),
         ),
     ]
-  })
+  }, notes)
 
+  const derivationNotes = () => readingNotes(context, ['derivation'], () => derivation.show())
   const derivation = createKitOutput(() => {
     const { ok, summary, lines } = form.read('derivation', checkDerivation)
     const verdict = h('p', {}, kitBadge(ok ? 'Correcta' : 'Revisar', ok ? 'ok' : 'bad'), ` ${summary}`)
     return [kitCard('Verificación', verdict, h('ol.lg-proof', {}, lines.map(lineView)))]
-  })
+  }, derivationNotes)
 
   /** What Enter does outside the fields, and what comes into view. */
   let last = validity
@@ -138,6 +149,23 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
       show(fields.derivation ? derivation : validity)
     },
   }
+}
+
+function readPremises(text: string): Formula[] {
+  const rows = text.split('\n')
+  const premises = rows.flatMap((row, at) => {
+    const parts = row.split(';')
+    const read = (part: string, start: number) => {
+      try {
+        return readPart(start, () => parseFormula(part))
+      } catch (error) {
+        throw rows.length > 1 ? new Error(`Línea ${at + 1}: ${(error as Error).message}`) : error
+      }
+    }
+    return placesOf(row, parts).flatMap((start, k) => (parts[k]!.trim() ? read(parts[k]!, start) : []))
+  })
+  if (premises.length > 50) throw new Error('Máximo 50 premisas.')
+  return premises
 }
 
 function lineView({ n, formula, rule, refs, ok, msg, depth }: LineVerdict) {

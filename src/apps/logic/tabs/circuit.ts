@@ -12,7 +12,7 @@ import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'
-import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext } from './parts.ts'
+import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, readingNotes } from './parts.ts'
 
 export function createCircuitTab(context: LogicTabContext): LogicTab {
   const { state, persist } = context
@@ -20,6 +20,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
   /** The inputs that are switched on. */
   let on = new Set<string>()
 
+  const notes = () => readingNotes(context, ['circFormula'], behaviour.load)
   const output = createKitOutput(() => {
     const typed = form.read('circFormula', parseFormula)
     const given = formulaVariables(typed)
@@ -72,7 +73,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
         ),
       ),
     ]
-  })
+  }, notes)
 
   const simplify = h('input', {
     type: 'checkbox',
@@ -84,6 +85,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     persist()
     output.show()
   })
+  const behaviour = formBehaviour(form, output)
   return {
     el: kitSplit(
       [
@@ -98,6 +100,6 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
       ],
       output.el,
     ),
-    ...formBehaviour(form, output),
+    ...behaviour,
   }
 }

@@ -1,9 +1,9 @@
 /** What the five tabs are built from. */
-import { type Formula, formulaToLatex } from '../../../domain/logic/formula.ts'
+import { type Formula, formulaToLatex, withProductSigns } from '../../../domain/logic/formula.ts'
 import { bitOf } from '../../../domain/logic/truth.ts'
-import type { Child } from '../../../kit/frames/controls.ts'
+import type { Child, Children, TextKey } from '../../../kit/frames/controls.ts'
 import type { LoadableTab } from '../../../kit/frames/kit/example-app.ts'
-import type { KitTabContext } from '../../../kit/frames/kit/kit-form.ts'
+import { type KitTabContext, kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -62,3 +62,48 @@ export function truthGrid(
 /** The first items of a list, and a sign when there are more. */
 export const someOf = (items: readonly (string | number)[], most = 256) =>
   items.slice(0, most).join(', ') + (items.length > most ? ', …' : '')
+
+/** In "p V q" the capital is no constant. */
+const CONSTANT = /(?<![\p{L}\w])(?:F|(?<![\p{L}\w)'] )V)(?![\p{L}\w])/u
+
+/**
+ * What may have been meant otherwise in these fields: F and V are constants, and AB is one variable. A button writes the
+ * product, and `show` then computes again.
+ */
+export function readingNotes(
+  { state, persist }: LogicTabContext,
+  keys: TextKey<LogicState>[],
+  show: () => void,
+): Children[] {
+  const lines = keys.flatMap((key) => state[key].split('\n'))
+  const constant = lines.map((line) => CONSTANT.exec(line)?.[0]).find(Boolean)
+  const products = keys.flatMap((key) => {
+    const written = state[key].split('\n').map((line) => withProductSigns(line) ?? line)
+    return written.join('\n') === state[key] ? [] : { key, text: written.join('\n') }
+  })
+  function write() {
+    for (const { key, text } of products) Object.assign(state, { [key]: text })
+    persist()
+    show()
+  }
+  return [
+    constant &&
+      h(
+        'p.warning',
+        {},
+        `«${constant}» es la constante ${constant === 'V' ? 'verdadero' : 'falso'}. Para una variable, escribe «${constant.toLowerCase()}».`,
+      ),
+    products.length > 0 &&
+      h(
+        'p.warning.lg-product',
+        {},
+        'Las letras juntas nombran una sola variable. ¿Es un producto?',
+        kitButton(
+          products.map(({ text }) => text.replaceAll('\n', ' ; ')).join(' ; '),
+          write,
+          '',
+          'Escribir el producto con su signo',
+        ),
+      ),
+  ]
+}

@@ -14,7 +14,14 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawKarnaughMap, groupColour, type KarnaughMap } from '../drawings/karnaugh.ts'
 import { minimizeSteps } from './minimize-steps.ts'
-import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, someOf, typeset } from './parts.ts'
+import {
+  CONNECTIVE_KEYS,
+  type LogicTab,
+  type LogicTabContext,
+  readingNotes,
+  someOf,
+  typeset,
+} from './parts.ts'
 
 interface Problem {
   vars: string[]
@@ -71,6 +78,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     legend.replaceChildren(...groups.map(line))
   }
 
+  const notes = () => (state.simpMode === 'formula' ? readingNotes(context, ['simpFormula'], load) : [])
   const output = createKitOutput(() => {
     const before = problem.vars.join()
     try {
@@ -99,20 +107,11 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
       ]
     }
     const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
-    // Whoever names variables A, B, C… comes to F.
-    const constant =
-      state.simpMode === 'formula' && /(?<![\p{L}\w])[VF](?![\p{L}\w])/u.exec(state.simpFormula)?.[0]
     return [
-      constant &&
-        h(
-          'p.warning',
-          {},
-          `«${constant}» es la constante ${constant === 'V' ? 'verdadero' : 'falso'}. Para una variable, escribe «${constant.toLowerCase()}».`,
-        ),
       kitCard('Expresión mínima', side('sop'), side('pos'), kitNote(given)),
       kitLazyFold('Quine-McCluskey paso a paso', () => minimizeSteps(result.sop.qm, vars.length, ones)),
     ]
-  })
+  }, notes)
 
   /** 0 → 1 → X → 0 */
   function toggle(row: number) {

@@ -22,6 +22,7 @@ import {
   CONNECTIVE_KEYS,
   type LogicTab,
   type LogicTabContext,
+  readingNotes,
   someOf,
   truthGrid,
   typeset,
@@ -39,13 +40,18 @@ export function createTableTab(context: LogicTabContext): LogicTab {
   const form = createKitForm(context, 'logic')
   const signs = () => (state.order === '01' ? '01' : 'FV')
   let question = equivalence
-  const comparison = createKitOutput(() => [
-    kitCard(
-      null,
-      h('p', {}, question(form.read('formula', parseFormula), form.read('formula2', parseFormula))),
-    ),
-  ])
+  const comparisonNotes = () => readingNotes(context, ['formula2'], () => compare(question))
+  const comparison = createKitOutput(
+    () => [
+      kitCard(
+        null,
+        h('p', {}, question(form.read('formula', parseFormula), form.read('formula2', parseFormula))),
+      ),
+    ],
+    comparisonNotes,
+  )
 
+  const notes = () => readingNotes(context, ['formula'], load)
   const table = createKitOutput(() => {
     const formula = form.read('formula', parseFormula)
     const { vars, columns, result, trueCount, kind } = truthTable(formula)
@@ -73,7 +79,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       kitLazyFold('Formas normales canónicas (FND / FNC)', () => canonicalForms(vars, result)),
       variants(formula),
     ]
-  })
+  }, notes)
 
   function canonicalForms(vars: string[], result: Uint8Array) {
     const [minterms, maxterms] = [rowsWhere(result, 1), rowsWhere(result, 0)]
@@ -163,8 +169,14 @@ export function createTableTab(context: LogicTabContext): LogicTab {
         ]
   }
 
+  function load() {
+    form.sync()
+    table.show()
+  }
+
   function compare(asked: typeof question) {
     question = asked
+    form.sync()
     comparison.show()
     comparison.el.scrollIntoView({ block: 'nearest' })
   }
@@ -212,8 +224,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
     run: () => (second.contains(document.activeElement) ? compare(equivalence) : table.show()),
     onShow: table.showOnce,
     load({ formula, formula2 }) {
-      form.sync()
-      table.show()
+      load()
       if (formula) comparison.el.replaceChildren()
       if (formula2) compare(equivalence)
     },

@@ -1,7 +1,10 @@
 /** What expressions with sets are worth, and the named sets that they speak of. All failures are Spanish sentences. */
+import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
+import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
-import { readCondition, readElements, splitOutside } from './elements.ts'
+import { placesOf } from '../../../engines/typed/items.ts'
+import { readElements, splitOutside } from './elements.ts'
 import { parseSetExpr, type SetExprNode, type SetRelation, setNamesOf } from './expression.ts'
 
 /** The sets by name. The universe is the one called U, or else the union of all. */
@@ -16,7 +19,7 @@ export function evalSetExpr(node: SetExprNode, sets: SetEnv): FiniteSet | number
     case 'name':
       return node.name === 'U' ? universeOf(sets) : named(node.name, sets)
     case 'lit':
-      return readSetLiteral(node.src, sets)
+      return readPart(node.at, () => readSetLiteral(node.src, sets))
     case 'comp': {
       const [a, universe] = [set(node.a), universeOf(sets)]
       return a.subsetOf(universe)
@@ -53,24 +56,26 @@ export function evalSetExpr(node: SetExprNode, sets: SetEnv): FiniteSet | number
 export function parseSetDefinitions(text: string): { sets: Map<string, FiniteSet>; errors: string[] } {
   const sets = new Map<string, FiniteSet>()
   const errors: string[] = []
-  const lines = text
-    .split('\n')
-    .flatMap((line) => (line.trim().startsWith('#') ? [] : splitOutside(line, /;/)))
-    .filter(Boolean)
-  const definitions = lines.map((line) => {
-    const [, name, source = ''] = /^([A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
-    return { line, name, source }
+  const definitions = text.split('\n').flatMap((row) => {
+    const lines = row.trim().startsWith('#') ? [] : splitOutside(row, /;/).filter(Boolean)
+    const places = placesOf(row, lines)
+    return lines.map((line, at) => {
+      const [, name, source = ''] = /^([A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
+      return { line, name, source, start: places[at]! + line.length - source.length }
+    })
   })
   // The universe counts from the start, unless it is made of other sets.
   const isEarly = ({ name, source }: (typeof definitions)[number]) =>
     name === 'U' &&
     !definitions.some((other) => other.name && other.name !== 'U' && namesIn(source).includes(other.name))
   if (definitions.length > 50) return { sets, errors: ['Máximo 50 conjuntos.'] }
-  for (const { line, name, source } of definitions.toSorted(
+  for (const { line, name, source, start } of definitions.toSorted(
     (one, other) => Number(isEarly(other)) - Number(isEarly(one)),
   )) {
     try {
-      const value = name ? evalSetExpr(parseSetExpr(source), sets) : fail('usa la forma A = {1, 2, 3}.')
+      const value = name
+        ? readPart(start, () => evalSetExpr(parseSetExpr(source), sets))
+        : fail('usa la forma A = {1, 2, 3}.')
       sets.set(name!, value instanceof FiniteSet ? value : fail('debe ser un conjunto.'))
     } catch (error) {
       errors.push(`${name ?? `«${line}»`}: ${(error as Error).message}`)
@@ -90,7 +95,7 @@ function namesIn(source: string): string[] {
 /** "1, 2, {3}", or "x ∈ A | x > 3". */
 function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
   const [, variable, over, condition = ''] =
-    /^([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
+    /^\s*([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
   if (!variable) return new FiniteSet(readElements(source))
   const range = !over
     ? universeOf(sets)
@@ -98,7 +103,7 @@ function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
       ? new FiniteSet(readElements(over.slice(1, -1)))
       : named(over, sets)
   if (!over && !range.size) fail('Para definir por comprensión hace falta un universo: escribe U = {…}.')
-  const formula = readCondition(condition, [variable])
+  const formula = readPart(source.length - condition.length, () => parseFolFormula(condition, [variable]))
   const domain = range.values()
   const mentioned = [...sets].filter(([name]) => condition.includes(name))
   const { evaluate } = evalFol({

@@ -1,6 +1,7 @@
 /** Expressions with sets: their trees, and how they are read and written. */
 import {
   FormulaSyntaxError,
+  readPart,
   spellingTable,
   type Token,
   TokenCursor,
@@ -23,8 +24,8 @@ export type SetRelation = (typeof RELATIONS)[number]
 
 export type SetExprNode =
   | { type: 'name'; name: string }
-  /** `src` is what stands between the braces. */
-  | { type: 'lit'; src: string }
+  /** `src` is what stands between the braces, from `at` on. */
+  | { type: 'lit'; src: string; at: number }
   | { type: SetOperation; a: SetExprNode; b: SetExprNode }
   | { type: 'comp' | 'power' | 'card'; a: SetExprNode }
   | { type: 'member'; el: SetValue; neg: boolean; b: SetExprNode }
@@ -66,7 +67,8 @@ export function parseSetExpr(text: string): SetExprNode {
       )
     }
     if (t === 'id') return { type: 'name', name: v }
-    if (t === 'lit' || t === 'empty') return { type: 'lit', src: t === 'lit' ? v.slice(1, -1).trim() : '' }
+    if (t === 'empty') return { type: 'lit', src: '', at: pos }
+    if (t === 'lit') return { type: 'lit', src: v.slice(1, -1).trimEnd(), at: pos + 1 }
     if (t === 'power') close('(', '𝒫 necesita paréntesis: 𝒫(A).')
     const a = expression()
     close(')', t === 'power' ? 'Falta cerrar el paréntesis de 𝒫.' : 'Falta cerrar un paréntesis.')
@@ -74,7 +76,7 @@ export function parseSetExpr(text: string): SetExprNode {
   }
   function whole(): SetExprNode {
     if (isElement) {
-      const [el, ...more] = readElements(left)
+      const [el, ...more] = readPart(text.indexOf(left), () => readElements(left))
       if (more.length) tokens.fail(`«${left}» no es un solo elemento.`)
       return { type: 'member', el: el!, neg: tokens.take('∈', '∉')?.t === '∉', b: expression() }
     }
@@ -100,7 +102,7 @@ export function printSetExpr(node: SetExprNode): string {
     case 'name':
       return node.name
     case 'lit':
-      return node.src ? `{${node.src}}` : '∅'
+      return node.src.trim() ? `{${node.src.trim()}}` : '∅'
     case 'comp':
       return `${operand(node.a, 4)}ᶜ`
     case 'power':

@@ -1,4 +1,5 @@
 /** Correspondences between finite sets, and whether they are functions. */
+import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolTerm } from '../../../domain/logic/first-order/syntax.ts'
 import {
@@ -7,7 +8,7 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet, withDecimalPoints } from './elements.ts'
+import { isPairList, readElementSet } from './elements.ts'
 import type { Verdict } from './relations.ts'
 
 export type Arrow = readonly [from: SetValue, to: SetValue]
@@ -33,11 +34,8 @@ export function functionFromRule(A: SetValue[], B: SetValue[], text: string): Ar
       throw new Error(`«${show(pair)}» no es un par.`)
     })
   }
-  const rule = parseFolTerm(
-    withDecimalPoints(text)
-      .replace(/^\s*(?:y|[fg]\s*\(\s*x\s*\))\s*=/, '')
-      .replace(/\|([^|]+)\|/g, 'abs($1)'),
-  )
+  const name = /^\s*(?:y|[fgh]\s*\(\s*x\s*\))\s*=|/.exec(text)![0].length
+  const rule = readPart(name, () => parseFolTerm(text.slice(name), ['x']))
   const { term } = evalFol({ domain: [...A, ...B] })
   return A.map((a): Arrow => [a, term(rule, new Map([['x', a]]))]).filter(
     ([, b]) => ![b].flat(9).some(Number.isNaN),

@@ -1,7 +1,8 @@
 /** Relations on one finite set. Elements go by their places in `A`. */
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
+import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readCondition, readElementSet } from './elements.ts'
+import { isPairList, readElementSet } from './elements.ts'
 
 export interface FiniteRelation {
   A: SetValue[]
@@ -35,7 +36,7 @@ export function relationFromRule(A: SetValue[], text: string): FiniteRelation {
     }
     return relation
   }
-  const [formula, { evaluate }] = [readCondition(text, ['x', 'y']), evalFol({ domain: A })]
+  const [formula, { evaluate }] = [parseFolFormula(text, ['x', 'y']), evalFol({ domain: A })]
   return relationWhere(A, (a, b) =>
     evaluate(
       formula,

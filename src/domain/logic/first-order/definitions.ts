@@ -1,7 +1,7 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
-import { pointedItems } from '../../../engines/typed/items.ts'
+import { placesOf, splitItems } from '../../../engines/typed/items.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
-import { TokenCursor } from '../connectives.ts'
+import { readPart, TokenCursor } from '../connectives.ts'
 import { type FolFormula, parseFolFormula, tokenizeFol } from './syntax.ts'
 
 export interface FolContext {
@@ -16,30 +16,44 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
   const sets = new Map<string, SetValue[]>()
   const preds = new Map<string, { params: string[]; body: FolFormula }>()
   const errors: string[] = []
-  for (const [at, piece] of text.split(/\n|;(?![^{]*\})/).entries()) {
-    const line = piece.trim()
-    if (!line || line.startsWith('#')) continue
-    const [, setName, elements = ''] = /^(\p{L}[\p{L}\d_]*)\s*:?=\s*(?:[{[](.*)[}\]]|∅)$/u.exec(line) ?? []
-    const [, name, params = '', body = ''] =
-      /^([\p{L}_][\p{L}\d_]*)\s*\(([^)]*)\)\s*(?::=|[:=≡⇔])(.*)$/u.exec(line) ?? []
-    try {
-      if (setName) sets.set(setName, parseElementList(elements))
-      else if (name)
-        preds.set(name, { params: params.split(/[\s,]+/).filter(Boolean), body: parseFolFormula(body) })
-      else throw new Error('usa «D = {…}» o «P(x) := fórmula».')
-    } catch (error) {
-      errors.push(`Línea ${at + 1}: ${(error as Error).message}`)
+  for (const [at, line] of text.split('\n').entries()) {
+    const pieces = line.split(/;(?![^{]*\})/)
+    const places = placesOf(line, pieces)
+    for (const [k, piece] of pieces.entries()) {
+      if (!piece.trim() || piece.trim().startsWith('#')) continue
+      try {
+        readPart(places[k]!, () => define(piece))
+      } catch (error) {
+        errors.push(`Línea ${at + 1}: ${(error as Error).message}`)
+      }
     }
   }
+
+  function define(piece: string) {
+    const [, setStart = '', setName, elements = ''] =
+      /^(\s*(\p{L}[\p{L}\d_]*)\s*:?=\s*[{[]?)(?:(?<=[{[])(.*)[}\]]|∅)\s*$/u.exec(piece) ?? []
+    const [, start = '', name, params = '', body = ''] =
+      /^(\s*([\p{L}_][\p{L}\d_]*)\s*\(([^)]*)\)\s*(?::=|[:=≡⇔]))(.*)$/u.exec(piece) ?? []
+    const names = params.split(/[\s,]+/).filter(Boolean)
+    if (setName)
+      sets.set(
+        setName,
+        readPart(setStart.length, () => parseElementList(elements)),
+      )
+    else if (name)
+      preds.set(name, { params: names, body: readPart(start.length, () => parseFolFormula(body, names)) })
+    else throw new Error('usa «D = {…}» o «P(x) := fórmula».')
+  }
+
   const domain = [...sets].find(([name]) => ['D', 'U', 'dominio', 'Dominio'].includes(name))?.[1]
   return { domain, sets, preds, errors }
 }
 
 /** "1..10", "2, 4, …, 20" or "a, 'b', (1, 2)": the distinct values in the order written. Throws for anything else. */
 export function parseElementList(typed: string): SetValue[] {
-  const text = pointedItems(typed.replaceAll('−', '-')).join(', ')
+  const text = withPlainCommas(typed.replaceAll('−', '-'))
   const [, first, second, last] =
-    /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.|…)\s*,)\s*(-?\d+)$/.exec(text) ?? []
+    /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.|…)\s*,)\s*(-?\d+)$/.exec(text.trim()) ?? []
   if (first)
     return progression(Number(first), Number(last), second === undefined ? undefined : Number(second))
 
@@ -59,7 +73,7 @@ export function parseElementList(typed: string): SetValue[] {
     if (token && token.t !== 'num') return token.v!
     return Math.abs(Number(token?.v)) <= Number.MAX_SAFE_INTEGER
       ? sign * Number(token!.v) + 0
-      : tokens.fail(`Elemento no válido en «${text}».`)
+      : tokens.fail(`Elemento no válido en «${typed.trim()}».`)
   }
   const values: SetValue[] = []
   while (tokens.peek().t !== 'end') {
@@ -67,6 +81,18 @@ export function parseElementList(typed: string): SetValue[] {
     values.push(element())
   }
   return [...new Map(values.map((value) => [setValueKey(value), value])).values()]
+}
+
+/** The same list, each sign in its place: decimals have points, and only commas separate. */
+function withPlainCommas(list: string): string {
+  const items = splitItems(list)
+  let text = ''
+  for (const [k, start] of placesOf(list, items).entries()) {
+    const item = items[k]!
+    text += list.slice(text.length, start).replace(/[;\n]/g, ',')
+    text += /[([{]/.test(item) ? item : item.replace(/(?<=\d),(?=\d)/g, '.')
+  }
+  return text
 }
 
 function progression(first: number, last: number, second?: number): number[] {

@@ -24,6 +24,11 @@ test.each([
   ['A = {0.3}', '0.1 + 0.2 ∈ A ∧ 1e-13 ≠ 0 ∧ 2^52 + 1 ≠ 2^52', true],
   ['', '7 mod -3 = -2 ∧ -7 mod 3 = 2 ∧ -2^2 = -4 ∧ 2^3^2 = 512 ∧ 2(1 + 2) = 6 ∧ mcm(0, 0) = 0', true],
   ['', 'primo(97) ∧ ¬primo(91) ∧ ¬primo(1) ∧ impar(-3) ∧ cuadrado(49) ∧ ¬(0 ∣ 5) ∧ 2^70 > 3^40', true],
+  ['D = {9, 10}', '∃x (x > 9,5) ∧ ¬∀x (x > 9,5)', true],
+  ['D = {1..12}', '∀x ((x | 12 y x es primo) → x = 2 o x es igual a 3)', true],
+  ['D = {1..6}', 'para todo x, existe y tal que (xy es múltiplo de 4 y |x − y| ≥ 0)', true],
+  ['D = {1..6}', '∀x, y (x ≡ y (mod 2) → (x + y)(x − y) no es impar ∧ √(x²) = x)', true],
+  ['D = {1..9}; P(x, y) := xy = 12 v x(y + 1) = 12', 'P(3, 4) ∧ P(4, 2) ∧ ¬P(2, 2)', true],
   ['', 'sqrt(-1) = sqrt(-1) ∨ 1/0 > 0 ∨ 1/0 ≠ 1', false],
 ])('%s: %s', (definitions, formula, value) => {
   expect(judge(definitions, formula)).toBe(value)
@@ -35,7 +40,6 @@ test.each([
   ['', '2^60 + 1 - 2^60 > 0', '2⁵³'],
   ['D = {1..200}', '∀x (x^x > 0)', 'demasiado grande'],
   ['D = {1..2000}', '∀x (2^-x > 0)', 'demasiado pequeño'],
-  ['D = {1}', '∃x (x > 9,5)', 'con punto'],
   ['P(x) := Q(x); Q(x) := P(x)', 'P(1)', 'circulares'],
   ['D = {1..200}', '∀x ∀y ∀z (x + y + z > 0)', 'demasiado larga'],
   ['', 'primo(9007199254740881)', 'demasiado larga'],
@@ -54,8 +58,9 @@ test('lists of elements', () => {
   expect(parseElementList(`a, 'a', -1.0, (1 2), (1, 2)`)).toEqual(['a', -1, [1, 2]])
   expect(() => parseElementList('1..5001')).toThrow('demasiado grande')
   expect(() => parseElementList('5, 6, …, 1')).toThrow('Progresión no válida.')
-  expect(parseFolDefinitions('D = 1\n\nP(x) := x >').errors).toEqual([
+  expect(parseFolDefinitions('D = 1\n\nP(x) := x >\nE = {1}; Q(x) := x > &').errors).toEqual([
     'Línea 1: usa «D = {…}» o «P(x) := fórmula».',
     'Línea 3: Falta un término.',
+    'Línea 4: Se esperaba un número o una variable en la posición 22.',
   ])
 })

@@ -1,4 +1,5 @@
 /** The first-order language: its trees and how they are read. The readers throw a `FormulaSyntaxError`. */
+import { fromSuperscript } from '../../../engines/text/scripts.ts'
 import {
   type Connective,
   FormulaSyntaxError,
@@ -32,14 +33,23 @@ export type FolFormula =
   | { type: 'cmp'; op: Comparison; a: FolTerm; b: FolTerm }
   | { type: 'pred'; name: string; args: FolTerm[] }
 
-export const parseFolFormula = (text: string): FolFormula => readWhole(text, formula)
+/** `variables` are those that have a value from outside: beside them xy and x(y + 1) are products. */
+export const parseFolFormula = (text: string, variables: readonly string[] = []): FolFormula =>
+  readWhole(text, variables, formula)
 
-export const parseFolTerm = (text: string): FolTerm => readWhole(text, term)
+export const parseFolTerm = (text: string, variables: readonly string[] = []): FolTerm =>
+  readWhole(text, variables, term)
 
 export function tokenizeFol(text: string): Token[] {
   const tokens: Token[] = []
   for (const { 0: found, index: pos, groups } of text.matchAll(TOKEN)) {
-    const { number, name, quoted, stray } = groups!
+    const { number, name, quoted, raised, stray } = groups!
+    if (raised) {
+      const exponent = Number(fromSuperscript(raised))
+      tokens.push({ t: '^', pos }, ...(exponent < 0 ? [{ t: '-', pos }] : []))
+      tokens.push({ t: 'num', v: String(Math.abs(exponent)), pos })
+      continue
+    }
     if (stray === '"' || stray === "'") throw new FormulaSyntaxError('Falta cerrar las comillas.', pos)
     if (stray) throw new FormulaSyntaxError(`Símbolo no reconocido «${stray}» (posición ${pos + 1}).`, pos)
     const t = number ? 'num' : quoted ? 'str' : (SPELLINGS.get(found.toLowerCase()) ?? (name ? 'id' : found))
@@ -51,7 +61,7 @@ export function tokenizeFol(text: string): Token[] {
 const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   imp: 'implies',
   iff: 'iff',
-  all: '∀ forall todo',
+  all: '∀ forall todo toda cada',
   ex: '∃ exists existe',
   ex1: '∃! exists! existe!',
   in: '∈ in',
@@ -71,59 +81,115 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
 const LETTER = 'A-Za-z_À-ÖØ-öø-ɏ\\u0370-\\u03FF'
 const SIGNS = [...SPELLINGS.keys()]
   .filter((spelling) => !/^[a-z]+$/.test(spelling))
-  .map((sign) => sign.replace(/[|*()[\]]/g, '\\$&'))
+  .map((sign) => sign.replace(/[\\|*()[\]]/g, '\\$&'))
 const TOKEN = new RegExp(
   [
     '(?<number>\\d*\\.?\\d+(?:e[+-]?\\d+)?)',
-    `${SIGNS.join('|')}|[<>+/^,.:{}]`,
+    `${SIGNS.join('|')}|[<>+/^,.:{}√]`,
     `(?<name>[${LETTER}][${LETTER}\\d']*)`,
     `(?<quoted>"[^"]*"|'[^']*')`,
+    '(?<raised>[⁺⁻]?[⁰¹²³⁴-⁹]+)',
     '(?<stray>\\S)',
   ].join('|'),
   'giu',
 )
 
-function readWhole<Node>(text: string, read: (tokens: TokenCursor) => Node): Node {
-  const tokens = new TokenCursor(text, tokenizeFol(text))
+/** What may follow a term in words, with "es" before it or without. */
+const PROPERTIES = ['par', 'impar', 'primo', 'cuadrado']
+const RELATIONS: [words: string, build: (a: FolTerm, b: FolTerm) => FolFormula][] = [
+  ['m[uú]ltiplo de', (a, b) => divides(b, a)],
+  ['divisor de', (a, b) => divides(a, b)],
+  ['divide(?: a(?= [^ ]))?', (a, b) => divides(a, b)],
+  ['mayor que', (a, b) => ({ type: 'cmp', op: '>', a, b })],
+  ['menor que', (a, b) => ({ type: 'cmp', op: '<', a, b })],
+  ['mayor o igual que', (a, b) => ({ type: 'cmp', op: '≥', a, b })],
+  ['menor o igual que', (a, b) => ({ type: 'cmp', op: '≤', a, b })],
+  ['igual a', (a, b) => ({ type: 'cmp', op: '=', a, b })],
+  ['distinto de', (a, b) => ({ type: 'cmp', op: '≠', a, b })],
+]
+const WORDED = new RegExp(
+  `(?:no )?(?:es )?(?:(${[...PROPERTIES, ...RELATIONS.map(([words]) => words)].join(')|(')}))(?![${LETTER}\\d(])`.replaceAll(
+    ' ',
+    '\\s+',
+  ),
+  'iuy',
+)
+
+function wordsAfter(tokens: Reader) {
+  WORDED.lastIndex = tokens.peek().pos
+  return WORDED.exec(tokens.text)
+}
+
+const divides = (a: FolTerm, b: FolTerm): FolFormula => ({ type: 'pred', name: 'divide', args: [a, b] })
+
+/** Knows which names are variables, and whether a comma between digits would separate two items. */
+class Reader extends TokenCursor {
+  variables: readonly string[] = []
+  isList = false
+
+  /** Sets a field while something is read. */
+  having<Key extends 'variables' | 'isList', Node>(key: Key, value: this[Key], read: () => Node): Node {
+    const before = this[key]
+    this[key] = value
+    try {
+      return read()
+    } finally {
+      this[key] = before
+    }
+  }
+
+  isVariable = ({ t, v = '' }: Token) => t === 'id' && this.variables.includes(v)
+
+  /** xy, where x and y are variables. */
+  isProduct = ({ t, v = '' }: Token) =>
+    t === 'id' && !this.variables.includes(v) && [...v].every((letter) => this.variables.includes(letter))
+}
+
+function readWhole<Node>(text: string, variables: readonly string[], read: (tokens: Reader) => Node): Node {
+  const tokens = new Reader(text, tokenizeFol(text))
   if (tokens.peek().t === 'end') tokens.fail('La expresión está vacía.')
-  const node = read(tokens)
+  const node = tokens.having('variables', variables, () => read(tokens))
   if (tokens.peek().t !== 'end') tokens.fail(`Sobra algo a partir de la posición ${tokens.peek().pos + 1}.`)
   return node
 }
 
-function formula(tokens: TokenCursor): FolFormula {
+function formula(tokens: Reader): FolFormula {
   return tokens.joined<FolFormula>(
     () => unary(tokens),
     (op, a, b) => ({ type: 'bin', op, a, b }),
   )
 }
 
-function unary(tokens: TokenCursor): FolFormula {
+function unary(tokens: Reader): FolFormula {
   return tokens.nested(() => {
     if (tokens.take('not')) return { type: 'not', a: unary(tokens) }
+    if (tokens.peek().v === 'para' && tokens.peek(1).t === 'all') tokens.at++
     const q = tokens.take('all', 'ex', 'ex1')?.t as 'all' | 'ex' | 'ex1' | undefined
     if (!q) return atom(tokens)
     const names = [tokens.take('id')?.v ?? tokens.fail('Falta la variable del cuantificador.')]
     while (
       tokens.peek().t === ',' &&
       tokens.peek(1).t === 'id' &&
-      [',', '.', ':', 'in'].includes(tokens.peek(2).t)
+      ([',', '.', ':', 'in'].includes(tokens.peek(2).t) || /^[t-z]$/.test(tokens.peek(1).v!))
     ) {
       tokens.at++
       names.push(tokens.take('id')!.v!)
     }
     const over = tokens.take('in') && setReference(tokens)
-    const body = tokens.take('.', ':', ',') ? formula(tokens) : unary(tokens)
+    const isSuchThat = tokens.peek().v === 'tal' && tokens.peek(1).v === 'que'
+    if (isSuchThat) tokens.at += 2
+    const read = tokens.take('.', ':', ',') || isSuchThat ? formula : unary
+    const body = tokens.having('variables', [...tokens.variables, ...names], () => read(tokens))
     return names.reduceRight<FolFormula>((body, v) => ({ type: 'quant', q, v, over, body }), body)
   })
 }
 
-function atom(tokens: TokenCursor): FolFormula {
+function atom(tokens: Reader): FolFormula {
   const constant = tokens.take('true', 'false')
   if (constant) return { type: 'const', value: constant.t === 'true' }
-  const [start, { t: first, pos }] = [tokens.at, tokens.peek()]
+  const [start, { t: first, pos, v }] = [tokens.at, tokens.peek()]
   if (first === 'end') tokens.fail('La expresión termina antes de tiempo.')
-  if (!['(', 'num', 'str', 'id', '-', '+', '%'].includes(first)) {
+  if (!['(', 'num', 'str', 'id', '-', '+', '%', '√'].includes(first) && v !== '|') {
     tokens.fail(`No se esperaba «${tokens.text.slice(pos, pos + 2).trim()}» aquí.`)
   }
   // A bracket may open a term or a formula: only what follows the term tells.
@@ -133,47 +199,78 @@ function atom(tokens: TokenCursor): FolFormula {
   } catch (error) {
     if (first !== '(') throw error
   }
-  const relation = a && tokens.take('=', '≠', '<', '>', '≤', '≥', 'in', 'notin', 'divides')?.t
-  if (a && relation) {
-    if (relation === 'divides') return { type: 'pred', name: 'divide', args: [a, term(tokens)] }
-    if (relation.endsWith('in'))
-      return { type: 'in', neg: relation === 'notin', a, set: setReference(tokens) }
-    return comparisons(tokens, a, relation)
-  }
+  const related = a && relation(tokens, a)
+  if (related) return related
   if (first === '(') {
     tokens.at = start + 1
     const inner = formula(tokens)
     return tokens.take(')') ? inner : tokens.fail('Falta cerrar un paréntesis.')
   }
-  if (a?.t === 'id' || a?.t === 'call')
-    return { type: 'pred', name: a.name, args: a.t === 'call' ? a.args : [] }
+  if (a && isFormula(tokens, a)) return { type: 'pred', name: a.name, args: a.t === 'call' ? a.args : [] }
   return tokens.fail('Se esperaba una comparación (=, <, >, ∈…) o un predicado.')
 }
 
+/** P(x), or a bare name that is no variable. */
+const isFormula = (tokens: Reader, a: FolTerm): a is FolTerm & { t: 'id' | 'call' } =>
+  a.t === 'call' || (a.t === 'id' && !tokens.variables.includes(a.name))
+
+/** What the next tokens say of a term, if they do. */
+function relation(tokens: Reader, a: FolTerm): FolFormula | undefined {
+  const sign = tokens.take('=', '≠', '<', '>', '≤', '≥', 'in', 'notin', 'divides')?.t
+  if (sign === 'divides') return divides(a, term(tokens))
+  if (sign?.endsWith('in')) return { type: 'in', neg: sign === 'notin', a, set: setReference(tokens) }
+  if (sign) return comparisons(tokens, a, sign)
+  const { v, pos } = tokens.peek()
+  // Between formulas these two are connectives.
+  if (!isFormula(tokens, a) && (v === '|' || v === '≡')) {
+    tokens.at++
+    const b = term(tokens)
+    return v === '|' ? divides(a, b) : congruence(tokens, a, b)
+  }
+  const [found, ...words] = wordsAfter(tokens) ?? []
+  if (!found) return undefined
+  while (tokens.peek().pos < pos + found.length && tokens.peek().t !== 'end') tokens.at++
+  const at = words.findIndex(Boolean)
+  const said: FolFormula = PROPERTIES[at]
+    ? { type: 'pred', name: PROPERTIES[at], args: [a] }
+    : RELATIONS[at - PROPERTIES.length]![1](a, term(tokens))
+  return /^no\s/i.test(found) ? { type: 'not', a: said } : said
+}
+
+/** x ≡ y (mod 3) */
+function congruence(tokens: Reader, a: FolTerm, b: FolTerm): FolFormula {
+  const difference = (b: FolTerm): FolTerm => ({ t: 'op', op: '-', a, b })
+  if (tokens.take('(') && tokens.take('%')) {
+    const modulus = term(tokens)
+    return tokens.take(')') ? divides(modulus, difference(b)) : tokens.fail('Falta cerrar un paréntesis.')
+  }
+  return b.t === 'op' && b.op === '%'
+    ? divides(b.b, difference(b.a))
+    : tokens.fail('Falta el módulo: x ≡ y (mod 3).')
+}
+
 /** 1 < x ≤ 5 is 1 < x ∧ x ≤ 5. */
-function comparisons(tokens: TokenCursor, a: FolTerm, op: string): FolFormula {
+function comparisons(tokens: Reader, a: FolTerm, op: string): FolFormula {
   const first = { type: 'cmp', op: op as Comparison, a, b: term(tokens) } as const
-  const { pos } = tokens.peek()
-  if (/^\d,\d/.test(tokens.text.slice(pos - 1))) tokens.fail('Los decimales se escriben con punto: 2.5.')
   const next = op !== '=' && op !== '≠' && tokens.take('<', '>', '≤', '≥')
   return next ? { type: 'bin', op: 'and', a: first, b: comparisons(tokens, first.b, next.t) } : first
 }
 
-function setReference(tokens: TokenCursor): SetReference {
+function setReference(tokens: Reader): SetReference {
   if (tokens.take('{')) return { items: terms(tokens, '}', 'Separa los elementos con comas.') }
   return { name: tokens.take('id')?.v ?? tokens.fail('Se esperaba un conjunto (nombre o {…}).') }
 }
 
-function terms(tokens: TokenCursor, close: string, complaint: string): FolTerm[] {
+function terms(tokens: Reader, close: string, complaint: string): FolTerm[] {
   const items: FolTerm[] = []
   while (!tokens.take(close)) {
     if (items.length && !tokens.take(',')) tokens.fail(complaint)
-    items.push(term(tokens))
+    items.push(tokens.having('isList', true, () => term(tokens)))
   }
   return items
 }
 
-function term(tokens: TokenCursor): FolTerm {
+function term(tokens: Reader): FolTerm {
   let a = product(tokens)
   for (let sign = tokens.take('+', '-'); sign; sign = tokens.take('+', '-')) {
     a = { t: 'op', op: sign.t as Operator, a, b: product(tokens) }
@@ -181,16 +278,23 @@ function term(tokens: TokenCursor): FolTerm {
   return a
 }
 
-function product(tokens: TokenCursor): FolTerm {
+function product(tokens: Reader): FolTerm {
   for (let a = factor(tokens); ; ) {
-    const isImplied = tokens.peek(-1).t === 'num' && ['id', '('].includes(tokens.peek().t)
-    const op = isImplied ? '*' : (tokens.take('*', '/', '%')?.t as Operator | undefined)
+    const op = isImplied(tokens) ? '*' : (tokens.take('*', '/', '%')?.t as Operator | undefined)
     if (!op) return a
     a = { t: 'op', op, a, b: factor(tokens) }
   }
 }
 
-function factor(tokens: TokenCursor): FolTerm {
+/** The sign is left out of 2x, 2(x + 1), x(x + 1) and (x + 1)(x − 1). In "x < 2 y x > 1" the letter is a connective. */
+function isImplied(tokens: Reader): boolean {
+  const [before, next] = [tokens.peek(-1), tokens.peek()]
+  if (next.t === '(' && tokens.peek(1).t !== '%')
+    return ['num', ')'].includes(before.t) || tokens.isVariable(before) || tokens.isProduct(before)
+  return before.t === 'num' && next.t === 'id' && !tokens.connective() && !wordsAfter(tokens)
+}
+
+function factor(tokens: Reader): FolTerm {
   return tokens.nested(() => {
     if (tokens.take('-')) return { t: 'neg', a: factor(tokens) }
     if (tokens.take('+')) return factor(tokens)
@@ -199,20 +303,46 @@ function factor(tokens: TokenCursor): FolTerm {
   })
 }
 
-function primary(tokens: TokenCursor): FolTerm {
-  const { t, v = '', pos } = tokens.peek()
-  const isCall = tokens.peek(1).t === '(' && (t === 'id' || v.toLowerCase() === 'mod')
-  if (!isCall && !['num', 'str', 'id', '('].includes(t)) {
+function primary(tokens: Reader): FolTerm {
+  const next = tokens.peek()
+  const { t, v = '', pos } = next
+  if (t === 'num') return { t, v: Number(numeral(tokens)) }
+  if (tokens.take('√')) return { t: 'call', name: 'sqrt', args: [primary(tokens)] }
+  if (v === '|') {
+    tokens.at++
+    const inner = term(tokens)
+    if (tokens.peek().v !== '|') tokens.fail('Falta la barra de cierre «|».')
+    tokens.at++
+    return { t: 'call', name: 'abs', args: [inner] }
+  }
+  const isName = t === 'id' && !tokens.isVariable(next) && !tokens.isProduct(next)
+  const isCall = tokens.peek(1).t === '(' && (isName || v.toLowerCase() === 'mod')
+  if (!isCall && !['str', 'id', '('].includes(t)) {
     tokens.fail(
       t === 'end' ? 'Falta un término.' : `Se esperaba un número o una variable en la posición ${pos + 1}.`,
     )
   }
   tokens.at += isCall ? 2 : 1
   if (isCall) return { t: 'call', name: v, args: terms(tokens, ')', 'Separa los argumentos con comas.') }
-  if (t !== '(') return t === 'num' ? { t, v: Number(v) } : t === 'str' ? { t, v } : { t: 'id', name: v }
-  const items = [term(tokens)]
-  while (tokens.take(',')) items.push(term(tokens))
-  if (!tokens.take(')'))
-    tokens.fail(items.length > 1 ? 'Falta cerrar la tupla.' : 'Falta cerrar un paréntesis.')
-  return items.length > 1 ? { t: 'tuple', items } : items[0]!
+  if (tokens.isProduct(next))
+    return [...v].map((name): FolTerm => ({ t: 'id', name })).reduce((a, b) => ({ t: 'op', op: '*', a, b }))
+  if (t !== '(') return t === 'str' ? { t, v } : { t: 'id', name: v }
+  return tokens.having('isList', true, () => {
+    const items = [term(tokens)]
+    while (tokens.take(',')) items.push(term(tokens))
+    if (!tokens.take(')'))
+      tokens.fail(items.length > 1 ? 'Falta cerrar la tupla.' : 'Falta cerrar un paréntesis.')
+    return items.length > 1 ? { t: 'tuple', items } : items[0]!
+  })
+}
+
+/** A number, whose comma is decimal where no items are listed. */
+function numeral(tokens: Reader): string {
+  const { v = '', pos } = tokens.take('num')!
+  const [comma, decimals] = [tokens.peek(), tokens.peek(1)]
+  const isTight = comma.pos === pos + v.length && decimals.pos === comma.pos + 1
+  if (tokens.isList || comma.t !== ',' || !isTight || !/^\d+$/.test(v) || !/^\d+$/.test(decimals.v ?? ''))
+    return v
+  tokens.at += 2
+  return `${v}.${decimals.v}`
 }

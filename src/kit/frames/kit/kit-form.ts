@@ -72,8 +72,11 @@ export function createKitForm<State extends object>(
   }
 }
 
-/** A place for results. `show` puts there what `build` gives, or the message that it throws. */
-export function createKitOutput(build: () => Children[]) {
+/**
+ * A place for results. `show` puts there what `build` gives, or the message that it throws; before either, what `notes` says
+ * of how the fields were read.
+ */
+export function createKitOutput(build: () => Children[], notes?: () => Children[]) {
   const el = h('.lgk-stack', { 'aria-live': 'polite' })
   function show() {
     clearFaults(el.closest('.lgk-split') ?? el)
@@ -82,6 +85,7 @@ export function createKitOutput(build: () => Children[]) {
     } catch (error) {
       showKitError(el, (error as Error).message)
     }
+    if (notes) el.prepend(...h('div', {}, ...notes()).childNodes)
   }
   return { el, show, showOnce: () => void (el.hasChildNodes() || show()) }
 }
