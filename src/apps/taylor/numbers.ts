@@ -1,12 +1,9 @@
 /** How the app writes numbers and polynomials. */
 import { continuedFractionApprox } from '../../engines/numeric/closed-form.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 
-export const formatApprox = (v: number) => (Number.isFinite(v) ? written(v, 6, 3, [1e-3, 1e4]) : '∞')
-export const formatApproxLatex = (v: number) => (Number.isFinite(v) ? inLatex(formatApprox(v)) : '\\infty')
-export const formatTestValue = (v: number) => (Number.isFinite(v) ? written(v, 6, 4, [1e-4, 1e5]) : '—')
-export const formatSeriesValue = (v: number) => (Number.isFinite(v) ? written(v, 8, 5, [1e-4, 1e5]) : '—')
-export const formatSeriesValueLatex = (v: number) =>
-  Number.isFinite(v) ? inLatex(formatSeriesValue(v)) : '\\text{—}'
+export const writeApprox = (v: number) => writeNumber(v, { digits: 6, full: [-3, 4] })
+export const writeSeriesValue = (v: number, digits = 8) => writeNumber(v, { digits, full: [-4, 5] })
 
 /** A fraction where the number is a plain one, else six digits. */
 export function numberLatex(v: number): string {
@@ -16,12 +13,7 @@ export function numberLatex(v: number): string {
   // With fourteen digits between them, some p/q fits any number.
   if (p && q && (q < 100_000 || p < 50) && (p * q < 1e11 || p === v))
     return q === 1 ? String(p) : `\\frac{${p}}{${q}}`
-  return inLatex(
-    v
-      .toPrecision(6)
-      .replace(/(\.\d*?)0*(?=e|$)/, '$1')
-      .replace(/\.(?=e|$)/, ''),
-  )
+  return writeNumber(v, 6).latex
 }
 
 function powerTermLatex(a: number, k: number): string {
@@ -41,12 +33,3 @@ export function polynomialLatex(c: readonly number[], a: number, n = c.length - 
   })
   return terms.join(' ').replace(/^\+ /, '').replace(/^- /, '-') || '0'
 }
-
-function written(v: number, digits: number, decimals: number, [small, large]: [number, number]): string {
-  const size = Math.abs(v)
-  return size >= large || (size > 0 && size < small)
-    ? v.toExponential(decimals)
-    : String(Number(v.toPrecision(digits)))
-}
-
-const inLatex = (text: string) => text.replace(/e\+?(-?\d+)$/, '\\cdot 10^{$1}')

@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  ApproxNumber,
-  ExactFraction,
-  formatApproxNumber,
-  sqrtFraction,
-  sqrtLatex,
-  toScalar,
-} from './fraction.ts'
+import { ApproxNumber, ExactFraction, sqrtFraction, sqrtLatex, toScalar } from './fraction.ts'
 
 test.each([
   ['3/4', '3/4'],
@@ -74,15 +67,4 @@ test.each([
   [String(10n ** 60n), '1000000000000000000000000000000'],
 ])('√(%s) is %s', (typed, latex) => {
   expect(sqrtLatex(sqrtFraction(ExactFraction.from(typed)))).toBe(latex)
-})
-
-test.each([
-  [123456.789, '123457'],
-  [0.00001234, '1.234e-5'],
-  [-2.5e12, '-2.5e12'],
-  [1e-14, '1e-14'],
-  [-0, '0'],
-  [0.1 + 0.2, '0.3'],
-])('%d is written %s', (x, text) => {
-  expect(formatApproxNumber(x)).toBe(text)
 })

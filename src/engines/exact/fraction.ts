@@ -1,3 +1,4 @@
+import { writeNumber } from '../text/write-number.ts'
 import { greatestCommonDivisor } from './divisors.ts'
 
 /**
@@ -204,14 +205,13 @@ export class ApproxNumber {
     return this.v
   }
   toString() {
-    return formatApproxNumber(this.v, 12)
+    return writeApprox(this.v, 12).typed
   }
   toJSON() {
     return this.v
   }
   toLatex() {
-    const [mantissa, exponent] = formatApproxNumber(this.v, 6).split('e')
-    return exponent ? `${mantissa}\\times 10^{${exponent}}` : mantissa!
+    return writeApprox(this.v).latex
   }
 }
 
@@ -257,16 +257,8 @@ export function sqrtLatex({ coef, rad }: { coef: ExactFraction; rad: bigint }): 
   return (coef.n < 0n ? '-' : '') + (d === 1n ? top : `\\frac{${top}}{${d}}`)
 }
 
-/** A decimal with up to `digits` significant digits and no idle zeros: 123457, 1.234e-5. */
-export function formatApproxNumber(x: number, digits = 6): string {
-  if (Number.isNaN(x)) return 'NaN'
-  const size = Math.abs(x)
-  if (size === Infinity) return x > 0 ? '∞' : '-∞'
-  if (size === 0) return '0'
-  if (size >= 1e-4 && size < 1e9) return String(Number(x.toPrecision(digits)))
-  const [mantissa, exponent] = x.toExponential(digits - 1).split('e')
-  return `${Number(mantissa)}e${Number(exponent)}`
-}
+/** How a decimal stands among the exact numbers. */
+export const writeApprox = (x: number, digits = 6) => writeNumber(x, { digits, full: [-4, 9] })
 
 /** ⌊√n⌋ of a number that is not negative. */
 export function integerSquareRoot(n: bigint): bigint {

@@ -1,4 +1,4 @@
-import { formatReal } from '../../engines/numeric/format.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Child, Children } from './controls.ts'
 import { writtenMath } from './written-math.ts'
@@ -8,9 +8,7 @@ export type NxCell = number | bigint | string | null | undefined
 /** A number as the apps' tables write it; texts stay as they are, and what is no number is a dash. */
 export function nxFormatNumber(value: NxCell, digits = 10): string {
   if (typeof value === 'string') return value
-  if (typeof value === 'bigint') return String(value)
-  if (value === null || value === undefined || Number.isNaN(value)) return '—'
-  return formatReal(value, 'auto', digits).text.replace('Infinity', '∞')
+  return typeof value === 'bigint' ? String(value) : writeNumber(value ?? Number.NaN, digits).text
 }
 
 /** What a cell of results shows: a number or a text as mathematics is written, an element as it is. */

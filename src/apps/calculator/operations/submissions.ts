@@ -1,7 +1,7 @@
 import type { AngleUnit, CasRequest, CasResult, Failure, StepRecord } from '../../../engines/engine.ts'
-import { formatReal } from '../../../engines/numeric/format.ts'
 import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { UnitsDetails } from '../history/entry.ts'
 import type { ResultMode } from '../modes.ts'
 
@@ -92,8 +92,8 @@ export const rows = (...lines: string[]) =>
   lines.length > 1 ? `\\begin{aligned}&${lines.join('\\\\[4pt] &')}\\end{aligned}` : (lines[0] ?? '')
 
 /** A number as plain text, and in a formula. */
-export const numberText = (x: number, digits = 12) => formatReal(x, 'auto', digits).text
-export const numberLatex = (x: number, digits = 12) => formatReal(x, 'auto', digits).latex
+export const numberText = (x: number, digits = 12) => writeNumber(x, digits).typed
+export const numberLatex = (x: number, digits = 12) => writeNumber(x, digits).latex
 
 /** a1 as a letter with its index. */
 export const nameLatex = (name: string) => name.replace(/(\d+)$/, '_{$1}')

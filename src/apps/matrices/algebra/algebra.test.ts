@@ -80,7 +80,7 @@ test('singular is a matter of rank, not of small numbers', () => {
   expect(conditionNumbers(matrix('1 0; 0 1e-15'))!.two / 1e15).toBeCloseTo(1, 12)
   expect(conditionNumbers(hilbert(10))!.two / 1.6026286870217e13).toBeCloseTo(1, 9)
   const small = FieldMatrix.identity(3).scale(new ApproxNumber(Math.SQRT2 / 1e5))
-  expect(small.det().toLatex()).toBe('2.82843\\times 10^{-15}')
+  expect(small.det().toLatex()).toBe('2.82843\\times10^{-15}')
   expect(inverseByAdjugate(small).inverse?.mul(small).isIdentity()).toBe(true)
 })
 

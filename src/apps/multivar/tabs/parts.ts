@@ -14,7 +14,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { PointType, StationaryPoint } from '../analysis/stationary.ts'
 import type { Api } from '../state.ts'
 
-export const num = (x: number, digits = 7) => nxFormatNumber(x + 0, digits).replace(/^-/, '−')
+export const num = (x: number, digits = 7) => nxFormatNumber(x, digits)
 export const vector = (p: number[]) => `(${p.map((x) => num(x)).join(', ')})`
 
 /** Only the digits that its error leaves. */

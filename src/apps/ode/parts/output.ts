@@ -1,5 +1,5 @@
 import type { StepRecord } from '../../../engines/engine.ts'
-import { formatReal } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
@@ -9,7 +9,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 export { nxFormatNumber as odeFormat } from '../../../kit/frames/table.ts'
 
-export const numberLatex = (value: number, digits = 5) => formatReal(value, 'auto', digits).latex
+export const numberLatex = (value: number, digits = 5) => writeNumber(value, digits).latex
 export const odeHeading = (text: string) => h('h3.ode-heading', {}, text)
 export const odeWarnings = (texts: string[]) => texts.map((text) => nxBox('warn', text))
 

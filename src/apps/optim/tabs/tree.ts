@@ -1,4 +1,4 @@
-import { formatApproxNumber } from '../../../engines/exact/fraction.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { svgElement as svg } from '../../../shell/ui/dom.ts'
 import type { BbNode, BbResult } from '../linear/branch-and-bound.ts'
 import { formatLpValue } from '../linear/values.ts'
@@ -34,7 +34,7 @@ export function drawTree({ nodes, best }: BbResult, objName: string, onChoose: (
     const [x, y] = topOf(node)
     const z = node.relaxation?.z
     const exact = z && formatLpValue(z)
-    const short = z && (exact!.length > 6 ? `≈${formatApproxNumber(z.toNumber(), 4)}` : exact)
+    const short = z && (exact!.length > 6 ? `≈${writeNumber(z.toNumber(), 4).text}` : exact)
     const onkeydown = (event: KeyboardEvent) => {
       if (event.key !== 'Enter' && event.key !== ' ') return
       event.preventDefault()

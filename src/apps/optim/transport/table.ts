@@ -1,6 +1,6 @@
 /** Transport and assignment tables hold exact numbers: a forbidden route of cost 10¹⁵ hides no cent beside it. */
 import { ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
-import { formatReal } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { total } from '../fractions.ts'
 
 export type Costs = ExactFraction[][]
@@ -14,8 +14,7 @@ export const costOf = (costs: Costs, alloc: Allocation) =>
 
 export const cellName = ([i, j]: Cell) => `(O${i + 1}, D${j + 1})`
 
-export const formatAmount = (value: ExactFraction, digits = 10) =>
-  formatReal(value.toNumber(), 'auto', digits).text.replace(/^-/, '−')
+export const formatAmount = (value: ExactFraction, digits = 10) => writeNumber(value.toNumber(), digits).text
 
 export function readEntry(text: string): ExactFraction {
   try {

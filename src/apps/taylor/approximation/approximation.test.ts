@@ -58,7 +58,7 @@ test('a function is probed at its centre, and has no polynomial where it has no 
 test('polynomials keep their small terms and lose their noise', () => {
   const latex = (text: string, a: number, n: number) => polynomialLatex(at(text, a).c, a, n)
   expect(latex('sin(x)', 0, 3)).toBe('x - \\frac{1}{6}\\,x^{3}')
-  expect(latex('e^x', 0, 20)).toContain('4.11032\\cdot 10^{-19}\\,x^{20}')
+  expect(latex('e^x', 0, 20)).toContain('4.11032\\times10^{-19}\\,x^{20}')
   expect(latex('ln(x)', 100, 12)).toContain('(x-100)^{12}')
   expect(latex('sin(x)^2+cos(x)^2', 0.7, 20)).toBe('1')
   expect(latex('1/sin(x)-1/x', 0, 3)).toBe('\\frac{1}{6}\\,x + \\frac{7}{360}\\,x^{3}')

@@ -7,7 +7,7 @@ import { MACLAURIN_CATALOG } from '../approximation/maclaurin.ts'
 import type { TaylorModel } from '../approximation/model.ts'
 import { padeApproximant } from '../approximation/polynomial.ts'
 import { degreeNeeded, MAX_DEGREE, type Remainder } from '../approximation/remainder.ts'
-import { formatApprox, formatApproxLatex, polynomialLatex } from '../numbers.ts'
+import { polynomialLatex, writeApprox } from '../numbers.ts'
 import type { TaylorTabState } from '../state.ts'
 import type { ExactForms, TaylorInfo } from './exact-forms.ts'
 
@@ -52,7 +52,7 @@ export function convergenceText(
   const { a, c, R, hasPieces } = model
   const entry = catalogEntry(t)
   const estimate = Number.isFinite(R)
-    ? `Estimación numérica (con los ${c.length - 1} primeros coeficientes): R ≈ ${formatApprox(short(R))}; intervalo sombreado (${formatApprox(a - short(R))}, ${formatApprox(a + short(R))}).`
+    ? `Estimación numérica (con los ${c.length - 1} primeros coeficientes): R ≈ ${writeApprox(short(R)).text}; intervalo sombreado (${writeApprox(a - short(R)).text}, ${writeApprox(a + short(R)).text}).`
     : R > 0
       ? 'Estimación numérica: R = ∞ (la serie converge en todo ℝ).'
       : 'No se pudo estimar el radio numéricamente.'
@@ -68,7 +68,7 @@ export function convergenceText(
 
 export function remainderText(ctx: AppContext, N: number, { lagrange, error }: Remainder): Children {
   const next = N + 1
-  const errorText = `Error real máximo en I: ${formatApprox(error)}`
+  const errorText = `Error real máximo en I: ${writeApprox(error).text}`
   if (!lagrange) {
     return [
       h(
@@ -79,7 +79,7 @@ export function remainderText(ctx: AppContext, N: number, { lagrange, error }: R
       h('p', {}, errorText),
     ]
   }
-  const [bound, M, d] = [lagrange.bound, lagrange.M, lagrange.dist].map(formatApproxLatex)
+  const [bound, M, d] = [lagrange.bound, lagrange.M, lagrange.dist].map((v) => writeApprox(v).latex)
   const remark = !Number.isFinite(lagrange.bound)
     ? ''
     : error <= lagrange.bound * (1 + 1e-9)

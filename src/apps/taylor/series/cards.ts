@@ -1,6 +1,6 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { overallVerdict, type SeriesTestResult, type TestId, type Verdict } from '../convergence/tests.ts'
-import { formatTestValue } from '../numbers.ts'
+import { writeSeriesValue } from '../numbers.ts'
 
 /** What the tests say together. */
 export function verdictLine(results: SeriesTestResult[]): HTMLElement {
@@ -24,8 +24,7 @@ export function testCard({ id, verdict, measured }: SeriesTestResult): HTMLEleme
     {},
     h('h3', {}, name, h('span.badge', { dataset: { kind } }, VERDICT_WORDS[verdict])),
     h('p.tg-note', {}, rule),
-    hasValue &&
-      h('p', {}, value(Number.isFinite(measured) ? formatTestValue(measured) : measured > 0 ? '∞' : '−∞')),
+    hasValue && h('p', {}, value(writeSeriesValue(measured, 6).text)),
     h('p', {}, (verdict === 'none' && !hasValue && unsettled) || why[verdict]),
   )
 }

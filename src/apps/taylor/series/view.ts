@@ -28,7 +28,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { firstUndefined, type PartialSums, partialSums, sequenceSummary } from '../convergence/sums.ts'
 import { compileTerm, type Term } from '../convergence/term.ts'
 import { convergenceTests } from '../convergence/tests.ts'
-import { formatSeriesValue, formatSeriesValueLatex } from '../numbers.ts'
+import { writeSeriesValue } from '../numbers.ts'
 import { FARTHEST_START, MOST_TERMS, type TaylorAppState } from '../state.ts'
 import { testCard, verdictLine } from './cards.ts'
 import { SERIES_EXAMPLES } from './examples.ts'
@@ -134,10 +134,14 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
       sum,
       tgLatex(
         ctx,
-        `S_{${last}} = \\sum_{n=${s.n0}}^{${last}} a_n \\approx ${formatSeriesValueLatex(sums.S.at(-1)!)}`,
+        `S_{${last}} = \\sum_{n=${s.n0}}^{${last}} a_n \\approx ${writeSeriesValue(sums.S.at(-1)!).latex}`,
       ),
     )
-    const rows = sums.n.map((n, i) => [n, formatSeriesValue(sums.a[i]!), formatSeriesValue(sums.S[i]!)])
+    const rows = sums.n.map((n, i) => [
+      n,
+      writeSeriesValue(sums.a[i]!).text,
+      writeSeriesValue(sums.S[i]!).text,
+    ])
     tgFill(table, nxTable(['n', 'aₙ', 'Sₙ'], rows, { maxRows: 16 }))
   }
 
@@ -199,7 +203,9 @@ function readSeries(text: string, n0: number) {
 
 function sequenceLine(term: Term, n0: number): HTMLElement {
   const { monotone, min, max } = sequenceSummary(term, n0)
-  const [least, most, far, next] = [min, max, term(1e6).value, term(1e6 + 1).value].map(formatSeriesValue)
+  const [least, most, far, next] = [min, max, term(1e6).value, term(1e6 + 1).value].map(
+    (v) => writeSeriesValue(v).text,
+  )
   return h(
     'p.tg-verdict',
     {},

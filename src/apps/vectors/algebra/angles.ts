@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { ExactFraction, formatApproxNumber } from '../../../engines/exact/fraction.ts'
+import { ExactFraction, writeApprox } from '../../../engines/exact/fraction.ts'
 import { type Components, cross, dot, isNull, norm } from './components.ts'
 import { VectorError } from './error.ts'
 import { SurdNumber, ZERO } from './surd.ts'
@@ -34,20 +34,25 @@ function notableAngle(cos: SurdNumber): number | undefined {
 export function formatAngle({ rad, notable }: Omit<Angle, 'cos'>, unit: AngleUnit): AngleDisplay {
   const { halfTurn, tex: mark, text: sign } = UNITS[unit]
   const value = (rad / Math.PI) * halfTurn
-  const [decimalTex, decimal] = [SurdNumber.approx(value).toLatex(), formatApproxNumber(value)]
+  const { latex: decimalTex, text: decimal } = writeApprox(value)
   if (notable === undefined) {
     return { tex: `\\approx {${decimalTex}}${mark}`, text: `≈ ${decimal}${sign}`, value, exact: false }
   }
   if (unit !== 'rad') {
     const size = new ExactFraction(notable * halfTurn, 180)
-    const tex = size.toLatex() + mark + (size.isInt() ? '' : ` \\approx ${decimal}${mark}`)
+    const tex = size.toLatex() + mark + (size.isInt() ? '' : ` \\approx ${decimalTex}${mark}`)
     return { tex, text: `${size}${sign}`, value, exact: true }
   }
   if (!notable) return { tex: '0', text: '0 rad', value, exact: true }
   const { n, d } = new ExactFraction(notable, 180)
   const count = n === 1n ? '' : n
   const [tex, text] = d === 1n ? ['\\pi', 'π'] : [`\\frac{${count}\\pi}{${d}}`, `${count}π/${d}`]
-  return { tex: `${tex} \\approx ${decimal}${mark}`, text: `${text} ≈ ${decimal}${sign}`, value, exact: true }
+  return {
+    tex: `${tex} \\approx ${decimalTex}${mark}`,
+    text: `${text} ≈ ${decimal}${sign}`,
+    value,
+    exact: true,
+  }
 }
 
 export const fromRadians = (rad: number, unit: AngleUnit) =>

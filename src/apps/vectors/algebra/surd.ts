@@ -1,11 +1,10 @@
 import { greatestCommonDivisor } from '../../../engines/exact/divisors.ts'
 import {
-  ApproxNumber,
   ExactFraction,
-  formatApproxNumber,
   fractionZero,
   sqrtFraction,
   sqrtLatex,
+  writeApprox,
 } from '../../../engines/exact/fraction.ts'
 import { VectorError } from './error.ts'
 
@@ -136,7 +135,7 @@ export class SurdNumber {
   }
 
   toApprox(digits = 6) {
-    return formatApproxNumber(this.v, digits).replace(/^-/, '−')
+    return writeApprox(this.v, digits).text
   }
 
   toText() {
@@ -145,11 +144,11 @@ export class SurdNumber {
 
   /** What the command language reads back as the same value. */
   toInput() {
-    return this.q ? this.written(this.q, `sqrt(${this.r})`, '*') : formatApproxNumber(this.v, 12)
+    return this.q ? this.written(this.q, `sqrt(${this.r})`, '*') : writeApprox(this.v, 12).typed
   }
 
   toLatex() {
-    if (!this.q) return new ApproxNumber(this.v).toLatex()
+    if (!this.q) return writeApprox(this.v).latex
     return this.decCoef
       ? this.written(this.q, `\\sqrt{${this.r}}`, '')
       : sqrtLatex({ coef: this.q, rad: this.r })
