@@ -1,4 +1,4 @@
-import { formatApproxNumber } from '../../../engines/exact/fraction.ts'
+import { writeApprox } from '../../../engines/exact/fraction.ts'
 import type { Components, VectorValue } from './components.ts'
 import { SurdNumber } from './surd.ts'
 
@@ -50,7 +50,7 @@ export function equalTo(result: SurdNumber | Components | VectorValue): string {
 
 /** Whether no digit is missing in the decimal that is shown. */
 const isDecimalWhole = (x: SurdNumber) =>
-  Math.abs(Number(formatApproxNumber(x.toNumber(), 6)) - x.toNumber()) <= 4e-16 * Math.abs(x.toNumber())
+  Math.abs(Number(writeApprox(x.toNumber()).typed) - x.toNumber()) <= 4e-16 * Math.abs(x.toNumber())
 
 export const decimalTex = (x: SurdNumber) => SurdNumber.approx(x.toNumber()).toLatex()
 

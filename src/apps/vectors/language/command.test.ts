@@ -82,7 +82,7 @@ test.each<[string, string, AngleUnit?]>([
   ['cos(100)', '0', 'grad'],
   ['angle((pi, 1), 3(pi, 1))', '0'],
   ['angle((1, 0), (-√3, 1))', '150'],
-  ['angle((1, 0), (1, 1e-12))', '1e-12', 'rad'],
+  ['angle((1, 0), (1, 1e-12))', '1×10⁻¹²', 'rad'],
 ])('%s is %s', (text, expected, angle) => {
   expect(value(text, angle)).toBe(expected)
   const { tex } = run(text, angle).explain()
