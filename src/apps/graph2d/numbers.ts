@@ -1,13 +1,11 @@
 import type { Integral } from '../../engines/numeric/analysis/integral.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 import { formatPiTick } from '../../kit/plot/ticks.ts'
 
 /** How notes and messages write numbers and integrals. */
 
-export function formatNumber(value: number, digits = 8): string {
-  return String(Number(value.toPrecision(digits)))
-    .replace('-', '−')
-    .replace('e+', 'e')
-}
+export const formatNumber = (value: number, digits = 8): string =>
+  writeNumber(value, { digits, full: [-6, 21] }).text
 
 /** A bound as it would be typed: 2π/3, or six digits. */
 export function formatRangeValue(value: number): string {

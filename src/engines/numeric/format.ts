@@ -73,13 +73,6 @@ export function cleanComplexParts(re: number, im: number): [number, number] {
 export const DEG_TO_RAD = Math.PI / 180
 export const RAD_TO_DEG = 180 / Math.PI
 
-/** A short decimal for labels: "−0.5", "1.235×10⁹", "∞". */
-export const formatTrimmedDecimal = (x: number, decimals = 4): string =>
-  writeNumber(x, { atMost: decimals }).text
-
-export const formatShortNumberLatex = (x: number, decimals = 4): string =>
-  writeNumber(x, { atMost: decimals }).latex
-
 /** A multiple of π with a small denominator, as LaTeX; null when `x` is none. */
 export function piMultipleLatex(x: number, maxDenominator = 24): string | null {
   const found = piMultiple(x, maxDenominator)
@@ -101,11 +94,13 @@ export function piMultipleText(x: number, maxDenominator = 24): string | null {
 
 export function exactOrDecimalLatex(x: number, decimals = 6): { latex: string; exact: boolean } {
   const form = (Math.abs(x) > 1e-9 && piMultipleLatex(x, 60)) || recognizeClosedForm(x)?.latex
-  return form ? { latex: form, exact: true } : { latex: formatShortNumberLatex(x, decimals), exact: false }
+  return form
+    ? { latex: form, exact: true }
+    : { latex: writeNumber(x, { atMost: decimals }).latex, exact: false }
 }
 
 export function degreesLatex(radians: number, decimals = 4): string {
-  return `${formatShortNumberLatex(radians * RAD_TO_DEG, decimals)}^{\\circ}`
+  return `${writeNumber(radians * RAD_TO_DEG, { atMost: decimals }).latex}^{\\circ}`
 }
 
 const sameText = (text: string): FormattedValue => ({ text, latex: text, numeric: text, store: text })

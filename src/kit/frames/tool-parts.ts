@@ -1,4 +1,5 @@
 import type { StepRecord } from '../../engines/engine.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
@@ -69,7 +70,7 @@ export function tgSlider(
   max: number,
   step: number,
   onChange: (value: number) => void,
-  format: (value: number) => string = String,
+  format = (value: number) => writeNumber(value).text,
 ): Settable<number> {
   const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
   const shown = h('span.tg-sval', {}, format(value))

@@ -1,5 +1,6 @@
 import { decimalLatex as d, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import { DEG_TO_RAD, formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -14,7 +15,7 @@ import {
   TRIG,
   zeroAngles,
 } from '../models/focal-conic.ts'
-import { formatFixed, formatLineSlopeForm, textToLatex } from '../toolkit/writing.ts'
+import { formatFixed, formatLineSlopeForm } from '../toolkit/writing.ts'
 import { headline, type Result } from './output.ts'
 
 /** All that is said of a conic in polar form. */
@@ -80,7 +81,9 @@ function explanation(conic: FocalConic): string {
   }
   const [from = 0, to = 0] = zeroAngles(conic)
   // A range that holds θ = 0 begins at a negative angle, so that "between" is true.
-  const [first, second] = [from > to ? from - 360 : from, to].map((angle) => formatTrimmedDecimal(angle, 2))
+  const [first, second] = [from > to ? from - 360 : from, to].map(
+    (angle) => writeNumber(angle, { atMost: 2 }).text,
+  )
   return conic.e === 1
     ? `e = 1: cada punto equidista del foco y de la directriz (|PF| = |PD|). El denominador se anula en un solo ángulo (${first}°): la curva se abre hacia el infinito en esa dirección.`
     : `e = ${e} > 1: |PF| > |PD|. El denominador se anula en θ = ${first}° y ${second}° (direcciones de las asíntotas); entre esos ángulos es negativo, r < 0 y el punto cae en la OTRA rama, la que está al otro lado de la directriz.`
@@ -103,7 +106,7 @@ function elementRows(
     ['p (foco–directriz)', d(p)],
     ['ep', d(ep)],
     ['Foco F (polo)', pole],
-    ['Directriz', textToLatex(directrixText(conic))],
+    ['Directriz', directrixText(conic).replace('−', '-')],
     [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map(pointLatex).join(',\\ ')],
   ]
   const gap = e < 1 ? '(1 − e²)' : '(e² − 1)'
@@ -118,6 +121,6 @@ function elementRows(
   } else rows.push(['Distancia foco–vértice p/2', d(p / 2)])
   rows.push(['Lado recto 2ep', d(2 * ep)])
   for (const [i, line] of asymptotes.entries())
-    rows.push([`Asíntota ${i + 1}`, textToLatex(formatLineSlopeForm(line))])
+    rows.push([`Asíntota ${i + 1}`, formatLineSlopeForm(line, 'latex')])
   return rows
 }

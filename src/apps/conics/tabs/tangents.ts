@@ -6,7 +6,7 @@ import {
   type GeneralConic,
 } from '../../../domain/geometry/conics.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import {
   type TgTab,
   tgFill,
@@ -34,7 +34,7 @@ import { evalConic } from '../toolkit/coefficients.ts'
 import { parseConicEquation } from '../toolkit/equation.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
-import { formatFixed, formatLineSlopeForm, textToLatex } from '../toolkit/writing.ts'
+import { formatFixed, formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
 import { createOutput, failure, headline, type Result } from './output.ts'
 import {
   type ConicsApi,
@@ -78,7 +78,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   })
   const field = tgTextField('Cónica', section.eq, commit, { wide: true })
   const point = pointField('P', section.P, (P) => change({ P }))
-  const slope = tgSlider('m', section.m, -5, 5, 0.1, (m) => change({ m }, compute), formatTrimmedDecimal)
+  const slope = tgSlider('m', section.m, -5, 5, 0.1, (m) => change({ m }, compute))
   const rays = tgSlider('rayos', section.rays, 2, 36, 1, (rays) => change({ rays }, plane.redraw))
   const control = h('.con-control')
   const showControl = () => tgFill(control, { point, slope, reflect: rays }[section.mode])
@@ -179,7 +179,7 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
   return {
     answer: () => [headline(place)],
     details: (ctx) => [
-      tgLatex(ctx, `Q(P) = ${textToLatex(formatFixed(evalConic(q, ...P), 4))}`, true),
+      tgLatex(ctx, `Q(P) = ${writeFixed(evalConic(q, ...P), 4).latex}`, true),
       rows.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows),
       tgNote(
         'Regla del desdoblamiento: x² → x₀x, y² → y₀y, xy → (x₀y + y₀x)/2, x → (x + x₀)/2, y → (y + y₀)/2. Desde un punto exterior, esa misma recta (la polar) corta la cónica en los dos puntos de contacto.',
@@ -192,7 +192,7 @@ function slopeResult(m: number, tangents: Tangent[]): Result {
   const count = tangents.length ? `${tangents.length} tangente(s)` : 'No hay tangentes'
   const rows = tangents.map(({ line, touch }) => [formatLineSlopeForm(line), contactText(touch)])
   return {
-    answer: () => [headline(`${count} de pendiente ${formatTrimmedDecimal(m)}`)],
+    answer: () => [headline(`${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`)],
     details: () => [
       rows.length > 0 && tgTable(['Tangente', 'Contacto'], rows),
       tgNote(

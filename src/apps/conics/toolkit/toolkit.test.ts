@@ -130,7 +130,7 @@ test.each<[string, Point | number, string]>([
   const q = conic(text)
   const found = typeof given === 'number' ? tangentsWithSlope(q, given) : tangentsFromPoint(q, given)
   const all = found.flatMap(({ line, normal }) => (normal ? [line, normal] : [line]))
-  expect(all.map(formatLineSlopeForm).join('; ')).toBe(lines)
+  expect(all.map((line) => formatLineSlopeForm(line)).join('; ')).toBe(lines)
 })
 
 test('a parabola reflects the rays of its focus along its axis', () => {

@@ -1,8 +1,8 @@
 /** The integrals that the algebra engine is asked for: one for each stretch on which the integrand keeps its formula. */
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
-import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
 import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type GetCas, runCas } from '../../../kit/frames/cas-panel.ts'
 import { signedPieces } from './measures.ts'
 import {
@@ -49,7 +49,7 @@ export function numberToCasText(value: number): string {
   const formula = form && readFormula(form.text, [])
   if (formula?.ok) return formula.casText
   throw new NoExactForm(
-    `El límite ${formatTrimmedDecimal(value, 6)} solo se conoce con decimales: no hay resultado exacto, vale el numérico.`,
+    `El límite ${writeNumber(value, { atMost: 6 }).text} solo se conoce con decimales: no hay resultado exacto, vale el numérico.`,
   )
 }
 

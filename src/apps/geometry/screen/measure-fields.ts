@@ -1,4 +1,4 @@
-import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { tgLatex, tgSection, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
@@ -37,7 +37,7 @@ export const readMeasures = (typed: TypedMeasures, id: string, params: readonly 
     ]),
   )
 
-export const sixDecimals = (value: number) => formatTrimmedDecimal(value, 6)
+export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).text
 
 export const workedSection = (ctx: AppContext, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))

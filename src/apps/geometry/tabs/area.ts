@@ -1,5 +1,5 @@
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import { formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
@@ -151,7 +151,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
               'Productos cruzados',
               tgTable(
                 ['i', 'xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ'],
-                polygon.terms.map((term, i) => [i + 1, formatTrimmedDecimal(term)]),
+                polygon.terms.map((term, i) => [i + 1, writeNumber(term, { atMost: 4 }).text]),
               ),
             ),
             tgLatexTable(ctx, [['Centroide', pointLatex(polygon.centroid)]]),

@@ -1,4 +1,5 @@
-import { exactOrDecimalLatex, formatTrimmedDecimal } from '../../../engines/numeric/format.ts'
+import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import {
   createCasPanel,
   type GetCas,
@@ -78,7 +79,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     const { disc, shell } = METHOD_NAMES
     const [natural, other] = axis.par ? [disc, shell] : [shell, disc]
     const form = exactOrDecimalLatex(volume.value, 8)
-    const center = centroid && toWorld(u, centroid).map((value) => formatTrimmedDecimal(value, 5))
+    const center = centroid && toWorld(u, centroid).map((value) => writeNumber(value, { atMost: 5 }).text)
     return {
       answer: [
         bigLine(`V ≈ ${integralText(volume, 8)}`),

@@ -111,7 +111,7 @@ export function statusOf({ graph, tracer, analysis, point }: GraphSession): Grap
   if (running && running.rt.model === rt?.model && !msg) {
     const speed = Math.hypot(running.velocity.x, running.velocity.y)
     const parameter = `${curveOf(running.rt)?.r ? 'θ' : 't'} = ${running.t.toFixed(3).replace('-', '−')}`
-    msg = `${parameter} · |v| = ${Number.isFinite(speed) ? formatNumber(speed, 4) : '—'}`
+    msg = `${parameter} · |v| = ${formatNumber(speed, 4)}`
   }
   const u = tracer.current?.u
   const curve = curveOf(rt)

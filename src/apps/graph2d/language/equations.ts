@@ -43,7 +43,7 @@ function term(value: number, factor: string, divisor = '', digits = 6): string {
 
 function equation(terms: string[]): string | undefined {
   const sum = terms.filter(Boolean).join(' ').replace(/^\+ /, '').replace(/^− /, '−')
-  return /NaN|Infinity/.test(sum) ? undefined : `y = ${sum || '0'}`
+  return /[—∞]/.test(sum) ? undefined : `y = ${sum || '0'}`
 }
 
 /** With as many digits as it takes to give the same heights: far from x = 0 a few would not do. */

@@ -1,10 +1,9 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { GraphModel } from './model.ts'
 
-/** A distance or a weight, to four decimals. One too small for them keeps three digits instead of passing for 0. */
-export function formatGraphNumber(x: number, decimals = 4): string {
-  if (!Number.isFinite(x)) return x > 0 ? '∞' : '−∞'
-  return String(Number(Math.abs(x) < 10 ** -decimals ? x.toPrecision(3) : x.toFixed(decimals)))
-}
+/** A distance or a weight. */
+export const formatGraphNumber = (x: number, atMost = 4): string =>
+  writeNumber(x, { atMost, full: [-6, 21] }).text
 
 /** How the messages and tables write the parts of a graph. */
 export function namesOf({ nodes, edges }: GraphModel) {

@@ -2,14 +2,8 @@ import { makeTicks } from '../../../kit/plot/ticks.ts'
 import { svgElement } from '../../../shell/ui/dom.ts'
 import { coordinates } from '../drawing/geometry.ts'
 import { layeredLayout, type Point } from '../drawing/layouts.ts'
+import { formatGraphNumber } from '../graph/naming.ts'
 import type { PertSchedule } from './schedule.ts'
-
-/** Whole, or with two decimals; what is too small for them does not pass for 0. */
-export function formatTime(time: number): string {
-  const clean = Number(time.toPrecision(14))
-  if (Number.isInteger(clean)) return String(clean)
-  return Math.abs(clean) < 0.005 ? clean.toPrecision(2) : clean.toFixed(2)
-}
 
 const BOX_HEIGHT = 36
 /** The least room between two columns of boxes. */
@@ -137,7 +131,7 @@ function networkOf({ rows }: PertSchedule) {
     terminal('INICIO'),
     ...rows.map(({ id, ES, dur, EF, critical }) => ({
       name: [...id].slice(0, 7).join(''),
-      times: [ES, dur, EF].map(formatTime).join('|'),
+      times: [ES, dur, EF].map((time) => formatGraphNumber(time, 2)).join('|'),
       critical,
     })),
     terminal('FIN'),

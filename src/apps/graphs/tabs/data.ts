@@ -184,6 +184,4 @@ const incidence = (graph: GraphModel) => [
 ]
 
 const entriesOf = (matrix: number[][]) => (v: number) =>
-  matrix[v]!.map((x) =>
-    h('span', { class: x ? 'is-true' : 'st-zero' }, formatGraphNumber(x).replace(/^-/, '−')),
-  )
+  matrix[v]!.map((x) => h('span', { class: x ? 'is-true' : 'st-zero' }, formatGraphNumber(x)))
