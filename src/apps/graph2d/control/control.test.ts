@@ -118,11 +118,19 @@ test.each([
 })
 
 test('TikZ keeps within what TeX can count, and says what it leaves out', () => {
-  const session = graphWith(['e^x', 'f_1(x) = x^3', '(1e9, 0)', 'v = (400, 200)', 'vectorfield(y, x)'])
+  const session = graphWith([
+    'e^x',
+    'f_1(x) = x^3',
+    '(1e9, 0)',
+    'v = (400, 200)',
+    'sin(300x)',
+    'vectorfield(y, x)',
+  ])
   const text = buildTikz(sceneOf(session, []), session.graph.vp)
   const pairs = [...text.matchAll(/[(:](-?[\d.e+-]+),(-?[\d.e+-]+)\)/g)]
   expect(pairs.length).toBeGreaterThan(500)
   expect(pairs.filter(([, x, y]) => Math.abs(+x!) > 30 || Math.abs(+y!) > 22.5)).toEqual([])
+  expect(Math.max(...text.split('\n').map((line) => line.length))).toBeLessThan(400)
   expect(text).toContain('\\addlegendentry{$f\\_1$}')
   expect(text).toContain('(axis cs:0,0) -- (axis cs:30,15)')
   expect(text).toMatch(/Sin exportar.*: F1$/)

@@ -37,29 +37,13 @@ export function pathClampedPolylines(ctx: Context, vp: Viewport, lines: readonly
   const reach = Math.max(vp.width, vp.height)
   const clamp = (px: number) => Math.min(2 * reach, Math.max(-reach, px))
   ctx.beginPath()
-  for (const whole of lines) {
-    const line = whole.length > 8 * vp.width ? thinned(whole, 1 / vp.sx) : whole
+  for (const line of lines) {
     const [x, y] = [clamp(vp.toScreenX(line[0]!)), clamp(vp.toScreenY(line[1]!))]
     ctx.moveTo(x, y)
     if (line.length === 2) ctx.lineTo(x + 0.01, y)
     for (let k = 2; k < line.length; k += 2)
       ctx.lineTo(clamp(vp.toScreenX(line[k]!)), clamp(vp.toScreenY(line[k + 1]!)))
   }
-}
-
-/** Of the points that follow each other within one column, the first, the lowest and the highest: the rest is only ink. */
-function thinned(line: Polyline, column: number): Polyline {
-  const kept: Polyline = []
-  for (let k = 0; k < line.length; ) {
-    let [first, lowest, highest] = [k, k, k]
-    for (; k < line.length && Math.abs(line[k]! - line[first]!) < column; k += 2) {
-      if (line[k + 1]! < line[lowest + 1]!) lowest = k
-      if (line[k + 1]! > line[highest + 1]!) highest = k
-    }
-    for (const at of new Set([first, Math.min(lowest, highest), Math.max(lowest, highest)]))
-      kept.push(line[at]!, line[at + 1]!)
-  }
-  return kept
 }
 
 export function pathDisc(ctx: Context, { x, y }: Point, radius: number) {

@@ -71,11 +71,13 @@ function plotsOf(
   const pen = (isDashed: boolean) => `${color}, line width=${style.width / 2}pt${isDashed ? ', dashed' : ''}`
   const pair = ([x = 0, y = 0]: number[]) => `${across.write(x)},${up.write(y)}`
   const isNear = ([x = 0, y = 0]: number[]) => across.holds(x) && up.holds(y)
-  const coordinates = (places: number[][]) =>
-    `coordinates {${places
-      .map((place) => `(${pair(place)})`)
-      .filter((text, k, all) => text !== all[k - 1])
-      .join(' ')}}`
+  // TeX takes no line of 200 000 characters, and nobody reads one of a thousand.
+  const coordinates = (places: number[][]) => {
+    const texts = places.map((place) => `(${pair(place)})`).filter((text, k, all) => text !== all[k - 1])
+    return `coordinates {${chunks(texts, 8)
+      .map((row) => row.join(' '))
+      .join('\n  ')}}`
+  }
   const segments = (ends: number[]) =>
     chunks(ends, 4)
       .filter((segment) => segment.every(Number.isFinite))
@@ -132,8 +134,8 @@ function shortened([x0 = 0, y0 = 0, x1 = 0, y1 = 0]: Polyline, across: Axis, up:
   return [...towards(x0, y0, x1, y1), ...towards(x1, y1, x0, y0)]
 }
 
-const chunks = (values: readonly number[], size: number) =>
-  Array.from({ length: values.length / size }, (_, k) => values.slice(k * size, (k + 1) * size))
+const chunks = <Value>(values: readonly Value[], size: number) =>
+  Array.from({ length: Math.ceil(values.length / size) }, (_, k) => values.slice(k * size, (k + 1) * size))
 
 /** The themes and the colour picker both write six digits. */
 const hexForTikz = (color: string) => /^#([\da-f]{6})$/i.exec(color)?.[1]?.toUpperCase() ?? '1565C0'

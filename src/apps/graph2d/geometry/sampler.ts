@@ -68,7 +68,7 @@ function* samplePath(
 ): Work<Polyline[]> {
   const lines: Polyline[] = []
   if (!(t1 > t0 && Number.isFinite(t1 - t0))) return lines
-  const [maxDepth, budget] = fast ? [6, 8000] : [9, 40_000]
+  const [maxDepth, budget] = fast ? [6, Math.max(8000, 60 * steps)] : [9, Math.max(40_000, 100 * steps)]
   let line: Polyline | null = null
   let evaluations = 0
 
@@ -135,16 +135,33 @@ function* samplePath(
     )
   }
 
+  /** So many places between two samples, at uneven distances: even ones could fall in with the curve's own period. */
+  const between = (a: Sample, b: Sample, count: number) =>
+    Array.from({ length: count }, (_, k) =>
+      at(a.t + ((b.t - a.t) * (k + ((evaluations * 0.618034) % 1))) / count),
+    )
+
   let a = at(t0)
   let pause = 0
   add(a)
   for (let step = 1; step <= steps; step++) {
     // Each step has its share of what is left: a wild stretch must not leave the rest of the curve coarse.
     const allowed = evaluations + Math.max(4, (6 * (budget - evaluations)) / (steps - step + 6))
-    const ahead = [at(step === steps ? t1 : t0 + ((t1 - t0) * step) / steps)]
+    const end = at(step === steps ? t1 : t0 + ((t1 - t0) * step) / steps)
+    const probes = between(a, end, 8)
+    const turns = Math.max(turnsOf(probes, 'y', JUMP / sy), turnsOf(probes, 'x', JUMP / sx))
+    // Faster than the pixels: the stretch is as dark as the band that it fills.
+    if (turns > 2) {
+      between(a, end, 40).forEach(add)
+      add(end)
+      a = end
+      yield
+      continue
+    }
+    const ahead = [end]
     for (let b = ahead.at(-1); b; b = ahead.at(-1)) {
       const middle = at(a.t + SPLIT * (b.t - a.t), b.depth + 1)
-      const isDone = isSettled(a, middle, b)
+      const isDone = isSettled(a, middle, b) && !(turns && b === end && !b.depth)
       if (!isDone && b.depth < maxDepth && evaluations < allowed) {
         b.depth++
         ahead.push(middle)
@@ -158,7 +175,35 @@ function* samplePath(
       yield
     }
   }
-  return lines
+  return lines.map((line) => (line.length > 8 * vp.width ? thinned(line, 1 / sx) : line))
+}
+
+/** Of the points that follow each other within one column, the first, the lowest and the highest: the rest is only ink. */
+function thinned(line: Polyline, column: number): Polyline {
+  const kept: Polyline = []
+  for (let k = 0; k < line.length; ) {
+    let [first, lowest, highest] = [k, k, k]
+    for (; k < line.length && Math.abs(line[k]! - line[first]!) < column; k += 2) {
+      if (line[k + 1]! < line[lowest + 1]!) lowest = k
+      if (line[k + 1]! > line[highest + 1]!) highest = k
+    }
+    for (const at of new Set([first, Math.min(lowest, highest), Math.max(lowest, highest)]))
+      kept.push(line[at]!, line[at + 1]!)
+  }
+  return kept
+}
+
+/** How often a coordinate changes its direction, by steps of more than `least`. */
+function turnsOf(samples: readonly Sample[], coordinate: 'x' | 'y', least: number): number {
+  let [turns, direction, last] = [0, 0, Number.NaN]
+  for (const { [coordinate]: value, isReal } of samples) {
+    if (!isReal || Math.abs(value - last) < least) continue
+    const next = Math.sign(value - last) || 0
+    if (next && next === -direction) turns++
+    direction = next || direction
+    last = value
+  }
+  return turns
 }
 
 /** Whether three values in a row lie further beyond one bound than they differ. */
