@@ -1,3 +1,4 @@
+import { withLastBrackets } from '../../engines/text/brackets.ts'
 import type { SavedState } from '../../kit/frames/saved-state.ts'
 import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../kit/sliders.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -21,6 +22,7 @@ import {
 
 type Change = 'list' | 'status' | 'sliders' | 'settings'
 
+const PLAIN = { cmap: 'uniforme', opacity: 0.75 } as const
 const SWITCHES = { proj: ['persp', 'ortho'], mode: ['3d', 'contour'], autoRotate: [false, true] } as const
 
 /** All that can be done to the scene. Views read `state`, call these, and hear of the changes through `on`. */
@@ -83,7 +85,8 @@ export class Graph3dController {
   }
 
   /** False when the line is refused, which a toast explains. One that cannot be read is taken, and says so itself. */
-  add(src: string, style: object = {}): boolean {
+  add(typed: string, style: object = {}): boolean {
+    const src = completed(typed)
     const { items } = this.state
     if (items.length >= MOST_ITEMS)
       return this.refuse(`Caben ${MOST_ITEMS} objetos: borra alguno para añadir otro.`)
@@ -98,7 +101,22 @@ export class Graph3dController {
     return true
   }
 
-  edit(item: Graph3dItem, src: string) {
+  /** Adds a line that somebody has typed. Surfaces that meet are told apart by plain colours. */
+  addTyped(src: string): boolean {
+    const isLater = this.state.items.some((item) => item.visible && this.isSurface(item))
+    if (!this.add(src)) return false
+    const item = this.selected!
+    if (isLater && this.isSurface(item)) this.setStyle(item, PLAIN)
+    return true
+  }
+
+  isSurface(item: Graph3dItem): boolean {
+    const kind = this.engine.descriptorOf(item)?.kind
+    return !!kind && !['curve', 'point', 'field'].includes(kind)
+  }
+
+  edit(item: Graph3dItem, typed: string) {
+    const src = completed(typed)
     if (!this.fits(src)) return
     this.remember()
     item.src = src
@@ -188,10 +206,8 @@ export class Graph3dController {
   }
 
   addExample({ lines }: Example) {
-    // Surfaces that meet are told apart by plain colours; the arrows of a field need theirs.
-    lines.every((line, at) =>
-      this.add(line, at && !line.startsWith('<') ? { cmap: 'uniforme', opacity: 0.75 } : {}),
-    )
+    // The arrows of a field need their colours.
+    lines.every((line, at) => this.add(line, at && !line.startsWith('<') ? PLAIN : {}))
   }
 
   openExample(example: Example) {
@@ -290,3 +306,6 @@ export class Graph3dController {
     for (const [heard, listener] of this.listeners) if (heard.includes(change)) listener()
   }
 }
+
+/** With the last brackets of what stands before the ranges. */
+const completed = (src: string) => src.replace(/^.*?(?=\s*;\s*\p{L}+\s*=|$)/su, withLastBrackets)

@@ -56,7 +56,7 @@ test('a slider rebuilds only what uses it, a new quality everything', () => {
 
 test.each([
   [{ src: 'z = x' }, 'mesh', { label: 'Superficie z = f(x,y)' }],
-  [{ src: 'x = y = z' }, undefined, { error: 'Una ecuación lleva un solo signo «=».' }],
+  [{ src: 'x = y = 2' }, undefined, { error: 'Una ecuación lleva un solo signo «=».' }],
   [{ visible: false }, undefined, { label: 'Superficie implícita' }],
 ])('a late surface or failure does not undo %o', async (patch, type, status) => {
   for (const result of [TRIANGLE, new Error('late')]) {

@@ -1,8 +1,10 @@
+import { type Box, writeBox } from './geometry/box.ts'
 import { buildObjectGeometry } from './geometry/objects.ts'
 import type { ImplicitSurfaceWorker } from './implicit/client.ts'
 import type { ImplicitJob } from './implicit/sampling.ts'
 import { type ObjectDescriptor, type ParsedLine, tryParseObjectLine } from './language.ts'
 import type { Drawable } from './scene/drawings.ts'
+import { reaches } from './scene/reach.ts'
 import type { Stage } from './scene/stage.ts'
 import { type Graph3dItem, type Graph3dState, sliderValues } from './state.ts'
 
@@ -11,6 +13,8 @@ export interface ItemStatus {
   label?: string
   busy?: boolean
   error?: string
+  /** Where a line that is right shows nothing. */
+  remark?: string
 }
 
 interface EngineOptions {
@@ -37,7 +41,6 @@ interface Entry {
 }
 
 const SWEEP_SECONDS = 2.4
-const MISSES_BOX = 'La superficie no corta la caja visible.'
 
 export type SceneEngine = ReturnType<typeof createSceneEngine>
 
@@ -68,10 +71,11 @@ export function createSceneEngine(
     onStatus(item)
   }
 
-  function finish(item: Graph3dItem, geo?: Drawable, error = geo && isEmpty(geo) ? MISSES_BOX : undefined) {
+  function finish(item: Graph3dItem, geo?: Drawable, error?: string) {
+    const { box } = state.settings
     Object.assign(entryOf(item), { geo, job: undefined })
     stage.draw(item, geo)
-    report(item, { error })
+    report(item, geo && !reaches(geo, box) ? { remark: missing(geo, box) } : { error })
   }
 
   function update(item: Graph3dItem) {
@@ -100,7 +104,7 @@ export function createSceneEngine(
     const entry = entryOf(item)
     const job = { frame }
     entry.job = job
-    report(item, { busy: true, error: entry.status.error })
+    report(item, { ...entry.status, busy: true })
     const result = await client.run(item.id, request).catch((error: Error) => error)
     if (!result || entries.get(item)?.job !== job) return
     if (result instanceof Error) {
@@ -148,5 +152,6 @@ export function createSceneEngine(
   }
 }
 
-const isEmpty = (geo: Drawable) =>
-  geo.type === 'implicitMesh' ? !geo.indices.length : 'mesh' in geo && !geo.mesh.triangles
+/** What was searched for may have been missed. */
+const missing = ({ type }: Drawable, box: Box) =>
+  `${type === 'point' ? 'está fuera de' : 'no se encontró nada en'} la caja visible: ${writeBox(box)}`

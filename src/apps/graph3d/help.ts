@@ -2,7 +2,7 @@ import type { AppHelp } from '../../shell/panels/help.ts'
 
 export default {
   summary:
-    'Escribe una línea y pulsa enter: una superficie (z = x² − y²), una ecuación (x² + y² + z² = 9), un plano (x + y + z = 2), una curva en t ((cos t, sen t, t)), una superficie en u y v, un punto (P = (1, 1, 2)), un campo (<−y, x, z>) o un sólido de revolución (rev(sqrt(x), 0, 4)). Los ángulos van en radianes, y aquí log escrito a mano es el logaritmo natural: la tecla log escribe log10, el decimal.',
+    'Escribe una línea y pulsa enter: una superficie (z = x² − y²), una ecuación (x² + y² + z² = 9), un plano (x + y + z = 2), una curva en t ((cos t, sen t, t)), una superficie en u y v, un punto (P = (1, 1, 2)), un campo (<−y, x, z>) o un sólido de revolución (rev(sqrt(x), 0, 4)). Los ángulos van en radianes.',
   tips: [
     'Los rangos van tras un punto y coma: (cos t, sen t, t/4) ; t=0..6pi.',
     'Sobre una región: z = x + y ; x=0..2 ; y=0..x, o en polares z = 4 − x² − y² ; r=0..2 ; θ=0..2pi.',

@@ -1,6 +1,8 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
 import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
+import { substituteName } from '../../engines/text/graph-text.ts'
+import { readVectorEquation, readVectorSum, type VectorSum } from '../../engines/text/vector-lines.ts'
 import { splitItems } from '../../engines/typed/items.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -13,7 +15,8 @@ export type Region = { type: 'polar'; r: Bounds; th: Bounds } | { type: 'I' | 'I
 export interface ObjectData {
   surface: { f: Piece; axis: Axis; others: Axis[]; region: Region | null }
   param: { X: Piece[]; u: Bounds; v: Bounds }
-  curve: { X: Piece[]; t: Bounds }
+  /** Without bounds it is a straight line, as long as the box. */
+  curve: { X: Piece[]; t: Bounds | null }
   point: { X: Piece[]; name: string }
   /** a·x + b·y + c·z = d */
   plane: { F: Piece; coef: [a: number, b: number, c: number, d: number] }
@@ -35,7 +38,8 @@ export type ObjectDescriptor = Shape & {
 
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
-  const [text, ...rangeTexts] = splitArgs(line.trim(), ';')
+  const whole = readVectorEquation(line, AXES)
+  const [text, ...rangeTexts] = whole ? [`r = ${whole}`] : splitArgs(line.trim(), ';')
   if (!text) throw new Error('Escribe una expresión.')
   const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
   const params = new Set<string>()
@@ -94,9 +98,9 @@ function rangesOf({ kind, data }: Shape): string[] {
 /** The heads that books give to a line, each with the name (of a point) and the rest. */
 const HEADS = [
   /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s, // P = (1, 2, 3)
-  /^([A-W][\d'′]*)\s*(\([^()=]*,[^()=]*\))$/, // P(1, 2, 3)
+  /^([A-W][\d'′]*)\s*(\([^()=]*[,;][^()=]*\))$/, // P(1, 2, 3)
   /^(\p{L})\s*\((?:t|u, *v|x, *y(?:, *z)?)\)\s*=\s*([(<⟨].*,.*[)>⟩])$/su, // r(t) = (t, t, t)
-  /^([fghz])\s*\(x, *y\)\s*=(.*)$/s, // f(x, y) = x y
+  /^([fghz])\s*\((?:x|y|x, *y)\)\s*=(.*)$/s, // f(x, y) = x y
 ]
 
 function readShape(named: string, reader: Reader): Shape {
@@ -109,9 +113,10 @@ function readShape(named: string, reader: Reader): Shape {
     const F = inSpace(splitItems(vector), 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.')
     return { kind: 'field', label: 'Campo vectorial', data: { F: F.map((one) => reader.piece(one, AXES)) } }
   }
-  const components = splitItems(enclosed(text) ?? '')
-  if (components.length > 1)
-    return readTuple(inSpace(components, 'Una tupla lleva 2 o 3 componentes.'), name, reader)
+  const [, line = text] = /^[a-w]\s*[=:≡]\s*(\(.*)$/s.exec(text) ?? []
+  const equation = readVectorEquation(text, AXES) ?? readSymmetricLine(text) ?? line
+  const sum = readVectorSum(equation)
+  if (sum) return readTuple(sum, name, equation !== text, reader)
 
   const [left, right, ...more] = text.split(/(?<![<>=!])=(?!=)/).map((side) => side.trim())
   if (more.length) throw new Error('Una ecuación lleva un solo signo «=».')
@@ -138,15 +143,55 @@ function readRevolution([f, a, b, about = 'x']: string[], { piece }: Reader): Sh
   return { kind: 'revolution', label: `Sólido de revolución (eje ${axis})`, data }
 }
 
-function readTuple(components: string[], name: string, { piece, bounds }: Reader): Shape {
+/** What `(x - 1)/2 = (y + 3)/4 = z` is as `(…, …, …)` in t; null unless each side has one of the coordinates. */
+function readSymmetricLine(text: string): string | null {
+  const sides = text.split(/(?<![<>=!])=(?!=)/)
+  if (sides.length !== 3 || !sides.every((side) => side.trim())) return null
+  const coordinates = AXES.map((axis) => {
+    const side = sides.find((one) => mentions([one], axis))
+    const isAlone = side && !mentions([side], ...AXES.filter((other) => other !== axis))
+    const at = (value: string) => `(${substituteName(compilePiece(side!, [axis]).src, axis, value)})`
+    return isAlone && `(t - ${at('0')})/(${at('1')} - ${at('0')})`
+  })
+  return coordinates.every(Boolean) ? `(${coordinates.join('; ')})` : null
+}
+
+/** With `isEquation`, a straight line is drawn from end to end. */
+function readTuple(
+  { coordinates, factors }: VectorSum,
+  name: string,
+  isEquation: boolean,
+  { piece, bounds, ranges }: Reader,
+): Shape {
+  const components = inSpace(coordinates, 'Una tupla lleva 2 o 3 componentes.')
   const inTermsOf = (...variables: string[]) => components.map((text) => piece(text, variables))
-  if (mentions(components, 'u', 'v')) {
-    const data = { X: inTermsOf('u', 'v'), u: bounds('u', TURN), v: bounds('v', TURN) }
-    return { kind: 'param', label: 'Superficie paramétrica', data }
+  // (1, 2, 3) + λ(1, 0, 1): the letters before the vectors run, whatever they are.
+  const multipliers = compilePiece(factors, []).params
+  const isPlane = multipliers.length === 2
+  if (isPlane || mentions(components, 'u', 'v')) {
+    const [u = 'u', v = 'v'] = isPlane ? multipliers : []
+    const range = isPlane ? WIDE : TURN
+    return {
+      kind: 'param',
+      label: 'Superficie paramétrica',
+      data: { X: inTermsOf(u, v), u: bounds(u, range), v: bounds(v, range) },
+    }
   }
-  if (mentions(components, 't'))
-    return { kind: 'curve', label: 'Curva en el espacio', data: { X: inTermsOf('t'), t: bounds('t', TURN) } }
-  return { kind: 'point', label: `Punto ${name}`.trim(), data: { X: inTermsOf(), name } }
+  const [t = 't'] = multipliers
+  if (!mentions(components, t))
+    return { kind: 'point', label: `Punto ${name}`.trim(), data: { X: inTermsOf(), name } }
+  const X = inTermsOf(t)
+  if ((isEquation || multipliers.length) && !ranges.has(t) && X.every(isLinear))
+    return { kind: 'curve', label: 'Recta', data: { X, t: null } }
+  return { kind: 'curve', label: 'Curva en el espacio', data: { X, t: bounds(t, TURN) } }
+}
+
+function isLinear(piece: Piece): boolean {
+  const f = piece.bind()
+  const [start, slope] = [f(0), f(1) - f(0)]
+  return [-170.3, -0.4, 2.6, 911].every(
+    (t) => Math.abs(f(t) - start - slope * t) <= 1e-9 * (Math.abs(start) + Math.abs(slope * t)),
+  )
 }
 
 function readEquation(left: string, right: string, reader: Reader): Shape {

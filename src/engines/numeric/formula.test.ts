@@ -39,6 +39,8 @@ test.each([
   ['x mod 3 + x!', 'mod(x, 3) + factorial(x)', 4, 25],
   ['0<x<=1 ? x : 2', 'Piecewise((x, And(0 < x, x <= 1)), (2, True))', 3, 2],
   ['(x>1)x', 'Piecewise((1, x > 1), (0, True))*x', 3, 3],
+  ['f(x) = x^2', 'x^2', 3, 9],
+  ['y = 1,5x', '1.5*x', 2, 3],
   ['3Heaviside(x-2)', '3*(Heaviside(x - 2))', 5, 3],
 ])('typed: %s', (typed, casText, x, expected) => {
   const read = formula(readFormula(typed))
@@ -70,7 +72,8 @@ test.each([
   ['1e999x', 'demasiado grande'],
   ['2i', 'Sobra la letra «i»'],
   ['E^x', 'No reconozco «E».'],
-  ['y = x', 'Aquí no se permiten asignaciones.'],
+  ['x = 2', 'Aquí no se permiten asignaciones.'],
+  ['y = y + x', 'Aquí no se permiten asignaciones.'],
   ['x > 1', 'no una comparación'],
   ['[1:3e7]', 'sin listas'],
   ['random()', 'no se puede usar aquí'],

@@ -74,7 +74,10 @@ function read(
   const declared = listed.map(plainName)
   const variables = given.map(plainName)
   try {
-    const parsed = source === 'typed' ? parseTyped(text, declared) : parseAnswer(text)
+    const parsed =
+      source === 'typed'
+        ? parseTyped(given.length ? withoutHead(text, declared) : text, declared)
+        : parseAnswer(text)
     const { tree, names } = checkedTree(parsed, declared, source, angle)
     const params = names.filter((name) => !variables.includes(name))
     const stray = parameters === 'free' ? undefined : params.find((name) => !declared.includes(name))
@@ -103,6 +106,14 @@ function read(
   } catch (error) {
     return { ok: false, error: translateMathError(error) }
   }
+}
+
+/** `f(x) = x^2` and `y = x^2` are the function x^2, unless the name means something here or in the function itself. */
+function withoutHead(text: string, declared: string[]): string {
+  const [, name = '', inside, body = ''] = /^\s*([a-z])\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/is.exec(text) ?? []
+  const variables = inside?.split(/[,;]/).map((variable) => plainName(variable)) ?? []
+  const isHead = !declared.includes(name) && variables.every((variable) => declared.includes(variable))
+  return name && isHead && !new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(body) ? body : text
 }
 
 const plainName = (name: string) => nameGreekLetters(name).trim()

@@ -11,3 +11,17 @@ export function closingBracket(text: string, start: number): number {
 export function enclosed(text: string, bracket = '('): string | null {
   return text[0] === bracket && closingBracket(text, 0) === text.length - 1 ? text.slice(1, -1) : null
 }
+
+/** With the brackets and bars that only the end of the line has left open. A text with another fault stays as it is. */
+export function withLastBrackets(text: string): string {
+  const open: string[] = []
+  for (const sign of text) {
+    const closer = CLOSERS.get(sign)
+    if (sign === open.at(-1)) open.pop()
+    else if (closer) open.push(closer)
+    else if (')]}'.includes(sign)) return text
+  }
+  return text + open.reverse().join('')
+}
+
+const CLOSERS = new Map(['()', '[]', '{}', '||'].map(([opener, closer]) => [opener!, closer!]))

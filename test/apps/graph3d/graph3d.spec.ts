@@ -17,9 +17,9 @@ test.describe('on a phone', () => {
     await app.press('sin x rpar enter')
     await expect(lines).toHaveText(['a sin(x)'])
     await expect(app.screen.getByLabel('Parámetro a')).toBeInViewport()
-    await app.press('menu 7 down down right down right down left down down down ok down down neg 2 down esc')
+    await app.press('menu 7 down down right down left down left down down down ok down down neg 2 down esc')
     await expect.poll(saved).toMatchObject({
-      items: [{ color: 1, cmap: 'viridis', opacity: 0.95, contours: true }],
+      items: [{ color: 1, cmap: 'grises', opacity: 0.95, contours: true }],
       settings: { box: { x: [-2, 5] } },
     })
     await app.press('menu 8 1 log x rpar enter')
@@ -155,7 +155,7 @@ test.describe('on a desktop', () => {
       field.value = '-6,5'
       field.dispatchEvent(new Event('change'))
     })
-    await expect(notes.first()).toHaveText('La superficie no corta la caja visible.')
+    await expect(notes.first()).toContainText('en la caja visible: x, y, z de −5 a 5')
     await expect(app.screen.getByLabel('Editar objeto')).toHaveValue('z = y')
     await page.keyboard.press('Escape')
     await expect(lines.last()).toHaveText('z = x')

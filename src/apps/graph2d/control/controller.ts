@@ -1,3 +1,4 @@
+import { withLastBrackets } from '../../../engines/text/brackets.ts'
 import type { SavedState } from '../../../kit/frames/saved-state.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
 import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../../kit/sliders.ts'
@@ -91,8 +92,9 @@ export class Graph2dController {
   }
 
   /** Adds a line, or selects the one that says the same. No `rt` when it was refused; it may have both. */
-  addExpr(src: string): { rt?: PlotRuntime; error?: string } {
+  addExpr(typed: string): { rt?: PlotRuntime; error?: string } {
     const { objects, defaults } = this.state
+    const src = withLastBrackets(typed)
     const same = this.rts.find(({ model }) => withoutBlanks(model.src) === withoutBlanks(src))
     if (same) {
       this.select(same)
@@ -112,8 +114,9 @@ export class Graph2dController {
     return { rt: this.rts.at(-1), error: rt.error }
   }
 
-  edit({ model }: PlotRuntime, src: string) {
+  edit({ model }: PlotRuntime, typed: string) {
     const { objects } = this.state
+    const src = withLastBrackets(typed)
     model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`
     const kind = new PlotRuntime(model, this.lookup).info?.kind
     const isMentioned = objects.some((object) => mentionedLabels(object.src).includes(model.id))

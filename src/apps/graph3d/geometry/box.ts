@@ -27,6 +27,12 @@ export const between = (from: number, to: number, part: number) =>
 export const spaced = ([from, to]: Interval, count: number) =>
   Array.from({ length: count }, (_, i) => between(from, to, i / (count - 1)))
 
+/** `x de 0 a 6, y, z de −5 a 5` */
+export function writeBox(box: Box): string {
+  const written = AXES.map((axis) => `de ${box[axis].join(' a ').replaceAll('-', '−')}`)
+  return AXES.map((axis, k) => (written[k] === written[k + 1] ? axis : `${axis} ${written[k]}`)).join(', ')
+}
+
 /** From the units of the data to those of the scene, in which the box reaches from −half to half. */
 export interface BoxTransform {
   box: Box

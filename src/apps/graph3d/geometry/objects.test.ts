@@ -53,8 +53,13 @@ test.each([
   ['rev(x, 0, 1, y)', Math.PI * Math.SQRT2, 0.01],
   ['x^2 + y^2 + z^2 = 9', 36 * Math.PI, 0.01],
   ['1e-12(x^2 + y^2 + z^2) = 9e-12', 36 * Math.PI, 0.01],
+  ['(x + y)^2 = 0', 10.4 ** 2 * Math.SQRT2, 0.01],
+  ['x^2 - 2x z + z^2 = 0', 10.4 ** 2 * Math.SQRT2, 0.01],
+  ['(x - 0,03)^2 (y^2 - 1) = 0', 3 * 10.4 ** 2, 0.03],
+  ['|x - 0,1| = 0', 10.4 ** 2, 0.01],
+  ['x^2 + 1e-3 = 0', 0, 0],
 ])('%s has the area %d', (line, area, tolerance) => {
-  expect(Math.abs(areaOf(meshOf(line)) / area - 1)).toBeLessThan(tolerance)
+  expect(Math.abs(areaOf(meshOf(line)) - area)).toBeLessThanOrEqual(tolerance * area)
 })
 
 test.each<[string, (...point: Vec3) => number]>([
@@ -109,6 +114,16 @@ test.each([
   expect(new Set(balance.values())).toEqual(new Set([0]))
   const enclosed = sum(trianglesOf(mesh).map((one) => sum(normalOf(one).map((n, k) => n * one[0]![k]!)) / 6))
   if (volume) expect(enclosed / volume).toBeCloseTo(1, 1)
+})
+
+test('a straight line crosses the whole box, and only that', () => {
+  expect(build<'curve'>('(x, y, z) = (1, 2, 3) + t(1, 1, 2)').pieces).toEqual([
+    [
+      [-3, -2, -5],
+      [2, 3, 5],
+    ],
+  ])
+  expect(build<'curve'>('(x, y, z) = (1, 7, 3) + t(1, 0, 2)').pieces).toEqual([])
 })
 
 test.each([

@@ -50,10 +50,12 @@ export function buildObjectGeometry(
       return patch(bindVector(data.X, values), u, v, Math.round(1.5 * N))
     }
     case 'curve': {
+      const path = bindVector(data.X, values)
+      if (!data.t) return { type: 'curve', pieces: lineInBox(path, box) }
       const t = evaluate(data.t, values)
       if (!t.every(Number.isFinite)) throw new Error('Rango de t no válido.')
       const limit = Math.hypot(...widthsOf(box)) / 4
-      return { type: 'curve', pieces: sampleCurve(bindVector(data.X, values), t, 12 * N, limit) }
+      return { type: 'curve', pieces: sampleCurve(path, t, 12 * N, limit) }
     }
     case 'implicit':
       return {
@@ -82,6 +84,19 @@ const evaluate = (bounds: Bounds, values: Values) => bounds.map((bound) => bound
 function bindVector(pieces: Piece[], values: Values) {
   const [x, y, z] = pieces.map((piece) => piece.bind(values))
   return (p = 0, q = 0, r = 0): Vec3 => [x!(p, q, r), y!(p, q, r), z!(p, q, r)]
+}
+
+/** The part of a straight line that lies in the box. */
+function lineInBox(path: (t: number) => Vec3, box: Box): Vec3[][] {
+  const [start, next] = [path(0), path(1)]
+  let [from, to] = [-Infinity, Infinity]
+  for (const [k, [min, max]] of widened(box, 0).entries()) {
+    const slope = next[k]! - start[k]!
+    const ends = [(min - start[k]!) / slope, (max - start[k]!) / slope]
+    if (slope) [from, to] = [Math.max(from, Math.min(...ends)), Math.min(to, Math.max(...ends))]
+    else if (start[k]! < min || start[k]! > max) return []
+  }
+  return from < to && Number.isFinite(to - from) ? [[path(from), path(to)]] : []
 }
 
 function meshOf(mesh: GridMesh & { grid?: HeightGrid }, box: Box): ObjectGeometry {

@@ -5,9 +5,12 @@ import { parseColor, readThemeColors, type ThemeColors } from '../../../kit/plot
 /** The theme, with the colours of the map `tema`: from blue for low to red for high. */
 export type Palette = ThemeColors & { stops: Rgb[] }
 
+/** The series colours of that map. */
+export const THEME_MAP = [0, 5, 2, 4, 1]
+
 export function readPalette(): Palette {
   const theme = readThemeColors()
-  return { ...theme, stops: [0, 5, 2, 4, 1].map((at) => brightened(rgbOf(theme.series[at]!))) }
+  return { ...theme, stops: THEME_MAP.map((at) => brightened(rgbOf(theme.series[at]!))) }
 }
 
 /** Red, green, blue and alpha from 0 to 1; grey for a text that is no colour. */

@@ -1,12 +1,25 @@
 import { editInPlace, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
+import { type ColorMapId, colorMapColor } from '../../../kit/plot/field/color-maps.ts'
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconPlay, iconTrash } from '../../../shell/ui/icons.ts'
 import { DRAFT } from '../../../shell/writing/field.ts'
 import type { Graph3dController } from '../controller.ts'
+import { THEME_MAP } from '../scene/palette.ts'
 import type { Graph3dItem } from '../state.ts'
 
 export const SERIES = [1, 2, 3, 4, 5, 6].map((n) => `var(--plot-${n})`)
+
+/** What a surface looks like from its lowest to its highest point; nothing for one colour. */
+function shadesOf(map: ColorMapId): string {
+  if (map === 'uniforme') return ''
+  const shades = [0, 0.25, 0.5, 0.75, 1].map((part, k) =>
+    map === 'tema'
+      ? SERIES[THEME_MAP[k]!]
+      : `rgb(${colorMapColor(map, part).map((channel) => Math.round(255 * channel))})`,
+  )
+  return `linear-gradient(to top, ${shades})`
+}
 
 /** The objects, their sliders, and the field for a new line. */
 export function createObjectListPanel(graph: Graph3dController) {
@@ -40,7 +53,7 @@ export function createObjectListPanel(graph: Graph3dController) {
   function submit() {
     const text = input.value.trim()
     if (!text) input.focus()
-    else if (graph.add(text)) input.value = ''
+    else if (graph.addTyped(text)) input.value = ''
   }
 
   function showRows() {
@@ -104,8 +117,8 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
   }
 
   function showStatus() {
-    const { label = '', busy, error } = graph.engine.statusOf(item)
-    const remarks = graph.engine.descriptorOf(item)?.remarks ?? []
+    const { label = '', busy, error, remark } = graph.engine.statusOf(item)
+    const remarks = [...(graph.engine.descriptorOf(item)?.remarks ?? []), ...(remark ? [remark] : [])]
     setText(status, error ?? [label, ...remarks, ...(busy ? ['calculando…'] : [])].join(' · '))
     status.toggleAttribute('data-warn', !error && remarks.length > 0)
     status.classList.toggle('graph-fault', Boolean(error))
@@ -118,6 +131,7 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
     retitle(visibility, `${verb} objeto`, item.visible)
     visibility.title = verb
     el.style.setProperty('--color', SERIES[item.color % SERIES.length]!)
+    el.style.setProperty('--swatch', graph.isSurface(item) ? shadesOf(item.cmap) : '')
     el.ariaCurrent = String(graph.selected === item)
     setText(number, String(position))
     setText(source, item.src)

@@ -67,7 +67,11 @@ function itemRows(graph: Graph3dController, item: Graph3dItem): HTMLElement[] {
     'Color',
     SERIES.map((_, at) => [String(at), '']),
     String(item.color % SERIES.length),
-    (at) => graph.setStyle(item, { color: Number(at) }),
+    (at) => {
+      // A colour that is chosen is to be seen.
+      map.value = 'uniforme'
+      graph.setStyle(item, { color: Number(at), cmap: 'uniforme' })
+    },
   )
   for (const [at, swatch] of [...swatches.querySelectorAll('button')].entries()) {
     swatch.title = swatch.ariaLabel = `Color ${at + 1}`
