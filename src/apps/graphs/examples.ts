@@ -151,13 +151,3 @@ export const ISOMORPHISM_EXAMPLES = [
   pair('Petersen frente al prisma pentagonal', PETERSEN, PRISM),
   pair('Misma sucesión de grados', 'A B; B C; C D; D E; E A; A C', '1 2; 2 3; 3 4; 4 5; 5 1; 1 3'),
 ] as const
-
-/** Left to the forces, the edges of these graphs would run under vertices that they do not touch. */
-const FIXED_LAYOUTS = new Map([
-  [lines(PETERSEN), PENTAGRAM],
-  [lines(OTHER_PETERSEN), ringLayout([1.1, '2 3 4 5 10 8 6 9 7'], [0, '1'])],
-  [lines(PRISM), ringLayout([1.05, '1 2 3 4 5'], [0.56, '6 7 8 9 10'])],
-])
-
-/** How the graph of a typed list of edges is best drawn. */
-export const layoutFor = (edges: string): Layout => FIXED_LAYOUTS.get(edges.trim()) ?? forceLayout

@@ -2,8 +2,7 @@ import { svgElement } from '../../../shell/ui/dom.ts'
 import type { Marks } from '../algorithms/trace.ts'
 import { type GraphModel, isWeighted } from '../graph/model.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
-import { coordinates, edgeGeometry, RADIUS } from './geometry.ts'
-import type { Box } from './layouts.ts'
+import { type Box, coordinates, edgeGeometry, RADIUS } from './geometry.ts'
 
 export interface Selection {
   selected?: number

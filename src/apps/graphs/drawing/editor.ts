@@ -2,8 +2,8 @@ import type { Marks } from '../algorithms/trace.ts'
 import { type GraphModel, nextFreeLabel, removeVertex, sizeFault } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { createGraphDrawing, type Selection } from './drawing.ts'
-import { RADIUS } from './geometry.ts'
-import { EDITOR_BOX, type Point } from './layouts.ts'
+import { type Point, RADIUS } from './geometry.ts'
+import { EDITOR_BOX } from './layouts.ts'
 
 export type EditorMode = 'move' | 'node' | 'edge' | 'del' | 'weight'
 

@@ -1,5 +1,14 @@
 import { type GraphModel, vertexPairKey } from '../graph/model.ts'
-import type { Point } from './layouts.ts'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+export interface Box {
+  width: number
+  height: number
+}
 
 /** Of a vertex, at scale 1. */
 export const RADIUS = 15

@@ -1,15 +1,7 @@
-import type { GraphModel } from '../graph/model.ts'
+import { compareLabels, type GraphModel } from '../graph/model.ts'
 import { connectedComponents } from '../graph/properties.ts'
-
-export interface Point {
-  x: number
-  y: number
-}
-
-export interface Box {
-  width: number
-  height: number
-}
+import { clearVertices } from './clearance.ts'
+import type { Box, Point } from './geometry.ts'
 
 /** The coordinates in which the edited graph is kept. */
 export const EDITOR_BOX: Box = { width: 600, height: 380 }
@@ -35,10 +27,11 @@ export function ringLayout(...rings: [size: number, names: string][]): Layout {
   return (graph, box = EDITOR_BOX) => place(graph, (v) => onRing(box, ...spots.get(graph.nodes[v]!.label)!))
 }
 
-/** Vertices repel each other and edges pull. It has no chance in it: a graph always gets the same drawing. */
-export const forceLayout: Layout = (graph, box = EDITOR_BOX) => {
-  const { nodes, edges } = circleLayout(graph, box)
-  if (nodes.length < 2) return graph
+/** Vertices repel each other and edges pull. A graph always gets the same drawing, however its edges were listed. */
+export const forceLayout: Layout = (typed, box = EDITOR_BOX) => {
+  const graph = circleLayout(inOrder(typed), box)
+  const { nodes, edges } = graph
+  if (nodes.length < 2) return typed
   const { width, height } = box
   const ideal = 0.85 * Math.sqrt(((width - 2 * MARGIN) * (height - 2 * MARGIN)) / nodes.length)
   // A perfect circle would stay one.
@@ -68,17 +61,31 @@ export const forceLayout: Layout = (graph, box = EDITOR_BOX) => {
     })
     temperature = Math.max(0.5, 0.97 * temperature)
   }
-  return fitted(graph, box)
+  clearVertices(fitted(graph, box), box, MARGIN, Math.min(box.height / 16, 0.35 * ideal))
+  return typed
+}
+
+/** The same vertices and edges by their names. */
+function inOrder(graph: GraphModel): GraphModel {
+  const nodes = graph.nodes.toSorted((one, other) => compareLabels(one.label, other.label))
+  const ranks = new Map(nodes.map((node, rank) => [node, rank]))
+  const rank = (vertex: number) => ranks.get(graph.nodes[vertex]!)!
+  const edges = graph.edges.map(({ u, v, w }) => ({
+    u: Math.min(rank(u), rank(v)),
+    v: Math.max(rank(u), rank(v)),
+    w,
+  }))
+  return { ...graph, nodes, edges: edges.sort((one, other) => one.u - other.u || one.v - other.v) }
 }
 
 /** The vertices of side 0 on the left, the others on the right. */
-export function twoColumnLayout(
-  graph: GraphModel,
-  side: number[],
-  { width, height } = EDITOR_BOX,
-): GraphModel {
-  const heights = spreadInColumns(side, height)
-  return place(graph, (v) => ({ x: width * (side[v] ? 0.75 : 0.25), y: heights[v]! }))
+export function twoColumnLayout(graph: GraphModel, side: number[], box = EDITOR_BOX): GraphModel {
+  const heights = spreadInColumns(side, box.height)
+  place(graph, (v) => ({ x: box.width * (side[v] ? 0.75 : 0.25), y: heights[v]! }))
+  // An edge within a column would run under the vertices between its ends.
+  if (graph.edges.some(({ u, v }) => u !== v && side[u] === side[v]))
+    clearVertices(graph, box, MARGIN, box.height / 16)
+  return graph
 }
 
 /** The nodes of each layer in a column, from `margin` to as far from the right edge. */

@@ -58,13 +58,18 @@ export function nextFreeLabel({ nodes }: GraphModel): string {
 }
 
 /** The vertex of that name, or else one whose name differs only in case. */
-export function resolveVertex({ nodes }: GraphModel, text: string): number {
+export function resolveVertex(graph: GraphModel, text: string): number {
+  const found = findVertex(graph, text)
+  if (found < 0) throw new Error(`No existe el vértice «${text.trim()}».`)
+  return found
+}
+
+export const hasVertex = (graph: GraphModel, text: string) => findVertex(graph, text) >= 0
+
+function findVertex({ nodes }: GraphModel, text: string): number {
   const name = text.trim()
   const exact = nodes.findIndex(({ label }) => label === name)
-  const found =
-    exact >= 0 ? exact : nodes.findIndex(({ label }) => label.toLowerCase() === name.toLowerCase())
-  if (found < 0) throw new Error(`No existe el vértice «${name}».`)
-  return found
+  return exact >= 0 ? exact : nodes.findIndex(({ label }) => label.toLowerCase() === name.toLowerCase())
 }
 
 /** Takes its edges along; the vertices after it move down one place. */

@@ -1,7 +1,7 @@
 import { makeTicks } from '../../../kit/plot/ticks.ts'
 import { svgElement } from '../../../shell/ui/dom.ts'
-import { coordinates } from '../drawing/geometry.ts'
-import { layeredLayout, type Point } from '../drawing/layouts.ts'
+import { coordinates, type Point } from '../drawing/geometry.ts'
+import { layeredLayout } from '../drawing/layouts.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
 import type { PertSchedule } from './schedule.ts'
 

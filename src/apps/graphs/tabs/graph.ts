@@ -4,7 +4,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createGraphEditor } from '../drawing/editor.ts'
 import { exampleGraph, GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
-import { emptyGraph, type GraphModel } from '../graph/model.ts'
+import { emptyGraph, type GraphModel, hasVertex } from '../graph/model.ts'
 import type { GraphsState, TabContext } from '../state.ts'
 import { ALGORITHM_IDS, ALGORITHMS, type AlgorithmId } from './algorithms.ts'
 import { button, checkBox } from './parts.ts'
@@ -100,7 +100,18 @@ export function createGraphTab(context: TabContext): GraphTab {
     if (history.length > MAX_UNDO) history.shift()
   }
 
+  /** An end that has gone is forgotten; undoing brings it back. */
+  function forgetLostEnds() {
+    for (const key of ['src', 'dst'] as const) {
+      if (!state[key] || hasVertex(state.graph, state[key])) continue
+      const last = history.at(-1)
+      if (last) last[key] ??= state[key]
+      state[key] = ''
+    }
+  }
+
   function showState() {
+    forgetLostEnds()
     chooser.value = state.algo
     source.input.value = state.src
     source.input.disabled = !ALGORITHMS[state.algo].src

@@ -3,7 +3,8 @@ import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/ki
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { classMark, type Marks } from '../algorithms/trace.ts'
 import { createGraphDrawing } from '../drawing/drawing.ts'
-import { ISOMORPHISM_EXAMPLES, layoutFor } from '../examples.ts'
+import { forceLayout } from '../drawing/layouts.ts'
+import { ISOMORPHISM_EXAMPLES } from '../examples.ts'
 import { isomorphismTest } from '../graph/isomorphism.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { parseEdgeList } from '../graph/text.ts'
@@ -14,7 +15,7 @@ const BOX = { width: 300, height: 240 }
 
 export function createIsomorphismTab(context: TabContext): KitTab {
   const form = createKitForm(context, 'plain')
-  const read = (key: 'iso1' | 'iso2') => form.read(key, (text) => layoutFor(text)(parseEdgeList(text), BOX))
+  const read = (key: 'iso1' | 'iso2') => form.read(key, (text) => forceLayout(parseEdgeList(text), BOX))
   const output = createKitOutput(() => comparison(read('iso1'), read('iso2')))
   const examples = ISOMORPHISM_EXAMPLES.map(({ label, first, second }) => ({
     label,

@@ -4,7 +4,6 @@ import { fire, type TextField } from '../../../kit/keys.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { GraphModel } from '../graph/model.ts'
-import type { GraphsState, TabContext } from '../state.ts'
 
 type Cell = Node | string
 
@@ -24,7 +23,7 @@ export const MAX_OPEN_MATRIX = 30
 
 /**
  * A matrix with a row for each vertex, and unless other columns are named, a column too. Of a large one, only the
- * rows in sight exist. `refresh` asks for the cells again.
+ * rows and columns in sight exist. `refresh` asks for the cells again.
  */
 export function vertexTable(
   { nodes }: GraphModel,
@@ -34,22 +33,66 @@ export function vertexTable(
   const el = kitTable(['', ...columns], [])
   el.classList.add('is-tall')
   const body = el.querySelector('tbody')!
+  const heads = [...el.querySelectorAll('th')]
+  const isWide = nodes.length > MAX_WHOLE_ROWS
+  let widest = 0
+  /** Columns whose cells do not all exist are as wide as the longest text so far. */
+  function widen(texts: string[]) {
+    const longest = texts.reduce((most, { length }) => Math.max(most, length), widest)
+    if (longest === widest) return
+    widest = longest
+    for (const head of heads) head.style.inlineSize = `${widest + 3}ch`
+  }
+  let sight = { from: 1, to: columns.length }
   function row(v: number) {
     const k = pivot()
-    const cells = cellsOf(v).map((cell, j) => h('td', { class: (v === k || j === k) && 'gr-pivot' }, cell))
-    return h('tr', {}, h('td', {}, h('b', {}, nodes[v]!.label)), cells)
+    const cells = cellsOf(v)
+    if (isWide) widen(cells.map((cell) => (typeof cell === 'string' ? cell : cell.textContent!)))
+    const drawn = (from: number, to: number) =>
+      cells
+        .slice(from, to)
+        .map((cell, j) => h('td', { class: (v === k || from + j === k) && 'gr-pivot' }, cell))
+    const beyond = (count: number) => count > 0 && h('td', { colSpan: count, 'aria-hidden': 'true' })
+    return h(
+      'tr',
+      {},
+      h('td', {}, h('b', {}, nodes[v]!.label)),
+      // A row always begins with its first cell.
+      drawn(0, 1),
+      beyond(sight.from - 1),
+      drawn(sight.from, sight.to),
+      beyond(columns.length - sight.to),
+    )
   }
-  const windowed = nodes.length > MAX_WHOLE_ROWS && createWindowedRows(el, body, row)
-  function refresh() {
-    if (!windowed) return body.replaceChildren(...nodes.map((_, v) => row(v)))
-    // For a moment the table has no rows, and is narrower.
-    const { scrollLeft } = el
-    windowed.show(nodes.length)
-    el.scrollLeft = scrollLeft
+  if (!isWide) {
+    const refresh = () => body.replaceChildren(...nodes.map((_, v) => row(v)))
+    refresh()
+    return { el, refresh }
   }
+
+  const rows = createWindowedRows(el, body, row)
+  const refresh = () => rows.show(nodes.length)
+  /** Draws the columns that have come into sight, and some more to each side. */
+  function follow() {
+    const width = heads[1]?.offsetWidth
+    if (!width) return
+    const first = Math.floor(el.scrollLeft / width)
+    const last = Math.ceil((el.scrollLeft + el.clientWidth) / width)
+    if (sight.from <= Math.max(1, first) && Math.min(last, columns.length) <= sight.to) return
+    sight = { from: Math.max(1, first - SPARE_COLUMNS), to: Math.min(columns.length, last + SPARE_COLUMNS) }
+    rows.show(nodes.length)
+  }
+  el.classList.add('gr-wide')
+  widen(columns)
+  sight.to = Math.min(columns.length, 2 * SPARE_COLUMNS)
+  el.addEventListener('scroll', follow, { passive: true })
+  new ResizeObserver(() => requestAnimationFrame(follow)).observe(el)
   refresh()
   return { el, refresh }
 }
+
+/** Drawn beyond each edge. */
+const SPARE_COLUMNS = 5
 
 export const button = (label: string, onclick: () => unknown, { primary = false } = {}): HTMLButtonElement =>
   h('button', { type: 'button', class: primary ? 'btn primary' : 'btn', onclick }, label)
@@ -64,10 +107,10 @@ export const listSymbols = (target: () => TextField | null, ...more: string[]) =
   symbolBar(['↵', ...more], target)
 
 /** Adds to a form's tab a menu of examples, each of which sets some fields of the state. */
-export const withExamples = (
-  { state, persist, expectAnswer }: TabContext,
+export const withExamples = <State extends object>(
+  { state, persist, expectAnswer }: { state: State; persist(): void; expectAnswer(): void },
   tab: ReturnType<typeof formBehaviour>,
-  examples: ({ label: string } & Partial<GraphsState>)[],
+  examples: ({ label: string } & Partial<State>)[],
 ) => ({
   ...tab,
   menu: () => [
