@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { auditFormula } from './audit.ts'
 import { COUNT_TYPES, type CountFields, countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
-import { bigIntLatex, groupDigits, parseRepetitions, pascalRows, sciShort } from './numbers.ts'
+import { bigIntLatex, groupDigits, parseRepetitions, pascalRows } from './numbers.ts'
 
 describe('counts', () => {
   test.each<[string, CountFields, bigint]>([
@@ -161,16 +161,6 @@ describe('listings', () => {
     }
     expect(listCases('S1', { n: 10, k: 2 }).note).toBe('Para listar los ciclos se usa n ≤ 9.')
   })
-})
-
-test.each([
-  [0n, '0×10^0'],
-  [123456789n, '1.23457×10^8'],
-  [-123456789n, '−1.23457×10^8'],
-  [999999999n, '1×10^9'],
-  [1000n, '1×10^3'],
-])('%d in short is %s', (value, text) => {
-  expect(sciShort(value).text).toBe(text)
 })
 
 test('numbers and words for people', () => {

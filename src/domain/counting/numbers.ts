@@ -1,20 +1,5 @@
 const THIN_SPACE = '\u2009'
 
-/** A whole number in scientific form with so many digits, rounded half up: 1.23457×10^8. */
-export function sciShort(value: bigint, digits = 6): { mantissa: string; exponent: number; text: string } {
-  const written = digitsOf(value)
-  let exponent = written.length - 1
-  const kept = written.slice(0, digits + 1).padEnd(digits + 1, '0')
-  let rounded = String(BigInt(kept.slice(0, digits)) + (kept[digits]! >= '5' ? 1n : 0n)).padStart(digits, '0')
-  if (rounded.length > digits) {
-    rounded = rounded.slice(0, digits)
-    exponent++
-  }
-  const decimals = rounded.slice(1).replace(/0+$/, '')
-  const mantissa = `${value < 0n ? '−' : ''}${rounded[0]}${decimals && `.${decimals}`}`
-  return { mantissa, exponent, text: `${mantissa}×10^${exponent}` }
-}
-
 export function digitCount(value: bigint): number {
   return digitsOf(value).length
 }

@@ -1,3 +1,4 @@
+import { writeNumber } from '../../engines/text/write-number.ts'
 /** What a set may hold: numbers, texts, tuples and other sets. */
 export type SetValue = number | string | readonly SetValue[] | FiniteSet
 
@@ -140,13 +141,6 @@ function compareItems(a: readonly SetValue[], b: readonly SetValue[]) {
   return a.length - b.length
 }
 
-/** No digit that a double does not hold, and no small number as 0. */
-function formatNumber(value: number) {
-  if (Number.isSafeInteger(value)) return String(value + 0)
-  const isPlain = Math.abs(value) >= 1e-4 && Math.abs(value) < 1e5
-  return isPlain
-    ? String(Number(value.toFixed(10)))
-    : Math.abs(value) > 2 ** 53
-      ? Number(value.toPrecision(12)).toExponential()
-      : String(Number(value.toPrecision(12)))
-}
+/** No digit that a double does not hold. */
+const formatNumber = (value: number) =>
+  writeNumber(value, { digits: Number.isSafeInteger(value) ? 16 : 12, full: [-6, 16] }).typed

@@ -1,4 +1,4 @@
-import { toSuperscript } from '../../engines/text/scripts.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 
 /** Where the marks of an axis lie, in world units. */
 export interface TickSpec {
@@ -60,21 +60,12 @@ function minorCountFor(mantissa: number): 4 | 5 {
 export function formatTick(value: number, step?: number): string {
   if (!Number.isFinite(value)) return ''
   const size = Math.abs(value)
-  if (size === 0 || (step && size < step * 1e-9)) return '0'
-  const sign = value < 0 ? '−' : ''
+  if (size === 0 || (step && size < step / 2)) return '0'
   const exponent = Math.floor(Math.log10(size))
-  const stepExponent = step ? Math.floor(Math.log10(step) + 1e-9) : exponent - 5
-
-  if (size < 1e6 && size >= 1e-4) {
-    const text = trimZeros(size.toFixed(Math.min(15, Math.max(0, -stepExponent))))
-    return text === '0' ? text : sign + text
-  }
-  const decimals = Math.min(12, Math.max(0, exponent - stepExponent))
-  const write = (e: number) => trimZeros((size / powerOfTen(e)).toFixed(decimals))
-  const roundsUp = Number(write(exponent)) >= 10
-  const power = `10${toSuperscript(exponent + Number(roundsUp))}`
-  const mantissa = write(exponent + Number(roundsUp))
-  return sign + (mantissa === '1' ? power : `${mantissa}·${power}`)
+  const own = step ? 1 + exponent - Math.floor(Math.log10(step) + 1e-9) : 6
+  const digits = exponent < 6 ? Math.max(own, exponent + 1) : own
+  const { text } = writeNumber(value, { digits, full: [-4, 6] })
+  return text.replace(/(?<!\d)1×/, '').replace('×', '·')
 }
 
 /** A multiple of π as one writes it: π/2, −3π/4, 2π. What is none is written as a number. */
@@ -131,5 +122,3 @@ function wholeMultiples(min: number, max: number, step: number, limit: number): 
 
 /** 10⁻³ is then exactly the double that is read from 0.001. */
 const powerOfTen = (exponent: number) => (exponent >= 0 ? 10 ** exponent : 1 / 10 ** -exponent)
-
-const trimZeros = (text: string) => (text.includes('.') ? text.replace(/\.?0+$/, '') : text)

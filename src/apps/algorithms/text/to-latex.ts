@@ -1,6 +1,7 @@
 import { replaceSuperscripts } from '../../../domain/quantities/dimensions.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
 import { greekNames } from '../../../engines/numeric/names.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Comparison, parseCasePatterns } from '../language/case-patterns.ts'
 import { fail } from '../language/errors.ts'
 import {
@@ -138,9 +139,9 @@ const rangeLatex = ({ start, step, end }: ExpressionOf<'range'>) =>
 
 function numberLatex(value: number): string {
   if (!Number.isFinite(value)) return '\\infty '
-  const [mantissa, exponent] = value.toExponential().split('e')
+  const [mantissa] = value.toExponential().split('e')
   const isLong = String(value).includes('e') || (value >= 1e7 && mantissa!.length < 6)
-  return isLong ? `${mantissa}\\times10^{${Number(exponent)}}` : String(value)
+  return isLong ? writeNumber(value, { digits: 17, notation: 'sci' }).latex : String(value)
 }
 
 function nameLatex(name: string): string {

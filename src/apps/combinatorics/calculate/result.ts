@@ -1,7 +1,7 @@
 import type { CaseListing } from '../../../domain/counting/listing.ts'
-import { bigIntLatex, digitCount, groupDigits, sciShort } from '../../../domain/counting/numbers.ts'
+import { bigIntLatex, digitCount, groupDigits } from '../../../domain/counting/numbers.ts'
 import type { CountResult } from '../../../domain/counting/result.ts'
-import { toSuperscript } from '../../../engines/text/scripts.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitCard, kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { createStepList } from '../../../kit/steps.ts'
@@ -55,9 +55,10 @@ export function resultView(ctx: AppContext, value: Exact, count: CountResult, li
   const about =
     den !== 1n
       ? `≈ ${approximately(value)}`
-      : digitCount(num) > 6 && `${digitCount(num)} cifras · ≈ ${scientific(num, 6)}`
+      : digitCount(num) > 6 &&
+        `${digitCount(num)} cifras · ≈ ${writeNumber(num, { digits: 6, notation: 'sci' }).text}`
   const shown = groupDigits(BigInt(listing.cases.length))
-  const total = isCut ? `≈ ${scientific(num, 6)}` : full
+  const total = isCut ? `≈ ${writeNumber(num, { digits: 6, notation: 'sci' }).text}` : full
   return [
     kitCard(
       null,
@@ -78,20 +79,11 @@ export function resultView(ctx: AppContext, value: Exact, count: CountResult, li
   ]
 }
 
-function scientific(value: bigint, digits: number, shift = 0): string {
-  const { mantissa, exponent } = sciShort(value, digits)
-  return `${mantissa}×10${toSuperscript(exponent - shift)}`
-}
-
 /** To twelve digits, also beyond the range of doubles. */
 function approximately({ num, den }: Exact): string {
   const shift = Math.max(0, 20 + digitCount(den) - digitCount(num))
   const scaled = (num * 10n ** BigInt(shift)) / den
-  const { mantissa, exponent } = sciShort(scaled, 12)
-  const isPlain = exponent - shift > -7 && exponent - shift < 12
-  return isPlain
-    ? `${num < 0n ? '−' : ''}${Number(`${mantissa.replace('−', '')}e${exponent - shift}`)}`
-    : scientific(scaled, 12, shift)
+  return writeNumber(`${scaled}e-${shift}`, { digits: 12, full: [-6, 12] }).text
 }
 
 /** Of one row. */

@@ -1,6 +1,7 @@
 import { ConeGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { clamp } from '../../../engines/numeric/clamp.ts'
-import { fieldTicks, formatFieldTick } from '../../../kit/plot/field/contours.ts'
+import { fieldTicks } from '../../../kit/plot/field/contours.ts'
+import { formatTick } from '../../../kit/plot/ticks.ts'
 import { AXES, type BoxTransform, type Interval, type Vec3 } from '../geometry/box.ts'
 import { makeLines, makeTextSprite } from './marks.ts'
 import { colorOf, cssColorToRgba, type Palette } from './palette.ts'
@@ -92,7 +93,7 @@ function axisParts(
     for (const side of [-0.025, 0.025])
       segments.push(place.map((at, other) => at + (other === k ? 0 : side)) as Vec3)
     if (!isWritten(value)) continue
-    const number = makeTextSprite(formatFieldTick(value, step), palette.label, size, { palette })
+    const number = makeTextSprite(formatTick(value, step), palette.label, size, { palette })
     number.position.set(...place).addScaledVector(new Vector3(...offset), Math.sqrt(labelScale))
     parts.push(number)
   }

@@ -6,17 +6,17 @@ import { blocksToText, NOT_TEXT, rsaDecryptCrt, rsaKeys, rsaPower, textToBlocks 
 import { bitwiseOp } from './words.ts'
 
 test.each([
-  ['0,1', 32, { hex: '3DCCCCCD', exact: '0.100000001490116119384765625', error: '1.490e−9' }],
-  ['0.1', 64, { hex: '3FB999999999999A', error: '5.551e−18' }],
-  ['-0.1', 64, { error: '−5.551e−18' }],
+  ['0,1', 32, { hex: '3DCCCCCD', exact: '0.100000001490116119384765625', error: '1.49×10⁻⁹' }],
+  ['0.1', 64, { hex: '3FB999999999999A', error: '5.551×10⁻¹⁸' }],
+  ['-0.1', 64, { error: '−5.551×10⁻¹⁸' }],
   ['1.00000005960464477539062501', 32, { hex: '3F800001' }], // by way of a double it would be a tie
   ['1.000000059604644775390625', 32, { hex: '3F800000' }],
-  ['16777219', 32, { exact: '16777220', error: '1.000e+0' }],
-  ['−2.5', 32, { hex: 'C0200000', exact: '-2.5', error: '0.000e+0' }],
+  ['16777219', 32, { exact: '16777220', error: '1' }],
+  ['−2.5', 32, { hex: 'C0200000', exact: '-2.5', error: '0' }],
   ['1.1754943e-38', 32, { hex: '00800000', kind: 'Normal' }],
   ['3.4028235e38', 32, { hex: '7F7FFFFF' }],
   ['3.4028236e38', 32, { kind: 'Infinito', error: '—' }],
-  ['1e-400', 64, { kind: 'Cero', exact: '0', error: '−1.000e−400' }],
+  ['1e-400', 64, { kind: 'Cero', exact: '0', error: '−1×10⁻⁴⁰⁰' }],
   ['-0', 32, { hex: '80000000' }],
   ['−∞', 64, { hex: 'FFF0000000000000', exact: '−∞' }],
   ['NaN', 32, { hex: '7FC00000', kind: 'NaN' }],

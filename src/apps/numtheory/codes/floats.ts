@@ -1,5 +1,4 @@
-/** IEEE 754 numbers, rounded from the typed decimal itself: by way of a double they would be rounded twice. */
-import { sciShort } from '../../../domain/counting/numbers.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { bitLength } from '../arithmetic/integers.ts'
 import { digitsOf } from './bases.ts'
 
@@ -106,10 +105,6 @@ function written({ digits, places }: Decimal): string {
   return `${all.slice(0, point)}.${all.slice(point)}`.replace(/\.?0*$/, '')
 }
 
-/** With three decimals, also far below the range of doubles. */
-function exponential({ digits, places }: Decimal): string {
-  const { mantissa, exponent } = sciShort(digits, 4)
-  const [whole, decimals = ''] = mantissa.split('.')
-  const power = digits ? exponent - places : 0
-  return `${whole}.${decimals.padEnd(3, '0')}e${power < 0 ? '−' : '+'}${Math.abs(power)}`
-}
+/** With four digits, also far below the range of doubles. */
+const exponential = ({ digits, places }: Decimal) =>
+  writeNumber(`${digits}e-${places}`, { digits: 4, notation: 'sci' }).text

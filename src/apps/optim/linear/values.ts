@@ -1,4 +1,5 @@
 import { type ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 
 /** a + b·M, where M is larger than any number and is never given a value. */
 export class BigMValue {
@@ -20,9 +21,7 @@ export type Display = 'frac' | 'dec'
 /** An exact value as tables and notes write it. */
 export function formatLpValue(value: ExactFraction | BigMValue, display: Display = 'frac'): string {
   const write = (part: ExactFraction, digits: number) =>
-    display === 'frac'
-      ? part.toString().replace('-', '−')
-      : String(Number(part.toNumber().toPrecision(digits)))
+    display === 'frac' ? part.toString().replace('-', '−') : writeNumber(part.toNumber(), digits).text
   if (!(value instanceof BigMValue)) return write(value, 8)
   const { a, b } = value
   if (b.isZero()) return write(a, 6)

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { colorMapColor, colorMapVertexColors } from './color-maps.ts'
-import { contourLevels, fieldTicks, formatFieldTick, joinSegments, marchingSquares } from './contours.ts'
+import { contourLevels, fieldTicks, joinSegments, marchingSquares } from './contours.ts'
 
 describe('level lines', () => {
   const axis = Float64Array.from({ length: 41 }, (_, i) => -2 + i / 10)
@@ -64,15 +64,9 @@ test.each([
   expect(contourLevels(lo, hi)).toEqual(levels.map((level) => expect.closeTo(level, 12)))
 })
 
-test('marks of a field and their numbers', () => {
+test('marks of a field', () => {
   expect(fieldTicks(-0.31, 0.3)).toEqual({ step: 0.1, values: [-0.3, -0.2, -0.1, 0, 0.1, 0.2, 0.3] })
   expect(fieldTicks(1e15, 1e15 + 0.5).values).toEqual([])
-  expect([0.00005, -2.5, 150000, 0].map((value) => formatFieldTick(value, 0.5))).toEqual([
-    '5.0e−5',
-    '−2.5',
-    '1.5e+5',
-    '0.0',
-  ])
 })
 
 test('colours lie between the stops of their map', () => {

@@ -66,14 +66,6 @@ export function fieldTicks(lo: number, hi: number, count = 5): { step: number; v
   return { step, values: values.map((value) => Number(value.toPrecision(12))) }
 }
 
-/** A mark's number in little room: 2.5, −0.25, 1.5e+5. */
-export function formatFieldTick(value: number, step: number): string {
-  const size = Math.abs(value)
-  const decimals = Math.min(6, Math.max(0, -Math.floor(Math.log10(step) + 1e-9)))
-  const isFixed = size < 1e5 && (size === 0 || size >= 1e-4)
-  return (isFixed ? value.toFixed(decimals) : value.toExponential(1)).replace('-', '−')
-}
-
 /** Joins segments that meet into lines, each a list x, y, x, y, … so that they bend smoothly and take dashes. */
 export function joinSegments(segments: readonly number[]): number[][] {
   const count = segments.length / 4

@@ -1,9 +1,10 @@
+import { formatTick } from '../../../kit/plot/ticks.ts'
 import { attachGestures } from '../gestures.ts'
 import { crispLines } from '../painters/crisp.ts'
 import { createLabelRoom, drawHaloText, plotFont } from '../painters/texts.ts'
 import { createSurface } from '../surface.ts'
 import type { ThemeColors } from '../theme-colors.ts'
-import { fieldTicks, formatFieldTick } from './contours.ts'
+import { fieldTicks } from './contours.ts'
 import type { FieldLayer, FieldView } from './layers.ts'
 import { createFieldPainter, type FieldSheet } from './painters.ts'
 import { createPictureTaker } from './pictures.ts'
@@ -229,11 +230,11 @@ function paintAxes({ ctx, colors, width, height, room, view, x, y }: FieldSheet)
   }
   const font = plotFont(colors, 11, 400, colors.mono)
   ctx.font = font
-  const texts = up.values.map((value) => formatFieldTick(value, up.step))
+  const texts = up.values.map((value) => formatTick(value, up.step))
   const column = Math.max(axisX - 5, 4 + Math.max(0, ...texts.map((text) => ctx.measureText(text).width)))
   const row = Math.min(height - 13 * scale, axisY + 4)
   for (const value of across.values) {
-    if (value) write(formatFieldTick(value, across.step), x(value), row, 'center', 'top')
+    if (value) write(formatTick(value, across.step), x(value), row, 'center', 'top')
   }
   for (const [i, value] of up.values.entries()) {
     if (value) write(texts[i]!, column, y(value), 'right', 'middle')
