@@ -20,6 +20,12 @@ export const comparedLines = (lines: Omit<Line, 'tipo'>[]): ChartLayer[] =>
     )
     .reverse()
 
+/** At least a decade on each side, though the first view of a narrow band is narrower: whoever zooms out finds the rest. */
+export const drawnRange = ({ R: [fa, fb], mk }: FilterAnalysis): FrequencyRange => [
+  Math.min(fa, mk.main.f / 10),
+  Math.max(fb, 10 * mk.main.f),
+]
+
 export const frequencyAxis = ([min, max]: FrequencyRange) => ({ min, max, log: true, titulo: 'f (Hz)' })
 
 export const mainMarker = ({ mk }: FilterAnalysis, rotulo?: string): ChartLayer => ({
@@ -31,12 +37,15 @@ export const mainMarker = ({ mk }: FilterAnalysis, rotulo?: string): ChartLayer 
   trazos: [5, 4],
 })
 
-/** Of the finite heights. */
-export function extentOf(curves: readonly (readonly Point[])[]): [lowest: number, highest: number] {
+/** Of the finite heights, as far as they are in view. */
+export function extentOf(
+  curves: readonly (readonly Point[])[],
+  [from, to]: FrequencyRange = [-Infinity, Infinity],
+): [lowest: number, highest: number] {
   let [lowest, highest] = [Infinity, -Infinity]
   for (const curve of curves) {
-    for (const [, y] of curve) {
-      if (!Number.isFinite(y)) continue
+    for (const [x, y] of curve) {
+      if (!Number.isFinite(y) || x < from || x > to) continue
       lowest = Math.min(lowest, y)
       highest = Math.max(highest, y)
     }

@@ -1,6 +1,7 @@
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { FilterAnalysis, Warning } from '../designer/design.ts'
 import { findPolynomialRoots } from '../designer/polynomials.ts'
+import { bandEdges } from '../designer/requirements.ts'
 import { stepMetrics } from '../designer/time-response.ts'
 import {
   cornersOf,
@@ -16,6 +17,7 @@ import {
   levelAt,
   levelCrossings,
   poleQuality,
+  rangeAboutBand,
   TURN,
 } from '../designer/transfer.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
@@ -65,7 +67,10 @@ export function analyzeBasicNetwork(state: BasicNetworkState): NetworkAnalysis {
   const pair = f.p.find(({ im }) => im > 0)
   const fref = (pair?.abs() ?? (den[0]! / den[order]!) ** (1 / order)) / TURN
   const Q = pair ? poleQuality(pair) : order === 2 ? Math.sqrt(den[0]! * den[2]!) / den[1]! : null
-  const R = decadesAround(fref, cornersOf(f))
+  const R =
+    FilterTypeTable[tipo].banda && Q && Q > 2
+      ? rangeAboutBand(fref, bandEdges(fref, fref / Q), cornersOf(f))
+      : decadesAround(fref, cornersOf(f))
   const sinPerdidas = isLossless(f)
   const top = sinPerdidas ? { f: fref, dB: Infinity } : findMaximum(f, R)
   const g0 = tipo === 'bpf' ? top.dB : tipo === 'hpf' ? decibels(f.k) : levelAt(f, 0)

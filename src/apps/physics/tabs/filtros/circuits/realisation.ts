@@ -3,13 +3,21 @@ import { formatEngineering } from '../../../../../domain/physics/electricity/ele
 import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import type { SectionCascade } from '../designer/cascade.ts'
 import type { Warning } from '../designer/design.ts'
+import type { Polynomial } from '../designer/polynomials.ts'
 import type { FilterSpec } from '../designer/requirements.ts'
-import { type FilterZpk, responseAt } from '../designer/transfer.ts'
+import { decibels, type FilterZpk, followBends, responseAt, TURN } from '../designer/transfer.ts'
 import { readFilterValue } from '../numbers.ts'
 import type { FiltersTabState } from '../settings.ts'
 import { ladderPhasors, terminated } from './branches.ts'
 import { designLcLadder, type LadderNetwork, roundLadder } from './lc-ladder.ts'
-import { type ActiveStage, cascadeResponse, realizeStage, type TopologyId, TopologyTable } from './stages.ts'
+import {
+  type ActiveStage,
+  cascadeResponse,
+  realizeStage,
+  stageTransfer,
+  type TopologyId,
+  TopologyTable,
+} from './stages.ts'
 
 export type Realisation = PassiveRealisation | ActiveRealisation | { tipo: 'error'; error: string }
 
@@ -59,6 +67,26 @@ export function realizedResponse(
   if (real.tipo === 'activo') return cascadeResponse(real.etapas, values, f).scale(1 / real.g)
   const { elementos, Rs, RL, factor } = values === 'ideal' ? real.red : real.redN
   return ladderPhasors(terminated(elementos, Rs, RL), f).output.scale(1 / factor)
+}
+
+/** In dB, of the circuit with its rounded values. Its notches and peaks are not where the grid of H(s) is dense. */
+export function realizedLevels(real: PassiveRealisation | ActiveRealisation, grid: readonly number[]) {
+  const corners = realizedCorners(real).filter((f) => f > grid[0]! && f < grid.at(-1)!)
+  return followBends(
+    (f) => decibels(realizedResponse(real, 'real', f).abs()),
+    [...grid, ...corners].sort((a, b) => a - b),
+  )
+}
+
+function realizedCorners(real: PassiveRealisation | ActiveRealisation): number[] {
+  const resonance = ([c0 = 0, , c2 = 0]: Polynomial) => Math.sqrt(c0 / c2) / TURN
+  if (real.tipo === 'activo')
+    return real.etapas.flatMap(({ tipo, real: values }) =>
+      Object.values(stageTransfer(tipo, values)).map(resonance),
+    )
+  return real.redN.elementos.flatMap(({ parts: [one, other] }) =>
+    other ? resonance([1, 0, one!.value * other.value]) : [],
+  )
 }
 
 function realizeStages({ top, serie }: FiltersTabState, { secciones }: SectionCascade, warnings: Warning[]) {

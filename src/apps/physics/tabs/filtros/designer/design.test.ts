@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { complex } from '../../../../../engines/complex/number.ts'
 import { runAtOnce } from '../../../../../engines/slices.ts'
 import { record } from '../../../../../kit/frames/schema.ts'
-import { realizedResponse } from '../circuits/realisation.ts'
+import { realizedLevels, realizedResponse } from '../circuits/realisation.ts'
 import { FILTER_FIELDS, type FiltersTabState } from '../settings.ts'
 import { synthesisSteps } from '../steps/synthesis.ts'
 import { APPROXIMATION_IDS } from './approximations.ts'
@@ -10,7 +10,7 @@ import { designFilter, templateBands } from './design.ts'
 import { designFir, designIirBilinear, iirCoefficients, isStableDenominator } from './digital.ts'
 import { evaluate } from './polynomials.ts'
 import { readSignalSpec, simulateSignalWindow } from './test-signal.ts'
-import { levelAt, responseAt, TURN, unwrappedPhase } from './transfer.ts'
+import { frequencyGrid, levelAt, logSpace, responseAt, TURN, unwrappedPhase } from './transfer.ts'
 import { FILTER_TYPE_IDS } from './transformations.ts'
 
 const design = (changes: Partial<FiltersTabState>) => designFilter(record(FILTER_FIELDS).restore(changes))
@@ -43,6 +43,25 @@ test.each(FILTER_TYPE_IDS)('%s: the sections, the stages and the ladder are all 
       }
     }
   }
+})
+
+test.each<[Partial<FiltersTabState>, number]>([
+  [{ tipo: 'notch', f0: '50', Q: '30', n: 1 }, -200],
+  [{ tipo: 'notch', f0: '50', Q: '300', n: 2 }, -200],
+  [{ tipo: 'brf', f0: '50', ancho: 'B', B: '2', n: 3, tec: 'pasivo', R0: '50' }, -200],
+  [{ tipo: 'lpf', aprox: 'ellip', n: 6 }, -200],
+  [{ tipo: 'bpf', aprox: 'cheby1', f0: '455k', ancho: 'B', B: '10k', n: 4, tec: 'pasivo' }, 0],
+  [{ tipo: 'bpf', f0: '455k', ancho: 'B', B: '10k', n: 3 }, 0],
+])('with normal component values, %o keeps its notches and its peaks', (changes, deepest) => {
+  const { f, real, mk } = design(changes)
+  if (real.tipo === 'error') throw new Error(real.error)
+  const range = [mk.main.f / 10, mk.main.f * 10] as const
+  const levels = realizedLevels(real, frequencyGrid([f], range)).map(([, level]) => level)
+  const dense = logSpace(...range, 60_000).map(
+    (hertz) => 20 * Math.log10(realizedResponse(real, 'real', hertz).abs()),
+  )
+  expect(Math.max(...levels)).toBeGreaterThan(dense.reduce((a, b) => Math.max(a, b)) - 0.1)
+  expect(Math.min(...levels)).toBeLessThan(deepest)
 })
 
 // The expected values of this file are those of scipy.signal.

@@ -13,6 +13,7 @@ import {
   type FrequencyRange,
   HALF_POWER_DB,
   levelCrossings,
+  rangeAboutBand,
 } from './transfer.ts'
 import { type FilterTypeId, FilterTypeTable } from './transformations.ts'
 
@@ -107,13 +108,12 @@ function designNamed(spec: FilterSpec): NamedFilter {
   }
 }
 
-/** A narrow band gets one decade on each side, so that its shape shows. */
 function frequencyRange(spec: FilterSpec, zpk: FilterZpk): FrequencyRange {
   const stopEdges =
     spec.aprox === 'ellip' && spec.tipo !== 'allpass' ? edgesAt(spec, ellipticStopEdge(spec)) : []
   const corners = [...cornersOf(zpk), ...edgesAt(spec), ...stopEdges]
   const isNarrow = FilterTypeTable[spec.tipo].banda && Math.max(...corners) < 1.5 * spec.f
-  return isNarrow ? [spec.f / 10, spec.f * 10] : decadesAround(spec.f, corners)
+  return isNarrow ? rangeAboutBand(spec.f, edgesAt(spec), corners) : decadesAround(spec.f, corners)
 }
 
 /** Where the passband ends. A ripple deeper than 3 dB leaves a low- or high-pass without such a point. */

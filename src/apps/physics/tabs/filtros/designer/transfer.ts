@@ -59,6 +59,21 @@ export function decadesAround(reference: number, corners: readonly number[]): Fr
   return [10 ** Math.floor(Math.log10(low) + 1e-9), 10 ** Math.ceil(Math.log10(high) - 1e-9)]
 }
 
+/**
+ * Ten times as wide as the band, so that its shape shows, and three times as far as the farthest corner; at most a
+ * decade on each side. The edges and corners lie about the centre.
+ */
+export function rangeAboutBand(
+  centre: number,
+  edges: readonly number[],
+  corners: readonly number[],
+): FrequencyRange {
+  const reach = (frequencies: readonly number[]) =>
+    Math.max(1, ...frequencies.map((f) => Math.max(f / centre, centre / f)))
+  const ratio = Math.min(10, Math.max(reach(edges) ** 10, reach(corners) ** 3))
+  return [centre / ratio, centre * ratio]
+}
+
 /** Ascending frequencies that miss nothing: they close in on each complex root, the more the nearer it is to the axis. */
 export function frequencyGrid(filters: readonly FilterZpk[], [fa, fb]: FrequencyRange): number[] {
   const near = new Set<number>()
@@ -69,6 +84,29 @@ export function frequencyGrid(filters: readonly FilterZpk[], [fa, fb]: Frequency
       near.add((im - offset) / TURN).add((im + offset) / TURN)
   }
   return [...logSpace(fa, fb, 700), ...[...near].filter((f) => f > fa && f < fb)].sort((a, b) => a - b)
+}
+
+/** The curve over a grid, with more points where it bends: what comes to a point between two of the grid keeps its height. */
+export function followBends(
+  height: (f: number) => number,
+  grid: readonly number[],
+): [f: number, y: number][] {
+  const curve: [f: number, y: number][] = []
+  function halve([fa, ya]: [number, number], [fb, yb]: [number, number], times: number) {
+    const f = Math.sqrt(fa * fb)
+    const y = height(f)
+    if (!times || !(Math.abs(2 * y - ya - yb) > 0.2)) return
+    halve([fa, ya], [f, y], times - 1)
+    curve.push([f, y])
+    halve([f, y], [fb, yb], times - 1)
+  }
+  for (const f of grid) {
+    const next: [number, number] = [f, height(f)]
+    const last = curve.at(-1)
+    if (last) halve(last, next, 16)
+    curve.push(next)
+  }
+  return curve
 }
 
 /** Where the response passes through a level in dB, in ascending order. */

@@ -1,9 +1,16 @@
 import { axisScale } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { createFilterChart } from '../chart/chart.ts'
-import { comparedIn, comparedLines, extentOf, frequencyAxis, mainMarker } from '../chart/layers.ts'
+import {
+  comparedIn,
+  comparedLines,
+  drawnRange,
+  extentOf,
+  frequencyAxis,
+  mainMarker,
+} from '../chart/layers.ts'
 import type { ChartLayer, ChartSpec } from '../chart/spec.ts'
-import { realizedResponse } from '../circuits/realisation.ts'
+import { realizedLevels } from '../circuits/realisation.ts'
 import { ApproximationTable } from '../designer/approximations.ts'
 import { type FilterAnalysis, templateBands } from '../designer/design.ts'
 import {
@@ -41,7 +48,7 @@ export function createBodeView({ settings, showWhen, onDestroy }: FilterLab) {
       const grid = filter
         ? frequencyGrid(
             comparedIn(filter).map(({ f }) => f),
-            filter.R,
+            drawnRange(filter),
           )
         : []
       magnitude.pon(filter && magnitudeChart(filter, grid, settings))
@@ -57,7 +64,8 @@ const curvesOf = (filter: FilterAnalysis, grid: number[], value: (zpk: FilterZpk
 function magnitudeChart(filter: FilterAnalysis, grid: number[], options: FiltersTabState): ChartSpec {
   const { e, mk, real, tipo } = filter
   const curves = curvesOf(filter, grid, levelAt)
-  const [lowest, highest] = extentOf(curves)
+  const made = options.redondeo && real && real.tipo !== 'error' && { real, pts: realizedLevels(real, grid) }
+  const [lowest, highest] = extentOf(made ? [...curves, made.pts] : curves, filter.R)
   const As = e && tipo !== 'allpass' && ApproximationTable[e.aprox].rs ? e.rs : -Infinity
   const floor = Math.min(-100, -As - 20, mk.g0 - 60)
   const min = Math.max(floor, 10 * Math.floor((Math.min(lowest, -As - 10) - 5) / 10))
@@ -71,10 +79,9 @@ function magnitudeChart(filter: FilterAnalysis, grid: number[], options: Filters
     mainMarker(filter, `${mk.main.name} = ${formatHertz(mk.main.f)}`),
     ...comparedLines(curves.map((pts, at) => ({ pts, nombre: names[at] }))),
   ]
-  if (options.redondeo && real && real.tipo !== 'error') {
-    const pts = grid.map((f): Point => [f, decibels(realizedResponse(real, 'real', f).abs())])
-    const nombre = `valores ${real.tipo === 'pasivo' && real.red.Rs ? 'E12' : options.serie}`
-    capas.push({ tipo: 'linea', pts, nombre, tone: 'plot-5', ancho: 2, trazos: [2, 3] })
+  if (made) {
+    const nombre = `valores ${made.real.tipo === 'pasivo' && made.real.red.Rs ? 'E12' : options.serie}`
+    capas.push({ tipo: 'linea', pts: made.pts, nombre, tone: 'plot-5', ancho: 2, trazos: [2, 3] })
   }
   for (const [at, f] of mk.f3.entries()) {
     const offset = [tipo === 'hpf' || at ? 9 : -9, 18] as const
@@ -153,7 +160,7 @@ function phaseChart(filter: FilterAnalysis, grid: number[]): ChartSpec {
   const isRoot = ({ z, p }: FilterZpk, f: number) =>
     [z, p].some((roots) => roots.some(({ re, im }) => !re && im === TURN * f))
   const curves = curvesOf(filter, grid, (zpk, f) => (isRoot(zpk, f) ? Number.NaN : unwrappedPhase(zpk, f)))
-  const [lowest, highest] = extentOf(curves)
+  const [lowest, highest] = extentOf(curves, filter.R)
   return {
     x: frequencyAxis(filter.R),
     y: {
@@ -169,7 +176,7 @@ function phaseChart(filter: FilterAnalysis, grid: number[]): ChartSpec {
 
 function delayChart(filter: FilterAnalysis, grid: number[]): ChartSpec {
   const curves = curvesOf(filter, grid, groupDelay)
-  const [lowest, highest] = extentOf(curves)
+  const [lowest, highest] = extentOf(curves, filter.R)
   const max = 1.12 * highest || 1
   const { f: unit, u } = axisScale(max, 's')
   return {

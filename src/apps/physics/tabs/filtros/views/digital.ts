@@ -7,7 +7,7 @@ import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls } from '../../../kit/controls.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { createFilterChart } from '../chart/chart.ts'
-import { extentOf, frequencyAxis, mainMarker } from '../chart/layers.ts'
+import { drawnRange, extentOf, frequencyAxis, mainMarker } from '../chart/layers.ts'
 import type { ChartLayer, ChartSpec } from '../chart/spec.ts'
 import type { FilterAnalysis } from '../designer/design.ts'
 import {
@@ -24,7 +24,7 @@ import {
 import type { Roots } from '../designer/polynomials.ts'
 import { edgesAt, type FilterSpec } from '../designer/requirements.ts'
 import { readSignalSpec } from '../designer/test-signal.ts'
-import { decibels, frequencyGrid, levelAt } from '../designer/transfer.ts'
+import { decibels, type FrequencyRange, frequencyGrid, levelAt } from '../designer/transfer.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
 import { formatDecibels, formatHertz, formatSeconds, readFilterValue } from '../numbers.ts'
 import { DIGITAL_FIELDS, type SignalSettings } from '../settings.ts'
@@ -171,12 +171,14 @@ function aliasWarnings(settings: SignalSettings, fs: number): string[] {
 }
 
 function comparisonChart(filter: FilterAnalysis, digital: SampledFilter, fs: number): ChartSpec {
-  const range = [filter.R[0], Math.min(filter.R[1], (0.9999 * fs) / 2)] as const
-  const grid = frequencyGrid([filter.f, { z: [], p: digital.roots, k: 1 }], range)
+  const upToHalf = ([fa, fb]: FrequencyRange) => [fa, Math.min(fb, (0.9999 * fs) / 2)] as const
+  const range = upToHalf(filter.R)
+  const roots = { z: [], p: digital.roots, k: 1 }
+  const grid = frequencyGrid([filter.f, roots], upToHalf(drawnRange(filter)))
   const digitalLevel = (f: number) => decibels(digital.response(f).abs())
   const analog = grid.map((f): Point => [f, levelAt(filter.f, f)])
   const sampled = grid.map((f): Point => [f, digitalLevel(f)])
-  const [lowest, highest] = extentOf([analog, sampled])
+  const [lowest, highest] = extentOf([analog, sampled], range)
   const capas: ChartLayer[] = [
     { tipo: 'linea', pts: analog, nombre: 'analógico', tone: 'plot-1', ancho: 2.2 },
     { tipo: 'linea', pts: sampled, nombre: digital.nombre, tone: 'plot-4', ancho: 2.2, trazos: [6, 3] },

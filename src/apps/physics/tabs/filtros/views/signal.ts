@@ -17,7 +17,7 @@ import {
 import type { Point } from '../../../kit/painters/lines.ts'
 import { createLegend } from '../../../kit/readouts.ts'
 import { createFilterChart } from '../chart/chart.ts'
-import { extentOf, frequencyAxis } from '../chart/layers.ts'
+import { drawnRange, extentOf, frequencyAxis } from '../chart/layers.ts'
 import type { ChartSpec } from '../chart/spec.ts'
 import type { FilterAnalysis } from '../designer/design.ts'
 import {
@@ -161,19 +161,18 @@ function describe({ f: zpk }: FilterAnalysis, { number, forma, A: height, f }: S
   )
 }
 
-const isInRange = ({ R }: FilterAnalysis, f: number) => f >= R[0] && f <= R[1]
-
 function spectrumChart(filter: FilterAnalysis, { comps }: SignalSpec): ChartSpec {
   const gainAt = (f: number) => responseAt(filter.f, f).abs()
+  const range = drawnRange(filter)
   const entering = comps
     .flatMap(spectrumLines)
-    .filter(({ f }) => isInRange(filter, f))
+    .filter(({ f }) => f >= range[0] && f <= range[1])
     .map(({ f, A }): Point => [f, A])
   const leaving = entering.map(([f, A]): Point => [f, A * gainAt(f)])
-  const curve = frequencyGrid([filter.f], filter.R).map((f): Point => [f, gainAt(f)])
+  const curve = frequencyGrid([filter.f], range).map((f): Point => [f, gainAt(f)])
   const highest = Math.max(0, extentOf([entering, leaving])[1]) || 1
   return {
-    x: frequencyAxis(filter.R),
+    x: frequencyAxis(range),
     y: { min: 0, max: 1.18 * highest, titulo: 'amplitud (V)' },
     y2: {
       min: 0,
@@ -204,8 +203,9 @@ function notesOn(
   { recorte, unresolved }: SignalWindow,
 ): string[] {
   // The harmonics of a square wave have no end: those above the range are not counted.
+  const [fa, fb] = drawnRange(filter)
   const unseen = comps.flatMap((component) =>
-    spectrumLines(component).filter(({ f }, at) => !isInRange(filter, f) && (!at || f < filter.R[0])),
+    spectrumLines(component).filter(({ f }, at) => f < fa || (f > fb && !at)),
   ).length
   return [
     sigma > 0 &&
