@@ -19,14 +19,16 @@ export function drawHaloText(
   ctx.fillText(text, x, y)
 }
 
+type Point = readonly [x: number, y: number]
+
 export type LabelRoom = ReturnType<typeof createLabelRoom>
 
 /** Keeps the texts of one drawing apart: what would touch another one, or leave the sheet, finds no room. */
 export function createLabelRoom(ctx: CanvasRenderingContext2D, width: number, height: number) {
   const taken: { left: number; top: number; right: number; bottom: number }[] = []
 
-  /** Where the text would stand with the context's font and alignment; true, and its place is taken, when that is free. */
-  function take(text: string, x: number, y: number, gap = 3): boolean {
+  /** The text's box with the context's font and alignment, or nothing when that place is not free. */
+  function placeFor(text: string, x: number, y: number, gap = 3) {
     const size = ctx.measureText(text)
     const box = {
       left: x - size.actualBoundingBoxLeft,
@@ -34,17 +36,32 @@ export function createLabelRoom(ctx: CanvasRenderingContext2D, width: number, he
       top: y - size.actualBoundingBoxAscent,
       bottom: y + size.actualBoundingBoxDescent,
     }
-    if (box.left < 1 || box.top < 1 || box.right > width - 1 || box.bottom > height - 1) return false
+    if (box.left < 1 || box.top < 1 || box.right > width - 1 || box.bottom > height - 1) return
     for (const other of taken) {
       const apart =
         box.left >= other.right + gap ||
         other.left >= box.right + gap ||
         box.top >= other.bottom + gap ||
         other.top >= box.bottom + gap
-      if (!apart) return false
+      if (!apart) return
     }
-    taken.push(box)
-    return true
+    return box
   }
-  return { take }
+  return {
+    isFree: (text: string, x: number, y: number) => placeFor(text, x, y) !== undefined,
+    /** True, and the place is taken, when it is free. */
+    take(text: string, x: number, y: number, gap?: number): boolean {
+      const box = placeFor(text, x, y, gap)
+      if (box) taken.push(box)
+      return box !== undefined
+    },
+    /** Keeps texts off a line as well. */
+    keepOff([x0, y0]: Point, [x1, y1]: Point) {
+      const steps = Math.ceil(Math.hypot(x1 - x0, y1 - y0) / 6)
+      for (let step = 0; step <= steps; step++) {
+        const [x, y] = [x0 + ((x1 - x0) * step) / (steps || 1), y0 + ((y1 - y0) * step) / (steps || 1)]
+        taken.push({ left: x, right: x, top: y, bottom: y })
+      }
+    },
+  }
 }

@@ -18,14 +18,14 @@ export const FORCES = {
   net: { name: 'neta ΣF = ma', tone: 'accent' },
 } as const satisfies Record<string, { name: string; tone: Tone }>
 
-/** Draws the free-body diagram, all its arrows to one scale, and gives their captions to be written over the rest. */
+/** Draws the free-body diagram, all its arrows to one scale, and gives them with their captions to be written over the rest. */
 export function drawFreeBodyDiagram(
   sheet: Sheet,
   layout: InclineLayout,
   solution: InclineSolution,
   state: InclineState,
   withComponents: boolean,
-): Caption[] {
+) {
   const { ctx, vp, colors } = sheet
   const { q, P, Ppar, Pperp, P2, N } = solution.datos
   const { th, polea } = layout
@@ -37,8 +37,7 @@ export function drawFreeBodyDiagram(
   const towards = (angle: number): Point => [Math.cos(th + angle), -Math.sin(th + angle)]
   const [along, out, down] = [towards(0), towards(Math.PI / 2), [0, 1] as const]
   const captions: Caption[] = []
-  // Where there is no room for the values of so many forces, they are left to the panel.
-  const namesOnly = Math.min(vp.width, vp.height) < 300 && (q.F > 0 || q.m2 > 0)
+  const lines: (readonly [from: Point, tip: Point])[] = []
 
   /** `aside` moves the caption out of the plane, or into it. */
   function arrow(
@@ -55,8 +54,11 @@ export function drawFreeBodyDiagram(
     if (kind === 'component') drawScreenArrow(sheet, from, tip, withAlpha(color, 0.7), 2, [6, 4])
     else drawScreenArrow(sheet, from, tip, color, kind === 'net' ? 3.4 : 2.6)
     const [ux, uy] = move([0, 0], direction, Math.sign(force))
+    lines.push([from, tip])
+    // Where there is no room for the values of so many forces, they are left to the panel.
     captions.push({
-      text: namesOnly ? name : reading(name, force),
+      text: reading(name, force),
+      short: name,
       at: move([tip[0] + 7 * ux, tip[1] + 11 * uy + 4], out, aside),
       color,
       align: ux > 0.35 ? 'left' : ux < -0.35 ? 'right' : 'center',
@@ -99,7 +101,7 @@ export function drawFreeBodyDiagram(
     const at = move(centre, [Math.sin(th / 2), Math.cos(th / 2)], radius + 13)
     captions.push({ text: 'θ', at, color: colors.ink, align: 'center' })
   }
-  return captions
+  return { captions, lines }
 }
 
 /** The sizes of the forces that act: "mg = 19.6 N". */

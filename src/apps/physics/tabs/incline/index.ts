@@ -51,7 +51,8 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
     charts.map(({ el }) => el),
     steps.el,
   )
-  const failure = h('div')
+  /** In place of the scene when the model refuses the data. */
+  const failure = scene.el.appendChild(h('.pi-failure'))
   const clock = lab.clock({
     step(dt) {
       if (solution) t = Math.min(t + dt, solution.tFin)
@@ -112,7 +113,7 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
         clock.pause()
         rewind()
       }),
-      output: [failure, panel.el, lab.reducedMotion && tgNote(REDUCED_MOTION)],
+      output: [panel.el, lab.reducedMotion && tgNote(REDUCED_MOTION)],
     }),
     menu: () => [
       {

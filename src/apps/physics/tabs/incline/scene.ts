@@ -38,14 +38,21 @@ export function drawInclineScene(
   drawSlidingBlock(sheet, layout, state.s, 1, labels ? massText : undefined)
   const axisNames = settings.ejes ? drawTiltedAxes(sheet, layout, state.s) : []
   if (handle) drawTiltHandle(sheet, A, C)
-  const forces = settings.dcl ? drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps) : []
+  const forces = settings.dcl
+    ? drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps)
+    : undefined
 
   const [x, y] = toScreen(vp, layout.centro(state.s))
   if (!settings.dcl || Math.hypot(x - A[0], y - A[1]) > radius + 110) {
     captions.push({ text: `θ = ${settings.th}°`, at: [A[0] + radius + 6, A[1] - 6], color: colors.accent })
   }
   const mass: Caption = { text: massText, at: [x, y + 4], color: colors.ink, align: 'center', isDrawn: true }
-  drawCaptions(sheet, [drawStatus(sheet, solution, state), mass, ...forces, ...captions, ...axisNames])
+  drawCaptions(
+    sheet,
+    [drawStatus(sheet, solution, state), mass, ...(forces?.captions ?? []), ...captions, ...axisNames],
+    undefined,
+    forces?.lines,
+  )
 }
 
 /** Seconds ago, and opacity. */
