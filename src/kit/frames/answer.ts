@@ -35,10 +35,11 @@ export function formAndFigure({
 
 /**
  * Brings the error in a pane into view, or else the answer, and again whenever they change size, for they may come
- * late. That goes on until the returned function is called: when the user does something else.
+ * late. That goes on until the returned function is called: when the user does something else. Of several forms in a
+ * pane, only the errors of the one in use count.
  */
-export function followAnswer(pane: HTMLElement, declared?: HTMLElement): () => void {
-  const seen = (selector: string) => [...pane.querySelectorAll(selector)].find((el) => el.clientHeight)
+export function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = pane): () => void {
+  const seen = (selector: string) => [...form.querySelectorAll(selector)].find((el) => el.clientHeight)
   const answer = () => declared ?? seen('.tg-out, [aria-live]')
   const observer = new ResizeObserver(() => {
     // When only the exact form has failed, the numbers above it are the answer.

@@ -183,16 +183,20 @@ export function createTabbedScreen<Page extends TabPage>(
 
   const leaveAngles = options.bus.on('settings:angle', showPage)
 
-  /** A form further down may have an answer of its own, which follows it (`.own-answer`). */
-  const ownAnswer = () =>
-    document.activeElement?.closest('.own-answer')?.querySelector<HTMLElement>('[aria-live]')
+  /** A form further down, or in a section, may have an answer of its own. */
+  function ownAnswer() {
+    const form = document.activeElement?.closest<HTMLElement>('.own-answer, details, .tg-out')
+    const answer = form?.querySelector<HTMLElement>('[aria-live]')
+    return form && answer ? { form, answer } : undefined
+  }
 
   function expectAnswer() {
     stopFollowing()
     clearFaults(pane())
-    const answer = ownAnswer() ?? page()?.answer
+    const own = ownAnswer()
+    const answer = own?.answer ?? page()?.answer
     pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
-    stopFollowing = followAnswer(pane(), answer)
+    stopFollowing = followAnswer(pane(), answer, own?.form)
   }
   const before = (type: string, listener: (target: Element) => unknown) =>
     root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })

@@ -18,6 +18,8 @@ export interface TgTab extends TabPage {
   render(): void
   /** What Enter and the last entry of the menu do. */
   compute?(): unknown
+  /** It starts and pauses something, or the like: Enter in a field hands the text over and leaves that alone. */
+  computesApart?: boolean
   /** Sees the keys before the fields do; true when it has handled one. */
   handleKey?(key: KeyEvent): boolean
 }
@@ -95,9 +97,10 @@ export function createTgApp<State extends { tab: string }>(
     menu: () => menu?.(api) ?? [{ label: enterLabel, run: compute }],
     pageKey: (tab, key) => tab.handleKey?.(key),
     run(tab) {
+      const field = document.activeElement
       // The arrows are for the figure now.
-      if (isTextField(document.activeElement)) document.activeElement.blur()
-      tab.compute?.()
+      if (isTextField(field)) field.blur()
+      if (!(tab.computesApart && isTextField(field))) tab.compute?.()
     },
   })
   const { root, onKey } = screen
@@ -116,8 +119,9 @@ export function createTgApp<State extends { tab: string }>(
     event.preventDefault()
     if (screen.page()?.handleKey?.({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false }))
       return
+    screen.expectAnswer()
     fire(field, 'change')
-    compute()
+    if (!screen.page()?.computesApart) screen.page()?.compute?.()
   }
 
   root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters }))

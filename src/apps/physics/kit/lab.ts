@@ -35,7 +35,7 @@ export interface Lab<F extends Fields> extends Controls<F> {
   onDestroy(end: () => void): void
 }
 
-/** What a tab's `build` gives. Without a `compute`, Enter starts and pauses the clock. */
+/** What a tab's `build` gives. Without a `compute`, Enter outside the fields starts and pauses the clock. */
 export interface TabView extends Partial<Omit<TgTab, 'el' | 'destroy'>> {
   content: Children
 }
@@ -87,6 +87,7 @@ export function defineTab<F extends Fields>(
 
     return {
       compute: () => clocks[0]?.clock.toggle(),
+      computesApart: true,
       ...view,
       el: h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content),
       render() {

@@ -6,7 +6,7 @@ import {
 } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
-import { commitOnEnter, createOutcome, headline } from '../../kit/outcome.ts'
+import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
 import { createPlateSection, MODES } from './plates.ts'
 import { createRcSection } from './rc.ts'
@@ -28,7 +28,7 @@ export default defineTab('condensadores', FIELDS, (lab) => {
     menu: () => [
       { label: 'Pila', children: MODES.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })) },
     ],
-    handleKey: (key) => commitOnEnter(key) || plates.stage.handleKey(key),
+    handleKey: plates.stage.handleKey,
   }
 })
 

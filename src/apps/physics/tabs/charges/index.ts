@@ -101,7 +101,6 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
         results.details,
       ),
     }),
-    // Every change shows at once, so Enter only commits a field, and leaves the list where it is.
     compute: undefined,
     handleKey,
     menu: () => [

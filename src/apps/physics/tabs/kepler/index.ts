@@ -5,7 +5,6 @@ import { tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
-import { commitOnEnter } from '../../kit/outcome.ts'
 import { firstLaw } from './first-law.ts'
 import type { Law } from './law.ts'
 import { createPeriodsPanel } from './periods.ts'
@@ -95,7 +94,6 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
       transport: transportRow(clock, restart),
       output: [results, lab.showWhen(() => settings.law === 'l3', extra)],
     }),
-    handleKey: commitOnEnter,
     menu: () => [
       {
         label: 'Ley de Kepler',

@@ -22,7 +22,6 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createOscilloscope, type ScopeData } from '../../kit/oscilloscope.ts'
-import { commitOnEnter } from '../../kit/outcome.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { type Channel, channelsOf, colorOf, isVisible } from './channels.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
@@ -271,7 +270,6 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       details: results,
     }),
     answer: scope.el,
-    handleKey: commitOnEnter,
     menu: () => [
       ...Object.entries(OPAMP_GROUPS).map(([group, label]) => ({
         label,

@@ -1,6 +1,5 @@
 import './style.css'
 import { defineTab } from '../../kit/lab.ts'
-import { commitOnEnter } from '../../kit/outcome.ts'
 import { decodingSection, encodingSection } from './color-code.ts'
 import { networkSection } from './networks.ts'
 import { FIELDS } from './settings.ts'
@@ -11,6 +10,5 @@ export default defineTab('resistencias', FIELDS, (lab) => {
   return {
     content: [decoding, encoding, network],
     compute: undefined,
-    handleKey: commitOnEnter,
   }
 })
