@@ -44,12 +44,16 @@ export interface ScopeData {
   header: string
 }
 
-/** Around zero where the swing shows there; else the swing fills the screen and its middle is moved to the centre. */
-export function computeScopeScale(lo: number, hi: number): ScopeScale {
+/**
+ * Around zero where the swing shows there, or there is next to none; else the range fills the screen and its middle is
+ * moved to the centre. Give the `swing` of the liveliest trace where several share the scale: two flat ones that lie
+ * close together are no ripple to look into.
+ */
+export function computeScopeScale(lo: number, hi: number, swing = hi - lo): ScopeScale {
   const size = Math.max(-lo, hi)
   if (!(size > 0 && size < 1e300)) return { div: 1, pos: 0 }
   const centred = niceStep(size / 3.6).step
-  if (hi - lo >= 1.5 * centred || hi - lo <= 1e-9 * size) return { div: centred, pos: 0 }
+  if (hi - lo >= 1.5 * centred || swing <= 1e-4 * size) return { div: centred, pos: 0 }
   const div = niceStep((hi - lo) / 5).step
   return { div, pos: -Math.round((lo + hi) / 2 / div) }
 }
@@ -90,8 +94,11 @@ function paint(
   const differs = ({ scale, unit }: ScopeChannel) =>
     unit !== main!.unit || scale.div !== main!.scale.div || scale.pos !== main!.scale.pos
   const second = others.find(differs)
-  const [left, top] = [42, 22]
-  const [width, height] = [size.width - left - (second ? 42 : 12), size.height - top - 34]
+  Object.assign(ctx, { font: plotFont(colors, 10.5, 600) })
+  const roomFor = (channel: ScopeChannel) =>
+    Math.max(42, 10 + Math.max(...[-4, 4].map((i) => ctx.measureText(levelText(channel, i)).width)))
+  const [left, top] = [main ? roomFor(main) : 42, 22]
+  const [width, height] = [size.width - left - (second ? roomFor(second) : 12), size.height - top - 34]
   const yAt = (divisions: number) => top + height / 2 - (divisions * height) / 8
   const write = (text: string, x: number, y: number, align: CanvasTextAlign, color: string, weight = 600) => {
     Object.assign(ctx, {
@@ -162,12 +169,11 @@ function paint(
     [second, left + width + 5, 'left'],
   ] as const) {
     if (!channel) continue
-    const { scale, tone, name, unit } = channel
-    const { f, u } = axisScale((4 + Math.abs(scale.pos)) * scale.div, unit)
+    const { tone, name } = channel
     for (let i = -4; i <= 4; i += height > 200 ? 1 : 2)
-      write(formatDecimal(((i - scale.pos) * scale.div) / f, 6), x, yAt(i), align, colors.series[tone]!)
+      write(levelText(channel, i), x, yAt(i), align, colors.series[tone]!)
     write(
-      `${name} (${u})`,
+      `${name} (${scaleUnit(channel).u})`,
       channel === main ? 4 : size.width - 4,
       9,
       channel === main ? 'left' : 'right',
@@ -195,6 +201,15 @@ function paint(
     500,
   )
   write(data.header, size.width / 2, 9, 'center', colors.muted, 500)
+}
+
+const scaleUnit = ({ scale, unit }: ScopeChannel) => axisScale((4 + Math.abs(scale.pos)) * scale.div, unit)
+
+/** The value at a division, with all the digits that part it from its neighbours. */
+function levelText(channel: ScopeChannel, i: number): string {
+  const { div, pos } = channel.scale
+  const digits = 3 + Math.ceil(Math.log10(4 + Math.abs(pos)))
+  return formatDecimal(((i - pos) * div) / scaleUnit(channel).f, digits)
 }
 
 /** What happens between two samples is drawn as the band that it covers. */

@@ -26,7 +26,8 @@ export async function startSession(experiment: Experiment, signal: AbortSignal) 
         wanted && Math.max(-most, Math.min(most, wanted.min)),
         wanted && Math.max(-most, Math.min(most, wanted.max)),
       ].filter((value) => value !== undefined)
-      return [key, computeScopeScale(Math.min(...values), Math.max(...values))]
+      const swing = Math.max(...[own, wanted].map((range) => (range ? range.max - range.min : 0)))
+      return [key, computeScopeScale(Math.min(...values), Math.max(...values), swing)]
     }),
   )
   let upcoming: Sweep | 'asked' | undefined
