@@ -119,12 +119,14 @@ function createPen(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeCol
     curve(f: RealFunction, ink: Ink, width = 2.2, dash?: number[], domain?: [number, number]) {
       drawFunction(ctx, vp, f, colour(ink), width, domain, dash)
     },
-    path(xs: number[], ys: number[], ink: Ink, width = 1.8) {
+    path(xs: number[], ys: number[], ink: Ink, width = 1.8, dash: number[] = []) {
       const stride = Math.ceil(xs.length / MOST.corners)
       // An odd stride keeps both sides of a zigzag.
       const thin = (values: number[]) =>
         values.filter((_, i) => i % (stride | 1) === 0 || i === values.length - 1)
+      ctx.setLineDash(dash)
       drawPolyline(ctx, vp, thin(xs), thin(ys), colour(ink), width)
+      ctx.setLineDash([])
     },
     dots(xs: number[], ys: number[], ink: Ink, radius = 4) {
       if (xs.length <= MOST.dots) drawPoints(ctx, vp, xs, ys, colour(ink), radius)

@@ -20,7 +20,7 @@ export function summary(
 
 export function verdictBoxes({ converged, reason, note }: Verdict) {
   return [
-    nxBox(converged ? 'ok' : 'warn', `${converged ? 'Convergió' : 'No convergió'}: ${reason}.`),
+    nxBox(converged ? 'ok' : 'warn', writtenMath(`${converged ? 'Convergió' : 'No convergió'}: ${reason}.`)),
     note && nxBox('help', note),
   ]
 }

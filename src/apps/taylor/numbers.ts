@@ -9,11 +9,16 @@ export const writeSeriesValue = (v: number, digits = 8) => writeNumber(v, { digi
 export function numberLatex(v: number): string {
   if (!Number.isFinite(v)) return '\\text{—}'
   if (v <= 0) return v ? `-${numberLatex(-v)}` : '0'
+  const [p, q] = plainFraction(v) ?? []
+  if (p && q) return q === 1 ? String(p) : `\\frac{${p}}{${q}}`
+  return writeNumber(v, 6).latex
+}
+
+/** The fraction that a positive number plainly stands for. */
+export function plainFraction(v: number): [p: number, q: number] | undefined {
   const [p, q] = (v < 1e15 && continuedFractionApprox(v, 1e7, 4e-15 * v)) || []
   // With fourteen digits between them, some p/q fits any number.
-  if (p && q && (q < 100_000 || p < 50) && (p * q < 1e11 || p === v))
-    return q === 1 ? String(p) : `\\frac{${p}}{${q}}`
-  return writeNumber(v, 6).latex
+  return p && q && (q < 100_000 || p < 50) && (p * q < 1e11 || p === v) ? [p, q] : undefined
 }
 
 function powerTermLatex(a: number, k: number): string {

@@ -15,7 +15,11 @@ export function stopCriterionText(
 
 /** The order of convergence seen in the last three errors, or null when they do not show one. */
 export function convergenceOrder(errors: number[]): number | null {
-  const [e1, e2, e3] = errors.filter((error) => Number.isFinite(error) && error > 1e-14).slice(-3)
+  const last: number[] = []
+  for (let at = errors.length - 1; at >= 0 && last.length < 3; at--) {
+    if (Number.isFinite(errors[at]) && errors[at]! > 1e-14) last.unshift(errors[at]!)
+  }
+  const [e1, e2, e3] = last
   if (e1 === undefined || e2 === undefined || e3 === undefined) return null
   const order = Math.log(e3 / e2) / Math.log(e2 / e1)
   return Number.isFinite(order) && order > 0 ? order : null

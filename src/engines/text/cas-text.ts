@@ -19,7 +19,7 @@ export function toCasText(text: string): string {
   const renamed = withDegreeSigns(rewriteCombinatoricsForCas(text))
     .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
-    .replace(/(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g, '%')
+    .replace(MODULO, '%')
   return withDecimalLogs(separateProducts(renamed))
 }
 
@@ -33,6 +33,9 @@ export function equationToCasText(text: string): string {
   )
     .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
     .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
+    .replace(/(\d+\.?\d*)%/g, '($1/100)')
+    .replace(/%/g, '/100')
+    .replace(MODULO, '%')
     .split(/((?<!lamb)d(?:\^?\d)?[A-Za-z]\d?(?![A-Za-z]))/)
   return pieces
     .map((piece, at) => (at % 2 ? ` ${piece}` : separateProducts(piece)))
@@ -40,6 +43,9 @@ export function equationToCasText(text: string): string {
     .replace(/\s+/g, ' ')
     .trim()
 }
+
+/** Between two operands. */
+const MODULO = /(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g
 
 const withDecimalLogs = (text: string) =>
   replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)

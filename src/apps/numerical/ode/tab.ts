@@ -77,15 +77,18 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     if (slopes.length !== names.length || y0.length !== names.length) {
       throw new Error(`Hace falta una ecuación y un valor inicial para cada incógnita (${names.join(', ')}).`)
     }
-    const solution = exact.trim() ? (await read.formula('exact', clocks)).fn : undefined
+    const claimed = exact.trim() ? (await read.formula('exact', clocks)).fn : undefined
+    const solution = claimed && ((t: number) => claimed(t, t))
     const problem: OdeProblem = {
       field: (t, y) => slopes.map((slope) => slope(...y, t, t)),
       t0: await read.number('t0', 't₀'),
       tf: await read.number('tf', 'tf'),
       y0,
       names,
-      exact: solution && ((t) => solution(t, t)),
     }
+    const { field, t0, tf } = problem
+    const doubt = solution && (await runInSlices(doubtAboutSolution(solution, field, t0, y0, tf), signal))
+    if (!doubt) problem.exact = solution
     const h = method === 'rk45' ? 0 : await read.positive('h', 'h', 'El paso h debe ser positivo.')
     const table = await runInSlices(
       method === 'rk45'
@@ -110,11 +113,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
       table.note ?? (fine.note && `Un cálculo más fino no llega hasta el final. ${fine.note}`),
       miss > 0.5 * maxAbs(fine.y.map((state) => maxAbs([...state]))) &&
         'El error es tan grande como la solución: hacen falta pasos más cortos.',
-      problem.exact &&
-        (await runInSlices(
-          doubtAboutSolution(problem.exact, problem.field, problem.t0, y0, problem.tf),
-          signal,
-        )),
+      doubt,
     ]
     return {
       answer: [

@@ -18,7 +18,10 @@ export interface Drawing<Mark> {
 export function rootChart<Mark>(result: RootResult<Mark>, f: RealFunction, drawing: Drawing<Mark>): Chart {
   const { root, trace } = result
   const isCobweb = drawing === (COBWEB as Drawing<unknown>)
-  const [lo, hi] = finiteRange([root, ...trace.flatMap(drawing.places)])
+  // Of a run that never ends, the first turns and the last: all of them would hold the page.
+  const seen =
+    trace.length > 2 * MOST_SEEN ? [...trace.slice(0, MOST_SEEN), ...trace.slice(-MOST_SEEN)] : trace
+  const [lo, hi] = finiteRange([root, ...seen.flatMap(drawing.places)])
   const margin = 0.35 * Math.max(hi - lo, 0.001 * Math.abs(root) || 0, 0.5)
   const [x0, x1, y0, y1] = boxWithAxis(f, lo - margin, hi + margin)
   const [name, height] = [result.converged ? 'raíz' : 'última aproximación', isCobweb ? root : 0]
@@ -44,6 +47,7 @@ export function rootChart<Mark>(result: RootResult<Mark>, f: RealFunction, drawi
 }
 
 const MOST_DRAWN = 100
+const MOST_SEEN = 1000
 
 const inkOf = (isLast: boolean): [Ink, number] => (isLast ? [2, 1.8] : ['muted', 1])
 
@@ -85,7 +89,17 @@ export const TANGENTS: Drawing<Record<'x' | 'fx' | 'dfx' | 'xn', number>> = {
   places: ({ x, xn }) => [x, xn],
   paint(pen, { x, fx, dfx, xn }, { f, isLast }) {
     const [ink, width] = inkOf(isLast)
-    pen.curve((t) => fx + dfx * (t - x), ink, width, [4, 3])
+    // Between the edges of the drawing: a hundred lines as curves would hold the page.
+    const { xmin, xmax, ymin, ymax } = pen.vp
+    const [left, right] = [ymin, ymax].map((y) => x + (y - fx) / dfx).sort((a, b) => a - b)
+    const ends = [Math.max(xmin, left!), Math.min(xmax, right!)]
+    pen.path(
+      ends,
+      ends.map((end) => fx + dfx * (end - x)),
+      ink,
+      width,
+      [4, 3],
+    )
     pen.path([xn, xn], [0, f(xn)], 'muted', 1)
     pen.dots([x], [fx], ink, 3.5)
   },

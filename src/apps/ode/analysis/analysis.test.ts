@@ -109,8 +109,15 @@ describe('the convergence study', () => {
     tol: 1,
     exact: Math.exp,
   }
-  const studies = (steps: number) =>
-    runAtOnce(compareMethods({ ...growth, steps }, ['euler', 'rk4'], 'euler', true)).studies
+  const compare = (problem: Partial<OdeProblem>) =>
+    runAtOnce(compareMethods({ ...growth, ...problem }, ['euler', 'rk4'], 'euler', true))
+  const studies = (steps: number) => compare({ steps }).studies
+
+  test('measures nothing against the solution of another equation', () => {
+    const { doubt, problem, studies } = compare({ exact: (t) => 1 + t })
+    expect(doubt).toContain('no es solución de esta ecuación')
+    expect([problem.exact, studies]).toEqual([undefined, []])
+  })
 
   test('sees the orders', () => {
     expect(studies(10).map(({ levels }) => estimateOrder(levels))).toEqual([

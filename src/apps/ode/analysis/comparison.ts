@@ -42,6 +42,8 @@ export interface Level {
 }
 
 export interface Comparison {
+  /** Without an exact solution that is none. */
+  problem: OdeProblem
   runs: Run[]
   /** All of the main method's solution, if it is among the methods. */
   whole?: FixedStepSolution | AdaptiveSolution
@@ -58,9 +60,10 @@ export function* compareMethods(
   main: MethodId,
   withStudies: boolean,
 ): Generator<void, Comparison> {
-  const { F, t0, y0, tf, steps, tol, exact } = problem
-  const comparison: Comparison = { runs: [], studies: [] }
-  if (exact) comparison.doubt = yield* doubtAboutSolution(exact, F, t0, y0, tf)
+  const { F, t0, y0, tf, steps, tol } = problem
+  const doubt = problem.exact && (yield* doubtAboutSolution(problem.exact, F, t0, y0, tf))
+  const exact = doubt ? undefined : problem.exact
+  const comparison: Comparison = { problem: { ...problem, exact }, runs: [], doubt, studies: [] }
   for (const method of methods) {
     const solution = yield* method === 'rk45'
       ? integrateAdaptive(F, t0, y0, tf, { tol })

@@ -78,6 +78,9 @@ test('Padé approximants', () => {
     '1 + \\frac{1}{2}\\,x + \\frac{1}{12}\\,x^{2}',
     '1 - \\frac{1}{2}\\,x + \\frac{1}{12}\\,x^{2}',
   ])
+  expect(polynomialLatex(padeApproximant(at('e^x', 0).c, 4, 4)!.p, 0)).toBe(
+    '1 + \\frac{1}{2}\\,x + \\frac{3}{28}\\,x^{2} + \\frac{1}{84}\\,x^{3} + \\frac{1}{1680}\\,x^{4}',
+  )
   expect(padeApproximant(at('cos(x)', 0).c, 1, 1)).toBeNull()
 })
 

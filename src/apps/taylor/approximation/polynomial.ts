@@ -1,4 +1,6 @@
 import { solveLinearSystem } from '../../../domain/linear-algebra/lu.ts'
+import { ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
+import { plainFraction } from '../numbers.ts'
 
 /** Σ cₖ(x − a)ᵏ up to the degree n. */
 export function evalTaylorPolynomial(c: readonly number[], a: number, x: number, n = c.length - 1): number {
@@ -16,6 +18,8 @@ export interface PadeApproximant {
 /** The quotient of degrees L and M that agrees with the series up to the degree L + M; null when no single one does. */
 export function padeApproximant(c: readonly number[], L: number, M: number): PadeApproximant | null {
   if (c.length < L + M + 1 || !c.slice(0, L + M + 1).every(Number.isFinite)) return null
+  const exact = exactPade(c.slice(0, L + M + 1), L, M)
+  if (exact) return exact
   const at = (k: number) => c[k] ?? 0
   const rows = Array.from({ length: M }, (_, i) => i + 1)
   const matrix = rows.map((i) => rows.map((j) => at(L + i - j)))
@@ -33,6 +37,39 @@ export function padeApproximant(c: readonly number[], L: number, M: number): Pad
     return terms.some((term) => Math.abs(sum) < 1e-13 * Math.abs(term)) ? 0 : sum
   })
   return { p, q }
+}
+
+/** Of a series whose coefficients are fractions, but for a common factor: in doubles their digits would be lost. */
+function exactPade(c: readonly number[], L: number, M: number): PadeApproximant | undefined {
+  const unit = c.find(Boolean) ?? 1
+  const series: ExactFraction[] = []
+  for (let [k, factorial] = [0, 1]; k < c.length; factorial *= ++k) {
+    const ratio = Math.abs(c[k]! / unit)
+    const [direct, derivative] = [plainFraction(ratio), plainFraction(ratio * factorial)]
+    const [p, q] = direct ?? derivative ?? []
+    if (ratio && (!p || !q)) return undefined
+    const size = ratio ? new ExactFraction(p!, q!).div(direct ? 1 : BigInt(factorial)) : fractionZero
+    series.push(c[k]! / unit < 0 ? size.neg() : size)
+  }
+  const at = (k: number) => series[k] ?? fractionZero
+  const rows = Array.from({ length: M }, (_, i) =>
+    Array.from({ length: M + 1 }, (_, j) => (j < M ? at(L + i - j) : at(L + i + 1).neg())),
+  )
+  for (let k = 0; k < M; k++) {
+    const pivot = rows.findIndex((row, i) => i >= k && !row[k]!.isZero())
+    if (pivot < 0) return undefined
+    ;[rows[k], rows[pivot]] = [rows[pivot]!, rows[k]!]
+    const top = rows[k]!.map((entry) => entry.div(rows[k]![k]!))
+    rows[k] = top
+    for (const [i, row] of rows.entries()) {
+      if (i !== k && !row[k]!.isZero()) rows[i] = row.map((entry, j) => entry.sub(top[j]!.mul(row[k]!)))
+    }
+  }
+  const q = [fractionOne, ...rows.map((row) => row[M]!)]
+  const p = Array.from({ length: L + 1 }, (_, k) =>
+    q.reduce((sum, weight, j) => sum.add(weight.mul(at(k - j))), fractionZero),
+  )
+  return { p: p.map((x) => unit * x.toNumber()), q: q.map((x) => x.toNumber()) }
 }
 
 export const padeValue = ({ p, q }: PadeApproximant, a: number, x: number) =>

@@ -119,12 +119,9 @@ export function padeText(
   if (!on) return tgNote('Activa la casilla para superponer el aproximante racional.')
   const pade = padeApproximant(c, L, M)
   if (!pade) return tgNote('No se pudo construir el aproximante (sistema singular).')
+  const quotient = `\\frac{${polynomialLatex(pade.p, a)}}{${polynomialLatex(pade.q, a)}}`
   return [
-    tgLatex(
-      ctx,
-      `R_{[${L}/${M}]}(x) = \\frac{${polynomialLatex(pade.p, a)}}{${polynomialLatex(pade.q, a)}}`,
-      true,
-    ),
+    tgLatex(ctx, `R_{[${L}/${M}]}(x) ${quotient.includes('.') ? '\\approx' : '='} ${quotient}`, true),
     tgNote('Coincide con la serie hasta el grado L+M y suele aproximar mejor cerca de los polos.'),
   ]
 }

@@ -41,6 +41,17 @@ test('the plane ignores a third component, and a constant needs its value', () =
   expect(() => buildVectorOp(initialModel({ consts: 'k' }), 'analyze')).toThrow('constante «k»')
 })
 
+test.each([
+  ['x*k', ['x', 'y'], undefined],
+  ['m*y', ['x', 'y'], 'solo puede depender de x e y. Si «m» es una constante'],
+  ['theta', ['x'], 'solo puede depender de x.'],
+  ['2u', [], 'tiene que ser un número.'],
+])('%s where %o may stand', (text, letters, message) => {
+  const ask = () => buildVectorOp(initialModel({}), 'green', (read) => ({ P: read(text, letters) }))
+  if (message) expect(ask).toThrow(message)
+  else expect(ask().P).toBe('x*k')
+})
+
 test('a slice takes its two components, and the magnitude of all three', () => {
   expect(slicePlaneField({ F: ['x', 'y', 'z'] })('xz', 6).vec(2, 3)).toEqual([2, 3, 7])
 })

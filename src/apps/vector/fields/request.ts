@@ -61,20 +61,25 @@ export interface IntegralValue {
 type Typeset = { latex: string }
 type BothSides = { lhs: IntegralValue; rhs: IntegralValue; agree: boolean }
 
-/** The fields of an action. `read` turns a typed text into the engine's. */
-export type OwnFields = (read: (text: string) => string) => Record<string, unknown>
+/** Turns a typed text into the engine's. Besides the constants, only these letters may stand in it; without a list, any. */
+type ReadText = (text: string, letters?: readonly string[]) => string
+
+/** The fields of an action. */
+export type OwnFields = (read: ReadText) => Record<string, unknown>
 
 /** Throws a sentence for the user when a text cannot be read. */
 export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own?: OwnFields): CasRequest {
   const names = new Set<string>()
-  function read(text: string) {
+  const read: ReadText = (text, letters) => {
     if (!text.trim()) throw new Error('Falta una expresión: hay una casilla vacía.')
     const formula = readField(text, model)
+    if (letters) refuseOthers(namesIn(formula), letters, text, model)
     for (const name of namesIn(formula)) names.add(name)
     return formula.casText
   }
   const fields = own?.(read) ?? {}
-  const field = () => (model.kind === 'scalar' ? { f: read(model.f) } : { F: componentsOf(model).map(read) })
+  const field = () =>
+    model.kind === 'scalar' ? { f: read(model.f) } : { F: componentsOf(model).map((text) => read(text)) }
   const bringsItsField = action === 'green' || 'F' in fields
   return {
     ...vectorRequestBase(model, read),
@@ -84,6 +89,18 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
     ...fields,
     names: [...names],
   }
+}
+
+function refuseOthers(names: string[], letters: readonly string[], text: string, model: VectorFieldModel) {
+  const constants = constantsOf(model.consts).map(([name]) => name)
+  const stray = names.find((name) => !letters.includes(name) && !constants.includes(name))
+  if (!stray) return
+  const wanted = letters.length
+    ? `solo puede depender de ${letters.join(' y ').replace('y y', 'e y')}`
+    : 'tiene que ser un número'
+  const isVariable = [...'xyztuvw', ...systemOf(model).coords].includes(stray)
+  const advice = isVariable ? '' : ` Si «${stray}» es una constante, dale un valor en la pestaña Campo.`
+  throw new Error(`Sobra «${stray}» en «${text}»: aquí ${wanted}.${advice}`)
 }
 
 function vectorRequestBase(model: VectorFieldModel, read: (text: string) => string): CasRequest {
@@ -101,7 +118,7 @@ function vectorRequestBase(model: VectorFieldModel, read: (text: string) => stri
   return {
     ...base,
     coords,
-    scale: h.map(read),
+    scale: h.map((text) => read(text)),
     toCart: toCart.map(optional),
     fromCart: fromCart.map(optional),
   }

@@ -62,8 +62,8 @@ export function identitiesSection(api: VectorTabContext) {
       (read) => ({
         kind: 'vector',
         f: read(f.input.value),
-        F: textsOf(F).map(read),
-        G: textsOf(G).map(read),
+        F: textsOf(F).map((text) => read(text)),
+        G: textsOf(G).map((text) => read(text)),
       }),
       ({ data }) =>
         data.checks.map(({ name, ok, latex }) =>

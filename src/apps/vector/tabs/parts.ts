@@ -73,8 +73,10 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
     range.map((text, end) => exprField(api, `${letters[k]}_${end}`, `${letters[k]}${end}`, text)),
   )
   const fields: OwnFields = (read) => ({
-    [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map(read),
-    ...Object.fromEntries(ends.map((pair, k) => [`range_${letters[k]}`, textsOf(pair).map(read)])),
+    [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map((text) => read(text, letters)),
+    ...Object.fromEntries(
+      ends.map((pair, k) => [`range_${letters[k]}`, textsOf(pair).map((text) => read(text, []))]),
+    ),
   })
   return { nodes: [...inputs.map(({ el }) => el), ...ends.map(fieldRow)], fields }
 }

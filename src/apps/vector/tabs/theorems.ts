@@ -1,7 +1,7 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { componentsOf, systemOf } from '../fields/model.ts'
+import { componentsOf, namesIn, readField, systemOf } from '../fields/model.ts'
 import type { IntegralValue, OwnFields } from '../fields/request.ts'
 import type { VectorTabContext } from '../state.ts'
 import { createFormTab } from './form-tab.ts'
@@ -102,6 +102,10 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
   })
 }
 
+const PLANE_FIELD = 'El teorema de Green necesita un campo plano: P y Q dependen solo de x e y.'
+const WITHOUT_Z =
+  'El campo de la pestaña Campo tiene componente z. El teorema de Green es del plano, y toma solo las otras dos: para el campo entero usa Stokes.'
+
 function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const { model } = api
   const texts =
@@ -130,9 +134,17 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
     choose,
   )
   const fields: OwnFields = (read) => {
-    const [P, Q] = textsOf(components).map(read)
-    const limits = textsOf(ends).map((text, i) => [REGIONS[type][i]![0], read(text)])
+    const [P, Q] = textsOf(components).map((text) => {
+      if (namesIn(readField(text || '0', model)).includes('z')) throw new Error(PLANE_FIELD)
+      return read(text, ['x', 'y'])
+    })
+    const limits = textsOf(ends).map((text, i) => {
+      const [key] = REGIONS[type][i]!
+      return [key, read(text, key[0] === 'g' ? ['x'] : [])]
+    })
     return { P, Q, form, region: { type, ...Object.fromEntries(limits) } }
   }
-  return { nodes: [...components.map(({ el }) => el), selector, box], fields }
+  const isFlat = texts.length < 3 || texts[2] === '0'
+  const nodes = [...(isFlat ? [] : [tgNote(WITHOUT_Z)]), ...components.map(({ el }) => el), selector, box]
+  return { nodes, fields }
 }

@@ -28,6 +28,8 @@ def op_logdiff(request):
     parts = [factor.as_base_exp() for factor in sp.Mul.make_args(f) if abs(factor) != 1]
     logs, rates = [], []
     for base, exponent in parts:
+        if exponent.has(x) and base.is_nonpositive:
+            raise UserError('Una base negativa con x en el exponente no da una función real: casi todas sus potencias no existen.')
         inside = base if exponent.has(x) or base.is_positive else sp.Abs(base)
         logs.append(L(exponent * sp.log(inside)))
         rates.append(checked_derivative(exponent * sp.log(base), x)[0])

@@ -114,6 +114,7 @@ class Tools(unittest.TestCase):
     def test_refusals(self):
         for at, (answer, wanted) in enumerate(
             [
+                (lab('logdiff', '(-2)^x'), 'no da una función real'),
                 (lab('tangent', '(x^2-1)/(x-1)', point='1'), 'no está definida'),
                 (lab('linear', 'abs(x)', point='0', x1='1'), 'no es derivable'),
                 (lab('higher', 'x', order='1000'), 'entre 1 y 20'),

@@ -109,7 +109,7 @@ export function createNumericTab(api: OdeApi): TgTab {
     const methods = METHOD_IDS.filter((id) => state.methods[id])
     if (!methods.length) throw new Error('Elige al menos un método.')
     const tol = state.methods.rk45 ? fields.tol.number('tolerancia') : 1
-    const problem: OdeProblem = {
+    const asked: OdeProblem = {
       ...system,
       t0,
       tf,
@@ -119,12 +119,13 @@ export function createNumericTab(api: OdeApi): TgTab {
     }
     const { main } = state
     const comparison = yield* compareMethods(
-      problem,
+      asked,
       methods,
       main,
       state.kind !== 'system' || system.y0.length === 1,
     )
-    const table = comparison.whole && (yield* iterationRows(problem, main, comparison.whole))
+    const { problem, whole } = comparison
+    const table = whole && (yield* iterationRows(problem, main, whole))
     return { problem, step, main, comparison, table }
   }
 
