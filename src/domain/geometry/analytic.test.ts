@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type ClassifiedConic, classifyConic } from './conics.ts'
-import { analyzeTwoPoints, intersectLines, normalizeLine, pointToLine } from './lines.ts'
+import { analyzeTwoPoints, intersectLines, lineForms, normalizeLine, pointToLine } from './lines.ts'
+import type { Point } from './points.ts'
 
 const classify = ([A = 0, B = 0, C = 0, D = 0, E = 0, F = 0]: number[]) =>
   classifyConic({ A, B, C, D, E, F }) as ClassifiedConic
@@ -41,6 +42,33 @@ test('the elements of a turned parabola are free of rounding noise', () => {
   })
   expect(classify([64, -144, 81, 368, -414, 529]).elements[0]).toEqual(['Recta', '8x-9y+23 = 0'])
   expect(classify([5, -6, 5, 0, 0, -8]).steps[0]!.latex).toContain('(-6)^2')
+})
+
+test.each([
+  [[9, 0, 4, -18, 16, -11], 'Focos', '(1,\\ -2+\\sqrt{5}) \\approx (1,\\ 0.2361)'],
+  [[16, 0, -9, -32, -36, -164], 'Focos', '(-4,\\ -2)'],
+  [[7, 0, 16, -14, 0, -105], 'Vértices del eje menor', '(1,\\ \\sqrt{7})'],
+  [[5, -6, 5, 0, 0, -8], 'Vértices', '(\\sqrt{2},\\ \\sqrt{2})'],
+  [[2, 1, -1, 1, 4, -3], 'Punto de corte', '(-\\frac{2}{3},\\ \\frac{5}{3})'],
+  [[1, 0, 1, -2, -4, 5], 'Punto', '(1,\\ 2)'],
+])('%j tells where its points are: %s', (q, label, place) => {
+  expect(Object.fromEntries(classify(q).elements)[label]).toContain(place)
+})
+
+test('lines are written as by hand', () => {
+  const written = (A: number, B: number, C: number, ...through: Point[]) =>
+    Object.fromEntries(lineForms({ A, B, C }, ...through))
+  expect(written(1, -1, 1, [0, 1])).toMatchObject({
+    'Pendiente-intercepto': 'y = x + 1',
+    'Punto-pendiente': 'y - 1 = x',
+    Paramétrica: 'x = \\lambda,\\quad y = 1 + \\lambda',
+    'Normal (Hesse)': '\\frac{x - y + 1}{\\sqrt{2}} = 0',
+  })
+  expect(written(1, 1, -1, [2, -1])).toMatchObject({ 'Punto-pendiente': 'y + 1 = -(x - 2)' })
+  expect(written(0, 1, -3, [1, 3])).toMatchObject({
+    'Pendiente-intercepto': 'y = 3',
+    Paramétrica: 'x = 1 + \\lambda,\\quad y = 3',
+  })
 })
 
 test('lines', () => {

@@ -3,12 +3,13 @@ import { degreesLatex } from '../../engines/numeric/format.ts'
 import { netSum } from './cancellation.ts'
 import { type ConicShape, placeOn, traceConic } from './conic-shape.ts'
 import {
-  decimalLatex as d,
+  exactLatex as e,
+  exactAndDecimalLatex,
   operandLatex as operand,
   pointLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
-import { formatLineEquation, type LineABC, lineAlong, type Refusal } from './lines.ts'
+import { type LineABC, lineAlong, lineLatex, type Refusal } from './lines.ts'
 import type { Point } from './points.ts'
 
 /** A·x² + B·xy + C·y² + D·x + E·y + F = 0. */
@@ -58,23 +59,17 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   const steps: StepRecord[] = [
     {
       title: 'Discriminante',
-      latex: `B^2 - 4AC = ${operand(B)}^2 - 4\\cdot ${operand(A)}\\cdot ${operand(C)} = ${d(disc)}`,
+      latex: `B^2 - 4AC = ${operand(B)}^2 - 4\\cdot ${operand(A)}\\cdot ${operand(C)} = ${e(disc)}`,
       why: genus,
     },
     {
       title: 'Determinante de la matriz 3×3',
-      latex: `\\Delta = ${d(det)}`,
+      latex: `\\Delta = ${e(det)}`,
       why: det ? 'Δ ≠ 0: cónica no degenerada.' : 'Δ = 0: cónica degenerada.',
     },
   ]
   if (B) {
-    const equation = polynomialLatex([
-      [turned.A, "x'^2"],
-      [turned.C, "y'^2"],
-      [turned.D, "x'"],
-      [turned.E, "y'"],
-      [F, ''],
-    ])
+    const equation = sum([turned.A, "x'^2"], [turned.C, "y'^2"], [turned.D, "x'"], [turned.E, "y'"], [F, ''])
     steps.push({
       title: 'Rotación de ejes',
       latex: `\\tan 2\\theta = \\frac{B}{A - C} \\Rightarrow \\theta = ${degreesLatex(theta)};\\quad ${equation} = 0`,
@@ -83,7 +78,8 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   }
   const found = disc ? central(q, turned, disc, det) : centreless(q, turned, det)
   const { elements = [], points = [], lines = [], shape } = found
-  for (const line of lines) elements.push([line.label, formatLineEquation(line)])
+  const equations = lines.map((line) => [line.label, lineLatex(line)] as [string, string])
+  elements.push(...(found.type === 'Recta doble' ? equations.slice(0, 1) : equations))
   if (B && (points.length || lines.length)) elements.push(['Ángulo de rotación θ', degreesLatex(theta)])
   steps.push(...(found.steps ?? []))
   return {
@@ -107,6 +103,7 @@ export function conicInvariants({ A, B, C, D, E, F }: GeneralConic) {
   }
 }
 
+type Elements = ClassifiedConic['elements']
 type Found = Pick<ClassifiedConic, 'type' | 'canonical'> & Partial<ClassifiedConic>
 type Turned = ReturnType<typeof turnAxes>
 
@@ -128,15 +125,13 @@ function turnAxes({ A, B, C, D, E }: GeneralConic, disc: number) {
 function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, det: number): Found {
   const origin: Point = [netSum(2 * C * D, -B * E) / disc + 0, netSum(2 * A * E, -B * D) / disc + 0]
   const right = (4 * det) / disc
-  const reduced = `${polynomialLatex([
-    [turned.A, 'X^2'],
-    [turned.C, 'Y^2'],
-  ])} = ${d(right)}`
+  const reduced = `${sum([turned.A, 'X^2'], [turned.C, 'Y^2'])} = ${e(right)}`
   const [h, k] = [-turned.D / (2 * turned.A), -turned.E / (2 * turned.C)]
+  const [x, y] = axisNames(B)
   const steps = [
     {
       title: 'Traslación al centro',
-      latex: `${reduced},\\quad X = x' - (${d(h)}),\\ Y = y' - (${d(k)})`,
+      latex: `${reduced},\\quad X = ${sum([1, x], [-h, ''])},\\ Y = ${sum([1, y], [-k, ''])}`,
       why: 'Completar cuadrados.',
     },
   ]
@@ -144,53 +139,61 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   const slanted = (axis: Point, along: number, across: number) =>
     lineAlong(origin, placeOn({ origin: [0, 0], axis }, along, across))
   if (!det) {
-    if (disc < 0) return { type: 'Punto (elipse degenerada)', canonical: reduced, points, steps }
+    const degenerate = { canonical: reduced, points, steps }
+    if (disc < 0)
+      return { ...degenerate, type: 'Punto (elipse degenerada)', elements: [['Punto', pointLatex(origin)]] }
     const slope = Math.sqrt(-turned.A / turned.C)
     const lines = [slope, -slope].map((t, i) => ({ ...slanted(turned.x, 1, t), label: `Recta ${i + 1}` }))
-    return { type: 'Par de rectas que se cortan', canonical: reduced, points, lines, steps }
+    const elements: Elements = [['Punto de corte', pointLatex(origin)]]
+    return { ...degenerate, type: 'Par de rectas que se cortan', elements, lines }
   }
 
   const [underX, underY] = [right / turned.A, right / turned.C]
-  const sum = `\\frac{X^2}{${d(underX)}} + \\frac{Y^2}{${d(underY)}} = 1`
+  const overBoth = `\\frac{X^2}{${e(underX)}} + \\frac{Y^2}{${e(underY)}} = 1`
   if (underX < 0 && underY < 0)
-    return { type: 'Elipse imaginaria (sin puntos reales)', canonical: sum, steps }
+    return { type: 'Elipse imaginaria (sin puntos reales)', canonical: overBoth, steps }
   const [major, minor, axis] = underX >= underY ? [underX, underY, turned.x] : [underY, underX, turned.y]
   const [a, b, c] = [Math.sqrt(major), Math.sqrt(Math.abs(minor)), Math.sqrt(netSum(major, -minor))]
   const isEllipse = disc < 0
   const shape: ConicShape = { kind: isEllipse ? 'ellipse' : 'hyperbola', origin, axis, a, b }
-  const elements: [string, string][] = [['Centro', pointLatex(origin)]]
+  const elements: Elements = [['Centro', pointLatex(origin)]]
   if (!c)
     return {
       type: 'Circunferencia',
-      canonical: sum,
-      elements: [...elements, ['Radio', d(a)]],
+      canonical: overBoth,
+      elements: [...elements, ['Radio', both(a)]],
       points,
       shape,
       steps,
     }
 
-  elements.push(
-    [isEllipse ? 'Semieje mayor a' : 'Semieje real a', d(a)],
-    [isEllipse ? 'Semieje menor b' : 'Semieje imaginario b', d(b)],
-    [isEllipse ? 'Semidistancia focal c = √(a² − b²)' : 'c = √(a² + b²)', d(c)],
-    ['Excentricidad e = c/a', d(c / a)],
-    ['Lado recto 2b²/a', d((2 * b * b) / a)],
-  )
   const lines: ClassifiedConic['lines'] = []
   for (const side of [1, -1]) {
     points.push({ p: placeOn(shape, side * a), label: 'V' }, { p: placeOn(shape, side * c), label: 'F' })
     if (isEllipse) points.push({ p: placeOn(shape, 0, side * b), label: 'B' })
     lines.push({ ...lineAlong(placeOn(shape, (side * major) / c), [-axis[1], axis[0]]), label: 'Directriz' })
   }
-  if (isEllipse) return { type: 'Elipse', canonical: sum, elements, points, lines, shape, steps }
+  const named = (label: string) =>
+    points.filter((point) => point.label === label).map(({ p }) => `&${pointLatex(p, origin)}`)
+  const pair = (label: string) => `\\begin{aligned}${named(label).join('\\\\ ')}\\end{aligned}`
+  elements.push(['Focos', pair('F')], ['Vértices', pair('V')])
+  if (isEllipse) elements.push(['Vértices del eje menor', pair('B')])
+  elements.push(
+    [isEllipse ? 'Semieje mayor a' : 'Semieje real a', both(a)],
+    [isEllipse ? 'Semieje menor b' : 'Semieje imaginario b', both(b)],
+    [isEllipse ? 'Semidistancia focal c = √(a² − b²)' : 'c = √(a² + b²)', both(c)],
+    ['Excentricidad e = c/a', both(c / a)],
+    ['Lado recto 2b²/a', both((2 * b * b) / a)],
+  )
+  if (isEllipse) return { type: 'Elipse', canonical: overBoth, elements, points, lines, shape, steps }
   const [real, imaginary, lean] = axis === turned.x ? (['X', 'Y', b] as const) : (['Y', 'X', -b] as const)
   for (const across of [lean, -lean]) lines.push({ ...slanted(axis, a, across), label: 'Asíntota' })
-  const canonical = `\\frac{${real}^2}{${d(major)}} - \\frac{${imaginary}^2}{${d(-minor)}} = 1`
+  const canonical = `\\frac{${real}^2}{${e(major)}} - \\frac{${imaginary}^2}{${e(-minor)}} = 1`
   return { type: 'Hipérbola', canonical, elements, points, lines, shape, steps }
 }
 
 /** In the turned axes it is t·u² + n·u + m·v + F = 0. */
-function centreless({ A, C, D, E, F }: GeneralConic, turned: Turned, det: number): Found {
+function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: number): Found {
   const isInX = Math.abs(turned.A) > Math.abs(turned.C)
   const [t, n, m] = isInX ? [turned.A, turned.D, turned.E] : [turned.C, turned.E, turned.D]
   const [across, axis] = isInX ? [turned.x, turned.y] : [turned.y, turned.x]
@@ -199,11 +202,7 @@ function centreless({ A, C, D, E, F }: GeneralConic, turned: Turned, det: number
     netSum(u * across[1], v * axis[1]),
   ]
   if (!det) {
-    const canonical = `${polynomialLatex([
-      [t, 'u^2'],
-      [n, 'u'],
-      [F, ''],
-    ])} = 0`
+    const canonical = `${sum([t, 'u^2'], [n, 'u'], [F, ''])} = 0`
     const delta = netSum(D * D, E * E, -4 * A * F, -4 * C * F)
     if (delta < 0) return { type: 'Sin puntos reales (rectas imaginarias)', canonical }
     const lines = [1, -1].map((side) => ({
@@ -215,15 +214,16 @@ function centreless({ A, C, D, E, F }: GeneralConic, turned: Turned, det: number
   const [u, v, p] = [-n / (2 * t), netSum((n * n) / (4 * t), -F) / m, -m / (4 * t)]
   const shape: ConicShape = { kind: 'parabola', origin: at(u, v), axis, a: p, b: 0 }
   const focus = placeOn(shape, p)
-  const [squared, other] = isInX ? 'xy' : 'yx'
+  const [x, y] = axisNames(B)
+  const [squared, other] = isInX ? [x, y] : [y, x]
   return {
     type: 'Parábola',
-    canonical: isInX ? `(X)^2 = ${d(4 * p)}\\,Y` : `(Y)^2 = ${d(4 * p)}\\,X`,
+    canonical: isInX ? `(X)^2 = ${e(4 * p)}\\,Y` : `(Y)^2 = ${e(4 * p)}\\,X`,
     elements: [
       ['Vértice', pointLatex(shape.origin)],
       ['Foco', pointLatex(focus)],
-      ['Parámetro p', d(p)],
-      ['Lado recto |4p|', d(Math.abs(4 * p))],
+      ['Parámetro p', both(p)],
+      ['Lado recto |4p|', both(Math.abs(4 * p))],
       ['Excentricidad', '1'],
     ],
     points: [
@@ -238,8 +238,14 @@ function centreless({ A, C, D, E, F }: GeneralConic, turned: Turned, det: number
     steps: [
       {
         title: 'Completar el cuadrado',
-        latex: `(${squared}' - ${operand(u)})^2 = ${d(4 * p)}\\,(${other}' - ${operand(v)})`,
+        latex: `${u ? `(${sum([1, squared], [-u, ''])})` : squared}^2 = ${sum([4 * p, v ? `(${sum([1, other], [-v, ''])})` : other])}`,
       },
     ],
   }
 }
+
+const both = exactAndDecimalLatex
+const sum = (...terms: [number, string][]) => polynomialLatex(terms, ' ', e)
+
+/** Turned axes have names of their own. */
+const axisNames = (B: number): [string, string] => (B ? ["x'", "y'"] : ['x', 'y'])

@@ -1,24 +1,60 @@
 import { exactOrDecimalLatex } from '../../engines/numeric/format.ts'
 import { asOperand, writeNumber } from '../../engines/text/write-number.ts'
+import { netSum } from './cancellation.ts'
+import type { Point } from './points.ts'
 
 export const decimalLatex = (x: number): string => writeNumber(x, { atMost: 4 }).latex
 
-/** The closed form, when the number has one. */
+/** What one writes by hand: a whole number, a simple fraction or root, and a decimal where those would be long. */
 export function exactLatex(x: number): string {
+  const decimal = decimalLatex(x)
   const form = Math.abs(x) >= 1e-4 ? exactOrDecimalLatex(x, 4) : null
-  return form?.exact ? form.latex : decimalLatex(x)
+  const digits = form?.exact && form.latex.replace(/\D/g, '').length
+  // 1/2, but 1.35.
+  const isShort = /^-?\d+\.\d\d?$/.test(decimal) && isWhole(x, decimal)
+  return form && digits && digits <= (isShort ? 3 : 6) ? form.latex : decimal
 }
 
 export function exactAndDecimalLatex(x: number): string {
   const [exact, decimal] = [exactLatex(x), decimalLatex(x)]
-  return exact === decimal ? exact : `${exact} \\approx ${decimal}`
+  return exact === decimal ? exact : `${exact} ${isWhole(x, decimal) ? '=' : '\\approx'} ${decimal}`
 }
 
 /** For a number that is put into a formula. */
 export const operandLatex = (x: number): string => asOperand(decimalLatex(x))
 
-export const pointLatex = ([x, y]: readonly [number, number]): string =>
-  `(${decimalLatex(x)},\\ ${decimalLatex(y)})`
+/** "= 3", or "≈ 2.0249" when there are only rounded digits to show. */
+export function equalsLatex(x: number): string {
+  const value = exactAndDecimalLatex(x)
+  return `${value === decimalLatex(x) && !isWhole(x, value) ? '\\approx' : '='} ${value}`
+}
+
+/** Whether the decimal was not rounded. */
+const isWhole = (x: number, decimal: string) => Math.abs(Number(decimal) - x) <= 1e-13 * Math.abs(x)
+
+/** The coordinates as one writes them, and as decimals where that helps to find the point. */
+export function pointLatex(point: Point, origin?: Point): string {
+  const write = (coordinate: (x: number, i: number) => string) => `(${point.map(coordinate).join(',\\ ')})`
+  const decimal = write(decimalLatex)
+  const exact = write((x, i) => (origin ? shiftedLatex(x, origin[i]!) : exactLatex(x)))
+  return /sqrt|pi/.test(exact) ? `${exact} \\approx ${decimal}` : exact
+}
+
+/** A number that lies a root away from `base`: "1 + √7" says more than its decimals. */
+function shiftedLatex(x: number, base: number): string {
+  const whole = exactLatex(x)
+  const shift = netSum(x, -base)
+  const parts = [base, shift].map(exactLatex)
+  if (whole !== decimalLatex(x) || !base || !shift || !parts[1]!.includes('sqrt')) return whole
+  return polynomialLatex(
+    [
+      [base, ''],
+      [shift, ''],
+    ],
+    ' ',
+    exactLatex,
+  )
+}
 
 /** A sum of terms, without the zero ones and without coefficients of 1. `gap` stands around the signs. */
 export function polynomialLatex(
@@ -30,7 +66,9 @@ export function polynomialLatex(
     .filter(([coefficient]) => coefficient !== 0)
     .map(([coefficient, monomial], at) => {
       const sign = coefficient < 0 ? '-' : '+'
-      const size = write(Math.abs(coefficient))
+      const text = write(Math.abs(coefficient))
+      const isSum = /^[^{]+[+-]/.test(text) && (monomial || at || sign === '-')
+      const size = isSum ? `(${text})` : text
       return (
         (at ? gap + sign + gap : sign.replace('+', '')) + (monomial && size === '1' ? '' : size) + monomial
       )

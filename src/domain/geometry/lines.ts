@@ -4,6 +4,7 @@ import { netSum, wholeProportion } from './cancellation.ts'
 import {
   decimalLatex as d,
   exactLatex as e,
+  equalsLatex,
   exactAndDecimalLatex,
   operandLatex as operand,
   pointLatex,
@@ -24,8 +25,12 @@ export type Refusal = { ok: false; error: string }
 export function normalizeLine(A: number, B: number, C: number): LineABC {
   const sign = A < 0 || (A === 0 && B < 0) ? -1 : 1
   const signed = [A, B, C].map((value) => sign * value + 0)
-  const [a, b, c] = wholeProportion(signed, 24) ?? signed
-  return { A: a!, B: b!, C: c! }
+  const [a = 0, b = 0, c = 0] = wholeProportion(signed, 24) ?? signed
+  // x + 2y − √3 = 0 has them but for the last one.
+  const normal = wholeProportion([a, b], 24)
+  if (!normal || Number.isInteger(c)) return { A: a, B: b, C: c }
+  const scale = a ? normal[0]! / a : normal[1]! / b
+  return { A: normal[0]!, B: normal[1]!, C: c * scale }
 }
 
 /** The line through a point in a direction of any length. */
@@ -34,7 +39,7 @@ export function lineAlong([x, y]: Point, [dx, dy]: Point): LineABC {
   return normalizeLine(dy / size, -dx / size, netSum(dx * y, -dy * x) / size)
 }
 
-/** "2x-3y+1 = 0", which is also LaTeX. */
+/** "2x-3y+1 = 0". */
 export function formatLineEquation({ A, B, C }: LineABC): string {
   return `${polynomialLatex(
     [
@@ -43,32 +48,45 @@ export function formatLineEquation({ A, B, C }: LineABC): string {
       [C, ''],
     ],
     '',
+    e,
   )} = 0`
+}
+
+/** "x = 3" where a line is parallel to an axis, else its general form. */
+export function lineLatex(line: LineABC): string {
+  const { A, B, C } = line
+  if (A && B) return formatLineEquation(line)
+  return A ? `x ${equalsLatex(-C / A + 0)}` : `y ${equalsLatex(-C / B + 0)}`
 }
 
 /** The ways to write a line, by name, as LaTeX. Those that need a point use `through`. */
 export function lineForms(line: LineABC, through?: Point): [name: string, latex: string][] {
   const { A, B, C } = line
-  const [x, y] = through ?? (B ? [0, -C / B] : [-C / A, 0])
-  const m = -A / B
-  const signed = (value: number, write = d) => `${value < 0 ? '-' : '+'} ${write(Math.abs(value))}`
+  const [x, y] = through ?? (B ? [0, -C / B + 0] : [-C / A + 0, 0])
+  const m = -A / B + 0
+  const sum = (...terms: [number, string][]) => polynomialLatex(terms, ' ', e)
   const forms: [string, string][] = [['General', formatLineEquation(line)]]
   if (B) {
+    const run = sum([1, 'x'], [-x, ''])
     forms.push(
-      ['Pendiente-intercepto', `y = ${e(m)}\\,x ${signed(-C / B, e)}`],
-      ['Punto-pendiente', `y - ${operand(y)} = ${e(m)}\\,(x - ${operand(x)})`],
+      ['Pendiente-intercepto', `y = ${sum([m, 'x'], [-C / B, ''])}`],
+      ['Punto-pendiente', `${sum([1, 'y'], [-y, ''])} = ${sum([m, x && m !== 1 ? `(${run})` : run])}`],
       [
         'Inclinación',
         `\\tan\\alpha = m \\Rightarrow \\alpha = ${degreesLatex(Math.atan(m) + (m < 0 ? Math.PI : 0))}`,
       ],
     )
-  } else forms.push(['Recta vertical', `x = ${e(-C / A)}`])
+  } else forms.push(['Recta vertical', lineLatex(line)])
   if (A && B && C)
     forms.push(['Segmentaria (canónica)', `\\frac{x}{${e(-C / A)}} + \\frac{y}{${e(-C / B)}} = 1`])
+  // To the right, or upwards.
+  const [dx, dy] = B > 0 || (!B && A < 0) ? [B, -A + 0] : [-B + 0, A]
+  const norm = Math.hypot(A, B)
+  const left = sum([A, 'x'], [B, 'y'], [C, ''])
   forms.push(
-    ['Vectorial', `(x, y) = (${d(x)}, ${d(y)}) + \\lambda\\,(${d(B)}, ${d(-A)})`],
-    ['Paramétrica', `x = ${d(x)} ${signed(B)}\\lambda,\\quad y = ${d(y)} ${signed(-A)}\\lambda`],
-    ['Normal (Hesse)', `\\frac{${d(A)}x ${signed(B)}y ${signed(C)}}{${d(Math.hypot(A, B))}} = 0`],
+    ['Vectorial', `(x, y) = (${e(x)}, ${e(y)}) + \\lambda\\,(${e(dx)}, ${e(dy)})`],
+    ['Paramétrica', `x = ${sum([x, ''], [dx, '\\lambda'])},\\quad y = ${sum([y, ''], [dy, '\\lambda'])}`],
+    ['Normal (Hesse)', `${norm === 1 ? left : `\\frac{${left}}{${e(norm)}}`} = 0`],
   )
   return forms
 }

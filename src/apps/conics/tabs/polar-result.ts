@@ -1,4 +1,4 @@
-import { decimalLatex as d, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { exactAndDecimalLatex as d, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
@@ -107,7 +107,7 @@ function elementRows(
     ['ep', d(ep)],
     ['Foco F (polo)', pole],
     ['Directriz', directrixText(conic).replace('−', '-')],
-    [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map(pointLatex).join(',\\ ')],
+    [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map((vertex) => pointLatex(vertex)).join(',\\ ')],
   ]
   const gap = e < 1 ? '(1 − e²)' : '(e² − 1)'
   if (central) {
