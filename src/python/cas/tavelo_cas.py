@@ -34,6 +34,7 @@ OPERATIONS = {
     'factorint': 'tv_algebra',
     'nsimplify': 'tv_algebra',
     'define': 'tv_algebra',
+    'identity': 'tv_identities',
     'diff': 'tv_diff_steps',
     'integrate': 'tv_integrate_steps',
     'solve': 'tv_solve',

@@ -121,11 +121,11 @@ test.describe('on a desktop', () => {
     }
     for (const [index, { lhs }] of TRIG_IDENTITIES.flatMap(({ items }) => items).entries()) {
       await pane(app).getByTitle('Comprobar esta identidad').nth(index).dispatchEvent('click')
-      await expect(exact).toContainText('Diferencia')
-      // With a root in it, the engine may leave the last word to the numbers.
-      await expect(pane(app), lhs).toContainText(
-        lhs.includes('abs') ? 'Numéricamente cierta' : 'Identidad demostrada',
-      )
+      await expect(exact.getByText('Identidad demostrada'), lhs).toBeVisible()
+      // Every proof has a move in it, and none is "A = A".
+      const moves = await exact.locator('.steps annotation').allTextContents()
+      expect(moves.length, lhs).toBeGreaterThan(0)
+      for (const move of moves) expect(move.replace(/^\\displaystyle /, '')).not.toMatch(/^(.+) = \1$/)
     }
     await expect(pane(app).locator('.katex-error')).toHaveCount(0)
     await write(field(app, 'Derecha'), '1')

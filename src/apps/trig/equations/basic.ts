@@ -2,7 +2,8 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
-import { numberText, piLatex, radiansLatex } from '../numbers.ts'
+import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { angleLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
 
 /** No list of solutions is longer. */
 export const MOST_SOLUTIONS = 200
@@ -21,6 +22,7 @@ export interface Family {
   offset: number
   period: number
   latex: string
+  inDegrees: string
 }
 
 export type TrigEquationResult = ({ ok: true; families: Family[] } | Failure) & { steps: StepRecord[] }
@@ -35,18 +37,16 @@ export function solveBasicTrigEquation({ f, a, B, C, D, k }: BasicEquation): Tri
   const isNearOne = !isExtreme && Math.abs(Math.abs(w) - 1) < 1e-4
   const wText = numberText(w, isNearOne ? 13 : 4)
   const wLatex = isNearOne ? wText.replace('−', '-') : exactLatex(w)
-  const u = polynomialLatex(
-    [
-      [B, 'x'],
-      [C, ''],
-    ],
-    ' ',
-    coefficientLatex,
-  )
+  const sum = (...terms: [number, string][]) => polynomialLatex(terms, ' ', coefficientLatex)
+  const over = (top: string, bottom: number) =>
+    bottom === 1 ? top : `\\frac{${top}}{${coefficientLatex(bottom)}}`
+  const isPlain = B === 1 && C === 0
+  const u = isPlain ? 'x' : 'u'
+  const quotientLatex = over(D ? `${k ? exactLatex(k) : ''} - ${subtrahend(D)}` : exactLatex(k), a)
   const steps: StepRecord[] = [
     {
       title: 'Despejar la función',
-      latex: `\\${f} u =\\frac{${exactLatex(k)} - ${subtrahend(D)}}{${exactLatex(a)}} = ${wLatex},\\quad\\allowbreak u = ${u}`,
+      latex: `\\${f} ${u} = ${quotientLatex === wLatex ? '' : `${quotientLatex} = `}${wLatex}${isPlain ? '' : `,\\quad\\allowbreak u = ${sum([B, 'x'], [C, ''])}`}`,
     },
   ]
   if (f !== 'tan' && Math.abs(w) > 1) {
@@ -62,25 +62,32 @@ export function solveBasicTrigEquation({ f, a, B, C, D, k }: BasicEquation): Tri
   const principal = partner && !isExtreme ? [first, partner(first)] : [first]
   const families = principal.map((value) => {
     const [offset, step] = [netSum(value, -C) / B, period / Math.abs(B)]
-    return { offset, period: step, latex: `x = ${familyLatex(offset, step)}` }
+    return {
+      offset,
+      period: step,
+      latex: `x = ${familyLatex(offset, step)}`,
+      inDegrees: `x = ${offset ? `${angleLatex(offset * RAD_TO_DEG)} + ` : ''}${angleLatex(step * RAD_TO_DEG)}\\,k`,
+    }
   })
-  const inU = principal.map((value) => `u = ${familyLatex(value, period)}`)
+  const inU = principal.map((value) => `${u} = ${familyLatex(value, period)}`)
   steps.push(
     {
       title: 'Valor principal',
-      latex: `u_0 = \\arc${f}\\left(${wLatex}\\right) = ${radiansLatex(first)}`,
+      latex: `${u}_0 = \\arc${f}\\left(${wLatex}\\right) = ${radiansLatex(first)}`,
       why,
     },
     {
-      title: 'Solución general en u',
+      title: isPlain ? 'Solución general' : 'Solución general en u',
       latex: `${inU.join('\\quad\\text{o}\\quad ')},\\quad\\allowbreak k\\in\\mathbb{Z}`,
     },
-    {
-      title: 'Despejar x',
-      latex: `x = \\frac{u - \\left(${radiansLatex(C)}\\right)}{${coefficientLatex(B)}} \\Rightarrow ${families.map(({ latex }) => latex).join('\\ \\text{o}\\ ')},\\ k\\in\\mathbb{Z}`,
-      why: 'Se resta C y se divide entre B (también el periodo).',
-    },
   )
+  if (!isPlain) {
+    steps.push({
+      title: 'Despejar x',
+      latex: `x = ${over(sum([1, 'u'], [-C, '']), B)} \\Rightarrow ${families.map(({ latex }) => latex).join('\\ \\text{o}\\ ')},\\ k\\in\\mathbb{Z}`,
+      why: 'Lo que se hace con el ángulo se hace también con el periodo.',
+    })
+  }
   return { ok: true, families, steps }
 }
 

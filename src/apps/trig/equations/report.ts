@@ -23,12 +23,14 @@ export function listSolutions(
   complete = true,
 ) {
   const total = complete ? numberText(count) : count ? `al menos ${count}` : 'sin decidir'
+  const row = (x: number) => [radiansText(x), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
   const list = smallest.map((x) => `{${radiansLatex(x)}}`).join(',\\ \\allowbreak ')
   return tgSection(
     `Soluciones en [${numberText(lo)}, ${numberText(hi)}] (${total})`,
     !complete && verdict(UNFINISHED, false),
     count > smallest.length && tgNote(`Hay más: se muestran las ${smallest.length} menores.`),
     list ? formula(ctx, list) : complete && tgNote('Ninguna en el intervalo.'),
+    list && tgTable(['x', 'decimal', 'en grados'], smallest.map(row)),
   )
 }
 
@@ -41,10 +43,7 @@ export function describeRoots(ctx: Context, interval: Interval, set: SolutionSet
   }
   if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, set)
   const roots = set.pieces.slice(0, MOST_SOLUTIONS).map(({ from }) => from)
-  const row = (x: number) => [radiansText(x), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
-  const section = listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
-  if (roots.length) section.append(tgTable(['x', 'decimal', 'en grados'], roots.map(row)))
-  return section
+  return listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
 }
 
 export function describePieces(ctx: Context, { pieces, complete }: SolutionSet) {

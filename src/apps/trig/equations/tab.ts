@@ -110,7 +110,9 @@ export function createEquationsTab(api: TrigApi): TgTab {
     plot.dots = smallest.map((x) => [x, k])
     return [
       verdict('Solución general', true),
-      ...result.families.map(({ latex }) => formula(ctx, `${latex},\\quad k\\in\\mathbb{Z}`)),
+      ...result.families.map(({ latex, inDegrees }) =>
+        formula(ctx, `${latex}\\quad\\allowbreak {(${inDegrees})},\\quad k\\in\\mathbb{Z}`),
+      ),
       listSolutions(ctx, plot.interval, smallest, count),
     ]
   }

@@ -1,5 +1,5 @@
 /** What the algebra engine adds to the numbers: a proof, or a simpler form. */
-import type { AngleUnit, CasSuccess, StepRecord } from '../../../engines/engine.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
 import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, runCas, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { formula, verdict } from '../parts.ts'
@@ -9,41 +9,21 @@ import { asSide, checkIdentity, expandTrigRatios, type Side, VARIABLES } from '.
 export const UNDECIDED = 'No se pudo comprobar numéricamente (dominio muy restringido).'
 
 export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Side, rhs: Side) {
+  const proof = await prove(cas, lhs.casText, rhs.casText, lhs.angle)
+  if (!proof.ok) return proof
+  if (proof.proved) return [verdict('Identidad demostrada.', true), tgSteps(ctx, proof.steps)]
   const [l, r] = [expandTrigRatios(lhs.casText), expandTrigRatios(rhs.casText)]
-  const [left, right, difference] = await Promise.all([
-    simplify(cas, l, lhs.angle),
-    simplify(cas, r, lhs.angle),
-    simplify(cas, `(${l}) - (${r})`, lhs.angle),
-  ])
+  const difference = await simplify(cas, `(${l}) - (${r})`, lhs.angle)
   if (!difference.ok) return difference
-  const isProved = difference.text === '0'
-  const steps: (StepRecord | false)[] = [
-    left.ok &&
-      right.ok && {
-        title: 'Escribir todo en senos y cosenos',
-        latex: `${left.inputLatex ?? ''} \\;=\\; ${right.inputLatex ?? ''}`,
-        why: 'tan = sen/cos, cot = cos/sen, sec = 1/cos, csc = 1/sen.',
-      },
-    left.ok && { title: 'Simplificar el miembro izquierdo', latex: equality(left) },
-    right.ok && { title: 'Simplificar el miembro derecho', latex: equality(right) },
-    {
-      title: 'Diferencia',
-      latex: `\\text{izq} - \\text{der} = ${difference.latex}`,
-      why: isProved
-        ? 'Como la diferencia es 0 para todo x del dominio, la igualdad es una identidad.'
-        : 'Puede requerir condiciones de signo (raíces, valores absolutos).',
-    },
-  ]
-  const conclusion = isProved
-    ? 'Identidad demostrada simbólicamente (SymPy reduce la diferencia a 0).'
-    : 'SymPy no redujo la diferencia a 0; la verificación numérica es la que decide.'
-  return [
-    verdict(conclusion, isProved || undefined),
-    tgSteps(
-      ctx,
-      steps.filter((step) => step !== false),
-    ),
-  ]
+  return difference.text === '0'
+    ? [
+        verdict('Identidad demostrada: la diferencia de los miembros se reduce a 0.', true),
+        tgNote('No encontré un camino corto con las fórmulas de clase.'),
+      ]
+    : [
+        verdict('No encontré una demostración: la verificación numérica es la que decide.'),
+        tgNote('Puede requerir condiciones de signo (raíces, valores absolutos).'),
+      ]
 }
 
 /** The shorter of two simplifications: of the expression as it is, and written in sines and cosines. */
@@ -55,10 +35,7 @@ export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expre
   ])
   const best = expanded.ok && (!direct.ok || expanded.latex.length < direct.latex.length) ? expanded : direct
   if (!best.ok) return best
-  const steps = [
-    expanded.ok && { title: 'En senos y cosenos', latex: equality(expanded) },
-    direct.ok && { title: 'Simplificación directa (trigsimp)', latex: direct.latex },
-  ]
+  const way = await prove(cas, casText, best.text, angle)
   const simplified = asSide(readAnswer(best.text, VARIABLES, { angle }), angle)
   const check = simplified && checkIdentity(expression, simplified)
   const notes =
@@ -70,14 +47,16 @@ export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expre
     }[check.verdict]
   return [
     formula(ctx, `${(direct.ok ? direct : best).inputLatex ?? ''} = ${best.latex}`),
-    tgSteps(
-      ctx,
-      steps.filter((step) => step !== false),
-    ),
+    way.ok && way.proved === true && tgSteps(ctx, way.steps),
     notes && tgNote(notes),
   ]
 }
 
 const simplify = (cas: GetCas, expr: string, angle: AngleUnit) =>
-  runCas(cas, { op: 'simplify', expr, ...(angle !== 'rad' && { angle }) })
-const equality = ({ inputLatex = '', latex }: CasSuccess) => `${inputLatex} = ${latex}`
+  runCas(cas, { op: 'simplify', expr, ...inUnit(angle) })
+
+/** The moves from one side to the other, when `proved`. */
+const prove = (cas: GetCas, lhs: string, rhs: string, angle: AngleUnit) =>
+  runCas(cas, { op: 'identity', lhs, rhs, ...inUnit(angle) })
+
+const inUnit = (angle: AngleUnit) => (angle === 'rad' ? {} : { angle })

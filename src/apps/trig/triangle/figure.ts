@@ -5,6 +5,7 @@ import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
+import { rightTriangleSteps } from './right.ts'
 import {
   type SolvedTriangle,
   solveTriangle,
@@ -71,5 +72,7 @@ function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
     if (value === null) return { ok: false, error: 'Hay un dato que no es un número.' }
     input[name] = inDegrees ? value * DEG_TO_RAD : value
   }
-  return solveTriangle(input)
+  const solved = solveTriangle(input)
+  const steps = solved.ok && solved.solutions.length === 1 && rightTriangleSteps(solved.solutions[0]!, input)
+  return steps ? { ...solved, steps: [steps], common: undefined, discussion: undefined } : solved
 }

@@ -1,6 +1,10 @@
 /** What is said of a solved triangle. */
 import { formatDms } from '../../../domain/geometry/angles.ts'
-import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import {
+  exactAndDecimalLatex,
+  operandLatex as operand,
+  pointLatex,
+} from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { tgLatex, tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -71,7 +75,7 @@ function ratioRows(t: TriangleRecord): Rows {
   ] as const
   return ratios.map(([label, top, bottom]) => [
     label,
-    `\\frac{${top}}{${bottom}} = ${n(t[top] / t[bottom], 6)}`,
+    `\\frac{${top}}{${bottom}} = ${exactAndDecimalLatex(t[top] / t[bottom])}`,
   ])
 }
 

@@ -67,6 +67,26 @@ test.each([
   expect(figure(data)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
 })
 
+test.each([
+  [
+    { a: '3', b: '4', C: '90' },
+    ['c = \\sqrt{3^2 + 4^2} = 5', '\\tan A = \\frac{a}{b} = \\frac{3}{4} = 0.75'],
+  ],
+  [{ a: '5', c: '13', C: '90' }, ['b = \\sqrt{13^2 - 5^2} = 12', '\\sin A = \\frac{a}{c} = \\frac{5}{13}']],
+  [{ b: '5', c: '13', C: '90' }, ['a = \\sqrt{13^2 - 5^2} = 12', '\\sin A = \\frac{a}{c} = \\frac{12}{13}']],
+  [{ a: '3', b: '4', c: '5' }, ['3^2 + 4^2 = 5^2 \\Rightarrow C = 90']],
+  [{ a: '13', b: '12', c: '5' }, ['12^2 + 5^2 = 13^2 \\Rightarrow A = 90']],
+  [{ c: '10', B: '30', C: '90' }, ['A = 90^{\\circ} - B', 'b = c\\sin B = 10\\cdot\\sin 30^{\\circ} = 5']],
+  [
+    { a: '2', A: '30', C: '90' },
+    ['B = 90^{\\circ} - A', 'c = \\frac{a}{\\sin A} = \\frac{2}{\\sin 30^{\\circ}} = 4'],
+  ],
+])('the right triangle %o is solved as in class', (data, parts) => {
+  const result = figure(data)
+  const steps = result.ok ? result.steps[0]! : []
+  for (const [i, part] of parts.entries()) expect(steps[i]!.latex).toContain(part)
+})
+
 test('the measures of the 13-14-15 triangle', () => {
   const result = figure({ a: '13', b: '14', c: '15' })
   if (!result.ok) throw new Error(result.error)
