@@ -11,6 +11,7 @@ export function formAndFigure({
   answer,
   figure,
   details,
+  beside = false,
 }: {
   form: Children
   /** The result in short, or the error: what comes into view after a computation. */
@@ -18,9 +19,11 @@ export function formAndFigure({
   figure: Children
   /** Tables and steps. */
   details?: Children
+  /** The fields are short: where a phone's keypad leaves little height, they share it with the drawing. */
+  beside?: boolean
 }): HTMLElement {
   return h(
-    '.beside',
+    beside ? '.beside.is-shared' : '.beside',
     {},
     h(
       '.beside-grid',

@@ -101,6 +101,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
   }
 
   const el = formAndFigure({
+    beside: true,
     form: [field, slider],
     figure: [plane.el, ratios.el],
     details: [

@@ -144,7 +144,13 @@ export function createEquationsTab(api: TrigApi): TgTab {
 
   showForm()
   return {
-    el: formAndFigure({ form: [modes, form], answer, figure: plane.el, details: [steps, panel.el] }),
+    el: formAndFigure({
+      beside: true,
+      form: [modes, form],
+      answer,
+      figure: plane.el,
+      details: [steps, panel.el],
+    }),
     answer,
     render: solve,
     compute() {

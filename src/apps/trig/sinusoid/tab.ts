@@ -88,6 +88,7 @@ export function createSinusoidTab(api: TrigApi): TgTab {
 
   return {
     el: formAndFigure({
+      beside: true,
       form: [tgRow(select, base), h('.trg-sliders', {}, sliders)],
       answer,
       figure: plane.el,

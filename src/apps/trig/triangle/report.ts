@@ -28,10 +28,12 @@ export function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
       radians,
     ]
   }
-  return tgTable(
+  const table = tgTable(
     ['Lado', 'Ángulo', 'DMS', 'Radianes'],
     SIDES.map((side, at) => row(side, ANGLES[at]!)),
   )
+  table.classList.add('trg-sides')
+  return table
 }
 
 export function stepsAndMeasures(ctx: TrigApi['ctx'], figure: Figure, withRatios: boolean) {

@@ -97,12 +97,18 @@ export function createTriangleTab(api: TrigApi): TgTab {
       tgFill(answer, tgError(result.error))
       return tgFill(details, tgSteps(ctx, result.common))
     }
-    tgFill(answer, verdict(result.caseName), describeCase(result), sidesAndAngles(ctx, result.triangle))
+    const { ambiguousAngle, discussion, triangle } = result
+    tgFill(
+      answer,
+      ambiguousAngle && chooser(ambiguousAngle, result),
+      sidesAndAngles(ctx, triangle),
+      verdict(result.caseName),
+      !ambiguousAngle && discussion && tgNote(discussion),
+    )
     tgFill(details, stepsAndMeasures(ctx, result, state.mode === 'rect'))
   }
 
-  function describeCase({ ambiguousAngle: angle, discussion, index }: Figure) {
-    if (!angle) return discussion && tgNote(discussion)
+  function chooser(angle: Vertex, { discussion, index }: Figure) {
     const options = optionsOf({
       0: `Solución 1 (${angle} agudo)`,
       1: `Solución 2 (${angle} obtuso)`,
@@ -158,6 +164,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
   showForm()
   return {
     el: formAndFigure({
+      beside: true,
       form: [modes, form],
       answer,
       figure: [

@@ -12,7 +12,7 @@ from tv_board import equal
 from tv_core import UserError, parse, result, step, to_latex as L, typed_latex
 
 MOST_FORMS = 60
-SECONDS = 4
+SECONDS = 2
 
 
 @dataclass(frozen=True)
@@ -29,7 +29,10 @@ def op_identity(request):
         raise UserError('Escribe una expresión en cada miembro.')
     typed = [typed_latex(str(request[key])) for key in ('lhs', 'rhs')]
     moves = _moves(*sides)
-    ways = tv_patience.within(SECONDS, lambda: _meeting(sides, moves) or _meeting(sides, moves + BETWEEN_SUMS_AND_PRODUCTS))
+    # What a class tries first, and then the formulas that it looks up.
+    tried = (moves, moves + BETWEEN_SUMS_AND_PRODUCTS)
+    found = (tv_patience.within(SECONDS, lambda known=known: _meeting(sides, known)) for known in tried)
+    ways = next((way for way in found if way), None)
     if ways is None:
         return result(S.Zero, text=' ', latex=r'\text{—}', numeric=False, steps=[])
     return result(sides[1], latex=equal(*typed), numeric=False, steps=_told(typed, sides, ways), proved=True)
