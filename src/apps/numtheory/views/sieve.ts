@@ -12,6 +12,7 @@ export interface SieveView {
 }
 
 const CELL = 28
+const CELLS_A_FRAME = 100
 
 /** The sieve of Eratosthenes, frame by frame: the start, one frame for each sieving prime, and the end. */
 export function createSieveView(sieve: SieveRecord): SieveView {
@@ -19,25 +20,33 @@ export function createSieveView(sieve: SieveRecord): SieveView {
   const lastFrame = steps.length + 1
   const columns = N <= 200 ? 10 : 20
   const crossedAt = new Map(steps.flatMap(({ crossed }, step) => crossed.map((k) => [k, step] as const)))
-  const cells = Array.from({ length: N }, (_, at) =>
-    svgElement(
-      'g',
-      { transform: `translate(${(at % columns) * CELL} ${Math.floor(at / columns) * CELL})` },
-      svgElement('rect', { x: 1, y: 1, width: CELL - 2, height: CELL - 2, rx: 3 }),
-      svgElement('text', { x: CELL / 2, y: CELL / 2 }, String(at + 1)),
-    ),
-  )
-  const drawing = svgElement(
-    'svg',
-    {
-      class: 'lgk-svg nt-sieve',
-      viewBox: `0 0 ${columns * CELL} ${Math.ceil(N / columns) * CELL}`,
-      'data-columns': columns,
-      role: 'img',
-      'aria-label': `Criba de Eratóstenes hasta ${N}`,
-    },
-    cells,
-  )
+  const cells: SVGElement[] = []
+  const drawing = svgElement('svg', {
+    class: 'lgk-svg nt-sieve',
+    viewBox: `0 0 ${columns * CELL} ${Math.ceil(N / columns) * CELL}`,
+    'data-columns': columns,
+    role: 'img',
+    'aria-label': `Criba de Eratóstenes hasta ${N}`,
+  })
+
+  /** Draws the next cells, and those after them in the next frame: all at once would hold the page up. */
+  function drawCells() {
+    const end = Math.min(N, cells.length + CELLS_A_FRAME)
+    for (let at = cells.length; at < end; at++) {
+      const cell = svgElement(
+        'g',
+        {
+          transform: `translate(${(at % columns) * CELL} ${Math.floor(at / columns) * CELL})`,
+          class: classOf(at + 1, player.index()),
+        },
+        svgElement('rect', { x: 1, y: 1, width: CELL - 2, height: CELL - 2, rx: 3 }),
+        svgElement('text', { x: CELL / 2, y: CELL / 2 }, String(at + 1)),
+      )
+      cells.push(cell)
+      drawing.append(cell)
+    }
+    if (end < N) requestAnimationFrame(drawCells)
+  }
 
   function classOf(k: number, frame: number): string {
     if (k === 1) return 'is-one'
@@ -51,10 +60,14 @@ export function createSieveView(sieve: SieveRecord): SieveView {
   const player = createStepPlayer({
     onStep(frame) {
       message.textContent = messageAt(sieve, frame)
-      for (const [at, cell] of cells.entries()) cell.setAttribute('class', classOf(at + 1, frame))
+      for (const [at, cell] of cells.entries()) {
+        const cls = classOf(at + 1, frame)
+        if (cell.getAttribute('class') !== cls) cell.setAttribute('class', cls)
+      }
     },
   })
   player.load(lastFrame + 1, true)
+  drawCells()
 
   // Past either end the arrows go on to the next tab, as they do elsewhere.
   const arrows = shortcuts(player.el, {

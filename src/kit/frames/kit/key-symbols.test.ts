@@ -12,3 +12,10 @@ test.each([
 ])('after %s in an interval, the keys + × π type %s', (before, typed) => {
   expect(['+', '*', 'pi'].map((key) => typedSymbol('interval', before, key)).join('')).toBe(typed)
 })
+
+test('the key ± types what the field can read', () => {
+  const typed = (['logic', 'sets', 'interval', 'fol', 'plain'] as const).map((kind) =>
+    typedSymbol(kind, '', '+-'),
+  )
+  expect(typed).toEqual(['¬', '−', '-', '-', '-'])
+})

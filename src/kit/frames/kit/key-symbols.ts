@@ -1,7 +1,9 @@
 export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
 
 /** What a key of the keypad types into a field of this kind, after the text `before`. */
-export function typedSymbol(kind: SymbolKind, before: string, key: string): string {
+export function typedSymbol(kind: SymbolKind, before: string, pressed: string): string {
+  // No field of these apps reads ±.
+  const key = pressed === '+-' ? '-' : pressed
   // What stands between the braces of a set is arithmetic.
   if (kind === 'sets' && before.split('{').length > before.split('}').length) return key
   if (kind === 'interval' && /[+*]/.test(key) && endsInEndpoint(before)) return key
