@@ -4,7 +4,7 @@ import { modPos } from '../../../domain/whole-numbers/modular.ts'
 import { fibonacciLucas, fibonacciLucasTerms, polygonalIndex, pythagoreanTriples } from './classics.ts'
 import { multiplicativeOrder, primitiveRoots, solveCongruences } from './congruences.ts'
 import { extendedEuclid, solveDiophantine } from './euclid.ts'
-import { parseIntExpr } from './expression.ts'
+import { parseIntExpr, parseIntList } from './expression.ts'
 import { arithmeticProfile, factorize, primePowersOf } from './factors.ts'
 import { isPrime, millerRabin, trialDivision } from './primality.ts'
 import { jacobiSymbol, tonelliShanks } from './residues.ts'
@@ -33,6 +33,7 @@ describe('integer expressions', () => {
     ['12 ÷ 4 × 3 - 1 - 1', 7n],
     ['2_5e2', 2500n],
     ['10 000 − 1', 9999n],
+    ['10.000.019', 10000019n],
     ['0x1e3 + 0b11 + 0o7', 493n],
     ['(-1)^999999', -1n],
     [formatInFull(-1234567n), -1234567n],
@@ -43,6 +44,7 @@ describe('integer expressions', () => {
     ['2+', 'Expresión incompleta: «2+».'],
     ['(2', 'Se esperaba «)» en «(2».'],
     ['1,5', 'Sobra «,» en «1,5».'],
+    ['1.009', 'para los miles, escribe 1009'],
     ['2 3', 'Sobra «3»'],
     ['x', 'Símbolo inesperado «x»'],
     ['6000/7', '6000 / 7 no es entero.'],
@@ -54,6 +56,14 @@ describe('integer expressions', () => {
     ['1e999999999', 'Número demasiado grande.'],
     ['2^1000000*2^1000000', 'Número demasiado grande.'],
   ])('%s is refused', (text, message) => expect(() => parseIntExpr(text)).toThrow(message))
+})
+
+test('lists of integers', () => {
+  expect(parseIntList('84, 126 y 210')).toEqual([84n, 126n, 210n])
+  expect(parseIntList('{12 18 -30}')).toEqual([12n, 18n, -30n])
+  expect(parseIntList('10 000; 5,')).toEqual([10000n, 5n])
+  // Read as one number, its greatest common divisor would be itself.
+  expect(() => parseIntList('84 126 210')).toThrow('¿Un número, 84126210, o varios: 84, 126, 210?')
 })
 
 describe('against brute force', () => {

@@ -10,11 +10,17 @@ const TOKEN = /0x[\da-f]+|0b[01]+|0o[0-7]+|\d+(?:e\d+)?|mod|\*\*|\p{L}+|\S/giu
 /** What groups digits: an underscore, or blanks between groups of three. */
 const GROUP_MARK = /(?<=[\da-f])_(?=[\da-f])|(?<=(?<!\d)[1-9]\d{0,2}(?: \d{3})*) (?=\d{3}(?!\d))/gi
 
+/** 10.000.019 can only be one whole number. */
+const POINTED_GROUPS = /(?<![\d.])\d{1,3}(?:\.\d{3}){2,}(?![\d.])/g
+
 /** The value of a text such as 2^89−1 or 10!+1. Sizes are checked before the work. */
 export function parseIntExpr(source: string): bigint {
   const text = source.trim()
   if (!text) throw new Error('Falta un número.')
-  const tokens = plainSigns(text).replace(GROUP_MARK, '').match(TOKEN)!
+  const plain = plainSigns(text)
+    .replace(GROUP_MARK, '')
+    .replace(POINTED_GROUPS, (number) => number.replaceAll('.', ''))
+  const tokens = plain.match(TOKEN)!
   let at = 0
   const take = (...wanted: string[]) => wanted.includes(tokens[at]?.toLowerCase() ?? '') && ++at > 0
 
@@ -61,8 +67,16 @@ export function parseIntExpr(source: string): bigint {
   }
 
   const value = sum()
-  if (at < tokens.length) throw new Error(`Sobra «${tokens[at]}» en «${text}».`)
+  if (at < tokens.length) throw new Error(`Sobra «${tokens[at]}» en «${text}».${decimalHint(plain)}`)
   return value
+}
+
+/** For the end of an error's sentence. */
+function decimalHint(text: string): string {
+  const [decimal, whole, rest] = /(\d+)[.,](\d+)/.exec(text) ?? []
+  if (!decimal) return ''
+  const meant = /^\d{1,3}$/.test(whole!) && rest!.length === 3
+  return ` Aquí van números enteros${meant ? `: para los miles, escribe ${whole}${rest}` : ''}.`
 }
 
 export function readPositive(text: string, name: string): bigint {
@@ -78,12 +92,20 @@ export function readBounded(text: string, name: string, max: number): number {
   return Number(value)
 }
 
-/** One number or more, parted by commas or semicolons. */
-export const parseIntList = (text: string): bigint[] =>
-  text
+/** One number or more: "84, 126 y 210", "12 18". */
+export function parseIntList(text: string): bigint[] {
+  const list = text
+    .replace(/^\s*[{[(]([^()]*)[)\]}]\s*$/, '$1')
+    .replace(/\s+[ye]\s+/g, '; ')
     .replace(/[,;]\s*$/, '')
-    .split(/[,;]/)
-    .map(parseIntExpr)
+  if (/[,;]/.test(list) || !/\d\s+[-−\d]/.test(list)) return list.split(/[,;]/).map(parseIntExpr)
+  const items = list.trim().split(/\s+/)
+  if (/^\d{1,3}(?:\s+\d{3})+$/.test(list.trim()))
+    throw new Error(
+      `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con comas.`,
+    )
+  return items.map(parseIntExpr)
+}
 
 function literal(token: string): bigint {
   const [, mantissa = token, exponent = '0'] = /^(\d+)e(\d+)$/i.exec(token) ?? []
