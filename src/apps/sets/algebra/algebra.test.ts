@@ -57,6 +57,10 @@ test.each([
   ['{x | x(x+1) > 20 y x < 7}', '{5, 6}'],
   ['{x | x es primo y x > 3}', '{5, 7}'],
   ['A U {7}', '{1, 2, 3, 4, 7}'],
+  ['{x ∈ ℕ | 1 ≤ x < 6 y x es impar}', '{1, 3, 5}'],
+  ['{x ∈ Z | x² < 10}', '{-3, -2, -1, 0, 1, 2, 3}'],
+  ['{x ∈ ℤ : |x| ≤ 1 o x = 7}', '{-1, 0, 1, 7}'],
+  ['{n ∈ N | n es divisor de 12}', '{1, 2, 3, 4, 6, 12}'],
   ['{0,5, 1,5}', '{0.5, 1.5}'],
 ])('%s is %s', (text, expected) => {
   expect(value(text)).toBe(expected)
@@ -68,6 +72,9 @@ test.each([
   ['A # B', '«#» (posición 3)'],
   ['{1, 2, 4, ..., 16}', 'la diferencia no es constante'],
   ['Vᶜ', 'no está contenido en el universo'],
+  ['{x ∈ ℕ | x < 6 y x ∉ A}', 'x ≥ 0 o x ≥ 1'],
+  ['{x ∈ ℤ | x > 3}', 'debe acotar x'],
+  ['{x ∈ ℤ | x² > 3 o x < 1}', 'debe acotar x'],
   ['𝒫({{1..5000}, {1..4999}, 1..12})', 'demasiado grande'],
 ])('%s is refused', (text, message) => {
   expect(() => value(text)).toThrow(message)

@@ -1,9 +1,10 @@
 /** What expressions with sets are worth, and the named sets that they speak of. All failures are Spanish sentences. */
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
-import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
+import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { placesOf } from '../../../engines/typed/items.ts'
+import { boundsOf } from './bounds.ts'
 import { readElements, splitOutside } from './elements.ts'
 import { parseSetExpr, type SetExprNode, type SetRelation, setNamesOf } from './expression.ts'
 
@@ -97,20 +98,40 @@ function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
   const [, variable, over, condition = ''] =
     /^\s*([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
   if (!variable) return new FiniteSet(readElements(source))
+  const formula = readPart(source.length - condition.length, () => parseFolFormula(condition, [variable]))
   const range = !over
     ? universeOf(sets)
     : over.startsWith('{')
       ? new FiniteSet(readElements(over.slice(1, -1)))
-      : named(over, sets)
+      : /^[NℕZℤ]$/.test(over) && !sets.has(over)
+        ? wholeNumbers(over, formula, variable, sets)
+        : named(over, sets)
   if (!over && !range.size) fail('Para definir por comprensión hace falta un universo: escribe U = {…}.')
-  const formula = readPart(source.length - condition.length, () => parseFolFormula(condition, [variable]))
   const domain = range.values()
-  const mentioned = [...sets].filter(([name]) => condition.includes(name))
   const { evaluate } = evalFol({
     domain,
-    sets: new Map(mentioned.map(([name, set]) => [name, set.values()])),
+    sets: valuesOf([...sets].filter(([name]) => condition.includes(name))),
   })
   return new FiniteSet(domain.filter((value) => evaluate(formula, new Map([[variable, value]]))))
+}
+
+const valuesOf = (sets: Iterable<readonly [string, FiniteSet]>) =>
+  new Map([...sets].map(([name, set]) => [name, set.values()]))
+
+/** Those that the condition leaves possible. */
+function wholeNumbers(over: string, condition: FolFormula, variable: string, sets: SetEnv): FiniteSet {
+  const isNatural = /[Nℕ]/.test(over)
+  const [least, greatest] = boundsOf(condition, variable)
+  const [from, to] = [Math.ceil(isNatural ? Math.max(0, least) : least), Math.floor(greatest)]
+  if (!(to - from < 5000))
+    fail(
+      `La condición debe acotar ${variable}, como en {${variable} ∈ ${over} | ${isNatural ? 1 : -5} ≤ ${variable} < 10}.`,
+    )
+  const isZeroIn = () =>
+    evalFol({ domain: [], sets: valuesOf(sets) }).evaluate(condition, new Map([[variable, 0]]))
+  if (isNatural && least < 0 && to >= 0 && isZeroIn())
+    fail(`Unos cuentan el 0 en ℕ y otros no: añade ${variable} ≥ 0 o ${variable} ≥ 1 a la condición.`)
+  return new FiniteSet(Array.from({ length: Math.max(0, to - from + 1) }, (_, k) => from + k))
 }
 
 const RELATIONS: Record<SetRelation, (a: FiniteSet, b: FiniteSet) => boolean> = {
