@@ -41,6 +41,8 @@ test.each([
   ['(x>1)x', 'Piecewise((1, x > 1), (0, True))*x', 3, 3],
   ['f(x) = x^2', 'x^2', 3, 9],
   ['y = 1,5x', '1.5*x', 2, 3],
+  ['2diff(x^3; x) + diff(log x)', '2*(3*x^2) + 0.43429448190325176/x', 1, 6 + 1 / Math.LN10],
+  ['diff(x ln x, x, 2)', '1/x', 4, 0.25],
   ['3Heaviside(x-2)', '3*(Heaviside(x - 2))', 5, 3],
 ])('typed: %s', (typed, casText, x, expected) => {
   const read = formula(readFormula(typed))

@@ -26,13 +26,20 @@ export function insertionPlan(
     return { via: 'open', open: entry.app, tab: entry.tab }
   if (entry.app === 'cas') {
     const payload = mode === 'insert' ? { expr: example, insert: true } : { expr: example }
-    return { via: 'event', open: 'cas', event: 'cas:input', payload }
+    const inCas = { open: 'cas', event: 'cas:input', payload } as const
+    const isElsewhere = app && app !== 'cas' && app !== 'calculator'
+    return isElsewhere && mode === 'insert' && example.startsWith(DERIVATIVE.text)
+      ? { via: 'field', ...DERIVATIVE, ...inCas }
+      : { via: 'event', ...inCas }
   }
   const payload = payloadFor(entry, example, mode)
   const calculator = { open: 'calculator', event: 'calc:insert', payload } as const
   if (!app || app === 'calculator') return { via: 'event', ...calculator }
   return { via: 'field', ...payload, ...calculator }
 }
+
+/** The one command of the algebra engine that formulas everywhere may have: what its key writes. */
+const DERIVATIVE = { latex: '\\frac{d}{dx}\\left(#0\\right)', text: 'diff(' }
 
 function payloadFor({ kind, name, latex }: CatalogEntry, example: string, mode: InsertionMode): Payload {
   if (mode === 'insert' && latex) return { latex }

@@ -7,7 +7,7 @@ import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { renderLatex } from '../ui/latex.ts'
-import type { InsertionMode } from './insertion.ts'
+import { type InsertionMode, insertionPlan } from './insertion.ts'
 import { MOST_ROWS, searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
 
@@ -168,7 +168,8 @@ function detailOf(
   const signature = h('h3.cat-name', {}, entry.signature)
   if (entry.signatureLatex) renderLatex(signature, entry.signatureLatex)
   const opens = kind === 'app' || kind === 'herramienta' || !example
-  const insert = app === 'cas' && current !== app ? 'catalog.insertInCas' : 'catalog.insert'
+  const isSent = app === 'cas' && current !== app && insertionPlan(entry, current).via === 'event'
+  const insert = isSent ? 'catalog.insertInCas' : 'catalog.insert'
   return [
     h(
       '.cat-text',

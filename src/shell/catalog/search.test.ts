@@ -88,6 +88,12 @@ test.each([
     'insert',
     { via: 'event', event: 'cas:input', payload: { expr: 'integrate(x, x)', insert: true } },
   ],
+  [
+    entry('derivar', { app: 'cas', kind: 'comando', example: 'diff(x^2, x)' }),
+    'taylor',
+    'insert',
+    { via: 'field', text: 'diff(', event: 'cas:input' },
+  ],
   [command, null, 'example', { via: 'event', payload: { expr: 'integrate(x, x)' }, open: 'cas' }],
   [entries[0]!, null, 'insert', { via: 'open', open: 'graph2d' }],
 ] as const)('%o chosen over %s to %s', (chosen, app, mode, plan) => {

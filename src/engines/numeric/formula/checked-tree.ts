@@ -75,6 +75,7 @@ export function checkedTree(
       return choice(args[0]!, args[1]!, args[2] ? value(args[2]) : number(Number.NaN))
     }
     if (name === 'log' && args.length === 1) return call(source === 'typed' ? 'log10' : 'ln', args)
+    if (name === 'diff' && args.length && angle === 'rad') return derivative(args)
     const spelt = SPELT_OUT.get(`${name} ${args.length}`)
     if (spelt) {
       const put = (node: MathNode) => (isSymbolNode(node) && args['uvw'.indexOf(node.name)]) || node
@@ -90,6 +91,29 @@ export function checkedTree(
     if (args.length < fewest) throw new Error(`Faltan argumentos para «${typed}».`)
     if (args.length > most) throw new Error(`Demasiados argumentos para «${typed}».`)
     return new mathNumber.FunctionNode(symbol(name), args.map(value))
+  }
+
+  /** diff(f), diff(f, x) or diff(f, x, 2). */
+  function derivative([body, by, times]: MathNode[]): MathNode {
+    const variable = by ? by.toString() : (declared[0] ?? 'x')
+    const order = times && isConstantNode(times) ? Number(times.value) : 1
+    if (!isLetter(variable) || !(order >= 1 && order <= MOST_DERIVATIVES && Number.isInteger(order))) {
+      throw new Error('La derivada se escribe diff(f(x), x), y la segunda diff(f(x), x, 2).')
+    }
+    // The library calls the natural logarithm log, also in its answers.
+    const renamed = (tree: MathNode, from: string, to: string) =>
+      tree.transform((node) =>
+        isFunctionNode(node) && calleeOf(node) === from && node.args.length === 1
+          ? new mathNumber.FunctionNode(to, node.args)
+          : node,
+      )
+    let found = renamed(value(body!), 'ln', 'log')
+    try {
+      for (let k = 0; k < order; k++) found = mathNumber.derivative(found, variable)
+    } catch {
+      throw new Error('Esta derivada no se calcula aquí, sino en el CAS.')
+    }
+    return value(renamed(found, 'log', 'ln'))
   }
 
   function piece(otherwise: MathNode, pair: MathNode): MathNode {
@@ -162,6 +186,7 @@ const ARITHMETIC = new Set('add subtract multiply divide pow unaryMinus'.split('
 const COMPARISONS = new Map(
   Object.entries({ equal: '==', unequal: '!=', smaller: '<', larger: '>', smallerEq: '<=', largerEq: '>=' }),
 )
+const MOST_DERIVATIVES = 5
 /** Spelling out repeats arguments, so a short text can stand for a huge tree. */
 const MOST_NODES = 4000
 
