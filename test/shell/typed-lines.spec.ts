@@ -39,7 +39,7 @@ test('on the keypad EE ends with its digits, and ) and the comma step out', asyn
     ['log lpar 2 + 3 rpar * 2 rpar + 1', '2'],
     ['lpar frac 1 right 2 rpar * 4', '2'],
     ['2 pow 1 + 2', '8'],
-    ['log 2 pow 6 comma 4 rpar', '3'],
+    ['log 2 pow 6 shift comma 4 rpar', '3'],
   ] as const) {
     await app.press(keys)
     await expectAnswer(app, answer)
@@ -81,6 +81,10 @@ test('the calculator reads decimal commas, and names both readings of an unclear
     ['4^0,5/0,5', '4'],
     ['max(1/2,5;0,3)', '0.4'],
     ['{1/2,3/4}', '[1/2, 3/4]'],
+    ['5nCr2', '10'],
+    ['sen⁻¹(sen 0,5)', '0.5'],
+    ['2+3=', '5'],
+    ['derivar x^2', '2*x'],
   ] as const) {
     await page.keyboard.type(text)
     await expectAnswer(app, answer)
@@ -95,13 +99,16 @@ test('the calculator reads decimal commas, and names both readings of an unclear
     await expectAnswer(app, answer)
   }
   await app.press('log')
-  await page.keyboard.type('2^6,4')
+  await page.keyboard.type('2^6;4')
   await expectAnswer(app, '3')
   await app.press('1 comma 5')
   await page.keyboard.type('/2,5')
   await expectAnswer(app, '0.6')
   await page.keyboard.type('log(2,5)\n')
   await expect(app.screen.getByRole('alert')).toContainText('Escribe log(2.5) o log(2; 5)')
+  await page.keyboard.press('Escape')
+  await app.press('log 2 pow 0 comma 5 enter')
+  await expect(app.screen.getByRole('alert')).toContainText('Escribe log(2^0.5) o log(2^0; 5)')
 })
 
 test('the notebook reads typed equations and degrees, and decimal commas', async ({ app, page }) => {

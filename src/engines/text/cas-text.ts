@@ -47,7 +47,8 @@ export function equationToCasText(text: string): string {
 /** Between two operands. */
 const MODULO = /(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g
 
-const withDecimalLogs = (text: string) =>
+/** There a `log` of one argument is natural. */
+export const withDecimalLogs = (text: string) =>
   replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)
     .replace(/\s+/g, ' ')
     .trim()

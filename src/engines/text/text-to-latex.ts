@@ -1,5 +1,6 @@
 import { builtinFunctionNames } from '../numeric/names.ts'
 import { meaningOfCommas } from '../typed/commas.ts'
+import { withoutHabits } from '../typed/habits.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
 import { bareFunction, isGreekName, type LineToken, lineTokens } from './line-tokens.ts'
 import { isCallName, isUserName } from './notations.ts'
@@ -88,6 +89,9 @@ const OPERATORS = table<[sign: string, gaps: string]>({
   '∇': ['\\nabla ', ''],
 })
 
+/** Who writes log10(x) means that base, also where log x is another. */
+const BASE = /(?<!\p{L})log(2|10)(?=\s*\(|\s+\S)/gu
+
 const COMMANDS = new Set('sin cos tan cot sec csc sinh cosh tanh coth ln log arg det max min gcd'.split(' '))
 const INVERSE = table({ asin: '\\arcsin', acos: '\\arccos', atan: '\\arctan' })
 
@@ -138,7 +142,9 @@ class Reader {
     text: string,
     private readonly options: Surroundings & { upright?: boolean },
   ) {
-    this.tokens = options.upright ? lineTokens(text) : withDecimals(lineTokens(text), options.isInList)
+    this.tokens = options.upright
+      ? lineTokens(text)
+      : withDecimals(lineTokens(withoutHabits(text).replace(BASE, 'log_$1')), options.isInList)
     // A blank at the end is typed to leave an exponent or a denominator.
     if (/\S\s+$/.test(text) && !options.upright) this.tokens.push({ text: '', apart: true })
   }
@@ -330,7 +336,7 @@ class Reader {
 
   private called(name: string, { items, latex }: Drawn): Drawn {
     // Nobody knows yet whether log(2,5) has a base.
-    const isUnclear = name === 'log' && /\d,\d/.test(latex)
+    const isUnclear = name === 'log' && /[\d}],\d/.test(latex)
     const draw = isUnclear ? undefined : DRAWN.get(name)
     if (items && draw?.length === items.length) return { latex: draw(...items), loose: name === 'exp' }
     return { latex: functionLatex(name) + latex }
@@ -403,8 +409,8 @@ class Reader {
 /** 2,5 is one number, in a denominator or an exponent too; so is 2, while its decimals are still to come. */
 function withDecimals(line: LineToken[], isInList = false): LineToken[] {
   const read = line.map(({ text, apart }) => ({
-    t: /^\.?\d/.test(text) ? 'num' : /^\p{L}/u.test(text) ? 'id' : 'op',
-    v: text,
+    t: /^\.?\d/.test(text) ? 'num' : /^[\p{L}√∛]/u.test(text) ? 'id' : 'op',
+    v: text.replace(/[√∛]/, 'sqrt'),
     tight: !apart,
   }))
   if (line.at(-1)?.text === ',') read.push({ t: 'num', v: '0', tight: true })

@@ -38,9 +38,7 @@ export function typedTokens(text: string, { names = [], functions = {}, ...rules
   const takesBare = (word: string) =>
     tests.isFunc(word) && !Object.hasOwn(functions, word) && BARE.has(functionAliases.get(word) ?? word)
   const words = tokenize(text, tests).flatMap((token) => {
-    if (token.t !== 'id' || tests.isKnown(token.v)) return [token]
-    const lowered = token.v.toLowerCase()
-    return takesBare(lowered) ? [{ ...token, v: lowered }] : splitAtFunctions(token)
+    return token.t !== 'id' || tests.isKnown(token.v) ? [token] : splitAtFunctions(token)
   })
   const joined = joinDecimals(joinMinutes(words), {
     ...rules,

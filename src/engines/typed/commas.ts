@@ -1,4 +1,4 @@
-import { functionAliases, mostArguments } from '../numeric/names.ts'
+import { builtinFunctionNames, functionAliases, mostArguments } from '../numeric/names.ts'
 import { FormulaError } from '../text/formula-error.ts'
 
 /** The one rule for commas: which of them are decimal, and which part the items of a list, a point or a call. */
@@ -98,7 +98,7 @@ function takenByFunction(name: string): Takes {
 function takenBy(level: Level, rules: CommaRules): Takes | 'unclear' {
   const { tokens, start, end } = level
   if (start < 0) return rules.line ?? 'one'
-  const [before, after] = [tokens[start - 1], tokens[end + 1]]
+  const [before, after] = [calledBefore(tokens, start), tokens[end + 1]]
   if (tokens[start]!.v !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
   if (before?.t === 'id' && (rules.isFunc?.(before.v) ?? true)) {
     return rules.takes?.(before.v) ?? takenByFunction(before.v)
@@ -120,6 +120,17 @@ function takenBy(level: Level, rules: CommaRules): Takes | 'unclear' {
     (isSign(before, '+-') && tokens[start - 2]?.t === 'num') ||
     (isSign(after, '+-') && tokens[end + 2]?.t === 'num')
   return isAdded || computed ? 'one' : 'unclear'
+}
+
+/** What stands before a bracket; in sin^-1(0,5) and log^2(2,5) that is the function. */
+function calledBefore(tokens: readonly CommaToken[], start: number): CommaToken | undefined {
+  let at = start - 1
+  if (tokens[at]?.v === ')') while (at > 0 && tokens[at]!.v !== '(') at--
+  else if (/^[-−]$/.test(tokens[at - 1]?.v ?? '')) at--
+  const name = tokens[at - 1]?.v === '^' ? tokens[at - 2] : undefined
+  return name?.t === 'id' && (name.v === 'log_' || builtinFunctionNames.has(name.v))
+    ? name
+    : tokens[start - 1]
 }
 
 /**

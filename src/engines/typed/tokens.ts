@@ -5,6 +5,7 @@ import {
   greekNames,
 } from '../numeric/names.ts'
 import { type CommaRules, meaningOfCommas } from './commas.ts'
+import { withoutHabits } from './habits.ts'
 import { plainNumeral } from './plain-numeral.ts'
 import { plainSigns } from './signs.ts'
 
@@ -68,7 +69,7 @@ export function tokenize(source: string, names: NameTests): Token[] {
   if (source.length > maxLength) {
     throw new Error(`La expresión es demasiado larga: admite hasta ${maxLength} caracteres.`)
   }
-  const text = replaceSigns(source)
+  const text = replaceSigns(withoutHabits(source))
   const tokens: Token[] = []
   let at = 0
   const take = (pattern: RegExp) => {
@@ -149,7 +150,9 @@ export function joinMinutes(tokens: Token[]): Token[] {
       const sum = parts.flatMap((part, k) =>
         k ? [op('+'), part, op('/'), { t: 'num' as const, v: `${60 ** k}` }] : [part],
       )
-      result.push(opening, ...sum, closing, op('°'))
+      const angle = [opening, ...sum, closing, op('°')]
+      // sin 45°30′ is no sin(45.5)°.
+      result.push(...(result.at(-1)?.t === 'id' ? [opening, ...angle, closing] : angle))
       at = end - 1
     }
   }
@@ -227,11 +230,16 @@ function checkedNumber(number: string): string {
 }
 
 function readName(
-  name: string,
-  { vars, letters, isKnown }: NameTests,
+  written: string,
+  { vars, letters, isKnown, isFunc }: NameTests,
   before: Token | undefined,
   rest: string,
 ): Token[] {
+  // A phone begins a line with a capital: Sen 30. Exp is a distribution.
+  const lowered = written === 'Exp' ? written : written.toLowerCase()
+  const isCapitalised =
+    !isKnown(written) && (lowered === 'pi' || (isFunc(lowered) && /...|ln|tg/.test(lowered)))
+  const name = isCapitalised ? lowered : written
   if (vars.has(name)) return [{ t: 'id', v: name }]
   const follows = before !== undefined && endsOperand(before)
   if (wordOperators.has(name) && (follows || name === 'not' || !/^ *\(/.test(rest)))

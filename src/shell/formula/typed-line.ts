@@ -1,7 +1,7 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
 import { dropOldFormula } from '../writing/field.ts'
-import { isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
+import { endingAtCaret, isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
 import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
@@ -59,7 +59,11 @@ export function typeText(field: MathField, text: string): void {
   // After a waiting ^, the system makes â of an a and ² of a 2.
   const typed = text
     .replace(/[âêîôûŷẑĉĝĥĵŝŵ]/gi, (letter) => `^${letter.normalize('NFD')[0]}`)
-    .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised) => `^${raised.normalize('NFKC')}`)
+    .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised, at) => {
+      // Of ⁻¹, typed sign by sign, the second goes on in the exponent.
+      const isInExponent = at === 0 && /^(?:\\\w+ ?)?\^/.test(endingAtCaret(field)[0] ?? '')
+      return `${isInExponent ? '' : '^'}${raised.normalize('NFKC')}`
+    })
   if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })
   else for (const character of typed) typeCharacter(field, character)
   showCaret(field)

@@ -16,6 +16,7 @@ import { mathNumber } from '../../../engines/numeric/library.ts'
 import { builtinConstantNames } from '../../../engines/numeric/names.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { withoutHabits } from '../../../engines/typed/habits.ts'
 import { fail } from './errors.ts'
 import { plainLogic } from './logic-words.ts'
 import { type KnownNames, LETTER, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
@@ -88,7 +89,10 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     return ` ${token} `
   }
   let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
-  plain = equalsToComparison(plainLogic(withDecimalPoints(plain), names)).replace(REMAINDER, ' mod ')
+  plain = equalsToComparison(plainLogic(withDecimalPoints(withoutHabits(plain)), names)).replace(
+    REMAINDER,
+    ' mod ',
+  )
   plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
   plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
     setAside({ kind: 'quantity', amount, unit }),

@@ -67,13 +67,15 @@ export function withDecimalPoints(text: string): string {
     blank,
     tight: !blank,
   }))
-  const isFunc = (name: string) => !WORD_OPERATORS.has(name)
+  const isFunc = (name: string) => name === 'mod' || !WORD_OPERATORS.has(name)
   const meanings = meaningOfCommas(tokens, { isFunc })
   return tokens
     .map(({ written, blank }, at) => {
       const meaning = meanings.get(at)
       if (meaning) return meaning === '.' ? '.' : `${meaning} `
-      return (meanings.has(at - 1) ? '' : blank) + written
+      // The points of 2.346,5 part thousands.
+      const digits = meanings.get(at + 1) === '.' ? written.replaceAll('.', '') : written
+      return (meanings.has(at - 1) ? '' : blank) + digits
     })
     .join('')
 }

@@ -5,7 +5,11 @@ import type { Assignment } from '../../../engines/numeric/engine.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
 import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
-import { casCommandWords, parseCasCommand } from '../../../engines/text/command-bridge.ts'
+import {
+  casCommandWords,
+  parseCasCommand,
+  withCommandBrackets,
+} from '../../../engines/text/command-bridge.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
 import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import {
@@ -54,7 +58,9 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
   const { state, engines, runner, detectLocal, update, showError } = parts
   let busy = false
 
-  return async function evaluateLine(line, forced) {
+  return async function evaluateLine(written, forced) {
+    // 2+3= asks for the value, as on a desk calculator.
+    const line = { ...written, source: written.source.replace(/^([^=<>:]+)=\s*$/, '$1') }
     const { source, shown, accept } = line
     if (busy || !source) return
     busy = true
@@ -173,8 +179,12 @@ export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean
 const UNEXPECTED =
   'No pudimos completar la operación. Revisa la expresión e inténtalo de nuevo; si el problema continúa, conserva la expresión para revisarla.'
 
+/** Those that can take the rest of a line after a blank; the others are functions too. */
+const COMMANDS = casCommandWords.filter((word) => !builtinFunctionNames.has(word))
+
 /** The request behind a line such as derivar(x², x). A name that the user has defined is the user's. */
-function typedCommand(text: string, vars: Scope): CasRequest | null {
+function typedCommand(typed: string, vars: Scope): CasRequest | null {
+  const text = withCommandBrackets(typed, COMMANDS)
   const word = /^\s*([A-Za-z]+)\s*\(/.exec(text)?.[1]
   if (!word || !casCommandWords.includes(word) || Object.keys(vars).some((key) => nameOf(key) === word)) {
     return null

@@ -1,5 +1,6 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { withDecimalLogs } from '../../../engines/text/cas-text.ts'
 import {
   casCommandWords,
   cleanMathFieldAscii,
@@ -100,11 +101,6 @@ function rewriteCasLatex(latex: string): string {
     markLeibniz(rewritePieces(rewriteNabla(latex.replaceAll('∫', '\\int '))))
       // Typed as letters it is x·i; the Greek letter is a command.
       .replace(/(?<![\\A-Za-z])xi(?![A-Za-z])/g, 'x\\cdot i')
-      // log(2,5) stays, to be refused with its two readings.
-      .replace(
-        /\\log(?![A-Za-z])(?!\s*_|\s*(?:\\left\s*)?\(\d+,\d+(?:\\right\s*)?\))/g,
-        '\\operatorname{log10}',
-      )
       .replace(/\\b?mod(?![A-Za-z])/g, '\\text{TVMOD}')
       .replace(/\\%(?:\\,|\s)*de(?=\\,|\s|\d)/g, '\\%\\cdot ')
       .replace(/\\%/g, '\\cdot\\frac{1}{100}')
@@ -201,7 +197,7 @@ function finishCasText(ascii: string, names: Set<string>): string {
     (_, name, variable, order) =>
       order === '1' ? `d${name}/d${variable}` : `d^${order}${name}/d${variable}^${order}`,
   )
-  return normalizeCasText(rejoinDifferentials(split))
+  return withDecimalLogs(normalizeCasText(rejoinDifferentials(split)))
 }
 
 /**

@@ -75,8 +75,7 @@ function calledBy(definitions: readonly CasDefinition[]): Record<string, Takes> 
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
   [/(?<=[a-z])"(?=\s*[-+*=(])/g, "''"], // y" + y = 0
-  [/(\d+|(?<![A-Za-z])[a-z])\s*n([CP])r\s*(\d+|[a-z](?!\w))/g, 'n$2r($1; $3)'], // 5nCr2
-  [/%\s*de\s+(?=[\d(])/g, '%*'], // 15 % de 80
+  [/^([^=<>:]+)=$/, '$1'], // 2+3=
   [/^lim(?:ite|it)?\s*\(\s*([a-z])\s*(?:->|→)\s*([^()]+)\)[\s*]*(.+)$/, 'limit($3; $1; $2)'],
   [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
 ]

@@ -125,6 +125,8 @@ class Parser {
     if (token.t === 'op') {
       if (token.v !== '(') throw new SyntaxError(`No esperaba «${token.v}».`)
       const node = this.expression()
+      if (this.isOp(','))
+        throw new SyntaxError('Aquí va un solo valor: escribe los decimales con punto (1.5).')
       if (!this.take(')')) throw new SyntaxError('Falta cerrar un paréntesis.')
       return node
     }
@@ -135,6 +137,11 @@ class Parser {
     if (!findUnit(name)) {
       throw new SyntaxError(
         `No conozco «${name}»: no es una unidad, ni una constante, ni una variable declarada.`,
+      )
+    }
+    if (this.isOp('(') && this.tokens[this.at + 1]?.t === 'num') {
+      throw new SyntaxError(
+        `«${name}» es aquí una unidad y va detrás de su número. Las combinaciones y otras cuentas sin magnitudes se hacen en la Calculadora.`,
       )
     }
     this.at--
