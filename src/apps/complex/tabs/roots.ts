@@ -15,7 +15,7 @@ import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { formatAngleLatex, formatExactReal } from '../writing/exact-real.ts'
-import { decimalLatex, polarLatex } from '../writing/forms.ts'
+import { binomialLatex, polarLatex } from '../writing/forms.ts'
 import { MAX_ROOT_INDEX, rootSteps } from '../writing/steps.ts'
 import {
   complain,
@@ -86,8 +86,11 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     const size = roots[0]!.abs()
     const spacing = size ? `,\\ \\Delta\\theta = ${formatAngleLatex((2 * Math.PI) / n, angle)}` : ''
     const lines = [
-      `\\sqrt[${n}]{${decimalLatex(z, 6)}}:\\ \\rho = ${formatExactReal(size)}${spacing}`,
-      ...roots.map((w, k) => `w_{${k}} = ${decimalLatex(w, 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`),
+      `\\sqrt${n === 2 ? '' : `[${n}]`}{${binomialLatex(z, 6)}}:\\ \\rho = ${formatExactReal(size)}${spacing}`,
+      ...roots.map(
+        (w, k) =>
+          `w_{${k}} = ${binomialLatex(cleanComplex(w), 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`,
+      ),
     ]
     out.classList.remove('cx-stale')
     tgFill(

@@ -67,6 +67,6 @@ test('a negative part is squared in parentheses', () => {
 
 test('a trace below the negative axis does not turn the principal root', () => {
   expect(rootSteps(complex(-8, -1e-15), 3, 'deg')[3]!.latex).toBe(
-    'w_{0} = 2\\angle 60^{\\circ} = 1+1.732050808i',
+    'w_{0} = 2\\angle 60^{\\circ} = 1+\\sqrt{3}i',
   )
 })

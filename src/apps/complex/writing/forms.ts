@@ -24,8 +24,8 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
     modulus,
     modulusDec: writeNumber(r).latex,
     argPrincipal: r ? angle : none,
-    argGeneral: r ? `${angle} + ${TURNS[unit]},\\ k\\in\\mathbb{Z}` : none,
-    conj: decimalLatex(w.conj()),
+    argGeneral: r ? `${theta ? `${angle} + ` : ''}${TURNS[unit]},\\ k\\in\\mathbb{Z}` : none,
+    conj: binomialLatex(w.conj()),
     re: formatExactReal(w.re),
     im: formatExactReal(w.im),
   }
@@ -49,7 +49,9 @@ export function polarText(z: ComplexNumber, unit: AngleUnit): string {
 /** r(cos θ + i sin θ) */
 export function trigLatex(r: number, theta: number, unit: AngleUnit): string {
   const angle = operand(formatAngleLatex(theta, unit))
-  return `${formatExactReal(r)}\\left(\\cos ${angle} + i\\sin ${angle}\\right)`
+  const direction = `\\cos ${angle} + i\\sin ${angle}`
+  const modulus = formatExactReal(r)
+  return modulus === '1' ? direction : `${modulus}\\left(${direction}\\right)`
 }
 
 /** A real number that is to be squared or given to a function: in parentheses when it has a sign or a power of ten. */
@@ -61,9 +63,9 @@ export const signed = (latex: string) => (latex.startsWith('-') ? `{${latex}}` :
 const TURNS = { rad: '2k\\pi', deg: '360^{\\circ}k', grad: '400k' }
 
 /** Exact when both parts are. */
-function binomialLatex(w: ComplexNumber): string {
-  const [a, b] = [exactReal(w.re), exactReal(Math.abs(w.im))]
-  if (a === null || b === null) return decimalLatex(w)
+export function binomialLatex(w: ComplexNumber, digits?: number): string {
+  const [a, b] = [exactReal(w.re, w.im === 0), exactReal(Math.abs(w.im))]
+  if (a === null || b === null) return decimalLatex(w, digits)
   if (w.im === 0) return a
   const sign = w.im < 0 ? '-' : w.re ? '+' : ''
   return `${w.re ? a : ''}${sign}${b === '1' ? '' : b}i`

@@ -4,7 +4,7 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import type { ComplexExprNode } from '../../../kit/complex/parser.ts'
 import { formatAngleLatex, formatExactReal } from './exact-real.ts'
-import { decimalLatex, operand, polarLatex, signed, trigLatex } from './forms.ts'
+import { binomialLatex, decimalLatex, operand, polarLatex, signed, trigLatex } from './forms.ts'
 
 export const MAX_ROOT_INDEX = 24
 
@@ -52,9 +52,11 @@ export function divisionSteps(a: ComplexNumber, b: ComplexNumber): StepRecord[] 
   const numerator = cleanComplex(a.mul(b.conj()))
   const denominator = b.re ** 2 + b.im ** 2
   const [top, bottom] = [decimalLatex(numerator), writeNumber(denominator).latex]
-  const timesConjugate = (z: ComplexNumber) => `\\left(${decimalLatex(z)}\\right)\\left(${conjugate}\\right)`
+  const timesConjugate = (z: ComplexNumber) => {
+    const factor = decimalLatex(z)
+    return `${/^\d+$/.test(factor) ? `${factor}\\cdot` : `\\left(${factor}\\right)`}\\left(${conjugate}\\right)`
+  }
   const square = (x: number) => `${operand(writeNumber(x).latex)}^{2}`
-  const [re, im] = [numerator.re, Math.abs(numerator.im)].map((part) => formatExactReal(part / denominator))
   return [
     {
       title: 'Multiplicar por el conjugado',
@@ -68,7 +70,7 @@ export function divisionSteps(a: ComplexNumber, b: ComplexNumber): StepRecord[] 
     },
     {
       title: 'Separar parte real e imaginaria',
-      latex: `\\frac{${top}}{${bottom}} = ${re} ${numerator.im < 0 ? '-' : '+'} ${im}\\,i`,
+      latex: `\\frac{${top}}{${bottom}} = ${binomialLatex(numerator.scale(1 / denominator))}`,
     },
   ]
 }
@@ -84,7 +86,7 @@ function powerSteps(z: ComplexNumber, n: number, unit: AngleUnit): StepRecord[] 
       why: 'Al multiplicar complejos los módulos se multiplican y los argumentos se suman.',
     },
     { title: 'Sustituir', latex: `z^{${n}} = ${trigLatex(r ** n, n * theta, unit)}` },
-    { title: 'Forma binómica', latex: `z^{${n}} = ${decimalLatex(z.powInt(n))}` },
+    { title: 'Forma binómica', latex: `z^{${n}} = ${binomialLatex(cleanComplex(z.powInt(n)))}` },
   ]
 }
 
@@ -97,21 +99,22 @@ export function rootSteps(radicand: ComplexNumber, n: number, unit: AngleUnit): 
     return [{ title: 'Raíces de 0', latex: `w^{${n}} = 0 \\;\\Rightarrow\\; w = 0`, why }]
   }
   const size = formatExactReal(r ** (1 / n))
+  const root = n === 2 ? '\\sqrt' : `\\sqrt[${n}]`
   const angle = `\\frac{\\theta + ${PERIODS[unit]}k}{${n}}`
   return [
     { title: 'Forma polar', latex: `z = ${polarLatex(z, unit)}` },
     {
       title: 'Fórmula de De Moivre para raíces',
-      latex: `w_k = \\sqrt[${n}]{r}\\left(\\cos${angle} + i\\sin${angle}\\right),\\quad k = 0, \\dots, ${n - 1}`,
+      latex: `w_k = ${root}{r}\\left(\\cos${angle} + i\\sin${angle}\\right),\\quad k = 0, \\dots, ${n - 1}`,
       why:
         n > 1
           ? `Hay exactamente ${n} raíces distintas: todas con el mismo módulo, separadas por ${partOfTurn(n, unit)}.`
           : 'Con n = 1 hay una sola raíz: el propio z.',
     },
-    { title: 'Módulo común', latex: `\\sqrt[${n}]{${formatExactReal(r)}} = ${size}` },
-    ...nthRoots(z, n).map((root, k) => ({
+    { title: 'Módulo común', latex: `${root}{${formatExactReal(r)}} = ${size}` },
+    ...nthRoots(z, n).map((w, k) => ({
       title: `k = ${k}`,
-      latex: `w_{${k}} = ${size}\\angle ${signed(formatAngleLatex((theta + 2 * Math.PI * k) / n, unit))} = ${decimalLatex(root)}`,
+      latex: `w_{${k}} = ${size}\\angle ${signed(formatAngleLatex((theta + 2 * Math.PI * k) / n, unit))} = ${binomialLatex(cleanComplex(w))}`,
     })),
   ]
 }

@@ -1,3 +1,4 @@
+import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import { type TgApi, tgFill, tgLatex, tgNote, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
@@ -67,7 +68,7 @@ function coefficientsText({ c, source }: Signal, N: number) {
           number(c.a[n]!),
           number(c.b[n]!),
           number(amplitude),
-          amplitude ? nxFormatNumber(phi[n]!, 4) : '—',
+          amplitude ? angle(phi[n]!) : '—',
           complex(c.a[n]! / 2, -c.b[n]! / 2),
         ]
       : [0, number(c.a0), '—', number(amplitude), '—', number(c.a0 / 2)],
@@ -111,7 +112,7 @@ function gibbsText({ c, jumps: [jump], regularity }: Signal, N: number) {
       'p',
       {},
       writtenMath(
-        `Mayor salto en x = ${number(x)}: de ${number(left)} a ${number(right)} (salto ${number(height)}).`,
+        `Mayor salto en x = ${angle(x)}: de ${number(left)} a ${number(right)} (salto ${number(height)}).`,
       ),
     ),
     h(
@@ -129,3 +130,6 @@ function gibbsText({ c, jumps: [jump], regularity }: Signal, N: number) {
     regularity === 'unbounded' && h('p', {}, REGULARITIES.unbounded),
   ]
 }
+
+/** π/2, or a decimal. */
+const angle = (x: number) => piMultipleText(x, 12) ?? nxFormatNumber(x, 5)
