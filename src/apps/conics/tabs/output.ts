@@ -5,7 +5,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { conicLatex } from '../toolkit/writing.ts'
 
-type Typesetter = Pick<AppContext, 'renderLatex'>
+export type Typesetter = Pick<AppContext, 'renderLatex'>
 type Writer = (typesetter: Typesetter) => Children[]
 
 /** What a tab says: in short, before the figure, and at length after it. */

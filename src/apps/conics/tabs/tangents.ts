@@ -5,6 +5,8 @@ import {
   classifyConic,
   type GeneralConic,
 } from '../../../domain/geometry/conics.ts'
+import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import {
@@ -34,8 +36,8 @@ import { evalConic } from '../toolkit/coefficients.ts'
 import { parseConicEquation } from '../toolkit/equation.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
-import { formatFixed, formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
-import { createOutput, failure, headline, type Result } from './output.ts'
+import { formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
+import { createOutput, failure, headline, type Result, type Typesetter } from './output.ts'
 import {
   type ConicsApi,
   computedTab,
@@ -162,7 +164,8 @@ const REFLECTIONS = {
   hyperbola: 'En la hipérbola, el rayo reflejado parece venir del OTRO foco (telescopio Cassegrain).',
 }
 
-const contactText = (touch: Point) => touch.map((value) => formatFixed(value, 4)).join(', ')
+const equationCell = (ctx: Typesetter, line: LineABC) => tgLatex(ctx, formatLineSlopeForm(line, 'latex'))
+const contactCell = (ctx: Typesetter, touch: Point) => tgLatex(ctx, `(${touch.map(exactLatex).join(',\\ ')})`)
 
 function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: Tangent[]): Result {
   const { A, B } = polarLine(q, P)
@@ -172,15 +175,16 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
   else if (tangents[0]) place = 'P está sobre una asíntota: una sola tangente desde P.'
   else if (kind === 'hyperbola' && !A && !B)
     place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
-  const rows = tangents.flatMap(({ line, touch, normal }, i) => [
-    [`Tangente\u00a0${i + 1}`, formatLineSlopeForm(line), contactText(touch)],
-    ...(normal ? [['Normal', formatLineSlopeForm(normal), '—']] : []),
-  ])
+  const rows = (ctx: Typesetter) =>
+    tangents.flatMap(({ line, touch, normal }, i) => [
+      [`Tangente\u00a0${i + 1}`, equationCell(ctx, line), contactCell(ctx, touch)],
+      ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
+    ])
   return {
     answer: () => [headline(place)],
     details: (ctx) => [
       tgLatex(ctx, `Q(P) = ${writeFixed(evalConic(q, ...P), 4).latex}`, true),
-      rows.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows),
+      tangents.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows(ctx)),
       tgNote(
         'Regla del desdoblamiento: x² → x₀x, y² → y₀y, xy → (x₀y + y₀x)/2, x → (x + x₀)/2, y → (y + y₀)/2. Desde un punto exterior, esa misma recta (la polar) corta la cónica en los dos puntos de contacto.',
       ),
@@ -190,11 +194,14 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
 
 function slopeResult(m: number, tangents: Tangent[]): Result {
   const count = tangents.length ? `${tangents.length} tangente(s)` : 'No hay tangentes'
-  const rows = tangents.map(({ line, touch }) => [formatLineSlopeForm(line), contactText(touch)])
   return {
     answer: () => [headline(`${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`)],
-    details: () => [
-      rows.length > 0 && tgTable(['Tangente', 'Contacto'], rows),
+    details: (ctx) => [
+      tangents.length > 0 &&
+        tgTable(
+          ['Tangente', 'Contacto'],
+          tangents.map(({ line, touch }) => [equationCell(ctx, line), contactCell(ctx, touch)]),
+        ),
       tgNote(
         'Se sustituye y = mx + n en la cónica y se exige discriminante cero (un único punto de contacto).',
       ),

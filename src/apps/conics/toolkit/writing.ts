@@ -1,5 +1,5 @@
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
-import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { coefficientsOf } from './coefficients.ts'
@@ -13,9 +13,10 @@ export const conicLatex = (q: GeneralConic): string => writeConic(q, writer('lat
 /** With every digit, for a program to read: a parabola with rounded coefficients is none. */
 export const conicGraphText = (q: GeneralConic): string => writeConic(q, String)
 
-/** "y = 2x − 3", or "x = 4". */
+/** "y = 2x − 3", or "x = 4"; as LaTeX with fractions and roots. */
 export function formatLineSlopeForm({ A, B, C }: LineABC, form: 'text' | 'latex' = 'text'): string {
-  const write = (...terms: [number, string][]) => polynomialLatex(terms, ' ', writer(form, 6))
+  const write = (...terms: [number, string][]) =>
+    polynomialLatex(terms, ' ', form === 'latex' ? exactLatex : writer(form, 6))
   const line = B ? `y = ${write([-A / B, 'x'], [-C / B, ''])}` : `x = ${write([-C / A, ''])}`
   return form === 'text' ? line.replaceAll('-', '−') : line
 }
