@@ -1,4 +1,5 @@
 import { writeNumber } from '../../engines/text/write-number.ts'
+import { createWindowedRows } from '../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Child, Children } from './controls.ts'
 import { writtenMath } from './written-math.ts'
@@ -37,4 +38,32 @@ export function tableParts(firstRow: Row = []) {
         cells.map((cell, column) => h('td', { class: words[column] }, shownCell(cell))),
       ),
   }
+}
+
+/**
+ * A whole table, by the style classes of what it scrolls in and of its own. `rows` is a list, or gives the cells of a row when
+ * they are asked for: of more than `most` rows, which then have equal heights, only those in sight are written.
+ */
+export function resultTable(
+  [scroll, style]: readonly [scroll: string, table: string],
+  headers: Row | null,
+  rows: { length: number; at(index: number): Row | undefined },
+  {
+    caption,
+    rowClass,
+    most = Number.POSITIVE_INFINITY,
+  }: { caption?: string; rowClass?(row: number): string | null | undefined | false; most?: number } = {},
+): HTMLElement {
+  const { head, row } = tableParts(rows.at(0))
+  const rowAt = (index: number) => Object.assign(row(rows.at(index)!), { className: rowClass?.(index) || '' })
+  const body = h('tbody')
+  const title = caption && h('caption', {}, caption)
+  const table = h('table', { class: style }, title, headers?.length ? head(headers) : null, body)
+  const el = h('div', { class: scroll }, table)
+  if (rows.length <= most) body.append(...Array.from({ length: rows.length }, (_, at) => rowAt(at)))
+  else {
+    el.classList.add('is-tall')
+    createWindowedRows(el, body, rowAt).show(rows.length)
+  }
+  return el
 }

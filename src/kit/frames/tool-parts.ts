@@ -17,7 +17,7 @@ import {
   segmentedControl,
   tellEditsOnce,
 } from './controls.ts'
-import { tableParts } from './table.ts'
+import { resultTable } from './table.ts'
 import { writtenMath } from './written-math.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
@@ -206,11 +206,8 @@ export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
   element.replaceChildren(...h('div', {}, ...nodes).childNodes)
 }
 
-export function tgTable(headers: readonly Child[] | null, rows: readonly (readonly Child[])[]): HTMLElement {
-  const { head, row } = tableParts(rows[0])
-  const body = h('tbody', {}, rows.map(row))
-  return h('.tg-scroll', {}, h('table.tg-table', {}, headers?.length ? head(headers) : null, body))
-}
+export const tgTable = (headers: readonly Child[] | null, rows: readonly (readonly Child[])[]): HTMLElement =>
+  resultTable(['tg-scroll', 'tg-table'], headers, rows)
 
 /** The worked steps of an answer; null when it has none. */
 export function tgSteps(

@@ -1,6 +1,5 @@
 import { kitBadge, kitCard } from '../../../kit/frames/kit/kit-frame.ts'
-import { tableParts } from '../../../kit/frames/table.ts'
-import { createWindowedRows } from '../../../kit/windowed-rows.ts'
+import { resultTable } from '../../../kit/frames/table.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { SieveRecord } from '../arithmetic/sieves.ts'
 import type { Block, Inline } from '../operations/blocks.ts'
@@ -82,18 +81,8 @@ function drawInline(part: Inline): HTMLElement | string {
 const unbroken = (text: string) =>
   text.replace(SHORT_NUMBER, (number) => number.replaceAll('\u2009', '\u202f'))
 
-function drawTable({ headers, rows, highlighted, cls }: Block & { type: 'table' }): HTMLElement {
-  const parts = tableParts(rows[0]?.map(drawInline))
-  const drawRow = (at: number) => {
-    const row = parts.row(rows[at]!.map(drawInline))
-    row.classList.toggle('is-hl', at === highlighted)
-    return row
-  }
-  const body = h('tbody')
-  const el = h('.lgk-table-wrap', {}, h('table', { class: cls }, parts.head(headers), body))
-  if (rows.length > MOST_ROWS) {
-    el.classList.add('is-tall')
-    createWindowedRows(el, body, drawRow).show(rows.length)
-  } else body.append(...rows.map((_, at) => drawRow(at)))
-  return el
+function drawTable({ headers, rows, highlighted, cls = '' }: Block & { type: 'table' }): HTMLElement {
+  const drawn = { length: rows.length, at: (index: number) => rows[index]?.map(drawInline) }
+  const rowClass = (index: number) => index === highlighted && 'is-hl'
+  return resultTable(['lgk-table-wrap', cls], headers, drawn, { rowClass, most: MOST_ROWS })
 }

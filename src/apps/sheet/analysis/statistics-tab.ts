@@ -1,4 +1,4 @@
-import { tableParts } from '../../../kit/frames/table.ts'
+import { resultTable } from '../../../kit/frames/table.ts'
 import {
   type TgApi,
   type TgTab,
@@ -9,7 +9,6 @@ import {
   tgSelect,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
@@ -134,18 +133,12 @@ function lineTable({ m, b, r, um, ub, n }: LineFit) {
 }
 
 function residualTable(points: readonly DataPoint[], { f }: Fit) {
-  const { head, row } = tableParts()
-  const body = h('tbody')
-  const el = h(
-    '.tg-scroll.is-tall',
-    {},
-    h('table.tg-table', {}, head(['x', 'y medido', 'y del ajuste', 'residuo']), body),
-  )
   const height = points.reduce((most, [, y]) => Math.max(most, Math.abs(y)), 0)
   const withoutNoise = (y: number) => fourDigits(Math.abs(y) < 1e-14 * height ? 0 : y)
-  createWindowedRows(el, body, (i) => {
+  const at = (i: number) => {
     const [x, y] = points[i]!
-    return row([formatCellValue(x), formatCellValue(y), withoutNoise(f(x)), withoutNoise(y - f(x))])
-  }).show(points.length)
-  return el
+    return [formatCellValue(x), formatCellValue(y), withoutNoise(f(x)), withoutNoise(y - f(x))]
+  }
+  const headers = ['x', 'y medido', 'y del ajuste', 'residuo']
+  return resultTable(['tg-scroll is-tall', 'tg-table'], headers, { length: points.length, at }, { most: 60 })
 }

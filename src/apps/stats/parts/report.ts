@@ -2,9 +2,8 @@ import type { AnovaRow } from '../../../domain/statistics/inference/analysis-of-
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
-import { tableParts } from '../../../kit/frames/table.ts'
+import { resultTable } from '../../../kit/frames/table.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
-import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
@@ -84,22 +83,14 @@ export function orErrorNote(build: () => Children): Children {
   }
 }
 
-/** One row for each item. Of a long table only the rows in sight are written. */
-export function statsTable<Item>(
+/** One row for each item. */
+export const statsTable = <Item>(
   headers: readonly string[],
   items: readonly Item[],
   cells: (item: Item, index: number) => readonly Child[],
-): HTMLElement {
-  const { head, row } = tableParts(items.length ? cells(items[0]!, 0) : [])
-  const rowAt = (index: number) => row(cells(items[index]!, index))
-  const body = h('tbody')
-  const el = h('.table-scroll', {}, h('table.sta-table', {}, head(headers), body))
-  if (items.length <= 60) body.append(...items.map((_, index) => rowAt(index)))
-  else {
-    el.classList.add('is-tall')
-    createWindowedRows(el, body, rowAt).show(items.length)
-  }
-  return el
+): HTMLElement => {
+  const rows = { length: items.length, at: (i: number) => (i in items ? cells(items[i]!, i) : undefined) }
+  return resultTable(['table-scroll', 'sta-table'], headers, rows, { most: 60 })
 }
 
 export const anovaTable = (rows: readonly AnovaRow[], ssDigits = 6) =>

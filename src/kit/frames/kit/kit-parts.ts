@@ -2,7 +2,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { insertAtCaret, type TextField } from '../../keys.ts'
 import { markFault } from '../answer.ts'
 import { type Child, type Children, PLAIN_TEXT, type TextKey } from '../controls.ts'
-import { tableParts } from '../table.ts'
+import { resultTable } from '../table.ts'
 import type { SymbolKind } from './key-symbols.ts'
 
 /** A labelled text field bound to a field of the state. */
@@ -85,31 +85,11 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
   )
 }
 
-export function kitTable(
+export const kitTable = (
   headers: readonly Child[],
   rows: readonly (readonly Child[])[],
-  {
-    cls,
-    caption,
-    rowClass,
-  }: { cls?: string; caption?: string; rowClass?(row: number): string | null | undefined | false } = {},
-): HTMLElement {
-  const parts = tableParts(rows[0])
-  const body = rows.map((cells, index) => {
-    const row = parts.row(cells)
-    row.className = rowClass?.(index) || ''
-    return row
-  })
-  const table = h(
-    'table.lgk-table',
-    {},
-    caption && h('caption', {}, caption),
-    parts.head(headers),
-    h('tbody', {}, body),
-  )
-  if (cls) table.classList.add(...cls.split(' '))
-  return h('.lgk-table-wrap', {}, table)
-}
+  { cls = '', ...options }: { cls?: string } & Parameters<typeof resultTable>[3] = {},
+): HTMLElement => resultTable(['lgk-table-wrap', `lgk-table ${cls}`], headers, rows, options)
 
 export function kitCard(title: string | null, ...children: Children[]): HTMLElement {
   return h('section.lgk-card', {}, title && h('h3.lgk-card-title', {}, title), ...children)
