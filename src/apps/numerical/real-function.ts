@@ -1,4 +1,5 @@
 import { derivative5Point } from '../../engines/numeric/numerical-tools.ts'
+import { writeNumber } from '../../engines/text/write-number.ts'
 
 export type RealFunction = (x: number) => number
 
@@ -28,7 +29,6 @@ export function isSmallBeside(f: RealFunction, x: number, distance: number): boo
 /** The same function, which throws where it has no value: a rule cannot do without one of its nodes. */
 export const definedAtNodes = (f: RealFunction) => (x: number) => {
   const value = f(x)
-  if (!Number.isFinite(value))
-    throw new Error(`f no está definida en el nodo x = ${Number(x.toPrecision(10))}.`)
+  if (!Number.isFinite(value)) throw new Error(`f no está definida en el nodo x = ${writeNumber(x).text}.`)
   return value
 }

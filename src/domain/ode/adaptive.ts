@@ -1,3 +1,4 @@
+import { writeNumber } from '../../engines/text/write-number.ts'
 import { advance, type OdeField } from './runge-kutta.ts'
 
 export interface AdaptiveOptions {
@@ -93,7 +94,7 @@ function tryStep(field: OdeField, t: number, y: readonly number[], slope: readon
 }
 
 function whyStuck(t: number, y0: readonly number[], y: readonly number[], error: number): string {
-  const near = `cerca de t ≈ ${Number(t.toPrecision(4))}`
+  const near = `cerca de t ≈ ${writeNumber(t, 4).text}`
   if (y.some((value, i) => Math.abs(value) > 1e5 * (1 + Math.abs(y0[i]!)))) {
     return `La solución se hizo infinita ${near}.`
   }

@@ -1,6 +1,6 @@
 import { writeNumber } from '../../engines/text/write-number.ts'
-import { createWindowedRows } from '../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { createWindowedRows } from '../windowed-rows.ts'
 import type { Child, Children } from './controls.ts'
 import { writtenMath } from './written-math.ts'
 

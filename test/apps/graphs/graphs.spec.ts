@@ -38,7 +38,7 @@ test.describe('on a phone', () => {
     await drawing(app).locator('.gr-w').first().tap()
     await app.keyIn('-2')
     await app.press('enter')
-    await expect(drawing(app).locator('.gr-w')).toHaveText(['-2', '1', '1'])
+    await expect(drawing(app).locator('.gr-w')).toHaveText(['−2', '1', '1'])
 
     await button(app, 'Mover y seleccionar').tap()
     await vertex(0).scrollIntoViewIfNeeded()

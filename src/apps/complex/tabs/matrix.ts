@@ -1,4 +1,5 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
 import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
@@ -48,7 +49,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       const { inverse, residual } = invert(A)
       answer(
         `A^{-1} = ${matrixLatex(inverse)}`,
-        tgNote(`Comprobación: ‖A·A⁻¹ − I‖ ≈ ${residual.toExponential(1)}`),
+        tgNote(`Comprobación: ‖A·A⁻¹ − I‖ ≈ ${writeNumber(residual, 2).text}`),
       )
     }),
     operation('Ax = b', 'Resolver el sistema', 'Resolver Ax = b', (A, b) =>

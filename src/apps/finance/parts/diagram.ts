@@ -1,3 +1,4 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 /** The cash-flow diagram: a time line, with an arrow up for what is received and down for what is paid. */
 import { nxFormatNumber } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { createLabelRoom, drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
@@ -161,7 +162,7 @@ function line(
 }
 
 function formatFlowAmount(amount: DecimalNumber): string {
-  if (amount.e >= 12) return amount.toExponential(2).replace('+', '').replace('-', '−')
+  if (amount.e >= 12) return writeNumber(amount, 3).text
   if (amount.e >= 6) return `${formatPlain(amount.div(1e6), 2)} M`
   return formatPlain(amount, amount.e >= 4 ? 0 : 2)
 }

@@ -4,6 +4,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { type Integral, integrate } from '../../../engines/numeric/analysis/integral.ts'
 import type { Formula } from '../../../engines/numeric/formula.ts'
 import { compileJet } from '../../../engines/numeric/jets.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Fn, type Region, spread, undefinedAt } from './region.ts'
 
 /** Fine enough for a closed form to be recognised. */
@@ -18,7 +19,7 @@ export function demandValue(integral: Integral) {
   if (integral.kind === 'undefined') throw undefinedAt(integral.at)
   throw new Error(
     integral.kind === 'diverges'
-      ? `La integral diverge: la función se hace infinita en ${integral.at.toPrecision(4).replace('-', '−')}.`
+      ? `La integral diverge: la función se hace infinita en ${writeNumber(integral.at, 4).text}.`
       : 'La integral no se pudo calcular con precisión: prueba con un intervalo más corto.',
   )
 }

@@ -1,6 +1,7 @@
 /** The region between two functions of u over [a, b]; w is the other coordinate. Neither need lie above the other. */
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { demand } from '../measures.ts'
 
 export type Fn = (u: number) => number
@@ -41,7 +42,7 @@ export const spread = (a: number, b: number, steps: number) =>
 export const ascending = (values: readonly number[]) => [...new Set(values)].sort((one, other) => one - other)
 
 export const undefinedAt = (u: number) =>
-  new Error(`La función no está definida en ${u.toPrecision(4).replace('-', '−')} (dentro de [a, b]).`)
+  new Error(`La función no está definida en ${writeNumber(u, 4).text} (dentro de [a, b]).`)
 
 /** A region that may still be unbounded, or have stretches without values: its integrals will tell. */
 export function regionBetween(f: Fn, g: Fn, a: number, b: number): Region {

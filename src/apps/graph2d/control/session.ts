@@ -1,4 +1,5 @@
 import { runAtOnce } from '../../../engines/slices.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { formatAtScale } from '../../../kit/plot/ticks.ts'
 import type { GraphScene } from '../drawing/frame.ts'
 import { polarSector, polygonsBetween } from '../geometry/polygons.ts'
@@ -110,7 +111,7 @@ export function statusOf({ graph, tracer, analysis, point }: GraphSession): Grap
   if (!rt && !msg) return null
   if (running && running.rt.model === rt?.model && !msg) {
     const speed = Math.hypot(running.velocity.x, running.velocity.y)
-    const parameter = `${curveOf(running.rt)?.r ? 'θ' : 't'} = ${running.t.toFixed(3).replace('-', '−')}`
+    const parameter = `${curveOf(running.rt)?.r ? 'θ' : 't'} = ${writeNumber(running.t, { decimals: 3 }).text}`
     msg = `${parameter} · |v| = ${formatNumber(speed, 4)}`
   }
   const u = tracer.current?.u

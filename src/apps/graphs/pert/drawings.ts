@@ -5,6 +5,9 @@ import { layeredLayout } from '../drawing/layouts.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
 import type { PertSchedule } from './schedule.ts'
 
+/** Whole, or with two decimals. */
+export const formatTime = (time: number): string => formatGraphNumber(time, 2).replace(/\.\d$/, '$&0')
+
 const BOX_HEIGHT = 36
 /** The least room between two columns of boxes. */
 const GAP = 34
@@ -131,7 +134,7 @@ function networkOf({ rows }: PertSchedule) {
     terminal('INICIO'),
     ...rows.map(({ id, ES, dur, EF, critical }) => ({
       name: [...id].slice(0, 7).join(''),
-      times: [ES, dur, EF].map((time) => formatGraphNumber(time, 2)).join('|'),
+      times: [ES, dur, EF].map(formatTime).join('|'),
       critical,
     })),
     terminal('FIN'),

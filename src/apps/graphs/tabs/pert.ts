@@ -1,3 +1,4 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -5,7 +6,7 @@ import { PERT_EXAMPLES } from '../examples.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
 import { readDecimal } from '../graph/text.ts'
 import { parsePertActivities } from '../pert/activities.ts'
-import { drawGantt, drawNetwork } from '../pert/drawings.ts'
+import { drawGantt, drawNetwork, formatTime } from '../pert/drawings.ts'
 import { chanceInTime, deadlineMargin, type PertSchedule, schedulePert } from '../pert/schedule.ts'
 import type { TabContext } from '../state.ts'
 import { button, listSymbols, withExamples } from './parts.ts'
@@ -71,7 +72,7 @@ function resultCard(schedule: PertSchedule, typedDeadline: string): HTMLElement 
       h(
         'p',
         {},
-        `PERT: media ${formatTime(duration)}, varianza de la ruta crítica σ² = ${formatGraphNumber(riskiest.variance, 4)}, σ = ${formatGraphNumber(Math.sqrt(riskiest.variance), 4)}.`,
+        `PERT: media ${formatTime(duration)}, varianza de la ruta crítica σ² = ${formatGraphNumber(riskiest.variance)}, σ = ${formatGraphNumber(Math.sqrt(riskiest.variance))}.`,
       ),
     riskiest &&
       criticalPaths.length > 1 &&
@@ -93,10 +94,8 @@ function deadlineVerdict(schedule: PertSchedule, deadline: number): string {
   const { variance } = schedule.riskiest
   const chance = `${(100 * chanceInTime(margin, variance)).toFixed(2)} %`
   if (!variance) return `P(terminar en ≤ ${T}) ≈ ${chance}, porque σ = 0.`
-  return `P(terminar en ≤ ${T}) ≈ Φ((${T} − ${formatTime(schedule.duration)})/${formatGraphNumber(Math.sqrt(variance), 3)}) = ${chance}`
+  return `P(terminar en ≤ ${T}) ≈ Φ((${T} − ${formatTime(schedule.duration)})/${writeNumber(Math.sqrt(variance), { decimals: 3, full: [-3, 21] }).text}) = ${chance}`
 }
-
-const formatTime = (time: number) => formatGraphNumber(time, 2)
 
 const timesTable = ({ rows }: PertSchedule) =>
   kitTable(

@@ -12,6 +12,7 @@ import { jacobiEigen, jacobiSVD, pseudoinverse } from '../../../domain/linear-al
 import { cholesky, luDecompose } from '../../../domain/linear-algebra/lu.ts'
 import { realSchur } from '../../../domain/linear-algebra/schur.ts'
 import { counted } from '../../../engines/text/wording.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children, Option } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { FieldMatrix } from '../algebra/field-matrix.ts'
@@ -216,7 +217,7 @@ const factorCard = (api: MatricesApi, title: string, factors: Record<string, Den
 /** The error is judged against the size of the matrix. */
 function check(label: string, found: Dense, expected: Dense): HTMLElement {
   const error = largestDifference(found, expected)
-  const text = `Verificación ${label}: error máximo ${error.toExponential(2)}`
+  const text = `Verificación ${label}: error máximo ${writeNumber(error, 3).text}`
   return error <= 1e-9 * largestEntry(expected)
     ? nxBox('ok', `${text} ✓`)
     : nxBox('warn', `${text} (revisar: matriz mal condicionada)`)

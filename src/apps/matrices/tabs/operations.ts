@@ -3,6 +3,7 @@ import { jacobiSVD } from '../../../domain/linear-algebra/jacobi.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
 import type { Scalar } from '../../../engines/exact/fraction.ts'
 import { counted } from '../../../engines/text/wording.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children, Option } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { parseCell } from '../algebra/cell.ts'
@@ -288,7 +289,7 @@ function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
     two > 1e8
       ? nxBox(
           'warn',
-          `Número de condición muy grande (≈ ${two.toExponential(2)}): el sistema ${L}x = b está mal condicionado; se pierden unas ${Math.round(Math.log10(two))} cifras en decimales${remedy}.`,
+          `Número de condición muy grande (≈ ${writeNumber(two, 3).text}): el sistema ${L}x = b está mal condicionado; se pierden unas ${Math.round(Math.log10(two))} cifras en decimales${remedy}.`,
         )
       : nxBox('help', `κ mide cuánto se amplifican los errores relativos al resolver ${L}x = b.`),
   ]

@@ -2,6 +2,7 @@
 import { type Dense, dot } from '../../../domain/linear-algebra/dense.ts'
 import { cholesky, solveLinearSystem } from '../../../domain/linear-algebra/lu.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { isSmallBeside, slopeAt } from '../real-function.ts'
 import { failure, type Verdict } from '../roots/iteration.ts'
 import { checkSize, gaussElimination } from './direct.ts'
@@ -76,7 +77,7 @@ export function* iterativeSolve(
     }
     const distance = maxAbs(along(x, -1, exact))
     if (distance <= 10 * limits.tol + 1e-12 * maxAbs(exact)) return { converged: true, reason }
-    const gap = `la solución está a ${Number(distance.toPrecision(2))} de este punto`
+    const gap = `la solución está a ${writeNumber(distance, 2).text} de este punto`
     return distance <= Math.min(1000 * limits.tol, maxAbs(exact) / 100)
       ? { converged: true, reason, note: `La convergencia es lenta: ${gap}.` }
       : failure(`el método se estancó: se cumple «${reason}», pero ${gap}`)

@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -41,7 +42,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     const [lo, hi] = levelRange(result)
     const level = exactLevel ?? lo + ((hi - lo) * state.graph.level) / 1000
     const sum = model.vars.map((name, j) => `${model.c[j]}·${name}`).join(' + ')
-    caption.textContent = `Recta de nivel: ${sum} = ${Number(level.toPrecision(6))}`
+    caption.textContent = `Recta de nivel: ${sum} = ${writeNumber(level, 6).text}`
     plot.draw(paintRegion(model, result, level), { letters: [model.vars[0]!, model.vars[1]!] })
   }
   function moveTo(position: number, exactLevel?: number) {

@@ -1,3 +1,4 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -69,8 +70,14 @@ export function createSinusoidTab(api: TrigApi): TgTab {
       persist()
       analyse()
     }
-    return tgSlider(label, state[key], -reach, reach, step, move, (value) =>
-      value.toFixed(2).replace('-', '−'),
+    return tgSlider(
+      label,
+      state[key],
+      -reach,
+      reach,
+      step,
+      move,
+      (value) => writeNumber(value, { decimals: 2 }).text,
     )
   })
 

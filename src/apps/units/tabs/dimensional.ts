@@ -1,6 +1,7 @@
 import { buckinghamPi } from '../../../domain/quantities/analysis/buckingham.ts'
 import { checkHomogeneity, parseDeclarations } from '../../../domain/quantities/analysis/homogeneity.ts'
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, optionElements } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
@@ -178,10 +179,7 @@ function piGroups(ctx: AppContext, declarations: string, dependent: string): Chi
   const { message, dims, matrix, repeating, groups, relation } = buckinghamPi(variables, { dependent })
   const table = tgTable(
     ['', ...variables.map(([name]) => prettyVariableName(name))],
-    matrix.map((row, at) => [
-      dims[at],
-      ...row.map((exponent) => String(Number(exponent.toFixed(4))).replace('-', '−')),
-    ]),
+    matrix.map((row, at) => [dims[at], ...row.map((exponent) => writeNumber(exponent, { atMost: 4 }).text)]),
   )
   table.firstElementChild!.ariaLabel = 'Matriz dimensional'
   return [
