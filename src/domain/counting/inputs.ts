@@ -1,4 +1,5 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
+import { plainSigns } from '../../engines/typed/signs.ts'
 
 /** A whole number as a form delivers it. */
 export type WholeInput = number | bigint | string | null | undefined
@@ -55,7 +56,7 @@ export function readRepetitions(input: ListInput): bigint[] {
 
 /** The options of each stage, and how the user wrote them: "26^3, 10^3" is six stages in two pieces. */
 export function readStages(input: ListInput): { stages: bigint[]; written: string[] } {
-  const pieces = listed(input, /[\s,;·*×]+/)
+  const pieces = listed(input, /[\s,;*]+/)
   if (!pieces.length) {
     throw new CombinatoricsError('Escribe las opciones de cada etapa, p. ej. 26^3, 10^3 (placas).')
   }
@@ -92,7 +93,15 @@ function wholeNumber(input: WholeInput, name: string): bigint {
   return BigInt(text.replace('+', ''))
 }
 
+/** "26³, 10 000 y 3x2" has four items: blanks group digits where other signs part the items. */
 function listed(input: ListInput, separator: RegExp): readonly WholeInput[] {
   if (input && typeof input !== 'string') return input
-  return (input ?? '').split(separator).filter(Boolean)
+  const text = plainSigns(input ?? '')
+    .replace(/\s+[ye]\s+/g, ', ')
+    .replace(/(?<=\d)\s*x\s*(?=\d)/gi, ' * ')
+  const isParted = /[,;*]/.test(text)
+  return text
+    .replace(/(?<=\d) (?=(\d)\d\d(?!\d))/g, (blank, digit) => (isParted || digit === '0' ? '' : blank))
+    .split(separator)
+    .filter(Boolean)
 }
