@@ -185,6 +185,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       figure,
       details: panel.el,
     }),
+    answer: panel.el,
     render: () => rebuild({ fit: !t.view }),
     handleKey: shortcuts(figure, {
       up: () => setDegree(t.N + 1),
