@@ -185,7 +185,10 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       figure,
       details: panel.el,
     }),
-    answer: panel.el,
+    /** What is typed in a section of the panel is answered there. */
+    get answer() {
+      return panel.el.contains(document.activeElement) ? undefined : panel.el
+    },
     render: () => rebuild({ fit: !t.view }),
     handleKey: shortcuts(figure, {
       up: () => setDegree(t.N + 1),
