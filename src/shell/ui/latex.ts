@@ -53,9 +53,10 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
   }
 }
 
-/** The formula editor writes a few commands that the typesetter does not know. */
+/** The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. */
 function inItsOwnWords(latex: string): string {
   return latex
     .replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq')
     .replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime')
+    .replace(/\\times(?=\s*10\^)/g, '\\times\\nobreak ')
 }

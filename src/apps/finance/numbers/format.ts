@@ -1,3 +1,4 @@
+import { asOperand } from '../../../engines/text/write-number.ts'
 /** How amounts and rates are written. What is not finite is refused here, so that no screen can show it as a result. */
 
 import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
@@ -17,10 +18,7 @@ export const latexNumber = (x: DecimalNumber, decimals = 6) =>
   trimmedText(x, decimals).replace(/e(.+)/, '\\times10^{$1}')
 
 /** For a number that follows an operator. */
-export function latexOperand(x: DecimalNumber, decimals = 6): string {
-  const latex = latexNumber(x, decimals)
-  return /^-|times/.test(latex) ? `(${latex})` : latex
-}
+export const latexOperand = (x: DecimalNumber, decimals = 6) => asOperand(latexNumber(x, decimals))
 
 /** A solved value for its field: with enough digits to solve the others from it again, and never without its cents. */
 export function fieldText(x: DecimalNumber): string {

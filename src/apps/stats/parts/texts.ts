@@ -1,4 +1,5 @@
 import { digitsToShow, statNumberLatex, statNumberText } from '../../../domain/statistics/number-text.ts'
+import { asOperand } from '../../../engines/text/write-number.ts'
 
 /** How the tabs write numbers, names and units. `digits` are significant ones. */
 
@@ -6,8 +7,7 @@ export const num = statNumberText
 export const tex = statNumberLatex
 
 /** For a number that is put into a formula. */
-export const texFactor = (x: number, digits?: number) =>
-  x < 0 || tex(x, digits).includes('\\times') ? `(${tex(x, digits)})` : tex(x, digits)
+export const texFactor = (x: number, digits?: number) => asOperand(tex(x, digits))
 
 /** With more digits where `least` would not tell its ends apart. */
 export function intervalText([lo, hi]: readonly [number, number], least = 6): string {
