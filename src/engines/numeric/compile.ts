@@ -392,6 +392,12 @@ function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): R
   if (!args.every((part) => part !== null)) return null
   const [a] = args
   if (name === 'mod' && args.length === 2) return compileOperator(name, args)
+  if ((name === 'max' || name === 'min') && args.length > 1) {
+    const extreme = Math[name]
+    const [first, ...others] = args.map((part) => part.run) as [Real['run'], ...Real['run'][]]
+    const run = () => others.reduce((found, part) => extreme(found, part()), first())
+    return { run, complex: args.some(({ complex }) => complex) ? 2 : 0 }
+  }
   if (args.length !== 1 || !a) return throughFunction(name, args)
   const f = a.run
   const whole = realFunctions[name]

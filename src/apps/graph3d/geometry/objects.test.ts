@@ -53,6 +53,8 @@ test.each([
   ['rev(x, 0, 1, y)', Math.PI * Math.SQRT2, 0.01],
   ['x^2 + y^2 + z^2 = 9', 36 * Math.PI, 0.01],
   ['1e-12(x^2 + y^2 + z^2) = 9e-12', 36 * Math.PI, 0.01],
+  ['max(|x|, |y|, |z|) = 3', 216, 1e-9],
+  ['|x| + |y| + |z| = 3', 36 * Math.sqrt(3), 1e-6],
   ['(x + y)^2 = 0', 10.4 ** 2 * Math.SQRT2, 0.01],
   ['x^2 - 2x z + z^2 = 0', 10.4 ** 2 * Math.SQRT2, 0.01],
   ['(x - 0,03)^2 (y^2 - 1) = 0', 3 * 10.4 ** 2, 0.03],
@@ -106,8 +108,17 @@ test.each([
 ])('%s is closed and faces outwards', (line, volume) => {
   const mesh = meshOf(line)
   const balance = new Map<number, number>()
-  for (const [at, from] of mesh.indices.entries()) {
-    const to = mesh.indices[at % 3 === 2 ? at - 2 : at + 1]!
+  // Faces that meet at an edge have vertices of their own in the same places.
+  const places = new Map<string, number>()
+  const placeOf = (vertex: number) => {
+    const place = mesh.positions.subarray(3 * vertex, 3 * vertex + 3).join()
+    return places.get(place) ?? places.set(place, places.size).get(place)!
+  }
+  for (const at of mesh.indices.keys()) {
+    const [from, to] = [at, at % 3 === 2 ? at - 2 : at + 1].map((k) => placeOf(mesh.indices[k]!)) as [
+      number,
+      number,
+    ]
     const edge = 1e6 * Math.min(from, to) + Math.max(from, to)
     balance.set(edge, (balance.get(edge) ?? 0) + Math.sign(to - from))
   }

@@ -12,13 +12,11 @@ const FACES = [
 ]
 
 /**
- * For each set of corners below the level (bit k for corner k), the edges that carry its triangles, three by three.
- * Their normals point to the corners above the level.
+ * For each set of corners below the level (bit k for corner k), the edges that carry the corners of its polygons. Their
+ * normals point to the corners above the level.
  */
-export const CUBE_TABLE: number[][] = Array.from({ length: 256 }, (_, inside) =>
-  polygonsOf(inside).flatMap(([first, ...rest]) =>
-    rest.slice(1).flatMap((edge, k) => [first!, edge, rest[k]!]),
-  ),
+export const CUBE_TABLE: number[][][] = Array.from({ length: 256 }, (_, inside) =>
+  polygonsOf(inside).map((edges) => edges.toReversed()),
 )
 
 /** On each face every inside corner, or run of them, is cut off by itself: neighbouring cubes then agree. */

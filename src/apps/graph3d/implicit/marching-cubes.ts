@@ -1,4 +1,5 @@
 import { between, type Interval, type Vec3 } from '../geometry/box.ts'
+import { createCreases } from './creases.ts'
 import { CUBE_TABLE } from './cube-table.ts'
 
 export interface ImplicitMesh {
@@ -11,13 +12,17 @@ export type Crossing = (a: Vec3, b: Vec3, va: number, vb: number) => number
 
 const [UNSEEN, NONE] = [-1, -2]
 
-/** The surface on which the values (x fastest, then y) reach the level. Next to one that is not finite there is none. */
+/**
+ * The surface on which the values (x fastest, then y) reach the level. Next to one that is not finite there is none. With
+ * `F` itself, its edges and corners are sharp.
+ */
 export function MarchingCubes(
   values: ArrayLike<number>,
   counts: Vec3,
   bounds: Interval[],
   level = 0,
   crossing: Crossing = (_a, _b, va, vb) => (level - va) / (vb - va),
+  F?: (...point: Vec3) => number,
 ): ImplicitMesh {
   const [nx, ny, nz] = counts
   const strides = [1, nx, nx * ny]
@@ -25,6 +30,8 @@ export function MarchingCubes(
   const vertexOn = new Int32Array(3 * values.length).fill(UNSEEN)
   const positions: number[] = []
   const indices: number[] = []
+  const cell = Math.min(...bounds.map(([lo, hi], k) => (hi - lo) / (counts[k]! - 1)))
+  const creases = F && createCreases(F, cell, positions, indices)
   const pointAt = (at: number) =>
     bounds.map(([lo, hi], k) =>
       between(lo, hi, (Math.floor(at / strides[k]!) % counts[k]!) / (counts[k]! - 1)),
@@ -49,14 +56,18 @@ export function MarchingCubes(
       if (!Number.isFinite(value)) return
       if (value < level) inside |= 1 << k
     }
-    const edges = CUBE_TABLE[inside]!
-    for (let at = 0; at < edges.length; at += 3) {
-      const triangle = [vertex(cube, edges[at]!), vertex(cube, edges[at + 1]!), vertex(cube, edges[at + 2]!)]
-      if (!triangle.includes(NONE)) indices.push(...triangle)
+    for (const edges of CUBE_TABLE[inside]!) {
+      const corners = edges.map((edge) => vertex(cube, edge))
+      if (!corners.includes(NONE) && creases?.add(corners)) continue
+      for (let at = 2; at < corners.length; at++) {
+        const triangle = [corners[0]!, corners[at - 1]!, corners[at]!]
+        if (!triangle.includes(NONE)) indices.push(...triangle)
+      }
     }
   }
 
   for (let k = 0; k < nz - 1; k++)
     for (let j = 0; j < ny - 1; j++) for (let i = 0; i < nx - 1; i++) addCube(i + nx * (j + ny * k))
+  creases?.part()
   return { positions: new Float32Array(positions), indices: new Uint32Array(indices) }
 }

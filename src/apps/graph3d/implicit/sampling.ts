@@ -2,7 +2,7 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import { AXES, between, type Interval, spaced, type Vec3 } from '../geometry/box.ts'
 import { findCrossing } from '../geometry/crossing.ts'
 import { compilePiece } from '../piece.ts'
-import { type ImplicitMesh, MarchingCubes } from './marching-cubes.ts'
+import { type Crossing, type ImplicitMesh, MarchingCubes } from './marching-cubes.ts'
 
 /** The surface F = 0 within the bounds: the text of F, the values of its parameters, and the lattice points along a side. */
 export interface ImplicitJob {
@@ -22,12 +22,13 @@ export function extractSurface({ src, pv, bounds, n: asked }: ImplicitJob): Impl
   const values = sampled(F, bounds, n)
 
   // Where F is far from straight the zero is sought: 1/x changes its sign too, but has no surface there.
-  const crossed = MarchingCubes(values, counts, bounds, 0, (a, b, va, vb) => {
+  const crossing: Crossing = (a, b, va, vb) => {
     const along = (t: number) => F(...pointBetween(a, b, t))
     const straight = va / (va - vb)
     const isNear = Math.abs(along(straight)) <= 0.05 * Math.min(Math.abs(va), Math.abs(vb))
     return isNear ? straight : findCrossing(along, va, vb)
-  })
+  }
+  const crossed = MarchingCubes(values, counts, bounds, 0, crossing, F)
   if (!hasDips(values, n)) return crossed
 
   // (x + y + z)² only touches zero: there its slope changes the sign.

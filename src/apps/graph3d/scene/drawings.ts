@@ -97,11 +97,16 @@ function implicitSurface(mesh: ImplicitMesh, brush: Brush): Object3D[] {
   const heights = new Float32Array(positions.length / 3).map((_, at) => positions[3 * at + 2]!)
   const parts: Object3D[] = fill ? [filled(mesh, heights, T.box.z, brush)] : []
   if (fill && !brush.mesh) return parts
-  // Two triangles pass their common edge in opposite directions.
+  // Two triangles pass their common edge in opposite directions. Where faces meet, each has its own vertices.
+  const comesFirst = (a: number, b: number) => {
+    let k = 0
+    while (k < 2 && positions[3 * a + k] === positions[3 * b + k]) k++
+    return positions[3 * a + k]! < positions[3 * b + k]!
+  }
   const edges: number[] = []
   for (let at = 0; at < indices.length; at++) {
     const next = indices[at % 3 === 2 ? at - 2 : at + 1]!
-    if (indices[at]! < next) edges.push(indices[at]!, next)
+    if (comesFirst(indices[at]!, next)) edges.push(indices[at]!, next)
   }
   const wires = geometryOf(T.allToWorld(positions)).setIndex(edges)
   return [...parts, makeLines(wires, fill ? palette.axis : color, fill ? 0.18 : 0.8, clip)]
