@@ -73,11 +73,15 @@ export class Graph3dController {
     this.listeners.push([changes, listener])
   }
 
-  /** Shows what was saved, once the views listen. */
-  start() {
+  /** Shows what was saved, once the views listen: step by step, for together the steps would hold the page. */
+  async start() {
     const { proj, autoRotate } = this.state.settings
     this.setSettings({ proj, autoRotate })
-    this.listChanged()
+    const surfaces = this.state.items.map((item) => () => this.engine.update(item))
+    for (const step of [() => this.addSliders(), ...surfaces, () => this.listChanged()]) {
+      await new Promise((resume) => setTimeout(resume))
+      step()
+    }
   }
 
   get selected(): Graph3dItem | undefined {
@@ -266,9 +270,13 @@ export class Graph3dController {
 
   private listChanged() {
     this.engine.prune()
-    for (const name of this.engine.usedParams()) this.state.sliders[name] ??= sliderSchema.defaults()
+    this.addSliders()
     this.state.items.forEach(this.engine.update)
     this.changed('list')
+  }
+
+  private addSliders() {
+    for (const name of this.engine.usedParams()) this.state.sliders[name] ??= sliderSchema.defaults()
   }
 
   private followSliders() {
