@@ -35,6 +35,7 @@ test.each([
   ['(x - 1)/2 = (y + 3)/4 = z', 'Recta', []],
   ['(1, 2, 3) + t^2(1, 1, 1)', 'Curva en el espacio', []],
   ['(x,y,z) = (1,0,0) + s(1,1,0) + t(0,1,1)', 'Superficie paramétrica', []],
+  ['x^(1,5) + y', 'Superficie z = f(x,y)', []],
   ['r = (x^2 + y^2)', 'Superficie implícita', ['r']],
   ['rev(0,5x, 0, 1,5)', 'Sólido de revolución (eje x)', []],
   ['<-y, x, z', 'Campo vectorial', []],

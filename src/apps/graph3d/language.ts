@@ -2,7 +2,12 @@
 import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
 import { substituteName } from '../../engines/text/graph-text.ts'
-import { readVectorEquation, readVectorSum, type VectorSum } from '../../engines/text/vector-lines.ts'
+import {
+  isPlainVector,
+  readVectorEquation,
+  readVectorSum,
+  type VectorSum,
+} from '../../engines/text/vector-lines.ts'
 import { splitItems } from '../../engines/typed/items.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -39,7 +44,7 @@ export type ObjectDescriptor = Shape & {
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
   const whole = readVectorEquation(line, AXES)
-  const [text, ...rangeTexts] = whole ? [`r = ${whole}`] : splitArgs(line.trim(), ';')
+  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : splitArgs(line.trim(), ';')
   if (!text) throw new Error('Escribe una expresión.')
   const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
   const params = new Set<string>()
@@ -114,9 +119,10 @@ function readShape(named: string, reader: Reader): Shape {
     return { kind: 'field', label: 'Campo vectorial', data: { F: F.map((one) => reader.piece(one, AXES)) } }
   }
   const [, line = text] = /^[a-w]\s*[=:≡]\s*(\(.*)$/s.exec(text) ?? []
-  const equation = readVectorEquation(text, AXES) ?? readSymmetricLine(text) ?? line
-  const sum = readVectorSum(equation)
-  if (sum) return readTuple(sum, name, equation !== text, reader)
+  const equation = readVectorEquation(text, AXES) ?? readSymmetricLine(text)
+  const sum = readVectorSum(equation ?? line)
+  if (sum && (equation || isPlainVector(sum)))
+    return readTuple(sum, name, equation !== null || line !== text, reader)
 
   const [left, right, ...more] = text.split(/(?<![<>=!])=(?!=)/).map((side) => side.trim())
   if (more.length) throw new Error('Una ecuación lleva un solo signo «=».')

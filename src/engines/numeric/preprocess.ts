@@ -225,7 +225,7 @@ function checkedSign(token: Token): Token {
   if (sign === '"') throw new Error('Falta cerrar las comillas.')
   if (sign === "'") {
     throw new Error(
-      'La prima (′) de una derivada se calcula en el CAS o con d/dx; aquí no tiene valor numérico.',
+      'La prima (′) no tiene aquí valor numérico: una derivada se calcula en el CAS o con d/dx, y una ecuación como y″ + y = 0, en Ecuaciones diferenciales.',
     )
   }
   if (sign === '±' || sign === '∓') {

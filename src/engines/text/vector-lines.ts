@@ -4,6 +4,10 @@ import { closingBracket } from './brackets.ts'
 
 /** Points, lines and planes as books write them: `r: (x, y, z) = (1, 2, 3) + t(1, 0, 1)`. */
 
+/** Whether a text without the head of an equation is meant as vectors: `2(1,5)` is more likely twice 1.5. */
+export const isPlainVector = ({ factors }: VectorSum) =>
+  factors.trim() === '(1)' || factors.split('(1)').length > 2
+
 /** What `(1, 2) + t(3, 4)` is in each coordinate. */
 export interface VectorSum {
   /** `(1) + t(3)` and `(2) + t(4)`. */
@@ -31,15 +35,15 @@ export function readVectorSum(text: string): VectorSum | null {
   }
   const [first, ...others] = vectors
   if (!first || others.some(({ length }) => length !== first.length)) return null
+  const inEach = (item: (vector: string[]) => string) =>
+    vectors.map((vector, k) => `${outside[k]}(${item(vector)})`).join('') + text.slice(from)
   // Each term has one vector: there is no (1, 2) + 3.
   const isSum = [...outside, text.slice(from)].every((piece, k, { length }) =>
     (k === length - 1 ? /^[^-+−]*$/ : k ? /^\s*[-+−][^-+−]*$/ : /^\s*[-+−]?[^-+−]*$/).test(
       piece.replace(/\([^()]*\)/g, ''),
     ),
   )
-  if (!isSum || text.includes('=')) return null
-  const inEach = (item: (vector: string[]) => string) =>
-    vectors.map((vector, k) => `${outside[k]}(${item(vector)})`).join('') + text.slice(from)
+  if (!isSum || /[=^/] *\(1/.test(inEach(() => '1')) || text.includes('=')) return null
   return {
     coordinates: first.map((_, k) => inEach((vector) => canonicalText(vector[k]!))),
     factors: inEach(() => '1'),

@@ -117,6 +117,21 @@ test.each([
   ).toMatchObject(result)
 })
 
+test.each([
+  ['sin(x', 'sin(x)'],
+  ['A(1,5; 2)', 'A = (1,5; 2)'],
+  ['(x, y) = (1, 2) + t(3, 4)', 'y = 2 + (4)(x - (1))/(3)'],
+  ['r: (x,y) = (1,2) + λ(0,1)', 'x = 1'],
+  ['x = 1 + t, y = 2 - t', 'y = 2 + (-1)(x - (1))/(1)'],
+  ['(x, y) = (a, 2) + t(3, 4), 0 <= t <= 1', '((a) + (t)*(3), (2) + (t)*(4)), 0 <= t <= 1'],
+  ['(cos t, sin t), 0 <= t <= 1', '(cos t, sin t), 0 <= t <= 1'],
+  ['v = (3, 4)', 'v = (3, 4)'],
+  ['x^(1,5)', 'x^(1,5)'],
+  ['log(2^0,5)', undefined],
+])('«%s» is listed as %s', (typed, listed) => {
+  expect(graphWith([typed]).last?.model.src).toBe(listed)
+})
+
 test('TikZ keeps within what TeX can count, and says what it leaves out', () => {
   const session = graphWith([
     'e^x',

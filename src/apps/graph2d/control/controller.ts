@@ -1,10 +1,10 @@
-import { withLastBrackets } from '../../../engines/text/brackets.ts'
 import type { SavedState } from '../../../kit/frames/saved-state.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
 import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../../kit/sliders.ts'
 import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
 import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
+import { asListed } from '../language/vector-line.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
@@ -94,7 +94,7 @@ export class Graph2dController {
   /** Adds a line, or selects the one that says the same. No `rt` when it was refused; it may have both. */
   addExpr(typed: string): { rt?: PlotRuntime; error?: string } {
     const { objects, defaults } = this.state
-    const src = withLastBrackets(typed)
+    const src = asListed(typed)
     const same = this.rts.find(({ model }) => withoutBlanks(model.src) === withoutBlanks(src))
     if (same) {
       this.select(same)
@@ -116,7 +116,7 @@ export class Graph2dController {
 
   edit({ model }: PlotRuntime, typed: string) {
     const { objects } = this.state
-    const src = withLastBrackets(typed)
+    const src = asListed(typed)
     model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`
     const kind = new PlotRuntime(model, this.lookup).info?.kind
     const isMentioned = objects.some((object) => mentionedLabels(object.src).includes(model.id))

@@ -1,0 +1,53 @@
+import { withLastBrackets } from '../../../engines/text/brackets.ts'
+import {
+  expandImplicitProducts,
+  normalizeGraphText,
+  substituteName,
+} from '../../../engines/text/graph-text.ts'
+import { isPlainVector, readVectorEquation, readVectorSum } from '../../../engines/text/vector-lines.ts'
+import { readConstant } from './formula.ts'
+import { parseRangeSuffix } from './range-suffix.ts'
+
+/**
+ * A typed line as the list takes it: with its last brackets, `A(1; 2)` as `A = (1; 2)`, and a line that is written with
+ * vectors, `(x, y) = (1, 2) + t(3, 4)`, as y against x or as a curve in t.
+ */
+export function asListed(typed: string): string {
+  const line = withLastBrackets(typed.trim())
+  try {
+    return (line.length < 300 && written(line)) || line
+  } catch {
+    // What is wrong with it is said when it is read.
+    return line
+  }
+}
+
+/** Nothing for a line of any other kind. */
+function written(line: string): string | undefined {
+  const [, name, place] = /^([A-Z]\d*) *(\([^()=]*[,;][^()=]*\))$/.exec(line) ?? []
+  if (name) return `${name} = ${place}`
+  const { base, min, max } = parseRangeSuffix(line)
+  const named = /^[a-w] *[=:≡] *(\(.*)$/s.exec(base)?.[1]
+  const equation = readVectorEquation(base, ['x', 'y'])
+  const sum = readVectorSum(equation ?? named ?? base)
+  if (sum?.coordinates.length !== 2) return
+  if (!equation && (sum.factors === '(1)' || !isPlainVector(sum))) return
+
+  const letters = new Set<string>()
+  const expanded = (text: string) => expandImplicitProducts(normalizeGraphText(text), letters)
+  expanded(sum.factors)
+  const running = letters.has('t') || !letters.size ? 't' : [...letters][0]!
+  const [x, y] = sum.coordinates.map((text) => substituteName(expanded(text), running, 't')) as [
+    string,
+    string,
+  ]
+  const curve = `(${x}, ${y})`
+  if (min) return `${curve}, ${min} <= t <= ${max}`
+  const [p, q, r] = ['0', '1', '2'].map((t) =>
+    [x, y].map((text) => readConstant(substituteName(text, 't', t))),
+  )
+  const [dx, dy] = [0, 1].map((k) => q![k]! - p![k]!) as [number, number]
+  const isStraight = [dx, dy].every((step, k) => Math.abs(r![k]! - q![k]! - step) <= 1e-12 * Math.abs(r![k]!))
+  if (!isStraight || !(dx || dy)) return curve
+  return dx ? `y = ${p![1]} + (${dy})(x - (${p![0]}))/(${dx})` : `x = ${p![0]}`
+}
