@@ -13,8 +13,10 @@ export async function createReader<Key extends string>(ctx: AppContext, form: Nx
     if (!reading.ok) throw new Error(text.trim() ? reading.error : 'Falta una expresión.')
     return reading
   }
-  /** "left = right" is the function left − right. */
+  /** "left = right" is the function left − right, and "f(x) = …" the function itself. */
   function equation(text: string, variables: string[]) {
+    const whole = readFormula(text, variables)
+    if (whole.ok) return whole.fn
     const [left = '', ...others] = text.split('=')
     if (others.length > 1) throw new Error('Una ecuación lleva un solo signo =.')
     const [f, g] = [left, others[0] ?? '0'].map((side) => formula(side, variables).fn)
