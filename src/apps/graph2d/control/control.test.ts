@@ -132,6 +132,12 @@ test.each([
   expect(graphWith([typed]).last?.model.src).toBe(listed)
 })
 
+test('a line that is edited into one with two readings says so, and the others stay', () => {
+  const { graph } = graphWith(['x^2', 'f(x) = x'])
+  graph.edit(graph.rts[0]!, 'g = log(2,5)')
+  expect(graph.rts.map(({ error }) => error)).toEqual([expect.stringContaining('¿2.5, o 2 y 5?'), undefined])
+})
+
 test('TikZ keeps within what TeX can count, and says what it leaves out', () => {
   const session = graphWith([
     'e^x',

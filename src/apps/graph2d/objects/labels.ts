@@ -36,9 +36,17 @@ export const mentionedLabels = (src: string): string[] => src.match(/(?<![a-z_])
 export function byLabel(objects: readonly PlotObject[]): Map<string, PlotObject> {
   const labelled = new Map<string, PlotObject>()
   for (const object of objects) {
-    const name = object.src.includes('=') ? nameOfLine(normalizeGraphText(object.src)) : undefined
+    const name = nameIn(object.src)
     const isFree = name && !labelled.has(name) && !objects.some(({ id }) => id === name)
     labelled.set(isFree ? name : object.id, object)
   }
   return labelled
+}
+
+function nameIn(src: string): string | undefined {
+  try {
+    return src.includes('=') ? nameOfLine(normalizeGraphText(src)) : undefined
+  } catch {
+    // A line with two readings has no name yet, and says so itself.
+  }
 }
