@@ -77,7 +77,10 @@ export class Graph3dController {
   async start() {
     const { proj, autoRotate } = this.state.settings
     this.setSettings({ proj, autoRotate })
-    const surfaces = this.state.items.map((item) => () => this.engine.update(item))
+    const surfaces = this.state.items.map((item) => () => {
+      // By now another app's scene may have taken its place.
+      if (this.state.items.includes(item)) this.engine.update(item)
+    })
     for (const step of [() => this.addSliders(), ...surfaces, () => this.listChanged()]) {
       await new Promise((resume) => setTimeout(resume))
       step()
