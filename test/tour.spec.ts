@@ -115,26 +115,37 @@ async function eachTab(app: App, visit?: (tab: string, at: number) => Promise<vo
 
 /** Taps every control on show, those too that come to light by it, and gives the names of the dead ones. */
 async function pressAll(app: App, id: string): Promise<string[]> {
-  const { page, screen } = app
+  const { page } = app
   const dead: string[] = []
-  const openTabs = () => screen.getByRole('tab', { selected: true }).allInnerTexts()
-  const before = String(await openTabs())
+  const { tabs: before } = await page.evaluate(() => (window as Watched).placeNow!())
   const seven = (await page.locator('.keypad [data-id="7"]').boundingBox())!
   for (;;) {
     const control = await page.evaluate(() => (window as Watched).nextControl!())
     if (!control) return dead
     await page.touchscreen.tap(control.x, control.y)
-    let works = await page.evaluate(() => (window as Watched).effectSeen!())
+    const effect = await page.evaluate(() => (window as Watched).effectSeen!())
+    let { works } = effect
+    let after: Place = effect
     if (works && control.takesText) {
       await page.touchscreen.tap(seven.x + 9, seven.y + 9)
       works = await page.evaluate(() => (document.activeElement as HTMLInputElement).value === '7')
     }
     if (!works) dead.push(control.name)
     // Back to where it was, out of a menu, a dialog or another app.
-    const cover = screen.locator('[aria-modal=true], .overlay, [role=menu]').filter({ visible: true })
-    for (let tries = 0; tries < 4 && (await cover.count()); tries++) await app.press('esc')
-    if ((await screen.count()) === 0 || (await screen.getAttribute('data-app')) !== id) await app.switchTo(id)
-    if (String(await openTabs()) !== before) return dead
+    for (let tries = 0; tries < 4 && after.isCovered; tries++) {
+      await app.press('esc')
+      after = await page.evaluate(() => (window as Watched).placeNow!())
+    }
+    if (after.app !== id) {
+      await app.switchTo(id)
+      after = await page.evaluate(() => (window as Watched).placeNow!())
+    }
+    if (String(after.tabs) !== String(before)) {
+      for (const name of before) await app.tab(name)
+      // Its own controls have changed it for good.
+      if (String((await page.evaluate(() => (window as Watched).placeNow!())).tabs) !== String(before))
+        return dead
+    }
   }
 }
 
@@ -145,7 +156,20 @@ interface Control {
   takesText: boolean
 }
 
-type Watched = Window & { nextControl?(): Control | null; effectSeen?(): Promise<boolean> }
+/** Where the page is after a tap: each question to the browser takes time, so that one answers them all. */
+interface Place {
+  app?: string
+  /** Those that are chosen, the outer one first. */
+  tabs: string[]
+  /** A menu, a dialog or a panel lies over the tab. */
+  isCovered: boolean
+}
+
+type Watched = Window & {
+  nextControl?(): Control | null
+  placeNow?(): Place
+  effectSeen?(): Promise<Place & { works: boolean }>
+}
 
 /** Runs in the page, before its own scripts: finds the controls one after the other, and notices what a tap brings about. */
 function watchForEffects() {
@@ -153,9 +177,12 @@ function watchForEffects() {
   /** A tap on what is chosen already has nothing to do. */
   const IDLE =
     ':disabled, [aria-disabled=true], [role=tab], [aria-pressed=true], [aria-selected=true], [aria-checked=true], :checked'
-  /** Of a table of equal things, the first ones stand for all. */
+  /** Of what comes to light by the taps, such as the rows of a history, the first ones of a kind stand for all. */
   const MOST_ALIKE = 4
   const seen = new WeakSet<Element>()
+  /** What the tab had at first, also by its names: taps build some of it anew. */
+  const first = new Set<Element | string>()
+  let firstOf: string | undefined
   const alike = new Map<string, number>()
   let effects = 0
   const note = () => void effects++
@@ -203,23 +230,32 @@ function watchForEffects() {
   let before = { effects, values: '' }
 
   const watched = window as Watched
+  const nameOf = (el: HTMLElement) =>
+    (el.ariaLabel || el.title || el.closest('label')?.textContent || el.textContent || el.localName)
+      .trim()
+      .slice(0, 50)
+
   watched.nextControl = () => {
     const screen = document.querySelector('.app-host:not([hidden])')!
-    for (const el of screen.querySelectorAll<HTMLInputElement>(CONTROLS)) {
-      if (seen.has(el) || !el.checkVisibility({ visibilityProperty: true }) || el.matches(IDLE)) continue
+    const tabs = String(watched.placeNow!().tabs)
+    const shown = [...screen.querySelectorAll<HTMLInputElement>(CONTROLS)].filter((el) =>
+      el.checkVisibility({ visibilityProperty: true }),
+    )
+    if (firstOf !== tabs) for (const el of shown) first.add(el).add(`${tabs} ${el.localName} ${nameOf(el)}`)
+    firstOf = tabs
+    for (const el of shown) {
+      if (seen.has(el) || el.matches(IDLE)) continue
       seen.add(el)
-      const kind = `${el.localName} ${el.className} ${el.parentElement!.className} ${screen.querySelector('[role=tab][aria-selected=true]')?.textContent}`
+      const name = nameOf(el)
+      const kind = `${el.localName} ${el.className} ${el.parentElement!.className} ${tabs}`
       alike.set(kind, (alike.get(kind) ?? 0) + 1)
-      if (alike.get(kind)! > MOST_ALIKE) continue
+      const isFirst = first.delete(`${tabs} ${el.localName} ${name}`) || first.has(el)
+      if (!isFirst && alike.get(kind)! > MOST_ALIKE) continue
       el.scrollIntoView({ block: 'center', inline: 'center' })
       const { left, top, width, height } = el.getBoundingClientRect()
       const [x, y] = [left + width / 2, top + height / 2]
       const hit = document.elementFromPoint(x, y)
-      const label = el.closest('label')
-      const isCovered = !hit || !(el.contains(hit) || hit.contains(el) || label?.contains(hit))
-      const name = (el.ariaLabel || el.title || label?.textContent || el.textContent || el.localName)
-        .trim()
-        .slice(0, 50)
+      const isCovered = !hit || !(el.contains(hit) || hit.contains(el) || el.closest('label')?.contains(hit))
       // What fits already stays as it is, and who writes in a field has it.
       if (isCovered || /^(?:Ajustar|Encuadrar)/.test(name) || el === document.activeElement) continue
       const takesText =
@@ -229,10 +265,20 @@ function watchForEffects() {
     }
     return null
   }
+  watched.placeNow = () => {
+    const screen = document.querySelector<HTMLElement>('.app-host:not([hidden])')
+    const shown = (selector: string) =>
+      [...(screen?.querySelectorAll(selector) ?? [])].filter((el) => el.checkVisibility())
+    return {
+      app: screen?.dataset.app,
+      tabs: shown('[role=tab][aria-selected=true]').map((tab) => tab.textContent),
+      isCovered: shown('[aria-modal=true], .overlay, [role=menu]').length > 0,
+    }
+  }
   watched.effectSeen = async () => {
     const isSeen = () => effects !== before.effects || values() !== before.values
     for (let frames = 0; frames < 60 && !isSeen(); frames++) await new Promise(requestAnimationFrame)
-    return isSeen()
+    return { works: isSeen(), ...watched.placeNow!() }
   }
 }
 

@@ -31,6 +31,13 @@ test('the first digit takes the place of an example, and a tapped field too', as
   await app.press('right 5')
   await expect(app.screen.getByRole('textbox', { name: 'PV' })).toHaveValue('2000005')
 
+  // So does an example of several lines; a list of one's own is added to.
+  await app.switchTo('optim')
+  const model = app.screen.locator('textarea')
+  await model.tap()
+  await app.press('7')
+  await expect(model).toHaveValue('7')
+
   await app.switchTo('logic')
   await app.press('shift del alpha pi * alpha e')
   await expect(app.screen.locator(':is(input, textarea):focus')).toHaveValue(/^p∧q$/i)
@@ -54,14 +61,26 @@ test('what the catalog and the super keyboard insert stands at the caret of the 
   await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi')
 })
 
-test('what a keyboard types while an app is loading waits for it', async ({ app, page }) => {
+test('Enter on a real keyboard does not press again the button that was tapped', async ({ app, page }) => {
+  await app.open('units')
+  await app.screen.getByRole('button', { name: 'Intercambiar unidades' }).tap()
+  await page.keyboard.press('Enter')
+  await expect(field(app, 'Unidad de origen')).toHaveValue('ft')
+})
+
+test('what a keyboard types while an app is loading waits for it; Tab and Enter fill a table row by row', async ({
+  app,
+  page,
+}) => {
   for (const [id, cells] of [
     ['sheet', '.sh-cell.is-num'],
-    ['stats', 'td[data-c="0"]:not(:empty)'],
+    ['stats', 'td:not(:empty)'],
   ] as const) {
     await page.goto('/')
     await page.locator(`[role=option][data-id="${id}"]`).click()
     for (const key of ['4', '2', 'Enter', '7', 'Enter']) await page.keyboard.press(key)
     await expect(app.screen.locator(cells)).toHaveText(['42', '7'])
+    for (const key of ['1', 'Tab', '2', 'Enter', '3', 'Enter']) await page.keyboard.press(key)
+    await expect(app.screen.locator(cells)).toHaveText(['42', '7', '1', '2', '3'])
   }
 })

@@ -143,6 +143,8 @@ export function createShell(root: HTMLElement): void {
   watchOsKeyboardPolicy(stage)
   watchFieldEntering()
   watchPasting()
+  if (!CSS.supports('animation-timeline: scroll()'))
+    import('./ui/wide-content.ts').then(({ markWideContent }) => markWideContent())
   watchScreenAnnouncements(screenBody)
 
   createExamIndicator(device, statusBar.examSlot)

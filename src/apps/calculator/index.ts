@@ -154,14 +154,15 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   function enterLine() {
     const source = field.value.trim()
+    const caret = field.position
     return evaluateLine({
       source,
       shown: field.getValue('latex-expanded').trim() || source,
       accept() {
         acceptLine()
-        // The first line waits for its engine: what was typed meanwhile stays.
-        if (field.value.trim() === source) field.value = ''
+        field.value = ''
       },
+      giveBack: () => restoreInput(source, caret),
     })
   }
 
@@ -170,8 +171,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     selection = null
   }
 
-  function restoreInput(latex: string) {
-    if (!field.value) field.value = latex
+  function restoreInput(latex: string, caret?: number) {
+    if (field.value) return
+    field.value = latex
+    if (caret !== undefined) field.position = caret
   }
 
   function insert(template: string) {

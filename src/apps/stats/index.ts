@@ -78,9 +78,14 @@ export default {
     }
     document.addEventListener('keydown', undoByKeyboard)
 
-    // On a real keyboard, Tab goes on from a field to the next one, as everywhere.
-    const onPhysicalKey = (key: KeyEvent) =>
-      !(key.action === 'tab' && focusedField(screen.root)) && screen.onKey(key)
+    // On a real keyboard, Tab goes on from a field or a cell to the next one, as everywhere.
+    function onPhysicalKey(key: KeyEvent) {
+      const isTab = key.action === 'tab'
+      if (isTab && focusedField(screen.root)) return false
+      if (!isTab || screen.page() !== tabs.data) return screen.onKey(key)
+      tabs.data.nextCell(key.shift)
+      return true
+    }
     screen.root.addEventListener(
       'keydown',
       createPhysicalKeyHandler(screen.root, screen.menu, onPhysicalKey, { characters: true }),

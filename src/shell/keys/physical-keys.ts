@@ -78,11 +78,15 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
       if (home.onKey({ id: key, shift: false, alpha: false })) take()
       return
     }
-    // An app that is still loading hears no keyboard yet: its first characters wait for it with the other keys.
-    const isText = key.length === 1 && !event.altKey
-    if (isText && apps.defer(() => routeKey({ id: key, ...strokeOf(key), shift: false, alpha: false }))) {
-      take()
-      return
+    // An app that is still loading hears no keyboard yet: its first characters wait for it with the other keys. Later they
+    // go where the keypad's do while no field has the focus, as in the moment before the first one gets it.
+    if (key.length === 1 && !event.altKey) {
+      const send = () => routeKey({ id: key, ...strokeOf(key), shift: false, alpha: false })
+      const isForApp = target === document.body && apps.current() && !overlays.isOpen()
+      if (apps.defer(send) || (isForApp && send())) {
+        take()
+        return
+      }
     }
     if (key === 'Tab' && event.shiftKey) return
     const action = goHome ? 'home' : (ACTIONS[key] ?? (inFormula ? undefined : ACTIONS_OUTSIDE_FORMULAS[key]))

@@ -37,10 +37,10 @@ export function createScrollRow(
   }
 
   function showEdges() {
-    const { left, right } = scrollEdges(row)
-    row.dataset.more = [left && 'left', right && 'right'].filter(Boolean).join(' ')
-    buttons.left.hidden = !left
-    buttons.right.hidden = !right
+    const more = hiddenSides(row)
+    row.dataset.more = more
+    buttons.left.hidden = !more.includes('left')
+    buttons.right.hidden = !more.includes('right')
   }
 
   function reveal(child: Element) {
@@ -113,9 +113,10 @@ export function createScrollRow(
   return { el, reveal }
 }
 
-/** Whether there is more to see on either side; two pixels are rounding. */
-function scrollEdges({ scrollLeft, scrollWidth, clientWidth }: HTMLElement) {
-  return { left: scrollLeft > 2, right: scrollWidth - clientWidth - scrollLeft > 2 }
+/** On which sides there is more to see: "", "left", "right" or "left right". Two pixels are rounding. */
+export function hiddenSides({ scrollLeft, scrollWidth, clientWidth }: Element): string {
+  const [left, right] = [scrollLeft > 2, scrollWidth - clientWidth - scrollLeft > 2]
+  return [left && 'left', right && 'right'].filter(Boolean).join(' ')
 }
 
 /** Where to scroll so that a child stands clear of both edges; null when it does already. */

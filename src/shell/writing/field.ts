@@ -1,5 +1,6 @@
 import type { MathField } from '../formula/editing.ts'
 import { isTextField, moveCaret, type TextField } from '../ui/text-field.ts'
+import { isExample } from './examples.ts'
 
 /** What a person writes in. */
 export type Field = TextField | MathField
@@ -65,6 +66,8 @@ let settled: Field | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()
 
-/** A refused text is there to be mended, and one of several lines to be added to, as a list of data is. */
+/** A refused text is there to be mended, and one's own of several lines to be added to, as a list of data is. */
 const isUnfinished = (field: Field) =>
-  field.dataset.draft !== undefined || field.ariaInvalid === 'true' || field.value.includes('\n')
+  field.dataset.draft !== undefined ||
+  field.ariaInvalid === 'true' ||
+  (field.value.includes('\n') && !isExample(field.value))

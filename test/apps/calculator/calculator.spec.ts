@@ -188,6 +188,16 @@ test('the answer of a system does not disturb what comes after it', async ({ pag
   await calc.expectLast('2*x')
 })
 
+test('the next line can be written while the first one is computed', async ({ page }) => {
+  await page.keyboard.type('12*7\n5+5\n8/')
+  await calc.expectLast('10')
+  await expect(calc.rows).toHaveCount(2)
+  await page.keyboard.type('\n')
+  await expect(calc.error).toContainText('falta algo')
+  await page.keyboard.type('2\n')
+  await calc.expectLast('4')
+})
+
 test('an exam without algebra leaves determinants, inverses and divisors', async ({ page }) => {
   await calc.press('shift home')
   await page.getByRole('button', { name: 'Activar modo examen…' }).click()

@@ -46,8 +46,10 @@ export interface Line {
   source: string
   /** The same as the history shows it. */
   shown: string
-  /** The line is taken: its field can be emptied. */
+  /** The line is taken: its field can be emptied, and the next one written while this one is computed. */
   accept(): void
+  /** It has no answer, and goes back to the user. */
+  giveBack?(): void
 }
 
 /**
@@ -55,21 +57,32 @@ export interface Line {
  * counts, the algebra engine again for typed commands, the units, and at last the numeric engine.
  */
 export function createLineEvaluator(parts: LineParts): (line: Line, forced?: ResultMode) => Promise<void> {
-  const { state, engines, runner, detectLocal, update, showError } = parts
-  let busy = false
+  const { state, engines, runner, detectLocal, update } = parts
+  let last = Promise.resolve()
+  let current: Line | undefined
 
-  return async function evaluateLine(written, forced) {
+  return function evaluateLine(written, forced) {
     // 2+3= asks for the value, as on a desk calculator.
     const line = { ...written, source: written.source.replace(/^([^=<>:]+)=\s*$/, '$1') }
-    const { source, shown, accept } = line
-    if (busy || !source) return
-    busy = true
+    if (!line.source) return last
+    line.accept()
+    last = last.then(() => evaluate(line, forced))
+    return last
+  }
+
+  function showError(message: string, code?: DiagnosticCode) {
+    current?.giveBack?.()
+    parts.showError(message, code)
+  }
+
+  async function evaluate(line: Line, forced?: ResultMode): Promise<void> {
+    current = line
+    const { source, shown } = line
     const mode = forced ?? state.modes.mode
     setUserFunctionNames(Object.keys(state.vars))
     try {
       const plan = symbolicOperatorPattern.test(source) ? parseSymbolicLine(source) : null
       if (plan?.nodes.length) {
-        accept()
         runner.runPlan(shown, plan, mode, source)
         return
       }
@@ -77,7 +90,6 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
       if (local) {
         const error = runner.runLocal({ ...local, show: shown }, 'exact')
         if (error) showError(error)
-        else accept()
         return
       }
       const text = latexToEngineText(source)
@@ -85,15 +97,13 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
       if (request) {
         const command = casRequestToCommand(request)
         const exec: CasSubmission['exec'] = (run) => run(request)
-        accept()
         runner.runCas(
           { show: shown, command, restore: source, bound: variablesOf(request, state.vars), exec },
           mode,
         )
         return
       }
-      const isDone = (await computeUnits(line)) ?? (await computeNumber(line, text, forced))
-      if (isDone) accept()
+      if (!(await computeUnits(line))) await computeNumber(line, text, forced)
     } catch (error) {
       if (error instanceof FormulaError || error instanceof SymbolicLineError) {
         showError(error.message)
@@ -101,21 +111,19 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
       }
       console.error('[calculadora] la línea no se pudo calcular:', error)
       showError(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
-    } finally {
-      busy = false
     }
   }
 
-  /** Null when the line has no units. */
-  async function computeUnits({ source, shown }: Line): Promise<boolean | null> {
+  /** False when the line has no units. */
+  async function computeUnits({ source, shown }: Line): Promise<boolean> {
     const vars = Object.keys(scopeOf(state)).map(nameOf)
     const text = latexToUnitsText(source, { vars })
     const found = classifyUnitsLine(text, { vars, unitAns: state.unitAns !== null })
-    if (!found.units) return null
+    if (!found.units) return false
     const answer = await computeWithUnits(text, found, state, await engines.get('numeric'))
     if (!answer.ok) {
       showError(answer.error)
-      return false
+      return true
     }
     const { value, latex, si, siLatex, dimension, formula, notes, unitAns, reuse } = answer
     runner.push({
@@ -139,7 +147,7 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
     return true
   }
 
-  async function computeNumber({ shown }: Line, text: string, forced?: ResultMode): Promise<boolean> {
+  async function computeNumber({ shown }: Line, text: string, forced?: ResultMode): Promise<void> {
     const linear = text.replace(/\{/g, '[').replace(/\}/g, ']')
     const scope = scopeOf(state)
     const used = namesUsedBy(linear, scope)
@@ -154,7 +162,7 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
     )
     if (!answer.ok) {
       showError(answer.error || FAILED, answer.diagnostic)
-      return false
+      return
     }
     const result = numericEntry(answer, text.includes('{'))
     runner.push({ latex: shown, linear, mode, ...(Object.keys(used).length && { used }), result })
@@ -164,7 +172,6 @@ export function createLineEvaluator(parts: LineParts): (line: Line, forced?: Res
       state.unitAns = null
     }
     update({ toEnd: true })
-    return true
   }
 }
 

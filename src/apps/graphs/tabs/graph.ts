@@ -72,6 +72,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     clear: () => setGraph(emptyGraph(state.graph.directed)),
   })
   const layouts = layoutButtons((layout) => {
+    if (!state.graph.nodes.length) return message.replaceChildren('No hay vértices que colocar.')
     remember()
     layout(state.graph)
     persist()
@@ -88,11 +89,17 @@ export function createGraphTab(context: TabContext): GraphTab {
       tools,
       weightRow.el,
       stage,
-      h('.gr-run', {}, chooser, source.wrap, destination.wrap, button('Ejecutar', run, { primary: true })),
-      player.el,
       h('.gr-options', {}, layouts, directed.wrap, weights.wrap),
     ),
-    h('.gr-column', {}, message, playback.result, playback.states),
+    h(
+      '.gr-column',
+      {},
+      h('.gr-run', {}, chooser, source.wrap, destination.wrap, button('Ejecutar', run, { primary: true })),
+      player.el,
+      message,
+      playback.result,
+      playback.states,
+    ),
   )
 
   function remember(others: Partial<GraphsState> = {}) {

@@ -11,6 +11,9 @@ interface Entry {
   commit(text: string): void
 }
 
+/** By the key that ended the writing. */
+export type Move = 'enter' | 'up' | 'down' | 'tab' | 'back'
+
 export interface FormulaBar {
   el: HTMLElement
   input: HTMLInputElement
@@ -20,15 +23,15 @@ export interface FormulaBar {
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
   edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
   type(text: string): void
-  /** Ends the writing, if any, and goes so many rows down and columns to the right. */
-  commit(down?: number, right?: number): void
+  /** Ends the writing, if any, and goes on from the cell. */
+  commit(move?: Move): void
   cancel(): void
 }
 
 interface BarOwner {
   activeCell(): Entry
   /** The writing has ended by a key or by the button. */
-  onDone(down: number, right: number): void
+  onDone(move?: Move): void
 }
 
 export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
@@ -45,7 +48,7 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
   })
   const confirm = h(
     'button.btn.icon.primary',
-    { type: 'button', title: 'Aceptar (enter)', 'aria-label': 'Aceptar', onclick: () => commit(1) },
+    { type: 'button', title: 'Aceptar (enter)', 'aria-label': 'Aceptar', onclick: () => commit('enter') },
     '✓',
   )
   let editing: Entry | null = null
@@ -65,24 +68,24 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     refresh()
   }
 
-  function commit(down = 0, right = 0) {
+  function commit(move?: Move) {
     if (!editing) return
     const isCell = editing.name === activeCell().name
     end(true)
-    onDone(isCell ? down : 0, isCell ? right : 0)
+    onDone(isCell ? move : undefined)
   }
 
   function cancel() {
     end(false)
-    onDone(0, 0)
+    onDone()
   }
 
   const keys: Partial<Record<string, (event: KeyboardEvent) => void>> = {
-    Enter: () => commit(1),
-    ArrowDown: () => commit(1),
-    ArrowUp: () => commit(-1),
+    Enter: () => commit('enter'),
+    ArrowDown: () => commit('down'),
+    ArrowUp: () => commit('up'),
     Escape: cancel,
-    Tab: ({ shiftKey }) => commit(0, shiftKey ? -1 : 1),
+    Tab: ({ shiftKey }) => commit(shiftKey ? 'back' : 'tab'),
   }
   input.addEventListener('keydown', (event) => {
     const act = keys[event.key]

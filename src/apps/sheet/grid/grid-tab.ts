@@ -40,9 +40,9 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
         commit: (text) => commands.write(address, text),
       }
     },
-    onDone(down, right) {
+    onDone(move) {
       focusCells()
-      if (down || right) selection.moveBy(right, down)
+      if (move) selection.go(move)
     },
   })
 

@@ -8,9 +8,9 @@ type Actions = Partial<Record<KeyAction, (key: KeyEvent) => unknown>>
 /** The keys of the device, and those of a real keyboard while the cells have the focus. */
 export function createGridKeys({ selection, bar }: GridParts, commands: Commands, transfers: Transfers) {
   const whileWriting: Actions = {
-    enter: () => bar.commit(1),
-    down: () => bar.commit(1),
-    up: () => bar.commit(-1),
+    enter: () => bar.commit('enter'),
+    down: () => bar.commit('down'),
+    up: () => bar.commit('up'),
     esc: bar.cancel,
     undo: bar.cancel,
     paste: transfers.paste,
@@ -59,7 +59,7 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
       if (!act) return
       act()
     } else if (key === 'Enter' || key === 'F2') bar.edit()
-    else if (key === 'Tab') selection.moveBy(shift ? -1 : 1, 0)
+    else if (key === 'Tab') selection.go(shift ? 'back' : 'tab')
     else if ([...key].length === 1) bar.edit({ text: key })
     else {
       const action = PHYSICAL_ACTIONS[key]

@@ -6,10 +6,13 @@ import {
   ROWS,
   rectangleBetween,
 } from '../language/address.ts'
+import type { Move } from './formula-bar.ts'
 
 /** The block between the cell where a selection began and the active cell. */
 export class Selection {
   anchor: Place
+  /** The column from which Tab has set out, while a row is being written. */
+  private rowStart: number | null = null
 
   constructor(
     public active: Place,
@@ -37,7 +40,19 @@ export class Selection {
   moveTo({ c, r }: Place, anchor?: Place): void {
     this.active = { c: Math.min(Math.max(c, 0), COLUMNS - 1), r: Math.min(Math.max(r, 0), ROWS - 1) }
     this.anchor = anchor ?? this.active
+    this.rowStart = null
     this.onMove()
+  }
+
+  /** Tab goes along a row, and Enter to the beginning of the next one. */
+  go(move: Move): void {
+    const start = this.rowStart ?? this.active.c
+    if (move === 'enter') this.moveTo({ c: start, r: this.active.r + 1 })
+    else if (move === 'up' || move === 'down') this.moveBy(0, move === 'up' ? -1 : 1)
+    else {
+      this.moveBy(move === 'back' ? -1 : 1, 0)
+      this.rowStart = start
+    }
   }
 
   moveBy(right: number, down: number, extend = false): void {

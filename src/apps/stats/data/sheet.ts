@@ -24,7 +24,6 @@ const MOVES: Record<string, [number, number]> = {
   down: [1, 0],
   left: [0, -1],
   right: [0, 1],
-  enter: [1, 0],
 }
 
 /** The data tab: the six lists, edited as on a calculator. */
@@ -34,6 +33,8 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   const list = () => STATS_LISTS[cursor.c]!
   /** Whoever writes a column of 9.812 and 9.793 need not hear it of each. */
   let isDoubtTold = false
+  /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
+  let rowStart: number | null = null
 
   function render() {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
@@ -68,9 +69,17 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
 
   function moveTo(r: number, c: number) {
     if (!commit()) return
+    rowStart = null
     cursor.r = Math.max(0, Math.min(rowCount(state) - 1, r))
     cursor.c = Math.max(0, Math.min(STATS_LISTS.length - 1, c))
     view.showCursor()
+  }
+
+  /** The Tab key of a real keyboard. */
+  function nextCell(back: boolean) {
+    const start = rowStart ?? cursor.c
+    moveTo(cursor.r, cursor.c + (back ? -1 : 1))
+    rowStart = start
   }
 
   function setEntry(entry: string | null) {
@@ -122,6 +131,7 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   function handleKey({ action, ascii = '' }: KeyEvent): boolean {
     const move = action && MOVES[action]
     if (move) moveTo(cursor.r + move[0], cursor.c + move[1])
+    else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
     else if (action === 'esc') return cancel()
     else if (action === 'clear') cancel() || clearList()
     else if (action === 'del') {
@@ -155,6 +165,7 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
     onHide: () => void commit(),
     destroy: () => document.removeEventListener('paste', onPaste),
     handleKey,
+    nextCell,
     /** The list under the cursor, on which the operations below work. */
     list,
     commit,
