@@ -59,6 +59,9 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   function render() {
     const choose = (id: string) => {
       settings.id = id
+      // The bounds of the normal example mean nothing to a count.
+      const counts = id !== 'multinomial' && getDistribution(id).kind === 'discrete'
+      if (counts && settings.a === '-1.96') Object.assign(settings, { a: '0', b: '2' })
       render()
     }
     refill(definition)
