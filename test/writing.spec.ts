@@ -33,7 +33,7 @@ test('the first digit takes the place of an example, and a tapped field too', as
 
   // So does an example of several lines; a list of one's own is added to.
   await app.switchTo('optim')
-  const model = app.screen.locator('textarea')
+  const model = app.screen.locator('textarea').first()
   await model.tap()
   await app.press('7')
   await expect(model).toHaveValue('7')

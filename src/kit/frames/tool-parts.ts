@@ -4,6 +4,7 @@ import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
 import { createScrollRow } from '../../shell/ui/scroll-row.ts'
+import { showValue } from '../../shell/ui/text-field.ts'
 import { fire } from '../keys.ts'
 import { createStepList } from '../steps.ts'
 import { markFault } from './answer.ts'
@@ -60,7 +61,7 @@ export function tgTextField(
   input.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
-  return Object.assign(el, { set: (value: string) => void Object.assign(input, { value }) })
+  return Object.assign(el, { set: (value: string) => showValue(input, value) })
 }
 
 export function tgSlider(

@@ -12,6 +12,14 @@ export function selectionOf({ selectionStart, selectionEnd, value }: TextField):
   return [selectionStart ?? value.length, selectionEnd ?? value.length]
 }
 
+/** Shows a value that was not typed. An old one that is selected, to be typed over, leaves the new one selected. */
+export function showValue(input: TextField | HTMLSelectElement, value: string): void {
+  if (input.value === value) return
+  const isWhole = isTextField(input) && String(selectionOf(input)) === String([0, input.value.length])
+  input.value = value
+  if (isWhole && input === document.activeElement) (input as TextField).select()
+}
+
 /** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */
 export function insertAtCaret(input: TextField, text: string): void {
   const [start, end] = selectionOf(input)

@@ -189,13 +189,13 @@ test('the answer of a system does not disturb what comes after it', async ({ pag
 })
 
 test('the next line can be written while the first one is computed', async ({ page }) => {
-  await page.keyboard.type('12*7\n5+5\n8/')
+  await page.keyboard.type('12*7\n5+5\n8*')
   await calc.expectLast('10')
   await expect(calc.rows).toHaveCount(2)
   await page.keyboard.type('\n')
   await expect(calc.error).toContainText('falta algo')
   await page.keyboard.type('2\n')
-  await calc.expectLast('4')
+  await calc.expectLast('16')
 })
 
 test('an exam without algebra leaves determinants, inverses and divisors', async ({ page }) => {

@@ -1,6 +1,8 @@
 /** The usual tab of a kit frame: controls bound to the app's state, and places for what follows from them. */
+
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { showValue } from '../../../shell/ui/text-field.ts'
 import type { TextField } from '../../keys.ts'
 import { clearFaults, markFault } from '../answer.ts'
 import { type Children, type Option, optionElements, type TextKey } from '../controls.ts'
@@ -67,7 +69,7 @@ export function createKitForm<State extends object>(
       [...inputs.values()].filter((input): input is TextField => !(input instanceof HTMLSelectElement)),
     /** Shows values that were set in the state. */
     sync() {
-      for (const [key, input] of inputs) if (input.value !== state[key]) input.value = state[key] as string
+      for (const [key, input] of inputs) showValue(input, state[key] as string)
     },
   }
 }

@@ -1,4 +1,5 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { showValue } from '../../../shell/ui/text-field.ts'
 import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
 import { createWindowedRows } from '../../windowed-rows.ts'
 import { clearFaults, markFault } from '../answer.ts'
@@ -87,7 +88,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
 
   function sync() {
     clearFaults(el)
-    for (const { key } of fields) inputs[key].value = (state[key] as string | undefined) ?? ''
+    for (const { key } of fields) showValue(inputs[key], (state[key] as string | undefined) ?? '')
   }
   sync()
   return { el, inputs, sync, read }
