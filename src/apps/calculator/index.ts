@@ -72,7 +72,15 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const status = createCalcStatusBar({ bus, modes: () => state.modes, setModes, openMenu })
   const enter = h(
     'button.btn.primary.calc-enter',
-    { type: 'button', title: 'Evaluar (enter)', 'aria-label': 'Evaluar', onclick: () => enterLine() },
+    {
+      type: 'button',
+      title: 'Evaluar (enter)',
+      'aria-label': 'Evaluar',
+      onclick: () => {
+        if (field.value.trim()) enterLine()
+        else context.toast('Escribe primero una expresión.', 'info')
+      },
+    },
     '=',
   )
   const root = h(
