@@ -44,9 +44,11 @@ export function formAndFigure({
 export function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = pane): () => void {
   const seen = (selector: string) => [...form.querySelectorAll(selector)].find((el) => el.clientHeight)
   const answer = () => declared ?? seen('.tg-out, [aria-live]')
+  /** The answer of a section may begin with a drawing. */
+  const result = () => (form === pane ? undefined : answer()?.querySelector('.tg-big, table'))
   const observer = new ResizeObserver(() => {
     // When only the exact form has failed, the numbers above it are the answer.
-    const target = seen('[role="alert"]:not(.tg-cas *)') ?? answer()
+    const target = seen('[role="alert"]:not(.tg-cas *)') ?? result() ?? answer()
     if (target?.clientHeight) bringIntoView(pane, target)
   })
   for (const el of [pane.firstElementChild, answer()]) if (el) observer.observe(el)
