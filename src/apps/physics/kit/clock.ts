@@ -1,4 +1,5 @@
 import { tgRunButton, tgSlider } from '../../../kit/frames/tool-parts.ts'
+import { formatFixed } from './format.ts'
 
 export interface SimClockOptions {
   /** Advances the model; always by exactly `dt`. */
@@ -83,7 +84,7 @@ export function createSimClock({
     toggle,
     running: () => isRunning,
     playBtn,
-    speedSl: tgSlider('velocidad', 1, 0.1, 3, 0.1, setSpeed, (factor) => `${factor.toFixed(1)}×`),
+    speedSl: tgSlider('velocidad', 1, 0.1, 3, 0.1, setSpeed, (factor) => `${formatFixed(factor, 1)}×`),
     destroy: pause,
   }
 }

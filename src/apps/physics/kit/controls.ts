@@ -1,7 +1,7 @@
+import { formatDecimal } from '../../../domain/physics/electricity/electric-values.ts'
 import type { Option, Settable } from '../../../kit/frames/controls.ts'
 import { between, type Schema, type Shape, type StateOf } from '../../../kit/frames/schema.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
-import { formatShort } from './format.ts'
 
 /** What a tab saves: the fields of `saved.record`, with `ranged` for those that a slider sets. */
 export type Fields = { readonly [field: string]: Shape }
@@ -93,7 +93,7 @@ export function bindControls<F extends Fields>(
   }
 
   return {
-    slider(key, label, onChange, format = (value) => formatShort(value, 6)) {
+    slider(key, label, onChange, format = (value) => formatDecimal(value, 6)) {
       const { min, max, step } = fields[key] as Ranged
       return bind<number>(key, onChange, (value, changed) =>
         tgSlider(label, value, min, max, step, changed, format),

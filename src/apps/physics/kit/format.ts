@@ -1,22 +1,23 @@
 import { unitLatex } from '../../../domain/quantities/format.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
 
-/** How this app writes all its numbers. */
-const STYLE = { full: [-5, 12] } as const
+/** A number that has a unit is written out as far as a reader still counts its zeros: "101300 Pa". */
+const READING = { full: [-4, 9], comma: true } as const
 
-/** A reading with its unit: "2.006 s", "−1.5×10⁻⁷ J", "30°". What is no number is a dash. */
+/** A reading with its unit: "2,006 s", "−1,5×10⁻⁷ J", "30°". What is no number is a dash. */
 export function formatMeasure(value: number, unit: string, digits = 4): string {
-  if (Number.isNaN(value)) return '—'
-  const text = formatShort(value, digits)
+  const { text } = writeNumber(value, { digits, ...READING })
+  if (Number.isNaN(value)) return text
   return unit === '' || unit === '°' ? text + unit : `${text}\u00A0${unit}`
 }
 
-/** A bare number for a label. */
-export const formatShort = (value: number, digits = 3): string =>
-  writeNumber(value, { digits, ...STYLE }).text
-
 /** With so many decimals, so that a number that keeps changing keeps its width. */
-export const formatFixed = (value: number, decimals: number): string => writeNumber(value, { decimals }).text
+export const formatFixed = (value: number, decimals: number): string =>
+  writeNumber(value, { decimals, comma: true }).text
+
+/** For a field that the user writes in as well: "0,25", "1,5e-7". */
+export const typedNumber = (value: number, digits = 6): string =>
+  writeNumber(value, { digits, full: [-4, 9] }).typed.replace('.', ',')
 
 /** The significant digits, four or more, with which two unequal numbers are written differently: no "11.25 > 11.25". */
 export function digitsApart(a: number, b: number): number {
@@ -27,15 +28,12 @@ export function digitsApart(a: number, b: number): number {
 
 /** A number, with its unit if it has one, for the formula of a worked step. */
 export function measureLatex(value: number, unit = '', digits = 4): string {
-  const { latex } = writeNumber(value, { digits, ...STYLE })
+  const { latex } = writeNumber(value, { digits, ...READING })
   return unit ? `${latex}${unit === '°' ? '' : '\\ '}${unitLatex(unit)}` : latex
 }
 
-/** A number that is put into a formula: in brackets when it is negative or has a power of ten. */
-export function operandLatex(value: number, digits = 4): string {
-  const latex = measureLatex(value, '', digits)
-  return /^-|times/.test(latex) ? `(${latex})` : latex
-}
+/** The same for a number that is put into a formula. */
+export const operandLatex = (value: number, digits = 4): string => asOperand(measureLatex(value, '', digits))
 
 /** Lines of a formula, one under the other, each aligned at its `&`. */
 export const alignedLatex = (...lines: (string | false)[]): string =>

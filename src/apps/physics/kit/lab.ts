@@ -79,7 +79,8 @@ export function defineTab<F extends Fields>(
         clocks.push({ clock, autoplay, startsWhenShown: autoplay && !reducedMotion })
         return clock
       },
-      plane: (options) => withKeys(createToolPlane({ pageScroll: true, onStyle: persist, ...options })),
+      plane: (options) =>
+        withKeys(createToolPlane({ pageScroll: true, coma: true, onStyle: persist, ...options })),
       chart: (options) => withKeys(createStripChart(options)),
       steps: (write) => own(createWorkedSteps(ctx, write)),
       onDestroy: (end) => void endings.push(end),

@@ -27,6 +27,7 @@ export function createStripChart({ label, series, span = 12 }: StripChartOptions
   const plane = createToolPlane({
     label,
     equal: false,
+    coma: true,
     fewTools: true,
     margin: 0.06,
     pageScroll: true,

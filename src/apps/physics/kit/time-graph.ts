@@ -43,7 +43,6 @@ export function createTimeGraph(lab: Pick<Lab<Fields>, 'plane'>, label: string) 
     label,
     letters,
     equal: false,
-    coma: true,
     fewTools: true,
     margin: 0.08,
     bounds: () => [start / tu.f, (start + data.W) / tu.f, low / yu.f, high / yu.f],

@@ -41,10 +41,10 @@ test.each([
   [-0.0025, '−2,5 mA', '-0{,}0025'],
   [999.96, '1 kA', '1000'],
   [999.94, '0,9999 kA', '999{,}9'],
-  [999_996, '1 MA', '1\\times 10^{6}'],
-  [1e12, '1000 GA', '1\\times 10^{12}'],
-  [1e-15, '0,001 pA', '1\\times 10^{-15}'],
-  [3.2e-40, '3,2·10⁻⁴⁰ A', '3{,}2\\times 10^{-40}'],
+  [999_996, '1 MA', '1\\times10^{6}'],
+  [1e12, '1000 GA', '1\\times10^{12}'],
+  [1e-15, '0,001 pA', '1\\times10^{-15}'],
+  [3.2e-40, '3,2×10⁻⁴⁰ A', '3{,}2\\times10^{-40}'],
   [NaN, '—', '\\text{—}'],
 ])('%d is written', (value, text, latex) => {
   expect([formatEngineering(value, 'A'), formatTexNumber(value)]).toEqual([text, latex])

@@ -1,7 +1,7 @@
+import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
 import { splitItems } from '../../../engines/typed/items.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { PREFIX_POWERS, PREFIXES } from '../../../engines/typed/prefixes.ts'
-import { superscriptNumber } from '../../quantities/dimensions.ts'
 import { unitLatex } from '../../quantities/format.ts'
 import { demand } from '../checks.ts'
 
@@ -47,41 +47,30 @@ export function parseElectricList(text: string): number[] {
   })
 }
 
-/** "4,7 kΩ", "−2,5 mA"; far outside the prefixes, "3,2·10⁻²⁰ A". What is not finite is a dash. */
+/** "4,7 kΩ", "−2,5 mA"; far outside the prefixes, "3,2×10⁻²⁰ A". What is not finite is a dash. */
 export function formatEngineering(value: number, unit: string, digits = 4): string {
   if (!Number.isFinite(value)) return '—'
-  const prefixed = withPrefix(value, digits)
-  if (!prefixed) return `${formatDecimal(value, digits)} ${unit}`
-  return `${plain(prefixed.mantissa)} ${prefixed.prefix}${unit}`
+  const { mantissa, prefix } = withPrefix(value, digits)
+  return `${formatDecimal(mantissa, digits)} ${prefix}${unit}`
 }
 
 /** A reading that decays: next to nothing of its `scale`, it is 0. */
 export const formatLive = (value: number, scale: number, unit: string): string =>
   formatEngineering(Math.abs(value) < 1e-9 * scale ? 0 : value, unit)
 
-/** Without a prefix: "0,25", "−1,235·10⁵". */
-export function formatDecimal(value: number, digits = 4): string {
-  if (!Number.isFinite(value)) return Number.isNaN(value) ? '—' : value > 0 ? '∞' : '−∞'
-  const [mantissa, power] = scientific(value, digits)
-  return plain(mantissa) + (power ? `·10${superscriptNumber(power)}` : '')
-}
+/** A bare number: "0,25", "−1,235×10⁵". */
+export const formatDecimal = (value: number, digits = 4): string => written(value, digits).text
 
 /** The same for a formula. */
-export function formatTexNumber(value: number, digits = 4): string {
-  if (!Number.isFinite(value)) return Number.isNaN(value) ? '\\text{—}' : value > 0 ? '\\infty' : '-\\infty'
-  const [mantissa, power] = scientific(value, digits)
-  return String(mantissa).replace('.', '{,}') + (power ? `\\times 10^{${power}}` : '')
-}
+export const formatTexNumber = (value: number, digits = 4): string => written(value, digits).latex
 
-/** A number that is put into a formula: in brackets when it is negative or has a power of ten. */
-export function formatTexOperand(value: number, digits = 4): string {
-  const latex = formatTexNumber(value, digits)
-  return /^-|times/.test(latex) ? `(${latex})` : latex
-}
+/** The same for a number that is put into a formula. */
+export const formatTexOperand = (value: number, digits = 4): string =>
+  asOperand(formatTexNumber(value, digits))
 
 /** `formatEngineering` for a formula. */
 export function formatTexQuantity(value: number, unit: string, digits = 4): string {
-  const { mantissa, prefix } = withPrefix(value, digits) ?? { mantissa: value, prefix: '' }
+  const { mantissa, prefix } = withPrefix(value, digits)
   const number = formatTexNumber(mantissa, digits)
   return prefix + unit ? `${number}\\ ${unitLatex(prefix + unit)}` : number
 }
@@ -99,25 +88,16 @@ const LONE_DECIMAL = /^\s*\d+,\d+\s*\p{L}*\s*$/u
 const prefixFor = (value: number) =>
   PREFIXES.find(([, power]) => Math.abs(value || 1) >= 0.9999 * 10 ** power) ?? PREFIXES.at(-1)!
 
-/** Null more than three decades outside the prefixes. */
+/** None more than three decades outside the prefixes. */
 function withPrefix(value: number, digits: number) {
   const size = Math.abs(value || 1)
-  if (!(size >= 0.9999e-15 && size < 1e15)) return null
+  if (!(size >= 0.9999e-15 && size < 1e15)) return { prefix: '', mantissa: value }
   const rounded = Number(value.toPrecision(digits))
   const [prefix, power] = prefixFor(Math.max(size, Math.abs(rounded)))
   return { prefix, mantissa: Number((value / 10 ** power).toPrecision(digits)) }
 }
 
-/** The power is 0 for a number that reads well without one. */
-function scientific(value: number, digits: number): [mantissa: number, power: number] {
-  const [mantissa, power] = value
-    .toExponential(digits - 1)
-    .split('e')
-    .map(Number) as [number, number]
-  return power >= 5 || power < -3 ? [mantissa, power] : [Number(`${mantissa}e${power}`), 0]
-}
-
-const plain = (value: number) => String(value).replace('.', ',').replace('-', '−')
+const written = (value: number, digits: number) => writeNumber(value, { digits, full: [-3, 5], comma: true })
 
 function notPrefixError(input: string, letters: string): Error {
   const meant = [letters.toLowerCase(), letters.toUpperCase()].find((other) => PREFIX_POWERS.has(other))

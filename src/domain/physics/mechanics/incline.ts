@@ -1,3 +1,4 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { demand } from '../checks.ts'
 
 /** A block on a rough slope, in SI units and radians. Places, velocities and forces count up the slope from its foot. */
@@ -78,7 +79,7 @@ function computeInclineForces(input: InclineInput) {
   const [Ppar, Pperp] = [P * Math.sin(q.th), P * Math.cos(q.th)]
   const [Fpar, Fperp] = [q.F * Math.cos(q.phi), q.F * Math.sin(q.phi)]
   const N = net(Pperp, -Fperp)
-  const newtons = (force: number) => `${Number(force.toPrecision(4))} N`
+  const newtons = (force: number) => `${writeNumber(force, { digits: 4, comma: true }).text} N`
   demand(
     N >= 0,
     `La componente de F hacia fuera del plano (F·sen φ = ${newtons(Fperp)}) supera a m·g·cos θ (${newtons(Pperp)}): el bloque se despega del plano y este modelo ya no vale. Baja F o su ángulo φ.`,

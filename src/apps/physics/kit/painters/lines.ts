@@ -60,7 +60,7 @@ export function drawSegment(
   strokePath(ctx, color, width, dash)
 }
 
-/** An outlined text at a place of the canvas. */
+/** An outlined text at a place of the canvas. Of a name such as "a_c", the index is lowered. */
 export function drawLabel(
   ctx: CanvasRenderingContext2D,
   text: string,
@@ -69,9 +69,19 @@ export function drawLabel(
   { color = colors.ink, size = 12, weight = 600, align = 'left' as CanvasTextAlign } = {},
 ): void {
   ctx.save()
-  ctx.textAlign = align
+  ctx.textAlign = 'left'
   ctx.textBaseline = 'alphabetic'
-  drawOutlinedText(ctx, text, x, y, colors, color, plotFont(colors, size, weight))
+  const [name = '', index = ''] = text.split(/(?<=^\p{L})_(?=\w+$)/u)
+  const fonts = [plotFont(colors, size, weight), plotFont(colors, 0.75 * size, weight)] as const
+  const widthIn = (font: string, part: string) => {
+    ctx.font = font
+    return ctx.measureText(part).width
+  }
+  const width = widthIn(fonts[0], name)
+  const left =
+    x - { left: 0, start: 0, center: 0.5, right: 1, end: 1 }[align] * (width + widthIn(fonts[1], index))
+  drawOutlinedText(ctx, name, left, y, colors, color, fonts[0])
+  if (index) drawOutlinedText(ctx, index, left + width, y + size / 4, colors, color, fonts[1])
   ctx.restore()
 }
 

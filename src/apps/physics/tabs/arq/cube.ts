@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   type Buoyancy,
   CubeMaterials,
@@ -13,7 +14,7 @@ import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import { snapTo } from '../../kit/controls.ts'
-import { formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
+import { formatMeasure, formatReadings } from '../../kit/format.ts'
 import { toScreen } from '../../kit/painters/lines.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import { polyline } from '../../kit/stage/pen.ts'
@@ -100,7 +101,7 @@ export function floatingCube(settings: Settings, move: Move, withoutMotion: bool
           ['Normal del fondo N', inNewtons(rest.N)],
           ['Parte sumergida', `${inCentimetres(rest.s)} de ${inCentimetres(a)}`],
           ['Nivel del agua', levelText(rest.H, H0)],
-          ['ρ_c / ρ_f', formatShort(tank.rhoc / tank.rhof, 4)],
+          ['ρ_c / ρ_f', formatDecimal(tank.rhoc / tank.rhof, 4)],
         ],
       ],
       notes: [

@@ -1,6 +1,7 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import type { Fluid, PipePoint, solveBernoulliPipe } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawMetal } from '../../kit/stage/apparatus.ts'
 import { LIQUID_TONES, strokeGlass } from '../../kit/stage/liquids.ts'
@@ -45,8 +46,8 @@ export function createFlow(
     vmax === 0
       ? ''
       : slowdown >= 1
-        ? `Cámara lenta: ${formatShort(slowdown)} veces más despacio · `
-        : `Cámara rápida: ${formatShort(1 / slowdown)} veces más deprisa · `
+        ? `Cámara lenta: ${formatDecimal(slowdown, 3)} veces más despacio · `
+        : `Cámara rápida: ${formatDecimal(1 / slowdown, 3)} veces más deprisa · `
 
   return {
     live: (isRunning: boolean) =>

@@ -1,9 +1,10 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { OrificeKinds, solveTorricelliTank } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { G_STANDARD as g } from '../../../../domain/physics/gravity.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
+import { formatMeasure, formatReadings } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawFloor, drawForceArrow, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
@@ -31,7 +32,7 @@ export function drainingTank({ H, D, d, y, orif, grafK }: Settings, drained: { t
     },
     live() {
       const { h, v, R } = tank.at(drained.t)
-      const pace = speedUp > 1 ? [`tiempo × ${formatShort(speedUp)}`] : []
+      const pace = speedUp > 1 ? [`tiempo × ${formatDecimal(speedUp, 3)}`] : []
       return formatReadings(
         clockText(),
         `h = ${lengthText(h)}`,

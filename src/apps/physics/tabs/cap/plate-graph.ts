@@ -33,7 +33,6 @@ export function createPlateGraph(
     label: 'Gráfica del condensador',
     style: lab.settings.gstyle,
     letters,
-    coma: true,
     equal: false,
     margin: 0.1,
     bounds: () => [0, axes.x.reach / axes.x.f, 0, axes.y.reach / axes.y.f],

@@ -10,6 +10,7 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { typedNumber } from '../../kit/format.ts'
 import { createPlateGraph, GRAPH_MODES } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
 import { type CapacitorsLab, MOST_VOLTS, materialOptions, plateState, type Settings } from './settings.ts'
@@ -94,7 +95,7 @@ function voltageControls({ settings, watch }: CapacitorsLab, onChange: (V: numbe
   watch(() => {
     refusal.hidden = true
     slider.set(settings.V)
-    field.set(String(Number(settings.V.toPrecision(6))).replace('.', ','))
+    field.set(typedNumber(settings.V))
   })
   return h('div', {}, tgRow(slider, field), refusal)
 }

@@ -10,7 +10,7 @@ import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection } from '../../../..
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatReadings } from '../../kit/format.ts'
+import { formatFixed, formatReadings } from '../../kit/format.ts'
 import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
@@ -159,7 +159,7 @@ function liveLine({ at, isCharging, tau, E, circuit }: Phase, t: number) {
   const { vC, i } = at(t)
   return formatReadings(
     isCharging ? 'Cargando' : 'Descargando',
-    `t = ${(t / tau).toFixed(2).replace('.', ',')} τ`,
+    `t = ${formatFixed(t / tau, 2)} τ`,
     `v_C = ${formatLive(vC, Math.abs(E), 'V')}`,
     `i = ${formatLive(i, Math.abs(E) / circuit.R, 'A')}`,
   )

@@ -10,20 +10,24 @@ import type { Settings } from './settings.ts'
 export function createBackdrop(settings: Settings, redraw: () => void) {
   const picture = document.createElement('canvas')
   let [seen, painted] = [{ key: '', colors: {} }, {}]
-  let isCoarse = false
+  /** 0 for the fine picture. A drag's sketches get rougher, up to 3, until one takes no more than its share of a frame. */
+  let roughness = 0
   let timer = 0
 
   function paint(sheet: Sheet) {
-    drawPotential(sheet, settings, isCoarse)
-    if (!settings.show.lines) return
-    for (const line of linesInView(settings.list, sheet.vp, settings.show.density, isCoarse))
-      drawFieldLine(sheet, line, isCoarse)
+    const start = performance.now()
+    drawPotential(sheet, settings, roughness)
+    if (settings.show.lines) {
+      for (const line of linesInView(settings.list, sheet.vp, settings.show.density, roughness))
+        drawFieldLine(sheet, line, roughness > 0)
+    }
+    if (roughness && performance.now() - start > SKETCH_MS) roughness = Math.min(3, roughness + 1)
   }
 
   function rest() {
     timer = 0
-    if (isCoarse) redraw()
-    isCoarse = false
+    if (roughness) redraw()
+    roughness = 0
   }
 
   return {
@@ -35,11 +39,11 @@ export function createBackdrop(settings: Settings, redraw: () => void) {
       const key = JSON.stringify([list, show, vp.xmin, vp.xmax, vp.ymin, vp.ymax, width])
       if (key !== seen.key || colors !== seen.colors) {
         seen = { key, colors }
-        isCoarse = timer !== 0
+        roughness = timer ? Math.max(1, roughness) : 0
         clearTimeout(timer)
         timer = window.setTimeout(rest, REST_MS)
       }
-      if (isCoarse) return paint(sheet)
+      if (roughness) return paint(sheet)
       if (painted !== seen) {
         const kept = Object.assign(picture, { width, height }).getContext('2d')!
         kept.scale(width / vp.width, height / vp.height)
@@ -53,3 +57,4 @@ export function createBackdrop(settings: Settings, redraw: () => void) {
 }
 
 const REST_MS = 220
+const SKETCH_MS = 6

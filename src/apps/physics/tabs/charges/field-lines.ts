@@ -9,8 +9,8 @@ import { type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 
 type View = Pick<Viewport, 'xmin' | 'xmax' | 'ymin' | 'ymax'>
 
-/** The lines that a view shows. Coarse ones are fewer and less exact, and quick enough to follow a drag. */
-export function linesInView(list: readonly PointCharge[], view: View, density: number, isCoarse: boolean) {
+/** The lines that a view shows. Rough ones are fewer and less exact, and quick enough to follow a drag. */
+export function linesInView(list: readonly PointCharge[], view: View, density: number, roughness: number) {
   // A line that crosses the view may begin at any charge, and may leave and come back.
   const [xs, ys] = [
     [view.xmin, view.xmax, ...list.map(({ x }) => x)],
@@ -31,10 +31,12 @@ export function linesInView(list: readonly PointCharge[], view: View, density: n
     else charges.push({ q, x, y })
   }
   const perCharge = Math.min(density, Math.max(4, Math.floor(160 / charges.length)))
-  const few = Math.max(2, Math.min(perCharge, Math.floor(64 / charges.length)))
+  const few = Math.max(roughness > 1 ? 1 : 2, Math.min(perCharge, Math.floor(64 / charges.length)))
   return traceFieldLines(
     charges,
-    isCoarse ? { box, perCharge: few, maxSteps: 400, hMax: room / 15 } : { box, perCharge, hMax: room / 40 },
+    roughness
+      ? { box, perCharge: few, maxSteps: 400 / roughness, hMax: (roughness * room) / 15 }
+      : { box, perCharge, hMax: room / 40 },
   )
 }
 

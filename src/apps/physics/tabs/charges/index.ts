@@ -31,7 +31,6 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   const plane = lab.plane<Item>({
     label: 'Cargas puntuales, campo eléctrico y carga de prueba',
     style: settings.style,
-    coma: true,
     margin: 0.03,
     bounds: () => sceneBounds(settings),
     draw(ctx, vp, colors, { labels }, room) {

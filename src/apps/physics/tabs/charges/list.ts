@@ -3,6 +3,7 @@ import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { PLAIN_TEXT } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { typedNumber } from '../../kit/format.ts'
 import { setText, withSwatch } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab, Editor } from './editor.ts'
@@ -66,7 +67,7 @@ export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () =>
     ),
     body,
     tgRow(
-      tgButton('＋ Añadir carga', editor.addNearby),
+      tgButton('+ Añadir carga', editor.addNearby),
       lab.showWhen(() => settings.list.length > 0, clear),
     ),
     testRow.el,
@@ -108,7 +109,7 @@ function createRow(
     })
     function follow() {
       const value = item()[key] / (key === 'q' ? COULOMBS[settings.unit] : 1)
-      const text = String(Number(value.toPrecision(5))).replace('.', ',')
+      const text = typedNumber(value, 5)
       if (text !== shown) write(text)
     }
     return { input, follow }

@@ -13,9 +13,9 @@ import type { Sheet } from '../../kit/painters/lines.ts'
 import type { Settings } from './settings.ts'
 
 /** The colour map of the potential or of the field's strength, and the equipotentials. */
-export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settings, isCoarse: boolean): void {
+export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settings, roughness: number): void {
   if (show.map === 'none' && !show.equi) return
-  const nodes = (pixels: number) => Math.max(24, Math.round(pixels / (isCoarse ? 11 : 5)))
+  const nodes = (pixels: number) => Math.max(24, Math.round(pixels / (roughness ? 8 + 3 * roughness : 5)))
   const grid = sampleChargeGrid(list, [vp.xmin, vp.xmax, vp.ymin, vp.ymax], nodes(vp.width), nodes(vp.height))
   if (show.map !== 'none') {
     // The outer samples lie on the edges of the view, so half of each of their pixels is outside.
@@ -33,18 +33,28 @@ export function drawPotential({ ctx, vp, colors }: Sheet, { list, show }: Settin
   }
   if (!show.equi) return
   // Dashes, and strokes wider than a pixel, are what takes a canvas longest.
-  if (!isCoarse) ctx.setLineDash([5, 4])
-  for (const level of equipotentialLevels(list, vp.xmax - vp.xmin)) {
+  if (!roughness) ctx.setLineDash([5, 4])
+  for (const [at, level] of equipotentialLevels(list, vp.xmax - vp.xmin).entries()) {
+    if (roughness > 1 && at % 2) continue
     ctx.strokeStyle = level ? withAlpha(signColor(colors, level), 0.62) : withAlpha(colors.muted, 0.9)
-    ctx.lineWidth = isCoarse ? 1 : level ? 1.25 : 1.6
-    ctx.stroke(contour(vp, grid, level))
+    ctx.lineWidth = roughness ? 1 : level ? 1.25 : 1.6
+    ctx.stroke(contour(vp, grid, level, roughness > 0))
   }
   ctx.setLineDash([])
 }
 
-function contour(vp: Viewport, { xs, ys, V }: ChargeGrid, level: number) {
+/** A solid line needs no joining: its segments touch. */
+function contour(vp: Viewport, { xs, ys, V }: ChargeGrid, level: number, isSolid: boolean) {
   const path = new Path2D()
-  for (const line of joinSegments(marchingSquares(xs, ys, V, level))) {
+  const segments = marchingSquares(xs, ys, V, level)
+  if (isSolid) {
+    for (let at = 0; at < segments.length; at += 4) {
+      path.moveTo(vp.toScreenX(segments[at]!), vp.toScreenY(segments[at + 1]!))
+      path.lineTo(vp.toScreenX(segments[at + 2]!), vp.toScreenY(segments[at + 3]!))
+    }
+    return path
+  }
+  for (const line of joinSegments(segments)) {
     for (let at = 0; at < line.length; at += 2) {
       path[at ? 'lineTo' : 'moveTo'](vp.toScreenX(line[at]!), vp.toScreenY(line[at + 1]!))
     }

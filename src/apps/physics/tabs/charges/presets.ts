@@ -17,6 +17,7 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { bindControls } from '../../kit/controls.ts'
+import { typedNumber } from '../../kit/format.ts'
 import { setText } from '../../kit/readouts.ts'
 import type { ChargesLab, Editor } from './editor.ts'
 import { COULOMBS, LARGEST, PRESET_FIELDS, type Settings } from './settings.ts'
@@ -51,7 +52,7 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
   }
 
   function field(key: 'q' | 'n' | 'R' | 'd' | 'L', label: () => string, ...kinds: Kind[]) {
-    const show = () => el.set(String(Number(preset[key].toPrecision(10))).replace('.', ','))
+    const show = () => el.set(typedNumber(preset[key], 10))
     const read = (text: string) => {
       const value = readNumber(text) ?? 0
       if (value > 1 / LARGEST && value <= LARGEST) controls.assign({ [key]: value })

@@ -47,7 +47,7 @@ const formatAngleDeg = (angle: number) =>
 function summarize({ list, test }: Settings, { field, force }: Probe) {
   if (!list.length) {
     return tgNote(
-      'No hay cargas. Elige «＋ Añadir positiva» o «− Añadir negativa» y toca el plano, o coloca una configuración.',
+      'No hay cargas. Elige «+ Añadir positiva» o «− Añadir negativa» y toca el plano, o coloca una configuración.',
     )
   }
   if (field.singular >= 0) {

@@ -91,7 +91,7 @@ export function formatCharge(q: number, chosen: Settings['unit']): string {
 export function readChargeText(text: string, unit: Settings['unit']): number {
   const value = parseElectricValue(text.replace(/\s*C\s*$/, ''))
   const q = /^[\s\d.,eE+−-]*$/.test(text) ? value * COULOMBS[unit] : value
-  demand(isCharge(q), 'La carga debe ser un número distinto de cero (p. ej. 2, -3n, 1.5µ).')
+  demand(isCharge(q), 'La carga debe ser un número distinto de cero (p. ej. 2, -3n, 1,5µ).')
   return q
 }
 

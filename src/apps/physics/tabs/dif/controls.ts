@@ -5,8 +5,10 @@ import {
   offersSources,
   sourceOf,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { formatFixed } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { type DiffractionState, type FIELDS, formatGain, partSlits, SOURCES } from './settings.ts'
 
@@ -33,13 +35,12 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
     refit()
   })
   lab.watch(() => order.set(String(state.ms)))
-  const comma = (text: string) => text.replace('.', ',')
 
   return [
     showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', SOURCES, refit))),
     showWhen(
       () => offersSources(state) && state.src === 'mono',
-      tgRow(LASERS.map(([name, nm]) => button(comma(`${name} · ${nm} nm`), { nm }))),
+      tgRow(LASERS.map(([name, nm]) => button(`${name} · ${formatDecimal(nm)} nm`, { nm }))),
     ),
     h(
       '.tg-row.df-sliders',
@@ -61,7 +62,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       inModes(['spectro'], lab.slider('Nsp', 'N iluminadas', redraw)),
       inModes(
         ['rayleigh'],
-        lab.slider('sep', 'separación α / θ_R', redraw, (sep) => comma(sep.toFixed(2))),
+        lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
       ),
       lab.slider('expo', 'exposición', redraw, formatGain),
     ),

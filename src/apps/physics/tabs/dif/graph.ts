@@ -11,10 +11,11 @@ import {
   sineAt,
   sourceLines,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import { fillDisc, withStops } from '../../kit/painters/bodies.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
 import { drawDimension } from '../../kit/painters/dimension.ts'
@@ -107,7 +108,7 @@ export function drawMagnifier(sheet: Sheet, state: DiffractionState, width: numb
     fillUnder(sheet, x, share)
     strokePath(ctx, withAlpha(color, 0.9), 1.3)
     const [px, py] = toScreen(vp, [peaks[at]!.x, w / weight])
-    const text = `${label} ${formatShort(nm, 6)} nm`.trim()
+    const text = `${label} ${formatDecimal(nm, 6)} nm`.trim()
     captions.push({ text, at: [px + (at ? 10 : -10), py - 6], color, align: at ? 'left' : 'right', size: 11 })
     return share
   })

@@ -19,8 +19,9 @@ import {
   sourceOf,
   youngPathDifference,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { alignedLatex, formatFixed, formatMeasure, formatShort, measureLatex } from '../../kit/format.ts'
+import { alignedLatex, formatFixed, formatMeasure, measureLatex } from '../../kit/format.ts'
 import { firstSine } from './marks.ts'
 import type { DiffractionState } from './settings.ts'
 import { rayleighVerdict, youngVerdict } from './verdicts.ts'
@@ -207,7 +208,7 @@ const spectroscope: Reporter = (state) => {
   const angle = (nm: number, m: number) => formatMeasure(gratingOrder(state, nm, m)?.x ?? NaN, '°', 5)
   const aimed = gratingOrder(state, nm, ms)
   const verdict = power
-    ? `${power.isResolved ? 'Resueltas' : 'No resueltas'}: m·N = ${power.given} ${power.isResolved ? '≥' : '<'} λ/Δλ = ${formatShort(power.needed, 5)}`
+    ? `${power.isResolved ? 'Resueltas' : 'No resueltas'}: m·N = ${power.given} ${power.isResolved ? '≥' : '<'} λ/Δλ = ${formatDecimal(power.needed, 5)}`
     : `Poder de resolución: m·N = ${ms * Nsp}`
   return {
     headline: lupaRange(state) ? verdict : `El orden ${ms} no existe con esta red (m·λ/d ≥ 1)`,

@@ -8,6 +8,7 @@ import {
   representativeWavelength,
   sourceLines,
 } from '../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { besselJZero } from '../../../../engines/numeric/special-functions.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
@@ -15,7 +16,6 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatShort } from '../../kit/format.ts'
 import { createBitmap, createInstrument, createMemo } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
@@ -65,7 +65,7 @@ export function createScreenView(lab: Lab<typeof FIELDS>, axis: () => Viewport) 
     })
     const status = [
       state.log ? 'escala log' : state.expo > 0.01 && `exposición ${formatGain(state.expo)}`,
-      burned > 0.001 && `quemado ${formatShort(100 * burned, 2)} %`,
+      burned > 0.001 && `quemado ${formatDecimal(100 * burned, 2)} %`,
     ]
     const captions: Caption[] = [
       {
@@ -180,7 +180,7 @@ function drawRuler({ ctx, vp, palette }: DarkRoom, axis: Viewport, y: number, ti
     { text: title, at: [vp.width - 4, y + 19], align: 'right', ...look },
     ...majors.map(
       (x): Caption => ({
-        text: formatTick(x, step),
+        text: formatTick(x, step).replace('.', ','),
         at: [axis.toScreenX(x), y + 19],
         align: 'center',
         ...look,

@@ -1,5 +1,6 @@
 import type { SourceId } from '../../../../domain/physics/diffraction/light.ts'
 import { hasSlits, type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { clamped } from '../../kit/clamped.ts'
@@ -76,5 +77,4 @@ export function sourceLabel(state: DiffractionState): string {
   }[sourceOf(state)]
 }
 
-export const formatGain = (expo: number): string =>
-  `×${String(Number((10 ** expo).toPrecision(2))).replace('.', ',')}`
+export const formatGain = (expo: number): string => `×${formatDecimal(10 ** expo, 2)}`

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
@@ -9,7 +10,7 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatShort } from '../../kit/format.ts'
+import { formatFixed } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import {
   clampSpeeds,
@@ -71,7 +72,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
       {},
       speedSlider('vs', 'vₛ fuente'),
       speedSlider('vo', 'vₒ observadores A y B'),
-      lab.slider('dL', 'd lateral', update, (d) => `${d.toFixed(1)} λ₀`),
+      lab.slider('dL', 'd lateral', update, (d) => `${formatFixed(d, 1)} λ₀`),
     ),
     tgRow(
       lab.checkbox('lam', 'λ sobre el dibujo', redraw),
@@ -83,7 +84,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 }
 
 const formatSpeed = (speed: number) =>
-  `${speed > 0 ? '→' : speed < 0 ? '←' : '·'} ${formatShort(Math.abs(speed), 5)} m/s`
+  `${speed > 0 ? '→' : speed < 0 ? '←' : '·'} ${formatDecimal(Math.abs(speed), 5)} m/s`
 
 const MEDIA = [
   ...DopplerMediaTable.map(({ id, nombre, v }) => [id, `${nombre} · ${v} m/s`] as const),

@@ -1,10 +1,11 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import { textbookDopplerFrequency } from '../../../../domain/physics/waves/doppler.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed, formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatFixed, formatMeasure } from '../../kit/format.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { createLegend, withSwatch } from '../../kit/readouts.ts'
 import { createControls } from './controls.ts'
@@ -97,7 +98,7 @@ export default defineTab('efecto Doppler', FIELDS, (lab) => {
     const badge = h('span.dp-regime', { dataset: { side: String(Math.sign(M - 1)) } }, scene.analysis.regimen)
     tgFill(
       analysis,
-      h('p.tg-big', {}, `M = ${formatShort(M, 4)} `, badge),
+      h('p.tg-big', {}, `M = ${formatDecimal(M, 4)} `, badge),
       tgTable(['Magnitud', 'Valor'], analysisRows(scene)),
       tgNote(regimeNote(M)),
     )

@@ -8,6 +8,7 @@ import {
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
 import { displayUnit, type Process, readInitial, type Variable } from './process.ts'
@@ -130,7 +131,7 @@ function derivedField(
   }
   const el = tgTextField(label, '', commit, { w: '96px' })
   function show(value?: number) {
-    shown = value === undefined ? '' : String(Number(value.toPrecision(6)))
+    shown = value === undefined ? '' : typedNumber(value)
     el.set(shown)
   }
   return { el, show }

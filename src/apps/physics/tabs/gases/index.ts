@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import {
   type GasLaw,
@@ -10,7 +11,7 @@ import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { choiceMenu, createBench, type Experiment } from '../../kit/stage/experiment.ts'
 import { createReport, type Report } from '../../kit/stage/report.ts'
@@ -130,7 +131,7 @@ function stateReport({ law, s1, s2, n, units: { P, V, T } }: Process): Report {
     P.text(state.P),
     V.text(state.V),
     T.text(state.T, 6),
-    formatShort(state.T, 6),
+    formatDecimal(state.T, 6),
   ]
   return {
     headline: law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,
@@ -145,8 +146,12 @@ function kineticReport({ s1, s2 }: Process, { name, M }: { name: string; M: numb
       [
         ['', 'Estado 1', 'Estado 2'],
         [`v_rms = √(3RT/M) · ${name}`, ...[s1, s2].map(({ T }) => formatMeasure(rmsSpeed(T, M), 'm/s'))],
-        ['Choques por segundo (relativos)', '1', `× ${formatShort(Math.sqrt(s2.T / s1.T) * (s1.V / s2.V))}`],
-        ['Presión (relativa)', '1', `× ${formatShort(s2.P / s1.P)}`],
+        [
+          'Choques por segundo (relativos)',
+          '1',
+          `× ${formatDecimal(Math.sqrt(s2.T / s1.T) * (s1.V / s2.V), 3)}`,
+        ],
+        ['Presión (relativa)', '1', `× ${formatDecimal(s2.P / s1.P, 3)}`],
       ],
     ],
     notes: [

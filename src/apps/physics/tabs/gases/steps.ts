@@ -13,7 +13,7 @@ export function gasLawSteps(process: Process): StepRecord[] {
       title: 'Cantidad de gas (PV = nRT, en el SI)',
       latex: lines(
         'n &= \\frac{P_1V_1}{R\\,T_1}',
-        `&= \\frac{${num(s1.P, 'Pa', DATA_DIGITS)}\\cdot ${num(s1.V, 'm³', DATA_DIGITS)}}{8.314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
+        `&= \\frac{${num(s1.P, 'Pa', DATA_DIGITS)}\\cdot ${num(s1.V, 'm³', DATA_DIGITS)}}{8{,}314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
         `&= ${num(n, 'mol')}`,
       ),
       why: 'Con R = 8,314 J/(mol·K) todo va en el SI: 1 atm = 101 325 Pa, 1 kPa = 1000 Pa y 1 L = 10⁻³ m³. n no cambia: el gas no entra ni sale.',
@@ -24,9 +24,10 @@ export function gasLawSteps(process: Process): StepRecord[] {
 function kelvinStep({ law, s1, s2, units: { T: unit } }: Process): StepRecord {
   const converted = ({ T }: typeof s1, at: number) => {
     const value = num(unit.of(T), '', DATA_DIGITS)
-    const sum = { '°C': `${value} + 273.15 = `, '°F': `\\tfrac{5}{9}\\,(${value} - 32) + 273.15\\\\ &= ` }[
-      unit.symbol
-    ]
+    const sum = {
+      '°C': `${value} + 273{,}15 = `,
+      '°F': `\\tfrac{5}{9}\\,(${value} - 32) + 273{,}15\\\\ &= `,
+    }[unit.symbol]
     return `T_${at + 1} &= ${sum ?? ''}${kelvin(T)}`
   }
   return {

@@ -1,9 +1,10 @@
 import { demand } from '../../../../domain/physics/checks.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { snapTo } from '../../kit/controls.ts'
-import { formatMeasure, formatShort } from '../../kit/format.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import {
   drawDimension,
   drawFloor,
@@ -118,7 +119,7 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       drawSceneTitle(
         pen,
         'Pascal: P₁ = P₂ + ρgΔz',
-        `Ventaja A₂/A₁ = ${formatShort(now.ventaja, 4)} · ${liquid.name}`,
+        `Ventaja A₂/A₁ = ${formatDecimal(now.ventaja, 4)} · ${liquid.name}`,
       )
       const liberties = [now.d1 > 0 && !isSeen && `${d2} no se ve`, w1 > D1 * k && 'D₁ ensanchado'].filter(
         Boolean,
@@ -148,7 +149,7 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       tables: [
         [
           ['Magnitud', 'Valor'],
-          ['Ventaja mecánica A₂/A₁', formatShort(now.ventaja, 4)],
+          ['Ventaja mecánica A₂/A₁', formatDecimal(now.ventaja, 4)],
           ['Peso de la carga F₂ = Mg', inNewtons(now.F2, 5)],
           ['F₁ sin desnivel (Pascal puro)', inNewtons(now.F1sinDesnivel)],
           ['Presión bajo el émbolo pequeño (manométrica)', inKilopascals(now.P1)],

@@ -1,8 +1,8 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { HydroLiquids, solveUTube } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
-import { formatShort } from '../../kit/format.ts'
 import { drawDimension, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import {
@@ -118,7 +118,7 @@ export function uTube(settings: Settings, move: Move): Experiment {
           ['Magnitud', 'Valor'],
           [`Columna de ${nameB} h_B`, inCentimetres(hB, 4)],
           [`Columna de ${nameA} que la equilibra h_A`, inCentimetres(u.hA, 4)],
-          ['Cociente h_B/h_A = ρ_A/ρ_B', formatShort(A.rho / B.rho, 4)],
+          ['Cociente h_B/h_A = ρ_A/ρ_B', formatDecimal(A.rho / B.rho, 4)],
         ],
       ],
       notes: [

@@ -37,7 +37,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     lab.assign({ s0: Math.min(settings.s0, settings.L) })
     reshape()
   }
-  const start = lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${s0.toFixed(2)} m`)
+  const start = lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`)
   lab.watch(() => Object.assign(start.querySelector('input')!, { max: settings.L, value: settings.s0 }))
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
@@ -104,7 +104,8 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
     }
     restart()
   }
-  const slider = (key: 'mus' | 'muk', label: string) => lab.slider(key, label, move, (mu) => mu.toFixed(2))
+  const slider = (key: 'mus' | 'muk', label: string) =>
+    lab.slider(key, label, move, (mu) => formatFixed(mu, 2))
   return {
     rows: [tgRow(slider('mus', 'μₛ (estático)'), slider('muk', 'μₖ (dinámico)'), pairs.el), warning],
     forget,

@@ -1,7 +1,8 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import type { InclineSolution } from '../../../../domain/physics/mechanics/incline.ts'
 import { tgFill, tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
+import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { createEnergyBars, createLegend, setText } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import { FORCES, forceReadings } from './forces.ts'
@@ -79,7 +80,7 @@ function energyBalance({ energia }: InclineSolution, t: number, hasForce: boolea
   const [dK, dU] = [K - start.K, U - start.U]
   const sum = dK + dU + Q
   const tolerance = 1e-9 * (1 + Math.abs(start.E) + Math.abs(W))
-  const show = (energy: number) => formatShort(Math.abs(energy) < tolerance ? 0 : energy)
+  const show = (energy: number) => formatDecimal(Math.abs(energy) < tolerance ? 0 : energy, 3)
   const terms = `${show(dK)} + (${show(dU)}) + ${show(Q)} = ${show(sum)} J`
   return {
     text: hasForce ? `ΔK + ΔU + Q = W_F:  ${terms}  (W_F = ${show(W)} J)` : `ΔK + ΔU + Q = 0:  ${terms}`,

@@ -1,3 +1,4 @@
+import { formatFixed } from '../../kit/format.ts'
 import './style.css'
 import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
 import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
@@ -131,7 +132,7 @@ function createControls(
       tgRow(
         lab.select('body', 'Cuerpo', [['otro', 'Personalizado'], ...bodies], chooseBody),
         lab.slider('a', 'a (UA)', customise, formatOrbitNumber),
-        lab.slider('e', 'e', customise, (e) => e.toFixed(3)),
+        lab.slider('e', 'e', customise, (e) => formatFixed(e, 3)),
       ),
     ),
     lab.showWhen(

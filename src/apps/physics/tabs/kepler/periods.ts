@@ -4,7 +4,7 @@ import { clearFaults } from '../../../../kit/frames/answer.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { selectOldValue } from '../../../../shell/writing/field.ts'
-import { alignedLatex, measureLatex, operandLatex } from '../../kit/format.ts'
+import { alignedLatex, formatFixed, measureLatex, operandLatex, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { withSwatch } from '../../kit/readouts.ts'
 import { bodyColor } from './bodies.ts'
@@ -23,7 +23,7 @@ export function createPeriodsPanel(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = KeplerBodyTable.map((body) => {
     const [a, T] = [body.a, bodyPeriod(body)]
     const numbers = [a, T, T ** 2, a ** 3].map(formatOrbitNumber)
-    return [withSwatch(body.nombre, bodyColor(body)), (T ** 2 / a ** 3).toFixed(4), ...numbers]
+    return [withSwatch(body.nombre, bodyColor(body)), formatFixed(T ** 2 / a ** 3, 4), ...numbers]
   })
   // The quotient first: it is the law, and the last columns lie out of sight in a narrow panel.
   const table = tgTable(['Cuerpo', 'T²/a³', 'a (UA)', 'T (años)', 'T²', 'a³'], rows)
@@ -74,8 +74,7 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     if (!(a > 0 && T > 0 && Number.isFinite(a + T * DAYS_PER_YEAR))) {
       return refuse('El resultado es demasiado grande o demasiado pequeño para calcularlo.')
     }
-    const typed = (value: number) => String(Number(value.toPrecision(6)))
-    lab.assign(from === 'a' ? { calcT: typed(T) } : { calcA: typed(a) })
+    lab.assign(from === 'a' ? { calcT: typedNumber(T) } : { calcA: typedNumber(a) })
     // It may have been entered meanwhile, and is still to be replaced.
     const written = fields[from === 'a' ? 'T' : 'a'].querySelector('input')
     if (written && written === document.activeElement) selectOldValue(written)

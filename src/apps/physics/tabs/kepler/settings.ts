@@ -1,8 +1,8 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/controls.ts'
-import { formatShort } from '../../kit/format.ts'
 
 export const FIELDS = {
   law: saved.choice(['l1', 'l2', 'l3']),
@@ -40,4 +40,4 @@ export const KeplerGroups = {
 
 export const chosenBody = ({ body }: Settings) => KeplerBodyTable.find(({ id }) => id === body)
 
-export const formatOrbitNumber = (x: number): string => formatShort(x, 4)
+export const formatOrbitNumber = (x: number): string => formatDecimal(x, 4)

@@ -49,7 +49,10 @@ export function thirdLaw({ group }: Settings): Law {
     },
     results: [year, h('.kp-chips', {}, chips), tgNote(NOTE)],
     read(time) {
-      setText(year, formatReadings(`Año ≈ ${(2000 + time).toFixed(2)}`, `a 1×: 1 s = ${yearsPerSecond} años`))
+      setText(
+        year,
+        formatReadings(`Año ≈ ${formatFixed(2000 + time, 2)}`, `a 1×: 1 s = ${yearsPerSecond} años`),
+      )
       for (const { body, laps } of orbits) setText(laps, `${formatFixed(time / bodyPeriod(body), 2)} vueltas`)
     },
   }

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import { approximateRatio, lissajousPoint } from '../../../../domain/physics/waves/lissajous.ts'
 import {
@@ -11,7 +12,7 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed, formatReadings, formatShort } from '../../kit/format.ts'
+import { formatFixed, formatReadings } from '../../kit/format.ts'
 import { createInstrument, pauseWhileUnseen } from '../../kit/instrument.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
@@ -55,7 +56,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
     setText(
       live,
       formatReadings(
-        `t = ${t.toFixed(2)} s`,
+        `t = ${formatFixed(t, 2)} s`,
         `δ = ${formatPhase(phaseAt(t))}°`,
         `x = ${x} div`,
         `y = ${y} div`,
@@ -66,7 +67,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   function explain() {
     const model = modelOf(settings, settings.delta)
     const ratio = approximateRatio(settings.a, settings.b)
-    canvas.ariaLabel = `Osciloscopio en modo X-Y: figura de Lissajous ${ratio ? `${ratio.p} a ${ratio.q}` : 'de razón irracional'} con desfase ${formatShort(settings.delta, 4).replace('.', ',')} grados.`
+    canvas.ariaLabel = `Osciloscopio en modo X-Y: figura de Lissajous ${ratio ? `${ratio.p} a ${ratio.q}` : 'de razón irracional'} con desfase ${formatDecimal(settings.delta, 4)} grados.`
     setText(caption, describeLissajous(model, drift.speed))
     tgFill(notes, lissajousNotes(model, drift.speed).map(tgNote))
     steps.refresh()
@@ -105,7 +106,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   }))
   const phases = tgSegmented<string>('Desfase', PHASES, '', (degrees) => setPhase({ delta: Number(degrees) }))
   lab.watch(() => phases.set(String(settings.delta)))
-  const tenths = (value: number) => value.toFixed(1)
+  const tenths = (value: number) => formatFixed(value, 1)
   const transport = transportRow(clock, restart)
   clock.speedSl.before(tgButton('Borrar pantalla', wipe))
 
@@ -116,12 +117,12 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
         tgRow(
           lab.slider('A', 'A (div)', change, tenths),
           lab.slider('B', 'B (div)', change, tenths),
-          lab.slider('a', 'a (ωx)', change, formatShort),
-          lab.slider('b', 'b (ωy)', change, formatShort),
+          lab.slider('a', 'a (ωx)', change, formatDecimal),
+          lab.slider('b', 'b (ωy)', change, formatDecimal),
         ),
         ratioField(lab, change),
         tgRow(
-          lab.slider('delta', 'δ', setPhase, (degrees) => `${formatShort(degrees, 4)}°`),
+          lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`),
           phases,
         ),
         tgRow(

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   approximateRatio,
   findTangencies,
@@ -9,7 +10,7 @@ import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatShort } from '../../kit/format.ts'
+import { formatFixed } from '../../kit/format.ts'
 import type { Face } from '../../kit/instrument.ts'
 import { fillDisc, fillGlow, withStops } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point } from '../../kit/painters/lines.ts'
@@ -143,9 +144,9 @@ function drawTrail(scope: Scope, { trail, realTime, settings: { tau } }: Signal)
 function writeCorners(scope: Scope, { A, B, a, b, delta }: LissajousModel, { t, isPaused }: Signal) {
   const { left, side } = scope
   const [x0, x1, y0, y1] = [left + 8, left + side - 8, EDGE + 14, EDGE + side - 6]
-  write(scope, `X A=${A.toFixed(1)} a=${formatShort(a)}`, [x0, y0], 'left')
-  write(scope, `Y B=${B.toFixed(1)} b=${formatShort(b)}`, [x1, y0], 'right')
-  write(scope, `t=${t.toFixed(2)} s${isPaused ? '  ❚❚' : ''}`, [x0, y1], 'left')
+  write(scope, `X A=${formatFixed(A, 1)} a=${formatDecimal(a, 3)}`, [x0, y0], 'left')
+  write(scope, `Y B=${formatFixed(B, 1)} b=${formatDecimal(b, 3)}`, [x1, y0], 'right')
+  write(scope, `t=${formatFixed(t, 2)} s${isPaused ? '  ❚❚' : ''}`, [x0, y1], 'left')
   write(scope, `δ=${formatPhase((delta * 180) / Math.PI)}°`, [x1, y1], 'right')
 }
 

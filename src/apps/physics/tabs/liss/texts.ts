@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   classifyLissajousRatio,
   classifyOneToOne,
@@ -7,7 +8,7 @@ import {
   lissajousSymmetry,
 } from '../../../../domain/physics/waves/lissajous.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { alignedLatex, formatMeasure, formatShort, measureLatex } from '../../kit/format.ts'
+import { alignedLatex, formatFixed, formatMeasure, measureLatex } from '../../kit/format.ts'
 
 /** `drift` is the speed of the phase in degrees a second, 0 when it stands. */
 export function describeLissajous(model: LissajousModel, drift: number): string {
@@ -91,7 +92,7 @@ export function lissajousNotes(model: LissajousModel, drift: number): string[] {
 export const formatHalves = (count: number): string => `${Math.floor(count) || ''}${count % 1 ? '½' : ''}`
 
 /** From 0.0 to 359.9. */
-export const formatPhase = (degrees: number): string => ((Math.round(degrees * 10) % 3600) / 10).toFixed(1)
+export const formatPhase = (degrees: number): string => formatFixed((Math.round(degrees * 10) % 3600) / 10, 1)
 
 function oneToOneStep(model: LissajousModel): StepRecord | null {
   const shape = classifyOneToOne(model)
@@ -122,6 +123,6 @@ const SYMMETRIES = {
   ejeY: 'Con p impar y q par la figura es simétrica respecto del eje vertical.',
 }
 const SEN = '\\operatorname{sen}'
-const short = (value: number) => formatShort(value, 4).replace('.', ',')
-const tex = (value: number, digits = 4) => measureLatex(value, '', digits).replace('.', '{,}')
+const short = (value: number) => formatDecimal(value, 4)
+const tex = (value: number, digits = 4) => measureLatex(value, '', digits)
 const halvesLatex = (count: number) => formatHalves(count).replace('½', '\\tfrac{1}{2}')

@@ -143,7 +143,7 @@ function parseOpAmpValue(text: string, name: string, mayBeOpen = false): number 
     return parseElectricValue(text.replace(/\s*(hz|°c?|v\/[µu]s)\s*$/i, ''))
   } catch {
     throw new Error(
-      `Revisa ${name}: no entiendo «${text}». Ejemplos: 4.7k, 10n, 2.2µ${mayBeOpen ? ', ∞' : ''}.`,
+      `Revisa ${name}: no entiendo «${text}». Ejemplos: 4,7k, 10n, 2,2µ${mayBeOpen ? ', ∞' : ''}.`,
     )
   }
 }

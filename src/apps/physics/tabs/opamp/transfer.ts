@@ -18,7 +18,6 @@ export function createTransferView(lab: OpAmpLab) {
   const plane = lab.plane({
     label: 'Transferencia: salida frente a entrada',
     equal: false,
-    coma: true,
     fewTools: true,
     letters: ['', ''],
     bounds: () => box,

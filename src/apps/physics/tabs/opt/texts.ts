@@ -1,5 +1,6 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { alignedLatex, formatMeasure, formatShort, measureLatex, operandLatex } from '../../kit/format.ts'
+import { alignedLatex, formatMeasure, measureLatex, operandLatex } from '../../kit/format.ts'
 import type { Bench } from './settings.ts'
 
 export function describeImage({ image, gauss, magnification }: Bench): string {
@@ -15,7 +16,7 @@ export function readoutRows({ isLens, f, p, image, gauss, magnification, rays, s
     ['Objeto', `d₀ = ${formatMeasure(p, 'cm')}`],
     ['Imagen', `dᵢ = ${image ? formatMeasure(gauss.q, 'cm') : '∞'}`],
     ['Altura de la imagen', image ? `hᵢ = ${formatMeasure(gauss.hi, 'cm')}` : '—'],
-    ['Aumento', image ? `m = ${formatShort(magnification, 4)}` : '—'],
+    ['Aumento', image ? `m = ${formatDecimal(magnification, 4)}` : '—'],
     isLens && (['Potencia 1/f', formatMeasure(100 / f, 'dioptrías')] as const),
     isCurved && (['Radio R = 2f', formatMeasure(2 * f, 'cm')] as const),
     isCurved &&

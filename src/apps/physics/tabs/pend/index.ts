@@ -144,7 +144,7 @@ function doubleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     lab.slider('L2', 'L₂ (m)', restart),
     lab.slider('th1', 'θ₁', restart, inDegrees),
     lab.slider('th2', 'θ₂', restart, inDegrees),
-    lab.checkbox('twin', 'Gemelo con 0.01° más en θ₂', redraw),
+    lab.checkbox('twin', 'Gemelo con 0,01° más en θ₂', redraw),
   )
 }
 

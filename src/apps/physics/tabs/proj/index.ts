@@ -78,7 +78,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
           lab.checkbox('comp', 'Ángulo complementario', () => scene.fit()),
           lab.checkbox('vecs', 'Vectores v y a', scene.redraw),
           lab.checkbox('comps', 'Componentes vₓ, v_y', scene.redraw),
-          lab.slider('vscale', 'escala', scene.redraw, (scale) => `${scale.toFixed(1)}×`),
+          lab.slider('vscale', 'escala', scene.redraw, (scale) => `${formatFixed(scale, 1)}×`),
         ),
       ],
       scene: scene.el,

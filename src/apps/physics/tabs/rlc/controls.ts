@@ -1,6 +1,7 @@
 import { rlcResonance } from '../../../../domain/physics/electricity/rlc.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { readRlcValue } from './scenario.ts'
 import { type FIELDS, RLC_AC_EXAMPLES, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
@@ -23,7 +24,7 @@ export function createRlcControls(
     let { f } = settings
     try {
       const { f0 } = rlcResonance({ R: 1, L: readRlcValue(settings.L), C: readRlcValue(settings.C) })!
-      f = String(Number(f0.toPrecision(7)))
+      f = typedNumber(f0, 7)
     } catch {
       // The restart says what is wrong with L or C.
     }
@@ -45,7 +46,7 @@ export function createRlcControls(
       showWhen(isAc, field('V0', 'V₀ (V)')),
       showWhen(isAc, field('f', 'f (Hz)', '400, 1.5k')),
     ),
-    tgNote('Admite prefijos: 4.7k, 10m (mili), 2.2µ (o 2.2u), 100n.'),
+    tgNote('Admite prefijos: 4,7k, 10m (mili), 2,2µ (o 2,2u), 100n.'),
     showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),
     showWhen(isAc, examples(RLC_AC_EXAMPLES)),
     showWhen(() => isAc() && isRlc(), tgRow(tgButton('Ir a la resonancia', tune))),

@@ -20,7 +20,6 @@ export function createRlcGraphs(lab: Lab<typeof FIELDS>, onFrequency: (f: number
   const resonance = createResonanceCurve(lab, onFrequency)
   const phasors = lab.plane({
     label: 'Diagrama de fasores',
-    coma: true,
     fewTools: true,
     margin: 0,
     letters: ['Re', 'Im'],

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import {
   criticalDamping,
@@ -6,7 +7,7 @@ import {
 } from '../../../../domain/physics/mechanics/oscillator.ts'
 import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed, formatMeasure, formatReadings, formatShort } from '../../kit/format.ts'
+import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { createEnergyBars, setText } from '../../kit/readouts.ts'
 import { resonanceCurve } from './resonance.ts'
@@ -112,7 +113,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     restart()
   }
   const frequency = (wr: number) =>
-    `${wr.toFixed(2)} → ${formatMeasure(wr * Math.sqrt(settings.k / settings.m), 'rad/s', 3)}`
+    `${formatFixed(wr, 2)} → ${formatMeasure(wr * Math.sqrt(settings.k / settings.m), 'rad/s', 3)}`
   return [
     tgRow(lab.segmented('mode', 'Montaje', MODES, restart)),
     tgRow(
@@ -120,7 +121,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
       lab.slider('k', 'k (N/m)', restart),
       lab.slider('x0', 'x₀ (m)', restart),
       lab.slider('v0', 'v₀ (m/s)', restart),
-      lab.slider('b', 'b (kg/s)', restart, (b) => b.toFixed(2)),
+      lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
     ),
     tgRow(
       tgButton('b = b_c (crítico)', () => setDamping(criticalDamping(settings.m, settings.k)), {
@@ -146,7 +147,7 @@ function regimeText({ regime, gam, w0 }: SpringModel['datos']) {
   const detail =
     regime === 'libre'
       ? 'b = 0'
-      : `γ = ${formatShort(gam, 4)} s⁻¹ ${COMPARISON[regime]} ω₀ = ${formatShort(w0, 4)} rad/s`
+      : `γ = ${formatDecimal(gam, 4)} s⁻¹ ${COMPARISON[regime]} ω₀ = ${formatDecimal(w0, 4)} rad/s`
   return `Régimen: ${REGIMES[regime]} (${detail})`
 }
 

@@ -1,10 +1,10 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   ABSOLUTE_ZERO,
   convertFromCelsius,
   type ScaleId,
   TemperatureScales,
 } from '../../../../domain/physics/heat/temperature.ts'
-import { formatShort } from '../../kit/format.ts'
 import type { Tone } from '../../kit/tones.ts'
 
 /** Four, and more within a hair of absolute zero: a microkelvin is not 0 K. A double holds eleven of them there. */
@@ -17,7 +17,7 @@ export function decimalsFor(c: number): number {
 export const roundedIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
   Number(convertFromCelsius(c, scale).toFixed(decimals))
 export const numberIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
-  formatShort(roundedIn(scale, c, decimals), 15)
+  formatDecimal(roundedIn(scale, c, decimals), 15)
 export const readingIn = (scale: ScaleId, c: number, decimals = decimalsFor(c)) =>
   `${numberIn(scale, c, decimals)}\u00A0${TemperatureScales[scale].symbol}`
 

@@ -25,18 +25,18 @@ export function conversionSteps(c: number, source: ScaleId): StepRecord[] {
       why: 'Despejando F de la proporción: F − 32 = 180·C/100 = (9/5)·C.',
     },
     K: {
-      latex: lines('K &= C + 273.15', `&= ${value('C')} + 273.15`, result('K')),
+      latex: lines('K &= C + 273{,}15', `&= ${value('C')} + 273{,}15`, result('K')),
       why: 'El grado Celsius y el kelvin miden lo mismo: solo se corre el cero. Se dice «kelvin», no «grados kelvin».',
     },
     R: {
-      latex: lines('R &= F + 459.67', `&= ${value('F')} + 459.67`, result('R')),
+      latex: lines('R &= F + 459{,}67', `&= ${value('F')} + 459{,}67`, result('R')),
       why: 'Escala absoluta con grados del tamaño Fahrenheit (algunas ingenierías de habla inglesa).',
     },
   }
   return [
     {
       title: 'Proporción entre los puntos fijos',
-      latex: lines('\\frac{C-0}{100-0} &= \\frac{F-32}{212-32}', '&= \\frac{K-273.15}{373.15-273.15}'),
+      latex: lines('\\frac{C-0}{100-0} &= \\frac{F-32}{212-32}', '&= \\frac{K-273{,}15}{373{,}15-273{,}15}'),
       why: 'Del hielo que se funde al agua que hierve (a 1 atm) hay 100 divisiones en Celsius y en Kelvin, y 180 en Fahrenheit: la fracción recorrida es la misma en las tres.',
     },
     {

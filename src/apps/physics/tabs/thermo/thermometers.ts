@@ -81,7 +81,11 @@ export function drawThermometers(
       const y = heightOf(value)
       pen.segment([marks, y, marks + 9, y], pen.ink(0.6), 1.3)
       if (heights.some((other) => Math.abs(other - y) <= 12 * colors.textScale)) continue
-      pen.text(formatTick(value, ticks.step), marks + 11, y, { ...numbers, weight: 500, color: colors.muted })
+      pen.text(formatTick(value, ticks.step).replace('.', ','), marks + 11, y, {
+        ...numbers,
+        weight: 500,
+        color: colors.muted,
+      })
     }
     for (const { c, color, labelY } of references) {
       pen.segment([marks, Y(c), marks + 9, Y(c)], color, 2)

@@ -1,7 +1,7 @@
 import { rayleighDip } from '../../../../../domain/physics/diffraction/factors.ts'
 import { imageCentre } from '../../../../../domain/physics/diffraction/setup.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
-import { formatMeasure } from '../../../kit/format.ts'
+import { formatFixed, formatMeasure } from '../../../kit/format.ts'
 import { fillDisc, fillGlow } from '../../../kit/painters/bodies.ts'
 import { drawDimension } from '../../../kit/painters/dimension.ts'
 import { drawPill } from '../../../kit/painters/pill.ts'
@@ -33,7 +33,7 @@ export function drawStars(bench: Bench): void {
   const { text, tone } = rayleighVerdict(state)
   const dip = rayleighDip(state.sep)
   const valley = dip === null ? '' : ` · valle ${formatMeasure(100 * dip, '%', 3)}`
-  drawPill(bench, `α = ${state.sep.toFixed(2)}·θ_R · ${text}${valley}`, [4, 4], {
+  drawPill(bench, `α = ${formatFixed(state.sep, 2)}·θ_R · ${text}${valley}`, [4, 4], {
     color: palette.tinta,
     dot: palette[tone],
     size: 10,

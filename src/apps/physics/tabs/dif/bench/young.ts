@@ -1,8 +1,9 @@
 import { youngPathDifference } from '../../../../../domain/physics/diffraction/setup.ts'
+import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
-import { formatMeasure, formatShort } from '../../../kit/format.ts'
+import { formatMeasure } from '../../../kit/format.ts'
 import { fillDisc, fillGlow } from '../../../kit/painters/bodies.ts'
 import { drawDimension } from '../../../kit/painters/dimension.ts'
 import { drawSegment, type Point } from '../../../kit/painters/lines.ts'
@@ -46,7 +47,8 @@ export function drawYoung(bench: Bench, time: number): void {
     if (extra < 1.5) continue
     const end = along(extra / lengths[at]!)
     drawSegment(ctx, [xP, y], end, palette.camino, 2.6)
-    if (extra > 12) say(`Δr = ${formatShort(m)} λ`, [end[0] + 2, y + (at ? 14 : -7)], palette.camino, 'left')
+    if (extra > 12)
+      say(`Δr = ${formatDecimal(m, 3)} λ`, [end[0] + 2, y + (at ? 14 : -7)], palette.camino, 'left')
   }
   const swing = Math.abs(Math.cos(Math.PI * m) * Math.cos(2 * Math.PI * WAVE_HZ * time))
   fillGlow(ctx, ...P, 2.4 * (6 + 4 * swing), withAlpha(palette[tone], 0.8))
@@ -63,7 +65,7 @@ export function drawYoung(bench: Bench, time: number): void {
       'left',
     )
   say('arrastra P sobre la pantalla', [vp.width - 6, cy - Hs / 2 - 4], undefined, 'right')
-  drawPill(bench, `P: ${text} · Δr/λ = ${formatShort(m)}`, [4, 2], {
+  drawPill(bench, `P: ${text} · Δr/λ = ${formatDecimal(m, 3)}`, [4, 2], {
     color: palette.tinta,
     dot: palette[tone],
     size: 10,

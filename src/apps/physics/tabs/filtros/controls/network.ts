@@ -43,7 +43,7 @@ export function networkControls({ settings: { basico }, persist }: FilterLab, ch
         bound.checkbox('corriente', 'Puntos de corriente', changed),
       ),
       tgNote(
-        'Escribe con prefijo (4.7k, 100n, 10m) o mueve el deslizador (escala logarítmica). Rs = 0 es una fuente ideal; RL vacía es «sin carga».',
+        'Escribe con prefijo (4,7k, 100n, 10m) o mueve el deslizador (escala logarítmica). Rs = 0 es una fuente ideal; RL vacía es «sin carga».',
       ),
     ),
   }

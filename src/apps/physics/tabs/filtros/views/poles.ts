@@ -22,7 +22,6 @@ export function createPoleZeroView(lab: FilterLab): FilterView {
   const letters: [string, string] = ['σ', 'jω']
   const plane = lab.plane({
     label: 'Plano s: polos (×) y ceros (○) del filtro',
-    coma: true,
     fewTools: true,
     margin: 0.04,
     letters,
