@@ -31,7 +31,7 @@ test('charges are dragged, moved with the arrows, added and replaced', async ({ 
   await app.press('right')
   await expect(field(app, 'x de q₀')).not.toHaveValue('0')
 
-  for (const _ of 'ab') await button(app, '＋ Añadir carga').click()
+  for (const _ of 'ab') await button(app, '+ Añadir carga').click()
   expect(await field(app, 'x de q3').inputValue()).not.toBe(await field(app, 'x de q4').inputValue())
   await app.press('del')
   await expect(field(app, 'x de q4')).toHaveCount(0)

@@ -39,7 +39,7 @@ test.describe('on a phone', () => {
 
   test('a number keyed in at once replaces the initial pressure', async ({ app }) => {
     await openTab(app, 'gases')
-    await expect(app.screen.getByText('P₂ = 0.6667 atm')).toBeAttached()
+    await expect(app.screen.getByText('P₂ = 0,6667 atm')).toBeAttached()
     await app.keyIn('4.5')
     await app.press('enter')
     await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
@@ -81,7 +81,7 @@ test.describe('on a phone', () => {
     await app.screen.getByRole('slider', { name: 'Agua al principio' }).focus()
     await app.press('left left')
     await expect(app.screen.getByRole('slider', { name: 'Bajar el cubo d' })).toHaveValue('17')
-    await expect(app.screen.getByText('T = 16.69 N')).toBeAttached()
+    await expect(app.screen.getByText('T = 16,69 N')).toBeAttached()
   })
 })
 
@@ -120,7 +120,7 @@ test.describe('on a desktop', () => {
     await app.screen.getByRole('button', { name: 'Cavitación' }).click()
     await expect(app.screen.getByRole('alert')).toContainText('Cavitación: la presión mínima')
     await app.screen.getByRole('button', { name: 'Venturi' }).click()
-    await expect(app.screen.getByRole('row', { name: 'Caída de presión' })).toContainText('14.98 kPa')
+    await expect(app.screen.getByRole('row', { name: 'Caída de presión' })).toContainText('14,98 kPa')
     await expect(app.screen.getByRole('row', { name: 'Presión en la entrada' })).toContainText(
       '127 kPa / 112 kPa',
     )

@@ -23,7 +23,7 @@ test('a point of the pipe is narrowed and raised with the d-pad', async ({ app }
   await app.press('right right down left down right')
   // 20 L/s through a radius of 2.4 cm, 10 cm above an inlet of 6 cm at 200 kPa.
   await expect(app.screen.getByRole('row', { name: /^3 / })).toContainText(
-    /2\.4\scm.*0\.1\sm.*11\.1\sm\/s.*139\.6\skPa/,
+    /2,4\scm.*0,1\sm.*11,1\sm\/s.*139,6\skPa/,
   )
 })
 

@@ -76,20 +76,20 @@ test('the incline keeps μₖ under μₛ, and the start on the track', async ({
   await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('2')
   await app.screen.getByLabel('Ejemplo').selectOption('Desliza con rozamiento')
   await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('5')
-  await expect(app.screen.getByText('En t = 2.06 s llega al pie con |v| = 4.854 m/s.')).toBeVisible()
+  await expect(app.screen.getByText('En t = 2,06 s llega al pie con |v| = 4,854 m/s.')).toBeVisible()
 })
 
 test('a flight in air outlives a visit to the race, and lands', async ({ app }) => {
   await open(app, 'proj')
   await app.screen.getByRole('button', { name: 'Cuadrático' }).click()
-  await expect(app.screen.getByRole('row', { name: /Alcance/ })).toHaveText(/40\.77\sm31\.32\sm/)
+  await expect(app.screen.getByRole('row', { name: /Alcance/ })).toHaveText(/40,77\sm31,32\sm/)
   const live = app.screen.locator('.ph-live:visible')
   await app.press('enter')
   await expect(live).not.toContainText('t = 0.00')
   await app.tab('Cicloide')
-  await expect(app.screen.getByRole('row', { name: /Recta/ })).toHaveText(/1\.15116\ss.*= 1\.15116\ss/)
+  await expect(app.screen.getByRole('row', { name: /Recta/ })).toHaveText(/1,15116\ss.*= 1,15116\ss/)
   await app.tab('Tiro parabólico')
-  await expect(live).toContainText('t = 2.67 s')
+  await expect(live).toContainText('t = 2,67 s')
 })
 
 test("Kepler's calculator works both ways from the keypad", async ({ app }) => {

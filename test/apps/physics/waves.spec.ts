@@ -13,11 +13,11 @@ test.describe('on a desktop', () => {
     await app.save('physics', { tab: 'doppler' })
     await app.open('physics')
     for (const [preset, text] of [
-      ['Observador que corre', '558.31 Hz'],
-      ['Ambos se mueven', '579.87 Hz'],
+      ['Observador que corre', '558,31 Hz'],
+      ['Ambos se mueven', '579,87 Hz'],
       ['Barrera (M = 1)', '∞ (barrera)'],
-      ['Supersónico (M = 2)', '30.00°'],
-      ['Ambulancia', '547.92 Hz'],
+      ['Supersónico (M = 2)', '30,00°'],
+      ['Ambulancia', '547,92 Hz'],
     ] as const) {
       await app.screen.getByRole('button', { name: preset }).click()
       await expect(app.screen.locator('.dp-analysis')).toContainText(text)
@@ -53,7 +53,7 @@ test.describe('on a desktop', () => {
     await page.mouse.down()
     await page.mouse.move(...at(5, -1.5))
     await page.mouse.up()
-    await expect(cards).toHaveText([/^1\.2/, '3', '2', 'fase fija'])
+    await expect(cards).toHaveText([/^1,2/, '3', '2', 'fase fija'])
   })
 
   test('diffraction: every set-up, slits that never overlap, P on its screen, and the doublet', async ({
@@ -68,11 +68,11 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('slider', { name: 'd, separación (µm)' })).toHaveValue('301')
     for (const [name, text] of [
       ['Una rendija', '2y₁ = 6 mm'],
-      ['Doble rendija', 'Δy = 2.99 mm'],
+      ['Doble rendija', 'Δy = 2,99 mm'],
       ['Red', 'N − 1 = 4'],
-      ['Rectángulo', '6 mm × 22.5 mm'],
-      ['Círculo', 'r₁ = 3.659 mm'],
-      ['Rayleigh', '73.5 %'],
+      ['Rectángulo', '6 mm × 22,5 mm'],
+      ['Círculo', 'r₁ = 3,659 mm'],
+      ['Rayleigh', '73,5 %'],
       ['No resueltas', 'no hay valle'],
       ['Espectrómetro', '546.07'],
       ['Doblete del sodio', 'No resueltas'],

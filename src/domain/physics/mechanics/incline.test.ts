@@ -43,7 +43,7 @@ test('friction that balances the weight leaves no acceleration', () => {
 test.each<[Partial<InclineInput>, string]>([
   [{ m: 1, m2: 1, F: 50, s0: 1, ...smooth }, 'La cuerda se afloja'],
   [{ m: 20, m2: 0.1, th: 0, mus: 1.5, muk: 1.5, v0: -3 }, 'La cuerda se afloja'],
-  [{ F: 40, phi: degrees(30) }, '(F·sen φ = 20 N) supera a m·g·cos θ (16.99 N)'],
+  [{ F: 40, phi: degrees(30) }, '(F·sen φ = 20 N) supera a m·g·cos θ (16,99 N)'],
   [{ muk: 0.51 }, 'μₖ no puede ser mayor'],
   [{ v0: Number.NaN }, 'El dato «v0»'],
   [{ s0: 5.1 }, 'La posición inicial'],

@@ -35,7 +35,7 @@ test.each([
 
 test.each<[Partial<Settings>, RegExp]>([
   [{ law: 'gaylussac', uP: 'Pa', P1: '101325', uT: 'K', T1: '300', T2: 450 }, /101325.*450.*300.*151988/],
-  [{ law: 'charles', V1: '22,414', T1: '0', T2: 1273.15 }, /22\.414.*1273\.15.*273\.15.*104\.5/],
+  [{ law: 'charles', V1: '22,414', T1: '0', T2: 1273.15 }, /22\{,\}414.*1273\{,\}15.*273\{,\}15.*104\{,\}5/],
 ])('the data of %o go into the formula unrounded', (changes, formula) => {
   expect(gasLawSteps(solve(changes))[2]!.latex).toMatch(formula)
 })

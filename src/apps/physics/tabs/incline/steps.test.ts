@@ -30,8 +30,8 @@ test.each(EXAMPLES)(
 )
 
 test.each([
-  [35, 0.7, 'Condición de reposo', /11\.254.*>.*11\.25\D/],
-  [13.5, 0.24, 'Ángulo crítico', /13\.496/],
+  [35, 0.7, 'Condición de reposo', /11\{,\}254.*>.*11\{,\}25\D/],
+  [13.5, 0.24, 'Ángulo crítico', /13\{,\}496/],
 ])('at %d° with μₛ = %d it barely slips, and "%s" has the digits to show it', (th, mus, title, shown) => {
   const steps = explainIncline(solveIncline(modelInput({ ...record(FIELDS).defaults(), th, mus, muk: 0.1 })))
   expect(steps.find((step) => step.title === title)!.latex).toMatch(shown)

@@ -18,11 +18,11 @@ function run(swing: Swing, seconds: number, look?: () => void): Record<string, s
 }
 
 test.each([
-  [90, '2.3678 s', '29.43 N'],
-  [-179, '7.8258 s', '49.05 N'],
+  [90, '2,3678 s', '29,43 N'],
+  [-179, '7,8258 s', '49,05 N'],
 ])('from %d° the measured period is the exact one', (th0, T, tension) => {
   expect(run(releaseSimple(settingsWith({ th0 })), 17)).toMatchObject({
-    'Periodo T₀ (ángulo pequeño)': '2.0061 s',
+    'Periodo T₀ (ángulo pequeño)': '2,0061 s',
     'Periodo exacto T': T,
     'Periodo medido': T,
     'Tensión máxima': tension,
@@ -31,7 +31,7 @@ test.each([
 
 test('the double pendulum follows its equations, and its twin leaves it', () => {
   const swing = releaseDouble(settingsWith(EXAMPLES.Caos))
-  expect(run(swing, 1)).toMatchObject({ 'Ángulo θ₁': '−16.82°', 'Ángulo θ₂': '−53.71°' })
+  expect(run(swing, 1)).toMatchObject({ 'Ángulo θ₁': '−16,82°', 'Ángulo θ₂': '−53,71°' })
   let widest = -Infinity
   run(swing, 7, () => {
     widest = Math.max(widest, swing.charted()[0]!)

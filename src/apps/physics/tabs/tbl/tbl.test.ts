@@ -5,8 +5,8 @@ import { listMaterials } from './material-list.ts'
 import { formatFullPrecision, formatSci } from './numbers.ts'
 
 test.each([
-  [6.62607015e-34, '6.626×10⁻³⁴'],
-  [-1.23456789, '−1.23457'],
+  [6.62607015e-34, '6,626×10⁻³⁴'],
+  [-1.23456789, '−1,23457'],
   [9.9999e-5, '1×10⁻⁴'],
   [999999.7, '1×10⁶'],
   [0, '0'],
