@@ -40,7 +40,7 @@ test('charges are dragged, moved with the arrows, added and replaced', async ({ 
   await enter(app, 'radio R (cm)', '3')
   await button(app, 'Colocar').click()
   await expect(answer).toHaveText('E = 0 N/C en P')
-  await expect(app.screen.getByText('V = 2,397·10⁶ V')).toBeVisible()
+  await expect(app.screen.getByText('V = 2,397×10⁶ V')).toBeVisible()
 })
 
 test('values are typed on the keypad as on a schematic', async ({ app }) => {

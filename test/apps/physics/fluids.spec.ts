@@ -94,7 +94,7 @@ test.describe('on a desktop', () => {
     const volume = app.screen.getByLabel('V₂ exacto')
     await page.mouse.move(x, y + 20)
     const first = await volume.inputValue()
-    expect(Number(first)).toBeLessThan(100)
+    expect(Number(first.replace(',', '.'))).toBeLessThan(100)
     for (const down of [21, 20, 21, 20]) await page.mouse.move(x, y + down)
     await expect(volume).toHaveValue(first)
     await page.mouse.up()

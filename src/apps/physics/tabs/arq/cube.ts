@@ -50,7 +50,7 @@ export function floatingCube(settings: Settings, move: Move, withoutMotion: bool
     paint(pen, hand) {
       const state = now()
       const N = state.y <= 1e-9 ? Math.max(0, state.W - state.E) : 0
-      const title = `${label}: E = ρ_f·g·V_sumergido`
+      const title = `${label}: E = ρf·g·Vsumergido`
       drawFlotationScene(pen, hand, { ...tank, ...state, ...lookOf(settings), N, title, putAt, release })
     },
     live() {
@@ -190,7 +190,7 @@ function lookOf({ mat, liq }: Settings) {
   return {
     mat,
     liq,
-    sub: `${cube.name} (${cube.rho} kg/m³) en ${liquid.name.toLowerCase()} (${liquid.rho} kg/m³)`,
+    sub: `${cube.name} (${formatDecimal(cube.rho, 5)} kg/m³) en ${liquid.name.toLowerCase()} (${formatDecimal(liquid.rho, 5)} kg/m³)`,
   }
 }
 

@@ -66,7 +66,7 @@ function geometrySection(lab: CapacitorsLab) {
       field('b'),
       lab.showWhen(() => settings.shape === 'cylinder', field('L')),
     ),
-    tgNote('Radios interior a y exterior b; admite prefijos (1m = 1 mm). ε₀ = 8,854·10⁻¹² F/m.'),
+    tgNote('Radios interior a y exterior b; admite prefijos (1m = 1 mm). ε₀ = 8,854×10⁻¹² F/m.'),
     el,
   )
 }
@@ -85,7 +85,7 @@ function codeSection({ settings, textField }: CapacitorsLab) {
     tgRow(textField('code', 'Código', refresh, { w: '84px' })),
     el,
     tgNote(
-      'Dos cifras significativas y el número de ceros, en picofaradios: 104 = 10·10⁴ pF = 100 nF (8 y 9 dividen entre 100 y 10).',
+      'Dos cifras significativas y el número de ceros, en picofaradios: 104 = 10×10⁴ pF = 100 nF (8 y 9 dividen entre 100 y 10).',
     ),
   )
 }

@@ -35,7 +35,7 @@ export function createResults({ settings, ...lab }: ChargesLab) {
       tgFill(table, isDefined(found) && contributions(settings, found))
       const lengths = settings.len === 'm' ? 'metros' : 'cm (se pasan a metros: 1 cm = 0,01 m)'
       const factor = settings.unit === 'µC' ? '10⁻⁶' : '10⁻⁹'
-      units.textContent = `Unidades SI: posiciones en ${lengths}, cargas en culombios (1 ${settings.unit} = ${factor} C). k = 8,9875517923·10⁹ N·m²/C².`
+      units.textContent = `Unidades SI: posiciones en ${lengths}, cargas en culombios (1 ${settings.unit} = ${factor} C). k = 8,9875517923×10⁹ N·m²/C².`
       steps.refresh()
     },
   }

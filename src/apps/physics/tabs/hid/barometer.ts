@@ -72,7 +72,7 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
       for (const at of theta < 15 ? [-0.75, -0.4, 0.55] : [-0.75, -0.4]) {
         drawForceArrow(pen, [x + at * half, surface - 34], [x + at * half, surface - 3], pen.series(1), 2.4)
       }
-      pen.tag(`P_atm = ${inKilopascals(b.Patm)}`, x - 0.57 * half, surface - 46, {
+      pen.tag(`Patm = ${inKilopascals(b.Patm)}`, x - 0.57 * half, surface - 46, {
         color: pen.series(1),
         align: 'center',
       })

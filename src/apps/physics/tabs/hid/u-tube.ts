@@ -83,7 +83,7 @@ export function uTube(settings: Settings, move: Move): Experiment {
           -1,
         )
       }
-      const pressure = `misma presión: P_atm + ${inKilopascals(B.rho * G_STANDARD * hB, 3)}`
+      const pressure = `misma presión: Patm + ${inKilopascals(B.rho * G_STANDARD * hB, 3)}`
       pen.tag(pressure, W / 2 + 12, meeting + 18, { color: colors.accent, align: 'center' })
 
       // The interface sinks as B is poured in, so the top rises by less than the column grows.

@@ -66,8 +66,8 @@ export function vessels(settings: Settings, move: Move): Experiment {
       drawDimension(pen, W - 8, [bottom - height, bottom], `h = ${inCentimetres(h)}`, pen.ink(0.72), -1)
       drawSceneTitle(
         pen,
-        'P = P_atm + ρ·g·h (no importa la forma)',
-        `Fondo de ${inCentimetres(2 * RADIUS)} de diámetro en los cuatro: F = ${inNewtons(solved[0]!.Ffondo)} (sin P_atm)`,
+        'P = Patm + ρ·g·h (no importa la forma)',
+        `Fondo de ${inCentimetres(2 * RADIUS)} de diámetro en los cuatro: F = ${inNewtons(solved[0]!.Ffondo)} (sin Patm)`,
       )
     },
     plot() {

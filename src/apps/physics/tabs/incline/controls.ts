@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
@@ -81,7 +82,9 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
   const warning = tgNote(
     'μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se dejó μₖ = μₛ.',
   )
-  const names = FRICTION_PAIRS.map(({ name, mus, muk }) => `${name} (μₛ ${mus}, μₖ ${muk})`)
+  const names = FRICTION_PAIRS.map(
+    ({ name, mus, muk }) => `${name} (μₛ ${formatDecimal(mus)}, μₖ ${formatDecimal(muk)})`,
+  )
   const pairs = listOf('Materiales', 'Elegir materiales…', names, (index) => {
     const { mus, muk } = FRICTION_PAIRS[index]!
     lab.assign({ mus, muk })

@@ -1,3 +1,4 @@
+import { typedNumber } from '../../kit/format.ts'
 import './style.css'
 import {
   ABSOLUTE_ZERO,
@@ -80,7 +81,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     show(beingTyped)
   }
   const fieldText = (scale: ScaleId) =>
-    (scale === settings.src && settings.val) || String(roundedIn(scale, settings.c))
+    (scale === settings.src && settings.val) || typedNumber(roundedIn(scale, settings.c), 15)
   function show(beingTyped?: ScaleId) {
     const { c } = settings
     tgFill(message)

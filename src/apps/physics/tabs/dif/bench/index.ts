@@ -3,6 +3,7 @@ import { diffractionHalfRange } from '../../../../../domain/physics/diffraction/
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
+import { formatMeasure } from '../../../kit/format.ts'
 import { createBitmap, createInstrument, createMemo } from '../../../kit/instrument.ts'
 import type { Lab } from '../../../kit/lab.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
@@ -64,7 +65,7 @@ export function createSetupView(lab: Lab<typeof FIELDS>, time: () => number, onM
       else {
         ;(state.mode === 'rayleigh' ? drawStars : drawAperture)(bench)
         drawDimension(ctx, [xP + 8, vp.height - 18], [xS, vp.height - 18], palette.suave)
-        bench.say(`L = ${state.L} m`, [(xP + xS) / 2, vp.height - 23])
+        bench.say(`L = ${formatMeasure(state.L, 'm')}`, [(xP + xS) / 2, vp.height - 23])
       }
     }
     drawCaptions(room, captions, 34)

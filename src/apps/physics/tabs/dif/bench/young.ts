@@ -32,7 +32,7 @@ export function drawYoung(bench: Bench, time: number): void {
   const P: Point = [xS - 6, bench.Y(state.yP)]
   const m = youngPathDifference(state, state.yP)
   const { text, tone } = youngVerdict(state)
-  say(`L = ${state.L} m · franjas cada Δy = λL/d = ${formatMeasure(fringe, 'mm', 3)}`, [
+  say(`L = ${formatMeasure(state.L, 'm')} · franjas cada Δy = λL/d = ${formatMeasure(fringe, 'mm', 3)}`, [
     vp.width / 2,
     vp.height - 6,
   ])
