@@ -51,7 +51,7 @@ test('the incline: block and ring follow a finger, the balance closes, a slack s
 
   await app.press('enter')
   await expect(app.screen.locator('.pi-status')).toHaveText('Fin: llega a la cima')
-  await expect(app.screen.locator('.pi-balance')).toHaveText(/= ([\d.]+) J\s+\(W_F = \1 J\) ✓/)
+  await expect(app.screen.locator('.pi-balance')).toHaveText(/= ([\d,]+) J\s+\(W_F = \1 J\) ✓/)
 
   const chart = app.screen.locator('.ph-graph canvas').first()
   await chart.evaluate((el) => el.scrollIntoView({ block: 'center' }))
@@ -101,5 +101,5 @@ test("Kepler's calculator works both ways from the keypad", async ({ app }) => {
   await expect(a!).toHaveValue('2')
   await a!.fill('0,5')
   await app.press('enter')
-  await expect(T!).toHaveValue('0.125')
+  await expect(T!).toHaveValue('0,125')
 })

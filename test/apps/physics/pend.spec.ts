@@ -20,5 +20,5 @@ test('a dragged bob is released from there, and its period is measured', async (
   await expect(app.screen.getByRole('row', { name: /Periodo medido/ })).toContainText('2,3678 s')
   await app.screen.getByLabel('Lugar').selectOption('Luna')
   await expect(app.screen.getByRole('slider', { name: 'g (m/s²)' })).toHaveValue('1.62')
-  await expect(app.screen.locator('.ph-steps')).toContainText('4.9365')
+  await expect(app.screen.locator('.ph-steps')).toContainText('4,9365')
 })
