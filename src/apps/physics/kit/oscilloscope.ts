@@ -255,7 +255,9 @@ function drawGraticule(
       i % 5 ? 6 : height,
     )
   }
-  for (let i = 1; i < 40; i++) {
+  // On a low screen the ticks would run into each other.
+  const step = height < 120 ? 5 : 1
+  for (let i = step; i < 40; i += step) {
     ctx.fillStyle = withAlpha(ink, i % 5 || i === 20 ? 0.3 : 0.1)
     ctx.fillRect(
       i % 5 ? left + width / 2 - 3 : left,

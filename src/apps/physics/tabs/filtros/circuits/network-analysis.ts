@@ -1,5 +1,5 @@
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
-import type { FilterAnalysis, Warning } from '../designer/design.ts'
+import type { FilterAnalysis } from '../designer/design.ts'
 import { findPolynomialRoots } from '../designer/polynomials.ts'
 import { bandEdges } from '../designer/requirements.ts'
 import { stepMetrics } from '../designer/time-response.ts'
@@ -23,6 +23,7 @@ import {
 import { FilterTypeTable } from '../designer/transformations.ts'
 import { formatDecibels, formatHertz } from '../numbers.ts'
 import type { BasicNetworkState } from '../settings.ts'
+import type { Warning } from '../warning.ts'
 import type { Rational } from './branches.ts'
 import {
   formulaFrequency,

@@ -4,7 +4,6 @@ import { complex, ONE } from '../../../../../engines/complex/number.ts'
 import { evaluate } from '../designer/polynomials.ts'
 import { TURN } from '../designer/transfer.ts'
 import { type PartKind, readFilterValue, UNITS } from '../numbers.ts'
-import type { BasicNetworkState } from '../settings.ts'
 import { type Branch, ladderTransfer, type Rational, terminated } from './branches.ts'
 
 interface PassiveNetwork {
@@ -71,7 +70,12 @@ export function readNetworkValue(key: ValueKey, text: string): number {
   return value
 }
 
-export function readNetworkValues(state: BasicNetworkState): NetworkValues {
+/** A network and its values, as typed. */
+export interface TypedNetwork extends Record<'R' | 'L' | 'C' | 'Rs' | 'RL', string> {
+  red: NetworkId
+}
+
+export function readNetworkValues(state: TypedNetwork): NetworkValues {
   const values = { R: Number.NaN, L: Number.NaN, C: Number.NaN, Rs: 0, RL: Infinity }
   for (const key of [...PassiveNetworkTable[state.red].usa, 'Rs', 'RL'] as const)
     values[key] = readNetworkValue(key, state[key])

@@ -2,6 +2,7 @@ import { formatDecimal } from '../../../../../domain/physics/electricity/electri
 import { type Realisation, realizeFilter } from '../circuits/realisation.ts'
 import { formatHertz } from '../numbers.ts'
 import type { FiltersTabState } from '../settings.ts'
+import type { Warning } from '../warning.ts'
 import { ApproximationTable, ellipticStopEdge } from './approximations.ts'
 import { buildSectionCascade, type SectionCascade } from './cascade.ts'
 import { bandEdges, designFilterZpk, edgesAt, type FilterSpec, readFilterSpec } from './requirements.ts'
@@ -20,18 +21,16 @@ import { type FilterTypeId, FilterTypeTable } from './transformations.ts'
 export interface NamedFilter {
   nombre: string
   f: FilterZpk
+  /** What is measured on its step response. */
   med: StepMetrics
-}
-
-export interface Warning {
-  texto: string
-  grave?: boolean
 }
 
 /** What the views know of any filter, designed or built of given parts. */
 export interface FilterAnalysis extends NamedFilter {
   tipo: FilterTypeId
+  /** What the charts show at first. */
   R: FrequencyRange
+  /** What they mark. */
   mk: FilterMarkers
   avisos: Warning[]
   /** What only a design has. */

@@ -1,9 +1,16 @@
 import { demand, isPositive } from '../../../../../domain/physics/checks.ts'
 import { readFilterValue } from '../numbers.ts'
-import type { FiltersTabState } from '../settings.ts'
 import { type ApproximationId, ApproximationTable, type PrototypeSpec } from './approximations.ts'
 import { demandComputable, type FilterZpk, TURN } from './transfer.ts'
 import { type FilterTypeId, FilterTypeTable } from './transformations.ts'
+
+/** What the user asks for, as typed. */
+export interface TypedRequirements extends Record<'fc' | 'f0' | 'B' | 'Q' | 'rp' | 'rs', string> {
+  tipo: FilterTypeId
+  aprox: ApproximationId
+  n: number
+  ancho: 'B' | 'Q'
+}
 
 /** What the user asks for, checked. */
 export interface FilterSpec extends PrototypeSpec {
@@ -15,7 +22,7 @@ export interface FilterSpec extends PrototypeSpec {
   B: number
 }
 
-export function readFilterSpec(state: FiltersTabState, aprox = state.aprox): FilterSpec {
+export function readFilterSpec(state: TypedRequirements, aprox = state.aprox): FilterSpec {
   const { tipo, n } = state
   const uses = ApproximationTable[aprox]
   const rp = uses.rp ? readFilterValue(state.rp, 'el rizado Ap (dB)', 'dB') : 1
@@ -31,7 +38,7 @@ export function readFilterSpec(state: FiltersTabState, aprox = state.aprox): Fil
   return { tipo, aprox, n, f, B, rp, rs }
 }
 
-export const isGivenByQ = ({ tipo, ancho }: FiltersTabState) => ancho === 'Q' || tipo === 'notch'
+export const isGivenByQ = ({ tipo, ancho }: TypedRequirements) => ancho === 'Q' || tipo === 'notch'
 
 /** Completes "fc es …". The gain of an all-pass falls nowhere. */
 export const cutoffMeaning = ({ tipo, aprox }: Pick<FilterSpec, 'tipo' | 'aprox'>): string =>
@@ -61,13 +68,13 @@ export function edgesAt({ tipo, f, B }: FilterSpec, omega = 1): number[] {
   return FilterTypeTable[tipo].banda ? bandEdges(f, B * stretch) : [f * stretch]
 }
 
-function readCutoff({ fc }: FiltersTabState): number {
+function readCutoff({ fc }: TypedRequirements): number {
   const f = readFilterValue(fc, 'la frecuencia de corte fc', 'Hz')
   demand(f > 0, 'La frecuencia de corte fc debe ser positiva.')
   return f
 }
 
-function readBand(state: FiltersTabState): [f0: number, B: number] {
+function readBand(state: TypedRequirements): [f0: number, B: number] {
   const f0 = readFilterValue(state.f0, 'la frecuencia central f₀', 'Hz')
   const Q = isGivenByQ(state) ? readFilterValue(state.Q, 'el factor de calidad Q') : null
   demand(Q === null || Q > 0, 'Q debe ser positivo.')

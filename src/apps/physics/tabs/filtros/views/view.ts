@@ -2,8 +2,9 @@ import type { Children } from '../../../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import type { Lab } from '../../../kit/lab.ts'
 import type { NetworkAnalysis } from '../circuits/network-analysis.ts'
-import type { FilterDesign, Warning } from '../designer/design.ts'
+import type { FilterDesign } from '../designer/design.ts'
 import type { FILTER_FIELDS } from '../settings.ts'
+import type { Warning } from '../warning.ts'
 
 export type FilterLab = Lab<typeof FILTER_FIELDS>
 
