@@ -45,7 +45,7 @@ test.describe('on a desktop', () => {
     await pressEach(app.screen.getByRole('group', { name: 'Montajes de partida' }).getByRole('button'), 5)
     await app.screen.getByRole('button', { name: 'En fase' }).click()
     const cards = app.screen.locator('.rp-cards b')
-    await expect(cards).toHaveText(['4.00', '7', '8', 'fase fija'])
+    await expect(cards).toHaveText(['4,00', '7', '8', 'fase fija'])
     const { x, y, width } = (await app.screen.locator('.rp-canvas').boundingBox())!
     const at = (across: number, up: number) =>
       [x + (across * width) / 40, y + ((12 - up) * width) / 40] as const
@@ -63,7 +63,7 @@ test.describe('on a desktop', () => {
     await app.open('physics')
     const results = app.screen.locator('.df-results')
     const choose = (name: string) => app.screen.getByRole('button', { name, exact: true }).click()
-    await expect(app.screen.getByText(/P está en y = \d\.\d+\smm/)).toBeAttached()
+    await expect(app.screen.getByText(/P está en y = \d,\d+\smm/)).toBeAttached()
     await app.screen.getByRole('slider', { name: 'a, ancho (µm)' }).fill('300')
     await expect(app.screen.getByRole('slider', { name: 'd, separación (µm)' })).toHaveValue('301')
     for (const [name, text] of [
@@ -74,7 +74,7 @@ test.describe('on a desktop', () => {
       ['Círculo', 'r₁ = 3,659 mm'],
       ['Rayleigh', '73,5 %'],
       ['No resueltas', 'no hay valle'],
-      ['Espectrómetro', '546.07'],
+      ['Espectrómetro', '546,07'],
       ['Doblete del sodio', 'No resueltas'],
       ['m = 2', 'Resueltas: m·N = 1200'],
     ] as const) {

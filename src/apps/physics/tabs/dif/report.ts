@@ -40,7 +40,7 @@ export function reportOf(state: DiffractionState): Report {
   const report = REPORTS[state.mode](state, nm)
   if (state.mode !== 'spectro' && sourceOf(state) !== 'mono')
     report.notes.unshift(
-      `Valores para λ = ${nm} nm. Cada longitud de onda da su propio patrón, más ancho cuanto mayor es λ.`,
+      `Valores para λ = ${formatDecimal(nm, 6)} nm. Cada longitud de onda da su propio patrón, más ancho cuanto mayor es λ.`,
     )
   return report
 }
@@ -214,7 +214,7 @@ const spectroscope: Reporter = (state) => {
     headline: lupaRange(state) ? verdict : `El orden ${ms} no existe con esta red (m·λ/d ≥ 1)`,
     headers: ['λ (nm)', 'm = 1', 'm = 2', 'm = 3'],
     rows: (isWhite ? [VISIBLE[0], 550, VISIBLE[1]] : sourceLines(state).map(({ nm }) => nm)).map((nm) => [
-      String(nm),
+      formatDecimal(nm, 6),
       ...[1, 2, 3].map((m) => angle(nm, m)),
     ]),
     notes: isWhite
@@ -230,7 +230,7 @@ const spectroscope: Reporter = (state) => {
       {
         title: 'Ecuación de la red',
         latex: alignedLatex(
-          `${SEN}\\theta &= \\frac{m\\lambda}{d} = \\frac{${ms}\\cdot ${nm}}{${measureLatex(1e6 / lpmm, '', 5)}}`,
+          `${SEN}\\theta &= \\frac{m\\lambda}{d} = \\frac{${ms}\\cdot ${measureLatex(nm, '', 6)}}{${measureLatex(1e6 / lpmm, '', 5)}}`,
           `&= ${measureLatex((ms * nm * lpmm) / 1e6)}`,
           aimed !== null && `\\theta &= ${measureLatex(aimed.x, '°', 5)}`,
         ),

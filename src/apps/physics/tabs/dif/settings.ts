@@ -66,10 +66,10 @@ export function patternKey({ yP, marks, waves, ms, style, lstyle, ...pattern }: 
 
 export function sourceLabel(state: DiffractionState): string {
   const { nm, nm2 } = state
-  if (state.mode === 'rayleigh') return `dos estrellas · λ = ${nm} nm`
+  if (state.mode === 'rayleigh') return `dos estrellas · λ = ${formatDecimal(nm, 6)} nm`
   return {
-    mono: `λ = ${nm} nm`,
-    dos: `λ₁ = ${nm} nm · λ₂ = ${nm2} nm`,
+    mono: `λ = ${formatDecimal(nm, 6)} nm`,
+    dos: `λ₁ = ${formatDecimal(nm, 6)} nm · λ₂ = ${formatDecimal(nm2, 6)} nm`,
     blanca: 'luz blanca',
     H: 'lámpara de hidrógeno',
     Na: 'lámpara de sodio',
