@@ -10,7 +10,7 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatFixed } from '../../kit/format.ts'
+import { formatFixed, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import {
   clampSpeeds,
@@ -44,7 +44,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
       const medio = DopplerMediaTable.find(({ v }) => v === value)?.id ?? 'otro'
       apply(key === 'f' ? { f: value } : { v: value, medio })
     }
-    lab.watch(() => field.set(String(settings[key])))
+    lab.watch(() => field.set(typedNumber(settings[key], 10)))
     return field
   }
 

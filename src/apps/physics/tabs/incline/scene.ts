@@ -44,7 +44,11 @@ export function drawInclineScene(
 
   const [x, y] = toScreen(vp, layout.centro(state.s))
   if (!settings.dcl || Math.hypot(x - A[0], y - A[1]) > radius + 110) {
-    captions.push({ text: `θ = ${settings.th}°`, at: [A[0] + radius + 6, A[1] - 6], color: colors.accent })
+    captions.push({
+      text: `θ = ${formatMeasure(settings.th, '°')}`,
+      at: [A[0] + radius + 6, A[1] - 6],
+      color: colors.accent,
+    })
   }
   const mass: Caption = { text: massText, at: [x, y + 4], color: colors.ink, align: 'center', isDrawn: true }
   drawCaptions(
