@@ -41,6 +41,7 @@ export const unitsText = (text: string) =>
   canonicalText(text, { names: isQuantityName, functions: OF_QUANTITIES })
     .replaceAll("''", '″')
     .replaceAll("'", '′')
+    .replace(/(?<!\w)nthRoot(?=\()/g, 'root')
 
 /** Answers a typed line. Never throws. */
 export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult {
@@ -51,7 +52,13 @@ export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult
   }
 }
 
-const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
+const OF_QUANTITIES: Dialect['functions'] = {
+  min: 'list',
+  max: 'list',
+  hypot: 'list',
+  root: [2],
+  nthRoot: [2],
+}
 
 /** A letter that is not of this alphabet is one of the user's. */
 const isQuantityName = (word: string) =>

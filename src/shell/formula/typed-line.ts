@@ -145,10 +145,25 @@ function beginRun(field: MathField, character: string): Run {
     .join('')
   // A decimal comma is part of its number.
   const number = place.isInList ? undefined : /^1+,1+/.exec(kinds)?.[0]
-  const taken = number ?? /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ?? ''
+  const group = lastGroup(kinds)
+  const taken =
+    number ??
+    (group && group + /^(?:\^*f|a+|u+)?/.exec(kinds.slice(group.length))![0]) ??
+    /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ??
+    ''
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
   return { text: /^[1a,]*$/.test(taken) ? operand : taken === '?' ? '' : OPERAND, operand, before, ...place }
+}
+
+/** The keypad writes brackets one by one: the kinds from the one that ends the line to its partner, with its exponents. */
+function lastGroup(kinds: string): string | undefined {
+  const start = /^\^*/.exec(kinds)![0].length
+  for (let at = start, depth = 0; kinds[at] && kinds[start] === ']'; at++) {
+    if (kinds[at] === ']') depth++
+    else if (kinds[at] === '[' && --depth === 0) return kinds.slice(0, at + 1)
+  }
+  return undefined
 }
 
 /** Parts of a formula by a sign of their kind, so that a pattern finds the last operand: it is read from right to left. */
@@ -159,6 +174,8 @@ const KINDS: [string, RegExp][] = [
   ['u', /^\\mathrm\{\w+\}$/],
   ['^', /^(?:[\^_!]|\\%)/],
   ['(', /^\\left/],
+  ['[', /^[([]$/],
+  [']', /^[)\]]$/],
   ['f', /^\\(?:operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)|ln|log|exp|det|max|min|gcd|arg)/],
   ['v', /^\\(?:[dt]?frac|sqrt|binom|begin|pi|theta|alpha|beta|lambda|omega|infty)/],
   ['?', /^\\placeholder/],

@@ -135,6 +135,11 @@ class Parser {
     const { isVar, fallbackVar, isConstant } = this.names
     if (isVar?.(name) || fallbackVar?.(name) || isConstant?.(name)) return { t: 'name', name }
     if (!findUnit(name)) {
+      if (name === 'mod' || this.isOp('(')) {
+        throw new SyntaxError(
+          `La función «${name}» no tiene sentido con magnitudes: calcúlala en la Calculadora.`,
+        )
+      }
       throw new SyntaxError(
         `No conozco «${name}»: no es una unidad, ni una constante, ni una variable declarada.`,
       )

@@ -23,6 +23,8 @@ export function tokenizeUnits(source: string): UnitsToken[] {
     }).find(([, found]) => found)
     if (!match) {
       const sign = String.fromCodePoint(text.codePointAt(pos) ?? 0)
+      if (/[!|<>∠[\]{}∀-⋿]/.test(sign))
+        throw new SyntaxError(`El signo «${sign}» no tiene sentido con magnitudes.`)
       throw new SyntaxError(`Carácter inesperado «${sign}» en la posición ${pos + 1}.`)
     }
     const [t, v] = match
