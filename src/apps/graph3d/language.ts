@@ -7,6 +7,7 @@ import {
   readVectorEquation,
   readVectorSum,
   type VectorSum,
+  withoutLabel,
 } from '../../engines/text/vector-lines.ts'
 import { splitItems } from '../../engines/typed/items.ts'
 import { AXES, type Axis } from './geometry/box.ts'
@@ -43,8 +44,9 @@ export type ObjectDescriptor = Shape & {
 
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
-  const whole = readVectorEquation(line, AXES)
-  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : splitArgs(line.trim(), ';')
+  const unnamed = withoutLabel(line)
+  const whole = readVectorEquation(unnamed, AXES)
+  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : splitArgs(unnamed, ';')
   if (!text) throw new Error('Escribe una expresión.')
   const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
   const params = new Set<string>()
@@ -105,7 +107,7 @@ const HEADS = [
   /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s, // P = (1, 2, 3)
   /^([A-W][\d'′]*)\s*(\([^()=]*[,;][^()=]*\))$/, // P(1, 2, 3)
   /^(\p{L})\s*\((?:t|u, *v|x, *y(?:, *z)?)\)\s*=\s*([(<⟨].*,.*[)>⟩])$/su, // r(t) = (t, t, t)
-  /^([fghz])\s*\((?:x|y|x, *y)\)\s*=(.*)$/s, // f(x, y) = x y
+  /^([fghz])\s*\((?:x|y|x *[,;] *y(?: *[,;] *z)?)\)\s*=(.*)$/s, // f(x, y) = x y
 ]
 
 function readShape(named: string, reader: Reader): Shape {

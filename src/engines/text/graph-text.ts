@@ -5,6 +5,7 @@ import {
   trigFunctionNames,
 } from '../numeric/names.ts'
 import { canonicalText, type Dialect } from '../typed/canonical.ts'
+import type { CommaToken } from '../typed/commas.ts'
 import { calculusElsewhere } from './wording.ts'
 
 /** The spelling of graph lines: what a person types becomes a text with one name for each function and letter. */
@@ -71,11 +72,21 @@ const NO_ANS =
 const BEFORE_RANGE =
   /^((?:(?!,\s)[^<>≤≥;])*\p{L}(?:(?!,\s)[^<>≤≥;])*),(?=\d[^,<>≤≥]*(?:<=?|≤|>=?|≥) *(?:x|t|θ|theta) *(?:$|[<>≤≥]))/u
 
+/** In `area(f,0,1)` and `area(f,g,0,1)` stand two limits: 0.1 alone is no curve, and g no limit. */
+function curvesAndLimits([, second = [], ...others]: CommaToken[][]): boolean {
+  const isNumber = second.length > 0 && second.every(({ t, v }) => t === 'num' || /^[-−,]$/.test(v))
+  const isCurve = second.some(({ v }) => /^(?:[xy]|[fghy]_?\d*)$/.test(v))
+  return others.length === 1 ? !isCurve : others.length === 0 ? !isNumber : others.length === 2
+}
+
 const GRAPH_LINES: Dialect = {
   points: true,
   functions: {
     ...Object.fromEntries([...'fghpqrsuvw'].map((name) => [name, 'one' as const])),
-    ...{ area: [1, 2, 3, 4], Area: [1, 2, 3, 4], área: [1, 2, 3, 4], IntegralBetween: [1, 2, 3, 4] },
+    ...Object.fromEntries(words('area Area área IntegralBetween').map((name) => [name, curvesAndLimits])),
+    // The algebra's commands of the same names take other things.
+    ...Object.fromEntries(words('tangente tangent normal').map((name) => [name, [2]])),
+    ...{ taylor: 'list', riemann: 'list', derivada: [1, 2], inversa: [1, 3], inverse: [1, 3] },
   },
 }
 

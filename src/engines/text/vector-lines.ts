@@ -8,6 +8,10 @@ import { closingBracket } from './brackets.ts'
 export const isPlainVector = ({ factors }: VectorSum) =>
   factors.trim() === '(1)' || factors.split('(1)').length > 2
 
+/** A line without the name that books put before it: `π: x + y = 1`, `r ≡ y = 2x`. */
+export const withoutLabel = (text: string): string =>
+  text.replace(/^\s*\p{L}[\d₀-₉'′]*\s*[:≡]\s*/u, '').trim()
+
 /** What `(1, 2) + t(3, 4)` is in each coordinate. */
 export interface VectorSum {
   /** `(1) + t(3)` and `(2) + t(4)`. */
@@ -55,7 +59,7 @@ export function readVectorSum(text: string): VectorSum | null {
  * sides as one pair; null for any other text. `axes` are the coordinates in their order.
  */
 export function readVectorEquation(text: string, axes: readonly string[]): string | null {
-  const line = text.replace(/^\s*\p{L}\w*\s*[:≡]\s*/u, '')
+  const line = withoutLabel(text)
   const together = new RegExp(`^\\(\\s*${axes.join('\\s*[,;]\\s*')}\\s*\\)\\s*=([^=]+)$`).exec(line)
   if (together) return together[1]!.trim()
   const apart = new RegExp(`^${axes.map((axis) => `\\s*${axis}\\s*=([^=]+)`).join('[,;\\n]')}$`).exec(line)

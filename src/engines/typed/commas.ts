@@ -182,6 +182,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): 
     if (isDraft) return all
     throw twoReadings(level, asDecimals, all)
   }
+  if (isSure && commas.some((at) => tokens[at]!.v === ';')) return asDecimals
   const fits = (separators: boolean[]) => {
     if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
     return takes(itemsOf(level, separators))

@@ -91,6 +91,10 @@ test.each([
   ['a x ; area(a, 0, 1)', 'ninguna función «a»'],
   ['y1 + 3 ; f(x) = x ; f + 3', '«f» es una función'],
   ['f(x) = f(x - 1)', 'Referencia circular'],
+  ['f(x,y) = x^2 + y^2', 'Gráficas 3D'],
+  ['(x,y,z) = (1,2,3) + t(1,1,1)', 'Gráficas 3D'],
+  ['A(1;2;3)', 'Gráficas 3D'],
+  ['r = (1+t,2-t,3t)', 'Gráficas 3D'],
   ['r = 1 ; r = 2 ; area(r, 0, π)', 'varias curvas'],
   ['r = 1 ; area(x, r1)', 'dos funciones'],
   ['derivada(x!)', 'No se puede derivar'],
@@ -104,6 +108,8 @@ test.each([
 
 test.each([
   ['area(x^2, x)', '∫[0, 1] (x^2 − x) dx = −0.16666667 · |A| = 0.16666667'],
+  ['f(x) = x^2 - 1 ; area(f,0,1)', '∫[0, 1] f(x) dx = −0.66666667 · |A| = 0.66666667'],
+  ['f(x) = 3x ; g(x) = x ; area(f,g,0,1)', '∫[0, 1] (f(x) − g(x)) dx = 1 · |A| = 1'],
   ['area(sen x, 0, 2π)', '∫[0, 2π] sin(x) dx = 0 · |A| = 4  (cortes en x = 0, π, 2π)'],
   ['area(ln x, 0, 1)', '∫[0, 1] ln(x) dx = −1 · |A| = 1'],
   ['area(1/x, -1, 2)', 'La integral no converge en ese intervalo.'],
@@ -130,6 +136,7 @@ test.each([
   ['tangente(x^3 - 3x, 2)', 'y = 9x − 16'],
   ['normal(x^2, 1)', 'y = −0.5x + 1.5'],
   ['taylor(sin x, 0, 5)', 'y = x − x^3/6 + x^5/120'],
+  ['taylor(sin(x),0,5)', 'y = x − x^3/6 + x^5/120'],
   ['taylor(ln x, 1, 2)', 'y = (x − 1) − (x − 1)^2/2'],
   ['derivada(x^3 - 3x)', 'y = 3x^2 − 3'],
   ['f(x) = x sin(2x) ; f′(x)', 'y = sin(2x) + 2x·cos(2x)'],

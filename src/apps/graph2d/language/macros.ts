@@ -8,6 +8,7 @@ import { derivativeEquation, fitEquation, lineEquation, taylorEquation } from '.
 import { compileFormula, compileNumbers, readConstant, type Values } from './formula.ts'
 import { riemannSum } from './riemann.ts'
 import { createInliner, type Inliner, type Lookup } from './user-functions.ts'
+import { refuseSpace } from './vector-line.ts'
 
 /** A line with its macro and the functions of other lines written out. */
 export interface MacroExpansion {
@@ -28,6 +29,7 @@ export function readGraphLine(
   text: string,
   lookup: Lookup,
 ): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
+  refuseSpace(text)
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const expansion = expandGraphMacros(normalizeGraphText(text), inliner)
   const line = classifyGraphLine(expansion.src)

@@ -4,21 +4,42 @@ import {
   normalizeGraphText,
   substituteName,
 } from '../../../engines/text/graph-text.ts'
-import { isPlainVector, readVectorEquation, readVectorSum } from '../../../engines/text/vector-lines.ts'
+import {
+  isPlainVector,
+  readVectorEquation,
+  readVectorSum,
+  withoutLabel,
+} from '../../../engines/text/vector-lines.ts'
 import { readConstant } from './formula.ts'
 import { parseRangeSuffix } from './range-suffix.ts'
 
 /**
- * A typed line as the list takes it: with its last brackets, `A(1; 2)` as `A = (1; 2)`, and a line that is written with
- * vectors, `(x, y) = (1, 2) + t(3, 4)`, as y against x or as a curve in t.
+ * A typed line as the list takes it: with its last brackets, without the name in `r: y = 2x`, `A(1; 2)` as
+ * `A = (1; 2)`, and a line that is written with vectors, `(x, y) = (1, 2) + t(3, 4)`, as y against x or as a curve in t.
  */
 export function asListed(typed: string): string {
-  const line = withLastBrackets(typed.trim())
+  const line = withoutLabel(withLastBrackets(typed.trim()))
   try {
     return (line.length < 300 && written(line)) || line
   } catch {
     // What is wrong with it is said when it is read.
     return line
+  }
+}
+
+/** Throws for what has three coordinates, or is a function of two variables: another app draws it. */
+export function refuseSpace(typed: string) {
+  if (/^\s*\p{L}\s*\(\s*x\s*[,;]\s*y\s*\)\s*=/u.test(typed)) {
+    throw new Error(
+      'Una función de dos variables se dibuja en Gráficas 3D. Aquí, una curva de nivel: x^2 + y^2 = 4.',
+    )
+  }
+  const place = typed.replace(
+    /^\s*\p{L}\d*\s*(?:(?:\(\s*t\s*\)\s*)?[=:≡]\s*(?=\()|(?<=\p{Lu}\d*\s*)(?=\())/u,
+    '',
+  )
+  if (readVectorEquation(typed, ['x', 'y', 'z']) || readVectorSum(place)?.coordinates.length === 3) {
+    throw new Error('Con tres coordenadas se dibuja en Gráficas 3D. Aquí un punto lleva dos: (1; 2).')
   }
 }
 
