@@ -144,7 +144,7 @@ class Reader {
   ) {
     this.tokens = options.upright
       ? lineTokens(text)
-      : withDecimals(lineTokens(withoutHabits(text).replace(BASE, 'log_$1')), options.isInList)
+      : withThousands(withDecimals(lineTokens(withoutHabits(text).replace(BASE, 'log_$1')), options.isInList))
     // A blank at the end is typed to leave an exponent or a denominator.
     if (/\S\s+$/.test(text) && !options.upright) this.tokens.push({ text: '', apart: true })
   }
@@ -424,6 +424,21 @@ function withDecimals(line: LineToken[], isInList = false): LineToken[] {
     const parts = numbers.at(-2)?.text === '/' && line[at + 2]?.text === '/'
     if (meanings.get(at) === '.' && !parts) numbers.at(-1)!.text += `,${line[++at]?.text ?? ''}`
     else numbers.push(line[at]!)
+  }
+  return numbers
+}
+
+/** 10 000 and 1.234.567 are one operand: 10 000/4 has all of it above. */
+function withThousands(line: LineToken[]): LineToken[] {
+  const numbers: LineToken[] = []
+  for (const token of line) {
+    const last = numbers.at(-1)
+    const [grouped, group] = token.apart
+      ? [/^[1-9]\d{0,2}(?:\\,\d{3})*$/, /^\d{3}(?:[.,]\d*)?$/]
+      : [/^[1-9]\d{0,2}(?:\.\d{3})+$/, /^\.\d{3}(?:,\d*)?$/]
+    if (last && grouped.test(last.text) && group.test(token.text)) {
+      numbers[numbers.length - 1] = { ...last, text: last.text + (token.apart ? '\\,' : '') + token.text }
+    } else numbers.push(token)
   }
   return numbers
 }
