@@ -85,7 +85,7 @@ function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity
   )
   let choices: Choice[] = [new Map()]
   for (const name of names) {
-    const others = LETTER_MEANINGS.get(withPlainDigits(name))?.slice(1) ?? []
+    const others = meaningsOf(name)?.slice(1) ?? []
     const changed = others.flatMap((other) => choices.map((choice) => new Map(choice).set(name, other)))
     choices = [...choices, ...changed].sort((a, b) => a.size - b.size).slice(0, MOST_CHOICES)
   }
@@ -121,7 +121,7 @@ const refusal = (message: string): HomogeneityResult => ({
 const separateLetters = (text: string) =>
   text.replace(
     /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
-    (all, number, name) => (LETTER_MEANINGS.has(name) ? `${number}*` : all),
+    (all, number, name) => (meaningsOf(name) ? `${number}*` : all),
   )
 
 /** The letters that have another meaning than the usual one. */
@@ -136,7 +136,7 @@ function check(
   const vars = new Map(declared)
   const assumed: string[] = []
   const assume = (name: string) => {
-    const meaning = useDefaults && (choice.get(name) ?? LETTER_MEANINGS.get(withPlainDigits(name))?.[0])
+    const meaning = useDefaults && (choice.get(name) ?? meaningsOf(name)?.[0])
     if (!meaning || vars.has(name)) return vars.has(name)
     vars.set(name, oneOf(meaning.unit))
     assumed.push(`${name}: ${meaning.description} [${meaning.unit}]`)
@@ -181,9 +181,11 @@ const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
   si: siBaseUnitText(dim) || '1',
 })
 
-/** v₀ is the v0 of the table. */
-const withPlainDigits = (name: string) =>
-  name.replace(/[₀-₉]/g, (digit) => String(digit.charCodeAt(0) - '₀'.charCodeAt(0)))
+/** v₀ is the v0 of the table; m1 and m₂ are masses, as m is. */
+function meaningsOf(name: string): readonly Meaning[] | undefined {
+  const plain = name.normalize('NFKC')
+  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})_?\d$/u, '$1'))
+}
 
 function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {
   const first = sides[0]!

@@ -1,4 +1,5 @@
-import { findUnit } from '../units/unit.ts'
+import { sameDimension } from '../dimensions.ts'
+import { findUnit, parseUnit } from '../units/unit.ts'
 import { tokenizeUnits, type UnitsToken } from './tokens.ts'
 
 /** An expression with units as a tree. */
@@ -115,10 +116,14 @@ class Parser {
     if (token.t === 'num') {
       const v = Number(token.v)
       if (inExponent) return { t: 'num', v }
-      if (this.isUnitName()) return { t: 'qty', v, unit: this.unitRun() }
+      if (this.isUnitName()) return this.withSmallerUnits({ t: 'qty', v, unit: this.unitRun() })
       if (this.isPartOfUnit(token.v)) {
         this.at += 2
-        return { t: 'qty', v: v / Number(this.tokens[this.at - 1]!.v), unit: this.unitRun() }
+        return this.withSmallerUnits({
+          t: 'qty',
+          v: v / Number(this.tokens[this.at - 1]!.v),
+          unit: this.unitRun(),
+        })
       }
       return this.isReciprocal() ? { t: 'qty', v, unit: this.reciprocal() } : { t: 'num', v }
     }
@@ -151,6 +156,23 @@ class Parser {
     }
     this.at--
     return { t: 'unit', text: this.unitRun() }
+  }
+
+  /** 2 h 30 min and 5 ft 11 in are sums, in smaller and smaller units of one kind. */
+  private withSmallerUnits(whole: Extract<UnitsNode, { t: 'qty' }>): UnitsNode {
+    let sum: UnitsNode = whole
+    for (let last = whole; this.next?.t === 'num' && this.isUnitName(this.at + 1); ) {
+      const start = this.at++
+      const part = { t: 'qty', v: Number(this.tokens[start]!.v), unit: this.unitRun() } as const
+      const [larger, smaller] = [parseUnit(last.unit), parseUnit(part.unit)]
+      if (!sameDimension(larger.dim, smaller.dim) || smaller.factor >= larger.factor) {
+        this.at = start
+        break
+      }
+      sum = { t: 'bin', op: '+', a: sum, b: part }
+      last = part
+    }
+    return sum
   }
 
   private args(fn: string): UnitsNode[] {
