@@ -80,7 +80,8 @@ function curvesAndLimits([, second = [], ...others]: CommaToken[][]): boolean {
 }
 
 const GRAPH_LINES: Dialect = {
-  points: true,
+  // Sums such as (1, 2) + t(3, 4) are rewritten before they come here.
+  points: 'unscaled',
   functions: {
     ...Object.fromEntries([...'fghpqrsuvw'].map((name) => [name, 'one' as const])),
     ...Object.fromEntries(words('area Area área IntegralBetween').map((name) => [name, curvesAndLimits])),

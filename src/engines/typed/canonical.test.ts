@@ -26,6 +26,8 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['(1,2)+(3,4)', '(1, 2)+(3, 4)', { points: true }],
   ['(1,5)^2', '(1.5)^2', { points: true }],
   ['2+(1,5)', '2+(1.5)', { points: true }],
+  ['3·(−1,5)x + (1,5)*2', '3*(-1.5)x + (1.5)*2', { points: 'unscaled' }],
+  ['(1,5)', '(1, 5)', { points: 'unscaled' }],
   ['area(x^2, 0, 0,5)', 'area(x^2, 0, 0.5)', { functions: { area: [2, 3, 4] } }],
   ['derivar(0,5x^2,x)', 'derivar(0.5x^2, x)'],
   ['resolver(0,5x=2,x)', 'resolver(0.5x=2, x)'],

@@ -22,8 +22,8 @@ export interface CommaRules {
   takes?: (name: string) => Takes | undefined
   /** Whether a name is called when a parenthesis follows. */
   isFunc?: (name: string) => boolean
-  /** Parentheses may hold a point or a vector; with `always`, 2(1,5) is twice one. */
-  points?: boolean | 'always'
+  /** Parentheses may hold a point or a vector; with `always`, 2(1,5) is twice one, and with `unscaled` twice 1.5. */
+  points?: boolean | 'always' | 'unscaled'
   /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
   rows?: boolean
   /** What the line itself takes. */
@@ -119,7 +119,7 @@ function takenBy(level: Level, rules: CommaRules): Takes | 'unclear' {
   const isAdded =
     (isSign(before, '+-') && tokens[start - 2]?.t === 'num') ||
     (isSign(after, '+-') && tokens[end + 2]?.t === 'num')
-  return isAdded || computed ? 'one' : 'unclear'
+  return isAdded || computed || rules.points === 'unscaled' ? 'one' : 'unclear'
 }
 
 /** What stands before a bracket; in sin^-1(0,5) and log^2(2,5) that is the function. */
