@@ -27,3 +27,7 @@ export const calculusElsewhere = (name: string): string | undefined => {
   const subject = CALCULUS_CALLS.get(name.toLowerCase())
   return subject && `${subject} no se calculan aquí, sino en la Calculadora y en el CAS.`
 }
+
+/** Why a reader does not take what a key writes for the calculator. */
+export const functionElsewhere = (name: string, numbers: string): string =>
+  calculusElsewhere(name) ?? `«${name}» no se calcula aquí con ${numbers}, sino en la Calculadora.`

@@ -88,7 +88,12 @@ export function parseComplexExpr(
 
   function postfix(): ComplexExprNode {
     let a = primary()
-    for (let sign = take('!', '°'); sign; sign = take('!', '°')) a = { t: sign === '!' ? 'fact' : 'deg', a }
+    for (let sign = take('!', '°', '%'); sign; sign = take('!', '°', '%')) {
+      if (sign !== '%') a = { t: sign === '!' ? 'fact' : 'deg', a }
+      // 7%3 is no product.
+      else if (startsOperand()) throw new Error('Falta un operador después de «%».')
+      else a = { t: 'bin', op: '/', a, b: { t: 'num', v: 100 } }
+    }
     return a
   }
 

@@ -1,8 +1,10 @@
+import { builtinFunctionNames } from '../../engines/numeric/names.ts'
+import { CALCULUS_CALLS, functionElsewhere } from '../../engines/text/wording.ts'
 import { canonicalText, type Dialect } from '../../engines/typed/canonical.ts'
 import { complexFunctionTable } from './functions.ts'
 
 export type ComplexToken = { k: 'num'; v: number } | { k: 'id'; v: string } | { k: Sign }
-type Sign = '+' | '-' | '*' | '/' | '^' | '(' | ')' | ',' | '|' | '!' | '°' | '∠'
+type Sign = '+' | '-' | '*' | '/' | '^' | '(' | ')' | ',' | '|' | '!' | '%' | '°' | '∠'
 
 /** Spellings of this language alone, with the name that the parser gives them; the shared reader knows the others. */
 const functionAliases: ReadonlyMap<string, string> = new Map(
@@ -56,6 +58,11 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
       tokens.push({ k: 'num', v: Number(number) })
       at += number.length
     } else if (word) {
+      if (isElsewhere(word) && !names.includes(word)) {
+        throw new Error(functionElsewhere(word, 'números complejos'))
+      }
+      if (word === 'Infinity')
+        throw new Error('∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.')
       for (const piece of splitKnownNames(word, names)) {
         // Digits after a name are read anew: in sin2.5 they go on behind the point.
         if (/\d/.test(piece[0]!)) break
@@ -74,6 +81,9 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
   }
   return tokens
 }
+
+const isElsewhere = (word: string) =>
+  (builtinFunctionNames.has(word) && !isFunctionName(word)) || CALCULUS_CALLS.has(word)
 
 /** Cuts a run of letters and digits at the names that it is made of, the longest first: "sinx" is sin and x. */
 function splitKnownNames(word: string, vars: Iterable<string> = []): string[] {
@@ -99,4 +109,4 @@ const FUNCTIONS: Dialect['functions'] = {
 const WORD = /[A-Za-z_\u0370-\u03ff][\w\u0370-\u03ff]*/y
 const GREEK_NAMES = ['theta', 'phi', 'alpha', 'omega', 'rho', 'tau', 'sigma', 'mu', 'nu', 'lambda']
 
-const isSign = (character: string): character is Sign => '+-*/^(),|!°∠'.includes(character)
+const isSign = (character: string): character is Sign => '+-*/^(),|!%°∠'.includes(character)

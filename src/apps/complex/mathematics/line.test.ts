@@ -39,6 +39,9 @@ test.each([
   ],
   ['\\left(3,4\\right)', '«(3, 4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['z=1=2', 'Escribe una sola ecuación.'],
+  ['\\int 2\\,dx', 'Las integrales no se calculan aquí, sino en la Calculadora y en el CAS.'],
+  ['5\\bmod2', '«mod» no se calcula aquí con números complejos, sino en la Calculadora.'],
+  ['\\infty', '∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.'],
 ])('%s is refused', (latex, message) => {
   expect(() => readLine(latex, new Map(), 'rad')).toThrow(new Error(message))
 })

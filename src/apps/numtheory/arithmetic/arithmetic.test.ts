@@ -23,6 +23,8 @@ function draw(from: number, to: number): bigint {
 
 describe('integer expressions', () => {
   test.each([
+    ['nCr(5,2)+10nPr3', 730n],
+    ['abs(3-10)', 7n],
     ['2^89−1', 618970019642690137449562111n],
     ['10!+1', 3628801n],
     ['-2^2', -4n],
@@ -55,6 +57,7 @@ describe('integer expressions', () => {
     ['999^999999', 'Potencia demasiado grande.'],
     ['1e999999999', 'Número demasiado grande.'],
     ['2^1000000*2^1000000', 'Número demasiado grande.'],
+    ['sqrt(16)', '«sqrt» no se calcula aquí con números enteros, sino en la Calculadora.'],
   ])('%s is refused', (text, message) => expect(() => parseIntExpr(text)).toThrow(message))
 })
 
@@ -62,6 +65,7 @@ test('lists of integers', () => {
   expect(parseIntList('84, 126 y 210')).toEqual([84n, 126n, 210n])
   expect(parseIntList('{12 18 -30}')).toEqual([12n, 18n, -30n])
   expect(parseIntList('10 000; 5,')).toEqual([10000n, 5n])
+  expect(parseIntList('nCr(5,2), 4')).toEqual([10n, 4n])
   // Read as one number, its greatest common divisor would be itself.
   expect(() => parseIntList('84 126 210')).toThrow('¿Un número, 84126210, o varios: 84, 126, 210?')
 })

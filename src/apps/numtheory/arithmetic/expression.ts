@@ -1,12 +1,14 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
-import { factorial } from '../../../engines/exact/counts.ts'
+import { combinations, factorial, variations } from '../../../engines/exact/counts.ts'
+import { functionElsewhere } from '../../../engines/text/wording.ts'
+import { withoutHabits } from '../../../engines/typed/habits.ts'
 import { plainSigns } from '../../../engines/typed/signs.ts'
 import { bitLength } from './integers.ts'
 import { say } from './writing.ts'
 
 const MOST_BITS = 2_000_000
 const TOO_LARGE = 'Número demasiado grande.'
-const TOKEN = /0x[\da-f]+|0b[01]+|0o[0-7]+|\d+(?:e\d+)?|mod|\*\*|\p{L}+|\S/giu
+const TOKEN = /0x[\da-f]+|0b[01]+|0o[0-7]+|\d+(?:e\d+)?|mod|\*\*|\p{L}+(?:\d+(?=\())?|\S/giu
 /** What groups digits: an underscore, or blanks between groups of three. */
 const GROUP_MARK = /(?<=[\da-f])_(?=[\da-f])|(?<=(?<!\d)[1-9]\d{0,2}(?: \d{3})*) (?=\d{3}(?!\d))/gi
 
@@ -17,7 +19,7 @@ const POINTED_GROUPS = /(?<![\d.])\d{1,3}(?:\.\d{3}){2,}(?![\d.])/g
 export function parseIntExpr(source: string): bigint {
   const text = source.trim()
   if (!text) throw new Error('Falta un número.')
-  const plain = plainSigns(text)
+  const plain = plainSigns(withoutHabits(text))
     .replace(GROUP_MARK, '')
     .replace(POINTED_GROUPS, (number) => number.replaceAll('.', ''))
   const tokens = plain.match(TOKEN)!
@@ -62,14 +64,36 @@ export function parseIntExpr(source: string): bigint {
     }
     const token = tokens[at++]
     if (token === undefined) throw new Error(`Expresión incompleta: «${text}».`)
+    if (tokens[at] === '(' && /^\p{L}{2}/u.test(token)) return called(token)
     if (!/^\d/.test(token)) throw new Error(`Símbolo inesperado «${token}» en «${text}».`)
     return literal(token)
+  }
+
+  function called(name: string): bigint {
+    const count = COUNTS.get(name)
+    if (!count && name !== 'abs') throw new Error(functionElsewhere(name, 'números enteros'))
+    at++
+    const n = sum()
+    const value = count ? count(n, take(',', ';') ? sum() : -1n) : absBig(n)
+    if (!take(')')) throw new Error(`Se esperaba «)» en «${text}».`)
+    return value
   }
 
   const value = sum()
   if (at < tokens.length) throw new Error(`Sobra «${tokens[at]}» en «${text}».${decimalHint(plain)}`)
   return value
 }
+
+/** The keys write nCr(5,2), and people 5nCr2. */
+const COUNTS = new Map(
+  Object.entries({ nCr: combinations, nPr: variations }).map(([name, count]) => [
+    name,
+    (n: bigint, r: bigint) => {
+      if (n < 0n || r < 0n || n > 5000n) throw new Error(`${name}(n; r): con 0 ≤ n ≤ 5000 y r ≥ 0.`)
+      return count(n, r)
+    },
+  ]),
+)
 
 /** For the end of an error's sentence. */
 function decimalHint(text: string): string {
@@ -98,7 +122,7 @@ export function parseIntList(text: string): bigint[] {
     .replace(/^\s*[{[(]([^()]*)[)\]}]\s*$/, '$1')
     .replace(/\s+[ye]\s+/g, '; ')
     .replace(/[,;]\s*$/, '')
-  if (/[,;]/.test(list) || !/\d\s+[-−\d]/.test(list)) return list.split(/[,;]/).map(parseIntExpr)
+  if (/[,;]/.test(list) || !/\d\s+[-−\d]/.test(list)) return list.split(/[,;](?![^()]*\))/).map(parseIntExpr)
   const items = list.trim().split(/\s+/)
   if (/^\d{1,3}(?:\s+\d{3})+$/.test(list.trim()))
     throw new Error(
