@@ -16,6 +16,7 @@ test.each([
   ['min f(a, sa) = a + sa; sujeto a: a >= 0,5; sa >= 1', '1,1 | R1 1,0 >= 1/2; R2 0,1 >= 1 | pos,pos'],
   ['max 2(x - (y - x))/4; x >= 0.3(x + y + 10)', '1,-1/2 | R1 7/10,-3/10 >= 3 | pos,pos'],
   ['max z = (3/2)x - (1/2)*(y - x); (x + y)*2 <= (1 + 2)/3', '2,-1/2 | R1 2,2 <= 1 | pos,pos'],
+  ['max 1 200x; x <= 10 000; 2x <= 1 500,5', '1200 | R1 1 <= 10000; R2 2 <= 3001/2 | pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
 ])('reads %s', (text, expected) => {
   const { c, cons, sign } = parseLpModel(text)
@@ -49,6 +50,7 @@ test.each([
   ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12:'],
   ['max z = 3X; x <= 1', 'X y x son variables distintas'],
   ['max z = x; 2x + 3y <= 1.275', '«1.275» se lee como 1.275'],
+  ['max xy; x + y <= 4', '«xy» se lee como una sola variable'],
   ['max z = x; x <= 1; x >= 0; libre x', 'x se declaró libre'],
 ])('warns of what %s does not mean', (text, warning) => {
   expect(parseLpModel(text).warnings).toEqual([expect.stringContaining(warning)])

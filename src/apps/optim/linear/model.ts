@@ -33,6 +33,9 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
     .replaceAll('⩾', '≥')
+    .replace(/(?<![\p{L}\d_.,])[1-9]\d{0,2}(?:[ \u00a0\u202f]\d{3})+(?!\d)/gu, (number) =>
+      number.replace(/\D/g, ''),
+    )
     .split(/[\n;]/)
     .map((piece) => piece.replace(/#.*/, '').trim())
     .filter(Boolean)
@@ -98,6 +101,9 @@ function* misreadings(text: string, vars: string[]) {
     yield `«${grouped}» se lee como ${Number(`${whole}.${rest}`)}: los miles se escriben seguidos (${whole}${rest}).`
   }
   for (const [at, name] of vars.entries()) {
+    if (name.length > 1 && [...name].every((letter) => vars.includes(letter))) {
+      yield `«${name}» se lee como una sola variable, no como un producto: en un modelo lineal no los hay.`
+    }
     const twin = vars.slice(0, at).find((other) => other.toLowerCase() === name.toLowerCase())
     if (twin) yield `${twin} y ${name} son variables distintas: se distinguen mayúsculas y minúsculas.`
   }
