@@ -78,6 +78,12 @@ function parseChain(text: string): Comparison[] {
 function parseBraces(inside: string): PiecewiseBranch[] {
   const texts = splitGraphArgs(inside, [',', ';']).filter(Boolean)
   if (!texts.length) throw new Error('La función a trozos está vacía.')
+  // As books write it: {x si x < 0; x^2 si x >= 0}, {x, x < 0; x^2, x >= 0}.
+  const byTurns = texts.flatMap((text) => text.split(/(?:^| )si /)).filter(Boolean)
+  const isCondition = (text: string) => splitChain(text).length > 1 && !text.includes(':')
+  if (byTurns.length > 1 && byTurns.every((text, k) => isCondition(text) === (k % 2 === 1))) {
+    return byTurns.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: byTurns[k + 1] ?? null }]))
+  }
   return texts.map((text, k) => {
     const [cond = '', ...rest] = splitGraphArgs(text, [':'])
     if (rest.length && !rest[0]) throw new Error(`Falta la expresión de la rama «${text}».`)

@@ -57,6 +57,8 @@ test.each([
   ['f(x) = x^2, 0 <= x <= 3 ; 2f(x)', 4, Number.NaN],
   ['f(x) = {x<0: -x, x^2} ; tangente(f, 3) ', 4, 15],
   ['f(x) = {x<0 || x>5: 0, x^2} ; f(f(x)), 0<x<9', 2, 16],
+  ['f(x) = {x + 1 si x <= 0, x^2 si x > 0}', 3, 9],
+  ['f(x) = {x + 1, x <= 0, 2x, x > 0}', -3, -2],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
