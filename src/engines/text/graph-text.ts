@@ -74,7 +74,8 @@ const BEFORE_RANGE =
 
 /** In `area(f,0,1)` and `area(f,g,0,1)` stand two limits: 0.1 alone is no curve, and g no limit. */
 function curvesAndLimits([, second = [], ...others]: CommaToken[][]): boolean {
-  const isNumber = second.length > 0 && second.every(({ t, v }) => t === 'num' || /^[-−,]$/.test(v))
+  const isNumber =
+    second.length > 0 && second.every(({ t, v }) => t === 'num' || /^(?:[-−,*/]|pi|π)$/.test(v))
   const isCurve = second.some(({ v }) => /^(?:[xy]|[fghy]_?\d*)$/.test(v))
   return others.length === 1 ? !isCurve : others.length === 0 ? !isNumber : others.length === 2
 }

@@ -97,6 +97,7 @@ test.each([
   ['(x,y,z) = (1,2,3) + t(1,1,1)', 'Gráficas 3D'],
   ['A(1;2;3)', 'Gráficas 3D'],
   ['r = (1+t,2-t,3t)', 'Gráficas 3D'],
+  ['area(r, 0, π)', 'p. ej. r = 1 + cos θ'],
   ['r = 1 ; r = 2 ; area(r, 0, π)', 'varias curvas'],
   ['r = 1 ; area(x, r1)', 'dos funciones'],
   ['derivada(x!)', 'No se puede derivar'],
@@ -118,6 +119,7 @@ test.each([
   ['area(tan x, 0, 3)', 'La integral no converge en ese intervalo.'],
   ['area(x^2)', 'La curva no corta el eje x dos veces: usa area(f, a, b).'],
   ['r = 1 + cos θ ; area(r, 0, π)', 'A = ½∫[0, π] r² dθ = 2.3561945 = 3π/4'],
+  ['r = 2 ; area(r,0,2π)', 'A = ½∫[0, 2π] r² dθ = 12.566371 = 4π'],
   ['area(r = 1 + cos(θ))', 'A = ½∫[0, 2π] r² dθ = 4.712389 = 3π/2'],
   ['f(x) = {x<1: x, 3} ; area(f(x), 0, 2)', '∫[0, 2] f(x) dx = 3.5 · |A| = 3.5'],
   [

@@ -110,7 +110,9 @@ const cannotUse = (name: string) => `«${name}» no es una función de x (y = �
 const CIRCULAR = 'Referencia circular entre funciones definidas.'
 
 const missing = (name: string, otherwise = '') =>
-  `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}(x) = x^2.${otherwise}`
+  name === 'r'
+    ? 'No hay ninguna curva «r» en la lista: defínela antes, p. ej. r = 1 + cos θ.'
+    : `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}(x) = x^2.${otherwise}`
 
 /** Whether `name(inside)` can only be meant as a call: `a(x + 1)` is a product. */
 function isCall(name: string, inside: string): boolean {
