@@ -30,10 +30,10 @@ test.describe('on a phone', () => {
     await expect(celsius).toHaveValue('25')
     await app.keyIn('300k')
     await app.press('enter')
-    await expect(celsius).toHaveValue('26.85')
+    await expect(celsius).toHaveValue('26,85')
     await expect(app.screen.getByText('Escribiste «300k» en la casilla de Celsius')).toBeInViewport()
     await expect(app.screen.getByRole('img')).toHaveAccessibleName(
-      /^Tres termómetros marcan 26.85\s°C, 80.33\s°F y 300\sK/,
+      /^Tres termómetros marcan 26,85\s°C, 80,33\s°F y 300\sK/,
     )
   })
 

@@ -6,8 +6,8 @@ import { type Box, type Pen, polyline, sample } from './pen.ts'
 /** Title and subtitle, above y = 46. */
 export function drawSceneTitle(pen: Pen, title: string, sub: string): void {
   const max = pen.W - 24
-  pen.text(title, 12, 17, { size: 13, weight: 700, color: pen.colors.accent, max })
-  pen.text(sub, 12, 35, { size: 11.5, weight: 500, color: pen.colors.muted, max })
+  pen.text(title, 12, 15, { size: 13, weight: 700, color: pen.colors.accent, max })
+  pen.text(sub, 12, 37, { size: 11.5, weight: 500, color: pen.colors.muted, max, minor: true })
 }
 
 export function drawFloor(pen: Pen, y: number): void {
@@ -69,6 +69,7 @@ export function drawRuler(
     pen.segment([x, y, x + side * (text === false ? 4 : 7), y], pen.ink(0.5), 0.8)
     if (text)
       pen.text(text, x + 9 * side, y, {
+        minor: true,
         size: 9.5,
         color: pen.colors.muted,
         align: side < 0 ? 'right' : 'left',

@@ -17,6 +17,8 @@ export interface Lettering {
   mono?: boolean
   /** The letters shrink to keep within so many pixels. */
   max?: number
+  /** Left out where it would lie on another text: on a low stage the letters are large for the scene. */
+  minor?: boolean
 }
 
 /** Draws one frame of a scene of W × H pixels. Texts are centred on their y, and tags keep clear of all other texts. */
@@ -102,6 +104,9 @@ export class Pen {
   text(text: string, x: number, y: number, style: Lettering = {}): void {
     const { ctx, colors } = this
     const box = this.measure(text, x, y, style, 0)
+    const [left, top, w, h] = box
+    // The letters fill about the middle of their line.
+    if (style.minor && this.taken.some(overlaps([left, top + 0.15 * h, w, 0.7 * h]))) return
     this.taken.push(box)
     ctx.lineWidth = 3
     ctx.fillStyle = style.color ?? colors.ink

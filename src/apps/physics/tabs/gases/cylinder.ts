@@ -166,7 +166,12 @@ function drawManometer(
     majorEvery: 5,
     name,
   })
-  pen.text(units.P.symbol, x, y + 0.72 * R, { size: 9, color: pen.colors.muted, align: 'center' })
+  pen.text(units.P.symbol, x, y + 0.72 * R, {
+    size: 9,
+    color: pen.colors.muted,
+    align: 'center',
+    minor: true,
+  })
   pen.tag(`P = ${units.P.text(P)}`, x, y - 1.1 * R - 14, { size: 12, align: 'center' })
 }
 
@@ -185,6 +190,7 @@ function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units 
     const value = (first + at) * step
     pen.segment([x - 6, Y(value), x - 10, Y(value)], pen.ink(0.5))
     pen.text(formatTick(value, step), x - 12, Y(value), {
+      minor: true,
       size: 9.5,
       color: colors.muted,
       align: 'right',
@@ -198,6 +204,6 @@ function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units 
     units.T.symbol === 'K' ? formatMeasure(T + ABSOLUTE_ZERO, '°C') : formatMeasure(T, 'K', 5),
     x,
     bottom + 31,
-    centred,
+    { ...centred, minor: true },
   )
 }

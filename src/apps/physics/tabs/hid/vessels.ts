@@ -61,7 +61,11 @@ export function vessels(settings: Settings, move: Move): Experiment {
         pen.disc(x, y, 2, colors.accent)
         const caption = { align: 'center', size: 10.5, max: cell - 4 } as const
         pen.text(vessel.name, x, bottom + 22, caption)
-        pen.text(`peso ${inNewtons(vessel.peso, 3)}`, x, bottom + 39, { ...caption, color: pen.series(4) })
+        pen.text(`peso ${inNewtons(vessel.peso, 3)}`, x, bottom + 41, {
+          ...caption,
+          color: pen.series(4),
+          minor: true,
+        })
       }
       drawDimension(pen, W - 8, [bottom - height, bottom], `h = ${inCentimetres(h)}`, pen.ink(0.72), -1)
       drawSceneTitle(

@@ -31,7 +31,7 @@ export function drawThermometers(
 ): void {
   const { W, H, colors } = pen
   const isNarrow = W < 460
-  const labelsAt = W - (isNarrow ? 46 : clamp(0.2 * W, 96, 150))
+  const labelsAt = W - (isNarrow ? 46 : clamp(0.2 * W, 96, 150 * Math.max(1, colors.textScale)))
   const column = (labelsAt - 3) / scales.length
   const tube = clamp(0.16 * column, 12, 22)
   const bulb = H - 12 - tube
@@ -97,15 +97,17 @@ export function drawThermometers(
     const tip = x - tube / 2 - 1
     pen.shape(polyline(tip, level, tip - 7, level - 5, tip - 7, level + 5), color)
     const heading = { align: 'center', max: column - 10 } as const
-    pen.text(name.toUpperCase(), middle, 17, { ...heading, size: 9.5, color: colors.muted })
-    pen.text(readingIn(scale, target, 2), middle, 38, {
+    // Its unit names the scale as well, where there is no height for two lines.
+    const hasName = colors.textScale < 1.6
+    if (hasName) pen.text(name.toUpperCase(), middle, 17, { ...heading, size: 9.5, color: colors.muted })
+    pen.text(readingIn(scale, target, 2), middle, hasName ? 38 : 30, {
       ...heading,
       size: isNarrow ? 17 : 20,
       weight: 700,
       mono: true,
       color,
     })
-    pen.segment([middle - 12, 53, middle + 12, 53], color, 2)
+    if (hasName) pen.segment([middle - 12, 53, middle + 12, 53], color, 2)
   }
 }
 

@@ -37,6 +37,7 @@ export function createBodeView({ settings, showWhen, onDestroy }: FilterLab) {
   )
   const phase = createFilterChart('Diagrama de Bode: fase en grados frente a la frecuencia', 'low', onDestroy)
   const delay = createFilterChart('Retardo de grupo frente a la frecuencia', 'low', onDestroy)
+  magnitude.el.classList.add('held')
   return {
     el: stack(
       magnitude.el,
