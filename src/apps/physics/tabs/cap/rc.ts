@@ -89,7 +89,7 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
     if (phase) begin(startPhase(phase, !phase.isCharging, phase.at(t).q))
   }
   function takePlates() {
-    lab.assign({ rcC: formatEngineering(plateCapacitance(), '').replace(',', '.').replace(' ', '') })
+    lab.assign({ rcC: formatEngineering(plateCapacitance(), '').replace(' ', '') })
     restart()
   }
   restart()

@@ -31,7 +31,7 @@ export const FIELDS = {
   er: saved.choice(DielectricTable.map(({ er }) => String(er))),
   a: '1m',
   b: '3m',
-  L: '0.5',
+  L: '0,5',
   code: '104',
 }
 

@@ -90,7 +90,8 @@ export function formatCharge(q: number, chosen: Settings['unit']): string {
 /** A bare number is in the chosen unit; with a prefix or a C, it is in coulombs. */
 export function readChargeText(text: string, unit: Settings['unit']): number {
   const value = parseElectricValue(text.replace(/\s*C\s*$/, ''))
-  const q = /^[\s\d.,eE+−-]*$/.test(text) ? value * COULOMBS[unit] : value
+  const isNamed = /(?!e)\p{L}/iu.test(text)
+  const q = isNamed ? value : value * COULOMBS[unit]
   demand(isCharge(q), 'La carga debe ser un número distinto de cero (p. ej. 2, -3n, 1,5µ).')
   return q
 }

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   bodyOutline,
   bodyPath,
@@ -51,7 +52,10 @@ export function thirdLaw({ group }: Settings): Law {
     read(time) {
       setText(
         year,
-        formatReadings(`Año ≈ ${formatFixed(2000 + time, 2)}`, `a 1×: 1 s = ${yearsPerSecond} años`),
+        formatReadings(
+          `Año ≈ ${formatFixed(2000 + time, 2)}`,
+          `a 1×: 1 s = ${formatDecimal(yearsPerSecond)} años`,
+        ),
       )
       for (const { body, laps } of orbits) setText(laps, `${formatFixed(time / bodyPeriod(body), 2)} vueltas`)
     },

@@ -30,7 +30,7 @@ export const RLC_DC_EXAMPLES: Examples = {
 
 export const RLC_AC_EXAMPLES: Examples = {
   Capacitivo: { kind: 'rlc', R: '20', L: '10m', C: '4µ', V0: '10', f: '400' },
-  Inductivo: { kind: 'rlc', R: '20', L: '10m', C: '4µ', V0: '10', f: '1.5k' },
-  'Filtro RC': { kind: 'rc', R: '1k', C: '100n', V0: '5', f: '1.6k' },
+  Inductivo: { kind: 'rlc', R: '20', L: '10m', C: '4µ', V0: '10', f: '1,5k' },
+  'Filtro RC': { kind: 'rc', R: '1k', C: '100n', V0: '5', f: '1,6k' },
   'Motor en la red': { kind: 'rl', R: '40', L: '100m', V0: '325', f: '50' },
 }
