@@ -1,4 +1,6 @@
 /** Propositional formulas: their trees, and how they are read and written. */
+import { isCalculatorCall } from '../../engines/numeric/names.ts'
+import { functionElsewhere } from '../../engines/text/wording.ts'
 import {
   CONNECTIVES,
   type Connective,
@@ -37,7 +39,12 @@ export function parseFormula(text: string): Formula {
   }
   function operand(): Formula {
     const token = tokens.take('var', 'true', 'false', '(')
-    if (token?.t === 'var') return { type: 'var', name: token.v! }
+    if (token?.t === 'var') {
+      if (tokens.peek().t === '(' && isCalculatorCall(token.v!)) {
+        tokens.fail(functionElsewhere(token.v!, 'proposiciones'))
+      }
+      return { type: 'var', name: token.v! }
+    }
     if (token?.t === '(') {
       const inner = tokens.nested(formula)
       if (tokens.take(')')) return inner

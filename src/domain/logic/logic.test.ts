@@ -55,6 +55,7 @@ test.each([
   ['(p ∧ q', 'Falta cerrar'],
   ['p q', 'Falta un conectivo en la posición 3'],
   ['∧ p', '«∧ p» (posición 1)'],
+  ['p ∧ sqrt(q)', '«sqrt» no se calcula aquí con proposiciones, sino en la Calculadora.'],
   [`${'('.repeat(400)}p`, 'demasiados niveles'],
   [`${'p ∧ '.repeat(5000)}p`, 'demasiado larga'],
 ])('%# is refused', (typed, message) => {

@@ -64,6 +64,10 @@ export const builtinFunctionNames = new Set([
   ...functionAliases.keys(),
 ])
 
+/** Whether a name before a parenthesis is what a key of the calculator writes. */
+export const isCalculatorCall = (name: string) =>
+  builtinFunctionNames.has(name) || /^(?:diff|integrate|limit)$/.test(name)
+
 /** The most arguments that a function takes; those of lists take any number. */
 export const mostArguments = new Map<string, number>([
   ...[

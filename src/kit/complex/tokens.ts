@@ -1,5 +1,5 @@
-import { builtinFunctionNames } from '../../engines/numeric/names.ts'
-import { CALCULUS_CALLS, functionElsewhere } from '../../engines/text/wording.ts'
+import { isCalculatorCall } from '../../engines/numeric/names.ts'
+import { functionElsewhere } from '../../engines/text/wording.ts'
 import { canonicalText, type Dialect } from '../../engines/typed/canonical.ts'
 import { complexFunctionTable } from './functions.ts'
 
@@ -82,8 +82,7 @@ export function tokenizeComplexExpr(text: string, vars: Iterable<string> = []): 
   return tokens
 }
 
-const isElsewhere = (word: string) =>
-  (builtinFunctionNames.has(word) && !isFunctionName(word)) || CALCULUS_CALLS.has(word)
+const isElsewhere = (word: string) => isCalculatorCall(word) && !isFunctionName(word)
 
 /** Cuts a run of letters and digits at the names that it is made of, the longest first: "sinx" is sin and x. */
 function splitKnownNames(word: string, vars: Iterable<string> = []): string[] {

@@ -1,4 +1,6 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
+import { isCalculatorCall } from '../../../engines/numeric/names.ts'
+import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { placesOf, splitItems } from '../../../engines/typed/items.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
 import { readPart, TokenCursor } from '../connectives.ts'
@@ -70,6 +72,9 @@ export function parseElementList(typed: string): SetValue[] {
     }
     const sign = tokens.take('-') ? -1 : 1
     const token = sign < 0 ? tokens.take('num') : tokens.take('num', 'id', 'str')
+    if (token?.t === 'id' && tokens.peek().t === '(' && isCalculatorCall(token.v!)) {
+      tokens.fail(functionElsewhere(token.v!, 'conjuntos'))
+    }
     if (token && token.t !== 'num') return token.v!
     return Math.abs(Number(token?.v)) <= Number.MAX_SAFE_INTEGER
       ? sign * Number(token!.v) + 0
