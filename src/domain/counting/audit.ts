@@ -10,6 +10,28 @@ export function auditFormula(text: string): { num: bigint; den: bigint; warnings
     plainSigns(text)
       // In PR(3; 2, 1) the sign says more than a comma.
       .replace(/(?<!PR)(\(\s*\d+\s*);(?=\s*\d+\s*\))/gi, '$1,')
-      .replace(/(?<=\d)\s*x\s*(?=\d)/gi, '*'),
+      .replace(/(?<=[\d!)]\s*)x(?=\s*[\d(])/gi, '*')
+      // 10! : 3!, 8 sobre 3, C5,2 and P5.
+      .replaceAll(':', '/')
+      .replace(/(\d+)\s+sobre\s+(\d+)/gi, 'C($1,$2)')
+      .replace(/(?<![\p{L}\d]\s*)(C|V|CR|VR|P|PC)(\d+)(?:,(\d+))?/gu, (_, name, n, r) =>
+        r ? `${name}(${n},${r})` : `${name}(${n})`,
+      ),
   )
+}
+
+/**
+ * The formula with each denominator in brackets up to its last factor, and its value: who writes 8!/2!·2! may mean
+ * 8!/(2!·2!).
+ */
+export function withWholeDenominators(text: string) {
+  const written = text.replace(
+    /([/:÷])((?:[\w!^·*×∙\s]|\([^()]*\))+)/g,
+    (_, sign, below) => `${sign}(${below.trim()})${/\s*$/.exec(below)![0]}`,
+  )
+  try {
+    return { written, ...auditFormula(written) }
+  } catch {
+    return undefined
+  }
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { auditFormula } from './audit.ts'
+import { auditFormula, withWholeDenominators } from './audit.ts'
 import { COUNT_TYPES, type CountFields, countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
 import { bigIntLatex, groupDigits, parseRepetitions, pascalRows } from './numbers.ts'
@@ -182,7 +182,19 @@ test.each([
   ['P_{11}^{1,4,4,2}', 34650],
   ['2^3^2', 512],
   ['p(5)', 7],
+  ['10!:3! + 3·C5,2 + P5', 604950],
+  ['(8 sobre 3) + 4! x 2!', 104],
 ])('the formula %s is worth %d', (formula, value) => {
   const { num, den } = auditFormula(formula)
   expect(Number(num) / Number(den)).toBe(value)
+})
+
+test.each([
+  ['8!/2!·2! + 3', '8!/(2!·2!) + 3', 10083],
+  ['11!:4! x 4! x 2!', '11!:(4! x 4! x 2!)', 34650],
+  ['2/C(4,2)3!', '2/(C(4,2)3!)', 1 / 18],
+])('the denominators of %s may be meant whole', (typed, written, value) => {
+  const meant = withWholeDenominators(typed)!
+  expect(meant.written).toBe(written)
+  expect(Number(meant.num) / Number(meant.den)).toBeCloseTo(value, 12)
 })

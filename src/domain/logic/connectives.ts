@@ -131,7 +131,7 @@ export class TokenCursor {
     if (Object.hasOwn(CONNECTIVES, t)) return t as Connective
     if (!Object.hasOwn(JOINING_LETTERS, v)) return undefined
     const [before, after] = [this.peek(-1), this.peek(1)]
-    const isApart = /[\s)]/.test(this.text[pos - 1] ?? '') && /[\s(]/.test(this.text[pos + 1] ?? '')
+    const isApart = /[\s)']/.test(this.text[pos - 1] ?? '') && /[\s(¬~!]/.test(this.text[pos + 1] ?? '')
     const isProduct = ['nop', 'uvw', 'xyz'].includes([before.v, v, after.v].join(''))
     const opensBar = after.v === '|' && /\S/.test(this.text[after.pos + 1] ?? '')
     return isApart && !isProduct && (opensBar || BEGINS_OPERAND.has(after.t)) ? JOINING_LETTERS[v] : undefined

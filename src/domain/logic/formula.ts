@@ -146,23 +146,40 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   "'": "' ’ ′",
 })
 
+/** No variable is called "pvq" or "AvB", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". */
+function joinsByV(word: string, before: Token | undefined, after: string): boolean {
+  return (
+    word.length > 1 &&
+    word.includes('v') &&
+    /^v?(?:[pqrstA-Z](?:v|$))+$/.test(word) &&
+    (!word.startsWith('v') || ENDS_OPERAND.has(before?.t ?? '')) &&
+    (!word.endsWith('v') || /^\s*(?:[¬~!(]|[pqrstA-Z](?!\w))/.test(after))
+  )
+}
+
 function tokenize(text: string): Token[] {
   const tokens: Token[] = []
   for (let pos = 0; pos < text.length; ) {
     const rest = text.slice(pos, pos + 200)
     const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ₀-₉]*/.exec(rest)?.[0]
+    if (word && joinsByV(word, tokens.at(-1), rest.slice(word.length))) {
+      for (const v of word) tokens.push({ t: v === 'v' ? 'or' : kindOf(v), v, pos: pos++ })
+      continue
+    }
     const found =
       word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
     if (/^[01]\d/.test(rest))
       throw new FormulaSyntaxError(`Constante no válida en la posición ${pos + 1}: usa 0 o 1.`, pos)
     if (!found)
       throw new FormulaSyntaxError(`Símbolo no reconocido «${[...rest][0]}» en la posición ${pos + 1}.`, pos)
-    const t = found === 'V' ? 'true' : found === 'F' ? 'false' : (SPELLINGS.get(found.toLowerCase()) ?? 'var')
-    if (found.trim()) tokens.push({ t, v: found, pos })
+    if (found.trim()) tokens.push({ t: kindOf(found), v: found, pos })
     pos += found.length
   }
   return tokens
 }
+
+const kindOf = (found: string) =>
+  found === 'V' ? 'true' : found === 'F' ? 'false' : (SPELLINGS.get(found.toLowerCase()) ?? 'var')
 
 const TEXT = {
   name: (name: string) => name,

@@ -43,6 +43,8 @@ test.each([
   ['p + q * r', 'p ∨ (q ∧ r)'],
   ['p v q y no r o (V V s)', 'p ∨ (q ∧ ¬r) ∨ (⊤ ∨ s)'],
   ['p nand q and r', '(p ↑ q) ∧ r'],
+  ['pvq^(AvB)vr', 'p ∨ (q ∧ (A ∨ B)) ∨ r'],
+  ['~pv~q -> (p v~uva)', '¬p ∨ ¬q → p ∨ ¬uva'],
   ['p ⊕ q || r <=> no s', '(p ⊻ (q ∨ r)) ↔ ¬s'],
   ["!p' && [V or Vx]'", '¬¬p ∧ ¬(⊤ ∨ Vx)'],
 ])('%s is %s', (typed, printed) => {

@@ -1,4 +1,4 @@
-import { auditFormula } from '../../../domain/counting/audit.ts'
+import { auditFormula, withWholeDenominators } from '../../../domain/counting/audit.ts'
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
@@ -28,8 +28,13 @@ export function createAudit() {
   function check() {
     try {
       if (!result) throw new Error('Primero calcula un resultado.')
+      const expected = result
+      const isResult = ({ num, den }: Exact) => num * expected.den === expected.num * den
       const { warnings, ...own } = auditFormula(input.value)
-      const agrees = own.num * result.den === result.num * own.den
+      const agrees = isResult(own)
+      const meant = agrees ? undefined : withWholeDenominators(input.value)
+      if (meant && isResult(meant))
+        warnings.push(`Con todo el denominador entre paréntesis sí coincide: ${meant.written}`)
       const value = exactText(own)
       out.replaceChildren(
         h(

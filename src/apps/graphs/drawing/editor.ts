@@ -24,6 +24,8 @@ export interface EditorHost {
 
 const DOUBLE_TAP = { ms: 380, distance: 12 }
 const DRAG_THRESHOLD = 3
+/** How far beside a vertex a finger may come down, in pixels from its centre: on phones it is smaller than a fingertip. */
+const FINGER_REACH = 22
 /** Below this width, in pixels, vertices and texts keep their size while the drawing shrinks. */
 const NARROW_PX = 460
 
@@ -121,6 +123,15 @@ export function createGraphEditor(host: EditorHost) {
   const pointOf = ({ clientX, clientY }: PointerEvent): Point =>
     new DOMPoint(clientX, clientY).matrixTransform(el.getScreenCTM()?.inverse())
 
+  function besideFinger(event: PointerEvent): number | undefined {
+    if (event.pointerType !== 'touch') return undefined
+    const [point, { nodes }] = [pointOf(event), host.graph()]
+    const reach = FINGER_REACH / (el.getScreenCTM()?.a ?? 1)
+    const gaps = nodes.map((node) => distance(node, point))
+    const nearest = gaps.indexOf(gaps.reduce((least, gap) => Math.min(least, gap), reach))
+    return nearest < 0 ? undefined : nearest
+  }
+
   function isDoubleTap(point: Point, time: number): boolean {
     const isSecond =
       !!lastPress &&
@@ -134,7 +145,9 @@ export function createGraphEditor(host: EditorHost) {
     if (event.button !== 0 || drag) return
     el.focus({ preventScroll: true })
     const point = pointOf(event)
-    const [vertex, edge] = [indexUnder(event, 'node'), indexUnder(event, 'edge')]
+    const edge = indexUnder(event, 'edge')
+    const mayMiss = mode === 'edge' || (mode !== 'node' && edge === undefined)
+    const vertex = indexUnder(event, 'node') ?? (mayMiss ? besideFinger(event) : undefined)
     const isDouble = isDoubleTap(point, event.timeStamp) && mode === 'move' && vertex === undefined
     if (mode === 'del') remove(vertex, edge)
     else if (mode === 'edge') connect(vertex)

@@ -11,6 +11,7 @@ test.each([
   ['A B –3', 'A B -3'],
   ['A—B:−1e-3', 'A B -0.001'],
   ['A-B-3', 'A B -3'],
+  ['A B 2,5; B C: −0,5; C,D 1,5; 1,2,5', 'A B 2.5;B C -0.5;C D 1.5;1 2 5'],
   ['{(A,B), (B,C)}', 'A B;B C'],
   ['{{A,B},{B,C}}', 'A B;B C'],
   ['# de A->B (x),(y)\nA B\nC', 'A B;C'],
@@ -26,7 +27,7 @@ test.each([
   ['A<->B', 'No entiendo la arista «A<->B»'],
   ['A=>B', 'No entiendo'],
   ['A->', 'No entiendo'],
-  ['A B 2,5', 'se escriben con punto'],
+  ['A B 2,5,3', 'se escriben con punto'],
   ['A B x', 'Peso no numérico en «A B x».'],
   ['A B 1e999', 'demasiado grande'],
   ['# nada', 'Escribe al menos una arista'],
@@ -40,6 +41,7 @@ test('a matrix is directed when it is not symmetric, or when that is asked for',
   const read = (text: string, directed?: boolean) => formatEdgeList(parseAdjacencyMatrix(text, { directed }))
   expect(read('[0 2]; [2 ∞]')).toBe('A B 2')
   expect(read('0 2; 2 0', true)).toBe('A->B 2\nB->A 2')
+  expect(read('0 1,5 2\n1,5 0 3\n2 3 0')).toBe('A B 1.5\nA C 2\nB C 3')
   expect(read('1, −2\n- inf')).toBe('A->A\nA->B -2')
   expect(() => read('0 1; 1 0; 0 0')).toThrow('cuadrada')
   expect(() => read('1e999')).toThrow('demasiado grande')

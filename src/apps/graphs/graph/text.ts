@@ -7,7 +7,7 @@ export function parseEdgeList(text: string, { directed = false } = {}): GraphMod
   const vertex = (label: string) => labels.get(label) ?? labels.set(label, labels.size).size - 1
   const edges: Edge[] = []
   for (const item of items) {
-    const [, from, to, rest = ''] = ITEM.exec(plainSigns(item)) ?? []
+    const [, from, to, rest = ''] = ITEM.exec(plainSigns(item).replace(DECIMAL_WEIGHT, '$1.')) ?? []
     const [weight = '1', ...more] = rest.split(BLANKS).filter(Boolean)
     if (!from || more.length)
       throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».${commaHint(item)}`)
@@ -32,12 +32,7 @@ export function parseAdjacencyMatrix(text: string, options: { directed?: boolean
   const rows = text
     .replace(/[[\]]/g, '')
     .split(/[\n;]/)
-    .map((row) =>
-      row
-        .split(/[\s,]+/)
-        .filter(Boolean)
-        .map(readEntry),
-    )
+    .map((row) => entriesOf(row).map(readEntry))
     .filter((row) => row.length)
   if (!rows.length || rows.some((row) => row.length !== rows.length)) {
     throw new Error(`La matriz debe ser cuadrada (n filas de n números).${commaHint(text)}`)
@@ -87,10 +82,20 @@ export function readWeight(text: string, fault: string): number {
 /** Any sum of such weights is still finite: ∞ is kept for what cannot be reached. */
 const MAX_WEIGHT = 1e300
 
+/** "0 1,5 2" has three entries, and so has "0, 1, 2" or "0,1,2". */
+function entriesOf(row: string): string[] {
+  const words = row.split(/\s+/).filter(Boolean)
+  return words.length > 1 && words.every((word) => /^[^,]+(?:,\d+)?$/.test(word))
+    ? words.map((word) => word.replace(',', '.'))
+    : row.split(/[\s,]+/).filter(Boolean)
+}
+
 const BLANKS = /[\s:,=]+/
 const BLANK = String.raw`[\s:,=]`
 const NAME = String.raw`([^-\s:,=<>→←↔]+)`
 const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
+/** In "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
+const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]${BLANK}*)-?\\d+),(?=\\d+$)`)
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 

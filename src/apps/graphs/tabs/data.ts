@@ -72,6 +72,7 @@ export function createDataTab(
       ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
       refresh()
     } catch (error) {
+      field.closest('label')!.after(fault)
       showKitError(fault, (error as Error).message, field)
       fault.scrollIntoView({ block: 'nearest' })
     }

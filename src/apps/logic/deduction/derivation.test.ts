@@ -23,6 +23,8 @@ test.each([
     '(MP 1, 2)',
     'por MP de 1 y 2',
     '1, 2 MP',
+    '(1, 2 MPP)',
+    '/ E→ 1, 2 ✓',
   ].map((cited) => `1.- p → q P; 2) p P; q   ${cited}`),
 ])('%s is correct', (text) => {
   expect(check(text).summary).toContain('Derivación correcta')

@@ -141,7 +141,7 @@ function nameKey(text: string): string {
 }
 
 /** What stands after a rule's name: "1, 2", "(1) y (2)", "de 1 a 3". The keypad writes the hyphen of "3-5" as ¬. */
-const CITED = /(?:[\s.,:;()[\]&/–¬-]|\d|(?<!\p{L})(?:[yea]|del?|en|las?|l[ií]neas?|l(?=\d))(?!\p{L}))*$/iu
+const CITED = /(?:[\s.,:;()[\]&/–¬✓-]|\d|(?<!\p{L})(?:[yea]|del?|en|las?|l[ií]neas?|l(?=\d))(?!\p{L}))*$/iu
 
 function parseDerivationLine(line: string) {
   const [start, num] = /^\s*(?:(\d+)\s*[.):](?:\s*[-–—](?!>))?)?\s*/.exec(line)!
@@ -157,20 +157,21 @@ function parseDerivationLine(line: string) {
   const whole = { ...base, formula: read(rest), rule: undefined, refs: [] as number[] }
   if (at === undefined) return whole
   const rule = RULES_BY_NAME.get(nameKey(named.slice(at)))
-  const before = named.slice(0, at).replace(/(?:\s+por)?[\s,;:|([]*$/, '')
+  const before = named.slice(0, at).replace(/(?:\s+por)?[\s,;:|([/–—-]*$/, '')
   const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
   const formula = read(before)
   if (!(formula instanceof Error)) return { ...base, formula, rule, refs: numbers(cited) }
   // In "q ∧ p" the last word is no rule.
   if (!(whole.formula instanceof Error)) return whole
   // "q   1, 2 MP"
-  const [, shorter = '', first = ''] = /^(.*?\S)\s+([\d\s,;y&–¬-]+)$/.exec(before) ?? []
-  const other = numbers(cited).length ? formula : read(shorter)
+  const [, shorter = '', first = ''] = /^(.*?\S)\s+[([]?([\d\s,;y&–¬-]+)$/.exec(before) ?? []
+  const after = numbers(cited)
+  const other = after.length ? formula : read(shorter)
   return {
     ...base,
     ...(other instanceof Error ? { formula } : { formula: other }),
     rule,
-    refs: numbers(cited || first),
+    refs: after.length ? after : numbers(first),
   }
 }
 

@@ -37,6 +37,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'MP',
     title: 'Modus ponens',
     form: 'A → B, A ⊢ B',
+    names: ['mpp', 'pp', 'modus ponendo ponens', 'e→'],
     refs: 2,
     follows: (to, arrow, a) => is('imp', arrow) && equal(arrow.a, a) && equal(arrow.b, to),
     needs: 'MP necesita A → B y A para concluir B.',
@@ -45,6 +46,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'MT',
     title: 'Modus tollens',
     form: 'A → B, ¬B ⊢ ¬A',
+    names: ['mtt', 'tt', 'modus tollendo tollens'],
     refs: 2,
     follows: (to, arrow, notB) =>
       is('imp', arrow) &&
@@ -58,7 +60,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'SH',
     title: 'Silogismo hipotético',
     form: 'A → B, B → C ⊢ A → C',
-    names: ['sil hip'],
+    names: ['sil hip', 'hs'],
     refs: 2,
     follows: (to, p, q) =>
       is('imp', to) &&
@@ -73,7 +75,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'SD',
     title: 'Silogismo disyuntivo',
     form: 'A ∨ B, ¬A ⊢ B',
-    names: ['sil dis'],
+    names: ['sil dis', 'mtp', 'tp', 'modus tollendo ponens'],
     refs: 2,
     follows: (to, either, denied) =>
       is('or', either) &&
@@ -85,6 +87,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'Simp',
     title: 'Simplificación',
     form: 'A ∧ B ⊢ A',
+    names: ['e∧'],
     refs: 1,
     follows: (to, both) => is('and', both) && (equal(both.a, to) || equal(both.b, to)),
     needs: 'Simp necesita A ∧ B y concluye A o B.',
@@ -93,7 +96,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'Conj',
     title: 'Conjunción',
     form: 'A, B ⊢ A ∧ B',
-    names: ['adj'],
+    names: ['adj', 'adjunción', 'i∧'],
     refs: 2,
     follows: (to, a, b) => is('and', to) && equal(to.a, a) && equal(to.b, b),
     needs: 'Conj une las dos líneas citadas: A, B ⊢ A ∧ B.',
@@ -102,6 +105,7 @@ export const deductionRules: DeductionRule[] = [
     id: 'Ad',
     title: 'Adición',
     form: 'A ⊢ A ∨ B',
+    names: ['i∨'],
     refs: 1,
     follows: (to, a) => is('or', to) && (equal(to.a, a) || equal(to.b, a)),
     needs: 'Ad concluye A ∨ B a partir de A.',

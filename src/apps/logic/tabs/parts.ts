@@ -95,14 +95,18 @@ export function readingNotes(
       ),
     products.length > 0 &&
       h(
-        'p.warning.lg-product',
+        'p.warning',
         {},
-        'Las letras juntas nombran una sola variable. ¿Es un producto?',
-        kitButton(
-          products.map(({ text }) => text.replaceAll('\n', ' ; ')).join(' ; '),
-          write,
-          '',
-          'Escribir el producto con su signo',
+        h(
+          'span',
+          {},
+          'Las letras juntas nombran una sola variable. ¿Es un producto? ',
+          kitButton(
+            products.map(({ text }) => text.replaceAll('\n', ' ; ')).join(' ; '),
+            write,
+            '',
+            'Escribir el producto con su signo',
+          ),
         ),
       ),
   ]

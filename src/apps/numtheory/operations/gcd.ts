@@ -106,7 +106,7 @@ export const GCD_OPERATIONS = [
         ? badge('Tiene soluciones enteras', 'ok')
         : badge('Sin soluciones enteras', 'bad')
       return [
-        card('Resultado', paragraph(verdict)),
+        card('Resultado', paragraph(verdict), code(steps.at(-1)!)),
         stepList(steps),
         positive &&
           card(
