@@ -14,7 +14,7 @@ export function createAudit() {
     'aria-label': 'Tu fórmula para verificar',
     ...PLAIN_TEXT,
   })
-  const out = h('.lgk-stack.cmb-verdict', { role: 'status' })
+  const out = h('.lgk-stack.cmb-verdict', { 'aria-live': 'polite' })
   const help = kitNote(
     'Escribe cómo lo calcularías a mano; se evalúa de forma exacta y se compara con el resultado.',
   )

@@ -95,6 +95,7 @@ export function createGraphTab(context: TabContext): GraphTab {
       '.gr-column',
       {},
       h('.gr-run', {}, chooser, source.wrap, destination.wrap, button('Ejecutar', run, { primary: true })),
+      playback.fault,
       player.el,
       message,
       playback.result,

@@ -12,6 +12,8 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
   const message = h('p.gr-msg', { 'aria-live': 'polite' })
   const states = h('.gr-states')
   const result = h('.gr-result')
+  /** What keeps the algorithm from running, which is mostly one of the fields. */
+  const fault = h('.gr-fault')
   const latest = createLatest()
   let shown: { steps: Step[]; table: StateTable } | undefined
 
@@ -33,7 +35,7 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
     latest.cancel()
     shown = undefined
     player.clear()
-    for (const area of [message, states, result]) area.replaceChildren()
+    for (const area of [message, states, result, fault]) area.replaceChildren()
     redraw()
   }
 
@@ -48,7 +50,10 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
         result.replaceChildren(kitCard(ALGORITHMS[state.algo].label, recording.summary()))
         player.load(shown.steps.length, true)
       },
-      (error) => showKitError(result, error.message),
+      (error) => {
+        result.replaceChildren()
+        showKitError(fault, error.message)
+      },
     )
   }
 
@@ -57,5 +62,5 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
     if (result.querySelector('.busy')) drop()
   }
 
-  return { player, message, states, result, run, drop, stop, step: () => shown?.steps[player.index()] }
+  return { player, message, states, result, fault, run, drop, stop, step: () => shown?.steps[player.index()] }
 }
