@@ -20,7 +20,9 @@ import {
 export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealSet> = new Map()): RealSet {
   if (!text.trim()) fail('Escribe una expresión de intervalos.')
   if (text.length > 1000) fail('La expresión es demasiado larga.')
-  let rest = text.trim()
+  let rest = text.trim().replace(TURNED_INTERVAL, (_, opening, ends, closing) => {
+    return `${opening === ']' ? '(' : '['}${ends}${closing === '[' ? ')' : ']'}`
+  })
   function take(pattern: RegExp): string | undefined {
     const found = pattern.exec(rest)?.[0]
     if (found) rest = rest.slice(found.length).trim()
@@ -100,6 +102,9 @@ export function parseIntervalDefinitions(text: string): { names: Map<string, Rea
   }
   return { names, errors }
 }
+
+/** ]1, 5[ is (1, 5), and [1, 5[ is [1, 5). A bracket after a number closes what stands before it. */
+const TURNED_INTERVAL = /(?<![\dπe∞)}\]]\s*)([[\]])([^[\](){}]*[;,][^[\](){}]*)([[\]])/gu
 
 const NAME = /^[A-Za-z]\w*/
 
