@@ -1,3 +1,4 @@
+import { isShownWhole } from '../../engines/text/write-number.ts'
 import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric/numeric-frame.ts'
 import { writtenMath } from '../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -25,9 +26,15 @@ export function verdictBoxes({ converged, reason, note }: Verdict) {
   ]
 }
 
-/** x = 1, y = 2: a line for each. */
-export const assignments = (names: string[], values: readonly number[], digits = 10) =>
-  names.map((name, i) => `${name} = ${nxFormatNumber(values[i], digits)}`).join('\n')
+/** x = 1, y ≈ 1.857142857: a line for each. What an approximate method found is `near` in any case. */
+export const assignments = (names: string[], values: readonly number[], { digits = 10, near = false } = {}) =>
+  names
+    .map((name, i) => {
+      const value = values[i] ?? Number.NaN
+      const sign = near || !isShownWhole(value, digits) ? '≈' : '='
+      return `${name} ${sign} ${nxFormatNumber(value, digits)}`
+    })
+    .join('\n')
 
 export const heading = (text: string) => h('h3.num-heading', {}, text)
 

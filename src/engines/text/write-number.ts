@@ -61,6 +61,10 @@ export function writeNumber(x: Writable, how: NumberStyle | number = {}): Writte
 /** The LaTeX of a number that is put into a formula: in brackets when it is negative or has a power of ten. */
 export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? `(${latex})` : latex)
 
+/** Whether the digits shown are all that the number has, but for the noise of doubles: then "=" stands before them, else "≈". */
+export const isShownWhole = (x: number, how: NumberStyle | number): boolean =>
+  Math.abs(Number(writeNumber(x, how).typed) - x) <= 1e-14 * Math.abs(x)
+
 /** The decimals that show four digits of a small number. */
 const ownDecimals = ({ exponent }: Decimal) => (exponent < -2 ? 3 - exponent : 0)
 

@@ -13,6 +13,7 @@ import { classifyQuadraticForm, parseQuadraticForm } from './quadratic-form.ts'
 import { exactLU, inverseByGaussJordan, rowReduce } from './row-reduction.ts'
 import { dice, hilbert, matrix } from './samples.ts'
 import {
+  changeOfBasis,
   fundamentalSubspaces,
   gramSchmidt,
   independenceTest,
@@ -34,6 +35,11 @@ test.each([
   ]),
 ])('the cell %s is %s', (text, value) => {
   expect(parseCell(text!)?.toString()).toBe(value)
+})
+
+test('a refused basis is named as the library names it', () => {
+  const [P, Q] = [matrix('1 1;0 1'), matrix('1 2;2 4')]
+  expect(() => changeOfBasis(['P', P], ['Q', Q])).toThrow('La base Q no es válida')
 })
 
 test('all ways to a determinant and an inverse agree, and PA = LU', () => {

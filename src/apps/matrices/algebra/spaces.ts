@@ -132,9 +132,12 @@ export function projectionOnto(A: FieldMatrix, b: FieldMatrix): { p: FieldMatrix
 
 export const coordinatesInBasis = (A: FieldMatrix, b: FieldMatrix) => A.inverse().mul(b)
 
-/** B⁻¹A, which turns coordinates in the basis A into coordinates in the basis B. */
-export function changeOfBasis(A: FieldMatrix, B: FieldMatrix): FieldMatrix {
-  for (const [name, basis] of Object.entries({ A, B })) {
+/** M⁻¹L, which turns coordinates in the basis L into coordinates in the basis M; both under the names that they have in refusals. */
+export function changeOfBasis([L, A]: [string, FieldMatrix], [M, B]: [string, FieldMatrix]): FieldMatrix {
+  for (const [name, basis] of [
+    [L, A],
+    [M, B],
+  ] as const) {
     if (!basis.square || basis.rank() < basis.r) {
       throw new Error(
         `La base ${name} no es válida: sus columnas deben formar una matriz cuadrada invertible.`,

@@ -1,5 +1,6 @@
 import { type Dense, largestEntry } from '../../../domain/linear-algebra/dense.ts'
 import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -30,6 +31,10 @@ export function decimalMatrix(X: Dense): FieldMatrix {
 }
 
 export const decimalLatex = (value: number) => new ApproxNumber(value).toLatex()
+
+/** "= 4" or "≈ 3.41421". */
+export const equalDecimal = (value: number) =>
+  `${isShownWhole(value, 6) ? '=' : '\\approx'} ${decimalLatex(value)}`
 
 export const tick = (holds: boolean) => (holds ? '✓' : '✗')
 

@@ -26,7 +26,7 @@ import { lengthLatex } from '../algebra/spaces.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
 import { type AskCas, choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
-import { decimalLatex, fold, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
+import { equalDecimal, fold, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -154,7 +154,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
       valueCard(api, `Conjugada traspuesta de ${L}`, `${L}^{H} = \\overline{${L}}^{T}`, A.T()),
       nxBox(
         'help',
-        'Las entradas son reales: Aᴴ = Aᵀ. Para entradas complejas usa una matriz simbólica (con i), que se envía al CAS.',
+        `Las entradas son reales: ${L}ᴴ = ${L}ᵀ. Para entradas complejas usa una matriz simbólica (con i), que se envía al CAS.`,
       ),
     ],
     request: (matrix) => ({ op: 'evaluate', expr: `transpose(conj(${matrix}))` }),
@@ -265,12 +265,12 @@ function properties(_: MatricesApi, A: FieldMatrix, L: string): Children {
 
 function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
   const X = A.toNumbers()
-  const norm = (index: string) => `\\lVert ${L}\\rVert_${index} = `
+  const norm = (index: string) => `\\lVert ${L}\\rVert_${index}`
   const lines = [
-    `${norm('1')}${decimalLatex(normOne(X))}\\ \\text{(máx. suma de columna)}`,
-    `${norm('\\infty')}${decimalLatex(normInfinity(X))}\\ \\text{(máx. suma de fila)}`,
-    `${norm('F')}${lengthLatex(A.a.flat())}`,
-    `${norm('2')}\\sigma_{\\max} = ${decimalLatex(jacobiSVD(X).S[0]!)}`,
+    `${norm('1')} ${equalDecimal(normOne(X))}\\ \\text{(máx. suma de columna)}`,
+    `${norm('\\infty')} ${equalDecimal(normInfinity(X))}\\ \\text{(máx. suma de fila)}`,
+    `${norm('F')} = ${lengthLatex(A.a.flat())}`,
+    `${norm('2')} = \\sigma_{\\max} ${equalDecimal(jacobiSVD(X).S[0]!)}`,
   ]
   const card = (...more: string[]) => resultCard(api, `Normas de ${L}`, linesLatex([...lines, ...more]))
   if (!A.square) return card()
@@ -283,8 +283,8 @@ function norms(api: MatricesApi, A: FieldMatrix, L: string): Children {
   const remedy = A.exact ? ' (por eso aquí se calcula con fracciones exactas)' : ''
   return [
     card(
-      `\\kappa_1 = ${decimalLatex(one)},\\quad \\kappa_\\infty = ${decimalLatex(infinity)}`,
-      `\\kappa_2 = \\frac{\\sigma_{\\max}}{\\sigma_{\\min}} = ${decimalLatex(two)}`,
+      `\\kappa_1 ${equalDecimal(one)},\\quad \\kappa_\\infty ${equalDecimal(infinity)}`,
+      `\\kappa_2 = \\frac{\\sigma_{\\max}}{\\sigma_{\\min}} ${equalDecimal(two)}`,
     ),
     two > 1e8
       ? nxBox(

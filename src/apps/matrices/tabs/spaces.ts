@@ -103,7 +103,7 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
         api,
         `Matriz de cambio de base de ${L} a ${M}`,
         `P_{${M}\\leftarrow ${L}} = ${M}^{-1}${L}`,
-        changeOfBasis(A, B),
+        changeOfBasis([L, A], [M, B]),
         {
           note: `Sus columnas son las coordenadas en la base ${M} de los vectores de ${L}.`,
         },

@@ -125,11 +125,7 @@ function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: Study) 
     ['‖∇f(P)‖', num(norm)],
   ]
   if (u && du !== undefined) rows.push([`D_u f(P), u = ${vector(u)}`, num(du)])
-  if (plane)
-    rows.push([
-      'Plano tangente',
-      `z = ${num(plane.a)}x + ${num(plane.b)}y + ${num(plane.c)}`.replaceAll('+ −', '− '),
-    ])
+  if (plane) rows.push(['Plano tangente', `z = ${planeText(plane)}`])
   if (reliable && norm) rows.push(['Máx. crecimiento', `dirección ∇f, ritmo ${num(norm)}`])
   return [
     heading('Numérico en P'),
@@ -140,6 +136,16 @@ function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: Study) 
           'Valores numéricos NO fiables en este punto (escalas muy distintas o una singularidad cerca): usa el resultado exacto de abajo.',
         ),
   ]
+}
+
+/** 2x − y + 3: nothing stands for a zero, nor for the 1 of x. */
+function planeText({ a, b, c }: { a: number; b: number; c: number }): string {
+  const terms = Object.entries({ x: a, y: b, '': c }).flatMap(([letter, value]) => {
+    const size = num(Math.abs(value))
+    if (size === '0') return []
+    return `${value < 0 ? '−' : '+'} ${letter && size === '1' ? '' : size}${letter}`
+  })
+  return terms.join(' ').replace(/^\+ /, '').replace(/^− /, '−') || '0'
 }
 
 function picture({ formula: { fn }, p, summary: { f, grad, norm, u, reliable } }: Study) {

@@ -142,8 +142,13 @@ function* onRegion(form: Form): Generator<void, Answer> {
   const { candidates, fault } = yield* absoluteExtrema(differentiable(formula, vars), region)
   const [max, min] = [candidates[0], candidates.at(-1)]
   if (!max || !min) throw new Error('f no está definida en la región.')
+  const reaching = (f: number) =>
+    candidates.filter((other) => Math.abs(other.f - f) <= 1e-9 * (max.f - min.f)).map(({ p }) => p)
+  const [highest, lowest] = [reaching(max.f), reaching(min.f)]
   const mark = (p: number[], css: string, label?: string) => ({ x: p[0]!, y: p[1]!, css, label })
-  const extremes = fault ? [] : [mark(max.p, '--plot-2', 'máx'), mark(min.p, '--plot-3', 'mín')]
+  const extremes = fault
+    ? []
+    : [...highest.map((p) => mark(p, '--plot-2', 'máx')), ...lowest.map((p) => mark(p, '--plot-3', 'mín'))]
   const layers: FieldLayer[] = [
     { type: 'contours', f: formula.fn, count: 12, cmap: 'tema', labels: false },
     { type: 'region', inside: (x, y) => region.depth([x, y]) >= 0, css: '--plot-1', alpha: 0.18 },
@@ -157,7 +162,7 @@ function* onRegion(form: Form): Generator<void, Answer> {
     : [
         verdict(
           'extremos',
-          `Máximo absoluto ${num(max.f)} en ${vector(max.p)}; mínimo absoluto ${num(min.f)} en ${vector(min.p)}.`,
+          `Máximo absoluto ${num(max.f)} en ${places(highest)}; mínimo absoluto ${num(min.f)} en ${places(lowest)}.`,
         ),
         tgNote(
           `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
@@ -169,6 +174,8 @@ function* onRegion(form: Form): Generator<void, Answer> {
   )
   return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
 }
+
+const places = (points: number[][]) => new Intl.ListFormat('es').format(points.map(vector))
 
 interface ExactPoints {
   grad: string[]

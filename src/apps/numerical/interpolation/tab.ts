@@ -1,4 +1,5 @@
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -206,7 +207,11 @@ function describe(method: Method, { xs, ys }: NodeSet): Children[] {
   const isFaithful = maxAbs(xs.map((x, i) => asWritten(x) - ys[i]!)) <= 1e-4 * maxAbs(ys)
   const formula = [
     heading('Polinomio en potencias de x'),
-    h('p.num-polynomial', {}, `p(x) = ${polynomialText(coeffs)}`),
+    h(
+      'p.num-polynomial',
+      {},
+      `p(x) ${coeffs.every((c) => isShownWhole(c, 8)) ? '=' : '≈'} ${polynomialText(coeffs)}`,
+    ),
     !isFaithful &&
       nxBox(
         'warn',

@@ -122,6 +122,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
           assignments(
             names.map((name) => `${name}(${nxFormatNumber(t, 8)})`),
             y,
+            { near: true },
           ),
           figures,
         ),

@@ -207,7 +207,7 @@ function iterated(
     answer: [
       summary(
         converged ? 'Solución aproximada' : 'Última aproximación',
-        assignments(names, iterates.at(-1)!),
+        assignments(names, iterates.at(-1)!, { near: true }),
         [
           ['Iteraciones', errors.length],
           [`Residuo ${residualName}`, nxFormatNumber(residual(iterates.at(-1)!), 3)],

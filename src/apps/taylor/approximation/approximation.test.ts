@@ -82,6 +82,7 @@ test('Padé approximants', () => {
     '1 + \\frac{1}{2}\\,x + \\frac{3}{28}\\,x^{2} + \\frac{1}{84}\\,x^{3} + \\frac{1}{1680}\\,x^{4}',
   )
   expect(padeApproximant(at('cos(x)', 0).c, 1, 1)).toBeNull()
+  expect(padeApproximant(at('1/(1-x)', 0).c, 2, 3)).toEqual({ p: [1, 0, 0], q: [1, -1, 0, 0] })
 })
 
 test('the remainder of eˣ on [−1, 1]', () => {

@@ -15,11 +15,11 @@ export interface PadeApproximant {
   q: number[]
 }
 
-/** The quotient of degrees L and M that agrees with the series up to the degree L + M; null when no single one does. */
+/** The quotient of degrees L and M at most that agrees with the series up to the degree L + M; null when there is none. */
 export function padeApproximant(c: readonly number[], L: number, M: number): PadeApproximant | null {
   if (c.length < L + M + 1 || !c.slice(0, L + M + 1).every(Number.isFinite)) return null
   const exact = exactPade(c.slice(0, L + M + 1), L, M)
-  if (exact) return exact
+  if (exact !== undefined) return exact
   const at = (k: number) => c[k] ?? 0
   const rows = Array.from({ length: M }, (_, i) => i + 1)
   const matrix = rows.map((i) => rows.map((j) => at(L + i - j)))
@@ -39,8 +39,11 @@ export function padeApproximant(c: readonly number[], L: number, M: number): Pad
   return { p, q }
 }
 
-/** Of a series whose coefficients are fractions, but for a common factor: in doubles their digits would be lost. */
-function exactPade(c: readonly number[], L: number, M: number): PadeApproximant | undefined {
+/**
+ * Of a series whose coefficients are fractions, but for a common factor: in doubles their digits would be lost.
+ * Of several quotients, such as those of 1/(1 − x), the one without common factors.
+ */
+function exactPade(c: readonly number[], L: number, M: number): PadeApproximant | null | undefined {
   const unit = c.find(Boolean) ?? 1
   const series: ExactFraction[] = []
   for (let [k, factorial] = [0, 1]; k < c.length; factorial *= ++k) {
@@ -55,17 +58,23 @@ function exactPade(c: readonly number[], L: number, M: number): PadeApproximant 
   const rows = Array.from({ length: M }, (_, i) =>
     Array.from({ length: M + 1 }, (_, j) => (j < M ? at(L + i - j) : at(L + i + 1).neg())),
   )
-  for (let k = 0; k < M; k++) {
-    const pivot = rows.findIndex((row, i) => i >= k && !row[k]!.isZero())
-    if (pivot < 0) return undefined
+  const pivots: number[] = []
+  for (let column = 0; column < M; column++) {
+    const k = pivots.length
+    const pivot = rows.findIndex((row, i) => i >= k && !row[column]!.isZero())
+    if (pivot < 0) continue
+    pivots.push(column)
     ;[rows[k], rows[pivot]] = [rows[pivot]!, rows[k]!]
-    const top = rows[k]!.map((entry) => entry.div(rows[k]![k]!))
+    const top = rows[k]!.map((entry) => entry.div(rows[k]![column]!))
     rows[k] = top
     for (const [i, row] of rows.entries()) {
-      if (i !== k && !row[k]!.isZero()) rows[i] = row.map((entry, j) => entry.sub(top[j]!.mul(row[k]!)))
+      if (i !== k && !row[column]!.isZero())
+        rows[i] = row.map((entry, j) => entry.sub(top[j]!.mul(row[column]!)))
     }
   }
-  const q = [fractionOne, ...rows.map((row) => row[M]!)]
+  if (rows.slice(pivots.length).some((row) => !row[M]!.isZero())) return null
+  const q = [fractionOne, ...Array<ExactFraction>(M).fill(fractionZero)]
+  for (const [i, column] of pivots.entries()) q[column + 1] = rows[i]![M]!
   const p = Array.from({ length: L + 1 }, (_, k) =>
     q.reduce((sum, weight, j) => sum.add(weight.mul(at(k - j))), fractionZero),
   )

@@ -114,7 +114,7 @@ export function createTaylorPanel(
     tag.ariaBusy = String(Boolean(isBusy))
     tgFill(out.polynomial, polynomialText(ctx, model, t, info))
     tgFill(out.term, generalTermText(ctx, model, t, forms))
-    tgFill(out.radius, convergenceText(ctx, model, t, info))
+    tgFill(out.radius, convergenceText(ctx, model, info))
   }
 
   return {

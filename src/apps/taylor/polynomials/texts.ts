@@ -1,4 +1,6 @@
 /** What each section of the analysis says. */
+import { readFormula } from '../../../engines/numeric/formula.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -26,7 +28,7 @@ export function generalTermText(
   t: TaylorTabState,
   forms: ExactForms,
 ): Children {
-  const entry = catalogEntry(t)
+  const entry = catalogEntry(model)
   const sum = entry?.term ?? forms.info?.sum
   if (sum) {
     return [
@@ -43,14 +45,9 @@ export function generalTermText(
   )
 }
 
-export function convergenceText(
-  ctx: AppContext,
-  model: TaylorModel,
-  t: TaylorTabState,
-  info?: TaylorInfo,
-): Children {
+export function convergenceText(ctx: AppContext, model: TaylorModel, info?: TaylorInfo): Children {
   const { a, c, R, hasPieces } = model
-  const entry = catalogEntry(t)
+  const entry = catalogEntry(model)
   const estimate = Number.isFinite(R)
     ? `Estimación numérica (con los ${c.length - 1} primeros coeficientes): R ≈ ${writeApprox(short(R)).text}; intervalo sombreado (${writeApprox(a - short(R)).text}, ${writeApprox(a + short(R)).text}).`
     : R > 0
@@ -90,7 +87,10 @@ export function remainderText(ctx: AppContext, N: number, { lagrange, error }: R
       ctx,
       `R_{${N}}(x) = \\frac{f^{(${next})}(\\xi)}{${next}!}(x-a)^{${next}},\\allowbreak\\ \\ \\xi \\text{ entre } a \\text{ y } x`,
     ),
-    wrapping(ctx, `|R_{${N}}(x)| \\le \\frac{M}{${next}!}\\,d^{${next}} = ${bound},`),
+    wrapping(
+      ctx,
+      `|R_{${N}}(x)| \\le \\frac{M}{${next}!}\\,d^{${next}} ${isShownWhole(lagrange.bound, 6) ? '=' : '\\approx'} ${bound},`,
+    ),
     wrapping(ctx, `M=\\max_I|f^{(${next})}| \\approx ${M},\\ d=${d}`),
     h('p', {}, errorText + remark),
   ]
@@ -152,5 +152,11 @@ const wrapping = (ctx: AppContext, latex: string) =>
 /** The digits that an estimate deserves. */
 const short = (estimate: number) => Number(estimate.toPrecision(3))
 
-const catalogEntry = (t: TaylorTabState) =>
-  t.a === 0 ? MACLAURIN_CATALOG.find(({ expr }) => expr === t.expr) : undefined
+/** However it was typed: sen x is sin(x). */
+const catalogEntry = ({ a, formula }: TaylorModel) =>
+  a === 0 ? MACLAURIN_CATALOG.find(({ expr }) => casTextOf(expr) === formula.casText) : undefined
+
+function casTextOf(expr: string) {
+  const formula = readFormula(expr)
+  return formula.ok ? formula.casText : ''
+}
