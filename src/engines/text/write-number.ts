@@ -63,7 +63,7 @@ export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? 
 
 /** Whether the digits shown are all that the number has, but for the noise of doubles: then "=" stands before them, else "≈". */
 export const isShownWhole = (x: number, how: NumberStyle | number): boolean =>
-  Math.abs(Number(writeNumber(x, how).typed) - x) <= 1e-14 * Math.abs(x)
+  Math.abs(Number(writeNumber(x, how).typed) - x) <= 1e-13 * Math.abs(x)
 
 /** The decimals that show four digits of a small number. */
 const ownDecimals = ({ exponent }: Decimal) => (exponent < -2 ? 3 - exponent : 0)
