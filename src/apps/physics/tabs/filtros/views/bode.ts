@@ -37,15 +37,17 @@ export function createBodeView({ settings, showWhen, onDestroy }: FilterLab) {
   )
   const phase = createFilterChart('Diagrama de Bode: fase en grados frente a la frecuencia', 'low', onDestroy)
   const delay = createFilterChart('Retardo de grupo frente a la frecuencia', 'low', onDestroy)
-  magnitude.el.classList.add('held')
+  const main = magnitude.el.querySelector<HTMLElement>('.plot')!
   return {
     el: stack(
       magnitude.el,
       showWhen(() => settings.fase, phase.el),
       showWhen(() => settings.retardo, delay.el),
     ),
-    main: magnitude.el,
+    main,
     pon(filter?: FilterAnalysis) {
+      // An empty chart would only hide the message that says why.
+      main.classList.toggle('held', filter !== undefined)
       const grid = filter
         ? frequencyGrid(
             comparedIn(filter).map(({ f }) => f),
