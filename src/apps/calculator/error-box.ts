@@ -2,12 +2,15 @@ import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 
 /** Says above the input line why a line has no answer, and what to try. */
-export function createErrorBox() {
+export function createErrorBox(solveInCas: () => void) {
   const el = h('.error.calc-error', { role: 'alert', hidden: true })
   return {
     el,
     show(message: string, code?: DiagnosticCode) {
       renderDiagnostic(el, message, code)
+      if (/resolverla usa el CAS/.test(message)) {
+        el.append(h('button.btn', { type: 'button', onclick: solveInCas }, 'Resolver'))
+      }
       el.hidden = false
     },
     hide() {

@@ -1,6 +1,8 @@
 import './style.css'
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import { toCasText } from '../../engines/text/cas-text.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
+import { latexToEngineText } from '../../engines/text/latex-to-text.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {
@@ -62,7 +64,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     error.hide()
     if (selection) choose(null)
   })
-  const error = createErrorBox()
+  const error = createErrorBox(() => {
+    bus.emit('app:open', { id: 'cas' })
+    bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
+  })
   const history = createCalcHistoryView({
     renderLatex: context.renderLatex,
     onAction: runAction,

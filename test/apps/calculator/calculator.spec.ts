@@ -236,4 +236,10 @@ test('the keypad leaves the app its part of a phone, and the first answer is see
   }
   await calculator.press('1 / 3 enter')
   await expect(page.locator('.calc-res')).toBeInViewport({ ratio: 1 })
+
+  // An equation is not for this line, but one button solves it.
+  await calculator.press('x sq - 5 x + 6 eq 0 enter')
+  await expect(page.locator('.calc-enter')).toBeInViewport({ ratio: 1 })
+  await page.getByRole('button', { name: 'Resolver', exact: true }).click()
+  await expect(page.locator('.app-host:visible .exact')).toHaveText(/x=3.*x=2/)
 })
