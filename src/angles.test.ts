@@ -66,7 +66,7 @@ const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown
   ['graph3d', (text) => compilePiece(text, ['x']).bind({})(0)],
   ['matrices', (text) => loadMatrixOperand({ A: { cells: [[text]] } }, 'A').mat?.a[0]?.[0]?.toNumber()],
   ['sheet', (text) => evaluateWorkbook([{ name: 'H', cells: { A1: `=${text}` } }])[0]!.get('A1')?.value],
-  ...['calculus', 'taylor', 'fourier', 'numerical', 'ode', 'multivar', 'vector'].map(
+  ...['calculus', 'taylor', 'fourier', 'numerical', 'ode', 'multivar', 'vector', 'finance'].map(
     (id): [string, typeof ofFunction] => [id, ofFunction],
   ),
 ]

@@ -6,5 +6,6 @@ export default {
   icon: 'Landmark',
   category: 'aplicadas',
   order: 30,
+  angles: { unit: 'rad', why: 'Aquí los ángulos van siempre en radianes. Para usar grados, escribe 30°.' },
   load: () => import('./index.ts'),
 } satisfies AppPlugin
