@@ -1,4 +1,4 @@
-import { decimalLatex, operandLatex } from '../../domain/geometry/coordinate-latex.ts'
+import { equalsLatex, operandLatex } from '../../domain/geometry/coordinate-latex.ts'
 
 /** LaTeX as it is written, with each number put in as an operand: in brackets where it needs them. */
 export const tex = (parts: TemplateStringsArray, ...values: (number | string)[]): string =>
@@ -8,4 +8,4 @@ export const tex = (parts: TemplateStringsArray, ...values: (number | string)[])
 export type Worked = readonly [value: number, letters: string, numbers: string]
 
 export const workedLatex = (symbol: string, [value, letters, numbers]: Worked): string =>
-  tex`\begin{aligned}${symbol} &= ${letters}\\[4pt] &= ${numbers}\\[4pt] &= ${decimalLatex(value)}\end{aligned}`
+  tex`\begin{aligned}${symbol} &= ${letters}\\[4pt] &= ${numbers}\\[4pt] &${equalsLatex(value)}\end{aligned}`

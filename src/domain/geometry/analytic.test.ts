@@ -55,6 +55,19 @@ test.each([
   expect(Object.fromEntries(classify(q).elements)[label]).toContain(place)
 })
 
+test.each([
+  [[1, 0, 1, -4, 6, -3], '(x - 2)^2 + (y + 3)^2 = 16'],
+  [[1, 0, 4, -2, 16, 13], '\\frac{(x - 1)^2}{4} + (y + 2)^2 = 1'],
+  [[1, 0, -4, 0, 0, 4], 'y^2 - \\frac{x^2}{4} = 1'],
+  [[1, 0, 0, -4, -1, 3], '(x - 2)^2 = y + 1'],
+  [[0, 0, 1, -2, -6, 0], '(y - 3)^2 = 2(x + \\frac{9}{2})'],
+  [[1, 0, 0, -4, 0, 3], '(x - 2)^2 = 1'],
+  [[1, 0, 1, 0, 0, 1], 'x^2 + y^2 = -1'],
+  [[0, 1, 0, 0, 0, -4], "\\frac{{x'}^2}{8} - \\frac{{y'}^2}{8} = 1"],
+])('%j is reduced as in a textbook: %s', (q, canonical) => {
+  expect(classify(q)).toMatchObject({ canonical })
+})
+
 test('lines are written as by hand', () => {
   const written = (A: number, B: number, C: number, ...through: Point[]) =>
     Object.fromEntries(lineForms({ A, B, C }, ...through))
@@ -63,6 +76,7 @@ test('lines are written as by hand', () => {
     'Punto-pendiente': 'y - 1 = x',
     Paramétrica: 'x = \\lambda,\\quad y = 1 + \\lambda',
     'Normal (Hesse)': '\\frac{x - y + 1}{\\sqrt{2}} = 0',
+    'Segmentaria (canónica)': '\\frac{x}{-1} + y = 1',
   })
   expect(written(1, 1, -1, [2, -1])).toMatchObject({ 'Punto-pendiente': 'y + 1 = -(x - 2)' })
   expect(written(0, 1, -3, [1, 3])).toMatchObject({

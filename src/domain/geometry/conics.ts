@@ -6,6 +6,7 @@ import {
   exactLatex as e,
   exactAndDecimalLatex,
   operandLatex as operand,
+  overLatex,
   pointLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
@@ -29,6 +30,7 @@ export interface ClassifiedConic {
   disc: number
   /** By how much the axes turn to lose the xy term, in radians. */
   theta: number
+  /** Its reduced equation, in x′ and y′ when the axes have turned. */
   canonical: string
   elements: [label: string, latex: string][]
   points: { p: Point; label: string }[]
@@ -72,7 +74,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
     const equation = sum([turned.A, "x'^2"], [turned.C, "y'^2"], [turned.D, "x'"], [turned.E, "y'"], [F, ''])
     steps.push({
       title: 'Rotación de ejes',
-      latex: `\\tan 2\\theta = \\frac{B}{A - C} \\Rightarrow \\theta = ${degreesLatex(theta)};\\quad ${equation} = 0`,
+      latex: `\\cot 2\\theta = \\frac{A - C}{B} = ${e((A - C) / B)} \\Rightarrow \\theta = ${degreesLatex(theta)};\\quad\\allowbreak ${equation} = 0`,
       why: 'Elimina el término xy.',
     })
   }
@@ -125,16 +127,11 @@ function turnAxes({ A, B, C, D, E }: GeneralConic, disc: number) {
 function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, det: number): Found {
   const origin: Point = [netSum(2 * C * D, -B * E) / disc + 0, netSum(2 * A * E, -B * D) / disc + 0]
   const right = (4 * det) / disc
-  const reduced = `${sum([turned.A, 'X^2'], [turned.C, 'Y^2'])} = ${e(right)}`
-  const [h, k] = [-turned.D / (2 * turned.A), -turned.E / (2 * turned.C)]
-  const [x, y] = axisNames(B)
-  const steps = [
-    {
-      title: 'Traslación al centro',
-      latex: `${reduced},\\quad X = ${sum([1, x], [-h, ''])},\\ Y = ${sum([1, y], [-k, ''])}`,
-      why: 'Completar cuadrados.',
-    },
-  ]
+  const names = axisNames(B)
+  const x2 = squareLatex(names[0], -turned.D / (2 * turned.A))
+  const y2 = squareLatex(names[1], -turned.E / (2 * turned.C))
+  const reduced = `${sum([turned.A, x2], [turned.C, y2])} = ${e(right)}`
+  const steps = D || E ? [{ title: 'Completar cuadrados', latex: reduced }] : []
   const points = [{ p: origin, label: 'Centro' }]
   const slanted = (axis: Point, along: number, across: number) =>
     lineAlong(origin, placeOn({ origin: [0, 0], axis }, along, across))
@@ -149,23 +146,21 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   }
 
   const [underX, underY] = [right / turned.A, right / turned.C]
-  const overBoth = `\\frac{X^2}{${e(underX)}} + \\frac{Y^2}{${e(underY)}} = 1`
   if (underX < 0 && underY < 0)
-    return { type: 'Elipse imaginaria (sin puntos reales)', canonical: overBoth, steps }
+    return { type: 'Elipse imaginaria (sin puntos reales)', canonical: reduced, steps }
   const [major, minor, axis] = underX >= underY ? [underX, underY, turned.x] : [underY, underX, turned.y]
   const [a, b, c] = [Math.sqrt(major), Math.sqrt(Math.abs(minor)), Math.sqrt(netSum(major, -minor))]
   const isEllipse = disc < 0
   const shape: ConicShape = { kind: isEllipse ? 'ellipse' : 'hyperbola', origin, axis, a, b }
   const elements: Elements = [['Centro', pointLatex(origin)]]
-  if (!c)
-    return {
-      type: 'Circunferencia',
-      canonical: overBoth,
-      elements: [...elements, ['Radio', both(a)]],
-      points,
-      shape,
-      steps,
-    }
+  const reducedTo = (canonical: string) => {
+    if (canonical !== reduced) steps.push({ title: 'Ecuación reducida', latex: canonical })
+    return { canonical, points, shape, steps }
+  }
+  if (!c) {
+    elements.push(['Radio', both(a)])
+    return { ...reducedTo(`${x2} + ${y2} = ${e(major)}`), type: 'Circunferencia', elements }
+  }
 
   const lines: ClassifiedConic['lines'] = []
   for (const side of [1, -1]) {
@@ -185,11 +180,21 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
     ['Excentricidad e = c/a', both(c / a)],
     ['Lado recto 2b²/a', both((2 * b * b) / a)],
   )
-  if (isEllipse) return { type: 'Elipse', canonical: overBoth, elements, points, lines, shape, steps }
-  const [real, imaginary, lean] = axis === turned.x ? (['X', 'Y', b] as const) : (['Y', 'X', -b] as const)
+  if (isEllipse)
+    return {
+      ...reducedTo(`${overLatex(x2, underX)} + ${overLatex(y2, underY)} = 1`),
+      type: 'Elipse',
+      elements,
+      lines,
+    }
+  const [real, imaginary, lean] = axis === turned.x ? ([x2, y2, b] as const) : ([y2, x2, -b] as const)
   for (const across of [lean, -lean]) lines.push({ ...slanted(axis, a, across), label: 'Asíntota' })
-  const canonical = `\\frac{${real}^2}{${e(major)}} - \\frac{${imaginary}^2}{${e(-minor)}} = 1`
-  return { type: 'Hipérbola', canonical, elements, points, lines, shape, steps }
+  return {
+    ...reducedTo(`${overLatex(real, major)} - ${overLatex(imaginary, -minor)} = 1`),
+    type: 'Hipérbola',
+    elements,
+    lines,
+  }
 }
 
 /** In the turned axes it is t·u² + n·u + m·v + F = 0. */
@@ -201,9 +206,12 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
     netSum(u * across[0], v * axis[0]),
     netSum(u * across[1], v * axis[1]),
   ]
+  const names = axisNames(B)
+  const [squared, other] = isInX ? names : names.toReversed()
+  const square = squareLatex(squared!, -n / (2 * t))
   if (!det) {
-    const canonical = `${sum([t, 'u^2'], [n, 'u'], [F, ''])} = 0`
     const delta = netSum(D * D, E * E, -4 * A * F, -4 * C * F)
+    const canonical = `${square} = ${e(delta / (4 * t * t))}`
     if (delta < 0) return { type: 'Sin puntos reales (rectas imaginarias)', canonical }
     const lines = [1, -1].map((side) => ({
       ...lineAlong(at(netSum(-n, side * Math.sqrt(delta)) / (2 * t), 0), axis),
@@ -214,11 +222,11 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
   const [u, v, p] = [-n / (2 * t), netSum((n * n) / (4 * t), -F) / m, -m / (4 * t)]
   const shape: ConicShape = { kind: 'parabola', origin: at(u, v), axis, a: p, b: 0 }
   const focus = placeOn(shape, p)
-  const [x, y] = axisNames(B)
-  const [squared, other] = isInX ? [x, y] : [y, x]
+  const shifted = sum([1, other!], [-v, ''])
+  const canonical = `${square} = ${4 * p === 1 || !v ? sum([4 * p, shifted]) : sum([4 * p, `(${shifted})`])}`
   return {
     type: 'Parábola',
-    canonical: isInX ? `(X)^2 = ${e(4 * p)}\\,Y` : `(Y)^2 = ${e(4 * p)}\\,X`,
+    canonical,
     elements: [
       ['Vértice', pointLatex(shape.origin)],
       ['Foco', pointLatex(focus)],
@@ -235,17 +243,16 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
       { ...lineAlong(shape.origin, axis), label: 'Eje' },
     ],
     shape,
-    steps: [
-      {
-        title: 'Completar el cuadrado',
-        latex: `${u ? `(${sum([1, squared], [-u, ''])})` : squared}^2 = ${sum([4 * p, v ? `(${sum([1, other], [-v, ''])})` : other])}`,
-      },
-    ],
+    steps: [{ title: 'Completar el cuadrado', latex: canonical }],
   }
 }
 
 const both = exactAndDecimalLatex
 const sum = (...terms: [number, string][]) => polynomialLatex(terms, ' ', e)
+
+/** "(x − 2)²", or "x²" when nothing is taken away. */
+const squareLatex = (name: string, shift: number) =>
+  shift ? `(${sum([1, name], [-shift, ''])})^2` : name.endsWith("'") ? `{${name}}^2` : `${name}^2`
 
 /** Turned axes have names of their own. */
 const axisNames = (B: number): [string, string] => (B ? ["x'", "y'"] : ['x', 'y'])

@@ -23,6 +23,12 @@ export function exactAndDecimalLatex(x: number): string {
 /** For a number that is put into a formula. */
 export const operandLatex = (x: number): string => asOperand(decimalLatex(x))
 
+/** "x²/4", and only x² when it would stand over 1. A fraction below another stands on one line. */
+export function overLatex(top: string, bottom: number): string {
+  const below = exactLatex(bottom).replace(/\\frac\{(.*)\}\{(\d+)\}$/, '$1/$2')
+  return below === '1' ? top : `\\frac{${top}}{${below}}`
+}
+
 /** "= 3", or "≈ 2.0249" when there are only rounded digits to show. */
 export function equalsLatex(x: number): string {
   const value = exactAndDecimalLatex(x)

@@ -7,6 +7,7 @@ import {
   equalsLatex,
   exactAndDecimalLatex,
   operandLatex as operand,
+  overLatex,
   pointLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
@@ -78,7 +79,7 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
     )
   } else forms.push(['Recta vertical', lineLatex(line)])
   if (A && B && C)
-    forms.push(['Segmentaria (canónica)', `\\frac{x}{${e(-C / A)}} + \\frac{y}{${e(-C / B)}} = 1`])
+    forms.push(['Segmentaria (canónica)', `${overLatex('x', -C / A)} + ${overLatex('y', -C / B)} = 1`])
   // To the right, or upwards.
   const [dx, dy] = B > 0 || (!B && A < 0) ? [B, -A + 0] : [-B + 0, A]
   const norm = Math.hypot(A, B)
@@ -123,7 +124,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
     {
       title: division,
       latex: R
-        ? `P = \\frac{A + r\\,B}{1 + r} = ${pointLatex(R)}`
+        ? `R = \\frac{P + r\\,Q}{1 + r} = ${pointLatex(R)}`
         : '1 + r = 0:\\ \\text{no hay punto de división}',
     },
   ]

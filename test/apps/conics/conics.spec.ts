@@ -31,7 +31,7 @@ test.describe('on a phone', () => {
     await app.press('tab down down right')
     await expect(headline(app)).toHaveText('2 tangente(s) de pendiente 1')
     await app.press('tab down right')
-    await expect(pane(app).getByRole('row').nth(1)).toHaveText('I13.0000004.000000')
+    await expect(pane(app).getByRole('row').first()).toContainText('(3,\\ 4)')
     await app.press('tab enter')
     await expect(headline(app)).not.toContainText('t = 0.000')
     await app.press('tab shift tab')

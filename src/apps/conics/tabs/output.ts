@@ -50,7 +50,7 @@ export function conicResult(analysis: ConicAnalysis, q: GeneralConic): Result {
   return {
     answer: (ctx) => [headline(type), formula(ctx, `\\text{General: } \\allowbreak ${conicLatex(q)}`)],
     details: (ctx) => [
-      formula(ctx, `\\text{Canónica (ejes } X, Y\\text{): } \\allowbreak ${canonical}`),
+      formula(ctx, `\\text{Reducida${q.B ? ' (ejes girados)' : ''}: } \\allowbreak ${canonical}`),
       elements.length > 0 && tgSection('Elementos', tgLatexTable(ctx, elements)),
       tgSection('Cómo se identifica', tgSteps(ctx, steps)),
     ],

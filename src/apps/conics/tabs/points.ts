@@ -1,13 +1,14 @@
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
+import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import {
   type TgTab,
   tgFill,
+  tgLatexTable,
   tgNote,
   tgRow,
   tgSelect,
-  tgTable,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
@@ -16,7 +17,6 @@ import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { conicThrough5Points } from '../toolkit/constructors.ts'
 import { parseConicEquation } from '../toolkit/equation.ts'
 import { type Crossings, intersectConics, intersectLineConic } from '../toolkit/intersections.ts'
-import { formatFixed } from '../toolkit/writing.ts'
 import { conicResult, createOutput, failure, headline, type Result } from './output.ts'
 import {
   type ConicsApi,
@@ -172,11 +172,11 @@ function describe(
       },
     }
   }
-  const rows = crossings.map((point, i) => [`I${i + 1}`, ...point.map((value) => formatFixed(value, 6))])
+  const rows = crossings.map((point, i): [string, string] => [`I${i + 1}`, pointLatex(point)])
   return {
     crossings,
     result: {
-      answer: () => [headline(heading(rows.length)), rows.length > 0 && tgTable(['Punto', 'x', 'y'], rows)],
+      answer: (ctx) => [headline(heading(rows.length)), rows.length > 0 && tgLatexTable(ctx, rows)],
       details: () => [tgNote(method)],
     },
   }

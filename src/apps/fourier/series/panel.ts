@@ -59,8 +59,11 @@ const REGULARITIES: Record<Signal['regularity'], string> = {
 function coefficientsText({ c, source }: Signal, N: number) {
   const { A, phi } = amplitudePhase(c, Math.min(N, LISTED))
   const number = (value: number) => nxFormatNumber(value, 6)
-  const complex = (re: number, im: number) =>
-    !im ? number(re) : !re ? `${number(im)}i` : `${number(re)} ${im < 0 ? '-' : '+'} ${number(Math.abs(im))}i`
+  const complex = (re: number, im: number) => {
+    const size = `${number(Math.abs(im))}i`.replace(/^1i/, 'i')
+    if (!im) return number(re)
+    return re ? `${number(re)} ${im < 0 ? '−' : '+'} ${size}` : `${im < 0 ? '−' : ''}${size}`
+  }
   const rows = A.map((amplitude, n) =>
     n
       ? [

@@ -1,5 +1,6 @@
+import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { tgLatex, tgSection, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
 import { type Measures, type Param, readMeasure } from '../measures.ts'
@@ -42,11 +43,11 @@ export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).
 export const workedSection = (ctx: AppContext, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))
 
-export const extraSection = (rows: readonly (readonly [string, number])[]) =>
+export const extraSection = (ctx: AppContext, rows: readonly (readonly [string, number])[]) =>
   tgSection(
     'Otros elementos',
-    tgTable(
-      null,
-      rows.map(([label, value]) => [label, sixDecimals(value)]),
+    tgLatexTable(
+      ctx,
+      rows.map(([label, value]) => [label, exactAndDecimalLatex(value)]),
     ),
   )

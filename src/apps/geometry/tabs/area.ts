@@ -113,7 +113,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
           details: [
             workedSection(ctx, 'Área', 'A', figure.area),
             workedSection(ctx, 'Perímetro', 'P', figure.perimeter),
-            extraSection(figure.extra),
+            extraSection(ctx, figure.extra),
           ],
         }
       },

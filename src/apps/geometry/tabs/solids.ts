@@ -58,7 +58,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
         workedSection(ctx, 'Volumen', 'V', volume),
         lateral && workedSection(ctx, 'Área lateral', 'A_L', lateral),
         lateral ? workedSection(ctx, 'Área total', 'A_T', total) : workedSection(ctx, 'Área', 'A', total),
-        extraSection(extra),
+        extraSection(ctx, extra),
         look === 'faceted' &&
           tgSection('Relación de Euler (contada en el dibujo)', tgLatex(ctx, euler, true)),
         tgRow(

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest'
 import { TRIG_IDENTITIES } from './catalogue.ts'
 import { checkIdentity, expandTrigRatios, readSide } from './check.ts'
+import { lettersOf } from './letters.ts'
 
-const check = (lhs: string, rhs: string) => checkIdentity(readSide(lhs)!, readSide(rhs)!)
+const check = (lhs: string, rhs: string) => {
+  const { read } = lettersOf(lhs, rhs)
+  return checkIdentity(readSide(read(lhs))!, readSide(read(rhs))!)
+}
 
 test('every identity of the catalogue passes, also in sines and cosines', () => {
   for (const { lhs, rhs } of TRIG_IDENTITIES.flatMap(({ items }) => items)) {
@@ -13,6 +17,10 @@ test('every identity of the catalogue passes, also in sines and cosines', () => 
 
 test.each([
   ['sen(θ)^2 + cos(θ)^2', '1', { verdict: 'cierta', checked: 60 }],
+  ['tg(a/2)', 'sen a/(1 + cos a)', { verdict: 'cierta' }],
+  ['sen(α+β)', 'sen α cos β + cosα senβ', { verdict: 'cierta' }],
+  ['cos(x + α) + cos(x - α)', '2cos x cos α', { verdict: 'cierta' }],
+  ['sen(A - B)', 'sen A - sen B', { verdict: 'falsa' }],
   ['sin(2x)', '2 sin(x)', { verdict: 'falsa', checked: 1, counter: { x: expect.closeTo(0.930924, 6) } }],
   ['cos(x/2)', 'sqrt((1 + cos(x))/2)', { verdict: 'falsa' }],
   ['acos(cos(x))', 'abs(x)', { verdict: 'falsa' }],
@@ -34,6 +42,11 @@ test.each([
     .split(' ')
     .map((unit) => checkIdentity(readSide(lhs, unit as 'rad')!, readSide(rhs, unit as 'rad')!).verdict)
   expect(found.join(' ')).toBe(verdicts)
+})
+
+test('a formula is shown in the letters that were typed', () => {
+  const { show } = lettersOf('sen 2α', 'sen β')
+  expect(show('\\frac{\\sin 2 x}{\\exp y}')).toBe('\\frac{\\sin 2 α}{\\exp β}')
 })
 
 test('nested ratios are expanded, and longer names left alone', () => {

@@ -15,9 +15,9 @@ export interface Side extends Formula {
 export const asSide = (reading: Reading, angle: AngleUnit): Side | null =>
   reading.ok ? { ...reading, angle } : null
 
-/** A typed side, in x (or θ) and y; null when it cannot be read. */
+/** A typed side, in x and y; null when it cannot be read. */
 export const readSide = (text: string, angle: AngleUnit = 'rad') =>
-  asSide(readFormula(text.replaceAll('θ', ' x '), VARIABLES, { angle }), angle)
+  asSide(readFormula(text, VARIABLES, { angle }), angle)
 
 export type IdentityCheck =
   | { verdict: 'cierta' | 'indeterminada'; checked: number }

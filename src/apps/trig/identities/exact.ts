@@ -1,17 +1,25 @@
 /** What the algebra engine adds to the numbers: a proof, or a simpler form. */
-import type { AngleUnit } from '../../../engines/engine.ts'
+import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, runCas, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { formula, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { asSide, checkIdentity, expandTrigRatios, type Side, VARIABLES } from './check.ts'
+import type { Letters } from './letters.ts'
 
 export const UNDECIDED = 'No se pudo comprobar numéricamente (dominio muy restringido).'
 
-export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Side, rhs: Side) {
+export async function proveIdentity(
+  ctx: TrigApi['ctx'],
+  cas: GetCas,
+  lhs: Side,
+  rhs: Side,
+  { show }: Letters,
+) {
   const proof = await prove(cas, lhs.casText, rhs.casText, lhs.angle)
   if (!proof.ok) return proof
-  if (proof.proved) return [verdict('Identidad demostrada.', true), tgSteps(ctx, proof.steps)]
+  if (proof.proved)
+    return [verdict('Identidad demostrada.', true), tgSteps(ctx, inLetters(proof.steps, show))]
   const [l, r] = [expandTrigRatios(lhs.casText), expandTrigRatios(rhs.casText)]
   const difference = await simplify(cas, `(${l}) - (${r})`, lhs.angle)
   if (!difference.ok) return difference
@@ -27,7 +35,12 @@ export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, lhs: Side,
 }
 
 /** The shorter of two simplifications: of the expression as it is, and written in sines and cosines. */
-export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expression: Side) {
+export async function simplifyExpression(
+  ctx: TrigApi['ctx'],
+  cas: GetCas,
+  expression: Side,
+  { show }: Letters,
+) {
   const { casText, angle } = expression
   const [direct, expanded] = await Promise.all([
     simplify(cas, casText, angle),
@@ -46,11 +59,14 @@ export async function simplifyExpression(ctx: TrigApi['ctx'], cas: GetCas, expre
       indeterminada: UNDECIDED,
     }[check.verdict]
   return [
-    formula(ctx, `${(direct.ok ? direct : best).inputLatex ?? ''} = ${best.latex}`),
-    way.ok && way.proved === true && tgSteps(ctx, way.steps),
+    formula(ctx, show(`${(direct.ok ? direct : best).inputLatex ?? ''} = ${best.latex}`)),
+    way.ok && way.proved === true && tgSteps(ctx, inLetters(way.steps, show)),
     notes && tgNote(notes),
   ]
 }
+
+const inLetters = (steps: StepRecord[], show: Letters['show']) =>
+  steps.map((step) => ({ ...step, latex: show(step.latex) }))
 
 const simplify = (cas: GetCas, expr: string, angle: AngleUnit) =>
   runCas(cas, { op: 'simplify', expr, ...inUnit(angle) })

@@ -1,3 +1,4 @@
+import type { AngleUnit } from '../../../engines/engine.ts'
 import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
@@ -19,6 +20,7 @@ import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
 import { checkIdentity, HALF_TURN, type IdentityCheck, readSide } from './check.ts'
 import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
+import { type Letters, lettersOf } from './letters.ts'
 
 const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar' })
 
@@ -51,23 +53,29 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     tgFill(
       form,
       tgRow(field('Izquierda', 'lhs', wide), field('Derecha', 'rhs', wide), button('Verificar (enter)')),
-      tgNote('Variables x e y. Se admite sen, tg, cosec, π y potencias como sin(x)^2.'),
+      tgNote('Con una o dos letras: x, α, a y b… Se admite sen, tg, cosec, π y potencias como sin(x)^2.'),
     )
   }
 
   /** Shows what the numbers say, and gives the two sides when a proof is worth asking for. */
   function testWithNumbers() {
-    const [lhs, rhs] = [readSide(state.lhs, shownIn), readSide(state.rhs, shownIn)]
+    const letters = lettersOf(state.lhs, state.rhs)
+    const read = (angle: AngleUnit) =>
+      [readSide(letters.read(state.lhs), angle), readSide(letters.read(state.rhs), angle)] as const
+    const [lhs, rhs] = read(shownIn)
     if (!lhs || !rhs) {
       const field = form.querySelectorAll('input')[lhs ? 1 : 0]
-      return tgFill(numeric, tgError('No entiendo alguno de los miembros (usa x e y como variables).', field))
+      return tgFill(
+        numeric,
+        tgError('No entiendo alguno de los miembros (usa una o dos letras como variables).', field),
+      )
     }
     const check = checkIdentity(lhs, rhs)
-    tgFill(numeric, describeCheck(check))
-    if (check.verdict !== 'falsa') return { lhs, rhs }
+    tgFill(numeric, describeCheck(check, letters, [...lhs.uses, ...rhs.uses]))
+    if (check.verdict !== 'falsa') return { lhs, rhs, letters }
     const unit = (['rad', 'deg', 'grad'] as const).find((angle) => {
-      const sides = [readSide(state.lhs, angle)!, readSide(state.rhs, angle)!] as const
-      return angle !== shownIn && checkIdentity(...sides).verdict === 'cierta'
+      const [left, right] = read(angle)
+      return angle !== shownIn && checkIdentity(left!, right!).verdict === 'cierta'
     })
     panel.show(
       tgNote(
@@ -83,11 +91,12 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     clear()
     if (state.mode === 'verify') {
       const sides = testWithNumbers()
-      if (sides) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, sides.lhs, sides.rhs))
+      if (sides) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, sides.lhs, sides.rhs, sides.letters))
       return
     }
-    const expression = readSide(state.expr, shownIn)
-    if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression))
+    const letters = lettersOf(state.expr)
+    const expression = readSide(letters.read(state.expr), shownIn)
+    if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression, letters))
     else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
   }
 
@@ -148,13 +157,16 @@ const inUnit = ({ lhs, rhs }: Identity) => {
   return { lhs: angle === 'rad' ? lhs : lhs.replace('pi/2', `${HALF_TURN[angle] / 2}`), rhs }
 }
 
-function describeCheck(check: IdentityCheck) {
+function describeCheck(check: IdentityCheck, letters: Letters, used: string[]) {
   if (check.verdict === 'falsa') {
-    const { x, y, L, R } = check.counter
+    const { L, R } = check.counter
+    const at = (['x', 'y'] as const)
+      .filter((variable) => used.includes(variable))
+      .map((variable) => `${letters.nameOf(variable)} = ${numberText(check.counter[variable])}`)
     // Sides that differ must not be written alike.
     const decimals = Math.abs(L - R) < 2e-6 ? 10 : 6
     return verdict(
-      `FALSA: en x = ${numberText(x)}, y = ${numberText(y)} la izquierda vale ${numberText(L, decimals)} y la derecha ${numberText(R, decimals)}.`,
+      `FALSA: ${at.length ? `en ${at.join(', ')} ` : ''}la izquierda vale ${numberText(L, decimals)} y la derecha ${numberText(R, decimals)}.`,
       false,
     )
   }
