@@ -130,6 +130,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
 
   function loadPreset(preset: PresetId) {
     change({ preset })
+    if (preset === 'custom') editor.el.open = true
   }
 
   function cyclePreset(step: 1 | -1) {
@@ -202,6 +203,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
       form: [
         h('.fou-signal', {}, presets, halfPeriod, kinds),
         alert,
+        editor.el,
         views,
         h(
           'div',
@@ -211,7 +213,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
         ),
       ],
       figure,
-      details: [editor.el, panel.el],
+      details: panel.el,
     }),
     answer: figure,
     render: () => (signal ? show() : change({})),
