@@ -143,8 +143,8 @@ function beginRun(field: MathField, character: string): Run {
   const kinds = parts
     .map(({ latex }) => KINDS.find(([, pattern]) => pattern.test(latex))?.[0] ?? '-')
     .join('')
-  // A decimal comma is part of its number.
-  const number = place.isInList ? undefined : /^1+,1+/.exec(kinds)?.[0]
+  // A decimal comma is part of its number, and so are the blanks between thousands.
+  const number = place.isInList ? undefined : /^(?:1+,)?(?:111 )+1{1,3}(?!1)|^1+,1+/.exec(kinds)?.[0]
   const group = lastGroup(kinds)
   const taken =
     number ??
@@ -153,7 +153,8 @@ function beginRun(field: MathField, character: string): Run {
     ''
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
-  return { text: /^[1a,]*$/.test(taken) ? operand : taken === '?' ? '' : OPERAND, operand, before, ...place }
+  const text = /^[1a, ]*$/.test(taken) ? operand.replaceAll('\\,', ' ') : taken === '?' ? '' : OPERAND
+  return { text, operand, before, ...place }
 }
 
 /** The keypad writes brackets one by one: the kinds from the one that ends the line to its partner, with its exponents. */
@@ -170,6 +171,7 @@ function lastGroup(kinds: string): string | undefined {
 const KINDS: [string, RegExp][] = [
   ['1', /^[\d.]$/],
   [',', /^,$/],
+  [' ', /^\\,$/],
   ['a', /^[a-zA-Z]$/],
   ['u', /^\\mathrm\{\w+\}$/],
   ['^', /^(?:[\^_!]|\\%)/],
