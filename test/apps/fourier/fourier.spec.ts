@@ -73,7 +73,6 @@ test.describe('on a desktop', () => {
     await expect(exact).not.toContainText('a_{1}')
     await signals.selectOption('custom')
     await expect(exact).toContainText('a_{1} = - \\frac{1}{2}')
-    await app.screen.getByText('Función a trozos en un periodo').click()
     await write(app.screen.getByLabel('f(x) del tramo'), '1/x^2')
     await expect(app.screen.getByRole('alert')).toContainText('diverge')
     await expect(exact).toBeHidden()
