@@ -177,7 +177,6 @@ const SPELT_OUT = new Map(
     'fix 1': 'sign(u)*floor(abs(u))',
     'hypot 2': 'sqrt(u^2 + v^2)',
     'hypot 3': 'sqrt(u^2 + v^2 + w^2)',
-    'nthRoot 1': 'sqrt(u)',
   }),
 )
 
