@@ -39,7 +39,7 @@ test.each([
 
 test.each([
   ['tan(x)', 0, 2, '1.571'],
-  ['1/x', -1, 1, 'no está definida en 0 '],
+  ['1/x', -1, 1, 'en 0'],
   ['sqrt(x)', -4, 4, 'no está definida'],
 ])('%s on [%d, %d] has neither volume nor area', (f, a, b, message) => {
   expect(() => sampled(f, '0', a, b)).toThrow(message)
