@@ -1,5 +1,6 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
 import { greatestCommonDivisor } from '../../engines/exact/divisors.ts'
+import { plainNumeral } from '../../engines/typed/plain-numeral.ts'
 import { readCountInteger, type WholeInput } from './inputs.ts'
 import { type CountResult, shownNumber, step } from './result.ts'
 
@@ -49,7 +50,10 @@ export function countBinomial(topInput: string | number | undefined, kInput: Who
 }
 
 function readTop(input: string): Fraction {
-  const text = input.replace(/\s/g, '').replace('−', '-').replace(',', '.')
+  const text = input
+    .split('/')
+    .map((part) => plainNumeral(part) ?? part)
+    .join('/')
   const [, num, den = '1'] = text.match(/^([+-]?\d+)(?:\/([+-]?\d+))?$/) ?? []
   const [, sign, whole, decimals] = text.match(/^([+-]?)(\d*)\.(\d+)$/) ?? []
   if (text.length < 100) {

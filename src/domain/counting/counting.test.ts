@@ -17,6 +17,7 @@ describe('counts', () => {
     ['PCR', { reps: '3 3' }, 4n],
     ['PCR', { reps: [4, 4] }, 10n],
     ['C', { n: 52, r: 5 }, 2598960n],
+    ['C', { n: '10 000', r: '1' }, 10000n],
     ['CR', { n: 5, r: 3 }, 35n],
     ['SUB', { n: 8 }, 256n],
     ['PROD', { factors: '26^3, 10^3' }, 17576000n],
@@ -55,6 +56,8 @@ describe('counts', () => {
   test.each<[string, CountFields, string]>([
     ['C', { n: '', r: 1 }, 'Falta el valor de n.'],
     ['C', { n: 2.5, r: 1 }, 'n debe ser un número entero (recibido: 2.5).'],
+    ['C', { n: '5 2', r: 1 }, 'n debe ser un número entero (recibido: «5 2»).'],
+    ['binom', { alpha: '1 1/2', k: 1 }, 'recibido «1 1/2»'],
     ['C', { n: -3, r: 1 }, 'n debe ser un entero no negativo (recibido: -3).'],
     ['CR', { n: 0, r: 1 }, 'n debe ser al menos 1 (recibido: 0).'],
     ['C', { n: 3, r: 5 }, '¿Querías combinaciones con repetición CR?'],

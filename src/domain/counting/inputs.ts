@@ -1,4 +1,5 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
+import { plainNumeral } from '../../engines/typed/plain-numeral.ts'
 import { plainSigns } from '../../engines/typed/signs.ts'
 
 /** A whole number as a form delivers it. */
@@ -86,7 +87,10 @@ function wholeNumber(input: WholeInput, name: string): bigint {
     if (!Number.isInteger(input)) throw refuse(String(input))
     return BigInt(input)
   }
-  const text = String(input ?? '').replace(/[\s_]/g, '')
+  const typed = String(input ?? '')
+    .replaceAll('_', '')
+    .trim()
+  const text = plainNumeral(typed) ?? typed
   if (!text) throw new CombinatoricsError(`Falta el valor de ${name}.`)
   if (!/^[+-]?\d+$/.test(text)) throw refuse(`«${input}»`)
   if (text.length > 400) throw new CombinatoricsError(`${name} es demasiado grande.`)

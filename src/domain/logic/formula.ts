@@ -39,12 +39,7 @@ export function parseFormula(text: string): Formula {
   }
   function operand(): Formula {
     const token = tokens.take('var', 'true', 'false', '(')
-    if (token?.t === 'var') {
-      if (tokens.peek().t === '(' && isCalculatorCall(token.v!)) {
-        tokens.fail(functionElsewhere(token.v!, 'proposiciones'))
-      }
-      return { type: 'var', name: token.v! }
-    }
+    if (token?.t === 'var') return { type: 'var', name: token.v! }
     if (token?.t === '(') {
       const inner = tokens.nested(formula)
       if (tokens.take(')')) return inner
@@ -166,6 +161,9 @@ function tokenize(text: string): Token[] {
       for (const v of word) tokens.push({ t: v === 'v' ? 'or' : kindOf(v), v, pos: pos++ })
       continue
     }
+    // Before its numbers are refused one by one.
+    if (word && isCalculatorCall(word) && /^\s*\(/.test(rest.slice(word.length)))
+      throw new FormulaSyntaxError(functionElsewhere(word, 'proposiciones'), pos)
     const found =
       word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
     if (/^[01]\d/.test(rest))

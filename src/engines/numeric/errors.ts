@@ -47,6 +47,7 @@ const translations: [RegExp, string | ((found: string) => string)][] = [
     (found) => (/square/i.test(found) ? 'La matriz debe ser cuadrada.' : diagnostics.singular),
   ],
   [/Division by Zero/i, 'División por cero.'],
+  [/left hand side of assignment/, 'Sobra el signo «=»: aquí va una expresión, no una ecuación.'],
   [/Unexpected character/, 'Hay un carácter no reconocido en la expresión.'],
   [/Syntax error/i, 'Error de sintaxis.'],
   [/Function '(\w+)' doesn't apply to matrices/, '«$» se aplica a números, no a vectores ni matrices.'],

@@ -28,6 +28,19 @@ export const calculusElsewhere = (name: string): string | undefined => {
   return subject && `${subject} no se calculan aquí, sino en la Calculadora y en el CAS.`
 }
 
+/** The same for a formula in LaTeX. A d/dx with nothing to derive may be a quotient. */
+export function calculusInLatex(latex: string): string | undefined {
+  const [, call] = CALCULUS_SIGNS.find(([sign]) => sign.test(latex)) ?? []
+  return call && calculusElsewhere(call)
+}
+
+const CALCULUS_SIGNS: [sign: RegExp, call: string][] = [
+  [/\\d?frac\{d\}\{d\w\}\s*(?:[\w(]|\\(?:left|frac|sqrt|sin|cos|tan|ln|log)(?![a-z]))/, 'diff'],
+  [/\\int(?![a-z])/, 'integrate'],
+  [/\\sum(?![a-z])/, 'sum'],
+  [/\\lim(?![a-z])/, 'limit'],
+]
+
 /** Why a reader does not take what a key writes for the calculator. */
 export const functionElsewhere = (name: string, numbers: string): string =>
   calculusElsewhere(name) ?? `«${name}» no se calcula aquí con ${numbers}, sino en la Calculadora.`

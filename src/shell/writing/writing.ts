@@ -98,7 +98,9 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   }
 
   function textOf(key: KeyEvent, field: TextField): string | undefined {
-    if (key.action === 'ans') return store.get<{ ans?: string }>('calculator', {}).ans || undefined
+    if (key.action === 'ans') {
+      return store.get<{ ans?: string }>('calculator', {}).ans?.replace('Infinity', '∞') || undefined
+    }
     if (key.action) return undefined
     const text = habits.textOf ? habits.textOf(key, field) : key.ascii
     // As +−, it would be read as a minus.

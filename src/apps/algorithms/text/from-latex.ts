@@ -1,5 +1,6 @@
 import { greekNames } from '../../../engines/numeric/names.ts'
 import { latexToEngineText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
+import { calculusInLatex } from '../../../engines/text/wording.ts'
 import type { CommaRules } from '../../../engines/typed/commas.ts'
 import { fail } from '../language/errors.ts'
 import { LETTER, NAME, WORD_OPERATORS } from '../language/names.ts'
@@ -108,6 +109,8 @@ function toText(latex: string, commas?: CommaRules): string {
   const quote = (text: string) => keep(`"${unescapeLatexText(text).replaceAll('"', '”')}"`)
 
   let source = replaceTextGroups(latex, quote).replace(/"[^"]*"|“[^”]*”|«[^»]*»/g, quote)
+  const calculus = calculusInLatex(source)
+  if (calculus) fail(calculus)
   source = source.replace(SUBSCRIPTED, (whole, base, _upright, braced, single) => {
     if (!base || base === 'log' || (/^[CVP]R?$/.test(base) && braced?.includes(','))) return whole
     const name = toText(base)

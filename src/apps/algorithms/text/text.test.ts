@@ -81,8 +81,12 @@ test.each([
   expect(valorTexto ?? error).toBe(expected)
 })
 
-test('a subscript that is no name suggests the index', () => {
-  expect(() => latexToAlgorithmText('v_{i+1}')).toThrow('usa v[i+1]')
+test.each([
+  ['v_{i+1}', 'usa v[i+1]'],
+  [String.raw`\lim_{x\to2}x`, 'Los límites no se calculan aquí'],
+  [String.raw`y:=\frac{d}{dx}\left(x^2\right)`, 'Las derivadas no se calculan aquí'],
+])('%s has no reading: %s', (latex, message) => {
+  expect(() => latexToAlgorithmText(latex)).toThrow(message)
 })
 
 test.each<[string, number, BlockKind, string]>([

@@ -1,7 +1,7 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
 import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
-import { calculusElsewhere } from '../../../engines/text/wording.ts'
+import { calculusInLatex } from '../../../engines/text/wording.ts'
 import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
 import { type ComplexExprNode, freeVariables, parseComplexExpr } from '../../../kit/complex/parser.ts'
@@ -16,8 +16,8 @@ export type Line =
 
 /** Works out a line as far as can be done without the algebra engine. Throws the sentence to show. */
 export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUnit): Line {
-  const [, calculus] = CALCULUS.find(([sign]) => sign.test(latex)) ?? []
-  if (calculus) throw new Error(calculusElsewhere(calculus))
+  const calculus = calculusInLatex(latex)
+  if (calculus) throw new Error(calculus)
   const text = complexLatexToText(latex)
   // Also when it has no value, z1 is a name and not z·1.
   const vars = ['ans', ...env.keys(), ...(text.match(/z\d+/g) ?? [])]
@@ -47,13 +47,6 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
     ? { kind: 'value', value, plan: chooseSteps(tree, evaluate, angle) }
     : { kind: 'pole' }
 }
-
-const CALCULUS: [sign: RegExp, call: string][] = [
-  [/\\d?frac\{d\}\{d\w\}/, 'diff'],
-  [/\\int(?![a-z])/, 'integrate'],
-  [/\\sum(?![a-z])/, 'sum'],
-  [/\\lim(?![a-z])/, 'limit'],
-]
 
 /** The LaTeX of a formula field in the language of complex expressions. */
 export function complexLatexToText(latex: string): string {

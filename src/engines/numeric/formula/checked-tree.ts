@@ -82,6 +82,8 @@ export function checkedTree(
       return value(mathNumber.parse(spelt).transform(put))
     }
     const [fewest, most] = FUNCTIONS.get(name) ?? []
+    if (name === 'tvPolar')
+      throw new Error('El signo «∠» escribe números complejos: aquí los valores son reales.')
     if (!fewest || !most) {
       throw new Error(
         calculusElsewhere(typed) ??

@@ -13,7 +13,7 @@ export function typedSymbol(kind: SymbolKind, before: string, pressed: string): 
 
 /** What the keypad's keys type into a field of each kind, where it is not what they say. */
 const SYMBOLS: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
-  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧' },
+  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧', pi: 'π', oo: '∞' },
   sets: { '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
   interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
   fol: {},
