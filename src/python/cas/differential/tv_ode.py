@@ -8,7 +8,7 @@ from tv_laplace_steps import initial_value_problem, with_signals
 from tv_ode_check import check
 from tv_ode_conditions import ARCS, apply_conditions
 from tv_ode_linear import constants
-from tv_ode_solutions import PATIENCE, C, Solutions, said
+from tv_ode_solutions import PATIENCE, C, Solutions, said, singular_text
 from tv_ode_form import plain_form
 from tv_ode_types import fitting_types
 from tv_patience import within
@@ -132,4 +132,4 @@ def _text(solutions, y):
     else:
         parts = [f'{y} = {to_text(value)}' for value in solutions.explicit]
     parts += [', '.join(f'{name} = {to_text(value)}' for name, value in curve) for curve in solutions.parametric]
-    return ' o '.join([*parts, *(f'{y} = {to_text(value)}' for value in solutions.singular)])
+    return ' o '.join([*parts, *(singular_text(y, value, to_text) for value in solutions.singular)])

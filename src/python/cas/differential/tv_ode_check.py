@@ -3,7 +3,7 @@
 import sympy as sp
 
 from tv_core import UserError, same_value, value_at
-from tv_ode_solutions import C, derivatives
+from tv_ode_solutions import C, derivatives, members
 from tv_ode_form import slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
@@ -14,7 +14,7 @@ def check(solutions, ode, y):
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
     good = confirmed = True
-    for value in [*solutions.explicit, *solutions.singular]:
+    for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
         sides = put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None

@@ -11,13 +11,12 @@ from tv_laplace_steps import with_signals
 from tv_ode import conclude, solve_ode
 from tv_ode_check import check, level_function
 from tv_ode_conditions import apply_conditions, conditions_of
-from tv_ode_solutions import said
+from tv_ode_solutions import members, said, singular_latex
 from tv_ode_first_types import FIRST_ORDER
 from tv_ode_form import plain_form
 from tv_ode_higher_types import HIGHER_ORDER
 from tv_ode_types import types_for
 from tv_patience import within
-from tv_solutions import equation
 
 PATIENCE = 6  # seconds for one method
 
@@ -99,10 +98,10 @@ def _general(solutions, form):
     names = {x: 'x', **{letter: f'C{i + 1}' for i, letter in enumerate(solutions.constants)}}
     return {
         'general': said(replace(solutions, singular=[]), y),
-        'singular': [equation(y, value) for value in solutions.singular],
+        'singular': [singular_latex(y, value) for value in solutions.singular],
         'consts': list(names.values())[1:],
         'generalJs': _all_drawn(solutions.explicit, names),
-        'singularJs': _all_drawn(solutions.singular, {x: 'x'}),
+        'singularJs': _all_drawn(members(solutions.singular, range(-9, 10)), {x: 'x'}),
         'implicitJs': solutions.implicit and drawn(level_function(solutions.implicit), {x: 'x', y: 'y'}),
         'paramJs': next(iter(_curves(solutions, form)), None),
     }

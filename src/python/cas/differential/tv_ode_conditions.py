@@ -4,13 +4,13 @@ import sympy as sp
 from sympy import S, Subs
 
 from tv_board import rows
-from tv_core import UserError, simplest, spoken, sym, to_latex as L, value_at
+from tv_core import UserError, same_value, simplest, spoken, sym, to_latex as L, value_at
 from tv_corners import plain_around
 from tv_equations import solve_equation
 from tv_ode_check import put_in
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
-from tv_ode_solutions import PATIENCE, C, derivatives, said
+from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, said
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
 from tv_values import has_value
@@ -92,12 +92,24 @@ def apply_conditions(solutions, ode, form):
 def _singular_through(solutions, wanted, x):
     """The solutions outside the family that fulfil the conditions."""
     found = []
-    for value in solutions.singular:
+    for value in (one for each in solutions.singular for one in _members_through(each, solutions.constants, wanted, x)):
         if value.has(*solutions.constants):
             found += [value.subs(one) for one in _constants_for(value, solutions.constants, wanted, x)]
         elif all(derivatives(value, x, order)[-1].subs(x, point) == target for order, point, target in wanted):
             found.append(value)
     return found
+
+
+def _members_through(value, constants, wanted, x):
+    """Of a solution with an integer, those for which a condition holds; any other as it is."""
+    n = counter_of(value)
+    if n is None:
+        return [value]
+    for order, point, target in wanted:
+        gap = derivatives(value, x, order)[-1].subs(x, point) - target
+        if gap.has(n) and not gap.has(*constants):
+            return [value.subs(n, count) for count in isolated(gap, n) if count.is_Integer]
+    return []
 
 
 def _fix_parametric(solutions, wanted, form):
@@ -106,7 +118,7 @@ def _fix_parametric(solutions, wanted, form):
     point, target = _only_condition(wanted, x, y)
     (curve,) = solutions.parametric
     slopes = zeros_of(form.zero.subs({x: point, form.slots[0]: target, form.slots[1]: p}), p)
-    pairs = [(slope, c) for slope in slopes for c in isolated(curve[0][1].subs(p, slope) - point, C) if c.is_real]
+    pairs = [(slope, c) for slope in slopes if not counter_of(slope) for c in isolated(curve[0][1].subs(p, slope) - point, C) if c.is_real]
     solutions.singular = _singular_through(solutions, wanted, x)
     if not pairs and not solutions.singular:
         raise UserError(NOT_FOUND)
@@ -190,9 +202,11 @@ def _constants_for(value, letters, wanted, x):
         ]
         return [{letters[0]: root} for root in good]
     try:
-        return within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
+        found = within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
     except NotImplementedError:
         return []
+    # SymPy passes over an equation that it finds impossible, as arctan C₁ = π/2.
+    return [one for one in found if all(same_value(side.subs(one), S.Zero) is not False for side in equations)]
 
 
 def _fix_implicit(solutions, wanted, x, y):

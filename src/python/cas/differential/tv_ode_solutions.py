@@ -6,11 +6,11 @@ import sympy as sp
 from sympy import Abs
 
 from tv_board import rows
-from tv_core import UserError, step, sym
+from tv_core import UserError, spoken, step, sym, to_latex as L
 from tv_forms import effort
 from tv_patience import within
 from tv_primitives import antiderivative
-from tv_solutions import OR, equation
+from tv_solutions import OR, equation, in_reading_order
 
 
 @dataclass
@@ -22,7 +22,7 @@ class Solutions:
     implicit: tuple = None
     parametric: list = field(default_factory=list)  # curves ((x, x(p)), (y, y(p))), with p = y′
     constants: tuple = ()
-    singular: list = field(default_factory=list)  # solutions that no value of C gives
+    singular: list = field(default_factory=list)  # solutions that no value of C gives; with an integer n, one for each
     technique: str = ''
     warnings: list = field(default_factory=list)
     many_through_a_point: bool = False  # the equation allows several slopes there
@@ -62,13 +62,35 @@ def said(solutions, y):
     else:
         parts = [equation(y, value) for value in solutions.explicit]
     parts += [rf'\begin{{cases}}{equation(*a)}\\ {equation(*b)}\end{{cases}}' for a, b in solutions.parametric]
-    parts += [equation(y, value) for value in solutions.singular]
+    parts += [singular_latex(y, value) for value in solutions.singular]
     line = OR.join(parts)
     return (
         line
         if len(parts) < 3 and len(line) < 120
         else rows(*(part + (r'\quad\text{o}' if part != parts[-1] else '') for part in parts))
     )
+
+
+def counter_of(value):
+    """The letter that stands for any integer in a solution: n in y = πn."""
+    return next((letter for letter in value.free_symbols if letter.is_integer), None)
+
+
+def members(values, counts):
+    """The solutions one by one: of those with an integer, the ones that the counts give."""
+    for value in values:
+        n = counter_of(value)
+        yield from [value] if n is None else (value.subs(n, count) for count in counts)
+
+
+def singular_latex(y, value):
+    n = counter_of(value)
+    return equation(y, value) if n is None else rf'{L(y)} = {in_reading_order(value, L)}\;\left({L(n)}\text{{ entero}}\right)'
+
+
+def singular_text(y, value, write=spoken):
+    n = counter_of(value)
+    return f'{y} = {in_reading_order(value, write)}' + (f' ({n} entero)' if n else '')
 
 
 def primitive(f, x):

@@ -50,6 +50,11 @@ class Solving(unittest.TestCase):
         self.assert_same(answer['paramJs']['x'], 'C1/p^2 - 2p/3')
         self.assertEqual((answer['verify'], answer['singularJs']), ('parametric', ['0']))
 
+    def test_constant_solutions_at_every_turn_are_drawn(self):
+        answer = tool('solve', "y' = sin(y), y(0) = pi")
+        self.assertLessEqual({'-pi', '0', 'pi', '2*pi'}, set(answer['singularJs']))
+        self.assertEqual(answer['particularJs'], ['pi'])
+
     def test_constant_solutions_survive_the_reduction_of_order(self):
         for typed in ("y'' = y'^2", "y'' = 2y y'"):
             self.assertEqual(tool('solve', f"{typed}, y(0) = 1, y'(0) = 0")['particularJs'], ['1'])

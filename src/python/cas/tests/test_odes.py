@@ -75,6 +75,28 @@ class DifferentialEquations(unittest.TestCase):
         self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
         self.assertEqual(ask('dsolve', "y' = y^2, y(0) = 0")['text'], 'y = 0')
 
+    def test_constant_solutions_at_every_turn(self):
+        for typed, constants in [
+            ("y' = sin(x)*cos(y)^2", 'y = pi/2 + pi*n (n entero)'),
+            ("y' = x*tan(y)", 'y = pi*n (n entero)'),
+            ("n' = sin(2n)", 'n = pi*k/2 (k entero)'),
+            ("y' = cos(x+y)", 'y = pi - x + 2*pi*n (n entero)'),
+            ('cos(y)dx + (x*sin(y)+cos(y)^2)dy = 0', 'y = pi/2 + pi*n (n entero)'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('dsolve', typed)['text'].split(' o ')[1:], [constants])
+        for typed, particular in [
+            ("y' = sin(x)*cos(y)^2, y(0) = pi/2", 'pi/2'),
+            ("y' = sin(x)*cos(y)^2, y(0) = pi", 'pi+atan(1-cos(x))'),
+            ("y' = sin(y), y(1) = -3pi", '-3pi'),
+            ("y' = x*tan(y), y(0) = pi/6", 'asin(exp(x^2/2)/2)'),
+            ("y' = cos(x+y), y(2) = 3pi-2", '3pi-x'),
+            ("y'' = cos(y')^2, y(0) = 1, y'(0) = pi/2", '1+pi*x/2'),
+        ]:
+            with self.subTest(typed):
+                (found,) = right_sides(ask('dsolve', typed))
+                self.assertTrue(same_value(found, parse(particular)), found)
+
     def test_conditions(self):
         self.assertEqual(ask('dsolve', "y' = 1 + y^2, y(0) = -1")['text'], 'y = tan(x - pi/4)')
         for typed, expected in [

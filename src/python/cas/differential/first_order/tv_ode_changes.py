@@ -54,7 +54,7 @@ def homogeneous(problem):
     )
     left, right = primitive(simplest(1 / speed), v), log(Abs(x))
     found.add('Integrar los dos lados', equal(L(left), f'{L(right)} + C'))
-    lost = [root * x for root in zeros_of(speed, v)]
+    lost = [root * x for root in zeros_of(speed, v, x, y)]
     power = from_power(left, right, x, v)
     logs = from_logarithms(left, right, x, v)
     if logs is not None and not logs[0].has(Abs):
@@ -164,7 +164,7 @@ def of_a_line(problem):
         f"u' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}",
         f'El lado derecho depende solo de {spoken(line)}.',
     )
-    constants = zeros_of(speed, u)
+    constants = zeros_of(speed, u, x, y)
     slowness = in_few_waves(1 / speed)
     found.add('Separar variables', f'{differential_latex(slowness, u)} = d{L(x)}')
     left = primitive(simplest(slowness), u)

@@ -75,6 +75,6 @@ def lagrange(form):
     found.steps += inner.steps
     along = inner.explicit[0]
     found.parametric = [((x, along), (y, simplest(sp.expand(along * phi + psi))))]
-    lines = [(x * phi + psi).subs(p, root) for root in zeros_of(p - phi, p)]
+    lines = [(x * phi + psi).subs(p, root) for root in zeros_of(p - phi, p, psi, x, y)]
     found.singular = [line for line in lines if not line.has(S.NaN, S.ComplexInfinity)]
     return found.add('Solución paramétrica', said(found, y), f'{y} sale de poner {x}({p}) en la ecuación.')

@@ -96,5 +96,5 @@ def with_factor(problem):
         f'Las derivadas cruzadas no coinciden, pero su diferencia deja un factor que solo depende de {letter}.',
     )
     if letter == problem.y:
-        found.singular = [root for root in zeros_of(1 / mu, letter) if m.subs(letter, root) == 0]
+        found.singular = [root for root in zeros_of(1 / mu, letter, m, n) if m.subs(letter, root) == 0]
     return _as_exact(problem, sp.expand(mu * m), sp.expand(mu * n), found)

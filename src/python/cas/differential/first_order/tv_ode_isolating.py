@@ -5,7 +5,7 @@ from sympy import Add, Mul, Pow, S, exp, log
 
 from tv_board import equal
 from tv_core import simplest, spoken, to_latex as L
-from tv_ode_solutions import C, said, without_bars
+from tv_ode_solutions import C, said, singular_text, without_bars
 
 
 def isolated_solutions(found, left, right, x, y, constants):
@@ -34,7 +34,7 @@ def isolated_solutions(found, left, right, x, y, constants):
                 else ''
             )
         elif found.singular:
-            why += f' Ningún valor de C da {y} = {spoken(found.singular[0])}: se añade aparte.'
+            why += f' Ningún valor de C da {singular_text(y, found.singular[0])}: se añade aparte.'
         last = said(found, y)
         if found.steps[-1]['latex'] != last:
             found.add(f'Despejar {y}' if not implicit else 'Simplificar', last, why.strip())

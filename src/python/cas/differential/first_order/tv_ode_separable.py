@@ -6,7 +6,7 @@ from sympy import Add, Mul, S, exp
 from tv_core import simplest, spoken, to_latex as L
 from tv_equations import solve_equation
 from tv_ode_isolating import isolated_solutions
-from tv_ode_solutions import C, Solutions, primitive, said
+from tv_ode_solutions import C, Solutions, counter_of, primitive, said, singular_text
 from tv_solutions import Unknown, bracketed
 
 
@@ -49,31 +49,32 @@ def separable(problem):
         if turned is not None:
             g, h = -g, h / turned * sp.expand(-turned)
     found = Solutions(technique='Variables separables', constants=(C,))
-    constants = [root for root in zeros_of(h, y) if not root.has(x)]
+    constants = [root for root in zeros_of(h, y, problem.f, x) if not root.has(x)]
     why = f'Se pasa a la izquierda lo que tiene {y}.'
     if constants:
         names = (
-            (' e ' if y.name == 'y' else ' y ').join(f'{y} = {spoken(root)}' for root in constants)
+            (' e ' if y.name == 'y' else ' y ').join(singular_text(y, root) for root in constants)
             if len(constants) < 3
             else 'algunas constantes'
         )
-        why = f'Al dividir entre {spoken(h)} se {"aparta la solución" if len(constants) == 1 else "apartan"} {names}. Habrá que recuperarla{"s" if len(constants) > 1 else ""}.'
+        several = len(constants) > 1 or counter_of(constants[0])
+        why = f'Al dividir entre {spoken(h)} se {"apartan" if several else "aparta la solución"} {names}. Habrá que recuperarla{"s" if several else ""}.'
     found.add('Separar variables', f'{differential_latex(1 / h, y)} = {differential_latex(g, x)}', why)
     left, right = primitive(simplest(1 / h), y), primitive(g, x)
     return isolated_solutions(found, left, right, x, y, constants)
 
 
-def zeros_of(h, y):
-    """The constant solutions: where h(y) is 0."""
+def zeros_of(h, y, *around):
+    """The constant solutions: where h(y) is 0. An integer in them bears a name that nothing around has."""
     if not h.has(y):
         return []
     try:
         roots = solve_equation(h, S.Zero, Unknown(y), depth=1).roots
     except Exception:
         return []
-    return [
-        root for root in roots if not root.has(sp.Float) and not any(symbol.is_integer for symbol in root.free_symbols)
-    ]
+    taken = {letter.name for letter in sp.Tuple(h, y, *around).free_symbols}
+    n = sp.Symbol(next(name for name in 'nkmjpq' if name not in taken), integer=True)
+    return [root.subs(Unknown.n, n) for root in roots if not root.has(sp.Float)]
 
 
 def differential_latex(factor, variable):
