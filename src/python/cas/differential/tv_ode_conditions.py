@@ -43,7 +43,7 @@ def apply_conditions(solutions, ode, form):
     if solutions.implicit:
         _fix_implicit(solutions, wanted, x, y)
         return
-    solutions.explicit = [_from_the_start(value, wanted[0][1], x) for value in solutions.explicit]
+    solutions.explicit = [_from_the_start(value, {x: wanted[0][1]}) for value in solutions.explicit]
     singular = _singular_through(solutions, wanted, x)
     for value in [*solutions.explicit, *([] if singular else _other_branches(solutions.explicit, wanted[0][2]))]:
         choices = _constants_for(value, solutions.constants, wanted, x)
@@ -158,19 +158,21 @@ def _starts_well(value, ode, point):
     return any(agree) or not agree
 
 
-def _from_the_start(value, start, x):
-    """An integral left as it is begins at the point of the condition, where it is 0."""
-    s = sym('s' if x.name != 's' else 'r')
-    return value.replace(
-        lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 1,
-        lambda part: sp.Integral(part.function.subs(x, s), (s, start, x)),
-    )
+def _from_the_start(value, starts):
+    """An integral left as it is begins where the condition puts its letter, and is 0 there."""
+    s = next(sym(name) for name in 'srq' if sym(name) not in starts)
+
+    def begun(integral):
+        letter = integral.limits[0][0]
+        return sp.Integral(integral.function.subs(letter, s), (s, starts[letter], letter))
+
+    return value.replace(lambda part: isinstance(part, sp.Integral) and part.limits[0][0] in starts and len(part.limits[0]) == 1, begun)
 
 
 def _at_start(value, x, point):
     here = value.subs(x, point)
     return here.replace(
-        lambda part: isinstance(part, sp.Integral) and part.limits[0][1:] == (point, point), lambda part: S.Zero
+        lambda part: isinstance(part, sp.Integral) and len({*part.limits[0][1:]}) == 1, lambda part: S.Zero
     )
 
 
@@ -211,7 +213,7 @@ def _constants_for(value, letters, wanted, x):
 
 def _fix_implicit(solutions, wanted, x, y):
     point, target = _only_condition(wanted, x, y)
-    solutions.implicit = tuple(_from_the_start(side, point, x) for side in solutions.implicit)
+    solutions.implicit = tuple(_from_the_start(side, {x: point, y: target}) for side in solutions.implicit)
     left, right = (_at_start(side.subs(y, target), x, point) for side in solutions.implicit)
     is_defined = (left - right).has(C) and has_value(left - right)
     roots = solve_equation(left, right, Unknown(C), depth=1).roots if is_defined else []

@@ -85,6 +85,7 @@ class DifferentialEquations(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('dsolve', typed)['text'].split(' o ')[1:], [constants])
+        self.assertNotIn('n entero', ask('dsolve', "y' = sqrt(y)*sin(y)")['text'])  # there is no √(−π)
         for typed, particular in [
             ("y' = sin(x)*cos(y)^2, y(0) = pi/2", 'pi/2'),
             ("y' = sin(x)*cos(y)^2, y(0) = pi", 'pi+atan(1-cos(x))'),
@@ -96,6 +97,10 @@ class DifferentialEquations(unittest.TestCase):
             with self.subTest(typed):
                 (found,) = right_sides(ask('dsolve', typed))
                 self.assertTrue(same_value(found, parse(particular)), found)
+
+    def test_an_integral_left_as_it_is_begins_at_the_condition(self):
+        found = ask('dsolve', "y' = x*sin(y)/y, y(1) = 2")['text']
+        self.assertEqual(found, 'Integral(s/sin(s), (s, 2, y)) = (x^2 - 1)/2')
 
     def test_conditions(self):
         self.assertEqual(ask('dsolve', "y' = 1 + y^2, y(0) = -1")['text'], 'y = tan(x - pi/4)')

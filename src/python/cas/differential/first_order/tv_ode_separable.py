@@ -74,7 +74,15 @@ def zeros_of(h, y, *around):
         return []
     taken = {letter.name for letter in sp.Tuple(h, y, *around).free_symbols}
     n = sp.Symbol(next(name for name in 'nkmjpq' if name not in taken), integer=True)
-    return [root.subs(Unknown.n, n) for root in roots if not root.has(sp.Float)]
+    return [root.subs(Unknown.n, n) for root in roots if not root.has(sp.Float) and is_real_around(h, y, root)]
+
+
+def is_real_around(h, y, root):
+    """Whether h(y) is real beside every member of a family: √y·sen y is 0 at −π, but no solution passes there."""
+    if not root.has(Unknown.n) or (h.free_symbols | root.free_symbols) - {y, Unknown.n}:
+        return True
+    beside = (root.subs(Unknown.n, k) + sp.Rational(1, 100) for k in (-3, -1, 1, 3))
+    return all(sp.im(h.subs(y, place).evalf()) == 0 for place in beside)
 
 
 def differential_latex(factor, variable):
