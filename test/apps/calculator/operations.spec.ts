@@ -259,7 +259,9 @@ test('a form is filled in with the keypad alone', async ({ page }) => {
 })
 
 test('a form can write its template into the input line instead', async ({ page }) => {
-  await press(page, 'menu 1 5 1 1 tab shift del 5') // Geometría plana → Áreas
+  await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas
+  await expect(menu(page).locator('math-field, select').first()).toBeFocused()
+  await press(page, 'tab shift del 5')
   await menu(page).getByRole('button', { name: 'A la línea' }).click()
   await expect(field(page)).toHaveJSProperty('value', '\\pi\\left(5\\right)^{2}')
   await expect(rows(page)).toHaveCount(0)
