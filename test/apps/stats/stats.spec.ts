@@ -189,6 +189,12 @@ test.describe('on a desktop', () => {
 
   test('every distribution is shaded, and the keypad edits its question', async ({ app }) => {
     await app.open('stats')
+    await app.tab('Distrib.')
+    await field(app, 'μ (media)').fill('100')
+    await field(app, 'a').fill('80')
+    await field(app, 'σ (desviación)').fill('15')
+    await expect(field(app, 'a')).toHaveValue('80')
+    await expect(field(app, 'b')).toHaveValue('129.4')
     await fromMenu(app, 'Distribución binomial')
     await field(app, 'a').click()
     await app.press('shift del')

@@ -13,6 +13,7 @@ import {
 import { writePrime } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { CalcPlane, type Painter } from '../plane/plane.ts'
 import { calcExamples, calcFields, calcTextField, type FieldWidth } from './controls.ts'
 import { type CalcResult, createCalcOutput } from './output.ts'
@@ -21,6 +22,9 @@ import { runCalcLab } from './requests.ts'
 import type { CalcTabContext, CalcToolEntry, CalcToolView } from './tool.ts'
 
 type Values<Key extends string> = Record<Key, string>
+
+/** Fields that say where a function is looked at. */
+const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
 
 /** A tool that is a form: fields, examples, and an answer with steps and a drawing. */
 export type CalcToolDef<Key extends string = string> = {
@@ -104,16 +108,53 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   const state = schema.restoreIn(context.store, def.id)
   const drawing = createDrawing(context, def, state as object as Record<string, boolean>)
   const output = createCalcOutput<FormResult>(context.ctx, { onResult: drawing.show })
+  /** What the form was filled with, until its places are accepted for another function. */
+  let example: Values<string> | null = schema.defaults()
+  let isAsking = false
 
   const controls = fields.map((field) => {
     const { key, label } = field
-    if (!('options' in field)) return calcTextField(context, state, key, label, field.w, run)
+    if (!('options' in field))
+      return calcTextField(context, state, key, label, field.w, () => isAsking || run())
     return tgSelect(label, field.options, state[key]!, (id) => {
       load({ ...state, [key]: id })
-      output.clear()
-      drawing.show(null)
+      clear()
     })
   })
+
+  function clear() {
+    output.clear()
+    drawing.show(null)
+  }
+
+  /**
+   * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter goes
+   * to such a point first, and accepts it there.
+   */
+  function asksPlace(): boolean {
+    const old = example
+    const at = controls.findIndex((control) => control.contains(document.activeElement))
+    const isNew = fields.some(
+      (field) => old && 'w' in field && field.w === 'f' && !state[field.key]!.includes(old[field.key]!),
+    )
+    if (!old || !isNew || at < 0) return false
+    const next = fields.findIndex(
+      ({ key }, i) =>
+        i > at && PLACES.has(key) && !controls[i]!.hidden && state[key] && state[key] === old[key],
+    )
+    if (next < 0) {
+      example = null
+      return false
+    }
+    clear()
+    isAsking = true
+    enterField(controls[next]!.querySelector('input')!)
+    isAsking = false
+    const { key, label } = fields[next]!
+    const place = `${label}${/[=→]$/.test(label) ? '' : ' ='} ${state[key]}`
+    context.ctx.toast(`«${place}» es del ejemplo: cámbialo, o acéptalo con Enter.`, 'info')
+    return true
+  }
 
   function load(values: Partial<Values<string>>) {
     Object.assign(state, values)
@@ -149,6 +190,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
         calcExamples(context, examples, ({ values }) => {
           const defaults = schema.defaults()
           load({ ...Object.fromEntries(fields.map(({ key }) => [key, defaults[key]])), ...values })
+          example = { ...state }
           run()
         }),
     ],
@@ -158,7 +200,9 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   })
   const equation = controls[fields.findIndex((field) => 'primes' in field)]?.querySelector('input')
   const handleKey = (key: KeyEvent) =>
-    drawing.handleKey(key) || Boolean(equation && writePrime(equation, key))
+    (key.action === 'enter' && asksPlace()) ||
+    drawing.handleKey(key) ||
+    Boolean(equation && writePrime(equation, key))
   return { el, run, planes: [drawing.plane], onHide: drawing.onHide, handleKey }
 }
 

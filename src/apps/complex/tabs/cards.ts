@@ -14,18 +14,20 @@ export function valueCard(
 ) {
   const { binomial, binomialDec, modulus, modulusDec } = forms
   const rows: [string, string][] = [
+    ['Módulo |z|', modulus === modulusDec ? modulus : `${modulus} \\approx ${modulusDec}`],
+    ['Arg (principal)', forms.argPrincipal],
     ['Polar', forms.polar],
     ['Trigonométrica', forms.trig],
     ['Exponencial', forms.exponential],
-    ['Módulo |z|', modulus === modulusDec ? modulus : `${modulus} \\approx ${modulusDec}`],
-    ['Arg (principal)', forms.argPrincipal],
     ['arg (general)', forms.argGeneral],
     ['Conjugado z̄', forms.conj],
     ['Re z, Im z', `${forms.re},\\quad ${forms.im}`],
   ]
+  // Who writes 3+4i wants to know something else than 3+4i.
+  const isRepeated = binomial.endsWith('i') && input.replace(/\s/g, '') === binomial.replace(/\s/g, '')
   if (binomialDec !== binomial) rows.unshift(['≈', binomialDec])
   return [
-    h('.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, binomial)),
+    h('.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, isRepeated ? forms.polar : binomial)),
     tgLatexTable(ctx, rows),
     roots && tgNote(`Las ${roots.length} raíces (la principal es w₀):`),
     roots &&
