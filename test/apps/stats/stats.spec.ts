@@ -32,7 +32,9 @@ test.describe('on a phone', () => {
   test('a list typed on the keypad is described and drawn, and outlives a reload', async ({ app }) => {
     await app.open('stats')
     await app.press('2 enter 4 enter 4 enter 4 enter 5 enter 5 enter 7 enter 1 shift del')
-    await app.press('1 8 frac 0 enter')
+    await app.press('sqrt 9 rpar enter')
+    await toast(app, '«sqrt(9)» no es un número válido.')
+    await app.press('shift del 1 8 frac 0 enter')
     await toast(app, '«18/0» no es un número válido.')
     await app.press('del 2 tab')
     for (const row of ['Media x̄5', 'Desviación σ2σx', 'Desviación s2.1380899'])

@@ -137,8 +137,10 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
     else if (action === 'del') {
       if (cursor.entry !== null) setEntry(cursor.entry.slice(0, -1))
       else rewrite((cells) => cells.map((cell, r) => (r === cursor.r ? null : cell)))
-    } else if (!action && /^([-\d.,eE/]|\+-)$/.test(ascii)) setEntry((cursor.entry ?? '') + ascii.at(-1))
-    else return false
+      // What is no number is refused as a whole: √9 without its root would be 9, and 5² without its power 5.
+    } else if (!action && (cursor.entry ? ascii : ascii.trim())) {
+      setEntry((cursor.entry ?? '') + (ascii === '+-' ? '-' : ascii))
+    } else return false
     return true
   }
 
