@@ -56,7 +56,8 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
     label: 'Ir a pestaña',
     children: tabs.map(([id, label]) => ({ label, run: () => screen.select(id) })),
   }
-  const card = createElementCard(context, {
+  const card = createElementCard({
+    ...context,
     covers: [...root.children].filter((child) => child !== screen.menu.el),
     onClose({ z }) {
       state.tabla.cursor = z

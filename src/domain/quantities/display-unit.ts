@@ -7,7 +7,6 @@ import {
   sameDimension,
   siBaseUnitText,
 } from './dimensions.ts'
-import type { Quantity } from './quantity.ts'
 import { makeUnit, parseUnit, raiseUnitText, type Unit, underSlash } from './units/unit.ts'
 
 /**
@@ -29,11 +28,14 @@ const PREFERRED_UNITS: readonly (readonly [string, DimensionVector])[] = [
   ['Wb', NAMED_DIMENSIONS.weber],
 ]
 
+/** What of a quantity decides on the unit of a result. */
+type Factor = { si: number; unit: Unit | null; dimensionless: boolean }
+
 /** The unit that people expect for a product, a quotient or a power of quantities; null for a pure number. */
 export function derivedDisplayUnit(
   dim: DimensionVector,
-  left: Quantity,
-  right: Quantity | null,
+  left: Factor,
+  right: Factor | null,
   op: '*' | '/' | '^',
 ): Unit | null {
   if (isDimensionless(dim)) return null
@@ -73,7 +75,7 @@ export function rootUnit({ text }: Unit, dim: DimensionVector, n: number): Unit 
   return readAs(base, dim)
 }
 
-const composable = ({ unit }: Quantity) => (unit && !unit.offset && !isDimensionless(unit.dim) ? unit : null)
+const composable = ({ unit }: Factor) => (unit && !unit.offset && !isDimensionless(unit.dim) ? unit : null)
 
 /** 2π · 50 Hz is an angular velocity in 1/s, and no longer a frequency in hertz. */
 const isAngular = ({ dim }: Unit, by: number) =>

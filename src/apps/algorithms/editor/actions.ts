@@ -12,10 +12,8 @@ import { conversionOptions, convertBlock } from '../text/conversions.ts'
 import { BLOCK_SHORTCUTS } from './block-words.ts'
 import type { BlockEditor } from './editor.ts'
 import { isEmptyLine, type Move, moveBlock } from './moves.ts'
-import { PART_ACTIONS, type PartAction, type PartActionName } from './part-actions.ts'
+import { type ActionName, PART_ACTIONS, type PartAction } from './part-actions.ts'
 import { holderOf } from './stops.ts'
-
-export type ActionName = PartActionName | Move | 'add' | 'duplicar' | 'quitar' | 'plegar' | 'convertir'
 
 /** What a button, a key or a menu entry does to the selected row. Each change is one step of the history. */
 export function act(editor: BlockEditor, action: ActionName): void {
@@ -30,7 +28,7 @@ export function act(editor: BlockEditor, action: ActionName): void {
   else if (action === 'convertir') openConvert(editor, node)
   else if (action === 'plegar') editor.toggleFold(node.id)
   else if (action in PART_ACTIONS)
-    changePart(editor, node, stop.k ?? 0, PART_ACTIONS[action as PartActionName])
+    changePart(editor, node, stop.k ?? 0, PART_ACTIONS[action as keyof typeof PART_ACTIONS])
   else move(editor, node, action as Move)
 }
 

@@ -1,4 +1,5 @@
 import { type AlgorithmBlock, type Arm, armsOf, createArm, expressionField } from '../program/blocks.ts'
+import type { Move } from './moves.ts'
 
 /** A change to the parts of a «si», a «según» or a «para». */
 export interface PartAction {
@@ -30,7 +31,9 @@ export const PART_ACTIONS = {
   },
 } satisfies Record<string, PartAction>
 
-export type PartActionName = keyof typeof PART_ACTIONS
+/** All that a button, a key or a menu entry can ask for. */
+export type ActionName =
+  keyof typeof PART_ACTIONS | Move | 'add' | 'duplicar' | 'quitar' | 'plegar' | 'convertir'
 
 const set = (block: AlgorithmBlock, parts: Partial<AlgorithmBlock>) => Object.assign(block, parts).id
 

@@ -10,6 +10,7 @@ import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgButton, tgFill, tgRow } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import {
@@ -21,11 +22,14 @@ import {
   iconPrevious,
 } from '../../../shell/ui/icons.ts'
 import { iconAction, verticalStep } from '../controls.ts'
-import type { PeriodicTabContext } from '../frame.ts'
 import { insertAtomicMass, orbitalBoxesView } from '../results.ts'
+import type { PeriodicState } from '../state.ts'
 import { type CardDatum, cardSections } from './sections.ts'
 
 interface CardOptions {
+  ctx: AppContext
+  state: PeriodicState
+  persist(): void
   /** What cannot be reached while the card is open. */
   covers: Element[]
   onClose(shown: ElementRecord): void
@@ -33,10 +37,7 @@ interface CardOptions {
 }
 
 /** All that is known of one element, in a dialog that steps through the table. */
-export function createElementCard(
-  { ctx, state, persist }: PeriodicTabContext,
-  { covers, onClose, onSeeInTab }: CardOptions,
-) {
+export function createElementCard({ ctx, state, persist, covers, onClose, onSeeInTab }: CardOptions) {
   let shown = ELEMENTS[0]!
   const previous = iconAction(iconPrevious, 'Elemento anterior (flecha ←)', () => show(beside(-1)))
   const next = iconAction(iconNext, 'Elemento siguiente (flecha →)', () => show(beside(1)))

@@ -1,9 +1,10 @@
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { armsOf, childLists } from '../../program/blocks.ts'
-import { type ActionName, act, insertBlock } from '../actions.ts'
+import { act, insertBlock } from '../actions.ts'
 import { kindOfLetter } from '../block-words.ts'
 import type { BlockEditor } from '../editor.ts'
 import type { Move } from '../moves.ts'
+import type { ActionName } from '../part-actions.ts'
 import { holderOf, type StopInfo } from '../stops.ts'
 
 /** The keys while no field is open. OK on a row that has nothing to write opens the menu. */

@@ -1,5 +1,6 @@
-import { type ActionName, act } from '../actions.ts'
+import { act } from '../actions.ts'
 import type { BlockEditor } from '../editor.ts'
+import type { ActionName } from '../part-actions.ts'
 
 /** Clicks on the rows of the program, and the focus leaving a field for another part of `root`. */
 export function followPointer(editor: BlockEditor, root: HTMLElement): void {

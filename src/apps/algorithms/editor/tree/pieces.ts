@@ -3,8 +3,8 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { iconAdd, iconClose, iconElement, iconPlay, iconWarning } from '../../../../shell/ui/icons.ts'
 import { renderLatex } from '../../../../shell/ui/latex.ts'
 import type { BlockKind, ExpressionField, FieldRole } from '../../program/blocks.ts'
-import type { ActionName } from '../actions.ts'
 import { kindTag, typesetField } from '../display.ts'
+import type { ActionName } from '../part-actions.ts'
 
 /** What a row is made of. Plain data, so that a row whose pieces are the same as before is not drawn again. */
 export type Piece =

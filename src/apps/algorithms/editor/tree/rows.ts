@@ -2,7 +2,7 @@ import { type AlgorithmBlock, allBlocks, armsOf, childLists } from '../../progra
 import { BLOCK_KINDS } from '../../program/kinds.ts'
 import { type AlgorithmProgram, isCallable } from '../../program/program.ts'
 import type { FieldDescriptor } from '../fields/descriptors.ts'
-import type { PartActionName } from '../part-actions.ts'
+import type { ActionName } from '../part-actions.ts'
 import { holderOf, type StopInfo } from '../stops.ts'
 import type { Piece } from './pieces.ts'
 import type { RunMarks } from './run-marks.ts'
@@ -114,13 +114,13 @@ const tag = ({ t }: AlgorithmBlock, text?: string): Piece => ({ is: 'tag', kind:
 const phrase = (text: string): Piece => ({ is: 'phrase', text })
 const keyword = (text: string): Piece => ({ is: 'keyword', text })
 const sign = (text: string): Piece => ({ is: 'sign', text })
-const quit = (action: PartActionName, title: string): Piece => ({
+const quit = (action: ActionName, title: string): Piece => ({
   is: 'button',
   action,
   title,
   icon: 'close',
 })
-const chip = (action: PartActionName, text: string, title: string): Piece => ({
+const chip = (action: ActionName, text: string, title: string): Piece => ({
   is: 'button',
   action,
   text,

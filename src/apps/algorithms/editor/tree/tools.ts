@@ -2,7 +2,7 @@ import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp } from 'lucide'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { type IconNode, iconAdd, iconButton, iconCopy, iconTrash } from '../../../../shell/ui/icons.ts'
 import { childLists } from '../../program/blocks.ts'
-import type { ActionName } from '../actions.ts'
+import type { ActionName } from '../part-actions.ts'
 import type { StopInfo } from '../stops.ts'
 
 /** The buttons of a block. There is one set, which follows the selection from row to row. */
