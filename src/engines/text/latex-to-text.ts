@@ -31,26 +31,29 @@ export function latexToEngineText(latex: string | null | undefined, commas?: Com
       'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
     )
   }
-  return write(source, engineText, commas)
+  return writeFormula(source, engineText, commas)
 }
 
 /**
  * The same reading in ASCIIMath, for those who go on rewriting it: root(n)(x), log_(b)(x), oo, and texts in double quotes.
  */
 export function latexToAsciiMath(latex: string, commas?: CommaRules): string {
-  return write(latex, asciiMath, commas)
+  return writeFormula(latex, asciiMath, commas)
 }
 
 /** Where the two notations part. */
-interface Notation {
+export interface Notation {
   infinity: string
   conjugate: string
   text: (text: string) => string
   root: (inside: string, index: string) => string
   log: (inside: string, base: string) => string
+  fraction?: (above: string, below: string) => string
+  /** Puts the next piece after the text before it. */
+  join?: (text: string, next: string) => string
 }
 
-const engineText: Notation = {
+export const engineText: Notation = {
   infinity: 'Infinity',
   conjugate: 'conj',
   text: (text) => text,
@@ -66,7 +69,8 @@ const asciiMath: Notation = {
   log: (inside, base) => `log_(${base})(${inside})`,
 }
 
-function write(latex: string, notation: Notation, commas?: CommaRules): string {
+/** The text of a formula in a notation of one's own. */
+export function writeFormula(latex: string, notation: Notation, commas?: CommaRules): string {
   const formula = readFormula(rewriteTransforms(rewriteNotations(latex)))
   settleCommas(formula, commas)
   return new FormulaWriter(notation).write(formula).replace(/\s+/g, ' ').trim()
@@ -113,7 +117,8 @@ class FormulaWriter {
         blank = true
         continue
       }
-      text += (last ? between(last, piece, blank) : '') + piece.text
+      if (last) text += between(last, piece, blank)
+      text = this.notation.join?.(text, piece.text) ?? text + piece.text
       last = piece
       blank = false
     }
@@ -237,7 +242,7 @@ class FormulaWriter {
       const [, order = '1', name, variable] = derivative
       return { ...value(`${name}${"'".repeat(Number(order))}(${variable})`, true), start: 'word' }
     }
-    return value(`(${above})/(${below})`)
+    return value(this.notation.fraction?.(above, below) ?? `(${above})/(${below})`)
   }
 
   private accent({ name, inside }: FormulaItem & { kind: 'accent' }): Piece {

@@ -1,5 +1,5 @@
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
-import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { engineText, writeFormula } from '../../../engines/text/latex-to-text.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
@@ -8,40 +8,34 @@ import { factorsOf, isPureUnit } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
-  const names: string[] = []
-  const guarded = latex.replace(SUBSCRIPTED, (_, greek, latin, group, single) => {
-    const base = greek ? greek.replace(/^var(?=epsilon|phi)/, '') : latin
-    return `\\text{TVSUB${names.push(`${base}_${group ?? single}`) - 1}}`
-  })
   const own = new Set(vars)
-  const joined = (...parts: string[]) => (findUnit(parts.join('')) ? parts.join('') : null)
-  const text = latexToEngineText(guarded)
-    .replace(/TVSUB(\d+)/g, (_, k) => ` ${names[k]} `)
-    .replaceAll('ℏ', 'ħ')
-    .replace(/\^\s*\(?\s*°\s*\)?/g, '°')
-    .replace(/(?<![\p{L}_])Delta\s*°\s*([A-Za-z]+)/gu, (all, scale) => joined('Δ°', scale) ?? all)
-    .replace(/°\s*([A-Za-z]+)/g, (all, scale) => joined('°', scale) ?? all)
-    .replace(/([A-Za-z]+\d)\s+([A-Za-z]+)/g, (all, start, end) => joined(start, end) ?? all)
-    .replace(/(?<![\p{L}_])(?:([A-Za-z]{1,2})\s+)?Omega(?![A-Za-z])/gu, (_, prefix) =>
-      prefix ? (!own.has(prefix) && joined(prefix, 'Ω')) || `${prefix} Ω` : 'Ω',
-    )
-    .replace(/(?<![\p{L}_])mu\s+([A-Za-zΩ]+)/gu, (all, unit) => (!own.has('mu') && joined('µ', unit)) || all)
-    .replace(/\(([^()]*)\)\/\(([^()]*)\)/g, (all, above, below) => {
-      const [, number, unit] = /^(\s*\d*\.?\d*\s*)(.*)$/.exec(above) ?? []
-      if (!isPureUnit(unit ?? '', own) || !isPureUnit(below, own)) return all
-      return ` ${number}${unit}/${/[\s*/]/.test(below.trim()) ? `(${below})` : below} `
+  // P_1 is a pressure here, and no permutation.
+  return writeFormula(latex.replace(/P(?=\s*_)/g, '{P}'), {
+    ...engineText,
+    fraction(above, below) {
+      const [, number, unit = ''] = /^([\d.]*) *(.*)$/.exec(above) ?? []
+      if (!isPureUnit(unit, own) || !isPureUnit(below, own)) return `(${above})/(${below})`
+      return `${number} ${unit}/${/[\s*/]/.test(below) ? `(${below})` : below} `
+    },
+    // kΩ, µF, °C and cmH2O come in pieces. In 2·10³ m, a product of three, the unit belongs to the number.
+    join(text, next) {
+      const name = /(?<=^ ?)[\p{L}°][\p{L}\d°]*/u.exec(next)?.[0] ?? ''
+      const before = /(?:(?<![\p{L}_])Delta)?° ?$|(?<![\p{L}_])[A-Za-z]+\d? $/u.exec(text)?.[0] ?? ''
+      for (const start of name ? [before, ''] : []) {
+        const unit = (start + name).replace(/Delta|mu |Omega| /g, (letter) => UNIT_LETTERS[letter]!)
+        if (own.has(start.trim() || name) || !findUnit(unit) || (start && /^[A-Za-z]+$/.test(unit))) continue
+        const number = text.slice(0, text.length - start.length)
+        return number.replace(/(10\^\(?-?\d+\)?)\*(1\/)?$/, '$1 $2') + next.replace(name, unit)
+      }
+      return text + next.replace(/^\((10\^\(?-?\d+\)?)\)°/, '$1 °')
+    },
+  })
+    .replaceAll('^°', '°')
+    .replaceAll('ℏ', ' ħ ')
+    .replace(/[\p{L}_][\p{L}\p{N}_]*/gu, (name) => {
+      if (own.has(name) || isKnownName(name)) return name
+      return factorsOf(name, own)?.join(' ') ?? (name === 'hc' ? 'h c' : name)
     })
-    // In a formula field, 2·10³ m is a product of three: the unit belongs to the number.
-    .replace(/\((10\^\(-?\d+\))\)(?=°)/g, '$1')
-    .replace(/(10\^\(?-?\d+\)?)\*(?=(?:1\/)?([\p{L}°][\p{L}\d°]*))/gu, (all, power, unit) =>
-      !own.has(unit) && findUnit(unit) ? `${power} ` : all,
-    )
-    .replace(/[\p{L}_][\p{L}\p{N}_]*/gu, (name) =>
-      own.has(name) || isKnownName(name)
-        ? name
-        : (factorsOf(name, own)?.join(' ') ?? (name === 'hc' ? 'h c' : name)),
-    )
-  return text.replace(/\s+/g, ' ').trim()
 }
 
 /** How the name of a variable or constant is typeset; null for what is no name. */
@@ -67,15 +61,7 @@ export function unitsReuseLatex(value: number, unit: string, digits: number): st
   return `${number}\\,${typeset}`
 }
 
-const GREEK =
-  'alpha beta gamma delta epsilon varepsilon zeta eta theta kappa lambda mu nu xi rho sigma tau phi varphi chi psi ' +
-  'omega Gamma Delta Theta Lambda Phi Psi Omega'
-
-/** k_B, m_{e}, \lambda_0: names that the conversion of formulas would take apart. */
-const SUBSCRIPTED = new RegExp(
-  `(?:\\\\(${GREEK.replaceAll(' ', '|')})|(?<![\\\\A-Za-z])([A-Za-z]+))\\s*_\\s*(?:\\{([A-Za-z\\d]+)\\}|([A-Za-z\\d]))`,
-  'g',
-)
+const UNIT_LETTERS: Record<string, string> = { Delta: 'Δ', 'mu ': 'µ', Omega: 'Ω', ' ': '' }
 
 const isKnownName = (name: string) =>
   builtinFunctionNames.has(name) ||
