@@ -1,6 +1,7 @@
 import { type FunctionNode, isConstantNode, isFunctionNode, isSymbolNode, type MathNode } from 'mathjs'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { translateMathError } from '../../../engines/numeric/errors.ts'
+import { REAL_FUNCTIONS } from '../../../engines/numeric/formula/checked-tree.ts'
 import { compileJet, DERIVATIVE, derivativeOf } from '../../../engines/numeric/jets.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
@@ -84,7 +85,15 @@ function refuseWhatIsNoNumber(node: MathNode) {
   if (isFunctionNode(node) && unaryGraphFunctions.has(calleeOf(node)) && node.args.length !== 1) {
     throw new Error(`«${calleeOf(node)}» lleva un solo argumento.`)
   }
+  // Without a word here, such a call would be a line that draws nothing.
+  if (isFunctionNode(node) && node.args.length < fewestArguments(calleeOf(node))) {
+    throw new Error(`Faltan argumentos para «${calleeOf(node)}».`)
+  }
 }
+
+/** The library's `log` of one argument is the natural logarithm, and its `max` and `min` are that argument. */
+const fewestArguments = (name: string) =>
+  ['log', 'max', 'min'].includes(name) ? 1 : (REAL_FUNCTIONS.get(name)?.[0] ?? 1)
 
 /** Derivatives are computed apart, and enter the rest of the formula as further variables. */
 function bind(tree: MathNode, variables: string[], values: Values): RealFunction {

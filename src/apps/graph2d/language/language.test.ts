@@ -70,6 +70,8 @@ test.each([
   ['foo(x)', 'Función desconocida: «foo»'],
   ['ans + x', 'la tecla ans de este teclado escribe aquí su valor'],
   ['2∠30', 'aquí solo se dibujan valores reales'],
+  ['nCr()', 'Faltan argumentos para «nCr»'],
+  ['nthRoot(8)', 'Faltan argumentos para «nthRoot»'],
   ['integrate(x^2)', 'Las integrales no se calculan aquí'],
   ['x, 2x', 'No entiendo la coma'],
   ['log(1,5x)', 'Escribe log(1.5x)'],

@@ -19,7 +19,7 @@ import { isLetter } from './parsing.ts'
 
 /**
  * A parsed text in few and unambiguous terms, with its variables and parameters in alphabetical order. The tree holds only
- * numbers; those names, `pi`, `e` and (in answers) `i`; the operators + − * / ^ and the minus sign; calls of `FUNCTIONS`,
+ * numbers; those names, `pi`, `e` and (in answers) `i`; the operators + − * / ^ and the minus sign; calls of `REAL_FUNCTIONS`,
  * where `log` always has a base; and conditionals, whose conditions are comparisons joined by and, or, not.
  * Throws a Spanish sentence for all else: lists, ranges, assignments, unknown names.
  */
@@ -81,7 +81,7 @@ export function checkedTree(
       const put = (node: MathNode) => (isSymbolNode(node) && args['uvw'.indexOf(node.name)]) || node
       return value(mathNumber.parse(spelt).transform(put))
     }
-    const [fewest, most] = FUNCTIONS.get(name) ?? []
+    const [fewest, most] = REAL_FUNCTIONS.get(name) ?? []
     if (name === 'tvPolar')
       throw new Error('El signo «∠» escribe números complejos: aquí los valores son reales.')
     if (!fewest || !most) {
@@ -155,7 +155,7 @@ export function checkedTree(
 }
 
 /** The real functions that the compiler, the graphing apps and the algebra engine all have, with their fewest and most arguments. */
-const FUNCTIONS = new Map(
+export const REAL_FUNCTIONS = new Map(
   (
     [
       ['sin cos tan cot sec csc asin acos atan acot asec acsc', 1, 1],
