@@ -65,7 +65,7 @@ const CONTROLS = 'input, select, textarea, summary, button:not(.primary, [tabind
 function moveByLine(field: Element, direction: 1 | -1): boolean {
   if (!(field instanceof HTMLTextAreaElement)) return false
   const lines = field.value.split('\n')
-  const count = field.value.slice(0, field.selectionStart).split('\n').length + direction
+  const count = field.value.slice(0, field.selectionEnd).split('\n').length + direction
   if (count < 1 || count > lines.length) return false
   const end = lines.slice(0, count).join('\n').length
   field.setSelectionRange(end, end)
