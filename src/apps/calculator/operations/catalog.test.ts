@@ -72,6 +72,7 @@ test.each([
   ['solve', { eq: 'x^2-4' }, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
   ['factor', { f: '' }, 'Escribe la expresión.'],
   ['divisors', { n: '2.5' }, 'El número debe ser un número entero.'],
+  ['divisors', { n: '5\\;2' }, 'El número debe ser un número entero.'],
   ['reg-poly', { g: '11' }, 'El grado debe ser un entero entre 1 y 10.'],
   ['corr', { X: '1,2,3,4,5' }, 'Las listas X e Y deben tener la misma longitud (5 y 6).'],
   ['desc', { L: '1,a' }, 'En los datos, «a» no es un número.'],

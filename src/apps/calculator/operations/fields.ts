@@ -6,6 +6,7 @@ import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
+import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
 
 export type OperationField = { key: string; label: string } & (
   | { kind: 'math'; value: string }
@@ -103,7 +104,8 @@ export function parsePositiveNumber(text: string, label: string): number {
 }
 
 export function parseInteger(text: string, label: string): bigint {
-  const digits = withoutBrackets(text.replace(/\s/g, ''), '(')
+  const written = withoutBrackets(text, '(')
+  const digits = plainNumeral(written) ?? written
   if (!/^-?\d+$/.test(digits)) throw new FormError(`${capitalized(label)} debe ser un número entero.`)
   return BigInt(digits)
 }
