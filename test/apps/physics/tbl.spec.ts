@@ -27,6 +27,6 @@ test('materials are sorted, and a row opens its properties', async ({ app }) => 
   await app.save('physics', { tab: 'tbl', tbl: { mode: 'mat' } })
   await app.open('physics')
   await app.screen.locator('th').getByText('T ebull.').click()
-  await app.screen.locator('tbody tr').first().getByText('−268.9').click()
+  await app.screen.locator('tbody tr').first().getByText('−268,9').click()
   await expect(app.screen.getByText('Helio · He (Gases)')).toBeInViewport()
 })
