@@ -67,7 +67,7 @@ async function expectSteps({ screen }: App, steps: readonly WorkedStep[]) {
 function bare(tex: string): string {
   return tex
     .replace(/\\\\(\[\d+pt\])?|&|\\quad/g, '')
-    .replace(/\\(left|right|mathrm|text|operatorname|displaystyle)\b|\\[,;:! ]/g, '')
+    .replace(/\\(left|right|nobreak|mathrm|text|operatorname|displaystyle)\b|\\[,;:! ]/g, '')
     .replace(/\\[dt]frac/g, '\\frac')
     .replace(/\\coloneqq?/g, ':=')
     .replace(/[\s{}~]/g, '')
