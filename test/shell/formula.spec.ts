@@ -64,7 +64,7 @@ test('a typed line becomes the formula that it means', async ({ device }) => {
     ['sen(pi/6)', '\\sin\\left(\\frac{\\pi}{6}\\right)'],
     ['asin(x)', '\\arcsin\\left(x\\right)'],
     ['sqrt(4)+1', '\\sqrt{4}+1'],
-    ['log10(100)+1', '\\log\\left(100\\right)+1'],
+    ['log10(100)+1', '\\log_{10}\\left(100\\right)+1'],
     ['max(1/2,3)', '\\max\\left(\\frac{1}{2},3\\right)'],
     // What follows the closing bracket was once lost.
     ['1/(2/3)*4', '\\frac{1}{\\frac{2}{3}}\\cdot 4'],

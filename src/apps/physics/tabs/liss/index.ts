@@ -18,7 +18,7 @@ import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab
 import { setText } from '../../kit/readouts.ts'
 import { drawScope, PALETTE, type Signal } from './scope.ts'
 import { FIELDS, LissajousPresets, type LissajousState, modelOf, ratioText, readRatio } from './settings.ts'
-import { describeLissajous, formatPhase, lissajousNotes, lissajousSteps } from './texts.ts'
+import { describeLissajous, formatPhase, lissajousNotes, lissajousSteps, roundPhase } from './texts.ts'
 
 export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   const { settings } = lab
@@ -126,9 +126,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           phases,
         ),
         tgRow(
-          lab.checkbox('deriva', 'Desfase que deriva', () =>
-            setPhase({ delta: Number(formatPhase(phaseAt(t))) }),
-          ),
+          lab.checkbox('deriva', 'Desfase que deriva', () => setPhase({ delta: roundPhase(phaseAt(t)) })),
           lab.showWhen(
             () => settings.deriva,
             lab.slider('vDeriva', 'Ω', changeDriftSpeed, (speed) => `${speed}°/s`),

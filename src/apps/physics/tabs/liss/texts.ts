@@ -92,7 +92,10 @@ export function lissajousNotes(model: LissajousModel, drift: number): string[] {
 export const formatHalves = (count: number): string => `${Math.floor(count) || ''}${count % 1 ? '½' : ''}`
 
 /** From 0.0 to 359.9. */
-export const formatPhase = (degrees: number): string => formatFixed((Math.round(degrees * 10) % 3600) / 10, 1)
+export const formatPhase = (degrees: number): string => formatFixed(roundPhase(degrees), 1)
+
+/** As it is shown: to a tenth of a degree, below a whole turn. */
+export const roundPhase = (degrees: number): number => (Math.round(degrees * 10) % 3600) / 10
 
 function oneToOneStep(model: LissajousModel): StepRecord | null {
   const shape = classifyOneToOne(model)
