@@ -112,6 +112,7 @@ test.each([
   ['pi := 3', '«pi» es un nombre reservado; elige otro nombre de variable.'],
   ['f(2) := 5', 'Parámetros no válidos. Ejemplo: f(x) := x^2 + 1'],
   ['f(x) := f(x-1)', 'La función «f» no está definida. Defínela con f(x) := …'],
+  ['media([1,2,3])', 'Aquí «media» se escribe mean(…).'],
   ['q+1', 'La variable «q» no está definida. Defínela con q := valor.'],
   ['sin + 1', '«sin» es una función: escribe sin(…).'],
   ['grad(2)', /Cálculo vectorial/],

@@ -50,6 +50,14 @@ export function rewriteAngleFunctions(tree: MathNode, math: MathJsInstance, unit
   return call(name, args)
 }
 
+/** Spanish names that stay free for the user's own functions, each with the name that computes it. */
+const statisticsNames = new Map([
+  ['media', 'mean'],
+  ['promedio', 'mean'],
+  ['mediana', 'median'],
+  ['moda', 'mode'],
+])
+
 /** Throws a Spanish sentence for the first thing in the tree that a calculator line cannot use. */
 export function validateCalculatorNames(
   tree: MathNode,
@@ -73,6 +81,8 @@ export function validateCalculatorNames(
       }
       if (isDefined(name) || isLibraryFunction(name)) return
       if (vectorCalculusNames.has(name)) throw new Error(vectorCalculusMessage)
+      const own = statisticsNames.get(name)
+      if (own) throw new Error(`Aquí «${name}» se escribe ${own}(…).`)
       throw new Error(`La función «${name}» no está definida. Defínela con ${name}(x) := …`)
     }
     if (!math.isSymbolNode(node) || (path === 'fn' && math.isFunctionNode(parent))) return

@@ -28,6 +28,7 @@ export function valueCard(
   if (binomialDec !== binomial) rows.unshift(['≈', binomialDec])
   return [
     h('.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, isRepeated ? forms.polar : binomial)),
+    /\\log(?!\s*[_\d])/.test(input) && tgNote('Aquí log es el logaritmo natural, ln; el decimal es log10.'),
     tgLatexTable(ctx, rows),
     roots && tgNote(`Las ${roots.length} raíces (la principal es w₀):`),
     roots &&
