@@ -198,7 +198,7 @@ const compute: Computation<State, Timeline> = async ({ target, mode }, read) => 
 }
 
 function card(target: TvmKey, result: TvmResult) {
-  const { N, IY, PV, PMT, FV, i } = result
+  const { N, IY, PV, PMT, FV, PY, i } = result
   const { label, title } = TVM_FIELDS[target]
   const value =
     target === 'IY'
@@ -209,11 +209,20 @@ function card(target: TvmKey, result: TvmResult) {
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
   return resultCard(`${title} ${label}`, value, [
+    [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
     ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
     hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
   ])
+}
+
+/** What N counts: a year's twelfth, unless P/Y says otherwise. */
+function periodLength(perYear: number): string {
+  const months = 12 / perYear
+  if (months === 12) return 'de 1 año'
+  if (months === 1) return 'de 1 mes'
+  return Number.isInteger(months) ? `de ${months} meses` : `(${perYear} al año)`
 }
 
 function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'FV' | 'mode'>): Timeline {

@@ -10,6 +10,7 @@ import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { lcmBig } from '../arithmetic/integers.ts'
 import { say, signed } from '../arithmetic/writing.ts'
 import {
+  type Block,
   badge,
   card,
   code,
@@ -21,9 +22,28 @@ import {
   stepList,
   styled,
   table,
+  warning,
 } from './blocks.ts'
 import { operation } from './operation.ts'
 import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
+
+/** Two or more numbers; 1,000 and 12,5 are one, badly written. */
+const SEVERAL_NUMBERS = /^(?!\d+,(?:\d|\d{3})$)[-−]?\d+(?:\s*[,;]\s*[-−]?\d+)+$/
+
+/** For several numbers in the field of one: the way to the operation that takes them. */
+function severalNumbers(texts: string[]): Block[] | undefined {
+  const xs = texts.find((text) => SEVERAL_NUMBERS.test(text))
+  if (!xs) return
+  return [
+    warning('Aquí va un solo número en cada campo.'),
+    {
+      type: 'handOver',
+      label: `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`,
+      op: 'many',
+      values: { xs },
+    },
+  ]
+}
 
 export const GCD_OPERATIONS = [
   operation({
@@ -31,6 +51,8 @@ export const GCD_OPERATIONS = [
     label: 'Algoritmo de Euclides',
     fields: { a: { label: 'a', def: '252' }, b: { label: 'b', def: '198' } },
     run(values) {
+      const several = severalNumbers([values.a, values.b])
+      if (several) return several
       const [first, second] = [parseIntExpr(values.a), parseIntExpr(values.b)]
       const { gcd, rows, count } = euclidTable(first, second)
       const remainder = (r: bigint) =>
@@ -59,6 +81,8 @@ export const GCD_OPERATIONS = [
       ['17 y 3120 (RSA)', { a: '17', b: '3120' }],
     ],
     run(values) {
+      const several = severalNumbers([values.a, values.b])
+      if (several) return several
       const [a, b] = [parseIntExpr(values.a), parseIntExpr(values.b)]
       const euclid = extendedEuclid(a, b)
       const { gcd, s, t } = euclid

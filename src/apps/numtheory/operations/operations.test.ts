@@ -11,6 +11,7 @@ function linesOf(block: Block): string[] {
   if (block.type === 'paragraph') return [block.parts.map(inlineText).join('')]
   if (block.type === 'number') return [`${block.label}: ${block.digits}`]
   if (block.type === 'steps') return block.lines
+  if (block.type === 'handOver') return [`[${block.label}] ${block.op} ${Object.values(block.values)}`]
   return 'rows' in block ? block.rows.map((cells) => cells.map(inlineText).join(' | ')) : []
 }
 
@@ -61,6 +62,8 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['euc', {}, 'mcd(a, b) | 18', '2772', 'Divisiones | 4'],
   ['euc', { a: '0', b: '0' }, 'mcd(a, b) | 0', 'mcm(a, b) | 0'],
   ['euc', { a: '3^400', b: '2^600+1' }, '⋮', '(191 cifras)', 'Filas intermedias sin mostrar'],
+  ['euc', { a: '12,18,30' }, '[MCD y MCM de 12, 18, 30] many 12,18,30'],
+  ['euc', { a: '1,000' }, 'Error: ', 'para los miles, escribe 1000'],
   ['ext', { b: '-46' }, '240·(−9) − 46·(−47) = 2', 's − k·23, t − k·120'],
   ['many', {}, 'mcd | 42', 'mcm | 1260'],
   ['dio', { a: '1', b: '1', c: '100' }, 'primeras 50 soluciones de 101'],
