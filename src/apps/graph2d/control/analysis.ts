@@ -1,5 +1,6 @@
 import { integrate } from '../../../engines/numeric/analysis/integral.ts'
 import { arcLength } from '../geometry/arc-length.ts'
+import type { Point } from '../geometry/polylines.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
 import { formatNumber, INTEGRAL_FAILURES, integralText } from '../numbers.ts'
 import { polarAreaText } from '../objects/notes.ts'
@@ -78,6 +79,20 @@ export class Analysis {
     return true
   }
 
+  /** Near a crossing of the traced function with another, the cursor goes there and the crossing is told. */
+  meet(at: Point) {
+    const { graph, tracer } = this
+    const { vp, axes } = graph
+    const rt = tracer.current?.rt
+    if (!rt || !functionOf(rt) || !this.functionsBut(rt).length) return
+    const [from, to] = [-MEETING_PX, MEETING_PX].map((px) => axes.ix(vp.toWorldX(at.x + px)))
+    const { jump, ...result } = this.search('intersection', rt, [[from!, to!]])
+    if (jump === undefined) return
+    if (!(Math.abs(vp.toScreenY(axes.fy(pointAt(rt, jump).y)) - at.y) <= MEETING_PX)) return
+    tracer.place(rt, jump)
+    this.show(result)
+  }
+
   private answer(kind: AnalysisKind): AnalysisResult | null {
     const { rt } = this.tracer.current!
     const curve = curveOf(rt)
@@ -100,21 +115,30 @@ export class Analysis {
     return { message: ask('∫ Límite inferior'), pick: { kind: kind === 'area' ? 'area' : 'arc', rt } }
   }
 
-  private findPoints(kind: PointKind, rt: PlotRuntime): AnalysisResult {
-    const { graph, tracer } = this
-    const { vp, axes } = graph
+  /** In the view, cut into stretches in each of which pixels are about evenly spread. */
+  private stretches(): [number, number][] {
+    const { vp, axes } = this.graph
     const count = axes.lx ? Math.min(20, Math.ceil(vp.xmax - vp.xmin)) : 1
     const border = (k: number) =>
       axes.ix(vp.xmin + ((vp.xmax - vp.xmin) * (k % count ? k + 0.0137 : k)) / count)
-    const { jump, ...result } = runPointAnalysis(kind, {
+    return Array.from({ length: count }, (_, k) => [border(k), border(k + 1)])
+  }
+
+  private findPoints(kind: PointKind, rt: PlotRuntime): AnalysisResult {
+    const { jump, ...result } = this.search(kind, rt, this.stretches())
+    if (jump !== undefined) this.tracer.place(rt, jump)
+    return result
+  }
+
+  private search(kind: PointKind, rt: PlotRuntime, stretches: [number, number][]) {
+    const { graph, tracer } = this
+    return runPointAnalysis(kind, {
       f: functionOf(rt)!,
       others: this.functionsBut(rt).map((other) => ({ label: graph.labelOf(other), f: functionOf(other)! })),
-      stretches: Array.from({ length: count }, (_, k) => [border(k), border(k + 1)]),
+      stretches,
       cursor: tracer.current!.u as number,
       scalesAt: (point) => tracer.scalesAt(point),
     })
-    if (jump !== undefined) tracer.place(rt, jump)
-    return result
   }
 
   private addAreaBetween(traced: PlotRuntime): AnalysisResult | null {
@@ -138,6 +162,9 @@ export class Analysis {
     return this.graph.drawn.filter((other) => other !== rt && functionOf(other))
   }
 }
+
+/** So far from a crossing, a finger means it. */
+const MEETING_PX = 18
 
 const NEEDS_FUNCTION: Partial<Record<AnalysisKind, string>> = {
   area: 'Este análisis necesita una función y = f(x).',

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { buildTikz } from '../drawing/tikz.ts'
 import type { AnalysisKind } from './analysis.ts'
 import { validateRanges } from './ranges.ts'
-import { sceneOf, statusOf } from './session.ts'
+import { sceneOf, statusOf, tap } from './session.ts'
 import { graphWith } from './test-graph.ts'
 import { functionOf } from './tracer.ts'
 
@@ -41,6 +41,18 @@ test.each<[string, AnalysisKind, number, number, string]>([
     analysis.confirm()
   }
   expect(analysis.result?.message).toBe(message)
+})
+
+test.each<[string, number, number, string | undefined]>([
+  ['near a crossing', 1.1, 1.1, 'Intersección y1: (1, 1)'],
+  ['far from it', 3, 3, undefined],
+])('a tap on a curve %s', (_where, x, y, message) => {
+  const session = graphWith(['x^2', 'x'])
+  const { vp } = session.graph
+  session.analysis.run('intersection')
+  tap(session, { x: vp.toScreenX(x), y: vp.toScreenY(y) })
+  expect(session.analysis.result?.message).toBe(message)
+  expect(session.tracer.current?.u).toBe(message ? 1 : 3)
 })
 
 test('an answer goes when its curve changes', () => {

@@ -33,8 +33,11 @@ export function tap({ graph, tracer, analysis }: GraphSession, at: Point) {
     return graph.setSeeds(field, [...field.model.seeds, [graph.vp.toWorldX(at.x), graph.vp.toWorldY(at.y)]])
   }
   const u = hit ? tracer.paramNear(hit, at, picked ? undefined : 18) : null
-  if (hit && u !== null) tracer.place(hit, u)
-  else {
+  if (!picked && analysis.result?.marks) analysis.escape()
+  if (hit && u !== null) {
+    tracer.place(hit, u)
+    if (!picked) analysis.meet(at)
+  } else {
     tracer.stop()
     graph.select(hit)
   }

@@ -24,11 +24,18 @@ const QUALITIES = [
   [0.4, 'débil'],
 ] as const
 
-export function fitSummary(ctx: Typesetter, fit: FitResult): HTMLElement {
+/** The model and its equation. */
+export function fitEquation(ctx: Typesetter, fit: FitResult): HTMLElement {
   const quality = QUALITIES.find(([least]) => fit.r2 >= least)?.[1] ?? 'pobre'
   return summaryBlock(
     nameLine(fit.name, fit.method, fit.degree !== undefined && `grado ${fit.degree}`, `ajuste ${quality}`),
     formula(ctx, fit.latex),
+  )
+}
+
+/** How well it fits. */
+export function fitFigures(ctx: Typesetter, fit: FitResult): HTMLElement {
+  return summaryBlock(
     kpiBoxes(
       ['R²', num(fit.r2), 'Coeficiente de determinación (escala original de y)'],
       ['R² aj.', num(fit.r2adj), 'R² ajustado por el número de parámetros'],

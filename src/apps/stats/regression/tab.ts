@@ -17,7 +17,7 @@ import type { RegressionExample } from './examples.ts'
 import { fitInWorker } from './fit-in-worker.ts'
 import { fitPoints } from './fitting.ts'
 import { addPoint, loadRegressionExample, movePoint, removePoint } from './point-edits.ts'
-import { anovaSection, coefficientTable, fitSummary, modelComparison } from './report.ts'
+import { anovaSection, coefficientTable, fitEquation, fitFigures, modelComparison } from './report.ts'
 import { procedureSteps } from './steps.ts'
 import { derivedQuantityBox, predictionBox } from './uses.ts'
 
@@ -31,7 +31,8 @@ const [COMPARISON, COEFFICIENTS] = ['Comparación de modelos', 'Coeficientes e i
 export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promise<void> } {
   const { state, persist, ctx, history } = api
   const settings = state.reg
-  const [form, tools, summary, sections] = [h('.form'), h('.row'), h('.sta-stack'), h('div')]
+  const [form, tools, sections] = [h('.form'), h('.row'), h('div')]
+  const [summary, figures] = [h('.sta-stack'), h('div')]
   const unfolded = new Set([COMPARISON, COEFFICIENTS])
   const latest = createLatest()
   let fits = NO_FITS
@@ -87,7 +88,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
     fitting = latest.run(
       (signal) => (isLong ? fitInWorker(request, signal) : fitPoints(request)),
-      (found) => show(found, () => fitSummary(ctx, found.ranked[0]!)),
+      (found) => show(found, () => fitEquation(ctx, found.ranked[0]!)),
       (error) => show(NO_FITS, () => [errorNote(error), !request.x.length && note(prompt)]),
     )
   }
@@ -96,6 +97,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     clearTimeout(reportTimer)
     reportTimer = undefined
     refill(summary, report())
+    refill(figures, fits.ranked[0] && fitFigures(ctx, fits.ranked[0]))
   }
 
   function showSections() {
@@ -171,7 +173,13 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
   send.classList.add('primary')
 
   return {
-    el: h('div', {}, formAndFigure({ form, figure: canvas.el, details: [tools, summary, send] }), sections),
+    el: h(
+      'div',
+      {},
+      // The equation comes first: a phone's drawing hides what is below.
+      formAndFigure({ form: [summary, form], figure: canvas.el, details: [tools, figures, send] }),
+      sections,
+    ),
     answer: summary,
     render,
     sendToGraph,
