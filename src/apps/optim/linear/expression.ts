@@ -1,4 +1,5 @@
 import { ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
+import { isCalculatorCall } from '../../../engines/numeric/names.ts'
 
 /** Coefficients by variable, in order of first appearance, and the constant term `k`. */
 export interface LinearExpression {
@@ -13,6 +14,7 @@ export const NAME = String.raw`[\p{L}_][\p{L}\d_]*`
  */
 export function parseLinearExpression(text: string): LinearExpression {
   let rest = text.replace(/[−–]/g, '-').replace(/[·×]/g, '*').trim()
+  const source = rest
   if (!rest) throw new Error('Expresión vacía.')
   function take(pattern: RegExp) {
     const found = pattern.exec(rest)?.[0]
@@ -21,12 +23,20 @@ export function parseLinearExpression(text: string): LinearExpression {
   }
   const notUnderstood = () => new Error(`No entiendo «${rest.slice(0, 8) || text.trim()}».`)
 
+  function missingSign() {
+    const name = /\p{L}[\p{L}\d]*$/u.exec(source.slice(0, -rest.length).trimEnd())?.[0] ?? ''
+    const isCall = rest.startsWith('!') || name === 'mod' || (rest.startsWith('(') && isCalculatorCall(name))
+    if (!isCall) return new Error(`Falta un signo + o − cerca de «${rest.slice(0, 8)}».`)
+    const call = rest.startsWith('!') ? '!' : name
+    return new Error(`«${call}» no se calcula aquí: escribe cada coeficiente como número o fracción (3/2x).`)
+  }
+
   function readSum(depth: number): LinearExpression {
     const terms = new Map<string, ExactFraction>()
     let k = fractionZero
     for (let isFirst = true; isFirst || /^[^)]/.test(rest); isFirst = false) {
       const sign = take(/^[+-]/)
-      if (!sign && !isFirst) throw new Error(`Falta un signo + o − cerca de «${rest.slice(0, 8)}».`)
+      if (!sign && !isFirst) throw missingSign()
       const term = scaled(readTerm(depth), new ExactFraction(sign === '-' ? -1 : 1))
       for (const [name, value] of term.terms) terms.set(name, value.add(terms.get(name) ?? fractionZero))
       k = k.add(term.k)
