@@ -3,6 +3,7 @@ import { equationToCasText } from './cas-text.ts'
 
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y'' + x*y' = x*e^x*log10(x)"],
+  ['y" + y = 0', "y'' + y = 0"],
   ['2xydx + x²dy = 0', '2*x*y dx + x^2 dy = 0'],
   ["y' = 0,5y,y(0)=1,5", "y' = 0.5*y, y(0)=1.5"],
   ["y'' = 0; y(0,5)=1; y'(0,5)=2", "y'' = 0, y(0.5)=1, y'(0.5)=2"],

@@ -25,8 +25,10 @@ export function toCasText(text: string): string {
 
 /** The same for a typed differential equation, where dx and d²y stay whole and P(0) is a condition, not a count. */
 export function equationToCasText(text: string): string {
+  // y" + y = 0
+  const primed = text.replace(/(?<=[a-z])["”](?=\s*[-−+*=(])/g, "''")
   const pieces = normalizeCasText(
-    canonicalText(text, { functions: { delta: 'one', Heaviside: 'one' } }).replace(
+    canonicalText(primed, { functions: { delta: 'one', Heaviside: 'one' } }).replace(
       /(?<![a-z])d\^2 (?=[A-Za-z])/g,
       'd^2',
     ),
