@@ -1,32 +1,31 @@
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import type { Calculator } from './calculator.ts'
 
 /** Says above the input line why a line has no answer, and what to try. */
 export function createErrorBox(solveInCas: () => void) {
   const el = h('.error.calc-error', { role: 'alert', hidden: true })
-  return {
-    el,
-    show(message: string, code?: DiagnosticCode) {
-      renderDiagnostic(el, message, code)
-      if (/resolverla usa el CAS/.test(message)) {
-        el.append(h('button.btn', { type: 'button', onclick: solveInCas }, 'Resolver'))
-      }
-      el.hidden = false
-    },
-    hide() {
-      el.hidden = true
-    },
+  let shown: Calculator['refusal'] = null
+
+  function render(refusal: Calculator['refusal']) {
+    if (refusal === shown) return
+    shown = refusal
+    el.hidden = !refusal
+    if (!refusal) return
+    const { message, code } = refusal
+    const [title, description, suggestion] = code ? DIAGNOSTICS[code] : explain(message)
+    el.replaceChildren(
+      h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
+    )
+    if (/resolverla usa el CAS/.test(message)) {
+      el.append(h('button.btn', { type: 'button', onclick: solveInCas }, 'Resolver'))
+    }
   }
+
+  return { el, render }
 }
 
 type Diagnostic = [title: string, description: string, suggestion: string]
-
-function renderDiagnostic(element: HTMLElement, message: string, code?: DiagnosticCode): void {
-  const [title, description, suggestion] = code ? DIAGNOSTICS[code] : explain(message)
-  element.replaceChildren(
-    h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
-  )
-}
 
 const DIAGNOSTICS: Record<DiagnosticCode, Diagnostic> = {
   'log-zero': [

@@ -27,18 +27,6 @@ export interface SymbolicPlanNode {
   dir?: '+' | '-'
 }
 
-/** What is wrong with a typed operator, or what the algebra engine answered, in a sentence for the user. */
-export class SymbolicLineError extends Error {
-  override name = 'SymbolicLineError'
-  /** The algebra engine refused an operator. */
-  readonly cas?: true
-
-  constructor(message: string, { cas }: { cas?: true } = {}) {
-    super(message)
-    if (cas) this.cas = cas
-  }
-}
-
 /** Whether a line may hold a derivative, an integral, a limit, a sum or a product. */
 export const symbolicOperatorPattern =
   /\\(?:int|iint|iiint|oint|lim|sum|prod)(?![A-Za-z])|\\[dtc]?frac\s*\{?\s*(?:\\mathrm\s*\{?\s*)?(?:d|\\differentialD|\\partial)(?![A-Za-z])/
@@ -50,7 +38,7 @@ export function parseSymbolicLine(latex: string): SymbolicLinePlan {
     const found = latex[i] === '\\' ? readOperator(latex, i) : null
     if (found) {
       if (/\\placeholder\s*(?:\[[^\]]*\])?\s*\{\s*\}/.test(latex.slice(i, found.end))) {
-        throw new SymbolicLineError('Completa los huecos (□) de la plantilla antes de calcular.')
+        throw new FormulaError('Completa los huecos (□) de la plantilla antes de calcular.')
       }
       written += `\\text{TVSYM${nodes.length}}`
       nodes.push(found.node)
@@ -106,7 +94,7 @@ export async function evaluateSymbolicPlan(
     }
     const request = planNodeToRequest(node, parts)
     const answer = await run(request)
-    if (!answer.ok) throw new SymbolicLineError(answer.error || 'El CAS no pudo calcularlo.', { cas: true })
+    if (!answer.ok) throw new FormulaError(answer.error || 'El CAS no pudo calcularlo.')
     return { ...answer, request }
   }
   const toText = async ({ latex, nodes }: SymbolicLinePlan): Promise<string> => {
@@ -116,9 +104,7 @@ export async function evaluateSymbolicPlan(
       // A decimal that stands in for a closed form would come back as an exact fraction.
       if (inexact) wanted = 'decimal'
       if (NO_VALUE.test(text)) {
-        throw new SymbolicLineError('Una parte de la línea no tiene un valor finito con el que seguir.', {
-          cas: true,
-        })
+        throw new FormulaError('Una parte de la línea no tiene un valor finito con el que seguir.')
       }
       // A part without typed angles comes in radians; the line goes on in its own unit.
       answers.push(unit ? inAngleUnit(whole ?? text, unit, angle) : (whole ?? text))
@@ -135,7 +121,7 @@ export async function evaluateSymbolicPlan(
     }
     const expr = await toText(plan)
     if (expr.includes('=')) {
-      throw new SymbolicLineError('Para ecuaciones usa Operaciones → Álgebra → Resolver ecuación.')
+      throw new FormulaError('Para ecuaciones usa Operaciones → Álgebra → Resolver ecuación.')
     }
     const request: CasRequest = { op: 'evaluate', expr, ...(wanted && { mode: wanted }) }
     const answer = await run(request)
@@ -147,7 +133,7 @@ export async function evaluateSymbolicPlan(
       ...(unit && { angle: unit }),
     }
   } catch (error) {
-    if (!(error instanceof SymbolicLineError || error instanceof FormulaError)) throw error
+    if (!(error instanceof FormulaError)) throw error
     return { ok: false, error: error.message, steps: [], warnings: [] }
   }
 }
@@ -220,7 +206,7 @@ function readOperator(latex: string, start: number): Operator | null {
   const command = /^\\([A-Za-z]+)/.exec(latex.slice(start, start + 20))?.[1] ?? ''
   if (/^[dtc]?frac$/.test(command)) return readDerivative(latex, start + command.length + 1)
   if (/^(?:iint|iiint|iiiint|oint|oiint|oiiint)$/.test(command)) {
-    throw new SymbolicLineError(
+    throw new FormulaError(
       'Las integrales sobre una región o una curva (∬, ∭, ∮) no se calculan en esta línea: escríbela como integral iterada, ∫ₐᵇ∫ₐᵇ f dy dx.',
     )
   }
@@ -231,12 +217,12 @@ function readOperator(latex: string, start: number): Operator | null {
   const limits = command === 'lim' ? readLimit(scripts) : readRange(command, scripts)
   const end = boundOperandEnd(latex, scripts.end, limits.var)
   const operand = latex.slice(scripts.end, end)
-  if (isBlank(operand)) throw new SymbolicLineError('Falta la expresión después del operador.')
+  if (isBlank(operand)) throw new FormulaError('Falta la expresión después del operador.')
   const indexed = new RegExp(`(?<![A-Za-z\\\\])[a-z]_(?:\\{\\s*)?${limits.var}(?![A-Za-z])`).exec(
     operand,
   )?.[0]
   if (indexed && command !== 'lim') {
-    throw new SymbolicLineError(
+    throw new FormulaError(
       `«${indexed.replace('{', '')}» cambia con el índice y sus valores no se conocen: escribe los sumandos o factores uno a uno.`,
     )
   }
@@ -252,18 +238,18 @@ function readDerivative(latex: string, afterCommand: number): Operator | null {
   const order = above[1] ?? above[2] ?? '1'
   const orderBelow = below[3] ?? below[4]
   if (orderBelow !== undefined && orderBelow.trim() !== order.trim()) {
-    throw new SymbolicLineError('En dⁿ/dxⁿ el orden de arriba y el de abajo deben coincidir.')
+    throw new FormulaError('En dⁿ/dxⁿ el orden de arriba y el de abajo deben coincidir.')
   }
   if (!/^\s*[1-9]\d?\s*$/.test(order) && !order.includes('\\placeholder')) {
-    throw new SymbolicLineError('El orden de la derivada tiene que ser un número entero positivo.')
+    throw new FormulaError('El orden de la derivada tiene que ser un número entero positivo.')
   }
   const start = skipBlanks(latex, bottom.end)
   const end = groupEnd(latex, start) ?? operandEnd(latex, start)
   const operand = latex.slice(start, end)
-  if (isBlank(operand)) throw new SymbolicLineError('Escribe la función que quieres derivar después de d/dx.')
+  if (isBlank(operand)) throw new FormulaError('Escribe la función que quieres derivar después de d/dx.')
   const variable = below[1] ?? below[2]!
   if (isDerivativeUnclear(latex, start, end, variable)) {
-    throw new SymbolicLineError(
+    throw new FormulaError(
       'No se sabe hasta dónde llega la derivada: escribe d/dx(x²+3x) para derivarlo todo, o (d/dx x²)+3x.',
     )
   }
@@ -280,19 +266,19 @@ function readDerivative(latex: string, afterCommand: number): Operator | null {
 
 function readIntegral(latex: string, { sub, sup, end: start }: Scripts): Operator {
   if (sub !== undefined && sup === undefined && /^\s*(?:[A-Z]|\\[gG]amma)\s*$/.test(sub)) {
-    throw new SymbolicLineError(
+    throw new FormulaError(
       'La integral sobre una curva C se calcula en la app Cálculo vectorial (pestaña Integrales); aquí escríbela parametrizada como ∫ₐᵇ.',
     )
   }
   const found = findDifferential(latex, start) ?? findDifferentialInFraction(latex, start)
   if (!found) {
-    throw new SymbolicLineError(
+    throw new FormulaError(
       'Falta el diferencial de la integral (dx, dt…): escríbelo al final del integrando.',
     )
   }
-  if (isBlank(found.integrand)) throw new SymbolicLineError('Escribe el integrando entre ∫ y el diferencial.')
+  if (isBlank(found.integrand)) throw new FormulaError('Escribe el integrando entre ∫ y el diferencial.')
   if (isBlank(sub ?? '') !== isBlank(sup ?? '')) {
-    throw new SymbolicLineError('Para la integral definida escribe los dos límites (abajo y arriba).')
+    throw new FormulaError('Para la integral definida escribe los dos límites (abajo y arriba).')
   }
   const limits = isBlank(sub ?? '') ? {} : { lower: parseSymbolicLine(sub!), upper: parseSymbolicLine(sup!) }
   return {
@@ -352,10 +338,10 @@ function readLimit({ sub = '' }: Scripts): Omit<SymbolicPlanNode, 'body'> {
     `^\\s*${VARIABLE}\\s*(?:\\\\(?:to|rightarrow|longrightarrow)(?![A-Za-z])|->|→)(.*)$`,
     's',
   ).exec(sub)
-  if (!match) throw new SymbolicLineError('Escribe bajo «lim» la variable y el punto: x→a.')
+  if (!match) throw new FormulaError('Escribe bajo «lim» la variable y el punto: x→a.')
   const side = /(?:\{\s*\})?\s*\^\s*(?:\{\s*([+-])\s*\}|([+-]))\s*$/.exec(match[3]!)
   const point = side ? match[3]!.slice(0, side.index) : match[3]!
-  if (isBlank(point)) throw new SymbolicLineError('Falta el punto al que tiende la variable.')
+  if (isBlank(point)) throw new FormulaError('Falta el punto al que tiende la variable.')
   const dir = (side?.[1] ?? side?.[2]) as '+' | '-' | undefined
   return { op: 'limit', var: match[1] ?? match[2]!, point: parseSymbolicLine(point), ...(dir && { dir }) }
 }
@@ -364,9 +350,9 @@ function readRange(command: string, { sub = '', sup = '' }: Scripts): Omit<Symbo
   const word = command === 'sum' ? 'sumatoria' : 'productoria'
   const match = new RegExp(`^\\s*${VARIABLE}\\s*=(.*)$`, 's').exec(sub)
   if (!match || isBlank(match[3]!)) {
-    throw new SymbolicLineError(`Escribe bajo la ${word} el índice y su primer valor: n=1.`)
+    throw new FormulaError(`Escribe bajo la ${word} el índice y su primer valor: n=1.`)
   }
-  if (isBlank(sup)) throw new SymbolicLineError(`Escribe el límite superior de la ${word}.`)
+  if (isBlank(sup)) throw new FormulaError(`Escribe el límite superior de la ${word}.`)
   return {
     op: command === 'sum' ? 'summation' : 'product',
     var: match[1] ?? match[2]!,
@@ -401,7 +387,7 @@ function readArgument(latex: string, from: number): { text: string; end: number 
   if (start >= latex.length) return null
   if (latex[start] === '{') {
     const group = readBraceGroup(latex, start)
-    if (!group) throw new SymbolicLineError('Faltan llaves de cierre en la expresión.')
+    if (!group) throw new FormulaError('Faltan llaves de cierre en la expresión.')
     return { text: group[0], end: group[1] }
   }
   const end = start + (/^\\(?:[A-Za-z]+|[\s\S])/.exec(latex.slice(start, start + 40))?.[0].length ?? 1)

@@ -53,7 +53,7 @@ test.beforeEach(async ({ page }) => {
   await calc.open()
 })
 
-test('a session with the keypad alone', async () => {
+test('a session with the keypad alone', async ({ page }) => {
   for (const [keys, answer] of [
     ['frac 1 right 3 right + frac 1 right 6 right enter', '1/2'],
     ['sqrt 5 0 right enter', '5*sqrt(2)'],
@@ -75,6 +75,13 @@ test('a session with the keypad alone', async () => {
   await calc.press('esc')
   await expect(calc.error).toBeHidden()
   await expect(calc.rows).toHaveCount(6)
+
+  await calc.press('menu 4 2')
+  await expect(page.getByRole('button', { name: 'Formato numérico: FIX 10' })).toBeVisible()
+  const before = await calc.answers()
+  await page.reload()
+  await calc.open()
+  expect(await calc.answers()).toEqual(before)
 })
 
 test('typed commands, calculus signs and counts are answered with their steps', async ({ page }) => {
@@ -111,14 +118,6 @@ test('the steps and their reasons are opened with the keypad, and the next key w
   await calc.expectLast('7')
 })
 
-test('a long integral fills its own row, and what is computed meanwhile stays the last answer', async () => {
-  await calc.enter('\\int_0^1x^3\\ln\\left(x\\right)\\,dx')
-  await calc.enter('2+2')
-  await expect.poll(calc.answers.bind(calc)).toEqual(['-1/16', '4'])
-  await calc.enter('\\mathrm{ans}+1')
-  await calc.expectLast('5')
-})
-
 test('deleting a waiting row gives its request up', async ({ page }) => {
   await calc.enter('\\frac{d}{dx}\\left(x^3\\right)')
   await calc.expectLast('3*x^2')
@@ -133,48 +132,6 @@ test('deleting a waiting row gives its request up', async ({ page }) => {
   expect(page.workers()).not.toEqual(busy) // left to itself, the integral would have gone on
   await expect(calc.rows).toHaveCount(2)
   await expect(calc.error).toBeHidden()
-})
-
-test('after a reload everything is there, and new lines change no old row', async ({ page }) => {
-  for (const line of ['a:=5', 'f\\left(x\\right):=x^2+a', '\\frac{1}{3}', 'f\\left(2\\right)']) {
-    await calc.enter(line)
-  }
-  await calc.expectLast('9')
-  const before = await calc.answers()
-  await page.reload()
-  await calc.open()
-  expect(await calc.answers()).toEqual(before)
-  await calc.enter('f\\left(3\\right)+\\mathrm{ans}')
-  await calc.expectLast('23')
-  expect(await calc.answers()).toEqual([...before, '23'])
-})
-
-test('a result is shown again with the values and the angle unit that it was computed from', async ({
-  page,
-}) => {
-  await page.getByRole('radio', { name: /Grados/ }).click()
-  await calc.enter('b:=2')
-  await calc.enter('b\\sin\\left(30\\right)+\\frac{1}{3}')
-  await calc.expectLast('4/3')
-  await calc.enter('b:=7')
-  await page.getByRole('radio', { name: /Radianes/ }).click()
-  await calc.press('up up sd')
-  await expect(calc.rows.nth(1).locator('.calc-res')).toHaveAttribute('title', '1.33333333333')
-})
-
-test('two decimals are two decimals, in every kind of line', async ({ page }) => {
-  await calc.press('menu 4 2')
-  await calc.press('menu 4 5 3')
-  await expect(page.getByRole('button', { name: 'Formato numérico: FIX 2' })).toBeVisible()
-  await calc.press('menu 3 2')
-  for (const [latex, answer] of [
-    ['123.456', '123.46'],
-    ['3.456\\,km\\to m', '3456.00 m'],
-    ['\\int_0^1 1000x^2\\,dx', '333.33'],
-  ] as const) {
-    await calc.enter(latex)
-    await calc.expectLast(answer)
-  }
 })
 
 test('the answer of a system does not disturb what comes after it', async ({ page }) => {

@@ -44,6 +44,8 @@ export interface CalcEntryResult {
   cut?: true
 }
 
+export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
+
 export interface UnitsDetails {
   dimension: string
   formula: string

@@ -16,9 +16,9 @@ import {
   iconPlot,
   iconTrash,
 } from '../../../shell/ui/icons.ts'
-import { definesFunction } from '../line/evaluate-line.ts'
-import { casDefinitions, type Scope } from '../line/scope.ts'
-import type { CalcHistoryEntry } from './entry.ts'
+import type { Calculator } from '../calculator.ts'
+import { casDefinitions, scopeOf } from '../line/scope.ts'
+import { type CalcHistoryEntry, definesFunction } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
 export const ROW_ACTIONS = {
@@ -33,17 +33,12 @@ export const ROW_ACTIONS = {
 
 export type RowAction = keyof typeof ROW_ACTIONS
 
-export interface RowActionParts {
-  context: AppContext
-  scope(): Scope
-  /** Writes LaTeX into the input line. */
-  insert(latex: string): void
-  remove(entry: CalcHistoryEntry): void
-}
+export type RunRowAction = (action: RowAction, entry: CalcHistoryEntry | undefined) => void
 
-export function createRowActions({ context, scope, insert, remove }: RowActionParts) {
-  const { bus, engines, toast } = context
-
+export function createRowActions(
+  { bus, engines, toast }: AppContext,
+  calculator: Pick<Calculator, 'state' | 'insert' | 'remove'>,
+): RunRowAction {
   async function copy(text: string, notice: string) {
     if (await copyToClipboard(text)) toast(notice, 'ok')
   }
@@ -55,7 +50,7 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
     if (!entry.kind) {
       const engine = await engines.get('numeric')
       const written = await engine.canonical(expr, {
-        scope: { ...scope(), ...entry.used },
+        scope: { ...scopeOf(calculator.state), ...entry.used },
         angle: entry.angle,
       })
       if (written.ok) expr = written.text
@@ -68,11 +63,11 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
   const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
     copy: ({ result }) => copy(result.text, 'Resultado copiado'),
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
-    'reuse-expr': ({ latex, linear }) => insert(editable(latex || linear)),
+    'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),
     'reuse-res'(entry) {
       const latex = reuseLatex(inUnitOfNow(entry))
       if (latex === null) toast(TOO_LONG, 'error')
-      else insert(latex)
+      else calculator.insert(latex)
     },
     plot,
     cas(entry) {
@@ -82,10 +77,10 @@ export function createRowActions({ context, scope, insert, remove }: RowActionPa
       bus.emit('app:open', { id: 'cas' })
       bus.emit('cas:input', line)
     },
-    delete: remove,
+    delete: (entry) => calculator.remove([entry]),
   }
 
-  return (action: RowAction, entry: CalcHistoryEntry | undefined): void => {
+  return (action, entry) => {
     if (entry && !(entry.pending && NEEDS_RESULT.has(action))) run[action](entry)
   }
 }

@@ -7,8 +7,7 @@ import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { definesFunction } from '../line/evaluate-line.ts'
-import type { CalcHistoryEntry } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction } from './entry.ts'
 import { ROW_ACTIONS, type RowAction } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']

@@ -1,20 +1,15 @@
 import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Selection } from '../calculator.ts'
 import type { CalcHistoryEntry } from './entry.ts'
 import { createRow, createRowButtons } from './row.ts'
-import type { RowAction } from './row-actions.ts'
-
-/** The chosen part of a row: its input or its result. */
-export interface Selection {
-  index: number
-  part: 'expr' | 'res'
-}
+import type { RunRowAction } from './row-actions.ts'
 
 export interface HistoryViewParts {
   renderLatex: AppContext['renderLatex']
-  onAction(action: RowAction, index: number): void
-  onSelect(index: number, part: Selection['part']): void
+  onAction: RunRowAction
+  onSelect(selection: Selection): void
 }
 
 /**
@@ -31,27 +26,24 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
 
   el.addEventListener('click', (event) => {
     const row = rowOf(event)
-    if (row && !isControl(event)) onSelect(row.index, partOf(event))
+    if (row && !isControl(event)) onSelect({ index: indexOf(row), part: partOf(event) })
   })
   el.addEventListener('dblclick', (event) => {
     const row = rowOf(event)
-    if (row && !isControl(event)) onAction(partOf(event) === 'expr' ? 'reuse-expr' : 'reuse-res', row.index)
+    if (row && !isControl(event))
+      onAction(partOf(event) === 'expr' ? 'reuse-expr' : 'reuse-res', entryOf(row))
   })
   el.addEventListener('pointerover', (event) => {
     const row = event.pointerType === 'mouse' && rowOf(event)
-    if (row) giveButtons(row.el)
+    if (row) giveButtons(row)
   })
 
-  function rowOf({ target }: Event) {
-    const row = (target as Element).closest<HTMLElement>('.calc-entry')
-    return row && { el: row, index: indexOf(row) }
-  }
-
   const indexOf = (row: HTMLElement) => shown.findIndex(({ id }) => rows.get(id)?.el === row)
+  const entryOf = (row: HTMLElement) => shown[indexOf(row)]
 
   function giveButtons(row: HTMLElement) {
     if (!row.querySelector('.calc-actions')) {
-      row.append(createRowButtons((action) => onAction(action, indexOf(row))))
+      row.append(createRowButtons((action) => onAction(action, entryOf(row))))
     }
   }
 
@@ -164,6 +156,8 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
 
 const ROWS_AT_ONCE = 12
 const NEAR_END_PX = 12
+
+const rowOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('.calc-entry')
 
 const isControl = ({ target }: Event) => Boolean((target as Element).closest('button, .steps, .calc-actions'))
 

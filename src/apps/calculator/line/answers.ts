@@ -33,14 +33,13 @@ export function symbolicEntry(
   { notation, digits }: CalcModes,
   decimal = writeDecimal(result.numeric, (x) => formatReal(x, notation, digits)),
 ): CalcEntryResult {
-  const { text, latex, numeric, warnings = [], steps = [], plot, units, angle } = result
+  const { text, latex, numeric, warnings = [], steps = [], plot, angle } = result
   const shared = {
     store: plainAnswer(result),
     warnings: [...warnings],
     ...(steps.length > 0 && { steps: steps.slice(0, MOST_STEPS) }),
-    ...(angle !== undefined && { angle: angle }),
+    ...(angle !== undefined && { angle }),
     ...(typeof plot === 'string' && { plot }),
-    ...(units !== undefined && { units: units as CalcEntryResult['units'] }),
   }
   if (mode === 'decimal' && decimal && !/[[\]{}]/.test(decimal.text)) {
     const approx = Boolean(result.approx) || Number(numeric) !== Number(text)

@@ -1,22 +1,14 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import type { Notation } from '../../../engines/text/write-number.ts'
-import { ROW_ACTIONS, type RowAction } from '../history/row-actions.ts'
+import type { Calculator } from '../calculator.ts'
+import { ROW_ACTIONS, type RunRowAction } from '../history/row-actions.ts'
 import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
-import type { CalculatorState } from '../state.ts'
 import type { CalcMenuItem } from './menu-stack.ts'
 import { insertionOf } from './variables.ts'
 
 export interface MenuParts {
-  state: CalculatorState
-  setModes(changes: Partial<CalcModes>): void
-  runAction(action: RowAction, index: number): void
-  /** Writes a LaTeX template into the input line. */
-  insert(latex: string): void
-  clearHistory(): void
-  deleteVar(key: string): void
-  /** The row that the menu speaks of; -1 without any. */
-  currentIndex(): number
+  runAction: RunRowAction
   /** The entries of the Operaciones catalog. */
   operations(): CalcMenuItem[]
 }
@@ -27,8 +19,9 @@ export interface CalcMenu {
 }
 
 /** The calculator's menus as they stand at the moment of opening. */
-export function createCalcMenuSet(parts: MenuParts) {
-  const { state, setModes, runAction, insert, clearHistory, deleteVar, currentIndex, operations } = parts
+export function createCalcMenuSet(calculator: Calculator, { runAction, operations }: MenuParts) {
+  const { state } = calculator
+  const setModes = (changes: Partial<CalcModes>) => calculator.setModes(changes)
 
   const angles = (): CalcMenuItem[] =>
     entriesOf(ANGLE_UNITS).map(([angle, { name, short }]) => ({
@@ -70,26 +63,26 @@ export function createCalcMenuSet(parts: MenuParts) {
     return [
       ...definitions.map(([key, value]) => ({
         label: `${key} = ${withDegreeSigns(value)}`,
-        run: () => insert(insertionOf(key)),
+        run: () => calculator.insert(insertionOf(key)),
       })),
       {
         label: 'Borrar una variable',
-        submenu: () => Object.keys(state.vars).map((key) => ({ label: key, run: () => deleteVar(key) })),
+        submenu: () =>
+          Object.keys(state.vars).map((key) => ({ label: key, run: () => calculator.deleteVars([key]) })),
       },
     ]
   }
 
   function rowActions(): CalcMenuItem[] {
-    const index = currentIndex()
-    if (index < 0) return [{ label: 'El historial está vacío', disabled: true }]
+    if (!calculator.current) return [{ label: 'El historial está vacío', disabled: true }]
     return entriesOf(ROW_ACTIONS).map(([action, { label }]) => ({
       label,
-      run: () => runAction(action, index),
+      run: () => runAction(action, calculator.current),
     }))
   }
 
   const insertions = (): CalcMenuItem[] =>
-    Object.entries(INSERTIONS).map(([label, latex]) => ({ label, run: () => insert(latex) }))
+    Object.entries(INSERTIONS).map(([label, latex]) => ({ label, run: () => calculator.insert(latex) }))
 
   const main = (): CalcMenuItem[] => {
     const { modes, vars, history } = state
@@ -102,8 +95,8 @@ export function createCalcMenuSet(parts: MenuParts) {
       { label: 'Variables', hint: String(keys.length), submenu: variables },
       { label: 'Entrada seleccionada', submenu: rowActions },
       { label: 'Insertar', submenu: insertions },
-      { label: 'Borrar historial', disabled: !history.length, run: clearHistory },
-      { label: 'Borrar todas las variables', disabled: !keys.length, run: () => keys.forEach(deleteVar) },
+      { label: 'Borrar historial', disabled: !history.length, run: () => calculator.remove(state.history) },
+      { label: 'Borrar todas las variables', disabled: !keys.length, run: () => calculator.deleteVars(keys) },
     ]
   }
 

@@ -2,26 +2,23 @@ import type { EventBus } from '../../../shell/bus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { HOME_ICONS, iconButton, iconMenu } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { ANGLE_UNITS, type CalcModes, formatSummary, nextAngle } from '../modes.ts'
+import type { Calculator } from '../calculator.ts'
+import { ANGLE_UNITS, formatSummary, nextAngle } from '../modes.ts'
 import type { CalcMenuSet } from './menu-set.ts'
 
-export interface StatusBarParts {
-  bus: EventBus
-  /** The modes as they are now. */
-  modes(): CalcModes
-  setModes(changes: Partial<CalcModes>): void
-  openMenu(name: keyof CalcMenuSet): void
-}
-
 /** The line above the history: how results are computed and written, and the ways into the menus. */
-export function createCalcStatusBar({ bus, modes, setModes, openMenu }: StatusBarParts) {
+export function createCalcStatusBar(
+  bus: EventBus,
+  calculator: Calculator,
+  openMenu: (name: keyof CalcMenuSet) => void,
+) {
   const chip = (title: string, press: () => void) =>
     h('button.calc-chip', { type: 'button', title, onclick: press })
   const angle = chip('Unidad de ángulo: pulsa para cambiar', () =>
-    setModes({ angle: nextAngle(modes().angle) }),
+    calculator.setModes({ angle: nextAngle(calculator.state.modes.angle) }),
   )
   const mode = chip('Resultado exacto o aproximado', () =>
-    setModes({ mode: modes().mode === 'exact' ? 'decimal' : 'exact' }),
+    calculator.setModes({ mode: calculator.state.modes.mode === 'exact' ? 'decimal' : 'exact' }),
   )
   const format = chip('Formato numérico y dígitos', () => openMenu('format'))
   const cas = h('span.calc-cas', { role: 'status', hidden: true })
@@ -31,7 +28,7 @@ export function createCalcStatusBar({ bus, modes, setModes, openMenu }: StatusBa
     element.addEventListener('click', () => openMenu(menu))
     return element
   }
-  const varsBtn = button(HOME_ICONS.FunctionSquare, 'Variables (var)', 'vars')
+  const variables = button(HOME_ICONS.FunctionSquare, 'Variables (var)', 'vars')
   const row = h(
     '.calc-modes',
     { role: 'toolbar', 'aria-label': 'Modos de cálculo' },
@@ -41,7 +38,7 @@ export function createCalcStatusBar({ bus, modes, setModes, openMenu }: StatusBa
     cas,
     h('span.calc-spacer'),
     button(HOME_ICONS.Shapes, 'Operaciones: cálculo, álgebra, matrices, estadística… (menu → 1)', 'ops'),
-    varsBtn,
+    variables,
     button(iconMenu, 'Menú (menu)', 'main'),
   )
   const { el } = createScrollRow(row, { prev: 'Ver el principio', next: 'Ver más' })
@@ -56,7 +53,7 @@ export function createCalcStatusBar({ bus, modes, setModes, openMenu }: StatusBa
   })
 
   function render() {
-    const now = modes()
+    const { modes: now, vars } = calculator.state
     const isExact = now.mode === 'exact'
     const summary = formatSummary(now)
     write(
@@ -71,9 +68,12 @@ export function createCalcStatusBar({ bus, modes, setModes, openMenu }: StatusBa
     )
     mode.dataset.mode = now.mode
     write(format, summary, `Formato numérico: ${summary}`)
+    const count = Object.keys(vars).length
+    if (count) variables.dataset.count = String(count)
+    else delete variables.dataset.count
   }
 
-  return { el, varsBtn, render, off }
+  return { el, render, off }
 }
 
 function write(chip: HTMLElement, text: string, label: string) {

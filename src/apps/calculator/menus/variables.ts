@@ -1,21 +1,18 @@
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconClose, iconElement } from '../../../shell/ui/icons.ts'
+import type { Calculator } from '../calculator.ts'
 import { nameOf, type Scope } from '../line/scope.ts'
 
-export interface VariablesParts {
-  insert(latex: string): void
-  deleteVar(key: string): void
-}
-
 /** The user's definitions: a row above the input, and where there is room a list beside the history. */
-export function createVariablesPanel({ insert, deleteVar }: VariablesParts) {
+export function createVariablesPanel(calculator: Calculator) {
   const bar = h('.calc-vars', { role: 'group', 'aria-label': 'Variables' })
   const list = h('.calc-side-list')
   const side = h('aside.calc-side', { 'aria-label': 'Variables' }, h('h3', {}, 'Variables'), list)
   let shown: Scope | undefined
 
-  function render(vars: Scope) {
+  function render() {
+    const { vars } = calculator.state
     if (vars === shown) return
     shown = vars
     const chips = () =>
@@ -27,10 +24,15 @@ export function createVariablesPanel({ insert, deleteVar }: VariablesParts) {
         return h(
           '.calc-var',
           {},
-          h('button', { type: 'button', title, onclick: () => insert(insertionOf(key)) }, label),
+          h('button', { type: 'button', title, onclick: () => calculator.insert(insertionOf(key)) }, label),
           h(
             'button.calc-var-delete',
-            { type: 'button', title: remove, 'aria-label': remove, onclick: () => deleteVar(key) },
+            {
+              type: 'button',
+              title: remove,
+              'aria-label': remove,
+              onclick: () => calculator.deleteVars([key]),
+            },
             iconElement(iconClose, { size: 14 }),
           ),
         )

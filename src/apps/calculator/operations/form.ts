@@ -27,13 +27,12 @@ export interface OperationFormHandle {
 }
 
 /**
- * Builds the form inside `parent`. `onSubmit` carries out what was filled in and answers what was wrong with it, if
- * anything was. What the user typed is there again when the same operation is opened later.
+ * Builds the form inside `parent`. `onSubmit` carries out what was filled in, or throws what is wrong with it. What the user typed is there again when the same operation is opened later.
  */
 export function OperationForm(
   parent: HTMLElement,
   actions: {
-    onSubmit(submission: OperationSubmission, spec: FormSpec): string | undefined
+    onSubmit(submission: OperationSubmission): void
     onClose(): void
     onBack(): void
   },
@@ -151,22 +150,18 @@ export function OperationForm(
 
   function submit(asTemplate = false) {
     if (!spec) return
-    let problem: string | undefined
     try {
       const submission = build(spec)
       keepValues()
-      problem = actions.onSubmit(
+      actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
-        spec,
       )
+      close()
     } catch (thrown) {
-      problem = (thrown instanceof Error && thrown.message) || 'Revisa los datos.'
-    }
-    if (problem) {
-      error.textContent = problem
+      error.textContent = (thrown instanceof Error && thrown.message) || 'Revisa los datos.'
       error.hidden = false
       error.scrollIntoView({ block: 'nearest' })
-    } else close()
+    }
   }
 
   function keepValues() {

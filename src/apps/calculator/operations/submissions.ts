@@ -2,7 +2,6 @@ import type { AngleUnit, CasRequest, CasResult, Failure, StepRecord } from '../.
 import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import type { UnitsDetails } from '../history/entry.ts'
 import type { ResultMode } from '../modes.ts'
 
 /** What a filled-in form asks the calculator to do. */
@@ -11,11 +10,13 @@ export type OperationSubmission =
   | { kind: 'insert'; latex: string }
   /** Computes a line as if it had been typed. */
   | { kind: 'line'; latex: string; mode?: ResultMode }
-  | ({ kind: 'cas'; mode?: ResultMode } & CasSubmission)
-  | ({ kind: 'local'; mode?: ResultMode } & LocalSubmission)
+  | CasSubmission
+  | LocalSubmission
 
 /** Work for the algebra engine that fills one row of the history. */
 export interface CasSubmission {
+  kind: 'cas'
+  mode?: ResultMode
   /** The input as the history shows it, in LaTeX. */
   show: string
   /** The command behind it; read again after `exec`, which may have found a better one. */
@@ -27,6 +28,8 @@ export interface CasSubmission {
 
 /** Work that is done at once. What `compute` throws or fails with is shown where the user typed. */
 export interface LocalSubmission {
+  kind: 'local'
+  mode?: ResultMode
   show: string
   command: string
   compute(): LocalResult
@@ -46,8 +49,6 @@ export interface LocalSuccess {
   steps?: StepRecord[]
   warnings?: string[]
   plot?: string
-  units?: UnitsDetails
-  unitAns?: string
   angle?: AngleUnit
 }
 
@@ -73,7 +74,7 @@ export const casSubmission = (
   request: CasRequest,
   show: string,
   { command = casRequestToCommand(request), letters = [] }: { command?: string; letters?: string[] } = {},
-): OperationSubmission => ({
+): CasSubmission => ({
   kind: 'cas',
   show,
   command,

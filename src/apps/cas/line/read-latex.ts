@@ -10,7 +10,6 @@ import {
 import { FormulaError, latexToAsciiMath } from '../../../engines/text/latex-to-text.ts'
 import {
   parseSymbolicLine,
-  SymbolicLineError,
   type SymbolicLinePlan,
   type SymbolicPlanNode,
   symbolicOperatorPattern,
@@ -44,10 +43,10 @@ export const casKnownWords: readonly string[] = (
 /**
  * The LaTeX of the input line as text for the algebra engine: nested calculus operators become calls, `\log` is
  * decimal, and letters typed together are a product unless they are a name. `names` are those that the user has given.
- * Throws a `SymbolicLineError` or `FormulaError` for what the line cannot compute, with a sentence for the user.
+ * Throws a `FormulaError` for what the line cannot compute, with a sentence for the user.
  */
 export function latexToCasText(latex: string, names: Iterable<string> = [], commas?: CommaRules): string {
-  for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new SymbolicLineError(reason)
+  for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [command = '', upright, word = upright ?? ''] = COMMAND_AND_BLANK.exec(latex) ?? []
   if (casInputWords.includes(word) && !/^defin/i.test(word)) {
     const rest = latex.slice(command.length)
@@ -67,9 +66,7 @@ export function latexToCasText(latex: string, names: Iterable<string> = [], comm
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
 export function isRefusal(error: unknown): error is Error {
   // Faults of the program are of other kinds.
-  return (
-    error instanceof SymbolicLineError || error instanceof FormulaError || Object(error).constructor === Error
-  )
+  return error instanceof FormulaError || Object(error).constructor === Error
 }
 
 /** `resolver 2x = 6`: a blank after the command stands for the brackets around the rest of the line. */
@@ -118,7 +115,7 @@ function rewriteNabla(latex: string): string {
   return named.replace(
     /\\operatorname\{(?:grad|div|rot|laplacian)\}\s*(\\left\s*\(|\(|\\begin\{([pb]matrix)\}[\s\S]*?\\end\{\2\})?/g,
     (call, operand?: string, matrix?: string) => {
-      if (!operand) throw new SymbolicLineError(NABLA_OPERAND)
+      if (!operand) throw new FormulaError(NABLA_OPERAND)
       return matrix ? call.replace(operand, () => `\\left(${operand}\\right)`) : call
     },
   )
@@ -177,7 +174,7 @@ function nodeToCasText(node: SymbolicPlanNode, topLevel: boolean, names: Set<str
   if (node.op === 'diff') return (node.order ?? 1) > 1 ? call(node.order!) : call()
   if (node.op === 'limit') {
     if (node.dir && !topLevel) {
-      throw new SymbolicLineError(
+      throw new FormulaError(
         'Un límite lateral (x→a⁺ o x→a⁻) va solo en la línea: calcúlalo aparte y usa su resultado.',
       )
     }

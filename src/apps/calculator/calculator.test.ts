@@ -1,0 +1,159 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { CasRequest, CasResult } from '../../engines/engine.ts'
+import NumericEngine from '../../engines/numeric/engine.ts'
+import { EngineManager } from '../../shell/apps/engines.ts'
+import { StateStore } from '../../shell/store.ts'
+import { Calculator } from './calculator.ts'
+import { type CalcMenu, createCalcMenuSet } from './menus/menu-set.ts'
+
+interface Job extends CasRequest {
+  isCancelled?: true
+  end(result: Partial<CasResult>): void
+}
+
+let jobs: Job[]
+
+/** The algebra engine, which answers when the test says so. */
+class Algebra {
+  async init() {}
+  submit(request: CasRequest, options: object) {
+    const promise = new Promise<CasResult>((resolve) => {
+      const end = (result: Partial<CasResult>) =>
+        resolve({ ok: true, latex: '', steps: [], warnings: [], ...result } as CasResult)
+      jobs.push({ ...request, ...options, end })
+    })
+    return { id: jobs.length - 1, promise }
+  }
+  cancel(id: number) {
+    jobs[id]!.isCancelled = true
+    jobs[id]!.end({ ok: false, error: 'Cálculo cancelado.' })
+  }
+}
+
+const engines = new EngineManager(
+  { emit() {} },
+  { numeric: async () => ({ default: NumericEngine }), cas: async () => ({ default: Algebra }) },
+)
+
+const store = new StateStore()
+store.freeze()
+let calculator: Calculator
+let line: { value: string; position: number; getValue(): string }
+
+/** The calculator as a page with this saved state opens it. */
+function open(saved: object) {
+  store.set('calculator', JSON.parse(JSON.stringify(saved)))
+  line = { value: '', position: -1, getValue: () => line.value }
+  calculator = new Calculator({ store, engines, line, insert() {}, onChange() {} })
+}
+
+beforeEach(() => {
+  jobs = []
+  open({})
+  calculator.setModes({ angle: 'rad' })
+})
+
+async function enter(...lines: string[]) {
+  for (const latex of lines) {
+    line.value = latex
+    await calculator.enter()
+    await arrived()
+  }
+}
+
+/** Once the answers that are ready have arrived. */
+const arrived = () => new Promise((done) => setTimeout(done))
+
+const answers = () => calculator.state.history.map(({ pending, result }) => (pending ? '…' : result.text))
+
+const INTEGRAL = '\\int_0^1x^2\\,dx'
+
+test.each([
+  ['2+3=', '5'],
+  ['6', '\\mathrm{ans}+1', '7'],
+  ['\\frac{1}{3}+0.5', '0.833333333333'],
+  ['a:=5', 'a^2', '25'],
+  ['f(x):=x^2', 'f:=3', 'f+1', '4'],
+  ['7', 'f(x):=x^2', '\\mathrm{ans}', '7'],
+  ['\\left\\{1,2\\right\\}', '[1, 2]'],
+  ['C_{5,2}', '10'],
+  ['3\\,km\\to m', '\\mathrm{ans}+1\\,m', '3001 m'],
+  ['3\\,km\\to m', '2', '\\mathrm{ans}+1', '3'],
+])('after %s, %s …', async (...lines) => {
+  const answer = lines.pop()
+  await enter(...lines)
+  expect([calculator.refusal?.message, answers().at(-1)]).toEqual([undefined, answer])
+})
+
+test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {
+  await enter('8\\cdot')
+  expect([line.value, calculator.refusal?.message]).toEqual(['8\\cdot', expect.stringMatching('falta algo')])
+  calculator.edited()
+  expect(calculator.refusal).not.toBeNull() // the editor tells late of what was typed before
+  line.value += '2'
+  calculator.edited()
+  expect(calculator.refusal).toBeNull()
+
+  line.value = '\\frac{1}{0}'
+  const answer = calculator.enter()
+  line.value = '5'
+  await answer
+  expect([line.value, calculator.refusal?.code]).toEqual(['5', 'division-zero'])
+})
+
+test('a long integral fills its own row, and what is computed meanwhile stays the last answer', async () => {
+  await enter('a:=7', INTEGRAL, '2+2')
+  expect(answers()).toEqual(['7', '…', '4'])
+  jobs[0]!.end({ text: '1/3', numeric: '0.333333333333' })
+  await arrived()
+  await enter('\\mathrm{ans}+1')
+  expect(answers()).toEqual(['7', '1/3', '4', '5'])
+})
+
+test('a deleted row gives its request up; a refused one goes back to the line', async () => {
+  await enter('2', INTEGRAL)
+  calculator.move(-1)
+  calculator.remove([calculator.current!])
+  await arrived()
+  expect([jobs[0]!.isCancelled, calculator.refusal, answers()]).toEqual([true, null, ['2']])
+  expect(calculator.selection).toEqual({ index: 0, part: 'res' })
+
+  await enter(INTEGRAL)
+  jobs[1]!.end({ ok: false, error: 'No converge.' })
+  await arrived()
+  expect([calculator.refusal?.message, answers(), line.value]).toEqual(['No converge.', ['2'], INTEGRAL])
+})
+
+test('a result is shown again with the values and the angle unit that it was computed from', async () => {
+  calculator.setModes({ angle: 'deg' })
+  await enter('b:=2', 'b\\sin\\left(30\\right)+\\frac{1}{3}', 'b:=7')
+  calculator.setModes({ angle: 'rad' })
+  calculator.move(-1)
+  calculator.move(-1)
+  await calculator.toggleExactDecimal()
+  expect(answers()).toEqual(['2', '1.33333333333', '7'])
+})
+
+test('after a reload everything is there, and new lines change no old row', async () => {
+  await enter('a:=5', 'f\\left(x\\right):=x^2+a', '\\frac{1}{3}', 'f\\left(2\\right)', INTEGRAL)
+  const before = answers()
+  open(store.get('calculator', {}))
+  expect(answers()).toEqual(before.slice(0, -1)) // nobody waits any more for the integral
+  await enter('f\\left(3\\right)+\\mathrm{ans}')
+  expect(answers()).toEqual([...before.slice(0, -1), '23'])
+})
+
+test('two decimals are two decimals, in every kind of line', async () => {
+  const { format, main } = createCalcMenuSet(calculator, { runAction() {}, operations: () => [] })
+  const pick = ({ items }: CalcMenu, ...labels: string[]) =>
+    labels
+      .reduce((list, label) => list.find((item) => item.label === label)!.submenu?.() ?? list, items)
+      .find(({ label }) => label === labels.at(-1))!.run!()
+  pick(format(), 'FIX (decimales fijos)')
+  pick(format(), 'Dígitos', '2 decimales')
+  pick(main(), 'Resultado', 'Aproximado (decimal)')
+  await enter('123.456', '3.456\\,km\\to m', INTEGRAL)
+  jobs[0]!.end({ text: '1000/3', numeric: '333.333333333' })
+  await arrived()
+  expect(answers()).toEqual(['123.46', '3456.00 m', '333.33'])
+})

@@ -1,0 +1,70 @@
+import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import { FormulaError } from '../../../engines/text/formula-error.ts'
+import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import type { EngineManager } from '../../../shell/apps/engines.ts'
+import type { CalcHistoryEntry } from '../history/entry.ts'
+import type { CalcModes, ResultMode } from '../modes.ts'
+import type { CasSubmission, LocalResult } from '../operations/submissions.ts'
+import type { CalculatorState } from '../state.ts'
+import { plainAnswer, type SymbolicAnswer, symbolicEntry } from './answers.ts'
+import { numericOptions } from './numeric.ts'
+import { casDefinitions, nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+
+type Answered = Pick<CalcHistoryEntry, 'linear' | 'angle' | 'used' | 'result'>
+
+/**
+ * The algebra engine's answer, from the definitions and in the modes of the moment of asking; a `FormulaError` says why
+ * there is none. `signal` gives the work up.
+ */
+export async function askCas(
+  submission: CasSubmission,
+  mode: ResultMode,
+  state: CalculatorState,
+  engines: Pick<EngineManager, 'get'>,
+  signal: AbortSignal,
+): Promise<Answered> {
+  const { modes, vars } = state
+  const scope = scopeOf(state.unitAns === null ? state : { ...state, ans: null })
+  const bound = new Set(submission.bound)
+  const used: Scope = {}
+
+  const engine = await engines.get('cas')
+  function run(request: CasRequest): Promise<CasResult> {
+    signal.throwIfAborted()
+    setUserFunctionNames(Object.keys(vars))
+    const { op: _, kind: __, sub: ___, ...texts } = request
+    const named = namesUsedBy(Object.values(texts).join(' '), scope)
+    for (const [key, text] of Object.entries(named)) if (!bound.has(nameOf(key))) used[key] = text
+    const { id, promise } = engine.submit(request, {
+      defs: casDefinitions(named, bound),
+      angle: modes.angle === 'rad' ? undefined : modes.angle,
+      mode,
+    })
+    signal.addEventListener('abort', () => engine.cancel(id))
+    return promise
+  }
+  const result: CasResult | LocalResult = await submission.exec(run)
+  if (!result.ok) throw new FormulaError(result.error || 'El CAS no pudo calcularlo.')
+
+  const decimal = await decimalValue(result, modes, engines)
+  const filled = symbolicEntry(result, mode, modes, decimal)
+  if (decimal && DEPENDS_ON_ANGLE.test(filled.store ?? '')) filled.store = decimal.store
+  return {
+    linear: submission.command,
+    angle: filled.angle ?? modes.angle,
+    ...(Object.keys(used).length && { used }),
+    result: filled,
+  }
+}
+
+/** The answer's value with all the digits that the user wants: the algebra engine gives twelve. */
+async function decimalValue(answer: SymbolicAnswer, modes: CalcModes, engines: Pick<EngineManager, 'get'>) {
+  if (!Number.isFinite(Number(answer.numeric || Number.NaN))) return undefined
+  const engine = await engines.get('numeric')
+  const value = await engine.evaluate(plainAnswer(answer), numericOptions(modes, 'decimal', {}))
+  const isSame = value.ok && Math.abs(Number(value.store) / Number(answer.numeric) - 1) < 1e-9
+  return isSame ? value : undefined
+}
+
+/** Kept as `ans`, such a text would change its value with the angle unit. */
+const DEPENDS_ON_ANGLE = /(?:sin|cos|tan|cot|sec|csc)\(/

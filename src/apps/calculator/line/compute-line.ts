@@ -1,0 +1,182 @@
+import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
+import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
+import type { AngleUnit, CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
+import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { toCasText } from '../../../engines/text/cas-text.ts'
+import {
+  casCommandWords,
+  parseCasCommand,
+  withCommandBrackets,
+} from '../../../engines/text/command-bridge.ts'
+import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
+import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import {
+  boundVariables,
+  casRequestToCommand,
+  evaluateSymbolicPlan,
+  parseSymbolicLine,
+  type SymbolicLinePlan,
+  symbolicOperatorPattern,
+} from '../../../engines/text/line-plans.ts'
+import type { EngineManager } from '../../../shell/apps/engines.ts'
+import { examController } from '../../../shell/exam/controller.ts'
+import type { CalcHistoryEntry } from '../history/entry.ts'
+import type { ResultMode } from '../modes.ts'
+import { type CasSubmission, casSubmission, type LocalSubmission } from '../operations/submissions.ts'
+import type { CalculatorState } from '../state.ts'
+import { numericEntry } from './answers.ts'
+import { numericOptions } from './numeric.ts'
+import { nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+import { computeWithUnits } from './units.ts'
+
+/** What a line comes to: a row of the history, or work that will fill one. */
+export type LineOutcome =
+  { kind: 'answer'; entry: NewEntry; unitAns?: string } | CasSubmission | LocalSubmission
+
+/** An entry before it has its place in the history. */
+export type NewEntry = Omit<CalcHistoryEntry, 'id' | 'rev' | 'angle'>
+
+/** A line without an answer; the code of a known reason lets the screen show its own help. */
+export class Refusal extends FormulaError {
+  constructor(
+    message: string,
+    readonly code?: DiagnosticCode,
+  ) {
+    super(message || FAILED)
+  }
+}
+
+export const FAILED = 'No se pudo calcular.'
+
+/**
+ * Finds out what computes a line, in this order: the algebra engine for calculus written with its signs, the exact
+ * counts, the algebra engine again for typed commands, the units, and at last the numeric engine. `source` is what the
+ * user wrote, `shown` the same as the history shows it.
+ */
+export async function computeLine(
+  { source, shown }: { source: string; shown: string },
+  state: CalculatorState,
+  engines: Pick<EngineManager, 'get'>,
+  forced?: ResultMode,
+): Promise<LineOutcome> {
+  const mode = forced ?? state.modes.mode
+  const plan = symbolicOperatorPattern.test(source) ? parseSymbolicLine(source) : null
+  if (plan?.nodes.length) return planSubmission(plan, shown, mode, state.modes.angle)
+
+  const { detectLocalCombinatorics } = await import('../operations/counting/detect.ts')
+  const count = detectLocalCombinatorics(source, scopeOf(state))
+  if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
+
+  const text = latexToEngineText(source)
+  const request = typedCommand(text, state.vars)
+  if (request) return { ...casSubmission(request, shown, { letters: lettersOf(request, state.vars) }), mode }
+
+  return (
+    (await withUnits(source, shown, state, engines)) ??
+    (await withNumbers(text, shown, state, engines, forced))
+  )
+}
+
+function planSubmission(plan: SymbolicLinePlan, show: string, mode: ResultMode, angle: AngleUnit) {
+  const submission: CasSubmission = {
+    kind: 'cas',
+    mode,
+    show,
+    command: show,
+    bound: boundVariables(plan),
+    async exec(run) {
+      const { request, ...result } = await evaluateSymbolicPlan(plan, run, { mode, angle })
+      if (request) submission.command = casRequestToCommand(request)
+      return result as CasResult
+    },
+  }
+  return submission
+}
+
+/** Null when the line has no units. */
+async function withUnits(
+  source: string,
+  latex: string,
+  state: CalculatorState,
+  engines: Pick<EngineManager, 'get'>,
+): Promise<LineOutcome | null> {
+  const vars = Object.keys(scopeOf(state)).map(nameOf)
+  const linear = latexToUnitsText(source, { vars })
+  const found = classifyUnitsLine(linear, { vars, unitAns: state.unitAns !== null })
+  if (!found.units) return null
+  const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
+  if (!answer.ok) throw new Refusal(answer.error)
+  const { text, value, notes, dimension, formula, reuse, unitAns } = answer
+  const si = answer.si ?? ''
+  const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
+  const result = { text, latex: answer.latex, numeric: si, store: String(value), approx: false, units }
+  const entry: NewEntry = {
+    latex,
+    linear,
+    mode: state.modes.mode,
+    kind: 'units',
+    result: { ...result, warnings: [...notes] },
+  }
+  return { kind: 'answer', entry, unitAns }
+}
+
+async function withNumbers(
+  text: string,
+  latex: string,
+  state: CalculatorState,
+  engines: Pick<EngineManager, 'get'>,
+  forced?: ResultMode,
+): Promise<LineOutcome> {
+  const linear = text.replace(/\{/g, '[').replace(/\}/g, ']')
+  const scope = scopeOf(state)
+  const used = namesUsedBy(linear, scope)
+  // Decimals are measured or rounded values: a fraction made of them would claim too much.
+  const hasDecimals = [linear, ...Object.values(used)].some((written) => /\.\d/.test(written))
+  const mode = forced ?? (hasDecimals ? 'decimal' : state.modes.mode)
+  const options = numericOptions(state.modes, mode, scope)
+  const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
+  if (!answer.ok) throw new Refusal(answer.error, answer.diagnostic)
+  const result = numericEntry(answer, text.includes('{'))
+  return {
+    kind: 'answer',
+    entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
+  }
+}
+
+/** Those that can take the rest of a line after a blank; the others are functions too. */
+const COMMANDS = casCommandWords.filter((word) => !builtinFunctionNames.has(word))
+
+/** The request behind a line such as derivar(x², x). A name that the user has defined is the user's. */
+function typedCommand(typed: string, vars: Scope): CasRequest | null {
+  const text = withCommandBrackets(typed, COMMANDS)
+  const word = /^\s*([A-Za-z]+)\s*\(/.exec(text)?.[1]
+  if (!word || !casCommandWords.includes(word) || Object.keys(vars).some((key) => nameOf(key) === word)) {
+    return null
+  }
+  const request = parseCasCommand(toCasText(text))
+  // sum([1, 2, 3]) adds a list: there is no variable to sum over.
+  const addsList = request?.op === 'summation' && !/^[a-z]\w*$/i.test(request.var ?? '')
+  const isNumericToo = builtinFunctionNames.has(word)
+  const isDefinition = /^[^()]*\([^()]*\)\s*:?=/.test(text)
+  if (!request && !isNumericToo && !isDefinition) {
+    const hint = /\d,\d/.test(text)
+      ? 'Con decimales, separa los argumentos con punto y coma: derivar(0,5x^2; x).'
+      : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
+    throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
+  }
+  return isNumericToo && (addsList || examController.isEngineBlocked('cas')) ? null : request
+}
+
+/**
+ * What a command varies without naming it: the user's values of these names are not sent with it. The algebra engine
+ * takes x, and without an x whatever letter it finds.
+ */
+function lettersOf({ op, expr = '', var: written }: CasRequest, vars: Scope): string[] {
+  if (written || !VARYING.has(op)) return []
+  return /(?<![A-Za-z])x(?![A-Za-z])/.test(expr) && op !== 'dsolve' ? ['x'] : Object.keys(vars)
+}
+
+const VARYING = new Set(
+  'diff integrate apart limit series solve dsolve transform summation product'.split(' '),
+)
