@@ -197,6 +197,18 @@ test('definitions hold for the lines after them, also after a reload, and the an
   await expect(page.getByRole('dialog', { name: 'Definiciones' })).toContainText('f(x)= x^2+1')
 })
 
+test('what is typed after an answer was chosen goes on with the line, and Enter computes it', async ({
+  notebook,
+}) => {
+  await notebook.openIt()
+  await notebook.enter('7*3')
+  await expect(notebook.entry(0)).toHaveAttribute('data-status', 'done')
+  await notebook.page.keyboard.press('ArrowUp')
+  await expect(notebook.entry(0).locator('.is-selected')).toBeVisible()
+  await notebook.enter('2+2')
+  await expect(notebook.entry(1).locator('[data-part="result"]')).toContainText('4')
+})
+
 test('an answer keeps its value inside another expression', async ({ notebook }) => {
   await notebook.openIt()
   await notebook.enter('(x+1)+(y-2)')

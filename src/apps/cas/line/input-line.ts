@@ -22,10 +22,10 @@ import { takenByOwn } from './request.ts'
 export interface InputLineOptions {
   textMode?: boolean
   onSubmit(): void
-  /** An arrow that has nowhere to go inside the line. */
-  onNav(direction: 'up' | 'down'): void
+  /** Enter and the arrows up and down, which a line of plain text does not use itself. */
+  onKey(key: KeyEvent): void
   onModeChange(textMode: boolean): void
-  onInput(): void
+  onWriting(): void
   /** The user's own variables and functions. */
   definitions(): CasDefinition[]
   onMatrix(): void
@@ -44,6 +44,8 @@ interface LineContent {
   latex?: string | null
   text?: string
 }
+
+export type InputLine = ReturnType<typeof CasInputLine>
 
 /** The line that is being written, as a formula or as plain text. */
 export function CasInputLine({ textMode = false, definitions, ...on }: InputLineOptions) {
@@ -64,15 +66,15 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
     dataset: { osk: 'off' },
   })
   textField.addEventListener('keydown', (event) => {
-    const { key, isComposing } = event
-    if (isComposing || !/^(?:Enter|ArrowUp|ArrowDown)$/.test(key)) return
+    const action = ({ Enter: 'enter', ArrowUp: 'up', ArrowDown: 'down' } as const)[event.key]
+    if (!action || event.isComposing) return
     event.preventDefault()
-    if (key === 'Enter') on.onSubmit()
-    else on.onNav(key === 'ArrowUp' ? 'up' : 'down')
+    on.onKey({ id: action, action, shift: false, alpha: false })
   })
   for (const field of [mf, textField]) {
     field.dataset.draft = ''
-    field.addEventListener('input', on.onInput)
+    // The formula editor tells of a change only when the next key may have come.
+    for (const type of ['beforeinput', 'input']) field.addEventListener(type, noteWriting)
   }
 
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
@@ -84,6 +86,7 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
     iconElement(iconEnter, { size: 20 }),
   )
   const slot = h('.nb-slot')
+  const problem = h('p.error.nb-problem', { role: 'alert', hidden: true })
   const el = h('.nb-input', {}, modeButton, matrixButton, slot, runButton)
   showMode()
 
@@ -93,6 +96,16 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
     modeButton.ariaLabel = title
     modeButton.textContent = textMode ? '√x' : 'abc'
     slot.replaceChildren(textMode ? textField : mf)
+  }
+
+  function noteWriting() {
+    showProblem('')
+    on.onWriting()
+  }
+
+  function showProblem(text: string) {
+    problem.hidden = !text
+    problem.textContent = text
   }
 
   function setMode(next: boolean) {
@@ -137,6 +150,9 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
   return {
     el,
     mf,
+    /** Stands above the line. */
+    problem,
+    showProblem,
     read,
     focus,
     get textMode() {

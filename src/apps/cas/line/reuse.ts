@@ -1,16 +1,16 @@
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import type { Selection } from '../notebook/view.ts'
+import type { Selection } from '../notebook/entries.ts'
 import { casTextToLatex } from './answer-latex.ts'
-import type { CasInputLine } from './input-line.ts'
+import type { InputLine } from './input-line.ts'
 
 /**
  * An input takes the place of the line; a result is written at the caret, held together by parentheses.
  * Gives the reason when it does not fit there.
  */
 export function reuseInLine(
-  line: ReturnType<typeof CasInputLine>,
+  line: Pick<InputLine, 'textMode' | 'read' | 'set' | 'insert'>,
   { entry, part }: Selection,
   names: string[],
 ): string | undefined {

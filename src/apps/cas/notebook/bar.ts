@@ -2,6 +2,8 @@ import type { EngineStatus } from '../../../shell/bus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { NotebookState } from './state.ts'
 
+export type NotebookBar = ReturnType<typeof createNotebookBar>
+
 /** The row above the notebook: its two menus, exact or decimal, and how the engine is doing. */
 export function createNotebookBar(on: { openMenu(): void; openNames(): void; switchMode(): void }) {
   const button = (label: string, title: string, onclick: () => void) =>

@@ -18,8 +18,6 @@ import {
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
 import { type CasEntry, entryPlotText } from './entries.ts'
 
-export type EntryPart = 'input' | 'result'
-
 export type EntryAction =
   | 'cancel'
   | 'delete'

@@ -22,6 +22,12 @@ export interface CasEntry {
   open?: boolean
 }
 
+/** The part of an entry that the next Enter copies into the input line. */
+export interface Selection {
+  entry: CasEntry
+  part: 'input' | 'result'
+}
+
 /** Operations whose answer is no function to draw. */
 const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
   'solve',
@@ -40,15 +46,15 @@ const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
 
 /**
  * The definitions that hold for an entry: those committed, and those of earlier lines that are still being computed, so
- * that a line may use what was typed just before it.
+ * that a line may use what was typed just before it. Without an entry, those for the next line.
  */
 export function collectRequestDefinitions(
   entries: readonly CasEntry[],
-  entry: CasEntry,
+  entry: CasEntry | null,
   committed: readonly CasDefinition[],
 ): CasDefinition[] {
   const pending = entries
-    .slice(0, entries.indexOf(entry))
+    .slice(0, entry ? entries.indexOf(entry) : undefined)
     .filter(({ req, status, cancelled }) => req.op === 'define' && status !== 'done' && !cancelled)
     .map(({ req }) => definitionOf(req))
   const names = new Set(pending.map(({ name }) => name))

@@ -14,55 +14,60 @@ export function createRunner(
   engines: Pick<AppContext['engines'], 'get'>,
   onChange: (entry: CasEntry) => void,
 ) {
-  const running = new Map<CasEntry, Promise<void>>()
+  /** The entries that wait for an answer; what comes for any other comes too late. */
+  const runs = new Map<CasEntry, Promise<void>>()
   let engine: CasEngine | undefined
 
-  function submitEntry(entry: CasEntry): Promise<void> {
-    const work = run(entry).finally(() => running.delete(entry))
-    running.set(entry, work)
-    return work
+  /** Also asks anew for what has an answer. */
+  function submit(entry: CasEntry) {
+    delete entry.result
+    entry.status = 'queued'
+    onChange(entry)
+    runs.set(
+      entry,
+      compute(entry).then((result) => {
+        if (result && runs.has(entry)) finish(entry, result)
+      }),
+    )
   }
 
-  async function run(entry: CasEntry) {
+  async function compute(entry: CasEntry): Promise<CasResult | undefined> {
     try {
       engine = await engines.get('cas')
     } catch (error) {
       const reason = messageOf(error).replace(/^No se pudo cargar SymPy: /, '')
-      return finish(
-        entry,
-        failure(`No se pudo cargar SymPy: ${reason.replace(/\.$/, '')}. Revisa la conexión y reintenta.`),
-      )
+      return failure(`No se pudo cargar SymPy: ${reason.replace(/\.$/, '')}. Revisa la conexión y reintenta.`)
     }
-    if (entry.cancelled) return
+    if (!runs.has(entry)) return
     entry.status = 'running'
     onChange(entry)
     const request = await withAnswer(entry)
-    if (entry.cancelled) return
-    if (!request)
-      return finish(entry, failure('Todavía no hay una respuesta anterior a la que llamar «ans».'))
+    if (!runs.has(entry)) return
+    if (!request) return failure('Todavía no hay una respuesta anterior a la que llamar «ans».')
 
     const { angle } = currentSettings()
+    const mode = request.op === 'evaluate' ? state.mode : undefined
     entry.angle = angle === 'rad' ? undefined : angle
-    const job = engine.submit(request, {
-      defs: collectRequestDefinitions(state.entries, entry, state.definitions),
-      angle: entry.angle,
-      mode: request.op === 'evaluate' ? state.mode : undefined,
-    })
+    const defs = collectRequestDefinitions(state.entries, entry, state.definitions)
+    const job = engine.submit(request, { defs, angle: entry.angle, mode })
     entry.jobId = job.id
     const result = await job.promise
-    if (result.ok && result.angle === 'rad') entry.angle = undefined
-    if (result.ok && request.op === 'define') commit(request)
-    finish(entry, result)
+    if (!result.ok || !runs.has(entry)) return result
+    // The other form was asked for meanwhile.
+    if (mode && mode !== state.mode) return compute(entry)
+    if (result.angle === 'rad') entry.angle = undefined
+    if (request.op === 'define') commit(request)
+    return result
   }
 
   /** The request with the answer before it in the place of `ans`; null when there is none. */
-  async function withAnswer({ req, ...entry }: CasEntry): Promise<CasRequest | null> {
+  async function withAnswer(entry: CasEntry): Promise<CasRequest | null> {
+    const { req } = entry
     const fields = ['expr', 'body'].filter((field) => normalizeCasText(req[field]).match(ANS))
     if (!fields.length) return req
-    const at = state.entries.findIndex(({ id }) => id === entry.id)
-    for (const before of state.entries.slice(0, at).reverse()) {
+    for (const before of state.entries.slice(0, state.entries.indexOf(entry)).reverse()) {
       if (before.req.op === 'define') continue
-      await running.get(before)
+      await runs.get(before)
       const { result } = before
       if (!result?.ok) continue
       const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
@@ -82,24 +87,18 @@ export function createRunner(
   }
 
   function finish(entry: CasEntry, result: CasResult) {
+    runs.delete(entry)
     entry.status = 'done'
     entry.result = result
     onChange(entry)
   }
 
   return {
-    submitEntry,
-    submitAgain(entry: CasEntry) {
-      delete entry.result
-      delete entry.jobId
-      entry.status = 'queued'
-      onChange(entry)
-      return submitEntry(entry)
-    },
+    submit,
     cancel(entry: CasEntry) {
       entry.cancelled = true
-      if (entry.jobId !== undefined && engine) engine.cancel(entry.jobId)
-      else finish(entry, { ...failure('Cálculo cancelado.'), cancelled: true })
+      finish(entry, { ...failure('Cálculo cancelado.'), cancelled: true })
+      if (entry.jobId !== undefined) engine?.cancel(entry.jobId)
     },
   }
 }

@@ -1,16 +1,12 @@
 import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type EntryAction, type EntryCell, type EntryPart, renderCasEntry } from './cell.ts'
-import type { CasEntry } from './entries.ts'
+import { type EntryAction, type EntryCell, renderCasEntry } from './cell.ts'
+import type { CasEntry, Selection } from './entries.ts'
 
-/** The part of an entry that the next Enter copies into the input line. */
-export interface Selection {
-  entry: CasEntry
-  part: EntryPart
-}
+export type NotebookView = ReturnType<typeof createNotebookView>
 
-export interface NotebookViewParts {
+interface NotebookViewParts {
   renderLatex: AppContext['renderLatex']
   onAction(action: EntryAction, entry: CasEntry): void
   onSelect(selection: Selection): void
@@ -50,7 +46,7 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     const part = target.closest<HTMLElement>('[data-part]')
     const id = part?.closest<HTMLElement>('.nb-entry')?.dataset.id
     const entry = shown.find((entry) => entry.id === id)
-    return entry && { entry, part: part!.dataset.part as EntryPart }
+    return entry && { entry, part: part!.dataset.part as Selection['part'] }
   }
 
   /** Brings the list in line with the entries. */

@@ -1,0 +1,165 @@
+import { expect, test } from 'vitest'
+import type { CasRunOptions } from '../../../engines/cas/engine.ts'
+import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { KeyAction } from '../../../shell/keys/model.ts'
+import { StateStore } from '../../../shell/store.ts'
+import { createNotebook, type NotebookScreen } from './notebook.ts'
+import { loadNotebook } from './state.ts'
+
+const success = (text: string): CasResult => ({ ok: true, text, latex: text, steps: [], warnings: [] })
+const failure = (error: string): CasResult => ({ ok: false, error, steps: [], warnings: [] })
+const settled = () => new Promise<void>((resolve) => setImmediate(resolve))
+
+/** A notebook with a line of plain text, whose engine answers when the test says so. */
+function open({ store = new StateStore(), loading = Promise.resolve() } = {}) {
+  const jobs: { request: CasRequest; options: CasRunOptions; answer(result: CasResult): Promise<void> }[] = []
+  const engine = {
+    submit(request: CasRequest, options: CasRunOptions) {
+      let resolve: (result: CasResult) => void
+      const promise = new Promise<CasResult>((settle) => {
+        resolve = settle
+      })
+      const answer = (result: CasResult) => {
+        resolve(result)
+        return settled()
+      }
+      return { id: jobs.push({ request, options, answer }), promise }
+    },
+    cancel: (id: number) => void jobs[id - 1]!.answer(failure('late')),
+  }
+  const shown = { text: '', problem: '', mode: '' }
+  const line: NotebookScreen['line'] = {
+    textMode: true,
+    read: () => ({ text: shown.text }),
+    set: ({ text = '' }) => void Object.assign(shown, { text }),
+    insert: ({ text = '' }) => void Object.assign(shown, { text: shown.text + text }),
+    clear: () => void Object.assign(shown, { text: '' }),
+    showProblem: (problem) => void Object.assign(shown, { problem }),
+    focus() {},
+    key: () => false,
+    moveCaret: () => false,
+    nextGap: () => false,
+  }
+  const view = {
+    render() {},
+    update() {},
+    reveal() {},
+    revealSteps() {},
+    select() {},
+    readOn: () => false,
+  }
+  const state = loadNotebook(store, 'exact')
+  const engines = { get: () => loading.then(() => engine) } as unknown as Parameters<
+    typeof createNotebook
+  >[1]['engines']
+  const bar = { showMode: (mode: string) => void Object.assign(shown, { mode }) }
+  const notebook = createNotebook(state, { store, engines }, { bar, view, line })
+  return {
+    ...{ store, state, notebook, jobs, shown },
+    press(...actions: KeyAction[]) {
+      for (const action of actions) notebook.onKey({ id: action, action, shift: false, alpha: false })
+    },
+    /** Enters a line, and gives its answer unless the test keeps it waiting. */
+    async enter(text: string, result?: CasResult) {
+      shown.text = text
+      notebook.submitLine()
+      await settled()
+      if (result) await jobs.at(-1)!.answer(result)
+    },
+    answers: () => state.entries.map(({ result }) => (result?.ok ? result.text : result?.error)),
+  }
+}
+
+test.each<[KeyAction[], string]>([
+  [['up', 'enter'], 'f(t):=t^2'], // to be changed
+  [['up', 'up', 'up', 'enter'], '3+(x + 1)'],
+  [['up', 'up', 'up', 'up', 'enter'], 'x+1'], // an input takes the line's place
+  [['up', 'down', 'ans'], '3+(x + 1)'], // a definition is no answer
+  [['up', 'esc'], '3+'],
+  [['up', 'esc', 'esc'], ''],
+])('%o leaves %s in the line', async (keys, written) => {
+  const { enter, press, shown } = open()
+  await enter('x+1', success('x + 1'))
+  await enter('f(t):=t^2', success('f(t) = t^2'))
+  shown.text = '3+'
+  press(...keys)
+  expect(shown.text).toBe(written)
+})
+
+test('a line may use the answers and the definitions that are still on their way', async () => {
+  const { enter, jobs, answers } = open()
+  await enter('ans+1')
+  expect(answers()).toEqual(['Todavía no hay una respuesta anterior a la que llamar «ans».'])
+  await enter('2+3')
+  await enter('a:=7')
+  await enter('ans*a')
+  expect(jobs).toHaveLength(2)
+  await jobs[0]!.answer(success('5'))
+  expect(jobs[2]!.request.expr).toBe('(5)*a')
+  expect(jobs[2]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
+})
+
+test('what was cancelled or deleted stays so, whatever the engine or its loading still brings', async () => {
+  const { enter, notebook, state, jobs, answers } = open()
+  await enter('a:=1')
+  await enter('b:=2')
+  const [first, second] = state.entries
+  notebook.cancel(first!)
+  notebook.remove(second!)
+  for (const job of jobs) await job.answer(success('late'))
+  expect(answers()).toEqual(['Cálculo cancelado.'])
+  expect(state.definitions).toEqual([])
+
+  const broken = open({ loading: settled().then(() => Promise.reject(new Error('Sin conexión'))) })
+  broken.notebook.ask('1+1')
+  broken.notebook.ask('2+2')
+  broken.notebook.cancel(broken.state.entries[0]!)
+  await settled()
+  await settled()
+  expect(broken.answers()).toEqual([
+    'Cálculo cancelado.',
+    'No se pudo cargar SymPy: Sin conexión. Revisa la conexión y reintenta.',
+  ])
+})
+
+test('the newest value has the form that was chosen last, also when it was chosen while it was computed', async () => {
+  const { enter, press, jobs, answers, shown } = open()
+  await enter('1/3')
+  press('toggle-sd')
+  await jobs[0]!.answer(success('1/3'))
+  expect([shown.mode, jobs[1]!.options.mode]).toEqual(['decimal', 'decimal'])
+  await jobs[1]!.answer(success('0.333'))
+  press('toggle-sd', 'toggle-sd')
+  await settled()
+  expect(jobs.slice(2).map(({ options }) => options.mode)).toEqual(['decimal'])
+  await jobs[2]!.answer(success('0.333'))
+  expect(answers()).toEqual(['0.333'])
+})
+
+test.each([
+  [{ expr: ' nthRoot(8, 3) ' }, 'root(8, 3)', ''],
+  [{ expr: 'x+1', insert: true }, undefined, 'x+1'],
+  [{ expr: '5 km' }, undefined, '5 km'], // no line of the notebook: to be mended by the user
+  [{ expr: '  ' }, undefined, ''],
+  [{ expr: 7 }, undefined, ''],
+])('another app sends %o', (sent, computed, written) => {
+  const { notebook, state, shown } = open()
+  notebook.receive(sent)
+  expect([state.entries[0]?.input, shown.text]).toEqual([computed, written])
+})
+
+test('the notebook comes back as it was left; a line without an answer says that it has none', async () => {
+  const { enter, press, store } = open()
+  await enter('a:=2', success('a = 2'))
+  await enter('b:=c', failure('c no está definida'))
+  await enter('a+1', success('3'))
+  press('toggle-sd')
+  await settled()
+  const { state, answers } = open({ store })
+  expect(state).toMatchObject({ mode: 'decimal', definitions: [{ name: 'a', params: [], body: '2' }] })
+  expect(answers()).toEqual([
+    'a = 2',
+    'c no está definida',
+    'Este cálculo no terminó: se cerró la página, o sigue en otra ventana.',
+  ])
+})
