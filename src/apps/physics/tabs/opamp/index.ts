@@ -1,13 +1,10 @@
 import './style.css'
-import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
-import { longestPeriod } from '../../../../domain/physics/electricity/signal.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   OPAMP_GROUPS,
   OpAmpConfigTable,
-  OpAmpModelPresets,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
-import { extremesOf, SAMPLES, type SweepRecord } from '../../../../domain/physics/op-amp/simulator.ts'
 import {
   formAndFigure,
   tgButton,
@@ -19,9 +16,8 @@ import {
 } from '../../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { formatReadings } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
-import { createOscilloscope, type ScopeData } from '../../kit/oscilloscope.ts'
+import { createOscilloscope } from '../../kit/oscilloscope.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { type Channel, channelsOf, colorOf, isVisible } from './channels.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
@@ -33,14 +29,12 @@ import {
   signalSourcePanels,
   variantControl,
 } from './panels.ts'
+import { figuresOf, liveLine, readChannel, scopeData } from './readings.ts'
 import { buildOpAmpSchematic } from './schematic.ts'
 import { type Session, startSession } from './session.ts'
 import { CONFIG_IDS, choiceOf, MOST_ZOOM, OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
 import { createTransferView } from './transfer.ts'
 import { isComparator, opAmpWarnings } from './warnings.ts'
-
-/** How long the beam takes across the screen. */
-const SWEEP_SECONDS = 4
 
 export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   const { settings } = lab
@@ -67,19 +61,15 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   let schematic: ReturnType<typeof buildOpAmpSchematic>
   let editor: ReturnType<typeof componentEditor>
   let channels: Channel[] = []
-  /** Of the beam across the screen, and the time that the current's dots have yet to move. */
-  let [progress, unflowed] = [1, 0]
+  /** The time that the current's dots have yet to move. */
+  let unflowed = 0
 
   const clock = lab.clock({
     dt: 1 / 120,
     step(dt) {
       if (!session) return
-      session.prepare()
-      progress += dt / SWEEP_SECONDS
-      unflowed += lab.reducedMotion ? 0 : dt
-      if (progress < 1 || !session.advance()) return
-      progress = 0
-      showWarnings(session)
+      if (!lab.reducedMotion) unflowed += dt
+      if (session.step(dt)) showWarnings(session)
     },
     render: draw,
     readouts: showLiveLine,
@@ -87,54 +77,29 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   lab.onDestroy(scope.destroy)
   lab.onDestroy(latest.cancel)
 
-  const beam = () => (lab.reducedMotion ? 1 : Math.min(1, progress))
-
-  /** The circuit where the beam is. */
-  function present({ sweep, scales }: Session) {
-    const record = sweep.real ?? sweep.ideal
-    const k = Math.min(record.moments.length - 1, Math.round(beam() * (SAMPLES - 1)))
-    const reading = ({ key, unit }: Channel) => {
-      const value = record.traces[key]!.value[k] ?? Number.NaN
-      return formatEngineering(Math.abs(value) < 1e-6 * scales[key]!.div ? 0 : value, unit, 3)
-    }
-    return { record, k, moment: record.moments[k], reading }
-  }
-
   function draw() {
-    const hasTransfer = settings.xy && session?.experiment.signals.length === 1
-    scope.show(session && scopeData(session, channels, settings), beam())
-    if (!session) return transfer.show(undefined)
+    if (!session) {
+      scope.show(undefined, 1)
+      return transfer.show(undefined)
+    }
     const { experiment, largestCurrent } = session
-    const { record, k, moment, reading } = present(session)
-    transfer.show(hasTransfer ? { experiment, record, progress: beam() } : undefined)
+    const { record, k, moment } = session.present()
+    const progress = session.beam()
+    scope.show(scopeData(session, channels, settings), progress)
+    const hasTransfer = settings.xy && experiment.signals.length === 1
+    transfer.show(hasTransfer ? { experiment, record, progress } : undefined)
+    const visible = channels.filter((channel) => isVisible(settings, channel))
     schematic.update({
       shareOf: (part) => (moment?.i[part] ?? Number.NaN) / largestCurrent,
       seconds: unflowed,
       lim: isComparator(experiment) ? 0 : (record.lim[k] ?? 0),
-      readings: Object.fromEntries(
-        channels
-          .filter((channel) => isVisible(settings, channel))
-          .map((channel) => [channel.key, reading(channel)]),
-      ),
+      readings: Object.fromEntries(visible.map((channel) => [channel.key, readChannel(session!, channel)])),
     })
     unflowed = 0
   }
 
   function showLiveLine() {
-    if (!session) return setText(live, '')
-    const { k, moment, reading } = present(session)
-    const { real, window, id } = session.experiment
-    const vd = moment?.vd.at(id === 'schmitt' ? 0 : -1) ?? Number.NaN
-    setText(
-      live,
-      formatReadings(
-        `t = ${formatEngineering((Math.max(0, k) * window) / (SAMPLES - 1), 's', 3)}`,
-        ...channels
-          .filter(({ isExtra }) => !isExtra)
-          .map((channel) => `${channel.name} = ${reading(channel)}`),
-        ...(real ? [`v₊ − v₋ = ${formatEngineering(Math.abs(vd) < 1e-12 ? 0 : vd, 'V', 2)}`] : []),
-      ),
-    )
+    setText(live, session ? liveLine(session, channels) : '')
   }
 
   function showWarnings({ experiment, sweep, simulator }: Session) {
@@ -148,7 +113,6 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
 
   function show(started: Session | undefined) {
     session = started
-    progress = 1
     results.hidden = !started
     failure.replaceChildren()
     scope.el.ariaBusy = 'false'
@@ -187,7 +151,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     figure.replaceChildren(schematic.el)
     scope.el.ariaBusy = 'true'
     latest.run(
-      (signal) => startSession(readExperiment(settings), signal),
+      (signal) => startSession(readExperiment(settings), signal, lab.reducedMotion),
       show,
       ({ message }) => {
         clock.pause()
@@ -282,49 +246,3 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     ],
   }
 })
-
-/** The output comes first: it has the left scale. */
-function scopeData(
-  { experiment, sweep, previous, scales }: Session,
-  channels: Channel[],
-  settings: Settings,
-): ScopeData {
-  const model = settings.modelo === 'propio' ? 'propio' : OpAmpModelPresets[settings.modelo].name
-  const shown = channels
-    .filter((channel) => isVisible(settings, channel))
-    .sort((one, other) => Number(other.key === 'vo') - Number(one.key === 'vo'))
-  return {
-    tdiv: experiment.window / 10,
-    header:
-      (sweep.real ? `REAL · ${model}` : 'IDEAL') +
-      (Number.isFinite(longestPeriod(experiment.signals)) ? ' · disparo CH1 ↑' : ''),
-    channels: shown.map(({ key, ...channel }) => ({
-      ...channel,
-      scale: scales[key]!,
-      trace: (sweep.real ?? sweep.ideal).traces[key]!,
-      previous: (previous?.real ?? previous?.ideal)?.traces[key],
-      ghost: key === 'vo' && sweep.real && settings.fantasma ? sweep.ideal.traces.vo : undefined,
-      lim: key === 'vo' && !isComparator(experiment) ? sweep.real?.lim : undefined,
-    })),
-  }
-}
-
-function figuresOf({ experiment: { opamp, window }, sweep }: Session, { name, unit }: Channel) {
-  const range = ({ traces }: SweepRecord) => {
-    const { lo, hi } = traces.vo!
-    const { max = Number.NaN, min = Number.NaN } = extremesOf(traces.vo!) ?? {}
-    const top = hi.includes(Number.POSITIVE_INFINITY) ? '∞' : formatEngineering(max, unit, 3)
-    return `${top} · ${lo.includes(Number.NEGATIVE_INFINITY) ? '−∞' : formatEngineering(min, unit, 3)}`
-  }
-  const model = `${formatDecimal(opamp.A0)} · ${formatEngineering(opamp.GBW, 'Hz')} · ${formatDecimal(opamp.SR / 1e6)} V/µs`
-  return [
-    ['Vsat = Vcc − caída', formatEngineering(opamp.Vsat, 'V')],
-    [`${name} ideal: máx · mín`, range(sweep.ideal)],
-    sweep.real ? ([`${name} real: máx · mín`, range(sweep.real)] as const) : false,
-    sweep.real ? (['A₀ · GBW · SR', model] as const) : false,
-    [
-      'Base de tiempos',
-      `${formatEngineering(window / 10, 's')}/div (ventana ${formatEngineering(window, 's')})`,
-    ],
-  ] as const
-}
