@@ -13,7 +13,10 @@ export default {
     'Menú → «Fracciones ⇄ decimales» cambia cómo se ven los resultados, no cómo se calculan.',
   ],
   shortcuts: [
-    ['enter', 'Calcula. En el Editor pasa a la celda siguiente; en «Paso a paso», al paso siguiente.'],
+    [
+      'enter',
+      'Calcula; tras una ecuación escrita empieza otra línea, y en una vacía calcula. En el Editor pasa a la celda siguiente; en «Paso a paso», al paso siguiente.',
+    ],
     ['▲ ▼ ◀ ▶', 'Recorre las celdas o los campos. ◀ ▶ cambian la opción de una lista, o de paso.'],
     ['tab', 'Cambia de pestaña; dentro de una celda, de matriz.'],
     ['esc', 'Sale de la celda o del campo.'],

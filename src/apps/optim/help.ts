@@ -13,7 +13,10 @@ export default {
     'Los métodos no lineales encuentran óptimos locales: prueba con varios puntos iniciales.',
   ],
   shortcuts: [
-    ['enter', 'Calcula. En Modelo abre Simplex, y paso a paso muestra la tabla siguiente.'],
+    [
+      'enter',
+      'Calcula. En Modelo empieza la línea siguiente y, en una vacía, abre Simplex; paso a paso muestra la tabla siguiente.',
+    ],
     ['▲ ▼', 'Recorre los campos y los resultados.'],
     ['◀ ▶', 'Cambia una opción, mueve la recta de nivel o desplaza las tablas anchas.'],
     ['tab', 'Pasa a la pestaña siguiente.'],

@@ -3,7 +3,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
-import { fire, isTextField } from '../../shell/ui/text-field.ts'
+import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
 import { type Field, isField, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
@@ -311,6 +311,10 @@ export function createTabbedScreen<Page extends TabPage>(
     const { action } = key
     if (action === 'enter') {
       const field = document.activeElement
+      if (!key.shift && isTextField(field) && isEdited(field) && isLineWritten(field)) {
+        insertAtCaret(field, '\n')
+        return true
+      }
       expectAnswer()
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)
@@ -356,6 +360,15 @@ export function createTabbedScreen<Page extends TabPage>(
     },
   }
 }
+
+/**
+ * Whether the caret stands behind the last line of a field of several lines: Enter then begins the next line, and
+ * computes on an empty one.
+ */
+const isLineWritten = (field: TextField): boolean =>
+  field instanceof HTMLTextAreaElement &&
+  field.selectionStart === field.value.length &&
+  /\S[^\n]*$/.test(field.value)
 
 /** Some browsers remember a failed download until the page is loaded again, so a second failure offers that too. */
 function failureNote(retry: () => void, offerReload: boolean): HTMLElement {

@@ -31,7 +31,9 @@ test.describe('on a phone', () => {
   test('the keypad alone writes a model and moves its level line', async ({ app }) => {
     await app.save('optim', { model: { text: '' } })
     await app.open('optim')
-    await app.keyIn('min x;4<=x-y')
+    await app.keyIn('min x')
+    await app.press('enter')
+    await app.keyIn('4<=x-y')
     await expect(pane(app)).toContainText('excesos: 1 · artificiales: 1')
     await app.press('tab')
     await expect(pane(app)).toContainText('1·x + 0·y = 4')

@@ -90,7 +90,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     const computes = event.key === 'Enter' && field && !event.altKey && !event.metaKey && !event.isComposing
     if (!computes) return handlePhysicalKey(event)
     event.preventDefault()
-    onKey({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false })
+    onKey({ id: 'enter', action: 'enter', shift: event.shiftKey || event.ctrlKey, alpha: false })
   })
 
   const observer = new ResizeObserver(() => root.clientWidth && screen.page()?.redraw?.())
