@@ -1,6 +1,6 @@
 // FILM=03-calculator npm test -- test/film/chapters.spec.ts tries only the chapters whose file has that in its name.
 
-import type { WorkedStep } from '../../src/video/kit/index.ts'
+import type { WorkedStep } from '../../src/video/kit/device/presses.ts'
 import { type App, expect, test } from '../app.ts'
 import { type FilmLab, openFilmLab } from './lab.ts'
 

@@ -1,4 +1,6 @@
 import type { VideoScene } from '../chapter.ts'
+import { encabezado } from '../kit/cards.ts'
+import { chaptersIn, type Scene } from '../scene.ts'
 
 /** The label over the titles of each part; its key begins the name of its folder. */
 export const PART_LABELS: Record<string, string> = {
@@ -15,17 +17,10 @@ export const PART_LABELS: Record<string, string> = {
 }
 
 /** A lesson is a file whose name begins with its place in its part; what else lies in the folder serves it. */
-const files = import.meta.glob<VideoScene>(['./*/[1-9]-*.ts', '!**/*.test.ts'], {
-  eager: true,
-  import: 'default',
-})
+const files = import.meta.glob<Scene>(['./*/[1-9]-*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
-/** Every lesson by its file, as `03-calculator/1-history`, in the film's order. */
-export const LESSONS = new Map(
-  Object.keys(files)
-    .sort()
-    .map((path) => [path.slice(2, -3), files[path]!]),
-)
+/** Every lesson, in the film's order. */
+export const LESSONS = chaptersIn(files, encabezado)
 
 export function lessonsOf(part: string): VideoScene[] {
   return [...LESSONS].filter(([file]) => file.startsWith(part)).map(([, lesson]) => lesson)

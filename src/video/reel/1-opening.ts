@@ -1,25 +1,13 @@
-import {
-  allApps,
-  app,
-  type Ctx,
-  contador,
-  drawLogoBeam,
-  layer,
-  type Point,
-  RAYOS,
-  type SceneTime,
-  scaled,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppLogo,
-  vtDeviceAssembly,
-  vtHomeScreen,
-  vtIconBadge,
-  vtMeasure,
-  vtRamp,
-  vtText,
-} from '../kit/index.ts'
+import { allApps, app, vtAppLogo } from '../kit/apps.ts'
+import { type Ctx, layer, type Point, scaled } from '../kit/canvas.ts'
+import { vtIconBadge } from '../kit/cards.ts'
+import { vtDeviceAssembly } from '../kit/device/handheld.ts'
+import { drawLogoBeam } from '../kit/figures/prism.ts'
+import { RAYOS, VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtHomeScreen } from '../kit/screen/home.ts'
+import { contador, vtMeasure, vtText } from '../kit/text.ts'
+import { type SceneTime, vtRamp } from '../kit/timing.ts'
+import type { Scene } from '../scene.ts'
 
 /** One for each colour of the rainbow. */
 const FEATURED = ['cas', 'graph2d', 'matrices', 'stats', 'physics', 'program']
@@ -36,15 +24,14 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    vtAppLogo(ctx, 640, 62, 72, vtRamp(p, 0, 0.04))
+  draw(ctx, t) {
+    vtAppLogo(ctx, 640, 62, 72, vtRamp(t.p, 0, 0.04))
     drawAppCount(ctx, t.ramp(0, 0.25, 0.7))
-    drawLogoBeam(ctx, 280, 252, 170, t.linear(0, 0, 0.36), vtRamp(p, 0.01, t.at(0, 0.04)), rayEnd)
+    drawLogoBeam(ctx, 280, 252, 170, t.linear(0, 0, 0.36), vtRamp(t.p, 0.01, t.at(0, 0.04)), rayEnd)
     drawFeaturedApps(ctx, t)
     vtDeviceAssembly(ctx, { x: 935, y: 166, alto: 440, pantalla: vtHomeScreen }, t.linear(0, 0.4, 0.95))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** The number grows leftwards, so the words after it never move. */
 function drawAppCount(ctx: Ctx, counted: number) {

@@ -1,24 +1,16 @@
-import {
-  app,
-  type Ctx,
-  drawCalcStage,
-  drawCasScreen,
-  layer,
-  type SceneTime,
-  sceneTime,
-  type TypedSession,
-  tinted,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtChip,
-  vtDrawTex,
-  vtPulseFrame,
-  vtTexMorph,
-  vtText,
-  vtTitledCard,
-} from '../kit/index.ts'
+import { app } from '../kit/apps.ts'
+import { type Ctx, layer } from '../kit/canvas.ts'
+import { tinted, vtChip, vtTitledCard } from '../kit/cards.ts'
+import { type TypedSession, typingAt } from '../kit/device/presses.ts'
+import { drawCalcStage } from '../kit/device/window.ts'
+import { vtDrawTex, vtTexMorph } from '../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtPulseFrame } from '../kit/pointing.ts'
+import { drawCasScreen } from '../kit/screen/calculators.ts'
+import { vtText } from '../kit/text.ts'
+import type { SceneTime } from '../kit/timing.ts'
 import { DERIVATIVE } from '../lessons/04-cas/notebook.ts'
+import type { Scene } from '../scene.ts'
 import { reelTitle } from './title.ts'
 
 const { input, result, steps } = DERIVATIVE
@@ -45,8 +37,7 @@ export default {
     { t: 'Y no solo el resultado: ves cada paso, con la regla que se usó.', atLeast: 6 },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const { key, entrada } = typingAt(t, typed.lines)
     const ents = [
       {
@@ -62,17 +53,17 @@ export default {
     reelTitle(ctx, t)
     const { hits } = drawCalcStage(
       ctx,
-      p,
+      t.p,
       key,
       app('cas').nombre,
       (ctx, rect) => drawCasScreen(ctx, rect, { ents, entrada }),
       { x: 120, ventana: [388, 126, 772, 464], lupa: [726, 330] },
     )
-    if (hits) vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.window(1) * (1 - t.cue(1, 0.7)), V.oro, lt)
+    if (hits) vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.window(1) * (1 - t.cue(1, 0.7)), V.oro, t.lt)
     drawRuleCard(ctx, t)
     drawStepsCard(ctx, t)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawRuleCard(ctx: Ctx, t: SceneTime) {
   const [title, rule, from, to, progress] = t.after(0, 0.78)

@@ -1,29 +1,15 @@
-import {
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  HEIGHT_COLORS,
-  layer,
-  type Painter,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppWindow,
-  vtCard,
-  vtDot,
-  vtDrawTex,
-  vtGraph,
-  vtLerp,
-  vtLerpRect,
-  vtLine,
-  vtLinearRamp,
-  vtPlot,
-  vtRamp,
-  vtSurface,
-  vtText,
-} from '../kit/index.ts'
+import { app } from '../kit/apps.ts'
+import { type Ctx, layer, type Painter, type Rect, vtLerpRect } from '../kit/canvas.ts'
+import { vtCard } from '../kit/cards.ts'
+import { vtAppWindow } from '../kit/device/window.ts'
+import { vtGraph, vtPlot } from '../kit/figures/graph.ts'
+import { HEIGHT_COLORS, vtSurface } from '../kit/figures/space.ts'
+import { vtDrawTex } from '../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtDot, vtLine } from '../kit/shapes.ts'
+import { vtText } from '../kit/text.ts'
+import { type SceneTime, vtLerp, vtLinearRamp, vtRamp } from '../kit/timing.ts'
+import type { Scene } from '../scene.ts'
 import { drawLiveChip, reelTitle } from './title.ts'
 
 export default {
@@ -35,14 +21,13 @@ export default {
     { t: 'Gira las superficies con el dedo y míralas por todos lados.', atLeast: 6 },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const widened = t.ramp(1, 0, 0.2)
     const plane: Rect = [120 - 80 * widened, 126, 505, 464]
     const space = vtLerpRect([655, 126, 505, 464], [220, 126, 840, 464], widened)
 
     reelTitle(ctx, t)
-    layer(ctx, vtRamp(p, 0.01, 0.06) * (1 - widened), () =>
+    layer(ctx, vtRamp(t.p, 0.01, 0.06) * (1 - widened), () =>
       drawLineWindow(ctx, plane, 'graph2d', 'y1: sin(x)', (ctx, rect) => drawSine(ctx, rect, t)),
     )
     layer(ctx, t.ramp(0, 0.42, 0.52), () =>
@@ -53,10 +38,10 @@ export default {
     layer(ctx, t.ramp(1, 0.2, 0.32), () => {
       vtCard(ctx, 770, 324, 264, 140, 1, { fill: V.bg })
       vtDrawTex(ctx, 'z=x^2-y^2', 902, 386, { size: 38, align: 'center' })
-      drawLiveChip(ctx, 956, 428, 1, lt)
+      drawLiveChip(ctx, 956, 428, 1, t.lt)
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** A graphing app with one line in its list; `paint` gets the room under it. */
 function drawLineWindow(ctx: Ctx, rect: Rect, id: string, line: string, paint: Painter) {

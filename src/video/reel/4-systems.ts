@@ -1,25 +1,13 @@
 import { subscriptDigits } from '../../engines/text/scripts.ts'
-import {
-  type Ctx,
-  FUENTES,
-  layer,
-  type MatrixGrid,
-  type MatrixOptions,
-  RAYOS,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtCard,
-  vtChip,
-  vtDrawTex,
-  vtLinearRamp,
-  vtMatrix,
-  vtRamp,
-  vtText,
-} from '../kit/index.ts'
+import { type Ctx, layer } from '../kit/canvas.ts'
+import { tinted, vtCard, vtChip } from '../kit/cards.ts'
+import { type MatrixGrid, type MatrixOptions, vtMatrix } from '../kit/figures/tables.ts'
+import { vtDrawTex } from '../kit/math/draw.ts'
+import { FUENTES, RAYOS, VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtArrow } from '../kit/shapes.ts'
+import { vtText } from '../kit/text.ts'
+import { type SceneTime, vtLinearRamp, vtRamp } from '../kit/timing.ts'
+import type { Scene } from '../scene.ts'
 import { reelTitle } from './title.ts'
 
 type Matrix = readonly (readonly number[])[]
@@ -46,15 +34,14 @@ export default {
     { t: 'Al final, la última columna es la solución, exacta y sin redondeos.', atLeast: 7 },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const total = OPERATIONS.length
-    const clock = total * vtLinearRamp(p, t.at(0, 0.12), t.at(1, 0.4))
+    const clock = total * vtLinearRamp(t.p, t.at(0, 0.12), t.at(1, 0.4))
     const heading = `Gauss-Jordan sobre [A | b]: ${total} operaciones`
     const counter = { size: 22, font: FUENTES.mono, color: V.mut, align: 'right' } as const
 
     reelTitle(ctx, t)
-    layer(ctx, vtRamp(p, 0.01, 0.06), () => {
+    layer(ctx, vtRamp(t.p, 0.01, 0.06), () => {
       vtCard(ctx, 120, 126, 1040, 462)
       vtText(ctx, heading, 150, 162, { w: 600, color: V.acento })
       vtText(ctx, `Paso ${Math.ceil(clock)}/${total}`, 1130, 162, counter)
@@ -63,7 +50,7 @@ export default {
       else drawSolution(ctx, t)
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 interface RowOperation {
   row: number

@@ -1,37 +1,19 @@
 import { rlcCurrentAmplitude, rlcResonance } from '../../domain/physics/electricity/rlc.ts'
 import { traceLensRays } from '../../domain/physics/waves/optics.ts'
-import {
-  app,
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
-  drawInterferenceImage,
-  drawLensRays,
-  drawPendulumPair,
-  drawSegment,
-  layer,
-  type Point,
-  RAYOS,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppWindow,
-  vtChip,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtNumber,
-  vtPlot,
-  vtRamp,
-  vtSlider,
-  vtTabRow,
-  vtText,
-  vtTouch,
-} from '../kit/index.ts'
+import { app } from '../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect } from '../kit/canvas.ts'
+import { tinted, vtChip } from '../kit/cards.ts'
+import { vtAppWindow } from '../kit/device/window.ts'
+import { drawSegment, vtGraph, vtGraphPoint, vtPlot } from '../kit/figures/graph.ts'
+import { drawLensRays } from '../kit/figures/lens.ts'
+import { drawInterferenceImage, drawPendulumPair } from '../kit/figures/physics.ts'
+import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtTouch } from '../kit/pointing.ts'
+import { chips, vtSlider, vtTabRow } from '../kit/screen/controls.ts'
+import { vtLine } from '../kit/shapes.ts'
+import { vtNumber, vtText } from '../kit/text.ts'
+import { type SceneTime, vtLerp, vtRamp } from '../kit/timing.ts'
+import type { Scene } from '../scene.ts'
 import { drawLiveChip, reelTitle } from './title.ts'
 
 /** Each with its tab in the app, and the instant of the first beat at which the voice names it. */
@@ -51,14 +33,13 @@ export default {
     { t: 'Mueve un deslizador y mira cómo responde el experimento, en vivo.', atLeast: 7 },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     reelTitle(ctx, t)
-    drawLiveChip(ctx, 1220, 68, t.window(1), lt)
+    drawLiveChip(ctx, 1220, 68, t.window(1), t.lt)
     for (const [i, { topic, tab, named, view }] of SIMULATORS.entries()) {
       const left = 60 + 293 * i
       const [risen, lit] = [t.cue(0, 0.06 + 0.1 * i), t.cue(0, named, 0.06)]
-      const a = vtRamp(p, 0.01, 0.05) * (0.45 + 0.55 * lit)
+      const a = vtRamp(t.p, 0.01, 0.05) * (0.45 + 0.55 * lit)
       vtChip(ctx, topic, left + 140, 132, {
         ...tinted(lit > 0.5 ? RAYOS[i]! : V.mut),
         size: 20,
@@ -77,7 +58,7 @@ export default {
       })
     }
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** Faster than life, so that the twins part while the chapter lasts. */
 function doublePendulumView(ctx: Ctx, [x, y, w, h]: Rect, { lt }: SceneTime) {

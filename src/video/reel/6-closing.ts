@@ -1,37 +1,19 @@
-import {
-  app,
-  CREDITO,
-  type Ctx,
-  celular,
-  conIcono,
-  DEVICE_COLORS as D,
-  drawCasScreen,
-  grown,
-  layer,
-  PLATFORMS,
-  type Rect,
-  type SceneTime,
-  scaled,
-  sceneTime,
-  siteAddress,
-  type TypedLine,
-  type TypedSession,
-  tinted,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppLogo,
-  vtBox,
-  vtChip,
-  vtDeviceFace,
-  vtIcon,
-  vtMeasure,
-  vtPulseFrame,
-  vtRamp,
-  vtScaledView,
-  vtText,
-} from '../kit/index.ts'
+import { app, vtAppLogo } from '../kit/apps.ts'
+import { type Ctx, grown, layer, type Rect, scaled, vtScaledView } from '../kit/canvas.ts'
+import { tinted, vtChip } from '../kit/cards.ts'
+import { vtDeviceFace } from '../kit/device/handheld.ts'
+import { celular } from '../kit/device/phone.ts'
+import { type TypedLine, type TypedSession, typingAt } from '../kit/device/presses.ts'
+import { conIcono, vtIcon } from '../kit/icons.ts'
+import { CREDITO, DEVICE_COLORS as D, siteAddress, VIDEO_COLORS as V } from '../kit/palette.ts'
+import { PLATFORMS } from '../kit/platforms.ts'
+import { vtPulseFrame } from '../kit/pointing.ts'
+import { drawCasScreen } from '../kit/screen/calculators.ts'
+import { vtBox } from '../kit/shapes.ts'
+import { vtMeasure, vtText } from '../kit/text.ts'
+import { type SceneTime, vtRamp } from '../kit/timing.ts'
 import { DERIVATIVE } from '../lessons/04-cas/notebook.ts'
+import type { Scene } from '../scene.ts'
 
 /** Asked once the network is gone. */
 const LIMIT = {
@@ -65,12 +47,11 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
-    const contenido = (ctx: Ctx, screen: Rect) => offlinePhoneScreen(ctx, screen, t, lt)
-    layer(ctx, vtRamp(p, 0, 0.05), () => celular(ctx, { cx: 290, cy: 320, alto: 550, contenido }))
+  draw(ctx, t) {
+    const contenido = (ctx: Ctx, screen: Rect) => offlinePhoneScreen(ctx, screen, t, t.lt)
+    layer(ctx, vtRamp(t.p, 0, 0.05), () => celular(ctx, { cx: 290, cy: 320, alto: 550, contenido }))
     drawOfflineBadge(ctx, t.ramp(0, 0.42, 0.52))
-    layer(ctx, vtRamp(p, 0.02, 0.08), () => {
+    layer(ctx, vtRamp(t.p, 0.02, 0.08), () => {
       vtAppLogo(ctx, LEFT, 120, 72, 1, 'left')
       vtText(ctx, 'Tavelo CAS', LEFT + 92, 122, { size: 48, w: 700 })
     })
@@ -86,7 +67,7 @@ export default {
     layer(ctx, t.ramp(1, 0.55, 0.68), () => drawInstallPill(ctx))
     vtText(ctx, CREDITO, LEFT, 544, { size: 19, a: t.ramp(1, 0.7, 0.85) })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function offlinePhoneScreen(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime, lt: number) {
   const offline = t.ramp(0, 0.4, 0.48)

@@ -1,16 +1,12 @@
-import type { VideoScene } from '../chapter.ts'
+import { chaptersIn, type Scene } from '../scene.ts'
 import { VT } from '../timeline.ts'
 
-const files = import.meta.glob<VideoScene>(['./[1-9]-*.ts', '!**/*.test.ts'], {
-  eager: true,
-  import: 'default',
-})
-
-/** The chapters of the promotional reel by their files, as `reel/1-opening`. The application never loads them. */
-export const REEL = new Map(
-  Object.keys(files)
-    .sort()
-    .map((path) => [`reel/${path.slice(2, -3)}`, files[path]!]),
+/** The chapters of the promotional reel, as `reel/1-opening`. The application never loads them. */
+export const REEL = chaptersIn(
+  import.meta.glob<Scene>(['/src/video/reel/[1-9]-*.ts', '!**/*.test.ts'], {
+    eager: true,
+    import: 'default',
+  }),
 )
 
 /** Makes the reel the film that the timeline plays. */

@@ -1,15 +1,9 @@
-import {
-  type Ctx,
-  layer,
-  type SceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  vtChip,
-  vtIcon,
-  vtMeasure,
-  vtRamp,
-  vtText,
-} from '../kit/index.ts'
+import { type Ctx, layer } from '../kit/canvas.ts'
+import { tinted, vtChip } from '../kit/cards.ts'
+import { vtIcon } from '../kit/icons.ts'
+import { VIDEO_COLORS as V } from '../kit/palette.ts'
+import { vtMeasure, vtText } from '../kit/text.ts'
+import { type SceneTime, vtRamp } from '../kit/timing.ts'
 
 /** The chapter's icon and title, centred above y = 108: the reel has no lesson's heading. */
 export function reelTitle(ctx: Ctx, { p, k }: SceneTime): void {

@@ -1,5 +1,6 @@
 // What the tests, the bench and the contact sheets ask of the film, inside the page.
-import type { AppTabs, TypedSession } from '../../../src/video/kit/index.ts'
+import type { TypedSession } from '../../../src/video/kit/device/presses.ts'
+import type { AppTabs } from '../../../src/video/kit/device/window.ts'
 import { unknownCommands } from '../../../src/video/kit/math/parse.ts'
 import { LESSONS } from '../../../src/video/lessons/parts.ts'
 import { REEL } from '../../../src/video/reel/list.ts'

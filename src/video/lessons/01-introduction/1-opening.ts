@@ -1,37 +1,17 @@
 import { Ban } from 'lucide'
-import {
-  allApps,
-  app,
-  CREDITO,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawLogoBeam,
-  encabezado,
-  FUENTES,
-  layer,
-  type Point,
-  RAYOS,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppTile,
-  vtAppWindow,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDevice,
-  vtDeviceAssembly,
-  vtDot,
-  vtHomeScreen,
-  vtIcon,
-  vtIconBadge,
-  vtLerp,
-  vtLerpRect,
-  vtText,
-} from '../../kit/index.ts'
+import { allApps, app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect, vtLerpRect } from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip, vtIconBadge } from '../../kit/cards.ts'
+import { vtDevice, vtDeviceAssembly } from '../../kit/device/handheld.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { drawLogoBeam } from '../../kit/figures/prism.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { CREDITO, DEVICE_COLORS as D, FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtAppTile, vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 /** The app at the end of each ray. */
 const FEATURED = ['calculator', 'graph2d', 'matrices', 'calculus', 'stats', 'physics']
@@ -70,16 +50,14 @@ export default {
     { t: 'Está en español, no tiene anuncios y, tras la primera carga, funciona sin conexión.', atLeast: 8 },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     layer(ctx, 1 - t.ramp(1, 0, 0.12), () => drawTitle(ctx, t))
     const pantalla = (ctx: Ctx, lcd: Rect) => vtHomeScreen(ctx, lcd, t.ramp(1, 0.3, 0.4))
     vtDeviceAssembly(ctx, { ...HANDHELD, cas: 'idle', pantalla }, t.linear(1, 0.06, 0.42))
     drawFlyingIcons(ctx, t, t.after(1, 0.34) ? drawLibraryWindow(ctx, t) : undefined)
     drawPromises(ctx, t)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawTitle(ctx: Ctx, t: SceneTime) {
   drawLogoBeam(ctx, 430, 320, 210, t.linear(0, 0.02, 0.5), t.ramp(0, -0.04, 0.08), rayEnd)

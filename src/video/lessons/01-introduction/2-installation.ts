@@ -1,49 +1,31 @@
 import { translate } from '../../../shell/texts.ts'
+import { vtAppLogo } from '../../kit/apps.ts'
 import {
   type Ctx,
-  celular,
-  conIcono,
-  DEVICE_COLORS as D,
-  drawBrowserWindow,
-  drawCalcScreen,
-  drawCaret,
-  drawPlatformCard,
-  encabezado,
-  FUENTES,
   layer,
-  PLATFORMS,
   type Point,
-  pressing,
   type Rect,
-  type SceneTime,
   scaled,
-  sceneTime,
-  siteAddress,
-  type TypedLine,
-  type TypedSession,
-  tinted,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppLogo,
-  vtAppWindow,
-  vtBox,
-  vtButton,
-  vtCard,
-  vtChip,
-  vtDevice,
-  vtDot,
-  vtHomeScreen,
-  vtIcon,
-  vtLerp,
-  vtLine,
-  vtPointerTour,
   vtRectCenter,
   vtScaledView,
-  vtText,
-  vtTextBlock,
-  vtTitledCard,
-} from '../../kit/index.ts'
+} from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
+import { drawBrowserWindow } from '../../kit/device/browser.ts'
+import { vtDevice } from '../../kit/device/handheld.ts'
+import { celular } from '../../kit/device/phone.ts'
+import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { conIcono, vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, FUENTES, siteAddress, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { drawPlatformCard, PLATFORMS } from '../../kit/platforms.ts'
+import { vtPointerTour } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { drawCaret, vtButton } from '../../kit/screen/controls.ts'
+import { vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const ROOT = {
   keys: 'sqrt 5 0 right enter',
@@ -86,9 +68,7 @@ export default {
     { t: 'También en la tableta. En todos tus equipos es la misma calculadora, y funciona sin conexión.' },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawPlatforms(ctx, t)
     const shrunk = t.ramp(3, 0, 0.14)
     layer(ctx, 1, () => {
@@ -99,7 +79,7 @@ export default {
     layer(ctx, t.window(1, 2) * t.cue(1, 0.3), () => drawInstalledIcon(ctx, t))
     vtTitledCard(ctx, [830, 146, 390, 430], 'Primera carga', t.window(2, 3), () => drawFirstLoad(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawBrowser(ctx: Ctx, t: SceneTime) {
   const address = t.typed(0, 0.05, 0.3, siteAddress())

@@ -1,41 +1,25 @@
 import { translate } from '../../../shell/texts.ts'
+import { type Ctx, clipped, grown, layer, type Rect, scaled, vtRectCenter } from '../../kit/canvas.ts'
+import { vtTitledCard } from '../../kit/cards.ts'
 import {
-  CREDITO,
-  type Ctx,
-  clipped,
-  DEVICE_COLORS as D,
   DEVICE_BUTTONS,
   type DeviceHitMap,
   type DeviceOptions,
   drawBodyStrip,
-  encabezado,
-  etiqueta,
-  grown,
-  layer,
-  type Rect,
-  type SceneTime,
-  scaled,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
   vtDevice,
   vtDeviceFace,
-  vtDot,
-  vtDrawTex,
-  vtHomeScreen,
-  vtIcon,
-  vtKeypad,
-  vtLine,
-  vtPointerPath,
-  vtRamp,
-  vtRectCenter,
-  vtStatusBar,
-  vtText,
-  vtTextBlock,
-  vtTitledCard,
-} from '../../kit/index.ts'
+} from '../../kit/device/handheld.ts'
+import { vtKeypad } from '../../kit/device/keys.ts'
+import { vtStatusBar } from '../../kit/device/status-bar.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { CREDITO, DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta } from '../../kit/pointing.ts'
+import { vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtPointerPath, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 /** What each button of the body does, and when it is named. */
 const BUTTONS = {
@@ -95,8 +79,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const state = CAS_STATES.findLast(({ at }) => t.after(3, at)) ?? CAS_STATES[0]
     const device: DeviceOptions = {
       x: 96,
@@ -106,14 +89,13 @@ export default {
       cas: state.cas === 'cargando' && Math.sin(10 * t.lt) < 0 ? 'idle' : state.cas,
       pantalla: (ctx, lcd) => vtHomeScreen(ctx, lcd),
     }
-    encabezado(ctx, p, k)
-    const hits = vtDevice(ctx, { ...device, a: vtRamp(p, 0, 0.02) })
+    const hits = vtDevice(ctx, { ...device, a: vtRamp(t.p, 0, 0.02) })
     layer(ctx, t.cue(0, 0.02), () => drawMagnifier(ctx, t, device, hits))
     layer(ctx, t.window(0, 2), () => drawButtons(ctx, t))
     layer(ctx, t.window(2, 4), () => drawStatusBar(ctx, t, device, state))
     layer(ctx, t.window(4), () => drawKeypadZones(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** A glass that travels over the handheld to whatever is spoken of. */
 function drawMagnifier(

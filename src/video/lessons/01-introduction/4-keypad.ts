@@ -1,36 +1,26 @@
 import type { KeyDef } from '../../../shell/keys/model.ts'
 import { FUNCTION_KEYS } from '../../../shell/keys/tables.ts'
+import { type Ctx, layer, type Rect, vtScaledView } from '../../kit/canvas.ts'
+import { tinted, vtChip } from '../../kit/cards.ts'
+import { vtDevice } from '../../kit/device/handheld.ts'
+import { vtDpad, vtKey } from '../../kit/device/keys.ts'
 import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcScreen,
-  encabezado,
   type KeyPress,
-  layer,
-  type Rect,
-  type SceneTime,
-  sceneTime,
   type TypedLine,
   type TypedSession,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppWindow,
-  vtBox,
-  vtChip,
-  vtDevice,
-  vtDpad,
-  vtDrawTex,
-  vtInputLine,
-  vtKey,
   vtKeyDef,
   vtKeySchedule,
-  vtPulseFrame,
-  vtRamp,
-  vtScaledView,
-  vtSpan,
-  vtText,
-} from '../../kit/index.ts'
+} from '../../kit/device/presses.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { vtInputLine } from '../../kit/screen/history.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtRamp, vtSpan } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawNavigation, drawRisingPanel, NAVIGATION_KEYS, navigationTitle } from './navigation.ts'
 
 export { tabs } from './navigation.ts'
@@ -97,12 +87,11 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const presses = PRESSES.flatMap(([keys, times], beat) =>
       times.map((at, i) => [t.at(beat, at), keys.split(' ')[i]!] as const),
     )
-    const key = vtKeySchedule(p, presses, 0.35 / k.dur)
+    const key = vtKeySchedule(t.p, presses, 0.35 / t.k.dur)
     const [shift, alpha] = [armed(t, 'shift'), armed(t, 'alpha')]
     const status = {
       app: t.beat < 4 ? 'Calculadora' : navigationTitle(t),
@@ -112,12 +101,11 @@ export default {
     const screen = (ctx: Ctx, rect: Rect) =>
       t.beat < 4 ? drawCalcScreen(ctx, rect, calculator(t)) : drawNavigation(ctx, rect, t)
 
-    encabezado(ctx, p, k)
     vtDevice(ctx, {
       x: 56,
       y: 124,
       alto: 466,
-      a: vtRamp(p, 0, 0.02),
+      a: vtRamp(t.p, 0, 0.02),
       ...status,
       shift,
       alpha,
@@ -140,7 +128,7 @@ export default {
       vtAppWindow(ctx, [654, 124, 580, 466], { ...status, barra: 34, dibuja: screen })
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** How far a modifier is armed, as seen `delay` seconds late. */
 function armed(t: SceneTime, modifier: Modifier, delay = 0): number {

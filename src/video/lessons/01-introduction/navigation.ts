@@ -1,24 +1,15 @@
 // The last beat of the keypad lesson: from the library into an app and through its tabs, by keys alone.
-import {
-  type AppTabs,
-  allApps,
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFormField,
-  drawSuperKeyboard,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  vtDot,
-  vtDrawTex,
-  vtHomeScreen,
-  vtLine,
-  vtPolygon,
-  vtTabRow,
-  vtText,
-} from '../../kit/index.ts'
+import { allApps, app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
+import { drawSuperKeyboard } from '../../kit/device/super-keyboard.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { drawFormField, vtTabRow } from '../../kit/screen/controls.ts'
+import { vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 
 export const tabs = {
   trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],

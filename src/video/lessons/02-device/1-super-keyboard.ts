@@ -1,29 +1,18 @@
 import { SUPER_KEYS_BY_ID } from '../../../shell/super-keyboard/keys.ts'
-import {
-  type Ctx,
-  capOf,
-  drawCalcScreen,
-  drawCalcStage,
-  drawSuperKeyboard,
-  encabezado,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBigKey,
-  vtDrawTex,
-  vtGraph,
-  vtGraphPoint,
-  vtKeySchedule,
-  vtPlot,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRectCenter,
-  vtStepSchedule,
-  vtText,
-  vtTitledCard,
-} from '../../kit/index.ts'
+import { type Ctx, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtTitledCard } from '../../kit/cards.ts'
+import { vtBigKey } from '../../kit/device/keys.ts'
+import { vtKeySchedule } from '../../kit/device/presses.ts'
+import { capOf, drawSuperKeyboard } from '../../kit/device/super-keyboard.ts'
+import { drawCalcStage } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { WIDE_STAGE } from './stage.ts'
 
 const COSH = SUPER_KEYS_BY_ID.get('cosh')!
@@ -71,9 +60,8 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
-    const key = vtKeySchedule(p, [
+  draw(ctx, t) {
+    const key = vtKeySchedule(t.p, [
       [t.at(0, 0.48), 'shift'],
       [t.at(0, 0.58), 'alpha'],
       [t.at(3, 0.62), '1'],
@@ -85,10 +73,9 @@ export default {
       ...(t.during(3, 0.12, 0.84) && { entrada: [line, 1] as const }),
     }
 
-    encabezado(ctx, p, k)
     const stage = drawCalcStage(
       ctx,
-      p,
+      t.p,
       key,
       'Calculadora',
       (ctx, rect) => drawCalcScreen(ctx, rect, screen),
@@ -103,14 +90,14 @@ export default {
     const panel = drawSlidingPanel(ctx, t)
     vtTitledCard(ctx, PANEL, 'Coseno hiperbólico de 1', t.cue(3, 0.88), () => drawCosh(ctx, t))
 
-    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, lt)
+    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, t.lt)
     point(stage.estado?.skb, t.span(0, 0.7, 0.9))
     point(onPanel(panel?.found), t.cue(2, 0.6) * (1 - t.cue(3, 0.12)))
     point(stage.hits?.ents[0]?.resultado, t.span(4, 0.05, 0.55))
     const centre = (rect?: Rect) => rect && vtRectCenter(rect)
     vtPointerTour(
       ctx,
-      p,
+      t.p,
       [
         [t.at(0, 0.84), centre(stage.estado?.skb), 1],
         ...VISITS.slice(1).map(([when, id]) => [t.at(1, when), centre(onPanel(panel?.tabs(id))), 1] as const),
@@ -121,7 +108,7 @@ export default {
       t.cue(0, 0.72) * (1 - t.ramp(3, 0.36, 0.4)),
     )
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawShortcut(ctx: Ctx, t: SceneTime) {
   const shift = Number(t.during(0, 0.48, 0.66))

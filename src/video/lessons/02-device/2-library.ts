@@ -1,42 +1,19 @@
 import { type HomeAreaId, homeAreas } from '../../../shell/areas.ts'
-import {
-  type AppTabs,
-  allApps,
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcScreen,
-  drawCalcStage,
-  drawCasScreen,
-  drawFormField,
-  encabezado,
-  type FilmApp,
-  layer,
-  type Painter,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtButton,
-  vtCard,
-  vtChip,
-  vtGraph,
-  vtIcon,
-  vtKeySchedule,
-  vtLerp,
-  vtLerpRect,
-  vtLine,
-  vtPointerTour,
-  vtRamp,
-  vtRectCenter,
-  vtStepSchedule,
-  vtTabRow,
-  vtText,
-} from '../../kit/index.ts'
+import { allApps, app, type FilmApp } from '../../kit/apps.ts'
+import { type Ctx, layer, type Painter, type Rect, vtLerpRect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtCard, vtChip } from '../../kit/cards.ts'
+import { vtKeySchedule } from '../../kit/device/presses.ts'
+import { type AppTabs, drawCalcStage } from '../../kit/device/window.ts'
+import { vtGraph } from '../../kit/figures/graph.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointerTour } from '../../kit/pointing.ts'
+import { drawCalcScreen, drawCasScreen } from '../../kit/screen/calculators.ts'
+import { drawFormField, vtButton, vtTabRow } from '../../kit/screen/controls.ts'
+import { trazo, vtArrow, vtBox, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp, vtRamp, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawLibrary, WIDE_STAGE } from './stage.ts'
 
 export const tabs = {
@@ -84,9 +61,8 @@ export default {
     { t: 'Con un filtro activo, los números empiezan de nuevo dentro de esa área.', atLeast: 8 },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    const key = vtKeySchedule(p, [
+  draw(ctx, t) {
+    const key = vtKeySchedule(t.p, [
       [t.at(0, 0.08), 'home'],
       [t.at(2, 0.4), TENS],
       [t.at(2, 0.5), UNITS],
@@ -106,8 +82,7 @@ export default {
       return hits
     }
 
-    encabezado(ctx, p, k)
-    const { hits } = drawCalcStage(ctx, p, key, title, screen, WIDE_STAGE)
+    const { hits } = drawCalcStage(ctx, t.p, key, title, screen, WIDE_STAGE)
     layer(ctx, t.cue(4, 0.42), () => drawRenumbering(ctx, t))
     if (!hits) return
     const taps = CHIPS.slice(1).map(([beat, when, area]) => {
@@ -117,9 +92,9 @@ export default {
     const tile = hits.tiles.graph2d
     const hover = [t.at(2, 0.12), tile && vtRectCenter(tile)] as const
     const seen = t.cue(1, 0.06) * (1 - t.cue(2, 0.26)) + t.span(4, 0.16, 0.42)
-    vtPointerTour(ctx, p, [...taps.slice(0, -1), hover, ...taps.slice(-1)], seen)
+    vtPointerTour(ctx, t.p, [...taps.slice(0, -1), hover, ...taps.slice(-1)], seen)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawHome(ctx: Ctx, rect: Rect, t: SceneTime) {
   const steps = CHIPS.map(([beat, when, area]) => [t.at(beat, when), area] as const)

@@ -1,35 +1,18 @@
 import { KEYPAD_MODES } from '../../../shell/device/tools.ts'
 import { THEMES } from '../../../shell/settings.ts'
 import { translate } from '../../../shell/texts.ts'
-import {
-  type Ctx,
-  celular,
-  clipped,
-  DEVICE_COLORS as D,
-  type DeviceButton,
-  drawBrowserWindow,
-  encabezado,
-  etiqueta,
-  layer,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  siteAddress,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtChip,
-  vtEase,
-  vtIcon,
-  vtLerp,
-  vtLerpRect,
-  vtLine,
-  vtMenu,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRectCenter,
-  vtStepSchedule,
-  withDeviceColors,
-} from '../../kit/index.ts'
+import { type Ctx, clipped, layer, type Rect, vtLerpRect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtChip } from '../../kit/cards.ts'
+import { drawBrowserWindow } from '../../kit/device/browser.ts'
+import type { DeviceButton } from '../../kit/device/handheld.ts'
+import { celular } from '../../kit/device/phone.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, siteAddress, VIDEO_COLORS as V, withDeviceColors } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { vtMenu } from '../../kit/screen/controls.ts'
+import { vtLine } from '../../kit/shapes.ts'
+import { type SceneTime, vtEase, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawThemedDevice, type Layout, themeColors } from './themed-device.ts'
 
 /** When each theme is chosen: beat, fraction and its place in the menu. */
@@ -73,16 +56,14 @@ export default {
     { t: 'En el celular basta con girarlo: la pantalla queda a la izquierda y el teclado, a la derecha.' },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     layer(ctx, t.window(0, 4), () => {
       layer(ctx, t.ramp(1, 0.1, 0.22), () => drawBrowserWindow(ctx, BROWSER, siteAddress()))
       drawOnComputer(ctx, t)
     })
     layer(ctx, t.window(4), () => drawPhone(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawOnComputer(ctx: Ctx, t: SceneTime) {
   const widened = t.ramp(1, 0.44, 0.7)

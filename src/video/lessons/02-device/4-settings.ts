@@ -2,44 +2,19 @@ import { appRegistry } from '../../../shell/apps/registry.ts'
 import { examBlockReason } from '../../../shell/exam/config.ts'
 import { formatElapsed } from '../../../shell/exam/controller.ts'
 import { translate } from '../../../shell/texts.ts'
-import {
-  allApps,
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcScreen,
-  drawCalcStage,
-  drawCasScreen,
-  encabezado,
-  etiqueta,
-  FUENTES,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  type StatusBarOptions,
-  sceneTime,
-  type TypedLine,
-  type TypedSession,
-  trazo,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtAppWindow,
-  vtArrow,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDot,
-  vtEase,
-  vtLerp,
-  vtLine,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRectCenter,
-  vtStepSchedule,
-  vtText,
-} from '../../kit/index.ts'
+import { allApps, app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtCard, vtChip } from '../../kit/cards.ts'
+import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import type { StatusBarOptions } from '../../kit/device/status-bar.ts'
+import { drawCalcStage, vtAppWindow } from '../../kit/device/window.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen, drawCasScreen } from '../../kit/screen/calculators.ts'
+import { trazo, vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawExamDialog, drawSettings, USUAL_EXAM } from './settings-panels.ts'
 import { drawLibrary, WIDE_STAGE } from './stage.ts'
 
@@ -101,11 +76,10 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const { key, entrada } = typingAt(t, LINES)
     const moves = MOVES.map(([beat, when, unit]) => [t.at(beat, when), unit] as const)
-    const move = vtStepSchedule<number>(p, moves, 0.35 / k.dur)
+    const move = vtStepSchedule<number>(t.p, moves, 0.35 / t.k.dur)
     const anguloP = vtLerp(move.prev, move.v, vtEase(move.p))
     const angle = { anguloP, angulo: ANGLES[Math.round(anguloP)]! }
     const ents = [
@@ -125,9 +99,8 @@ export default {
       ] as const
     }
 
-    encabezado(ctx, p, k)
     const apart = t.window(1, 4)
-    const stage = drawCalcStage(ctx, p, key, inExam ? 'Inicio' : 'Calculadora', screen, {
+    const stage = drawCalcStage(ctx, t.p, key, inExam ? 'Inicio' : 'Calculadora', screen, {
       ...WIDE_STAGE,
       ...angle,
       cas: inExam ? 'idle' : 'listo',
@@ -137,9 +110,9 @@ export default {
     layer(ctx, apart, () => drawBothApps(ctx, t, angle, calculator))
     if (inExam && stage.estado) drawExamSigns(ctx, t, stage.estado.pestana, stage.device.marca)
     const taps = stage.hits?.map((button, i) => [t.at(4, [0.1, 0.62][i]), vtRectCenter(button), 1] as const)
-    vtPointerTour(ctx, p, taps ?? [], t.window(4))
+    vtPointerTour(ctx, t.p, taps ?? [], t.window(4))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** The calculator and the CAS side by side, under the one switch that both obey. */
 function drawBothApps(

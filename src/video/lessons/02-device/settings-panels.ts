@@ -2,21 +2,13 @@ import { KEYPAD_MODES } from '../../../shell/device/tools.ts'
 import { EXAM_LOCKS, normalizeExamConfig } from '../../../shell/exam/config.ts'
 import { THEMES } from '../../../shell/settings.ts'
 import { translate } from '../../../shell/texts.ts'
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFormField,
-  layer,
-  type Rect,
-  type SceneTime,
-  VIDEO_COLORS as V,
-  vtBox,
-  vtButton,
-  vtCheckbox,
-  vtPanel,
-  vtPulseFrame,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { drawFormField, vtButton, vtCheckbox, vtPanel } from '../../kit/screen/controls.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 
 const text = (key: string) => translate(`settings.${key}`)
 

@@ -1,21 +1,12 @@
 // What the lessons about the device share: where things stand, and the library with tiles that move.
 import type { HomeAreaId } from '../../../shell/areas.ts'
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  type FilmApp,
-  layer,
-  type Rect,
-  type StepState,
-  VIDEO_COLORS as V,
-  vtAppTile,
-  vtDot,
-  vtEase,
-  vtHomeScreen,
-  vtLerp,
-  vtLerpRect,
-  vtText,
-} from '../../kit/index.ts'
+import type { FilmApp } from '../../kit/apps.ts'
+import { type Ctx, layer, type Rect, vtLerpRect } from '../../kit/canvas.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtAppTile, vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtDot } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type StepState, vtEase, vtLerp } from '../../kit/timing.ts'
 
 /** A window as wide as the frame allows; the enlarged key then lies over the handheld's screen. */
 export const WIDE_STAGE = { ventana: [298, 120, 936, 476], lupa: [114, 228], miniatura: 916 } as const

@@ -1,24 +1,13 @@
 import themeSheet from '../../../styles/themes.css?raw'
-import {
-  CREDITO,
-  type Ctx,
-  clipped,
-  DEVICE_COLORS as D,
-  grown,
-  layer,
-  type Rect,
-  type StepState,
-  vtBox,
-  vtBrandStrip,
-  vtClamp,
-  vtGraph,
-  vtKeypad,
-  vtKeyStrip,
-  vtLerpRect,
-  vtPlot,
-  vtStatusBar,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, clipped, grown, layer, type Rect, vtLerpRect } from '../../kit/canvas.ts'
+import { vtBrandStrip } from '../../kit/device/handheld.ts'
+import { vtKeypad, vtKeyStrip } from '../../kit/device/keys.ts'
+import { vtStatusBar } from '../../kit/device/status-bar.ts'
+import { vtGraph, vtPlot } from '../../kit/figures/graph.ts'
+import { CREDITO, DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type StepState, vtClamp } from '../../kit/timing.ts'
 
 /** Where the brand strip, the screen and the keys stand, as fractions of the body. */
 const LAYOUTS = {

@@ -1,38 +1,22 @@
+import { type Ctx, layer, type Rect, scaled } from '../../kit/canvas.ts'
+import { tinted, vtChip } from '../../kit/cards.ts'
+import { vtKey } from '../../kit/device/keys.ts'
 import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcScreen,
-  drawCalcStage,
-  drawSideCard,
-  encabezado,
-  FUENTES,
   type KeyPress,
-  layer,
-  type Rect,
-  type SceneTime,
-  scaled,
-  sceneTime,
   type TypedLine,
   type TypedSession,
-  tinted,
   typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtChip,
-  vtClamp,
-  vtDrawTex,
-  vtKey,
   vtKeyDef,
-  vtMeasure,
-  vtPulseFrame,
-  vtRamp,
-  vtTexMorph,
-  vtText,
-  vtTextBlock,
-  vtTypeTex,
-} from '../../kit/index.ts'
+} from '../../kit/device/presses.ts'
+import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { vtArrow, vtBox } from '../../kit/shapes.ts'
+import { vtMeasure, vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtClamp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const DECIMAL = '2.82842712475'
 
@@ -96,8 +80,7 @@ export default {
     { t: 'Púlsala otra vez y vuelve la forma exacta: no se pierde nada.', atLeast: 6 },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const { key, entrada } = typingAt(t, [HISTORY_KEYS, ...typed.lines])
     const cascade = t.linear(3, 0.04, 0.32) * (1 - t.ramp(4, 0.3, 0.6))
     const flip = t.ramp(3, 0.03, 0.1) * (1 - t.ramp(4, 0.28, 0.38))
@@ -127,11 +110,10 @@ export default {
       },
     ]
 
-    encabezado(ctx, p, k)
-    const { hits } = drawCalcStage(ctx, p, key, 'Calculadora', (ctx, rect) =>
+    const { hits } = drawCalcStage(ctx, t.p, key, 'Calculadora', (ctx, rect) =>
       drawCalcScreen(ctx, rect, { ents, entrada, pModo: flip }),
     )
-    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, lt)
+    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, t.lt)
     const presses = 4 * t.linear(0, 0.4, 0.9)
     point(hits?.ents[CHOSEN[Math.round(presses)]!]?.rect, t.window(0))
     point(hits?.ents[2]?.tag, t.window(1, 2) * t.cue(1, 0.55))
@@ -155,7 +137,7 @@ export default {
     )
     drawSideCard(ctx, 126, 190, t.window(4) * t.cue(4, 0.04), 'S⇔D alterna', () => drawBothForms(ctx, flip))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const CAPTION = { size: 17, color: V.mut, align: 'center' } as const
 

@@ -1,40 +1,24 @@
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtKey } from '../../kit/device/keys.ts'
 import {
-  answeredLine,
-  type Ctx,
-  drawCalcScreen,
-  drawCalcStage,
-  drawSideCard,
-  encabezado,
-  etiqueta,
   type KeyPress,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  sceneTime,
   type TypedLine,
   type TypedSession,
   typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtGraph,
-  vtGraphPoint,
-  vtKey,
   vtKeyDef,
-  vtLerp,
-  vtMenu,
-  vtPlot,
-  vtPulseFrame,
-  vtRectCenter,
-  vtTexMorph,
-  vtText,
-  vtTypeTex,
-} from '../../kit/index.ts'
+} from '../../kit/device/presses.ts'
+import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { vtMenu } from '../../kit/screen/controls.ts'
+import { answeredLine } from '../../kit/screen/history.ts'
+import { vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const VALUE = {
   keys: 'alpha ddx pc 5 enter',
@@ -114,8 +98,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const { key, entrada } = typingAt(t, typed.lines)
     const ents = ENTRIES.map(([line, tag]) => ({ ...answeredLine(t, line), tag }))
     const chips = [
@@ -125,8 +108,7 @@ export default {
     // A variable that is stored anew goes to the end of the strip.
     const vars = t.after(4, 0.45) ? chips.toReversed() : chips
 
-    encabezado(ctx, p, k)
-    const { hits } = drawCalcStage(ctx, p, key, 'Calculadora', (ctx, rect) => {
+    const { hits } = drawCalcStage(ctx, t.p, key, 'Calculadora', (ctx, rect) => {
       const screen = drawCalcScreen(ctx, rect, { ents, entrada, vars })
       const rows = [A, F, 'Borrar una variable'].map((label, i) => `${i + 1}   ${label}`)
       const look = { size: 17, titulo: 'Variables', sel: 0, a: t.span(3, 0.14, 0.56) }
@@ -150,7 +132,7 @@ export default {
       etiqueta(ctx, 'Tira de variables', 946, 420, last + w + 4, y + h / 2, 1, V.oro)
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawMemoryBox(ctx: Ctx, x: number, y: number) {
   vtBox(ctx, x - 48, y - 48, 96, 96, { fill: V.panel2, stroke: V.oro })

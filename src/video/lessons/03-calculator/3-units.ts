@@ -1,37 +1,17 @@
 import { factorial } from '../../../engines/exact/counts.ts'
-import {
-  answeredLine,
-  type Ctx,
-  drawCalcScreen,
-  drawCalcStage,
-  drawSideCard,
-  encabezado,
-  FUENTES,
-  layer,
-  type Point,
-  RAYOS,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  type TypedLine,
-  type TypedSession,
-  tinted,
-  trazo,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtCard,
-  vtChip,
-  vtClamp,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtLerp,
-  vtPulseFrame,
-  vtRamp,
-  vtTexMorph,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
+import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { vtDrawTex, vtTexMorph } from '../../kit/math/draw.ts'
+import { FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { answeredLine } from '../../kit/screen/history.ts'
+import { trazo, vtDot } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtClamp, vtEase, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const MANTISSA = '1.24101807021'
 
@@ -81,8 +61,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const { key, entrada } = typingAt(t, typed.lines)
     const ents = [
       { ...answeredLine(t, SPEED), tag: 'unidades', linea: 'longitud · tiempo⁻¹ · L·T⁻¹' },
@@ -90,8 +69,7 @@ export default {
       { ...answeredLine(t, PAIRS), tag: 'exacto', pasos: 5 },
     ]
 
-    encabezado(ctx, p, k)
-    const { hits } = drawCalcStage(ctx, p, key, 'Calculadora', (ctx, rect) =>
+    const { hits } = drawCalcStage(ctx, t.p, key, 'Calculadora', (ctx, rect) =>
       drawCalcScreen(ctx, rect, { ents, entrada }),
     )
     drawSideCard(ctx, 126, 200, t.window(0, 1) * t.cue(0, 0.56, 0.04), 'Conversión', () =>
@@ -103,12 +81,12 @@ export default {
     )
     if (!hits) return
     const [speed, big, pairs] = hits.ents
-    vtPulseFrame(ctx, ...speed!.linea, t.window(1, 2), V.oro, lt)
-    vtPulseFrame(ctx, ...big!.resultado, t.window(3, 4) * t.cue(3, 0.58), V.oro, lt)
-    vtPulseFrame(ctx, ...pairs!.pasos, t.cue(4, 0.84), V.oro, lt)
+    vtPulseFrame(ctx, ...speed!.linea, t.window(1, 2), V.oro, t.lt)
+    vtPulseFrame(ctx, ...big!.resultado, t.window(3, 4) * t.cue(3, 0.58), V.oro, t.lt)
+    vtPulseFrame(ctx, ...pairs!.pasos, t.cue(4, 0.84), V.oro, t.lt)
     if (t.after(2, 0.26) && !t.after(3, 0.55)) drawFactorialDigits(ctx, t, big!.resultado)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawConversion(ctx: Ctx, t: SceneTime) {
   const given = '72\\,\\frac{\\mathrm{km}}{\\mathrm{h}}'

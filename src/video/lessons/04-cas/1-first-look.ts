@@ -1,35 +1,18 @@
 import { COMMAND_SECTIONS } from '../../../domain/cas-commands/catalog.ts'
-import {
-  answeredLine,
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcStage,
-  drawCasScreen,
-  drawSideCard,
-  encabezado,
-  etiqueta,
-  FUENTES,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  type TypedLine,
-  type TypedSession,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtDrawTex,
-  vtHomeScreen,
-  vtLerp,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRectCenter,
-  vtText,
-  vtTextBlock,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCasScreen } from '../../kit/screen/calculators.ts'
+import { answeredLine } from '../../kit/screen/history.ts'
+import { vtHomeScreen } from '../../kit/screen/home.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { DERIVATIVE, drawSectionMenu, drawSteps } from './notebook.ts'
 
 const WRITING = { keys: 'ddx x sq sin x', when: [3, 0.03, 0.33] } satisfies TypedLine
@@ -73,8 +56,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const opening: TypedLine = { keys: [...String(app('cas').n)].join(' '), when: [0, 0.24, 0.32] }
     const { key } = typingAt(t, [opening, ...typed.lines])
     const open = t.ramp(0, 0.33, 0.42)
@@ -88,8 +70,7 @@ export default {
       return drawNotebook(ctx, rect, t, open, section, asText > 0.5)
     }
 
-    encabezado(ctx, p, k)
-    const { hits, estado } = drawCalcStage(ctx, p, key, open < 0.5 ? 'Inicio' : 'CAS', screen, {
+    const { hits, estado } = drawCalcStage(ctx, t.p, key, open < 0.5 ? 'Inicio' : 'CAS', screen, {
       miniatura: 594,
       cas: t.after(0, 0.2) ? 'listo' : 'cargando',
     })
@@ -120,9 +101,9 @@ export default {
     drawBarGuide(ctx, t, [[818, hits.modo[1], 76, hits.modo[3]], hits.definiciones, hits.modo])
     drawClicks(ctx, t, 1, [0.62, 0.9], hits.modo)
     drawClicks(ctx, t, 3, [0.48, 0.84], hits.escritura)
-    vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.cue(4, 0.3), V.oro, lt)
+    vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.cue(4, 0.3), V.oro, t.lt)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawNotebook(ctx: Ctx, rect: Rect, t: SceneTime, a: number, section: number, texto: boolean) {
   let hits: ReturnType<typeof drawCasScreen> | undefined

@@ -1,21 +1,13 @@
-import {
-  type Ctx,
-  drawSideCard,
-  encabezado,
-  layer,
-  type SceneTime,
-  sceneTime,
-  type TypedLine,
-  type TypedSession,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtDrawTex,
-  vtLine,
-  vtPulseFrame,
-  vtTexMorph,
-  vtText,
-  vtTypeTex,
-} from '../../kit/index.ts'
+import { type Ctx, layer } from '../../kit/canvas.ts'
+import type { TypedLine, TypedSession } from '../../kit/device/presses.ts'
+import { drawSideCard } from '../../kit/device/window.ts'
+import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { DERIVATIVE, drawNotebookStage, drawSteps, drawWideCard } from './notebook.ts'
 
 const PRODUCT = { ...DERIVATIVE, keys: 'ddx x sq sin x enter', when: [0, 0.25, 0.9] } satisfies TypedLine
@@ -61,14 +53,12 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     const hits = drawNotebookStage(ctx, t, typed.lines)
     if (hits) {
-      vtPulseFrame(ctx, ...hits.ents[0]!.resultado, t.span(1, 0.05, 0.36), V.oro, lt)
-      vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.span(1, 0.42, 0.96), V.oro, lt)
-      vtPulseFrame(ctx, ...hits.ents[1]!.pasos, t.span(4, 0.02, 0.14), V.oro, lt)
+      vtPulseFrame(ctx, ...hits.ents[0]!.resultado, t.span(1, 0.05, 0.36), V.oro, t.lt)
+      vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.span(1, 0.42, 0.96), V.oro, t.lt)
+      vtPulseFrame(ctx, ...hits.ents[1]!.pasos, t.span(4, 0.02, 0.14), V.oro, t.lt)
     }
     drawSideCard(
       ctx,
@@ -87,7 +77,7 @@ export default {
       drawSteps(ctx, [322, 176, 892, 400], INTEGRAL.steps, t.linear(4, 0.18, 0.86), { indent: 290 })
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawProductRule(ctx: Ctx, t: SceneTime) {
   const look = { size: 44, align: 'center' } as const

@@ -1,28 +1,14 @@
-import {
-  type Ctx,
-  drawSideCard,
-  encabezado,
-  layer,
-  type SceneTime,
-  sceneTime,
-  type TypedLine,
-  type TypedSession,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtMeasureTex,
-  vtPlot,
-  vtRamp,
-  vtTable,
-  vtTexMorph,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer } from '../../kit/canvas.ts'
+import type { TypedLine, TypedSession } from '../../kit/device/presses.ts'
+import { drawSideCard } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { vtDrawTex, vtMeasureTex, vtTexMorph } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { commandRun, drawNotebookStage, drawSteps, drawWideCard, linesOf } from './notebook.ts'
 
 const SIDES = [
@@ -110,10 +96,8 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const steps = SOLVE.answer.steps!
-    encabezado(ctx, p, k)
     drawNotebookStage(ctx, t, [LIMIT], RUNS)
     drawWideCard(ctx, t.window(1, 2), `Ver pasos (${SIDES.length})`, () => drawBothSides(ctx, t))
     drawSideCard(ctx, 126, 330, t.window(2, 3) * t.cue(2, 0.58, 0.04), 'Cada vez más cerca de 1', () =>
@@ -129,7 +113,7 @@ export default {
     )
     drawWideCard(ctx, t.cue(4, 0.54, 0.03), 'Álgebra › Factorizar', () => drawRoots(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const sinc = (x: number) => (x ? Math.sin(x) / x : 1)
 

@@ -1,25 +1,13 @@
-import {
-  type Ctx,
-  encabezado,
-  etiqueta,
-  type Point,
-  type SceneTime,
-  sceneTime,
-  type TypedSession,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtGraph,
-  vtLerp,
-  vtLine,
-  vtPlot,
-  vtRamp,
-  vtText,
-} from '../../kit/index.ts'
+import type { Ctx, Point } from '../../kit/canvas.ts'
+import type { TypedSession } from '../../kit/device/presses.ts'
+import { vtGraph, vtPlot } from '../../kit/figures/graph.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta } from '../../kit/pointing.ts'
+import { trazo, vtArrow, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { commandRun, drawNotebookStage, drawSteps, drawWideCard, linesOf } from './notebook.ts'
 
 const IMAGE = '\\frac{2}{s^2+4}'
@@ -133,10 +121,8 @@ export default {
     { t: 'Aquí hay resonancia: tras un primer descenso, la oscilación crece sin límite.', atLeast: 8 },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const steps = ODE.answer.steps!
-    encabezado(ctx, p, k)
     drawNotebookStage(ctx, t, [], RUNS)
     drawWideCard(ctx, t.window(0, 1) * t.cue(0, 0.55, 0.03), 'Transformada de Laplace', () =>
       drawLaplacePanel(ctx, t.linear(0, 0.62, 0.9), false),
@@ -163,7 +149,7 @@ export default {
     )
     drawWideCard(ctx, t.window(5), 'Resonancia', () => drawResonance(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const DARK = { oscuro: true, letra: 15, ejeY: '' }
 

@@ -3,42 +3,20 @@ import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import type { AppHelp } from '../../../shell/panels/help.ts'
 import { translate } from '../../../shell/texts.ts'
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcScreen,
-  drawCalcStage,
-  drawCaret,
-  drawCatalogCard,
-  drawFormField,
-  drawSideCard,
-  encabezado,
-  etiqueta,
-  FUENTES,
-  layer,
-  type Point,
-  RAYOS,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  type TypedLine,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtDot,
-  vtDrawTex,
-  vtLine,
-  vtMeasureTex,
-  vtPanel,
-  vtPcKey,
-  vtPointerTour,
-  vtRectCenter,
-  vtSpan,
-  vtText,
-  vtTextBlock,
-  wrapLines,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { vtPcKey } from '../../kit/device/keys.ts'
+import { type TypedLine, typingAt } from '../../kit/device/presses.ts'
+import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { vtDrawTex, vtMeasureTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { drawCatalogCard } from '../../kit/screen/catalog-card.ts'
+import { drawCaret, drawFormField, vtPanel } from '../../kit/screen/controls.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock, wrapLines } from '../../kit/text.ts'
+import { type SceneTime, vtSpan } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const KEYS: TypedLine[] = [
   { keys: 'shift menu', when: [0, 0.06, 0.24] },
@@ -95,12 +73,10 @@ export default {
     searches.clear()
   },
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     const { hits } = drawCalcStage(
       ctx,
-      p,
+      t.p,
       typingAt(t, KEYS).key,
       'Calculadora',
       (ctx, rect) => drawScreen(ctx, rect, t),
@@ -112,7 +88,7 @@ export default {
     const insert = hits.insert && vtRectCenter(hits.insert)
     vtPointerTour(
       ctx,
-      p,
+      t.p,
       [
         [t.at(2), [860, 400]],
         [t.at(2, 0.16), insert],
@@ -126,12 +102,12 @@ export default {
       946,
       420,
       ...hits.caret,
-      vtSpan(p, t.at(2, 0.6), t.at(3, 0.4)),
+      vtSpan(t.p, t.at(2, 0.6), t.at(3, 0.4)),
       V.oro,
     )
     etiqueta(ctx, 'cursor fuera de una función', 946, 420, ...hits.caret, t.span(4, 0.13, 0.24), V.oro)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawScreen(ctx: Ctx, rect: Rect, t: SceneTime) {
   const inserted = t.after(2, 0.24) && !t.after(4, 0.09)

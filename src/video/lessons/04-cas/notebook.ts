@@ -1,30 +1,18 @@
 // What the lessons of the CAS share: its notebook with the menus and forms over it, and the card of worked steps.
 import { COMMAND_SECTIONS } from '../../../domain/cas-commands/catalog.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
-import {
-  answeredLine,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCalcStage,
-  drawCasScreen,
-  drawFormField,
-  layer,
-  type Rect,
-  type SceneTime,
-  type TypedLine,
-  typingAt,
-  VIDEO_COLORS as V,
-  vtBox,
-  vtButton,
-  vtDot,
-  vtDrawTex,
-  vtPanel,
-  vtRamp,
-  vtText,
-  vtTextBlock,
-  vtTitledCard,
-  type WorkedStep,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
+import { vtTitledCard } from '../../kit/cards.ts'
+import { type TypedLine, typingAt, type WorkedStep } from '../../kit/device/presses.ts'
+import { drawCalcStage } from '../../kit/device/window.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { drawCasScreen } from '../../kit/screen/calculators.ts'
+import { drawFormField, vtButton, vtPanel } from '../../kit/screen/controls.ts'
+import { answeredLine } from '../../kit/screen/history.ts'
+import { vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 
 export const DERIVATIVE = {
   input: '\\frac{d}{dx}\\left(x^2\\sin(x)\\right)',

@@ -1,34 +1,16 @@
 import { formatTick, makeTicks, niceStep } from '../../../kit/plot/ticks.ts'
-import {
-  type Ctx,
-  circleTrace,
-  DEVICE_COLORS as D,
-  encabezado,
-  etiqueta,
-  FUENTES,
-  type GraphFrame,
-  layer,
-  type Point,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtIcon,
-  vtKeyframes,
-  vtLerp,
-  vtLine,
-  vtPlot,
-  vtPlotPath,
-  vtPointerTour,
-  vtPulseFrame,
-  vtText,
-  vtTitledCard,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
+import { circleTrace } from '../../kit/figures/curves.ts'
+import { type GraphFrame, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtKeyframes, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import {
   DOMAIN,
   drawExpressionList,
@@ -79,18 +61,16 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const style = sineStyle(t)
     const lines = [
       { label: 'y1:', ...entered(t, SINE), color: style.color, range: DOMAIN, selected: t.after(4, 0.1) },
       { label: 'y2:', ...entered(t, PARABOLA), color: D.curvas[1], range: DOMAIN },
       { label: 'c1:', ...entered(t, CIRCLE), color: D.curvas[2] },
     ]
-    encabezado(ctx, p, k)
     drawGraphWindow(ctx, t, 'graph2d', () => {
       const g = drawPlane(ctx, ...viewAt(t))
-      const list = drawExpressionList(ctx, lt, lines, { typed: typedLine(t, [SINE, PARABOLA, CIRCLE]) })
+      const list = drawExpressionList(ctx, t.lt, lines, { typed: typedLine(t, [SINE, PARABOLA, CIRCLE]) })
       drawCurves(ctx, t, g, style)
       layer(ctx, t.window(1, 2), () => drawTickSteps(ctx, t, g))
       layer(ctx, t.window(3, 4), () => drawAxisSteps(ctx, t, g))
@@ -107,7 +87,7 @@ export default {
       drawPointer(ctx, t, g, list.lines[0]!.text, style)
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** Centre, half width and half height. */
 function viewAt(t: SceneTime) {

@@ -1,30 +1,12 @@
-import {
-  type Ctx,
-  circleTrace,
-  DEVICE_COLORS as D,
-  drawSegment,
-  drawVertexAngle,
-  encabezado,
-  FUENTES,
-  type GraphFrame,
-  layer,
-  type Point,
-  polarPoint,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtCard,
-  vtGraphPoint,
-  vtKeyframes,
-  vtPlot,
-  vtPlotPath,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRamp,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtCard } from '../../kit/cards.ts'
+import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
+import { drawSegment, type GraphFrame, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtKeyframes, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import {
   DOMAIN,
   drawExpressionList,
@@ -70,14 +52,12 @@ export default {
     { t: 'Bajo cada función puedes limitar su dominio. Un lado vacío queda sin límite.', atLeast: 8 },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const value = sliderAt(t)
     const restricted = t.during(4, 0.32, 0.74)
-    encabezado(ctx, p, k)
     drawGraphWindow(ctx, t, 'graph2d', () => {
       const g = drawPlane(ctx, 0, 0, 6)
-      const list = drawExpressionList(ctx, lt, linesAt(t, restricted), {
+      const list = drawExpressionList(ctx, t.lt, linesAt(t, restricted), {
         typed: typedLine(t, [CIRCLE, ROSE, SINE]),
         slider: { value, a: t.cue(3, 0.3, 0.04) },
       })
@@ -89,7 +69,7 @@ export default {
       pointOut(ctx, t, list)
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function sliderAt(t: SceneTime): number {
   const [value] = vtKeyframes<[number]>(t.p, [

@@ -1,37 +1,16 @@
-import {
-  area,
-  type Ctx,
-  conIcono,
-  DEVICE_COLORS as D,
-  encabezado,
-  FUENTES,
-  type GraphFrame,
-  layer,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtGraphPoint,
-  vtKeyframes,
-  vtLerp,
-  vtLine,
-  vtNumber,
-  vtPlot,
-  vtPlotPath,
-  vtPointerTour,
-  vtStepSchedule,
-  vtTable,
-  vtText,
-  vtTitledCard,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer } from '../../kit/canvas.ts'
+import { vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
+import { sampled } from '../../kit/figures/curves.ts'
+import { area, type GraphFrame, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { conIcono } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointerTour } from '../../kit/pointing.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase, vtKeyframes, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { CURVES, FAMOUS_CURVES, midpointSum, PLANE_GROUPS } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
 import {
@@ -113,17 +92,15 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const paint = t.after(4, CURVE_STARTS[0]) ? drawGallery : t.after(2) ? drawRiemann : drawDerivative
-    encabezado(ctx, p, k)
     drawGraphWindow(ctx, t, 'graph2d', () => {
       paint(ctx, t)
       drawGraphToolbar(ctx, TOOLS, [TOOLS.select, TOOLS.grid])
       layer(ctx, t.window(4), () => drawMenus(ctx, t))
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const cubic = (x: number) => x ** 3 - 3 * x
 const slope = (x: number) => 3 * x ** 2 - 3

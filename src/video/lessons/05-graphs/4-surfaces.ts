@@ -1,38 +1,22 @@
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtCard, vtChip } from '../../kit/cards.ts'
+import { sampled } from '../../kit/figures/curves.ts'
 import {
-  type Ctx,
   colorAlong,
-  conIcono,
-  DEVICE_COLORS as D,
-  encabezado,
-  etiqueta,
-  FUENTES,
   HEIGHT_COLORS,
-  type IconName,
-  layer,
-  type Point,
   type Point3,
   type Projection,
   projected,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtIcon,
-  vtLerp,
-  vtLine,
   vtMesh,
-  vtNumber,
-  vtPointerTour,
-  vtText,
-  vtTouch,
-} from '../../kit/index.ts'
+} from '../../kit/figures/space.ts'
+import { conIcono, type IconName, vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour, vtTouch } from '../../kit/pointing.ts'
+import { trazo, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { MOBIUS, MORE_SURFACES, PARAMETRIC_SURFACES, SPACE_GROUPS, type Surface, TORUS } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
 import {
@@ -96,11 +80,9 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawGraphWindow(ctx, t, 'graph3d', () => {
-      drawExpressionList(ctx, lt, [lineAt(t)], { typed: typedLine(t, [TYPED]), space: true })
+      drawExpressionList(ctx, t.lt, [lineAt(t)], { typed: typedLine(t, [TYPED]), space: true })
       const proy = drawMorphSurface(ctx, t)
       layer(ctx, 1 - t.cue(4, 0, 0.06), () => {
         drawAxes(ctx, proy)
@@ -112,10 +94,10 @@ export default {
       drawGraphToolbar(ctx, TOOLS, [TOOLS.rotate, TOOLS.projection])
       drawGraphMenu(ctx, t, TO_TORUS)
       const stops = menuStops(t, TO_TORUS, TOOLS.menu.at)
-      vtPointerTour(ctx, p, [[t.at(3), [1040, 420]], ...stops], t.window(3, 4))
+      vtPointerTour(ctx, t.p, [[t.at(3), [1040, 420]], ...stops], t.window(3, 4))
     })
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const exampleAt = (t: SceneTime): Surface => (t.after(4, 0.44) ? MOBIUS : TORUS)
 

@@ -1,5 +1,6 @@
 // What the lessons show of the two galleries, and of a Riemann sum. A test holds it against the apps.
-import type { Point, Point3 } from '../../kit/index.ts'
+import type { Point } from '../../kit/canvas.ts'
+import type { Point3 } from '../../kit/figures/space.ts'
 
 const { sin, cos, PI } = Math
 

@@ -1,15 +1,9 @@
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  layer,
-  type Point,
-  type SceneTime,
-  vtBox,
-  vtIcon,
-  vtLine,
-  vtSpan,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { vtBox, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtSpan } from '../../kit/timing.ts'
 
 /** A list of the menu, and the entry that is picked from it at a fraction of the beat. " ▸" ends one that opens another. */
 type Level = readonly [entries: readonly string[], pick: string, at: number]

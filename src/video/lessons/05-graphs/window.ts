@@ -1,28 +1,16 @@
 // The window that both graphing apps have: the list of lines on the left, the picture, and the toolbar over it.
 import * as icons from '../../../shell/ui/icons.ts'
-import {
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCaret,
-  type GraphFrame,
-  type Icon,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  vtAppWindow,
-  vtBox,
-  vtChip,
-  vtDot,
-  vtGraph,
-  vtIcon,
-  vtLine,
-  vtMeasure,
-  vtRamp,
-  vtText,
-  vtTextBlock,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
+import { vtChip } from '../../kit/cards.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { type GraphFrame, vtGraph } from '../../kit/figures/graph.ts'
+import { type Icon, vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { drawCaret } from '../../kit/screen/controls.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtMeasure, vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 
 const WINDOW: Rect = [60, 120, 1160, 476]
 const LIST: Rect = [70, 170, 308, 416]

@@ -1,32 +1,16 @@
-import {
-  type AppTabs,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFormField,
-  encabezado,
-  FUENTES,
-  layer,
-  type MatrixGrid,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtButton,
-  vtDrawTex,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtMatrix,
-  vtPlot,
-  vtPointerTour,
-  vtRectCenter,
-  vtSpan,
-  vtStamp,
-  vtText,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer, vtRectCenter } from '../../kit/canvas.ts'
+import { vtStamp } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { type MatrixGrid, vtMatrix } from '../../kit/figures/tables.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointerTour } from '../../kit/pointing.ts'
+import { drawFormField, vtButton } from '../../kit/screen/controls.ts'
+import { vtBox, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp, vtSpan } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawResultPlate, drawVerdict, NOTE } from '../stage/forms.ts'
 import {
   CARD,
@@ -83,12 +67,10 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const tab = ['Operaciones', 'Autovalores'][t.beat - 3] ?? 'Sistemas'
     const stage = { id: 'matrices', tab, aside: CARD.w * t.cue(4, 0) }
 
-    encabezado(ctx, p, k)
     const window = drawPartWindow(ctx, t, tabs, stage, () => {
       layer(ctx, t.window(0, 3), () => drawSystem(ctx, t))
       layer(ctx, t.window(3, 4), () => drawDeterminant(ctx, t))
@@ -97,16 +79,16 @@ export default {
     drawAside(ctx, 'Las raíces de p(λ)', t.cue(4, 0.08), () => drawCharacteristic(ctx, t))
 
     const tabAt = (i: number) => window.tabs[i] && vtRectCenter(window.tabs[i])
-    const nearStart = (beat: number) => vtSpan(p, t.at(beat) - 0.02, t.at(beat) + 0.012)
+    const nearStart = (beat: number) => vtSpan(t.p, t.at(beat) - 0.02, t.at(beat) + 0.012)
     const stops = [
       [0, [520, 440]],
       [t.at(0, 0.8), [130, 548], 1],
       [t.at(3), tabAt(2), 1],
       [t.at(4), tabAt(6), 1],
     ] as const
-    vtPointerTour(ctx, p, stops, t.span(0, 0.6, 0.95) + nearStart(3) + nearStart(4))
+    vtPointerTour(ctx, t.p, stops, t.span(0, 0.6, 0.95) + nearStart(3) + nearStart(4))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const FORM_WIDTH = 340
 /** Where the answer begins. */

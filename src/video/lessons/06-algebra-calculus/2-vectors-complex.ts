@@ -1,46 +1,22 @@
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { circleTrace, drawVertexAngle, polarPoint } from '../../kit/figures/curves.ts'
 import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  circleTrace,
-  DEVICE_COLORS as D,
-  drawFormField,
   drawSquarePlane,
-  drawVertexAngle,
-  encabezado,
-  FUENTES,
   type GraphFrame,
-  type LineOptions,
-  layer,
-  type Point,
   placed,
-  polarPoint,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtButton,
-  vtCheckbox,
-  vtDot,
-  vtDrawTex,
   vtGraphPoint,
-  vtIcon,
-  vtKeyframes,
-  vtLerp,
-  vtLine,
-  vtNumber,
   vtPlotPath,
-  vtPointer,
-  vtPointerTour,
-  vtPolygon,
-  vtPulseFrame,
-  vtRamp,
-  vtRectCenter,
-  vtText,
-  withAlpha,
-} from '../../kit/index.ts'
+} from '../../kit/figures/graph.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointer, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { chips, drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
+import { type LineOptions, vtArrow, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtKeyframes, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { NOTE } from '../stage/forms.ts'
 import {
   CARD,
@@ -91,8 +67,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const vectors = vectorsAt(t)
     const inDegrees = t.cue(2, 0.1, 0.03)
     const aside = vtLerp(CARD.w, WIDE_CARD, t.cue(2, 0, 0.05) - t.cue(3, 0, 0.05))
@@ -106,7 +81,6 @@ export default {
             anguloP: inDegrees,
           } as const)
 
-    encabezado(ctx, p, k)
     const window = drawPartWindow(ctx, t, tabs, { ...stage, aside }, () => {
       layer(ctx, t.window(0, 2), () => drawVectorsScreen(ctx, t, vectors))
       layer(ctx, t.window(2, 3), () => drawFormsScreen(ctx, t))
@@ -129,9 +103,9 @@ export default {
       [t.at(2, 0.27), [638, 252], 1],
       [t.at(3, TICKED), [PANEL + 9, 298], 1],
     ] as const
-    vtPointerTour(ctx, p, stops, t.span(0, 0.55, 0.75) + t.span(2, 0.06, 0.33) + t.span(3, 0.34, 0.54))
+    vtPointerTour(ctx, t.p, stops, t.span(0, 0.55, 0.75) + t.span(2, 0.06, 0.33) + t.span(3, 0.34, 0.54))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const PLANE: Rect = [50, 212, 410, 374]
 /** Where the panel beside the plane begins. */

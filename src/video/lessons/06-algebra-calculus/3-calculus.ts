@@ -1,40 +1,17 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
-import {
-  type AppTabs,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFormField,
-  drawRevolutionSolid,
-  drawSegment,
-  encabezado,
-  FUENTES,
-  type GraphFrame,
-  layer,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtButton,
-  vtClamp,
-  vtDot,
-  vtDrawTex,
-  vtGraph,
-  vtGraphPoint,
-  vtKeyframes,
-  vtLerp,
-  vtNumber,
-  vtPlot,
-  vtPointer,
-  vtPulseFrame,
-  vtRamp,
-  vtSlider,
-  vtTable,
-  vtText,
-  vtTextBlock,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { drawSegment, type GraphFrame, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawRevolutionSolid } from '../../kit/figures/solid.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointer, vtPulseFrame } from '../../kit/pointing.ts'
+import { drawFormField, vtButton, vtSlider } from '../../kit/screen/controls.ts'
+import { vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtNumber, vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtClamp, vtKeyframes, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawResultPlate, drawTextFields, NOTE } from '../stage/forms.ts'
 import { CARD, drawAside, drawPartWindow, drawScreenTex, LEFT } from '../stage/wide-window.ts'
 import { NEWTON } from './examples.ts'
@@ -81,13 +58,11 @@ export default {
     },
   ],
 
-  draw(ctx, p, k, lt) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const toured = Math.min(7, Math.floor(8 * t.linear(0, 0.06, 0.9)))
     const tab = t.beat < 2 ? 'Funciones' : t.beat < 3 ? 'Derivadas' : 'Áreas y volúmenes'
     const stage = { id: 'calculus', tab, aside: CARD.w * (1 - t.cue(1, 0)) }
 
-    encabezado(ctx, p, k)
     const window = drawPartWindow(ctx, t, tabs, stage, (ctx, [x, , w]) => {
       const figure: Rect = [FIGURE_LEFT, 224, x + w - FIGURE_LEFT, 350]
       layer(ctx, t.window(0, 2), () => drawAnalysis(ctx, t, figure))
@@ -96,10 +71,16 @@ export default {
     })
     const pointed = window.tabs[t.beat ? tabs.calculus.indexOf(tab) : toured]
     if (pointed)
-      vtPulseFrame(ctx, ...pointed, t.window(0, 1) + t.span(2, 0.02, 0.08) + t.span(3, 0.03, 0.14), V.oro, lt)
+      vtPulseFrame(
+        ctx,
+        ...pointed,
+        t.window(0, 1) + t.span(2, 0.02, 0.08) + t.span(3, 0.03, 0.14),
+        V.oro,
+        t.lt,
+      )
     drawAside(ctx, 'Ocho pestañas', t.window(0, 1), () => drawSubjects(ctx, toured))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const FORM_WIDTH = 480
 const FIGURE_LEFT = 566

@@ -1,47 +1,19 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
-import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
-  drawFormField,
-  drawSegment,
-  encabezado,
-  layer,
-  type Point,
-  polarPoint,
-  type Rect,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBigKey,
-  vtBox,
-  vtButton,
-  vtCheckbox,
-  vtClamp,
-  vtDot,
-  vtDrawTex,
-  vtEase,
-  vtGraph,
-  vtGraphPoint,
-  vtKeySchedule,
-  vtLerp,
-  vtLine,
-  vtPlot,
-  vtPlotPath,
-  vtPointer,
-  vtPointerTour,
-  vtPulseFrame,
-  vtSlider,
-  vtTable,
-  vtText,
-  vtTextBlock,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
+import { vtBigKey } from '../../kit/device/keys.ts'
+import { vtKeySchedule } from '../../kit/device/presses.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { polarPoint, sampled } from '../../kit/figures/curves.ts'
+import { drawSegment, vtGraph, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointer, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { chips, drawFormField, vtButton, vtCheckbox, vtSlider } from '../../kit/screen/controls.ts'
+import { trazo, vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtClamp, vtEase, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawTextFields, NOTE } from '../stage/forms.ts'
 import {
   CARD,
@@ -89,19 +61,17 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const id = t.beat < 3 ? 'taylor' : 'fourier'
     const stage = { id, tab: tabs[id][0]!, aside: CARD.w * t.cue(4, 0.32, 0.06) }
 
-    encabezado(ctx, p, k)
     drawPartWindow(ctx, t, tabs, stage, (ctx, [x, , w]) => {
       layer(ctx, t.window(0, 3), () => drawTaylorScreen(ctx, t))
       layer(ctx, t.window(3), () => drawFourierScreen(ctx, t, x + w))
     })
     drawAside(ctx, 'El fenómeno de Gibbs', t.cue(4, 0.38, 0.05), () => drawGibbs(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** The button that plays, and the slider of N. */
 function drawPlayer(ctx: Ctx, y: number, w: number, N: number, most: number, isPlaying: boolean) {

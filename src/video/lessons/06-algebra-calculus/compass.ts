@@ -1,24 +1,12 @@
 // The modulus of 3 + 4i taken with a compass, and its argument with a protractor.
-import {
-  type Ctx,
-  drawSquarePlane,
-  layer,
-  type Point,
-  polarPoint,
-  type SceneTime,
-  sampled,
-  trazo,
-  VIDEO_COLORS as V,
-  vtArrow,
-  vtDot,
-  vtGraphPoint,
-  vtLine,
-  vtPolygon,
-  vtRamp,
-  vtText,
-  vtTypeTex,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { polarPoint, sampled } from '../../kit/figures/curves.ts'
+import { drawSquarePlane, vtGraphPoint } from '../../kit/figures/graph.ts'
+import { vtTypeTex } from '../../kit/math/draw.ts'
+import { VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { trazo, vtArrow, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 
 const ARGUMENT = Math.atan2(4, 3)
 

@@ -1,22 +1,11 @@
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  layer,
-  type MatrixGrid,
-  type Point,
-  sampled,
-  trazo,
-  VIDEO_COLORS as V,
-  vtArrow,
-  vtBox,
-  vtClamp,
-  vtDot,
-  vtLerp,
-  vtMatrix,
-  vtMeasureTex,
-  vtRamp,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { sampled } from '../../kit/figures/curves.ts'
+import { type MatrixGrid, vtMatrix } from '../../kit/figures/tables.ts'
+import { vtMeasureTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { trazo, vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { vtClamp, vtLerp, vtRamp } from '../../kit/timing.ts'
 import { drawScreenTex } from '../stage/wide-window.ts'
 import { cellsOf, type MatrixStep, stepCaption } from './examples.ts'
 

@@ -1,49 +1,28 @@
 import { angleOpposite } from '../../../domain/geometry/triangles.ts'
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import type { Ctx, Point } from '../../kit/canvas.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  circleTrace,
-  DEVICE_COLORS as D,
-  drawFormField,
-  drawRevolutionSolid,
   drawSegment,
   drawSquarePlane,
-  drawVertexAngle,
-  encabezado,
-  FUENTES,
-  type Point,
-  type Point3,
   placed,
-  polarPoint,
-  projected,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtButton,
-  vtDot,
-  vtDrawTex,
-  vtEase,
   vtGraph,
   vtGraphPoint,
-  vtLine,
-  vtMesh,
-  vtNumber,
   vtPlot,
   vtPlotPath,
-  vtPointer,
-  vtPointerTour,
-  vtPolygon,
-  vtSlider,
-  vtTable,
-  vtText,
-  withAlpha,
-} from '../../kit/index.ts'
+} from '../../kit/figures/graph.ts'
+import { drawRevolutionSolid } from '../../kit/figures/solid.ts'
+import { type Point3, projected, vtMesh } from '../../kit/figures/space.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtPointer, vtPointerTour } from '../../kit/pointing.ts'
+import { chips, drawFormField, vtButton, vtSlider } from '../../kit/screen/controls.ts'
+import { trazo, vtBox, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtEase } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawPressButton, drawVerdict } from '../stage/forms.ts'
 import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import {
@@ -124,12 +103,10 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawTabScene(ctx, t, tabs, SCENES[t.beat]!, t.beat)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const { sin, cos, tan, sqrt, PI } = Math
 const DEGREE = PI / 180

@@ -1,53 +1,26 @@
 import { joinSegments, marchingSquares } from '../../../kit/plot/field/contours.ts'
+import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
+import { tinted, vtChip } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {
-  type AppTabs,
-  type Ctx,
-  circleTrace,
-  colorAlong,
-  DEVICE_COLORS as D,
-  drawFormField,
   drawSegment,
   drawSquarePlane,
-  drawVertexAngle,
-  encabezado,
-  etiqueta,
-  FUENTES,
   type GraphFrame,
-  HEIGHT_COLORS,
-  type LineOptions,
-  layer,
-  type Point,
   placed,
-  polarPoint,
-  projected,
-  type Rect,
-  type SceneTime,
-  sampled,
-  sceneTime,
-  type Trace,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtButton,
-  vtCheckbox,
-  vtChip,
-  vtDot,
-  vtDrawTex,
   vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtNumber,
   vtPlotPath,
-  vtPointerTour,
-  vtRectCenter,
-  vtSurface,
-  vtTable,
-  vtText,
-  vtTypeTex,
-  withAlpha,
-} from '../../kit/index.ts'
+} from '../../kit/figures/graph.ts'
+import { colorAlong, HEIGHT_COLORS, projected, vtSurface } from '../../kit/figures/space.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { vtDrawTex, vtTypeTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { etiqueta, vtPointerTour } from '../../kit/pointing.ts'
+import { drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
+import { type LineOptions, type Trace, vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawPressButton, drawResultPlate } from '../stage/forms.ts'
 import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
@@ -115,12 +88,10 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawTabScene(ctx, t, tabs, SCENES[t.beat]!, t.beat)
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const { sin, cos, hypot, PI } = Math
 const [BLUE, RUST, GREEN, PLUM, OCHRE, CYAN] = D.curvas

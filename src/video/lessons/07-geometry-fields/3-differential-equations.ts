@@ -1,43 +1,23 @@
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtCard, vtChip, vtStamp } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { polarPoint } from '../../kit/figures/curves.ts'
 import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
-  drawFormField,
   drawSquarePlane,
-  encabezado,
-  FUENTES,
   type GraphFrame,
-  layer,
-  type Point,
   placed,
-  polarPoint,
-  type SceneTime,
-  sceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtButton,
-  vtCard,
-  vtCheckbox,
-  vtChip,
-  vtClamp,
-  vtDot,
-  vtDrawTex,
   vtGraph,
   vtGraphPoint,
-  vtLerp,
-  vtNumber,
   vtPlot,
-  vtPointerTour,
-  vtPulseFrame,
-  vtRamp,
-  vtStamp,
-  vtText,
-  vtTypedText,
-} from '../../kit/index.ts'
+} from '../../kit/figures/graph.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { chips, drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
+import { trazo, vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtNumber, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtClamp, vtLerp, vtRamp, vtTypedText } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawPressButton, drawVerdict } from '../stage/forms.ts'
 import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
@@ -89,14 +69,12 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     layer(ctx, t.window(0, 3), () => drawTabScene(ctx, t, tabs, SOLVING, 0, 3))
     layer(ctx, t.window(3, 4), () => drawResonance(ctx, t))
     layer(ctx, t.window(4), () => drawTabScene(ctx, t, tabs, SLOPES, 4))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const { sin, cos } = Math
 const GENERAL = 'y=C_1\\cos2x+C_2\\sin2x-\\frac{x\\cos2x}{4}'

@@ -1,17 +1,11 @@
 // The stage of these lessons: a tab of an app, with its form on the left of its figure, and a card that explains it.
 
-import {
-  type AppTabs,
-  type Ctx,
-  DEVICE_COLORS as D,
-  layer,
-  type Rect,
-  type SceneTime,
-  VIDEO_COLORS as V,
-  vtPulseFrame,
-  vtText,
-  vtTextBlock,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 import { drawTextFields, NOTE } from '../stage/forms.ts'
 import { CARD, drawAside, drawPartWindow, LEFT } from '../stage/wide-window.ts'
 

@@ -1,31 +1,16 @@
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
-import {
-  type AppTabs,
-  area,
-  type Ctx,
-  DEVICE_COLORS as D,
-  encabezado,
-  layer,
-  RAYOS,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtButton,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtGraph,
-  vtLerp,
-  vtLine,
-  vtPlot,
-  vtPolygon,
-  vtText,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, layer } from '../../kit/canvas.ts'
+import { vtChip } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { area, vtGraph, vtPlot } from '../../kit/figures/graph.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtButton } from '../../kit/screen/controls.ts'
+import { vtArrow, vtBox, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawFields, NOTE } from '../stage/forms.ts'
 import { CAPTION, drawBand, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 
@@ -85,9 +70,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawWindow(
       ctx,
       'stats',
@@ -105,7 +88,7 @@ export default {
     drawCard(ctx, 'Una medida en una celda', t.window(3, 4), () => drawMeasurement(ctx, t))
     drawCard(ctx, 'Lo que propaga la fórmula', t.window(4), () => drawPropagation(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** The fraction of the first beat at which a value is typed. */
 const typedAt = (n: number) => vtLerp(0.24, 0.9, n / DATA.length)

@@ -1,27 +1,14 @@
-import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
-  encabezado,
-  layer,
-  RAYOS,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtButton,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtIcon,
-  vtLerp,
-  vtLine,
-  vtStamp,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer } from '../../kit/canvas.ts'
+import { tinted, vtChip, vtStamp } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { chips, vtButton } from '../../kit/screen/controls.ts'
+import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import { ANSWER, CAPTION, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 import { drawDijkstraScreen, drawDijkstraSteps } from './dijkstra.ts'
@@ -96,9 +83,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawWindow(ctx, 'logic', 'Tabla', t.window(0, 2), () => drawLogicForm(ctx, t))
     drawWindow(ctx, 'sets', 'Venn', t.window(2, 3), () => drawSetsForm(ctx, t))
     drawWindow(ctx, 'graphs', 'Grafo', t.window(3, 4), () => drawDijkstraScreen(ctx, t, 3))
@@ -110,7 +95,7 @@ export default {
     drawCard(ctx, 'Prueba de Miller-Rabin', t.window(4, 5), () => drawMersenne(ctx, t))
     drawCard(ctx, 'El orden no importa', t.window(5), () => drawTrios(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawLogicForm(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [

@@ -1,32 +1,15 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
-import {
-  type AppTabs,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawSegment,
-  encabezado,
-  layer,
-  type Point,
-  placed,
-  type SceneTime,
-  sceneTime,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtButton,
-  vtChip,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtNumber,
-  vtPlot,
-  vtPolygon,
-  vtRamp,
-  vtStamp,
-  vtTable,
-  vtText,
-  vtTextBlock,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { vtChip, vtStamp } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { drawSegment, placed, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtButton } from '../../kit/screen/controls.ts'
+import { vtBox, vtPolygon } from '../../kit/shapes.ts'
+import { vtNumber, vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtLerp, vtRamp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import { ANSWER, drawCard, drawResultBoxes, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
 
@@ -95,9 +78,7 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     drawWindow(ctx, 'numerical', 'Raíces', t.window(0, 3), () => drawRootForm(ctx, t))
     drawWindow(ctx, 'optim', t.beat < 4 ? 'Modelo' : 'Simplex', t.window(3), () => {
       layer(ctx, t.window(3, 4), () => drawModel(ctx, t))
@@ -106,7 +87,7 @@ export default {
     drawCard(ctx, 'De tangente en tangente', t.window(0, 3), () => drawTangents(ctx, t))
     drawCard(ctx, 'La región factible', t.window(3), () => drawFeasibleRegion(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** How far the tangent from an iterate has been drawn, and how far its cut has been told. */
 const tangent = (t: SceneTime, n: number) => t.linear(1, 0.06 + 0.29 * n, 0.26 + 0.29 * n)

@@ -1,33 +1,19 @@
 import { ELEMENTS, type ElementRecord } from '../../../domain/chemistry/elements/elements.ts'
 import { PHYSICAL_CONSTANTS } from '../../../domain/quantities/constants.ts'
 import { UNIT_REGISTRY } from '../../../domain/quantities/units/registry.ts'
-import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  contador,
-  DEVICE_COLORS as D,
-  encabezado,
-  etiqueta,
-  layer,
-  type Point,
-  RAYOS,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDrawTex,
-  vtIcon,
-  vtLerp,
-  vtLine,
-  vtMatrix,
-  vtTable,
-  vtText,
-} from '../../kit/index.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { vtMatrix, vtTable } from '../../kit/figures/tables.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta } from '../../kit/pointing.ts'
+import { chips } from '../../kit/screen/controls.ts'
+import { vtBox, vtLine } from '../../kit/shapes.ts'
+import { contador, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton } from '../stage/forms.ts'
 import {
   ANSWER,
@@ -95,10 +81,8 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const inChemistry = t.after(4, 0.55)
-    encabezado(ctx, p, k)
     layer(ctx, t.window(0, 1), () => drawHoldings(ctx, t))
     drawWindow(ctx, 'units', 'Dimensional', t.window(1, 2), () => drawGroupsForm(ctx, t))
     drawWindow(ctx, 'finance', 'Amortización', t.window(2, 4), () => drawAmortizationScreen(ctx, t))
@@ -110,7 +94,7 @@ export default {
     drawCard(ctx, 'Interés y abono a capital por periodo', t.window(3, 4), () => drawBars(ctx, t))
     drawCard(ctx, 'Masa molar', t.window(4), () => drawAcid(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** As a bank does: interest is rounded to cents, and the last payment is what is left. */
 function amortize() {

@@ -1,19 +1,11 @@
 // The first example of the graphs app, step by step as the app tells it.
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  etiqueta,
-  type Point,
-  type SceneTime,
-  trazo,
-  VIDEO_COLORS as V,
-  vtBox,
-  vtDot,
-  vtIcon,
-  vtLine,
-  vtRamp,
-  vtText,
-} from '../../kit/index.ts'
+import type { Ctx, Point } from '../../kit/canvas.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { etiqueta } from '../../kit/pointing.ts'
+import { trazo, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import { VALUE } from '../stage/side-by-side.ts'
 

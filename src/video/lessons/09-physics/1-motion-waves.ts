@@ -1,38 +1,23 @@
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
 import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
+import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
+import { tinted, vtChip } from '../../kit/cards.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import {
-  type AppTabs,
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
   drawInterferenceImage,
   drawPendulumPair,
-  encabezado,
-  layer,
-  type Point,
   pendulumPairGap,
-  RAYOS,
-  type SceneTime,
-  sceneTime,
-  tinted,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtCheckbox,
-  vtChip,
-  vtDot,
-  vtDrawTex,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtMeasure,
-  vtPlot,
-  vtPointer,
-  vtSlider,
-  vtText,
   WAVE_TANK,
-} from '../../kit/index.ts'
+} from '../../kit/figures/physics.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointer } from '../../kit/pointing.ts'
+import { chips, vtCheckbox, vtSlider } from '../../kit/screen/controls.ts'
+import { trazo, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtMeasure, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawPressButton, NOTE } from '../stage/forms.ts'
 import { CAPTION, drawCard, drawReadings, MIDDLE, ROOM, windowsOf } from '../stage/side-by-side.ts'
 
@@ -102,14 +87,12 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const swung = SIMPLE_RUN * t.linear(1, 0.08, 0.96)
     const tumbled = DOUBLE_RUN * t.linear(2, 0.06, 1)
     // From the central line to the first nodal one.
     const probe: Point = [20, vtLerp(0, -2.569, t.ramp(4, 0.1, 0.6))]
 
-    encabezado(ctx, p, k)
     drawWindow(ctx, 'physics', 'Péndulos', t.window(0, 3), () => {
       chips(ctx, 0, 12, MODES, t.beat < 2 ? 0 : 1)
       layer(ctx, t.window(0, 2), () => drawSimplePendulum(ctx, t, swung))
@@ -121,7 +104,7 @@ export default {
     drawCard(ctx, 'Separación de los gemelos', t.window(2, 3), () => drawDivergence(ctx, t, tumbled))
     drawCard(ctx, 'Lo que llega al punto', t.window(3), () => drawSuperposition(ctx, t, probe))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const STEP = 0.02
 const swing = [[RELEASE, 0]]

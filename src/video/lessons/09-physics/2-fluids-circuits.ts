@@ -2,33 +2,17 @@ import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/elect
 import { solveTorricelliTank } from '../../../domain/physics/fluids/fluid-flow.ts'
 import { solvePascalPress } from '../../../domain/physics/fluids/hydrostatics.ts'
 import { traceLensRays } from '../../../domain/physics/waves/optics.ts'
-import {
-  type Ctx,
-  chips,
-  DEVICE_COLORS as D,
-  drawLensRays,
-  encabezado,
-  type Point,
-  type SceneTime,
-  sceneTime,
-  type Trace,
-  trazo,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtDot,
-  vtDrawTex,
-  vtGraph,
-  vtGraphPoint,
-  vtLerp,
-  vtLine,
-  vtPlot,
-  vtPointer,
-  vtPolygon,
-  vtSlider,
-  vtText,
-} from '../../kit/index.ts'
+import type { Ctx, Point } from '../../kit/canvas.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawLensRays } from '../../kit/figures/lens.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPointer } from '../../kit/pointing.ts'
+import { chips, vtSlider } from '../../kit/screen/controls.ts'
+import { type Trace, trazo, vtArrow, vtBox, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import {
   CAPTION,
@@ -85,15 +69,13 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     const press = solvePascalPress({ ...PRESS, d1: 0.2 * t.ramp(1, 0.25, 0.7) })
     const tank = solveTorricelliTank(TANK)
     const drained = 0.8 * tank.tVacio * t.linear(2, 0.15, 0.95)
     const distance = vtLerp(25, 17, t.ramp(3, 0.3, 0.85))
     const hertz = vtLerp(300, rlcResonance(CIRCUIT)!.f0, t.ramp(4, 0.36, 0.5))
 
-    encabezado(ctx, p, k)
     drawWindow(ctx, 'physics', 'Hidrostática', t.window(0, 2), () => drawHydraulicPress(ctx, t, press))
     drawWindow(ctx, 'physics', 'Bernoulli', t.window(2, 3), () => drawTorricelliTank(ctx, tank, drained))
     drawWindow(ctx, 'physics', 'Espejos y lentes', t.window(3, 4), () => drawLens(ctx, t, distance))
@@ -104,7 +86,7 @@ export default {
     drawCard(ctx, 'Ecuación de las lentes', t.window(3, 4), () => drawLensLaw(ctx, distance))
     drawCard(ctx, 'Curva de resonancia', t.window(4), () => drawResonance(ctx, t, hertz))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
   chips(ctx, 0, 12, ['Profundidad', 'Prensa', 'Tubo en U', 'Barómetro'], 'Prensa')

@@ -1,4 +1,6 @@
-import { type AppTabs, encabezado, layer, sceneTime, type VideoScene } from '../../kit/index.ts'
+import { layer } from '../../kit/canvas.ts'
+import type { AppTabs } from '../../kit/device/window.ts'
+import type { Scene } from '../../scene.ts'
 import { ALGORITHM_TABS, drawAlgorithmsStage } from './algorithm-stage.ts'
 import { drawProgrammingStage, PROGRAM_TABS } from './python-stage.ts'
 
@@ -31,10 +33,8 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     layer(ctx, t.window(0, 2), () => drawProgrammingStage(ctx, t))
     layer(ctx, t.window(2), () => drawAlgorithmsStage(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene

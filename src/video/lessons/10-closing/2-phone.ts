@@ -1,51 +1,22 @@
 import { KEYPAD_MODES } from '../../../shell/device/tools.ts'
 import { translate } from '../../../shell/texts.ts'
-import {
-  type Ctx,
-  celular,
-  clipped,
-  conIcono,
-  DEVICE_COLORS as D,
-  type DeviceHitMap,
-  drawCalcScreen,
-  encabezado,
-  etiqueta,
-  FUENTES,
-  grown,
-  layer,
-  PLATFORMS,
-  pressing,
-  type Rect,
-  type SceneTime,
-  sceneTime,
-  siteAddress,
-  type TypedLine,
-  type TypedSession,
-  tinted,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtBox,
-  vtBrandStrip,
-  vtCard,
-  vtChip,
-  vtDeviceFace,
-  vtDot,
-  vtGesture,
-  vtIcon,
-  vtKeyframes,
-  vtKeypad,
-  vtLerp,
-  vtMenu,
-  vtRamp,
-  vtRectCenter,
-  vtScaledView,
-  vtStatusBar,
-  vtStepSchedule,
-  vtText,
-  vtTextBlock,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, clipped, grown, layer, type Rect, vtRectCenter, vtScaledView } from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
+import { type DeviceHitMap, vtBrandStrip, vtDeviceFace } from '../../kit/device/handheld.ts'
+import { vtKeypad } from '../../kit/device/keys.ts'
+import { celular } from '../../kit/device/phone.ts'
+import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { vtStatusBar } from '../../kit/device/status-bar.ts'
+import { conIcono, vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, FUENTES, siteAddress, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { PLATFORMS } from '../../kit/platforms.ts'
+import { etiqueta, vtGesture } from '../../kit/pointing.ts'
+import { drawCalcScreen } from '../../kit/screen/calculators.ts'
+import { vtMenu } from '../../kit/screen/controls.ts'
+import { vtBox, vtDot } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtKeyframes, vtLerp, vtRamp, vtStepSchedule } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 
 const ROOT = {
   keys: 'sqrt 1 2 right enter',
@@ -93,23 +64,21 @@ export default {
     },
   ],
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
+  draw(ctx, t) {
     // It turns in the middle of the frame, and then makes room for the cards.
-    const [cx, alto] = vtKeyframes<[number, number]>(p, [
+    const [cx, alto] = vtKeyframes<[number, number]>(t.p, [
       [t.at(2), 330, 468],
       [t.at(2, 0.22), 640, 468],
       [t.at(2, 0.42), 640, 740],
       [t.at(3), 640, 740],
       [t.at(3, 0.1), 330, 570],
     ])
-    encabezado(ctx, p, k)
     celular(ctx, {
       cx,
       cy: 356,
       alto,
       giro: t.linear(2, 0.08, 0.36),
-      a: vtRamp(p, 0, 0.02),
+      a: vtRamp(t.p, 0, 0.02),
       contenido(ctx, screen, landscape) {
         const page = drawBrowserBar(ctx, screen, t, landscape)
         if (landscape) drawLandscapePhone(ctx, page, t)
@@ -132,7 +101,7 @@ export default {
     layer(ctx, t.window(3, 4), () => drawInstallation(ctx, t))
     layer(ctx, t.window(4), () => drawOffline(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 const keypadMode = (t: SceneTime) =>
   vtStepSchedule(

@@ -4,52 +4,37 @@ import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
 import { MANUAL_TEXTS } from '../../../shell/panels/manual-texts.ts'
 import { translate } from '../../../shell/texts.ts'
 import { VERSION } from '../../../shell/version.ts'
+import { app } from '../../kit/apps.ts'
 import {
-  app,
-  CREDITO,
   type Ctx,
-  chips,
   clipped,
-  DEVICE_COLORS as D,
-  drawBodyStrip,
-  drawCaret,
-  drawCasScreen,
-  drawCatalogCard,
-  drawLogoBeam,
-  encabezado,
-  FUENTES,
-  fontOf,
   layer,
   type Point,
-  pressing,
-  RAYOS,
   type Rect,
-  type SceneTime,
-  sceneTime,
-  siteAddress,
-  type TypedLine,
-  type TypedSession,
-  tinted,
-  typingAt,
-  VIDEO_COLORS as V,
-  type VideoScene,
-  vtArrow,
-  vtBox,
-  vtCard,
-  vtChip,
-  vtDevice,
-  vtDot,
-  vtIcon,
-  vtKeyframes,
-  vtMeasure,
-  vtPanel,
-  vtPcKey,
-  vtPointerPath,
   vtRectCenter,
   vtScaledView,
-  vtText,
-  vtTextBlock,
-} from '../../kit/index.ts'
+} from '../../kit/canvas.ts'
+import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
+import { drawBodyStrip, vtDevice } from '../../kit/device/handheld.ts'
+import { vtPcKey } from '../../kit/device/keys.ts'
+import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { drawLogoBeam } from '../../kit/figures/prism.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import {
+  CREDITO,
+  DEVICE_COLORS as D,
+  FUENTES,
+  RAYOS,
+  siteAddress,
+  VIDEO_COLORS as V,
+} from '../../kit/palette.ts'
+import { drawCasScreen } from '../../kit/screen/calculators.ts'
+import { drawCatalogCard } from '../../kit/screen/catalog-card.ts'
+import { chips, drawCaret, vtPanel } from '../../kit/screen/controls.ts'
+import { vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
+import { fontOf, vtMeasure, vtText, vtTextBlock } from '../../kit/text.ts'
+import { type SceneTime, vtKeyframes, vtPointerPath } from '../../kit/timing.ts'
+import type { Scene } from '../../scene.ts'
 import { drawPlayerMock } from './player-mock.ts'
 
 const PRODUCT = {
@@ -100,9 +85,7 @@ export default {
     derivative = findEntry(await loadCatalog(), 'diff', 'cas')
   },
 
-  draw(ctx, p, k) {
-    const t = sceneTime(p, k)
-    encabezado(ctx, p, k)
+  draw(ctx, t) {
     layer(ctx, t.window(0, 2), () => drawDoors(ctx, t))
     vtPanel(
       ctx,
@@ -117,7 +100,7 @@ export default {
     layer(ctx, t.window(3, 4), () => drawFunctionHelp(ctx, t))
     layer(ctx, t.window(4), () => drawClosing(ctx, t))
   },
-} satisfies VideoScene
+} satisfies Scene
 
 /** The prism's rays meet on the button that is spoken of. */
 function drawDoors(ctx: Ctx, t: SceneTime) {

@@ -1,35 +1,15 @@
 import { WandSparkles } from 'lucide'
-import {
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  FUENTES,
-  type Icon,
-  layer,
-  type Point,
-  type Rect,
-  type SceneTime,
-  scaled,
-  trazo,
-  VIDEO_COLORS as V,
-  vtAppWindow,
-  vtArrow,
-  vtBox,
-  vtButton,
-  vtCard,
-  vtIcon,
-  vtIconBadge,
-  vtLerp,
-  vtLine,
-  vtMeasure,
-  vtPolygon,
-  vtRamp,
-  vtTable,
-  vtTabRow,
-  vtText,
-  vtTitledCard,
-  withAlpha,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Point, type Rect, scaled } from '../../kit/canvas.ts'
+import { vtCard, vtIconBadge, vtTitledCard } from '../../kit/cards.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { vtTable } from '../../kit/figures/tables.ts'
+import { type Icon, vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtButton, vtTabRow } from '../../kit/screen/controls.ts'
+import { trazo, vtArrow, vtBox, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { vtMeasure, vtText } from '../../kit/text.ts'
+import { type SceneTime, vtLerp, vtRamp } from '../../kit/timing.ts'
 import { SUM } from './programs.ts'
 import { drawPythonLine } from './python-stage.ts'
 

@@ -1,19 +1,13 @@
 // The film's own player, as a picture inside the film.
 import { ChevronUp, Maximize2, Minimize2 } from 'lucide'
 import { formatFilmTime } from '../../../shell/panels/tutorial.ts'
-import {
-  type Ctx,
-  clipped,
-  drawLogoBeam,
-  type Icon,
-  type Rect,
-  type SceneTime,
-  VIDEO_COLORS as V,
-  vtBox,
-  vtIcon,
-  vtText,
-  withAlpha,
-} from '../../kit/index.ts'
+import { type Ctx, clipped, type Rect } from '../../kit/canvas.ts'
+import { drawLogoBeam } from '../../kit/figures/prism.ts'
+import { type Icon, vtIcon } from '../../kit/icons.ts'
+import { VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 import type { PlayerMode } from '../../player/header.ts'
 
 /** The buttons of the header, from the right. */

@@ -1,34 +1,17 @@
 import { FolderOpen, Square } from 'lucide'
-import {
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawCaret,
-  FUENTES,
-  layer,
-  type Rect,
-  type SceneTime,
-  scaled,
-  tinted,
-  VIDEO_COLORS as V,
-  vtAppWindow,
-  vtArrow,
-  vtBox,
-  vtChip,
-  vtDot,
-  vtGraph,
-  vtGraphPoint,
-  vtIcon,
-  vtLine,
-  vtMeasure,
-  vtMenu,
-  vtPcKey,
-  vtPlot,
-  vtPulseFrame,
-  vtTabRow,
-  vtText,
-  vtTitledCard,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import { type Ctx, layer, type Rect, scaled } from '../../kit/canvas.ts'
+import { tinted, vtChip, vtTitledCard } from '../../kit/cards.ts'
+import { vtPcKey } from '../../kit/device/keys.ts'
+import { vtAppWindow } from '../../kit/device/window.ts'
+import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtPulseFrame } from '../../kit/pointing.ts'
+import { drawCaret, vtMenu, vtTabRow } from '../../kit/screen/controls.ts'
+import { vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
+import { vtMeasure, vtText } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 import { PLOT_PROGRAM } from './programs.ts'
 
 export const PROGRAM_TABS = ['Código', 'Consola', 'Diagrama']

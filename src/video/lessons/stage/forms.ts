@@ -1,17 +1,11 @@
 // What the forms and the answers of most apps are made of.
-import {
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawFormField,
-  type Rect,
-  type SceneTime,
-  vtBox,
-  vtButton,
-  vtPointer,
-  vtText,
-  vtTextBlock,
-  withAlpha,
-} from '../../kit/index.ts'
+import type { Ctx, Rect } from '../../kit/canvas.ts'
+import { DEVICE_COLORS as D, withAlpha } from '../../kit/palette.ts'
+import { vtPointer } from '../../kit/pointing.ts'
+import { drawFormField, vtButton } from '../../kit/screen/controls.ts'
+import { vtBox } from '../../kit/shapes.ts'
+import { vtText, vtTextBlock } from '../../kit/text.ts'
+import type { SceneTime } from '../../kit/timing.ts'
 
 export const NOTE = { size: 15, color: D.tinta2 } as const
 

@@ -1,17 +1,11 @@
 // The stage of the applied and physics lessons: an app's window on the left, the idea behind its answer on the right.
-import {
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawTabbedWindow,
-  FUENTES,
-  type Rect,
-  VIDEO_COLORS as V,
-  vtBox,
-  vtLine,
-  vtText,
-  vtTitledCard,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import type { Ctx, Rect } from '../../kit/canvas.ts'
+import { vtTitledCard } from '../../kit/cards.ts'
+import { drawTabbedWindow } from '../../kit/device/window.ts'
+import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
+import { vtBox, vtLine } from '../../kit/shapes.ts'
+import { vtText } from '../../kit/text.ts'
 import { NOTE } from './forms.ts'
 
 const WINDOW: Rect = [46, 126, 590, 464]

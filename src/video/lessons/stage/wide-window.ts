@@ -1,21 +1,14 @@
 // The stage of the algebra, calculus and geometry lessons: an app's window, which makes room for a card whenever the film adds a picture of its own.
-import {
-  type AppTabs,
-  app,
-  type Ctx,
-  DEVICE_COLORS as D,
-  drawTabbedWindow,
-  type Painter,
-  type Rect,
-  type SceneTime,
-  type ScreenPainter,
-  type StatusBarOptions,
-  vtDrawTex,
-  vtIcon,
-  vtRamp,
-  vtText,
-  vtTitledCard,
-} from '../../kit/index.ts'
+import { app } from '../../kit/apps.ts'
+import type { Ctx, Painter, Rect } from '../../kit/canvas.ts'
+import { vtTitledCard } from '../../kit/cards.ts'
+import type { StatusBarOptions } from '../../kit/device/status-bar.ts'
+import { type AppTabs, drawTabbedWindow, type ScreenPainter } from '../../kit/device/window.ts'
+import { vtIcon } from '../../kit/icons.ts'
+import { vtDrawTex } from '../../kit/math/draw.ts'
+import { DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { vtText } from '../../kit/text.ts'
+import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 
 /** Where the content of the window begins. */
 export const LEFT = 66
