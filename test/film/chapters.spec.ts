@@ -41,16 +41,6 @@ test('the keys that a lesson presses give the lines that it shows', async ({ app
   }
 })
 
-test('the tabs that a lesson shows are those of the app', async ({ app, page }) => {
-  await page.goto('/')
-  for (const [name, apps] of (await lab.ask('tabs')).filter(([name]) => chosen(name)))
-    for (const [id, labels] of Object.entries(apps)) {
-      await app.switchTo(id)
-      const row = app.screen.getByRole('tablist').filter({ visible: true }).first()
-      await expect.soft(row.getByRole('tab'), `${name}: ${id}`).toHaveText([...labels])
-    }
-})
-
 /** Opens the steps of the last answer, compares them and folds them away. */
 async function expectSteps({ screen }: App, steps: readonly WorkedStep[]) {
   await screen.getByText(`Ver pasos (${steps.length})`).last().click()

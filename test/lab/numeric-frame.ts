@@ -162,10 +162,7 @@ export default {
     createNxApp(host, ctx, {
       id: 'numerical',
       label: 'Métodos numéricos',
-      tabs: [
-        ['roots', 'Raíces'],
-        ['matrix', 'Matriz'],
-      ],
+      tabs: { roots: 'Raíces', matrix: 'Matriz' },
       schema,
       views: (api) => ({ roots: rootsView(api), matrix: matrixView(api) }),
       menu: ({ setTab }) => [{ label: 'Ir a la matriz', run: () => setTab('matrix') }],

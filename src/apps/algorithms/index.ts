@@ -15,6 +15,7 @@ import { runEdited } from './editor/running.ts'
 import { openGallery } from './examples/gallery-dialog.ts'
 import { routeKey, routePress } from './keys.ts'
 import { ProgramLibrary } from './program/library.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createProgramTab } from './tabs/program.ts'
 import type { AlgorithmsTab, TabState } from './tabs/tab.ts'
 import { VIEWS } from './tabs/tabs.ts'
@@ -22,7 +23,7 @@ import { createTopBar, type TopBarCommands } from './top-bar.ts'
 
 export default { mount } satisfies AppModule
 
-const TABS = [['program', 'Programa'] as const, ...VIEWS.map(([id, label]) => [id, label] as const)]
+const TABS = Object.entries(TAB_NAMES)
 
 function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   const root = host.appendChild(h('.alg'))
@@ -71,7 +72,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     eager: false,
     tabKey: false,
     build: (id) =>
-      VIEWS.find(([view]) => view === id)?.[2]({ ctx, goToBlock, run: commands.run }) ??
+      VIEWS[id]?.({ ctx, goToBlock, run: commands.run }) ??
       createProgramTab(editor, crumbs.el, commands.openMenu),
     show(tab) {
       if (!isOnProgram()) editor.cancelEdit()

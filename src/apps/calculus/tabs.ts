@@ -1,3 +1,4 @@
+import { TAB_NAMES } from './tab-names.ts'
 import { DERIVATIVE_TOOLS } from './tabs/derivatives/index.ts'
 import { FUNCTION_TOOLS } from './tabs/functions.ts'
 import { INTEGRAL_TOOLS } from './tabs/integrals/index.ts'
@@ -10,12 +11,12 @@ import type { CalcToolEntry } from './tools/tool.ts'
 
 /** The tabs, in the order of their row. */
 export const TABS: readonly { id: string; label: string; tools: readonly CalcToolEntry[] }[] = [
-  { id: 'fn', label: 'Funciones', tools: FUNCTION_TOOLS },
-  { id: 'lm', label: 'Límites', tools: LIMIT_TOOLS },
-  { id: 'dv', label: 'Derivadas', tools: DERIVATIVE_TOOLS },
-  { id: 'in', label: 'Integrales', tools: INTEGRAL_TOOLS },
-  { id: 'av', label: 'Áreas y volúmenes', tools: SOLID_TOOLS },
-  { id: 'sr', label: 'Series', tools: SERIES_TOOLS },
-  { id: 'tr', label: 'Transformadas', tools: TRANSFORM_TOOLS },
-  { id: 'sq', label: 'Sucesiones', tools: SEQUENCE_TOOLS },
+  { id: 'fn', label: TAB_NAMES.fn, tools: FUNCTION_TOOLS },
+  { id: 'lm', label: TAB_NAMES.lm, tools: LIMIT_TOOLS },
+  { id: 'dv', label: TAB_NAMES.dv, tools: DERIVATIVE_TOOLS },
+  { id: 'in', label: TAB_NAMES.in, tools: INTEGRAL_TOOLS },
+  { id: 'av', label: TAB_NAMES.av, tools: SOLID_TOOLS },
+  { id: 'sr', label: TAB_NAMES.sr, tools: SERIES_TOOLS },
+  { id: 'tr', label: TAB_NAMES.tr, tools: TRANSFORM_TOOLS },
+  { id: 'sq', label: TAB_NAMES.sq, tools: SEQUENCE_TOOLS },
 ]

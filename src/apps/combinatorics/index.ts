@@ -8,6 +8,7 @@ import { createCountingForm } from './calculate/form.ts'
 import { CATEGORIES, ELEMENT_CATEGORIES } from './elements.ts'
 import { createPascalTab } from './pascal.ts'
 import { type CombinatoricsContext, combinatoricsSchema, LIMITS } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createCountWizard } from './wizard.ts'
 
 export default {
@@ -38,9 +39,9 @@ export default {
       persist,
       cls: 'cmb',
       tabs: [
-        ['calc', 'Calcular', calculator],
-        ['pascal', 'Pascal', createPascalTab(context)],
-        ['wizard', '¿Cuál uso?', wizard],
+        ['calc', TAB_NAMES.calc, calculator],
+        ['pascal', TAB_NAMES.pascal, createPascalTab(context)],
+        ['wizard', TAB_NAMES.wizard, wizard],
       ],
       menu: () => [
         {

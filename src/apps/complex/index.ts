@@ -3,6 +3,7 @@ import { createTgApp, type TgApi } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { currentSettings } from '../../shell/settings.ts'
 import { type ComplexState, type ComplexTabContext, schema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createArgandTab } from './tabs/argand.ts'
 import { createDomainColoringTab } from './tabs/domain.ts'
 import { createComplexMatrixTab } from './tabs/matrix.ts'
@@ -21,14 +22,14 @@ export default {
         // Only this one needs the formula editor.
         [
           'calc',
-          'Calcular',
+          TAB_NAMES.calc,
           async (api) => (await import('./tabs/calc.ts')).createComplexCalcTab(context(api)),
         ],
-        ['argand', 'Argand', (api) => createArgandTab(context(api))],
-        ['roots', 'Raíces', (api) => createComplexRootsTab(context(api))],
-        ['domain', 'Dominio', (api) => createDomainColoringTab(context(api))],
-        ['matrix', 'Matrices', (api) => createComplexMatrixTab(context(api))],
-        ['ac', 'AC', (api) => createPhasorTab(context(api))],
+        ['argand', TAB_NAMES.argand, (api) => createArgandTab(context(api))],
+        ['roots', TAB_NAMES.roots, (api) => createComplexRootsTab(context(api))],
+        ['domain', TAB_NAMES.domain, (api) => createDomainColoringTab(context(api))],
+        ['matrix', TAB_NAMES.matrix, (api) => createComplexMatrixTab(context(api))],
+        ['ac', TAB_NAMES.ac, (api) => createPhasorTab(context(api))],
       ],
     })
   },

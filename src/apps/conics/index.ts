@@ -2,6 +2,7 @@ import './style.css'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { conicsSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createBuildTab } from './tabs/build.ts'
 import { createConeTab } from './tabs/cone.ts'
 import { createGeneralTab } from './tabs/general.ts'
@@ -17,14 +18,14 @@ export default {
       id: 'conics',
       schema: conicsSchema,
       tabs: [
-        ['gen', 'General', createGeneralTab],
-        ['build', 'Construir', createBuildTab],
-        ['locus', 'Lugar geométrico', createLocusTab],
-        ['polar', 'Polar', createPolarTab],
-        ['cone', 'Cono', createConeTab],
-        ['tan', 'Tangentes', createTangentsTab],
-        ['pts', 'Puntos', createPointsTab],
-        ['orbit', 'Órbitas', createOrbitTab],
+        ['gen', TAB_NAMES.gen, createGeneralTab],
+        ['build', TAB_NAMES.build, createBuildTab],
+        ['locus', TAB_NAMES.locus, createLocusTab],
+        ['polar', TAB_NAMES.polar, createPolarTab],
+        ['cone', TAB_NAMES.cone, createConeTab],
+        ['tan', TAB_NAMES.tan, createTangentsTab],
+        ['pts', TAB_NAMES.pts, createPointsTab],
+        ['orbit', TAB_NAMES.orbit, createOrbitTab],
       ],
     }),
 } satisfies AppModule

@@ -6,6 +6,7 @@ import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import * as more from './more/tab.ts'
 import type { FinanceView } from './parts/worksheet.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import * as amort from './tabs/amortization.ts'
 import * as bonds from './tabs/bonds.ts'
 import * as deprec from './tabs/depreciation.ts'
@@ -13,16 +14,7 @@ import * as flows from './tabs/flows.ts'
 import * as rates from './tabs/rates.ts'
 import * as tvm from './tabs/tvm.ts'
 
-const FINANCE_TABS = [
-  ['tvm', 'TVM'],
-  ['rates', 'Tasas'],
-  ['amort', 'Amortización'],
-  ['flows', 'Flujos'],
-  ['deprec', 'Depreciación'],
-  ['bonds', 'Bonos'],
-  ['more', 'Más'],
-] as const
-const TAB_IDS = FINANCE_TABS.map(([id]) => id)
+const TAB_IDS = Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]
 
 const schema = saved.record({
   tab: saved.choice(TAB_IDS),
@@ -44,7 +36,7 @@ export default {
     const app = createNxApp(host, ctx, {
       id: 'finance',
       label: 'Finanzas',
-      tabs: FINANCE_TABS,
+      tabs: TAB_NAMES,
       schema,
       views(api) {
         const { state } = api

@@ -6,6 +6,7 @@ import { createDftView } from './dft/view.ts'
 import { PRESET_IDS, presetName } from './harmonics/presets.ts'
 import { createFourierSeriesView, KINDS, LOWER_VIEWS } from './series/view.ts'
 import { fourierSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {
@@ -16,8 +17,8 @@ export default {
       id: 'fourier',
       schema: fourierSchema,
       tabs: [
-        ['serie', 'Serie de Fourier', (api) => (seriesView = createFourierSeriesView(api))],
-        ['dft', 'DFT/FFT', (api) => (dftView = createDftView(api))],
+        ['serie', TAB_NAMES.serie, (api) => (seriesView = createFourierSeriesView(api))],
+        ['dft', TAB_NAMES.dft, (api) => (dftView = createDftView(api))],
       ],
       menu({ setTab }) {
         /** An entry that first opens its tab, which builds the view. */

@@ -2,6 +2,7 @@ import './style.css'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { schema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createAnalyticPlaneTab } from './tabs/analytic-plane.ts'
 import { createAreaTab } from './tabs/area.ts'
 import { createBetweenCurvesTab } from './tabs/between-curves.ts'
@@ -15,12 +16,12 @@ export default {
       id: 'geometry',
       schema,
       tabs: [
-        ['area', 'Áreas', createAreaTab],
-        ['pick', 'Pick', createPickTab],
-        ['sol', 'Sólidos', createSolidsTab],
-        ['rev', 'Revolución', createRevolutionTab],
-        ['intg', 'Entre curvas', createBetweenCurvesTab],
-        ['ana', 'Analítica', createAnalyticPlaneTab],
+        ['area', TAB_NAMES.area, createAreaTab],
+        ['pick', TAB_NAMES.pick, createPickTab],
+        ['sol', TAB_NAMES.sol, createSolidsTab],
+        ['rev', TAB_NAMES.rev, createRevolutionTab],
+        ['intg', TAB_NAMES.intg, createBetweenCurvesTab],
+        ['ana', TAB_NAMES.ana, createAnalyticPlaneTab],
       ],
     }),
 } satisfies AppModule

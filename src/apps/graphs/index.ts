@@ -4,6 +4,7 @@ import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { isTextField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { graphsSchema, type TabContext } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createDataTab } from './tabs/data.ts'
 import { createGraphTab } from './tabs/graph.ts'
 import { createIsomorphismTab } from './tabs/isomorphism.ts'
@@ -26,10 +27,10 @@ export default {
       persist,
       cls: 'gr',
       tabs: [
-        ['algo', 'Grafo', graphTab],
-        ['data', 'Datos', createDataTab(context, graphTab)],
-        ['pert', 'PERT-CPM', createPertTab(context)],
-        ['iso', 'Isomorfismo', createIsomorphismTab(context)],
+        ['algo', TAB_NAMES.algo, graphTab],
+        ['data', TAB_NAMES.data, createDataTab(context, graphTab)],
+        ['pert', TAB_NAMES.pert, createPertTab(context)],
+        ['iso', TAB_NAMES.iso, createIsomorphismTab(context)],
       ],
     })
 

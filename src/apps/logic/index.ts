@@ -9,6 +9,7 @@ import {
   TABLE_EXAMPLES,
 } from './examples.ts'
 import { logicSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createArgumentsTab } from './tabs/arguments.ts'
 import { createCircuitTab } from './tabs/circuit.ts'
 import { createPredicatesTab } from './tabs/predicates.ts'
@@ -22,11 +23,11 @@ export default {
       schema: logicSchema,
       cls: 'lg',
       tabs: [
-        ['table', 'Tabla', createTableTab],
-        ['simp', 'Simplificar', createSimplifyTab],
-        ['arg', 'Argumentos', createArgumentsTab],
-        ['circ', 'Circuito', createCircuitTab],
-        ['pred', 'Predicados', createPredicatesTab],
+        ['table', TAB_NAMES.table, createTableTab],
+        ['simp', TAB_NAMES.simp, createSimplifyTab],
+        ['arg', TAB_NAMES.arg, createArgumentsTab],
+        ['circ', TAB_NAMES.circ, createCircuitTab],
+        ['pred', TAB_NAMES.pred, createPredicatesTab],
       ],
       menu: ({ state, loading, examples }) => [
         examples('tabla y equivalencias', 'table', TABLE_EXAMPLES),

@@ -2,7 +2,8 @@ import './style.css'
 import { createNxApp } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { matricesMenu } from './menu.ts'
-import { matricesSchema, TABS } from './state.ts'
+import { matricesSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createDecompositionView } from './tabs/decompositions.ts'
 import { createEditorView } from './tabs/editor.ts'
 import { createEigenView } from './tabs/eigenvalues.ts'
@@ -17,7 +18,7 @@ export default {
     createNxApp(host, ctx, {
       id: 'matrices',
       label: 'Matrices',
-      tabs: TABS,
+      tabs: TAB_NAMES,
       schema: matricesSchema,
       views: (api) => ({
         editor: createEditorView(api),

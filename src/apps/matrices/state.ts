@@ -1,17 +1,7 @@
 import type { NxApi } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { librarySchema } from './library/library.ts'
-
-export const TABS = [
-  ['editor', 'Editor'],
-  ['expr', 'Expresión'],
-  ['ops', 'Operaciones'],
-  ['elim', 'Eliminación'],
-  ['sys', 'Sistemas'],
-  ['spaces', 'Espacios'],
-  ['eigen', 'Autovalores'],
-  ['decomp', 'Descomposiciones'],
-] as const
+import type { TAB_NAMES } from './tab-names.ts'
 
 export const HISTORY_LENGTH = 30
 
@@ -84,5 +74,5 @@ export const matricesSchema = saved.record({
 })
 
 export type MatricesState = saved.StateOf<typeof matricesSchema>
-export type MatricesTab = (typeof TABS)[number][0]
+export type MatricesTab = keyof typeof TAB_NAMES
 export type MatricesApi = NxApi<MatricesState, MatricesTab>

@@ -6,6 +6,7 @@ import { KINDS, type KindId } from './analysis/integrals.ts'
 import { splitList } from './analysis/reading.ts'
 import { DERIVATIVE_EXAMPLES, EXTREMA_EXAMPLES, LAGRANGE_EXAMPLES, LIMIT_EXAMPLES } from './examples.ts'
 import { type Api, type MultivarState, schema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createDerivativesTab } from './tabs/derivatives.ts'
 import { createExtremaTab } from './tabs/extrema.ts'
 import { createIntegralsTab } from './tabs/integrals.ts'
@@ -16,11 +17,11 @@ import type { MultivarTab } from './tabs/tab.ts'
 type TabId = MultivarState['tab']
 
 const TABS: [TabId, string, (api: Api) => MultivarTab][] = [
-  ['deriv', 'Derivadas', createDerivativesTab],
-  ['ext', 'Extremos', createExtremaTab],
-  ['lag', 'Lagrange', createLagrangeTab],
-  ['int', 'Integrales', createIntegralsTab],
-  ['lim', 'Límites', createLimitsTab],
+  ['deriv', TAB_NAMES.deriv, createDerivativesTab],
+  ['ext', TAB_NAMES.ext, createExtremaTab],
+  ['lag', TAB_NAMES.lag, createLagrangeTab],
+  ['int', TAB_NAMES.int, createIntegralsTab],
+  ['lim', TAB_NAMES.lim, createLimitsTab],
 ]
 
 export default {

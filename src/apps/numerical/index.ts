@@ -8,18 +8,12 @@ import { createMethodView, type MethodView } from './method-view.ts'
 import { odeTab } from './ode/tab.ts'
 import { rootsTab } from './roots/tab.ts'
 import { systemsTab } from './systems/tab.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
-const TABS = [
-  ['roots', 'Raíces'],
-  ['systems', 'Sistemas'],
-  ['interp', 'Interpolación'],
-  ['calc', 'Deriv./Integ.'],
-  ['ode', 'EDO'],
-] as const
-type Tab = (typeof TABS)[number][0]
+type Tab = keyof typeof TAB_NAMES
 
 const schema = saved.record({
-  tab: saved.choice(TABS.map(([id]) => id)),
+  tab: saved.choice(Object.keys(TAB_NAMES) as Tab[]),
   roots: rootsTab.schema,
   systems: systemsTab.schema,
   interp: interpolationTab.schema,
@@ -33,7 +27,7 @@ export default {
     return createNxApp(host, ctx, {
       id: 'numerical',
       label: 'Métodos numéricos',
-      tabs: TABS,
+      tabs: TAB_NAMES,
       schema,
       views(api) {
         views = {

@@ -2,6 +2,7 @@ import './style.css'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { odeSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createFieldTab } from './tabs/field.ts'
 import { createLaplaceTab } from './tabs/laplace/index.ts'
 import { createNumericTab } from './tabs/numeric/index.ts'
@@ -16,12 +17,12 @@ export default {
       schema: odeSchema,
       characters: true,
       tabs: [
-        ['solve', 'Resolver', createSolveTab],
-        ['field', 'Pendientes', createFieldTab],
-        ['phase', 'Fase', createPhaseTab],
-        ['num', 'Numérico', createNumericTab],
-        ['lap', 'Laplace', createLaplaceTab],
-        ['special', 'Especiales', createSpecialTab],
+        ['solve', TAB_NAMES.solve, createSolveTab],
+        ['field', TAB_NAMES.field, createFieldTab],
+        ['phase', TAB_NAMES.phase, createPhaseTab],
+        ['num', TAB_NAMES.num, createNumericTab],
+        ['lap', TAB_NAMES.lap, createLaplaceTab],
+        ['special', TAB_NAMES.special, createSpecialTab],
       ],
     }),
 } satisfies AppModule

@@ -1,7 +1,8 @@
 import './style.css'
 import { createNxApp } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
-import { schema, TABS } from './state.ts'
+import { schema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createDualView } from './tabs/dual.ts'
 import { createGraphView } from './tabs/graph.ts'
 import { createIntegerView } from './tabs/integer.ts'
@@ -15,7 +16,7 @@ export default {
     createNxApp(host, ctx, {
       id: 'optim',
       label: 'Optimización',
-      tabs: TABS,
+      tabs: TAB_NAMES,
       schema,
       views: (api) => ({
         model: createModelView(api),

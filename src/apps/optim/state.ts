@@ -1,19 +1,10 @@
 import type { NxApi } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { MODEL_EXAMPLES } from './examples.ts'
-
-export const TABS = [
-  ['model', 'Modelo'],
-  ['graph', 'Gráfico'],
-  ['simplex', 'Simplex'],
-  ['dual', 'Dual/Sens.'],
-  ['integer', 'Entera'],
-  ['transport', 'Transporte'],
-  ['nonlinear', 'No lineal'],
-] as const
+import { TAB_NAMES } from './tab-names.ts'
 
 export const schema = saved.record({
-  tab: saved.choice(TABS.map(([id]) => id)),
+  tab: saved.choice(Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]),
   model: { text: MODEL_EXAMPLES[0]!.text },
   graph: { level: saved.whole(500, 0, 1000) },
   simplex: {

@@ -3,6 +3,7 @@ import './style.css'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { createChemistryTab } from './chemistry/tab.ts'
 import { mountFrame } from './frame.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createTableTab } from './table/tab.ts'
 import { createCompareTab } from './tabs/compare.ts'
 import { createElementTab } from './tabs/element.ts'
@@ -12,11 +13,11 @@ import { createSearchTab } from './tabs/search.ts'
 export default {
   mount: (host, ctx) =>
     mountFrame(host, ctx, [
-      ['tabla', 'Tabla', createTableTab],
-      ['elemento', 'Elemento', createElementTab],
-      ['propiedades', 'Propiedades', createPropertyTab],
-      ['comparar', 'Comparar', createCompareTab],
-      ['buscar', 'Buscar', createSearchTab],
-      ['quimica', 'Química', createChemistryTab],
+      ['tabla', TAB_NAMES.tabla, createTableTab],
+      ['elemento', TAB_NAMES.elemento, createElementTab],
+      ['propiedades', TAB_NAMES.propiedades, createPropertyTab],
+      ['comparar', TAB_NAMES.comparar, createCompareTab],
+      ['buscar', TAB_NAMES.buscar, createSearchTab],
+      ['quimica', TAB_NAMES.quimica, createChemistryTab],
     ]),
 } satisfies AppModule

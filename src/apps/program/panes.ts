@@ -1,9 +1,9 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
-const PROGRAM_TABS = { code: 'Código', console: 'Consola', flow: 'Diagrama' }
-export type ProgramTab = keyof typeof PROGRAM_TABS
+export type ProgramTab = keyof typeof TAB_NAMES
 
-const TABS = Object.keys(PROGRAM_TABS) as ProgramTab[]
+const TABS = Object.keys(TAB_NAMES) as ProgramTab[]
 const WIDE = 760
 
 /** The three views: one at a time or, where there is room, the code with one of the others beside it. */
@@ -14,7 +14,7 @@ export class Panes {
   /** Side by side: whether the keys are meant for the console or the flowchart. */
   isSideFocused = false
   private readonly buttons = TABS.map((tab) =>
-    h('button', { type: 'button', role: 'tab', onclick: () => this.show(tab) }, PROGRAM_TABS[tab]),
+    h('button', { type: 'button', role: 'tab', onclick: () => this.show(tab) }, TAB_NAMES[tab]),
   )
   private readonly sizes = new ResizeObserver(() => this.measure())
 

@@ -9,6 +9,7 @@ import {
   VENN_EXAMPLES,
 } from './examples.ts'
 import { setsSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createFunctionsTab } from './tabs/functions.ts'
 import { createIntervalsTab } from './tabs/intervals.ts'
 import { createOperationsTab } from './tabs/operations.ts'
@@ -22,11 +23,11 @@ export default {
       schema: setsSchema,
       cls: 'st',
       tabs: [
-        ['ops', 'Operaciones', createOperationsTab],
-        ['venn', 'Venn', createVennTab],
-        ['iv', 'Intervalos', createIntervalsTab],
-        ['rel', 'Relaciones', createRelationsTab],
-        ['fun', 'Funciones', createFunctionsTab],
+        ['ops', TAB_NAMES.ops, createOperationsTab],
+        ['venn', TAB_NAMES.venn, createVennTab],
+        ['iv', TAB_NAMES.iv, createIntervalsTab],
+        ['rel', TAB_NAMES.rel, createRelationsTab],
+        ['fun', TAB_NAMES.fun, createFunctionsTab],
       ],
       menu: ({ state, loading, examples }) => [
         examples('operaciones', 'ops', OPERATION_EXAMPLES),

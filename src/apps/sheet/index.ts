@@ -6,6 +6,7 @@ import { createSheetStatsTab } from './analysis/statistics-tab.ts'
 import { BookEditor } from './book/editor.ts'
 import { SheetGrid } from './grid/grid-tab.ts'
 import { type SheetAppState, schema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {
@@ -17,9 +18,9 @@ export default {
       schema,
       characters: true,
       tabs: [
-        ['hoja', 'Hoja', (api) => SheetGrid(api, editorOf(api))],
-        ['graf', 'Gráfica', (api) => createSheetChartTab(api, editorOf(api))],
-        ['est', 'Estadística', (api) => createSheetStatsTab(api, editorOf(api))],
+        ['hoja', TAB_NAMES.hoja, (api) => SheetGrid(api, editorOf(api))],
+        ['graf', TAB_NAMES.graf, (api) => createSheetChartTab(api, editorOf(api))],
+        ['est', TAB_NAMES.est, (api) => createSheetStatsTab(api, editorOf(api))],
       ],
     })
   },

@@ -14,8 +14,9 @@ import { InferenceTab } from './inference/tab.ts'
 import { statsMenuItems } from './menu.ts'
 import { applyKeyToForm } from './parts/form-keys.ts'
 import { RegressionTab } from './regression/tab.ts'
-import { STATS_TABS, statsSchema } from './state.ts'
+import { statsSchema } from './state.ts'
 import type { StatsApi, StatsTab } from './tab.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {
@@ -34,7 +35,7 @@ export default {
       prefix: 'nx',
       className: 'sta',
       label: 'Estadística',
-      tabs: STATS_TABS,
+      tabs: Object.entries(TAB_NAMES),
       state,
       persist,
       bus: ctx.bus,

@@ -3,15 +3,6 @@ import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.
 import * as saved from '../../kit/frames/schema.ts'
 import { exampleDataset, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
 
-export const STATS_TABS = [
-  ['data', 'Datos'],
-  ['desc', 'Descriptiva'],
-  ['charts', 'Gráficos'],
-  ['reg', 'Regresión'],
-  ['dist', 'Distrib.'],
-  ['inf', 'Inferencia'],
-] as const
-
 export const QUARTILE_METHODS = [
   ['mitades', 'TI-84 / Casio (mitades)'],
   ['r7', 'Excel INC / R tipo 7'],

@@ -7,6 +7,7 @@ import { createTaylorView } from './polynomials/view.ts'
 import { SERIES_EXAMPLES } from './series/examples.ts'
 import { createSeriesView } from './series/view.ts'
 import { type TaylorAppState, taylorSchema, taylorTabSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {
@@ -31,11 +32,11 @@ export default {
       id: 'taylor',
       schema: taylorSchema,
       tabs: [
-        ['taylor', 'Taylor', (api) => (taylor = createTaylorView(api))],
-        ['series', 'Series', (api) => (series = createSeriesView(api))],
+        ['taylor', TAB_NAMES.taylor, (api) => (taylor = createTaylorView(api))],
+        ['series', TAB_NAMES.series, (api) => (series = createSeriesView(api))],
         [
           'cat',
-          'Catálogo',
+          TAB_NAMES.cat,
           (api) => createMaclaurinView({ ctx, onPick: (expr) => open(api).taylor().loadExpr(expr) }),
         ],
       ],

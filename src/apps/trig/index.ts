@@ -8,6 +8,7 @@ import { createEquationsTab } from './equations/tab.ts'
 import { createIdentitiesTab } from './identities/tab.ts'
 import { createSinusoidTab } from './sinusoid/tab.ts'
 import { trigSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createTriangleTab } from './triangle/tab.ts'
 
 export default {
@@ -16,13 +17,13 @@ export default {
       id: 'trig',
       schema: trigSchema,
       tabs: [
-        ['tri', 'Triángulo', createTriangleTab],
-        ['circ', 'Círculo', createUnitCircleTab],
-        ['ang', 'Ángulos', createAnglesTab],
-        ['idn', 'Identidades', createIdentitiesTab],
-        ['eq', 'Ecuaciones', createEquationsTab],
-        ['app', 'Aplicaciones', createApplicationsTab],
-        ['wav', 'Sinusoide', createSinusoidTab],
+        ['tri', TAB_NAMES.tri, createTriangleTab],
+        ['circ', TAB_NAMES.circ, createUnitCircleTab],
+        ['ang', TAB_NAMES.ang, createAnglesTab],
+        ['idn', TAB_NAMES.idn, createIdentitiesTab],
+        ['eq', TAB_NAMES.eq, createEquationsTab],
+        ['app', TAB_NAMES.app, createApplicationsTab],
+        ['wav', TAB_NAMES.wav, createSinusoidTab],
       ],
     }),
 } satisfies AppModule

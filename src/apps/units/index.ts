@@ -2,6 +2,7 @@ import './style.css'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { type InsertInCalc, unitsSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createUnitsCalcTab } from './tabs/calculate.ts'
 import { createConstantsTab } from './tabs/constants.ts'
 import { createConvertTab } from './tabs/convert.ts'
@@ -20,17 +21,17 @@ export default {
       characters: true,
       menu: () => [],
       tabs: [
-        ['convert', 'Convertir', (api) => createConvertTab(api, insertInCalc)],
+        ['convert', TAB_NAMES.convert, (api) => createConvertTab(api, insertInCalc)],
         [
           'calc',
-          'Calcular',
+          TAB_NAMES.calc,
           (api) => {
             calc = createUnitsCalcTab(api)
             return calc
           },
         ],
-        ['const', 'Constantes', (api) => createConstantsTab(api, insertInCalc)],
-        ['dim', 'Dimensional', createDimensionalTab],
+        ['const', TAB_NAMES.const, (api) => createConstantsTab(api, insertInCalc)],
+        ['dim', TAB_NAMES.dim, createDimensionalTab],
       ],
     })
     return app

@@ -12,6 +12,8 @@ import { createTheoremsTab } from './tabs/theorems.ts'
 
 export { initialModel } from './fields/model.ts'
 
+import { TAB_NAMES } from './tab-names.ts'
+
 export default {
   mount(host, ctx) {
     // Opening a tab builds it, so each is there when it is spoken to.
@@ -52,12 +54,12 @@ export default {
       schema,
       characters: true,
       tabs: [
-        ['field', 'Campo', (api) => (fieldTab = createFieldTab(context(api)))],
-        ['integrals', 'Integrales', (api) => createIntegralsTab(context(api))],
-        ['theorems', 'Teoremas', (api) => createTheoremsTab(context(api))],
-        ['plot', 'Gráfica', (api) => (plotTab = createPlotTab(context(api)))],
-        ['examples', 'Ejemplos', (api) => createExamplesTab(context(api))],
-        ['code', 'Código', (api) => createCodeTab(context(api))],
+        ['field', TAB_NAMES.field, (api) => (fieldTab = createFieldTab(context(api)))],
+        ['integrals', TAB_NAMES.integrals, (api) => createIntegralsTab(context(api))],
+        ['theorems', TAB_NAMES.theorems, (api) => createTheoremsTab(context(api))],
+        ['plot', TAB_NAMES.plot, (api) => (plotTab = createPlotTab(context(api)))],
+        ['examples', TAB_NAMES.examples, (api) => createExamplesTab(context(api))],
+        ['code', TAB_NAMES.code, (api) => createCodeTab(context(api))],
       ],
       menu: () => [
         {

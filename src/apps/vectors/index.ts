@@ -8,7 +8,8 @@ import { buildVectorsMenu } from './menu.ts'
 import { createExamplesPanel } from './panels/examples.ts'
 import { createVectorListPanel } from './panels/list.ts'
 import { createOperationsPanel } from './panels/operations.ts'
-import { VECTORS_ZONES, type Zone } from './state.ts'
+import type { Zone } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createStage } from './views/stage.ts'
 import { createWorkspace, type Panel, type VectorsPanelContext } from './workspace.ts'
 
@@ -32,7 +33,7 @@ export default {
     const screen = createTabbedScreen<Panel>(host, {
       prefix: 'tg',
       className: 'vx',
-      tabs: VECTORS_ZONES,
+      tabs: Object.entries(TAB_NAMES),
       state: {
         get tab() {
           return state.zone

@@ -8,7 +8,8 @@ import {
 } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { KeyHelp } from './key-help.ts'
-import { VECTORS_ZONES } from './state.ts'
+import type { Zone } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import type { Stage } from './views/stage.ts'
 import type { Panel, VectorsPanelContext } from './workspace.ts'
 
@@ -47,7 +48,7 @@ export function createKeyRouter(
   }
 
   function cycle(direction: 1 | -1) {
-    const stops = [...VECTORS_ZONES.map(([zone]) => zone), null]
+    const stops = [...(Object.keys(TAB_NAMES) as Zone[]), null]
     const at = stops.indexOf(stage.hasFocus() ? null : model.state.zone)
     const zone = stops.at((at + direction) % stops.length)
     leaveControl()

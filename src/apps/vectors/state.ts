@@ -4,14 +4,10 @@ import { validateObjectName } from './language/names.ts'
 import { COLORS } from './objects/edits.ts'
 import type { VectorItem } from './objects/evaluation.ts'
 import { OPERATION_IDS } from './operations/table.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { HOME_VIEW, PITCH, ZOOM } from './views/camera.ts'
 
-export const VECTORS_ZONES = [
-  ['list', 'Vectores'],
-  ['ops', 'Operar'],
-  ['examples', 'Ejemplos'],
-] as const
-export type Zone = (typeof VECTORS_ZONES)[number][0]
+export type Zone = keyof typeof TAB_NAMES
 
 const MAX_ITEMS = 1000
 const texts = saved.cells('0', 3)
@@ -49,7 +45,7 @@ export const schema = saved.record({
     .where((items) => areDistinct(items, 'id') && areDistinct(items, 'name')),
   /** Ids, in the order in which they were chosen. */
   sel: saved.list('', MAX_ITEMS, ['o1']),
-  zone: saved.choice(VECTORS_ZONES.map(([id]) => id)),
+  zone: saved.choice(Object.keys(TAB_NAMES) as Zone[]),
   /** Drags and arrow keys move in whole units. */
   snap: true,
   /** Each vector's components are drawn along the axes. */

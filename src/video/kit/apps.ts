@@ -14,7 +14,14 @@ export interface FilmApp {
   /** Its area's: dark, for a light screen or under a white icon. */
   color: string
   area: HomeAreaId
+  /** The names of its tabs, by their ids. */
+  tabs: Record<string, string>
 }
+
+const tabNames = import.meta.glob<Record<string, string>>('../../apps/*/tab-names.ts', {
+  eager: true,
+  import: 'TAB_NAMES',
+})
 
 let library: FilmApp[] | undefined
 
@@ -27,6 +34,7 @@ export function allApps(): FilmApp[] {
     icono: iconNode,
     color: VIDEO_COLORS.area[area as HomeAreaId],
     area: area as HomeAreaId,
+    tabs: tabNames[`../../apps/${id}/tab-names.ts`] ?? {},
   }))
   return library
 }

@@ -18,10 +18,10 @@ import { drawLiveChip, reelTitle } from './title.ts'
 
 /** Each with its tab in the app, and the instant of the first beat at which the voice names it. */
 const SIMULATORS = [
-  { topic: 'Péndulos', tab: 'Péndulos', named: 0.47, view: doublePendulumView },
-  { topic: 'Ondas', tab: 'Cubeta de ondas', named: 0.58, view: rippleTankView },
-  { topic: 'Lentes', tab: 'Espejos y lentes', named: 0.67, view: thinLensView },
-  { topic: 'Circuitos', tab: 'Circuito RLC', named: 0.77, view: rlcResonanceView },
+  { topic: 'Péndulos', tab: 'pend', named: 0.47, view: doublePendulumView },
+  { topic: 'Ondas', tab: 'ripple', named: 0.58, view: rippleTankView },
+  { topic: 'Lentes', tab: 'opt', named: 0.67, view: thinLensView },
+  { topic: 'Circuitos', tab: 'rlc', named: 0.77, view: rlcResonanceView },
 ]
 
 export default {
@@ -52,7 +52,7 @@ export default {
         barra: 26,
         dibuja(ctx, [x, y, w, h]) {
           view(ctx, [x, y + 40, w, h - 40], t)
-          vtTabRow(ctx, x + 4, y + 18, [tab], 0, { size: 17 })
+          vtTabRow(ctx, x + 4, y + 18, [app('physics').tabs[tab]!], 0, { size: 17 })
           vtLine(ctx, x, y + 40, x + w, y + 40, { color: D.linea })
         },
       })

@@ -1,6 +1,5 @@
 // What the tests, the bench and the contact sheets ask of the film, inside the page.
 import type { TypedSession } from '../../../src/video/kit/device/presses.ts'
-import type { AppTabs } from '../../../src/video/kit/device/window.ts'
 import { unknownCommands } from '../../../src/video/kit/math/parse.ts'
 import { LESSONS } from '../../../src/video/lessons/parts.ts'
 import { REEL } from '../../../src/video/reel/list.ts'
@@ -83,27 +82,17 @@ export const probes = {
     return sheet.canvas.toDataURL().split(',')[1]!
   },
 
-  typed: () => claims('typed'),
-  tabs: () => claims('tabs'),
+  /** What the lessons type, for a test to try on the real apps. */
+  typed: () =>
+    Object.entries(files).flatMap(([path, { typed }]): [name: string, TypedSession][] =>
+      typed ? [[path.replace(/^.*video\/(lessons\/)?|\.ts$/g, ''), typed]] : [],
+    ),
 }
 
-/** What a chapter may export about the real apps, for a test to try on them. */
-interface Claims {
-  typed: TypedSession
-  tabs: AppTabs
-}
-
-function claims<Kind extends keyof Claims>(kind: Kind): [name: string, Claims[Kind]][] {
-  const files = import.meta.glob<Partial<Claims>>(
-    ['/src/video/{lessons/*,reel}/[1-9]-*.ts', '!**/*.test.ts'],
-    {
-      eager: true,
-    },
-  )
-  return Object.entries(files).flatMap(([path, { [kind]: claim }]) =>
-    claim ? [[path.replace(/^.*video\/(lessons\/)?|\.ts$/g, ''), claim as Claims[Kind]]] : [],
-  )
-}
+const files = import.meta.glob<{ typed?: TypedSession }>(
+  ['/src/video/{lessons/*,reel}/[1-9]-*.ts', '!**/*.test.ts'],
+  { eager: true },
+)
 
 function newContext(width: number, height: number): CanvasRenderingContext2D {
   return Object.assign(document.createElement('canvas'), { width, height }).getContext('2d', {

@@ -1,3 +1,4 @@
+import { TAB_NAMES } from '../tab-names.ts'
 import { BASE_OPERATIONS } from './bases.ts'
 import { type Block, present } from './blocks.ts'
 import { CLASSIC_OPERATIONS } from './classics.ts'
@@ -8,12 +9,12 @@ import type { Values } from './operation.ts'
 import { PRIME_OPERATIONS } from './primes.ts'
 
 export const TABS = [
-  { id: 'primos', label: 'Primos', ops: PRIME_OPERATIONS },
-  { id: 'mcd', label: 'MCD', ops: GCD_OPERATIONS },
-  { id: 'mod', label: 'Modular', ops: MODULAR_OPERATIONS },
-  { id: 'clas', label: 'Clásicos', ops: CLASSIC_OPERATIONS },
-  { id: 'bases', label: 'Bases', ops: BASE_OPERATIONS },
-  { id: 'cripto', label: 'Cripto', ops: CRYPTO_OPERATIONS },
+  { id: 'primos', label: TAB_NAMES.primos, ops: PRIME_OPERATIONS },
+  { id: 'mcd', label: TAB_NAMES.mcd, ops: GCD_OPERATIONS },
+  { id: 'mod', label: TAB_NAMES.mod, ops: MODULAR_OPERATIONS },
+  { id: 'clas', label: TAB_NAMES.clas, ops: CLASSIC_OPERATIONS },
+  { id: 'bases', label: TAB_NAMES.bases, ops: BASE_OPERATIONS },
+  { id: 'cripto', label: TAB_NAMES.cripto, ops: CRYPTO_OPERATIONS },
 ]
 
 export const OPERATIONS = TABS.flatMap(({ ops }) => ops)

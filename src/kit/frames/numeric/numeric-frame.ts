@@ -39,7 +39,8 @@ export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
   id: SavedKey
   /** The app's name. */
   label: string
-  tabs: readonly (readonly [id: Tab, label: string])[]
+  /** What each tab is called, by its id. */
+  tabs: Readonly<Record<Tab, string>>
   /** What the state holds; the default of its `tab` is the tab to show first. */
   schema: Schema<State>
   /** Builds one view for each tab. */
@@ -66,7 +67,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   const screen = createTabbedScreen<NxView>(host, {
     prefix: 'nx',
     label: spec.label,
-    tabs: spec.tabs,
+    tabs: Object.entries<string>(spec.tabs),
     state,
     persist,
     bus: ctx.bus,

@@ -1,3 +1,4 @@
+import { app } from '../apps.ts'
 import { type Ctx, clipped, type Faded, grown, layer, type Rect, vtScaledView } from '../canvas.ts'
 import { vtTitledCard } from '../cards.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../palette.ts'
@@ -48,36 +49,35 @@ export function vtAppWindow<Hits>(
   return found
 }
 
-/** By an app's id, its whole row of tabs. What a chapter exports as `tabs` is compared with the real apps. */
-export type AppTabs = Record<string, readonly string[]>
-
 /**
- * An app's window with its row of tabs, which scrolls to keep the active one in view.
+ * An app's window with its row of tabs, which scrolls to keep the open one in view: both by their ids.
  * `paint` gets the room under the tabs, with a margin of 16.
  */
 export function drawTabbedWindow<Hits>(
   ctx: Ctx,
   rect: Rect,
-  title: string,
-  labels: readonly string[],
-  active: number | string,
+  id: string,
+  tab: string,
   a: number,
   paint: ScreenPainter<Hits>,
   status: StatusBarOptions = {},
-): WindowHits<Hits> & { tabs: Rect[] } {
-  let tabs: Rect[] = []
+): WindowHits<Hits> & { tabs: Partial<Record<string, Rect>> } {
+  const { nombre, tabs: names } = app(id)
+  const labels = Object.values(names)
+  const open = Object.keys(names).indexOf(tab)
+  if (open < 0) throw new Error(`${nombre} no tiene la pestaña «${tab}».`)
+  let tabs: Partial<Record<string, Rect>> = {}
   const window = vtAppWindow(ctx, rect, {
     ...status,
     a,
-    app: title,
+    app: nombre,
     dibuja(ctx, [x, y, w, h]) {
-      const unscrolled = vtTabRow(ctx, x + 8, y + 21, labels, active, { a: 0 })
-      const [left, , width] = unscrolled[typeof active === 'number' ? active : labels.indexOf(active)] ?? [
-        0, 0, 0,
-      ]
-      const [lastLeft, , lastWidth] = unscrolled.at(-1) ?? [0, 0, 0]
+      const unscrolled = vtTabRow(ctx, x + 8, y + 21, labels, open, { a: 0 })
+      const [left, , width] = unscrolled[open]!
+      const [lastLeft, , lastWidth] = unscrolled.at(-1)!
       const scroll = Math.max(0, Math.min(left + width + 60, lastLeft + lastWidth + 8) - (x + w))
-      tabs = vtTabRow(ctx, x + 8 - scroll, y + 21, labels, active)
+      const row = vtTabRow(ctx, x + 8 - scroll, y + 21, labels, open)
+      tabs = Object.fromEntries(Object.keys(names).map((id, i) => [id, row[i]!]))
       vtLine(ctx, x, y + 41, x + w, y + 41, { color: D.linea })
       return paint(ctx, grown([x, y + 42, w, h - 42], -16))
     },

@@ -23,8 +23,6 @@ import { type SceneTime, vtRamp, vtSpan } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawNavigation, drawRisingPanel, NAVIGATION_KEYS, navigationTitle } from './navigation.ts'
 
-export { tabs } from './navigation.ts'
-
 const ARCSINE = {
   keys: 'shift sin 1 right enter',
   when: [1, 0.06, 0.86],

@@ -2,7 +2,6 @@
 import { allApps, app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { drawSuperKeyboard } from '../../kit/device/super-keyboard.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D } from '../../kit/palette.ts'
 import { drawFormField, vtTabRow } from '../../kit/screen/controls.ts'
@@ -10,10 +9,6 @@ import { vtHomeScreen } from '../../kit/screen/home.ts'
 import { vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import type { SceneTime } from '../../kit/timing.ts'
-
-export const tabs = {
-  trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],
-} satisfies AppTabs
 
 const COLUMNS = 4
 const PLACE = app('trig').n - 1
@@ -43,7 +38,7 @@ function drawApp(ctx: Ctx, [x, y, w]: Rect, t: SceneTime) {
   layer(ctx, 1, () => {
     ctx.translate(x, y)
     const tab = Number(t.after(4, 0.68)) + Number(t.after(4, 0.84))
-    vtTabRow(ctx, 8, 21, tabs.trig, tab, { size: 16, max: w })
+    vtTabRow(ctx, 8, 21, Object.values(app('trig').tabs), tab, { size: 16, max: w })
     vtLine(ctx, 0, 42, w, 42, { color: D.linea })
     PAGES[tab]!(ctx)
   })

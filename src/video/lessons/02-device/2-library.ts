@@ -3,7 +3,7 @@ import { allApps, app, type FilmApp } from '../../kit/apps.ts'
 import { type Ctx, layer, type Painter, type Rect, vtLerpRect, vtRectCenter } from '../../kit/canvas.ts'
 import { vtCard, vtChip } from '../../kit/cards.ts'
 import { vtKeySchedule } from '../../kit/device/presses.ts'
-import { type AppTabs, drawCalcStage } from '../../kit/device/window.ts'
+import { drawCalcStage } from '../../kit/device/window.ts'
 import { vtGraph } from '../../kit/figures/graph.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -15,10 +15,6 @@ import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp, vtRamp, vtStepSchedule } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawLibrary, WIDE_STAGE } from './stage.ts'
-
-export const tabs = {
-  ode: ['Resolver', 'Pendientes', 'Fase', 'Numérico', 'Laplace', 'Especiales'],
-} satisfies AppTabs
 
 const ODE = app('ode')
 const CAS = app('cas')
@@ -158,7 +154,7 @@ function drawOpening(ctx: Ctx, tile: Rect, screen: Rect, q: number, app: FilmApp
 }
 
 function drawOdeScreen(ctx: Ctx, [x, y, w, h]: Rect) {
-  vtTabRow(ctx, x + 8, y + 21, tabs.ode, 0)
+  vtTabRow(ctx, x + 8, y + 21, Object.values(ODE.tabs), 0)
   vtLine(ctx, x, y + 41, x + w, y + 41, { color: D.linea })
   const label = 'EDO y condiciones (y′, y″, dy/dx o M dx + N dy = 0; y(0)=1, y′(0)=0)'
   const problem = "y'' + y' + 4y = 0, y(0)=1, y'(0)=0"

@@ -1,6 +1,5 @@
 import { type Ctx, layer, vtRectCenter } from '../../kit/canvas.ts'
 import { vtStamp } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { type MatrixGrid, vtMatrix } from '../../kit/figures/tables.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
@@ -23,19 +22,6 @@ import {
 } from '../stage/wide-window.ts'
 import { cellsOf, EIGENPAIRS, EQUATIONS, GAUSS_JORDAN, RANKS, TRIANGULATION } from './examples.ts'
 import { drawCellMark, drawMatrixStep } from './row-steps.ts'
-
-export const tabs = {
-  matrices: [
-    'Editor',
-    'Expresión',
-    'Operaciones',
-    'Eliminación',
-    'Sistemas',
-    'Espacios',
-    'Autovalores',
-    'Descomposiciones',
-  ],
-} satisfies AppTabs
 
 export default {
   ch: 'Matrices y sistemas',
@@ -68,23 +54,23 @@ export default {
   ],
 
   draw(ctx, t) {
-    const tab = ['Operaciones', 'Autovalores'][t.beat - 3] ?? 'Sistemas'
+    const tab = ['ops', 'eigen'][t.beat - 3] ?? 'sys'
     const stage = { id: 'matrices', tab, aside: CARD.w * t.cue(4, 0) }
 
-    const window = drawPartWindow(ctx, t, tabs, stage, () => {
+    const window = drawPartWindow(ctx, t, stage, () => {
       layer(ctx, t.window(0, 3), () => drawSystem(ctx, t))
       layer(ctx, t.window(3, 4), () => drawDeterminant(ctx, t))
       layer(ctx, t.window(4), () => drawEigenvalues(ctx, t))
     })
     drawAside(ctx, 'Las raíces de p(λ)', t.cue(4, 0.08), () => drawCharacteristic(ctx, t))
 
-    const tabAt = (i: number) => window.tabs[i] && vtRectCenter(window.tabs[i])
+    const { ops, eigen } = window.tabs
     const nearStart = (beat: number) => vtSpan(t.p, t.at(beat) - 0.02, t.at(beat) + 0.012)
     const stops = [
       [0, [520, 440]],
       [t.at(0, 0.8), [130, 548], 1],
-      [t.at(3), tabAt(2), 1],
-      [t.at(4), tabAt(6), 1],
+      [t.at(3), ops && vtRectCenter(ops), 1],
+      [t.at(4), eigen && vtRectCenter(eigen), 1],
     ] as const
     vtPointerTour(ctx, t.p, stops, t.span(0, 0.6, 0.95) + nearStart(3) + nearStart(4))
   },

@@ -1,5 +1,4 @@
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { circleTrace, drawVertexAngle, polarPoint } from '../../kit/figures/curves.ts'
 import {
   drawSquarePlane,
@@ -29,11 +28,6 @@ import {
 } from '../stage/wide-window.ts'
 import { drawMeasuredNumber } from './compass.ts'
 import { COMPLEX_FORMS, CUBE_ROOTS } from './examples.ts'
-
-export const tabs = {
-  vectors: ['Vectores', 'Operar', 'Ejemplos'],
-  complex: ['Calcular', 'Argand', 'Raíces', 'Dominio', 'Matrices', 'AC'],
-} satisfies AppTabs
 
 const WIDE_CARD = 540
 
@@ -73,15 +67,15 @@ export default {
     const aside = vtLerp(CARD.w, WIDE_CARD, t.cue(2, 0, 0.05) - t.cue(3, 0, 0.05))
     const stage =
       t.beat < 2
-        ? { id: 'vectors', tab: 'Vectores' }
+        ? { id: 'vectors', tab: 'list' }
         : ({
             id: 'complex',
-            tab: t.beat < 3 ? 'Calcular' : 'Raíces',
+            tab: t.beat < 3 ? 'calc' : 'roots',
             angulo: inDegrees < 0.5 ? 'RAD' : 'DEG',
             anguloP: inDegrees,
           } as const)
 
-    const window = drawPartWindow(ctx, t, tabs, { ...stage, aside }, () => {
+    const window = drawPartWindow(ctx, t, { ...stage, aside }, () => {
       layer(ctx, t.window(0, 2), () => drawVectorsScreen(ctx, t, vectors))
       layer(ctx, t.window(2, 3), () => drawFormsScreen(ctx, t))
       layer(ctx, t.window(3), () => drawRootsScreen(ctx, t))

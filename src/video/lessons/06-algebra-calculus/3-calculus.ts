@@ -1,6 +1,6 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { drawSegment, type GraphFrame, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { drawRevolutionSolid } from '../../kit/figures/solid.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
@@ -18,17 +18,15 @@ import { NEWTON } from './examples.ts'
 
 /** Each tab, with a formula of its subject. */
 const SUBJECTS = {
-  Funciones: 'f(x)=x^3-3x',
-  Límites: '\\lim_{x\\to a}f(x)',
-  Derivadas: "f'(x)=3x^2-3",
-  Integrales: '\\int f(x)\\,dx',
-  'Áreas y volúmenes': '\\pi R^2\\,dx',
-  Series: '\\sum a_n x^n',
-  Transformadas: '\\mathcal{L}\\{f(t)\\}',
-  Sucesiones: 'a_{n+1}=a_n+d',
+  fn: 'f(x)=x^3-3x',
+  lm: '\\lim_{x\\to a}f(x)',
+  dv: "f'(x)=3x^2-3",
+  in: '\\int f(x)\\,dx',
+  av: '\\pi R^2\\,dx',
+  sr: '\\sum a_n x^n',
+  tr: '\\mathcal{L}\\{f(t)\\}',
+  sq: 'a_{n+1}=a_n+d',
 }
-
-export const tabs = { calculus: Object.keys(SUBJECTS) } satisfies AppTabs
 
 export default {
   ch: 'Herramientas de cálculo',
@@ -60,16 +58,16 @@ export default {
 
   draw(ctx, t) {
     const toured = Math.min(7, Math.floor(8 * t.linear(0, 0.06, 0.9)))
-    const tab = t.beat < 2 ? 'Funciones' : t.beat < 3 ? 'Derivadas' : 'Áreas y volúmenes'
+    const tab = t.beat < 2 ? 'fn' : t.beat < 3 ? 'dv' : 'av'
     const stage = { id: 'calculus', tab, aside: CARD.w * (1 - t.cue(1, 0)) }
 
-    const window = drawPartWindow(ctx, t, tabs, stage, (ctx, [x, , w]) => {
+    const window = drawPartWindow(ctx, t, stage, (ctx, [x, , w]) => {
       const figure: Rect = [FIGURE_LEFT, 224, x + w - FIGURE_LEFT, 350]
       layer(ctx, t.window(0, 2), () => drawAnalysis(ctx, t, figure))
       layer(ctx, t.window(2, 3), () => drawDerivatives(ctx, t, figure))
       layer(ctx, t.window(3), () => drawVolume(ctx, t))
     })
-    const pointed = window.tabs[t.beat ? tabs.calculus.indexOf(tab) : toured]
+    const pointed = window.tabs[t.beat ? tab : Object.keys(SUBJECTS)[toured]!]
     if (pointed)
       vtPulseFrame(
         ctx,
@@ -90,12 +88,13 @@ const drawTool = (ctx: Ctx, name: string, act = false) =>
   drawFormField(ctx, LEFT, 230, 'Herramienta', name, FORM_WIDTH, 1, { act })
 
 function drawSubjects(ctx: Ctx, toured: number) {
-  for (const [i, [name, tex]] of Object.entries(SUBJECTS).entries()) {
+  const { tabs } = app('calculus')
+  for (const [i, [tab, tex]] of Object.entries(SUBJECTS).entries()) {
     const y = 196 + 52 * i
     if (i === toured)
       vtBox(ctx, 888, y - 25, 342, 50, { fill: withAlpha(V.oro, 0.16), stroke: V.oro, lw: 1.5 })
     layer(ctx, i <= toured ? 1 : 0.3, () => {
-      vtText(ctx, name, 902, y, { size: 18 })
+      vtText(ctx, tabs[tab]!, 902, y, { size: 18 })
       vtDrawTex(ctx, tex, 1216, y + 5, { size: 18, align: 'right', color: i === toured ? V.oro : V.mut })
     })
   }

@@ -2,7 +2,6 @@ import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { vtBigKey } from '../../kit/device/keys.ts'
 import { vtKeySchedule } from '../../kit/device/presses.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { polarPoint, sampled } from '../../kit/figures/curves.ts'
 import { drawSegment, vtGraph, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
@@ -25,11 +24,6 @@ import {
   LEFT,
 } from '../stage/wide-window.ts'
 import { gibbsPeak, oddsUpTo, squareWaveAmplitude, squareWaveSum } from './examples.ts'
-
-export const tabs = {
-  taylor: ['Taylor', 'Series', 'Catálogo'],
-  fourier: ['Serie de Fourier', 'DFT/FFT'],
-} satisfies AppTabs
 
 export default {
   ch: 'Series de Taylor y de Fourier',
@@ -62,10 +56,10 @@ export default {
   ],
 
   draw(ctx, t) {
-    const id = t.beat < 3 ? 'taylor' : 'fourier'
-    const stage = { id, tab: tabs[id][0]!, aside: CARD.w * t.cue(4, 0.32, 0.06) }
+    const shown = t.beat < 3 ? { id: 'taylor', tab: 'taylor' } : { id: 'fourier', tab: 'serie' }
+    const stage = { ...shown, aside: CARD.w * t.cue(4, 0.32, 0.06) }
 
-    drawPartWindow(ctx, t, tabs, stage, (ctx, [x, , w]) => {
+    drawPartWindow(ctx, t, stage, (ctx, [x, , w]) => {
       layer(ctx, t.window(0, 3), () => drawTaylorScreen(ctx, t))
       layer(ctx, t.window(3), () => drawFourierScreen(ctx, t, x + w))
     })

@@ -1,7 +1,6 @@
 import { angleOpposite } from '../../../domain/geometry/triangles.ts'
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import type { Ctx, Point } from '../../kit/canvas.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {
   drawSegment,
@@ -36,44 +35,38 @@ import {
   type TabScene,
 } from './stage.ts'
 
-export const tabs = {
-  geometry: ['Áreas', 'Pick', 'Sólidos', 'Revolución', 'Entre curvas', 'Analítica'],
-  trig: ['Triángulo', 'Círculo', 'Ángulos', 'Identidades', 'Ecuaciones', 'Aplicaciones', 'Sinusoide'],
-  conics: ['General', 'Construir', 'Lugar geométrico', 'Polar', 'Cono', 'Tangentes', 'Puntos', 'Órbitas'],
-} satisfies AppTabs
-
 /** One for each beat. */
 const SCENES: TabScene[] = [
-  { app: 'geometry', tab: 'Pick', screen: drawPick, title: 'Teorema de Pick', card: explainPick },
+  { app: 'geometry', tab: 'pick', screen: drawPick, title: 'Teorema de Pick', card: explainPick },
   {
     app: 'geometry',
-    tab: 'Revolución',
+    tab: 'rev',
     screen: drawRevolution,
     title: 'Una suma de discos',
     card: explainDiscs,
   },
-  { app: 'trig', tab: 'Triángulo', screen: drawTriangle, title: 'Ley de cosenos', card: explainCosines },
+  { app: 'trig', tab: 'tri', screen: drawTriangle, title: 'Ley de cosenos', card: explainCosines },
   {
     app: 'trig',
-    tab: 'Círculo',
+    tab: 'circ',
     screen: drawUnitCircle,
     title: 'Del círculo a las ondas',
     card: explainWaves,
   },
   {
     app: 'conics',
-    tab: 'Lugar geométrico',
+    tab: 'locus',
     screen: drawLocus,
     title: 'Una cuerda y dos focos',
     card: explainString,
   },
-  { app: 'conics', tab: 'Cono', screen: drawCone, title: 'El corte, visto de frente', card: explainSection },
+  { app: 'conics', tab: 'cone', screen: drawCone, title: 'El corte, visto de frente', card: explainSection },
 ]
 
 export default {
   ch: 'Geometría, trigonometría y cónicas',
   icono: 'shapes',
-  app: Object.keys(tabs),
+  app: ['geometry', 'trig', 'conics'],
   beats: [
     {
       t: 'Geometría mide figuras y sólidos. En Pick, toca los vértices: el área sale de contar los puntos de dentro y los del borde.',
@@ -104,7 +97,7 @@ export default {
   ],
 
   draw(ctx, t) {
-    drawTabScene(ctx, t, tabs, SCENES[t.beat]!, t.beat)
+    drawTabScene(ctx, t, SCENES[t.beat]!, t.beat)
   },
 } satisfies Scene
 

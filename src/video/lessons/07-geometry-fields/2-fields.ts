@@ -1,7 +1,6 @@
 import { joinSegments, marchingSquares } from '../../../kit/plot/field/contours.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { tinted, vtChip } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {
   drawSegment,
@@ -25,33 +24,28 @@ import { drawPressButton, drawResultPlate } from '../stage/forms.ts'
 import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
 
-export const tabs = {
-  vector: ['Campo', 'Integrales', 'Teoremas', 'Gráfica', 'Ejemplos', 'Código'],
-  multivar: ['Derivadas', 'Extremos', 'Lagrange', 'Integrales', 'Límites'],
-} satisfies AppTabs
-
 /** One for each beat. */
 const SCENES: TabScene[] = [
-  { app: 'vector', tab: 'Campo', screen: drawAnalysis, title: 'Un campo que gira', card: explainCurl },
+  { app: 'vector', tab: 'field', screen: drawAnalysis, title: 'Un campo que gira', card: explainCurl },
   {
     app: 'vector',
-    tab: 'Gráfica',
+    tab: 'plot',
     screen: drawFieldPlot,
     title: 'Una flecha en cada punto',
     card: explainArrows,
   },
-  { app: 'vector', tab: 'Teoremas', screen: drawGreen, title: 'El borde y el interior', card: explainGreen },
+  { app: 'vector', tab: 'theorems', screen: drawGreen, title: 'El borde y el interior', card: explainGreen },
   {
     app: 'multivar',
-    tab: 'Derivadas',
+    tab: 'deriv',
     screen: drawGradient,
     title: 'La pendiente en cada dirección',
     card: explainSlopes,
   },
-  { app: 'multivar', tab: 'Extremos', screen: drawExtrema, title: 'La superficie', card: explainExtrema },
+  { app: 'multivar', tab: 'ext', screen: drawExtrema, title: 'La superficie', card: explainExtrema },
   {
     app: 'multivar',
-    tab: 'Lagrange',
+    tab: 'lag',
     screen: drawLagrange,
     title: 'Gradientes paralelos',
     card: explainLagrange,
@@ -61,7 +55,7 @@ const SCENES: TabScene[] = [
 export default {
   ch: 'Campos y varias variables',
   icono: 'magnet',
-  app: Object.keys(tabs),
+  app: ['vector', 'multivar'],
   beats: [
     {
       t: 'En Cálculo vectorial, escribe las componentes de un campo y pulsa «Calcular»: obtienes su divergencia, su rotacional y de qué clase es.',
@@ -89,7 +83,7 @@ export default {
   ],
 
   draw(ctx, t) {
-    drawTabScene(ctx, t, tabs, SCENES[t.beat]!, t.beat)
+    drawTabScene(ctx, t, SCENES[t.beat]!, t.beat)
   },
 } satisfies Scene
 

@@ -1,6 +1,5 @@
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtCard, vtChip, vtStamp } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { polarPoint } from '../../kit/figures/curves.ts'
 import {
   drawSquarePlane,
@@ -22,20 +21,16 @@ import { drawPressButton, drawVerdict } from '../stage/forms.ts'
 import { CARD, drawCardTex } from '../stage/wide-window.ts'
 import { drawCaption, drawFormRow, drawNote, drawTabScene, FIGURE, FORM, type TabScene } from './stage.ts'
 
-export const tabs = {
-  ode: ['Resolver', 'Pendientes', 'Fase', 'Numérico', 'Laplace', 'Especiales'],
-} satisfies AppTabs
-
 const SOLVING: TabScene = {
   app: 'ode',
-  tab: 'Resolver',
+  tab: 'solve',
   screen: drawSolver,
   title: 'Un oscilador forzado',
   card: explainSolution,
 }
 const SLOPES: TabScene = {
   app: 'ode',
-  tab: 'Pendientes',
+  tab: 'field',
   screen: drawSlopeField,
   title: 'Una familia de soluciones',
   card: explainFamily,
@@ -70,9 +65,9 @@ export default {
   ],
 
   draw(ctx, t) {
-    layer(ctx, t.window(0, 3), () => drawTabScene(ctx, t, tabs, SOLVING, 0, 3))
+    layer(ctx, t.window(0, 3), () => drawTabScene(ctx, t, SOLVING, 0, 3))
     layer(ctx, t.window(3, 4), () => drawResonance(ctx, t))
-    layer(ctx, t.window(4), () => drawTabScene(ctx, t, tabs, SLOPES, 4))
+    layer(ctx, t.window(4), () => drawTabScene(ctx, t, SLOPES, 4))
   },
 } satisfies Scene
 

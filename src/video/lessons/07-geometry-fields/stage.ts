@@ -1,7 +1,6 @@
 // The stage of these lessons: a tab of an app, with its form on the left of its figure, and a card that explains it.
 
 import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { vtPulseFrame } from '../../kit/pointing.ts'
 import { vtText, vtTextBlock } from '../../kit/text.ts'
@@ -24,18 +23,11 @@ export interface TabScene {
 }
 
 /** The scene is seen from the beat `first` to before `until`. */
-export function drawTabScene(
-  ctx: Ctx,
-  t: SceneTime,
-  tabs: AppTabs,
-  scene: TabScene,
-  first: number,
-  until = first + 1,
-) {
+export function drawTabScene(ctx: Ctx, t: SceneTime, scene: TabScene, first: number, until = first + 1) {
   const a = t.window(first, until)
   const stage = { id: scene.app, tab: scene.tab, aside: CARD.w }
-  const window = drawPartWindow(ctx, t, tabs, stage, () => layer(ctx, a, () => scene.screen(ctx, t)))
-  const tab = window.tabs[tabs[scene.app]!.indexOf(scene.tab)]
+  const window = drawPartWindow(ctx, t, stage, () => layer(ctx, a, () => scene.screen(ctx, t)))
+  const tab = window.tabs[scene.tab]
   if (tab) vtPulseFrame(ctx, ...tab, a * (1 - t.cue(first, 0.16)), V.oro, t.lt)
   drawAside(ctx, scene.title, a, () => scene.card(ctx, t))
 }

@@ -2,7 +2,6 @@ import { distributionList } from '../../../domain/statistics/distributions/table
 import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { vtChip } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { area, vtGraph, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
@@ -12,14 +11,17 @@ import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawFields, NOTE } from '../stage/forms.ts'
-import { CAPTION, drawBand, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
+import {
+  CAPTION,
+  drawBand,
+  drawCard,
+  drawWindow,
+  FIGURE,
+  MIDDLE,
+  ROOM,
+  VALUE,
+} from '../stage/side-by-side.ts'
 
-export const tabs = {
-  stats: ['Datos', 'Descriptiva', 'Gráficos', 'Regresión', 'Distrib.', 'Inferencia'],
-  sheet: ['Hoja', 'Gráfica', 'Estadística'],
-} as const satisfies AppTabs
-
-const drawWindow = windowsOf(tabs)
 const DATA = [2, 4, 4, 4, 5, 5, 7, 9]
 const EXAMPLE_LISTS = [
   [1, 2, 2.5, 3, 4, 4.5, 5, 6],
@@ -82,7 +84,7 @@ export default {
         layer(ctx, t.window(2), () => drawDistribution(ctx, t))
       },
     )
-    drawWindow(ctx, 'sheet', 'Hoja', t.window(3), () => drawSheet(ctx, t))
+    drawWindow(ctx, 'sheet', 'hoja', t.window(3), () => drawSheet(ctx, t))
     drawCard(ctx, 'Los datos en una balanza', t.window(0, 2), () => drawBalance(ctx, t))
     drawCard(ctx, 'La probabilidad es un área', t.window(2, 3), () => drawBell(ctx, t))
     drawCard(ctx, 'Una medida en una celda', t.window(3, 4), () => drawMeasurement(ctx, t))

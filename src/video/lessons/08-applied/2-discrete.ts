@@ -1,6 +1,5 @@
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { tinted, vtChip, vtStamp } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -10,18 +9,9 @@ import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
-import { ANSWER, CAPTION, drawCard, FIGURE, MIDDLE, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
+import { ANSWER, CAPTION, drawCard, drawWindow, FIGURE, MIDDLE, ROOM, VALUE } from '../stage/side-by-side.ts'
 import { drawDijkstraScreen, drawDijkstraSteps } from './dijkstra.ts'
 
-export const tabs = {
-  logic: ['Tabla', 'Simplificar', 'Argumentos', 'Circuito', 'Predicados'],
-  sets: ['Operaciones', 'Venn', 'Intervalos', 'Relaciones', 'Funciones'],
-  graphs: ['Grafo', 'Datos', 'PERT-CPM', 'Isomorfismo'],
-  numtheory: ['Primos', 'MCD', 'Modular', 'Clásicos', 'Bases', 'Cripto'],
-  combinatorics: ['Calcular', 'Pascal', '¿Cuál uso?'],
-} as const satisfies AppTabs
-
-const drawWindow = windowsOf(tabs)
 /** The last two come with the comparison. */
 const TRUTH_COLUMNS = [
   { head: 'p', x: 722, values: 'VVFF' },
@@ -84,11 +74,11 @@ export default {
   ],
 
   draw(ctx, t) {
-    drawWindow(ctx, 'logic', 'Tabla', t.window(0, 2), () => drawLogicForm(ctx, t))
-    drawWindow(ctx, 'sets', 'Venn', t.window(2, 3), () => drawSetsForm(ctx, t))
-    drawWindow(ctx, 'graphs', 'Grafo', t.window(3, 4), () => drawDijkstraScreen(ctx, t, 3))
-    drawWindow(ctx, 'numtheory', 'Primos', t.window(4, 5), () => drawPrimalityForm(ctx, t))
-    drawWindow(ctx, 'combinatorics', 'Calcular', t.window(5), () => drawCountingForm(ctx, t))
+    drawWindow(ctx, 'logic', 'table', t.window(0, 2), () => drawLogicForm(ctx, t))
+    drawWindow(ctx, 'sets', 'venn', t.window(2, 3), () => drawSetsForm(ctx, t))
+    drawWindow(ctx, 'graphs', 'algo', t.window(3, 4), () => drawDijkstraScreen(ctx, t, 3))
+    drawWindow(ctx, 'numtheory', 'primos', t.window(4, 5), () => drawPrimalityForm(ctx, t))
+    drawWindow(ctx, 'combinatorics', 'calc', t.window(5), () => drawCountingForm(ctx, t))
     drawCard(ctx, 'Tabla de verdad', t.window(0, 2), () => drawTruthTable(ctx, t))
     drawCard(ctx, 'Venn de A, B, C', t.window(2, 3), () => drawVenn(ctx, t))
     drawCard(ctx, 'Dijkstra · un vértice fijo por paso', t.window(3, 4), () => drawDijkstraSteps(ctx, t, 3))

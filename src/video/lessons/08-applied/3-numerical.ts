@@ -1,7 +1,6 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtChip, vtStamp } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { drawSegment, placed, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -11,14 +10,8 @@ import { vtNumber, vtText, vtTextBlock } from '../../kit/text.ts'
 import { type SceneTime, vtLerp, vtRamp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
-import { ANSWER, drawCard, drawResultBoxes, ROOM, VALUE, windowsOf } from '../stage/side-by-side.ts'
+import { ANSWER, drawCard, drawResultBoxes, drawWindow, ROOM, VALUE } from '../stage/side-by-side.ts'
 
-export const tabs = {
-  numerical: ['Raíces', 'Sistemas', 'Interpolación', 'Deriv./Integ.', 'EDO'],
-  optim: ['Modelo', 'Gráfico', 'Simplex', 'Dual/Sens.', 'Entera', 'Transporte', 'No lineal'],
-} as const satisfies AppTabs
-
-const drawWindow = windowsOf(tabs)
 const PLOT = [680, 178, 534, 394] as const
 
 const f = (x: number) => x * x - 2
@@ -79,7 +72,7 @@ export default {
   ],
 
   draw(ctx, t) {
-    drawWindow(ctx, 'numerical', 'Raíces', t.window(0, 3), () => drawRootForm(ctx, t))
+    drawWindow(ctx, 'numerical', 'roots', t.window(0, 3), () => drawRootForm(ctx, t))
     drawWindow(ctx, 'optim', t.beat < 4 ? 'Modelo' : 'Simplex', t.window(3), () => {
       layer(ctx, t.window(3, 4), () => drawModel(ctx, t))
       layer(ctx, t.window(4), () => drawSimplex(ctx, t))

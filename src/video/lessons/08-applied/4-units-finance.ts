@@ -3,7 +3,6 @@ import { PHYSICAL_CONSTANTS } from '../../../domain/quantities/constants.ts'
 import { UNIT_REGISTRY } from '../../../domain/quantities/units/registry.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { vtMatrix, vtTable } from '../../kit/figures/tables.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
@@ -20,20 +19,13 @@ import {
   CAPTION,
   drawCard,
   drawResultBoxes,
+  drawWindow,
   FIGURE,
   MIDDLE,
   ROOM,
   VALUE,
-  windowsOf,
 } from '../stage/side-by-side.ts'
 
-export const tabs = {
-  units: ['Convertir', 'Calcular', 'Constantes', 'Dimensional'],
-  finance: ['TVM', 'Tasas', 'Amortización', 'Flujos', 'Depreciación', 'Bonos', 'Más'],
-  periodic: ['Tabla', 'Elemento', 'Propiedades', 'Comparar', 'Buscar', 'Química'],
-} as const satisfies AppTabs
-
-const drawWindow = windowsOf(tabs)
 /** The exponents of length, mass and time in the pendulum's T, L, g and m. */
 const DIMENSIONS = [
   ['0', '1', '1', '0'],
@@ -84,8 +76,8 @@ export default {
   draw(ctx, t) {
     const inChemistry = t.after(4, 0.55)
     layer(ctx, t.window(0, 1), () => drawHoldings(ctx, t))
-    drawWindow(ctx, 'units', 'Dimensional', t.window(1, 2), () => drawGroupsForm(ctx, t))
-    drawWindow(ctx, 'finance', 'Amortización', t.window(2, 4), () => drawAmortizationScreen(ctx, t))
+    drawWindow(ctx, 'units', 'dim', t.window(1, 2), () => drawGroupsForm(ctx, t))
+    drawWindow(ctx, 'finance', 'amort', t.window(2, 4), () => drawAmortizationScreen(ctx, t))
     drawWindow(ctx, 'periodic', inChemistry ? 'Química' : 'Tabla', t.window(4), () =>
       inChemistry ? drawMolarMassForm(ctx, t) : drawPeriodicTable(ctx),
     )

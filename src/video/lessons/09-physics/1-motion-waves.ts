@@ -1,8 +1,8 @@
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
 import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
+import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { tinted, vtChip } from '../../kit/cards.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import {
   drawInterferenceImage,
@@ -19,39 +19,8 @@ import { vtMeasure, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawPressButton, NOTE } from '../stage/forms.ts'
-import { CAPTION, drawCard, drawReadings, MIDDLE, ROOM, windowsOf } from '../stage/side-by-side.ts'
+import { CAPTION, drawCard, drawReadings, drawWindow, MIDDLE, ROOM } from '../stage/side-by-side.ts'
 
-export const tabs = {
-  physics: [
-    'Péndulos',
-    'Masa-resorte',
-    'Plano inclinado',
-    'Cicloide',
-    'Circular',
-    'Tiro parabólico',
-    'Leyes de Kepler',
-    'Efecto Doppler',
-    'Lissajous',
-    'Cubeta de ondas',
-    'Termómetro',
-    'Gases',
-    'Bernoulli',
-    'Hidrostática',
-    'Flotación',
-    'Espejos y lentes',
-    'Difracción',
-    'Cargas eléctricas',
-    'Resistencias',
-    'Δ ⇄ Y',
-    'Circuito RLC',
-    'Condensadores',
-    'Amplificador operacional',
-    'Filtros',
-    'Constantes y tablas',
-  ],
-} as const satisfies AppTabs
-
-const drawWindow = windowsOf(tabs)
 const MODES = ['Simple', 'Doble (caos)']
 const G = 9.81
 const RELEASE = Math.PI / 4
@@ -93,12 +62,12 @@ export default {
     // From the central line to the first nodal one.
     const probe: Point = [20, vtLerp(0, -2.569, t.ramp(4, 0.1, 0.6))]
 
-    drawWindow(ctx, 'physics', 'Péndulos', t.window(0, 3), () => {
+    drawWindow(ctx, 'physics', 'pend', t.window(0, 3), () => {
       chips(ctx, 0, 12, MODES, t.beat < 2 ? 0 : 1)
       layer(ctx, t.window(0, 2), () => drawSimplePendulum(ctx, t, swung))
       layer(ctx, t.window(2), () => drawDoublePendulum(ctx, tumbled))
     })
-    drawWindow(ctx, 'physics', 'Cubeta de ondas', t.window(3), () => drawRippleTank(ctx, t, probe))
+    drawWindow(ctx, 'physics', 'ripple', t.window(3), () => drawRippleTank(ctx, t, probe))
     drawCard(ctx, 'Una pestaña para cada tema', t.window(0, 1), () => drawSubjects(ctx, t))
     drawCard(ctx, 'Ángulo frente al tiempo', t.window(1, 2), () => drawLag(ctx, swung))
     drawCard(ctx, 'Separación de los gemelos', t.window(2, 3), () => drawDivergence(ctx, t, tumbled))
@@ -119,11 +88,12 @@ function exactAngle(time: number): number {
 const smallAngle = (time: number) => RELEASE * Math.cos(Math.sqrt(G) * time)
 
 function drawSubjects(ctx: Ctx, t: SceneTime) {
+  const subjects = Object.values(app('physics').tabs)
   let [x, y] = [680, 200]
-  for (const [i, label] of tabs.physics.entries()) {
+  for (const [i, label] of subjects.entries()) {
     if (x + vtMeasure(ctx, label, 16, 600) + 26 > 1216) [x, y] = [680, y + 50]
     const a = t.cue(0, 0.06 + 0.027 * i)
-    const color = RAYOS[Math.floor((i * RAYOS.length) / tabs.physics.length)]!
+    const color = RAYOS[Math.floor((i * RAYOS.length) / subjects.length)]!
     x += 9 + vtChip(ctx, label, x, y + 10 * (1 - a), { ...tinted(color), size: 16, a })
   }
 }

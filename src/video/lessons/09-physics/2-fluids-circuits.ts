@@ -18,15 +18,13 @@ import {
   CAPTION,
   drawCard,
   drawReadings,
+  drawWindow,
   FIGURE,
   MIDDLE,
   ROOM,
   VALUE,
-  windowsOf,
 } from '../stage/side-by-side.ts'
-import { tabs } from './1-motion-waves.ts'
 
-const drawWindow = windowsOf(tabs)
 const WATER = 'rgba(21,101,192,.35)'
 const WALL = { color: D.tinta, w: 3 }
 const LAW = { size: 38, align: 'center' } as const
@@ -76,10 +74,10 @@ export default {
     const distance = vtLerp(25, 17, t.ramp(3, 0.3, 0.85))
     const hertz = vtLerp(300, rlcResonance(CIRCUIT)!.f0, t.ramp(4, 0.36, 0.5))
 
-    drawWindow(ctx, 'physics', 'Hidrostática', t.window(0, 2), () => drawHydraulicPress(ctx, t, press))
-    drawWindow(ctx, 'physics', 'Bernoulli', t.window(2, 3), () => drawTorricelliTank(ctx, tank, drained))
-    drawWindow(ctx, 'physics', 'Espejos y lentes', t.window(3, 4), () => drawLens(ctx, t, distance))
-    drawWindow(ctx, 'physics', 'Circuito RLC', t.window(4), () => drawCircuit(ctx, t, hertz))
+    drawWindow(ctx, 'physics', 'hid', t.window(0, 2), () => drawHydraulicPress(ctx, t, press))
+    drawWindow(ctx, 'physics', 'brn', t.window(2, 3), () => drawTorricelliTank(ctx, tank, drained))
+    drawWindow(ctx, 'physics', 'opt', t.window(3, 4), () => drawLens(ctx, t, distance))
+    drawWindow(ctx, 'physics', 'rlc', t.window(4), () => drawCircuit(ctx, t, hertz))
     drawCard(ctx, 'Principio de Pascal', t.window(0, 1), () => drawAreas(ctx, t, press))
     drawCard(ctx, 'El mismo volumen', t.window(1, 2), () => drawStrokes(ctx, t, press))
     drawCard(ctx, 'Ley de Torricelli', t.window(2, 3), () => drawSpeedLaw(ctx, tank, drained))

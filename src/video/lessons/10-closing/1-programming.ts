@@ -1,10 +1,7 @@
 import { layer } from '../../kit/canvas.ts'
-import type { AppTabs } from '../../kit/device/window.ts'
 import type { Scene } from '../../scene.ts'
-import { ALGORITHM_TABS, drawAlgorithmsStage } from './algorithm-stage.ts'
-import { drawProgrammingStage, PROGRAM_TABS } from './python-stage.ts'
-
-export const tabs = { program: PROGRAM_TABS, algorithms: ALGORITHM_TABS } satisfies AppTabs
+import { drawAlgorithmsStage } from './algorithm-stage.ts'
+import { drawProgrammingStage } from './python-stage.ts'
 
 export default {
   ch: 'Programación y algoritmos',

@@ -13,8 +13,6 @@ import { type SceneTime, vtLerp, vtRamp } from '../../kit/timing.ts'
 import { SUM } from './programs.ts'
 import { drawPythonLine } from './python-stage.ts'
 
-export const ALGORITHM_TABS = ['Programa', 'Traza', 'Tablas', 'Diagrama', 'Python']
-
 const SIDE: Rect = [730, 126, 504, 464]
 const [LOOP, BODY, RETURN] = [1, 2, 3]
 const COLORS = [D.acento, D.curvas[3], D.acento, D.malo]
@@ -81,7 +79,7 @@ function drawBars(ctx: Ctx, [x, y, w]: Rect, t: SceneTime) {
     resalta: t.during(3, 0, 0.14),
   } as const
   vtButton(ctx, 'Ejecutar', x + w - 120, y + 8, look)
-  vtTabRow(ctx, x + 8, y + 64, ALGORITHM_TABS, t.after(4, 0.04) ? 'Python' : 'Programa')
+  vtTabRow(ctx, x + 8, y + 64, Object.values(app('algorithms').tabs), t.after(4, 0.04) ? 4 : 0)
   vtLine(ctx, x, y + 84, x + w, y + 84, { color: D.linea })
 }
 

@@ -14,8 +14,6 @@ import { vtMeasure, vtText } from '../../kit/text.ts'
 import type { SceneTime } from '../../kit/timing.ts'
 import { PLOT_PROGRAM } from './programs.ts'
 
-export const PROGRAM_TABS = ['Código', 'Consola', 'Diagrama']
-
 /** Each line of the console, and the fraction of the second beat at which it is written. */
 const CONSOLE = [
   ['▶ programa.py', D.tinta2, 0],
@@ -95,7 +93,7 @@ function drawTopBar(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   vtBox(ctx, x + 330, y + 5, 34, 34, { r: 10, fill: D.acento })
   for (const [i, icon] of (['play', Square, FolderOpen, 'lightbulb', 'menu'] as const).entries())
     vtIcon(ctx, icon, x + 347 + 38 * i, middle, 19, i ? D.tinta : D.tTinta)
-  vtTabRow(ctx, x + w - 244, middle, PROGRAM_TABS, 'Consola')
+  vtTabRow(ctx, x + w - 244, middle, Object.values(app('program').tabs), 1)
 }
 
 /** The typing pauses after the module's name, while the editor suggests what may follow. */

@@ -1,5 +1,4 @@
 // The stage of the applied and physics lessons: an app's window on the left, the idea behind its answer on the right.
-import { app } from '../../kit/apps.ts'
 import type { Ctx, Rect } from '../../kit/canvas.ts'
 import { vtTitledCard } from '../../kit/cards.ts'
 import { drawTabbedWindow } from '../../kit/device/window.ts'
@@ -22,20 +21,12 @@ export const ANSWER = { size: 24, w: 600, font: FUENTES.mono, color: D.igual } a
 export const CAPTION = { size: 18, color: V.mut, align: 'center' } as const
 export const FIGURE = { size: 36, w: 600, font: FUENTES.mono, color: V.oro, align: 'center' } as const
 
-/** The painter of the windows of these apps. Its `paint` draws from (0, 0), the corner of the room under the tabs. */
-export function windowsOf<Tabs extends Record<string, readonly string[]>>(tabs: Tabs) {
-  return <Id extends keyof Tabs & string>(
-    ctx: Ctx,
-    id: Id,
-    tab: Tabs[Id][number],
-    a: number,
-    paint: () => void,
-  ) => {
-    drawTabbedWindow(ctx, WINDOW, app(id).nombre, tabs[id]!, tab, a, (_, [x, y]) => {
-      ctx.translate(x, y)
-      paint()
-    })
-  }
+/** An app's window. Its `paint` draws from (0, 0), the corner of the room under the tabs. */
+export function drawWindow(ctx: Ctx, id: string, tab: string, a: number, paint: () => void): void {
+  drawTabbedWindow(ctx, WINDOW, id, tab, a, (_, [x, y]) => {
+    ctx.translate(x, y)
+    paint()
+  })
 }
 
 export function drawCard(ctx: Ctx, title: string, a: number, paint: () => void): void {

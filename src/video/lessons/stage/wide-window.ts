@@ -1,9 +1,7 @@
-// The stage of the algebra, calculus and geometry lessons: an app's window, which makes room for a card whenever the film adds a picture of its own.
-import { app } from '../../kit/apps.ts'
 import type { Ctx, Painter, Rect } from '../../kit/canvas.ts'
 import { vtTitledCard } from '../../kit/cards.ts'
 import type { StatusBarOptions } from '../../kit/device/status-bar.ts'
-import { type AppTabs, drawTabbedWindow, type ScreenPainter } from '../../kit/device/window.ts'
+import { drawTabbedWindow, type ScreenPainter } from '../../kit/device/window.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D } from '../../kit/palette.ts'
@@ -25,12 +23,11 @@ interface Stage extends StatusBarOptions {
 export function drawPartWindow<Hits>(
   ctx: Ctx,
   t: SceneTime,
-  tabs: AppTabs,
   { id, tab, aside = 0, ...status }: Stage,
   paint: ScreenPainter<Hits>,
 ) {
   const rect: Rect = [40, 120, 1200 - aside - Math.min(aside, 18), 476]
-  return drawTabbedWindow(ctx, rect, app(id).nombre, tabs[id]!, tab, vtRamp(t.lt, 0, 0.5), paint, status)
+  return drawTabbedWindow(ctx, rect, id, tab, vtRamp(t.lt, 0, 0.5), paint, status)
 }
 
 export function drawAside(ctx: Ctx, title: string, a: number, paint: Painter, w = CARD.w) {
