@@ -1,5 +1,6 @@
 // Imports run one way: apps → kit → shell → domain → engines. An app never imports another app,
-// the tutorial may use anything but apps, and only main.ts gathers everything.
+// the tutorial may use anything, though of an app only what builds no elements: its tables and its mathematics.
+// Only main.ts gathers everything.
 // No file comes back to itself through its imports, in TypeScript or in Python; types aside.
 import fs from 'node:fs'
 import path from 'node:path'
@@ -47,12 +48,23 @@ function* wrongDirections() {
     if (!(room in REACH)) continue
     for (const { target } of targets) {
       const [toRoom, toApp] = target.split(path.sep)
-      const allowed = toRoom === room ? room !== 'apps' || app === toApp : REACH[room].includes(toRoom)
+      const allowed =
+        toRoom === room
+          ? room !== 'apps' || app === toApp
+          : REACH[room].includes(toRoom) || (room === 'video' && !reached(target).has('shell/ui/dom.ts'))
       // Styles and the embedded Python's sources are files, not code that runs on the page.
       if (!allowed && !['styles', 'python'].includes(toRoom))
         yield `wrong direction: ${file} imports ${target}`
     }
   }
+}
+
+/** The file, and all that runs when it is loaded. */
+function reached(file) {
+  const files = new Set([file])
+  for (const file of files)
+    for (const { target, runs } of imports.get(file) ?? []) if (runs) files.add(target)
+  return files
 }
 
 function* twins() {

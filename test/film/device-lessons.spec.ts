@@ -1,12 +1,9 @@
 import { exampleToProgram, galleryExamples } from '../../src/apps/algorithms/examples/gallery.ts'
 import { toPython } from '../../src/apps/algorithms/python/script.ts'
-import { PY_EXAMPLES } from '../../src/apps/program/files/examples.ts'
-import { PLOT_PROGRAM, SUM } from '../../src/video/lessons/10-closing/programs.ts'
+import { SUM } from '../../src/video/lessons/10-closing/programs.ts'
 import { expect, test } from '../app.ts'
 
-test('the programs of the film are those of the galleries, translated as the app does', () => {
-  expect(PY_EXAMPLES.map(({ code }) => code.trim())).toContain(PLOT_PROGRAM.join('\n'))
-
+test('the algorithm of the film is one of the gallery, translated as the app does', () => {
   const example = galleryExamples.find(({ titulo }) => titulo === SUM.title)!
   const blocks = SUM.blocks.map(({ word, text, depth }) => '  '.repeat(depth) + `${word} ${text}`.trim())
   expect(example.codigo.trim().split('\n')).toEqual(blocks)

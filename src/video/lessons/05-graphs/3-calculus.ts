@@ -1,3 +1,4 @@
+import { GALLERY as EXAMPLES } from '../../../apps/graph2d/gallery.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
 import { sampled } from '../../kit/figures/curves.ts'
@@ -11,7 +12,7 @@ import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtNumber, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtEase, vtKeyframes, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { CURVES, FAMOUS_CURVES, midpointSum, PLANE_GROUPS } from './examples.ts'
+import { CURVES, curveLine, midpointSum } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
 import {
   DOMAIN,
@@ -43,13 +44,14 @@ const MENU = [
   'Modo mover lienzo',
   ...submenus([GALLERY, 'Añadir un ejemplo', 'Exportar']),
 ]
+const FAMOUS = 'Curvas paramétricas famosas'
 const TO_GALLERY: MenuWalk = {
   beat: 4,
   opens: 0.04,
   levels: [
     [MENU, GALLERY, 0.11],
-    [submenus(PLANE_GROUPS), 'Curvas paramétricas famosas', 0.18],
-    [FAMOUS_CURVES, 'Corazón', 0.25],
+    [submenus(Object.keys(EXAMPLES)), FAMOUS, 0.18],
+    [EXAMPLES[FAMOUS]!.map(([name]) => name!), 'Corazón', 0.25],
   ],
 }
 const TO_EXPORT: MenuWalk = {
@@ -217,11 +219,11 @@ function drawRectangles(ctx: Ctx, t: SceneTime, g: GraphFrame, n: number, split:
 
 function drawGallery(ctx: Ctx, t: SceneTime) {
   const shown = CURVE_STARTS.findLastIndex((start) => t.after(4, start))
-  const { name, line, reach, at } = CURVES[shown]!
+  const { name, reach, at } = CURVES[shown]!
   const color = D.curvas[3]
   const g = drawPlane(ctx, 0, 0, 2.3 * reach)
   const range = { variable: 't', placeholders: ['0', '2π'] } as const
-  drawExpressionList(ctx, t.lt, [{ label: 'c1:', text: line, a: 1, color, range }], { typed: '' })
+  drawExpressionList(ctx, t.lt, [{ label: 'c1:', text: curveLine(name), a: 1, color, range }], { typed: '' })
   vtPlotPath(ctx, g, sampled(at, 0, 2 * Math.PI, 400), t.cue(4, CURVE_STARTS[shown]!, 0.11), {
     color,
     w: 3.5,

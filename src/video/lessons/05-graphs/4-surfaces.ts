@@ -1,3 +1,4 @@
+import { GALLERY as EXAMPLES } from '../../../apps/graph3d/gallery.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtCard, vtChip } from '../../kit/cards.ts'
 import { sampled } from '../../kit/figures/curves.ts'
@@ -17,7 +18,7 @@ import { trazo, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtNumber, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { MOBIUS, MORE_SURFACES, PARAMETRIC_SURFACES, SPACE_GROUPS, type Surface, TORUS } from './examples.ts'
+import { MOBIUS, MORE_SURFACES, type Surface, surfaceLine, TORUS } from './examples.ts'
 import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
 import {
   drawExpressionList,
@@ -45,13 +46,14 @@ const MENU = [
   'Exportar PNG',
   'Borrar todo',
 ]
+const PARAMETRIC = 'Superficies paramétricas'
 const TO_TORUS: MenuWalk = {
   beat: 3,
   opens: 0.12,
   levels: [
     [MENU, GALLERY, 0.32],
-    [submenus(SPACE_GROUPS), 'Superficies paramétricas', 0.66],
-    [PARAMETRIC_SURFACES, TORUS.name, 0.95],
+    [submenus(Object.keys(EXAMPLES)), PARAMETRIC, 0.66],
+    [EXAMPLES[PARAMETRIC]!.map(({ label }) => label), TORUS.name, 0.95],
   ],
 }
 
@@ -104,7 +106,7 @@ const exampleAt = (t: SceneTime): Surface => (t.after(4, 0.44) ? MOBIUS : TORUS)
 function lineAt(t: SceneTime): GraphLine {
   const look = { label: '1', color: D.curvas[0] }
   return t.after(4)
-    ? { ...look, text: exampleAt(t).line, a: 1, note: 'Superficie paramétrica' }
+    ? { ...look, text: surfaceLine(exampleAt(t)), a: 1, note: 'Superficie paramétrica' }
     : { ...look, ...entered(t, TYPED), note: 'Superficie z = f(x,y)' }
 }
 

@@ -1,104 +1,59 @@
-// What the lessons show of the two galleries, and of a Riemann sum. A test holds it against the apps.
+// What the lessons show of the two galleries, and of a Riemann sum.
+import { GALLERY as PLANE } from '../../../apps/graph2d/gallery.ts'
+import { GALLERY as SPACE } from '../../../apps/graph3d/gallery.ts'
 import type { Point } from '../../kit/canvas.ts'
 import type { Point3 } from '../../kit/figures/space.ts'
 
 const { sin, cos, PI } = Math
 
-export const PLANE_GROUPS = [
-  'Rosas polares',
-  'Caracoles, cardioides y limazones',
-  'Concoides, cisoides y estrofoides',
-  'Espirales',
-  'Otras curvas polares',
-  'Cicloides y trocoides',
-  'Curvas paramétricas famosas',
-  'Funciones con dominio y a trozos',
-  'Áreas y regiones',
-  'Campos',
-  'Cálculo sobre la gráfica',
-  'Datos y ajuste',
-]
-
-export const FAMOUS_CURVES = [
-  'Circunferencia',
-  'Elipse',
-  'Lissajous 3:2',
-  'Lissajous 5:4',
-  'Lissajous con deslizadores a, b',
-  'Corazón',
-  'Mariposa',
-  'Folium de Descartes',
-  'Involuta de la circunferencia',
-  'Bruja de Agnesi (paramétrica)',
-  'Tractriz',
-]
-
 /** Each closes as t runs to 2π, and reaches no farther than `reach` from the origin. */
-export const CURVES: { name: string; line: string; reach: number; at(t: number): Point }[] = [
+export const CURVES: { name: string; reach: number; at(t: number): Point }[] = [
   {
     name: 'Corazón',
-    line: '(16sin(t)^3, 13cos(t) - 5cos(2t) - 2cos(3t) - cos(4t))',
     reach: 17,
     at: (t) => [16 * sin(t) ** 3, 13 * cos(t) - 5 * cos(2 * t) - 2 * cos(3 * t) - cos(4 * t)],
   },
   {
     name: 'Epicicloide de 5 cúspides',
-    line: '(6cos(t) - cos(6t), 6sin(t) - sin(6t))',
     reach: 7,
     at: (t) => [6 * cos(t) - cos(6 * t), 6 * sin(t) - sin(6 * t)],
   },
   {
     name: 'Lissajous 5:4',
-    line: '(sin(5t + π/2), sin(4t))',
     reach: 1,
     at: (t) => [sin(5 * t + PI / 2), sin(4 * t)],
   },
 ]
 
-export const SPACE_GROUPS = [
-  'Cuádricas',
-  'Superficies z = f(x, y)',
-  'Superficies paramétricas',
-  'Curvas en el espacio',
-  'Implícitas y famosas',
-  'Cálculo y campos',
-]
-
-export const PARAMETRIC_SURFACES = [
-  'Toro',
-  'Esfera paramétrica',
-  'Cinta de Möbius',
-  'Botella de Klein (figura 8)',
-  'Helicoide',
-  'Catenoide',
-  'Superficie de Enneper',
-  'Pseudoesfera (de Beltrami)',
-  'Trompeta de Gabriel',
-  'Concha marina',
-  'Cono paramétrico',
-]
+/** What is typed for a curve of the plane's gallery. */
+export const curveLine = (name: string): string =>
+  Object.values(PLANE)
+    .flat()
+    .find(([label]) => label === name)![1]!
 
 export const MORE_SURFACES = ['Botella de Klein (figura 8)', 'Nudo de trébol', 'Giroide']
 
 /** `at` takes both parameters from 0 to 1. */
 export interface Surface {
   name: string
-  line: string
   at(u: number, v: number): Point3
 }
+
+export const surfaceLine = ({ name }: Surface): string =>
+  Object.values(SPACE)
+    .flat()
+    .find(({ label }) => label === name)!.lines[0]!
 
 /** A point of a figure that is carried round the z axis, at a distance `r` from it. */
 const carried = (u: number, r: number, z: number): Point3 => [r * cos(2 * PI * u), r * sin(2 * PI * u), z]
 
 export const TORUS: Surface = {
   name: 'Toro',
-  line: '((3 + cos v) cos u, (3 + cos v) sin u, sin v)',
   at: (u, v) => carried(u, 3 + cos(2 * PI * v), sin(2 * PI * v)),
 }
 
 export const MOBIUS: Surface = {
   name: 'Cinta de Möbius',
-  line: '((2 + v cos(u/2)) cos(u), (2 + v cos(u/2)) sin(u), v sin(u/2)) ; u=0..2pi ; v=-0.7..0.7',
   at: (u, v) => carried(u, 2 + (1.4 * v - 0.7) * cos(PI * u), (1.4 * v - 0.7) * sin(PI * u)),
 }
 

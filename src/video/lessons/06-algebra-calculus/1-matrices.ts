@@ -20,7 +20,7 @@ import {
   drawSection,
   LEFT,
 } from '../stage/wide-window.ts'
-import { cellsOf, EIGENPAIRS, EQUATIONS, GAUSS_JORDAN, RANKS, TRIANGULATION } from './examples.ts'
+import { EIGENPAIRS, EQUATIONS, SYSTEM, TRIANGULATION } from './examples.ts'
 import { drawCellMark, drawMatrixStep } from './row-steps.ts'
 
 export default {
@@ -90,18 +90,18 @@ function drawSystem(ctx: Ctx, t: SceneTime) {
   vtButton(ctx, 'Calcular', LEFT, 528, { size: 16, primario: true, press: t.during(0, 0.8, 0.84) })
 
   layer(ctx, t.cue(0, 0.84), () => {
-    const count = GAUSS_JORDAN.length - 1
+    const count = SYSTEM.steps.length - 1
     drawSection(ctx, `Gauss-Jordan sobre [A | b]: ${count} operaciones`, ANSWER, 234)
     const grid = drawMatrixStep(
       ctx,
-      GAUSS_JORDAN,
+      SYSTEM.steps,
       count * t.linear(1, 0.06, 0.98),
       ANSWER,
       1 - t.cue(2, 0),
       3,
     )
     layer(ctx, t.cue(2, 0.04), () => drawSolution(ctx, t, grid))
-    drawVerdict(ctx, `Compatible determinado. ${RANKS}`, ANSWER, 474, 774, t.cue(2, 0.58))
+    drawVerdict(ctx, `Compatible determinado. ${SYSTEM.rouche}`, ANSWER, 474, 774, t.cue(2, 0.58))
     drawVerdict(ctx, 'Verificación A·x = b: se cumple ✓', ANSWER, 538, 774, t.cue(2, 0.76))
     vtStamp(ctx, 'se cumple', 550, 374, t.cue(2, 0.8), D.bueno)
   })
@@ -110,11 +110,11 @@ function drawSystem(ctx: Ctx, t: SceneTime) {
 /** Each value flies from the last column to its unknown. */
 function drawSolution(ctx: Ctx, t: SceneTime, grid: MatrixGrid) {
   drawResultPlate(ctx, [1040, 258, 174, 198], 'Solución única')
-  for (const [i, row] of cellsOf(GAUSS_JORDAN.at(-1)!).entries()) {
+  for (const [i, value] of SYSTEM.particular!.entries()) {
     const [x, y] = grid.celda(i, 3)
     const way = t.cue(2, 0.2 + 0.11 * i, 0.12)
     drawScreenTex(ctx, `${'xyz'[i]}=`, 1070, y + 9.5, 30)
-    vtDrawTex(ctx, row[3]!, vtLerp(x, 1162, way), y + 9.5 - 36 * Math.sin(Math.PI * way), {
+    vtDrawTex(ctx, value.toLatex(), vtLerp(x, 1162, way), y + 9.5 - 36 * Math.sin(Math.PI * way), {
       size: 34,
       color: D.bueno,
       align: 'center',

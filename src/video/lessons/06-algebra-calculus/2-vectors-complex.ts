@@ -1,3 +1,6 @@
+import { complexForms, decimalLatex, polarLatex } from '../../../apps/complex/writing/forms.ts'
+import { ComplexNumber } from '../../../engines/complex/number.ts'
+import { nthRoots } from '../../../kit/complex/functions.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { circleTrace, drawVertexAngle, polarPoint } from '../../kit/figures/curves.ts'
 import {
@@ -27,7 +30,6 @@ import {
   LEFT,
 } from '../stage/wide-window.ts'
 import { drawMeasuredNumber } from './compass.ts'
-import { COMPLEX_FORMS, CUBE_ROOTS } from './examples.ts'
 
 const WIDE_CARD = 540
 
@@ -186,11 +188,20 @@ function drawParallelogram(ctx: Ctx, t: SceneTime, { u, v, w }: Vectors) {
   vtText(ctx, sum, CARD.x, 564, { size: 20, font: FUENTES.mat, w: 400, align: 'center', a: closed })
 }
 
+const FORMS = complexForms(new ComplexNumber(3, 4), 'deg')
+const SHOWN_FORMS = {
+  Polar: FORMS.polar,
+  Exponencial: FORMS.exponential,
+  'Módulo |z|': FORMS.modulus,
+  'Arg (principal)': FORMS.argPrincipal,
+  'Conjugado z̄': FORMS.conj,
+}
+
 function drawFormsScreen(ctx: Ctx, t: SceneTime) {
   drawFormField(ctx, LEFT, 222, '', '', 542, 1, { mono: true, act: true })
   drawScreenTex(ctx, '3+4i', LEFT + 12, 257, 21, t.linear(2, 0.12, 0.22))
   vtButton(ctx, '=', 620, 234, { primario: true, press: t.during(2, 0.27, 0.3) })
-  for (const [i, [label, tex]] of Object.values(COMPLEX_FORMS).entries())
+  for (const [i, [label, tex]] of Object.entries(SHOWN_FORMS).entries())
     layer(ctx, t.cue(2, 0.28 + 0.015 * i, 0.04), () => {
       const y = 314 + 56 * i
       vtText(ctx, label, LEFT + 12, y, { ...NOTE, size: 17 })
@@ -219,7 +230,7 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
   drawFormField(ctx, PANEL, 228, 'z =', '-8', 264, 1, { mono: true, off: isUnity })
   drawFormField(ctx, 754, 228, 'n =', '3', 80, 1, { mono: true })
   vtCheckbox(ctx, PANEL, 298, 'Raíces de la unidad', isUnity, { size: 17 })
-  const z = isUnity ? '1' : '-8'
+  const z = isUnity ? 1 : -8
   drawScreenTex(
     ctx,
     `\\sqrt[3]{${z}}:\\ \\rho=${isUnity ? 1 : 2},\\ \\Delta\\theta=120^{\\circ}`,
@@ -227,8 +238,8 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
     358,
     21,
   )
-  for (const [k, [decimal, polar]] of CUBE_ROOTS[z].entries())
-    drawScreenTex(ctx, `w_${k}=${decimal}=${polar}`, PANEL, 408 + 42 * k, 19)
+  for (const [k, root] of nthRoots(new ComplexNumber(z), 3).entries())
+    drawScreenTex(ctx, `w_${k}=${decimalLatex(root, 7)}=${polarLatex(root, 'deg')}`, PANEL, 408 + 42 * k, 19)
   drawSection(ctx, 'Pasos (De Moivre)', PANEL, 544)
   vtPulseFrame(ctx, PANEL - 4, 332, 236, 38, t.window(4), V.oro, t.lt)
 }

@@ -1,3 +1,4 @@
+import type { RowStep } from '../../../apps/matrices/algebra/row-reduction.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { sampled } from '../../kit/figures/curves.ts'
 import { type MatrixGrid, vtMatrix } from '../../kit/figures/tables.ts'
@@ -7,12 +8,10 @@ import { trazo, vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import { vtClamp, vtLerp, vtRamp } from '../../kit/timing.ts'
 import { drawScreenTex } from '../stage/wide-window.ts'
-import { cellsOf, type MatrixStep, stepCaption } from './examples.ts'
 
 const ROW_COLORS = [D.curvas[0], D.curvas[3], D.curvas[2]]
 
-const formulasOf = (step: MatrixStep) =>
-  cellsOf(step).map((row) => row.map((cell) => cell.replace(/(\d+)\/(\d+)/, '\\frac{$1}{$2}')))
+const formulasOf = ({ matrix }: RowStep) => matrix.a.map((row) => row.map((cell) => cell.toLatex()))
 
 /**
  * A row reduction that has come `position` steps, with its caption at `x`: each step's arrow is traced, and then its
@@ -20,7 +19,7 @@ const formulasOf = (step: MatrixStep) =>
  */
 export function drawMatrixStep(
   ctx: Ctx,
-  steps: readonly MatrixStep[],
+  steps: readonly RowStep[],
   position: number,
   x: number,
   told: number,
@@ -28,24 +27,26 @@ export function drawMatrixStep(
 ): MatrixGrid {
   const j = Math.ceil(position)
   const step = steps[j]!
+  const [source] = step.pivot ?? [0]
+  // An operation names the row that it changes first.
+  const changed = Number(/\d+/.exec(step.opLatex)) - 1
   const progress = position - j + 1
   const isChanging = progress < 1
-  const caption = j ? `Paso ${j}: ${stepCaption(steps, j)}` : 'Matriz inicial.'
-  vtText(ctx, caption, x, 266, { size: 17, color: D.tinta, a: told })
+  vtText(ctx, `${j ? `Paso ${j}: ` : ''}${step.text}`, x, 266, { size: 17, color: D.tinta, a: told })
   const grid = vtMatrix(ctx, formulasOf(step), x + 250, 296, {
     size: 34,
     color: D.tinta,
     barra,
     ...(isChanging && {
-      resalta: step.t,
-      cambio: { fila: step.t, antes: formulasOf(steps[j - 1]!)[step.t]!, p: vtRamp(progress, 0.3, 0.8) },
+      resalta: changed,
+      cambio: { fila: changed, antes: formulasOf(steps[j - 1]!)[changed]!, p: vtRamp(progress, 0.3, 0.8) },
     }),
   })
   if (j)
     layer(ctx, told, () => {
-      const [from, to] = [grid.celda(step.s, 0)[1], grid.celda(step.t, 0)[1]]
-      drawRowOpArrow(ctx, grid.x - 8, from, to, ROW_COLORS[step.s]!, step.op, vtRamp(progress, 0, 0.3))
-      drawCellMark(ctx, grid.celda(step.s, step.s), 1)
+      const [from, to] = [grid.celda(source, 0)[1], grid.celda(changed, 0)[1]]
+      drawRowOpArrow(ctx, grid.x - 8, from, to, ROW_COLORS[source]!, step.opLatex, vtRamp(progress, 0, 0.3))
+      drawCellMark(ctx, grid.celda(source, source), 1)
     })
   return grid
 }

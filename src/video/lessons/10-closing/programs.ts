@@ -1,19 +1,9 @@
 // The programs of the lesson: each is an example of its app's gallery.
+import { PY_EXAMPLES } from '../../../apps/program/files/examples.ts'
 
-export const PLOT_PROGRAM = `# Una función, su derivada y sus puntos críticos
-import sympy as sp
-import tavelo
-
-x = sp.symbols("x")
-f = x**3 - 3*x
-df = sp.diff(f, x)
-
-tavelo.plot(f, df)
-
-xs = sp.solve(df, x)
-ys = [f.subs(x, c) for c in xs]
-print("Puntos críticos:", list(zip(xs, ys)))
-tavelo.plot(xs, ys)`.split('\n')
+export const PLOT_PROGRAM = PY_EXAMPLES.find(({ id }) => id === 'grafica')!
+  .code.trim()
+  .split('\n')
 
 export const SUM = {
   title: 'La suma de 1 a n',
