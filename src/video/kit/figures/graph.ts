@@ -84,6 +84,16 @@ export function vtGraph(ctx: Ctx, r: Rect, options: GraphOptions = {}): GraphFra
   return { X, Y, r, o: { ...options, xmin, xmax, ymin, ymax }, sx, sy }
 }
 
+/** A plot on a dark card, from its ranges. */
+export function drawDarkPlot(
+  ctx: Ctx,
+  rect: Rect,
+  [xmin, xmax, ymin, ymax]: readonly [xmin: number, xmax: number, ymin: number, ymax: number],
+  options?: GraphOptions,
+): GraphFrame {
+  return vtGraph(ctx, rect, { oscuro: true, letra: 15, xmin, xmax, ymin, ymax, ...options })
+}
+
 /** A plane with square units round a centre. */
 export function drawSquarePlane(
   ctx: Ctx,

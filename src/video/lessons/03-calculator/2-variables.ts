@@ -8,7 +8,7 @@ import {
   vtKeyDef,
 } from '../../kit/device/presses.ts'
 import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
-import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { etiqueta, vtPulseFrame } from '../../kit/pointing.ts'
@@ -162,14 +162,7 @@ function drawStoring(ctx: Ctx, t: SceneTime) {
 
 function drawFunction(ctx: Ctx, t: SceneTime) {
   vtDrawTex(ctx, 'f(x)=x^2+1', 1082, 208, { size: 28, align: 'center' })
-  const plot = vtGraph(ctx, [950, 228, 264, 190], {
-    oscuro: true,
-    xmin: -6,
-    xmax: 6,
-    ymin: -5,
-    ymax: 36,
-    targetPx: 48,
-  })
+  const plot = drawDarkPlot(ctx, [950, 228, 264, 190], [-6, 6, -5, 36], { targetPx: 48, letra: 13 })
   vtPlot(ctx, plot, (x) => x * x + 1, t.ramp(1, 0.6, 0.9))
   vtGraphPoint(ctx, plot, 5, 26, { texto: '(5, 26)', dx: -66, dy: -8, a: t.cue(2, 0.8) })
   const look = { size: 28 }

@@ -1,7 +1,7 @@
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import type { TypedLine, TypedSession } from '../../kit/device/presses.ts'
 import { drawSideCard } from '../../kit/device/window.ts'
-import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { vtDrawTex, vtMeasureTex, vtTexMorph } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -122,14 +122,7 @@ function drawBothSides(ctx: Ctx, t: SceneTime) {
   const zoom = t.ramp(1, 0.1, 0.7)
   const reach = 9 * (0.6 / 9) ** zoom
   const [middle, half] = [vtLerp(0.42, 0.97, zoom), vtLerp(0.95, 0.075, zoom)]
-  const plot = vtGraph(ctx, [318, 178, 560, 392], {
-    oscuro: true,
-    letra: 15,
-    xmin: -reach,
-    xmax: reach,
-    ymin: middle - half,
-    ymax: middle + half,
-  })
+  const plot = drawDarkPlot(ctx, [318, 178, 560, 392], [-reach, reach, middle - half, middle + half])
   const distance = reach * (0.75 * (1 - t.ramp(1, 0.25, 0.9)) + 0.07)
   vtPlot(ctx, plot, sinc)
   vtDot(ctx, plot.X(0), plot.Y(1), 7, { fill: V.bg, stroke: V.oro })
@@ -162,15 +155,7 @@ function drawRoots(ctx: Ctx, t: SceneTime) {
   const size = 40
   const widthOf = (count: number) => vtMeasureTex(ctx, FACTORS.slice(0, count).join(''), size).w
   vtTexMorph(ctx, CUBIC.value, FACTORS.join(''), t.linear(4, 0.6, 0.68), 766, 218, { size, align: 'center' })
-  const plot = vtGraph(ctx, [318, 256, 896, 314], {
-    oscuro: true,
-    letra: 15,
-    targetPx: 110,
-    xmin: -0.3,
-    xmax: 3.9,
-    ymin: -1.1,
-    ymax: 1.1,
-  })
+  const plot = drawDarkPlot(ctx, [318, 256, 896, 314], [-0.3, 3.9, -1.1, 1.1], { targetPx: 110 })
   vtPlot(ctx, plot, (x) => (x - 1) * (x - 2) * (x - 3), t.ramp(4, 0.58, 0.7), {
     color: V.p4,
     desde: 0.6,

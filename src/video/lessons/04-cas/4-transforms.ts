@@ -1,6 +1,6 @@
 import type { Ctx, Point } from '../../kit/canvas.ts'
 import type { TypedSession } from '../../kit/device/presses.ts'
-import { vtGraph, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { etiqueta } from '../../kit/pointing.ts'
@@ -151,26 +151,10 @@ export default {
   },
 } satisfies Scene
 
-const DARK = { oscuro: true, letra: 15, ejeY: '' }
-
 /** One curve flies onto the other, its left end first. */
 function drawLaplacePanel(ctx: Ctx, flight: number, inverse: boolean) {
-  const time = vtGraph(ctx, [318, 196, 380, 250], {
-    ...DARK,
-    xmin: -0.8,
-    xmax: 6.4,
-    ymin: -1.35,
-    ymax: 1.35,
-    ejeX: 't',
-  })
-  const image = vtGraph(ctx, [834, 196, 380, 250], {
-    ...DARK,
-    xmin: -0.8,
-    xmax: 6,
-    ymin: -0.12,
-    ymax: 0.62,
-    ejeX: 's',
-  })
+  const time = drawDarkPlot(ctx, [318, 196, 380, 250], [-0.8, 6.4, -1.35, 1.35], { ejeY: '', ejeX: 't' })
+  const image = drawDarkPlot(ctx, [834, 196, 380, 250], [-0.8, 6, -0.12, 0.62], { ejeY: '', ejeX: 's' })
   const inTime = (u: number): Point => [time.X(6.4 * u), time.Y(Math.sin(12.8 * u))]
   const inImage = (u: number): Point => [image.X(6 * u), image.Y(2 / (36 * u * u + 4))]
   const [from, to] = inverse ? [inImage, inTime] : [inTime, inImage]
@@ -196,14 +180,7 @@ function drawLaplacePanel(ctx: Ctx, flight: number, inverse: boolean) {
 }
 
 function drawZTransformPanel(ctx: Ctx, t: SceneTime) {
-  const plot = vtGraph(ctx, [318, 178, 480, 392], {
-    ...DARK,
-    xmin: -1.2,
-    xmax: 9.6,
-    ymin: -0.12,
-    ymax: 1.15,
-    ejeX: 'n',
-  })
+  const plot = drawDarkPlot(ctx, [318, 178, 480, 392], [-1.2, 9.6, -0.12, 1.15], { ejeY: '', ejeX: 'n' })
   for (let n = 0; n < 10; n++) {
     const risen = t.cue(2, 0.63 + 0.015 * n, 0.04)
     const top = plot.Y(risen / 2 ** n)
@@ -218,7 +195,7 @@ function drawResonance(ctx: Ctx, t: SceneTime) {
   const envelope = (x: number) => Math.hypot(1 - x / 4, 1 / 8)
   const range = { desde: 0, hasta: 25 }
   vtDrawTex(ctx, SOLUTION, 766, 190, { size: 28, align: 'center' })
-  const plot = vtGraph(ctx, [318, 232, 896, 338], { ...DARK, xmin: -1.2, xmax: 26.2, ymin: -6.4, ymax: 6.4 })
+  const plot = drawDarkPlot(ctx, [318, 232, 896, 338], [-1.2, 26.2, -6.4, 6.4], { ejeY: '' })
   for (const sign of [1, -1])
     vtPlot(ctx, plot, (x) => sign * envelope(x), t.ramp(5, 0.05, 0.25), {
       ...range,

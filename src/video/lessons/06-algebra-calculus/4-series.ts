@@ -3,7 +3,14 @@ import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { vtBigKey } from '../../kit/device/keys.ts'
 import { vtKeySchedule } from '../../kit/device/presses.ts'
 import { polarPoint, sampled } from '../../kit/figures/curves.ts'
-import { drawSegment, vtGraph, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
+import {
+  drawDarkPlot,
+  drawSegment,
+  vtGraph,
+  vtGraphPoint,
+  vtPlot,
+  vtPlotPath,
+} from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
@@ -265,14 +272,7 @@ function drawEpicycles(ctx: Ctx, [x, y, w, h]: Rect, phase: number) {
 }
 
 function drawGibbs(ctx: Ctx, t: SceneTime) {
-  const g = vtGraph(ctx, [898, 166, 322, 300], {
-    xmin: -0.16,
-    xmax: 1,
-    ymin: 0.6,
-    ymax: 1.34,
-    oscuro: true,
-    letra: 15,
-  })
+  const g = drawDarkPlot(ctx, [898, 166, 322, 300], [-0.16, 1, 0.6, 1.34])
   drawSegment(ctx, g, [0, 1], [1, 1], 1, { color: V.ink, w: 1.5 })
   for (const [i, [N, color]] of (
     [

@@ -2,6 +2,7 @@ import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtCard, vtChip, vtStamp } from '../../kit/cards.ts'
 import { polarPoint } from '../../kit/figures/curves.ts'
 import {
+  drawDarkPlot,
   drawSquarePlane,
   type GraphFrame,
   placed,
@@ -173,14 +174,7 @@ function drawResonance(ctx: Ctx, t: SceneTime) {
     right: true,
     a: t.cue(3, 0.08),
   })
-  const g = vtGraph(ctx, [70, 208, 1140, 368], {
-    xmin: -1,
-    xmax: 26.5,
-    ymin: -7,
-    ymax: 7,
-    oscuro: true,
-    letra: 15,
-  })
+  const g = drawDarkPlot(ctx, [70, 208, 1140, 368], [-1, 26.5, -7, 7])
   for (const side of [1, -1])
     vtPlot(ctx, g, (x) => side * Math.hypot(1 - x / 4, 1 / 8), enclosed, {
       color: V.oro,

@@ -2,7 +2,7 @@ import { distributionList } from '../../../domain/statistics/distributions/table
 import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { vtChip } from '../../kit/cards.ts'
-import { area, vtGraph, vtPlot } from '../../kit/figures/graph.ts'
+import { area, drawDarkPlot, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
 import { vtButton } from '../../kit/screen/controls.ts'
@@ -200,14 +200,7 @@ function drawBell(ctx: Ctx, t: SceneTime) {
   vtText(ctx, `${distributionList.length} distribuciones: ${kinds}`, MIDDLE, 566, CAPTION)
   const density = (x: number) => Math.exp((-x * x) / 2) / Math.sqrt(2 * Math.PI)
   const half = 1.96 * t.cue(2, 0.22, 0.4)
-  const g = vtGraph(ctx, [680, 178, 534, 316], {
-    oscuro: true,
-    sinNumeros: true,
-    xmin: -3.6,
-    xmax: 3.6,
-    ymin: -0.06,
-    ymax: 0.45,
-  })
+  const g = drawDarkPlot(ctx, [680, 178, 534, 316], [-3.6, 3.6, -0.06, 0.45], { sinNumeros: true })
   area(ctx, g, density, -half, half, { color: V.acento, a: 0.35 })
   vtPlot(ctx, g, density, t.cue(2, 0.02, 0.18), { w: 3.5 })
   layer(ctx, t.cue(2, 0.22), () => {

@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtChip, vtStamp } from '../../kit/cards.ts'
-import { drawSegment, placed, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, drawSegment, placed, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { vtButton } from '../../kit/screen/controls.ts'
@@ -116,13 +116,7 @@ function drawTangents(ctx: Ctx, t: SceneTime) {
   const zoom = t.cue(2, 0.05, 0.35)
   const [w, h] = [0.9 ** (1 - zoom) * 0.012 ** zoom, 2.4 ** (1 - zoom) * 0.032 ** zoom]
   // The root keeps its place in the plot while the view closes in on it.
-  const g = vtGraph(ctx, PLOT, {
-    oscuro: true,
-    xmin: Math.SQRT2 - 0.62 * w,
-    xmax: Math.SQRT2 + 0.38 * w,
-    ymin: -0.56 * h,
-    ymax: 0.44 * h,
-    letra: 15,
+  const g = drawDarkPlot(ctx, PLOT, [Math.SQRT2 - 0.62 * w, Math.SQRT2 + 0.38 * w, -0.56 * h, 0.44 * h], {
     targetPx: 110,
   })
   vtPlot(ctx, g, f, t.cue(0, 0.35, 0.35), { n: 60 })
@@ -195,7 +189,7 @@ function drawSimplex(ctx: Ctx, t: SceneTime) {
 }
 
 function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
-  const g = vtGraph(ctx, PLOT, { oscuro: true, xmin: -0.7, xmax: 7.4, ymin: -1, ymax: 10, letra: 15 })
+  const g = drawDarkPlot(ctx, PLOT, [-0.7, 7.4, -1, 10])
   const level = OPTIMUM * t.cue(4, 0.08, 0.5)
   const levelAt = (x: number) => (level - 3 * x) / 5
   vtPolygon(

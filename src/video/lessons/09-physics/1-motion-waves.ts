@@ -3,7 +3,7 @@ import { readInterferencePoint } from '../../../domain/physics/waves/interferenc
 import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { tinted, vtChip } from '../../kit/cards.ts'
-import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import {
   drawInterferenceImage,
   drawPendulumPair,
@@ -121,16 +121,7 @@ function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
 }
 
 function drawLag(ctx: Ctx, time: number) {
-  const g = vtGraph(ctx, [680, 178, 534, 270], {
-    oscuro: true,
-    xmin: -0.8,
-    xmax: 10.6,
-    ymin: -58,
-    ymax: 58,
-    ejeX: 't',
-    ejeY: 'θ',
-    letra: 15,
-  })
+  const g = drawDarkPlot(ctx, [680, 178, 534, 270], [-0.8, 10.6, -58, 58], { ejeX: 't', ejeY: 'θ' })
   const curves = [
     [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2.0061\\text{ s}'],
     [exactAngle, V.p1, 'exacto', 'T=2.0863\\text{ s}'],
@@ -153,13 +144,8 @@ function drawDoublePendulum(ctx: Ctx, time: number) {
 }
 
 function drawDivergence(ctx: Ctx, t: SceneTime, time: number) {
-  const g = vtGraph(ctx, [760, 178, 454, 300], {
-    oscuro: true,
+  const g = drawDarkPlot(ctx, [760, 178, 454, 300], [0, DOUBLE_RUN, 0.4, 6], {
     sinNumeros: true,
-    xmin: 0,
-    xmax: DOUBLE_RUN,
-    ymin: 0.4,
-    ymax: 6,
     targetPx: 45,
   })
   /** Powers of ten, lifted so that the axis stays on the plot's floor. */

@@ -3,7 +3,7 @@ import { solveTorricelliTank } from '../../../domain/physics/fluids/fluid-flow.t
 import { solvePascalPress } from '../../../domain/physics/fluids/hydrostatics.ts'
 import { traceLensRays } from '../../../domain/physics/waves/optics.ts'
 import type { Ctx, Point } from '../../kit/canvas.ts'
-import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { drawLensRays } from '../../kit/figures/lens.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -182,16 +182,7 @@ function drawTorricelliTank(ctx: Ctx, tank: Tank, time: number) {
 
 function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
   const { h, v } = tank.at(time)
-  const g = vtGraph(ctx, [680, 178, 534, 290], {
-    oscuro: true,
-    xmin: -0.5,
-    xmax: 5.5,
-    ymin: -1.4,
-    ymax: 11,
-    ejeX: 'h',
-    ejeY: 'v',
-    letra: 15,
-  })
+  const g = drawDarkPlot(ctx, [680, 178, 534, 290], [-0.5, 5.5, -1.4, 11], { ejeX: 'h', ejeY: 'v' })
   vtPlot(ctx, g, (level) => tank.at(0).v * Math.sqrt(level / TANK.H), 1, { desde: 0 })
   vtGraphPoint(ctx, g, h, v, { r: 8 })
   vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${v.toFixed(2)}\\text{ m/s}}`, 760, 542, { size: 38 })
@@ -272,15 +263,9 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
 
 function drawResonance(ctx: Ctx, t: SceneTime, hertz: number) {
   const current = (f: number) => rlcCurrentAmplitude(CIRCUIT, VOLTS, f)
-  const g = vtGraph(ctx, [680, 178, 534, 280], {
-    oscuro: true,
-    xmin: -200,
-    xmax: 2100,
-    ymin: -0.07,
-    ymax: 0.6,
+  const g = drawDarkPlot(ctx, [680, 178, 534, 280], [-200, 2100, -0.07, 0.6], {
     ejeX: 'f',
     ejeY: 'I₀',
-    letra: 15,
     targetPx: 90,
   })
   vtPlot(ctx, g, current, t.cue(4, 0.03, 0.25), { desde: 1, n: 260 })
