@@ -1,9 +1,9 @@
 // How the film points at things: a mouse pointer, a finger, a callout, a pulsing frame.
-import { type Ctx, layer, type Point } from './canvas.ts'
+import { type Ctx, layer, type Point, type Rect } from './canvas.ts'
 import { vtChip } from './cards.ts'
 import { VIDEO_COLORS as V } from './palette.ts'
 import { trazo, vtBox, vtDot, vtLine, vtPolygon } from './shapes.ts'
-import { vtEase, vtLerp, vtPointerPath, vtTapAt } from './timing.ts'
+import { type SceneTime, vtEase, vtLerp, vtPointerPath, vtTapAt } from './timing.ts'
 
 const CURSOR: Point[] = [
   [0, 0],
@@ -99,4 +99,9 @@ export function vtPulseFrame(
   const frame = [x - 4, y - 4, w + 8, h + 8] as const
   vtBox(ctx, ...frame, { r: 10, stroke: color, lw: 6 + 5 * pulse, a: 0.25 * a })
   vtBox(ctx, ...frame, { r: 10, stroke: color, lw: 2.5, a })
+}
+
+/** That outline in gold, round what the narration speaks of; nothing where that is not on the screen. */
+export function highlight(ctx: Ctx, { lt }: SceneTime, rect: Rect | undefined, a: number): void {
+  if (rect) vtPulseFrame(ctx, ...rect, a, V.oro, lt)
 }

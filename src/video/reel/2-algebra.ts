@@ -5,7 +5,7 @@ import { type TypedSession, typingAt } from '../kit/device/presses.ts'
 import { drawCalcStage } from '../kit/device/window.ts'
 import { vtDrawTex, vtTexMorph } from '../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../kit/palette.ts'
-import { vtPulseFrame } from '../kit/pointing.ts'
+import { highlight } from '../kit/pointing.ts'
 import { drawCasScreen } from '../kit/screen/calculators.ts'
 import { vtText } from '../kit/text.ts'
 import type { SceneTime } from '../kit/timing.ts'
@@ -59,7 +59,7 @@ export default {
       (ctx, rect) => drawCasScreen(ctx, rect, { ents, entrada }),
       { x: 120, ventana: [388, 126, 772, 464], lupa: [726, 330] },
     )
-    if (hits) vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.window(1) * (1 - t.cue(1, 0.7)), V.oro, t.lt)
+    if (hits) highlight(ctx, t, hits.ents[0]!.pasos, t.window(1) * (1 - t.cue(1, 0.7)))
     drawRuleCard(ctx, t)
     drawStepsCard(ctx, t)
   },

@@ -1,7 +1,17 @@
 import { app } from '../apps.ts'
-import { type Ctx, clipped, type Faded, grown, layer, type Rect, vtScaledView } from '../canvas.ts'
+import {
+  type Ctx,
+  clipped,
+  type Faded,
+  grown,
+  layer,
+  type Point,
+  type Rect,
+  vtScaledView,
+} from '../canvas.ts'
 import { vtTitledCard } from '../cards.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../palette.ts'
+import { etiqueta } from '../pointing.ts'
 import { vtTabRow } from '../screen/controls.ts'
 import { vtBox, vtLine } from '../shapes.ts'
 import { vtText } from '../text.ts'
@@ -132,11 +142,15 @@ export function drawCalcStage<Hits>(
 /** A card in the column right of that stage; its content runs from x = 950 to 1214, and may end at y = 490. */
 export function drawSideCard(
   ctx: Ctx,
-  top: number,
   height: number,
   a: number,
   title: string,
   paint: ScreenPainter<void>,
 ): void {
-  vtTitledCard(ctx, [930, top, 304, height], title, a, paint)
+  vtTitledCard(ctx, [930, 126, 304, height], title, a, paint)
+}
+
+/** A callout in that column, with a line to a point of the window. */
+export function drawSideNote(ctx: Ctx, text: string, y: number, anchor: Point, a: number): void {
+  etiqueta(ctx, text, 946, y, ...anchor, a, V.oro)
 }

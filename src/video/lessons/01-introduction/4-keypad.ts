@@ -14,7 +14,7 @@ import {
 import { vtAppWindow } from '../../kit/device/window.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPulseFrame } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { vtInputLine } from '../../kit/screen/history.ts'
 import { vtBox } from '../../kit/shapes.ts'
@@ -189,7 +189,7 @@ function drawNotes(ctx: Ctx, t: SceneTime, appName?: Rect) {
   note('shift: el uso de la izquierda', V.shift, t.span(0, 0.46, 0.62))
   note('alpha: la letra de la derecha', V.alpha, t.span(0, 0.74, 0.95))
   note('sin⁻¹ = arcoseno', V.shift, t.span(1, 0.36, 0.8))
-  vtPulseFrame(ctx, ...keyRect(0, 1), t.span(1, 0.36, 0.6), V.oro, t.lt)
+  highlight(ctx, t, keyRect(0, 1), t.span(1, 0.36, 0.6))
   vtDrawTex(ctx, `${ARCSINE.input}=\\col{oro}{\\pi/2}`, 782, 291, {
     size: 28,
     align: 'center',
@@ -200,17 +200,17 @@ function drawNotes(ctx: Ctx, t: SceneTime, appName?: Rect) {
   const [shift, alpha] = [t.span(3, 0.34, 0.54), t.span(3, 0.68, 0.9)]
   note('⇧ = shift', V.shift, shift)
   note('α = alpha', V.alpha, alpha)
-  if (appName) vtPulseFrame(ctx, appName[0] + appName[2] - 5, 142, 25, 24, shift + alpha, V.oro, t.lt)
+  if (appName) highlight(ctx, t, [appName[0] + appName[2] - 5, 142, 25, 24], shift + alpha)
 }
 
 function drawNavigationKeys(ctx: Ctx, t: SceneTime, { tecla, prensa }: KeyPress) {
   vtBox(ctx, 330, 124, 296, 466, { r: 18, fill: D.cuerpo2, stroke: D.borde, lw: 1 })
   const pad: Rect = [364, 342, 228, 228]
   vtDpad(ctx, ...pad, { pulsada: tecla })
-  vtPulseFrame(ctx, ...pad, t.span(4, 0.04, 0.26), V.oro, t.lt)
+  highlight(ctx, t, pad, t.span(4, 0.04, 0.26))
   for (const [i, id] of ['esc', 'tab', 'shift', 'alpha'].entries()) {
     const rect: Rect = [352 + 134 * (i % 2), 146 + 92 * Math.floor(i / 2), 118, 72]
     vtKey(ctx, vtKeyDef(id)!, rect, { prensa: id === tecla ? prensa : 0 })
-    if (i < 2) vtPulseFrame(ctx, ...rect, i ? t.span(4, 0.62, 0.96) : t.span(4, 0.42, 0.54), V.oro, t.lt)
+    if (i < 2) highlight(ctx, t, rect, i ? t.span(4, 0.62, 0.96) : t.span(4, 0.42, 0.54))
   }
 }

@@ -8,7 +8,7 @@ import { drawCalcStage } from '../../kit/device/window.ts'
 import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtStepSchedule } from '../../kit/timing.ts'
@@ -90,10 +90,9 @@ export default {
     const panel = drawSlidingPanel(ctx, t)
     vtTitledCard(ctx, PANEL, 'Coseno hiperbólico de 1', t.cue(3, 0.88), () => drawCosh(ctx, t))
 
-    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, t.lt)
-    point(stage.estado?.skb, t.span(0, 0.7, 0.9))
-    point(onPanel(panel?.found), t.cue(2, 0.6) * (1 - t.cue(3, 0.12)))
-    point(stage.hits?.ents[0]?.resultado, t.span(4, 0.05, 0.55))
+    highlight(ctx, t, stage.estado?.skb, t.span(0, 0.7, 0.9))
+    highlight(ctx, t, onPanel(panel?.found), t.cue(2, 0.6) * (1 - t.cue(3, 0.12)))
+    highlight(ctx, t, stage.hits?.ents[0]?.resultado, t.span(4, 0.05, 0.55))
     const centre = (rect?: Rect) => rect && vtRectCenter(rect)
     vtPointerTour(
       ctx,

@@ -8,7 +8,7 @@ import type { DeviceButton } from '../../kit/device/handheld.ts'
 import { celular } from '../../kit/device/phone.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, siteAddress, VIDEO_COLORS as V, withDeviceColors } from '../../kit/palette.ts'
-import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { etiqueta, highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { vtMenu } from '../../kit/screen/controls.ts'
 import { vtLine } from '../../kit/shapes.ts'
 import { type SceneTime, vtEase, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
@@ -95,7 +95,7 @@ function drawOnComputer(ctx: Ctx, t: SceneTime) {
   vtChip(ctx, KEYPAD_MODES[1]!.notice, left + width / 2, top + 62, { ...toast, a: t.span(2, 0.35, 0.56) })
   const hidden = t.cue(2, 0.78) * (1 - t.cue(3, 0.42))
   vtChip(ctx, KEYPAD_MODES[2]!.notice, left + width / 2, top + 62, { ...toast, a: hidden })
-  vtPulseFrame(ctx, ...parts.keys, t.span(3, 0.1, 0.46), V.oro, t.lt)
+  highlight(ctx, t, parts.keys, t.span(3, 0.1, 0.46))
 
   const names = THEMES.map(({ name }) => name)
   const rows = vtMenu(ctx, 650, 150, 300, names, {

@@ -9,7 +9,7 @@ import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/pr
 import type { StatusBarOptions } from '../../kit/device/status-bar.ts'
 import { drawCalcStage, vtAppWindow } from '../../kit/device/window.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { etiqueta, highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { drawCalcScreen, drawCasScreen } from '../../kit/screen/calculators.ts'
 import { trazo, vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
@@ -133,8 +133,8 @@ function drawBothApps(
   for (const { estado, hits } of windows) {
     if (!estado || !hits) continue
     vtLine(ctx, 766, 164, vtRectCenter(estado.angulo)[0], 196, { color: V.acento, w: 1.5, dash: [4, 5] })
-    vtPulseFrame(ctx, ...estado.angulo, t.span(1, 0.16, 0.8), V.oro, t.lt)
-    vtPulseFrame(ctx, ...hits.ents.at(-1)!.resultado, t.cue(3, 0.72), V.oro, t.lt)
+    highlight(ctx, t, estado.angulo, t.span(1, 0.16, 0.8))
+    highlight(ctx, t, hits.ents.at(-1)!.resultado, t.cue(3, 0.72))
   }
   vtCard(ctx, 628, 118, 276, 46, 1, { r: 13 })
   vtBox(ctx, 631 + 90 * angle.anguloP, 121, 90, 40, { r: 10, fill: V.acento })

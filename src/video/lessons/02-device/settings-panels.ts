@@ -3,8 +3,8 @@ import { EXAM_LOCKS, normalizeExamConfig } from '../../../shell/exam/config.ts'
 import { THEMES } from '../../../shell/settings.ts'
 import { translate } from '../../../shell/texts.ts'
 import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
-import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { DEVICE_COLORS as D } from '../../kit/palette.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { drawFormField, vtButton, vtCheckbox, vtPanel } from '../../kit/screen/controls.ts'
 import { vtBox } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
@@ -43,7 +43,7 @@ export function drawSettings(ctx: Ctx, rect: Rect, t: SceneTime, a: number): Rec
           drawFormField(ctx, card[0] + 16, card[1] + 58 + 64 * row, text(label), value, width - 32)
         if (title === 'exam') examButton(1)
       })
-      vtPulseFrame(ctx, ...card, t.span(0, spoken + 0.02, spoken + 0.08), V.oro, t.lt)
+      highlight(ctx, t, card, t.span(0, spoken + 0.02, spoken + 0.08))
     }
   })
   return examButton(0)

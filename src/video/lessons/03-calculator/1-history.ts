@@ -1,4 +1,4 @@
-import { type Ctx, layer, type Rect, scaled } from '../../kit/canvas.ts'
+import { type Ctx, layer, scaled } from '../../kit/canvas.ts'
 import { tinted, vtChip } from '../../kit/cards.ts'
 import { vtKey } from '../../kit/device/keys.ts'
 import {
@@ -11,7 +11,7 @@ import {
 import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
 import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { vtArrow, vtBox } from '../../kit/shapes.ts'
 import { vtMeasure, vtText, vtTextBlock } from '../../kit/text.ts'
@@ -113,15 +113,14 @@ export default {
     const { hits } = drawCalcStage(ctx, t.p, key, 'Calculadora', (ctx, rect) =>
       drawCalcScreen(ctx, rect, { ents, entrada, pModo: flip }),
     )
-    const point = (rect: Rect | undefined, a: number) => rect && vtPulseFrame(ctx, ...rect, a, V.oro, t.lt)
     const presses = 4 * t.linear(0, 0.4, 0.9)
-    point(hits?.ents[CHOSEN[Math.round(presses)]!]?.rect, t.window(0))
-    point(hits?.ents[2]?.tag, t.window(1, 2) * t.cue(1, 0.55))
-    point(hits?.ents[2]?.linea, t.window(1, 2) * t.cue(1, 0.75))
-    point(hits?.modo, t.window(3) * t.cue(3, 0.06) * (1 - t.cue(4, 0.8)))
+    highlight(ctx, t, hits?.ents[CHOSEN[Math.round(presses)]!]?.rect, t.window(0))
+    highlight(ctx, t, hits?.ents[2]?.tag, t.window(1, 2) * t.cue(1, 0.55))
+    highlight(ctx, t, hits?.ents[2]?.linea, t.window(1, 2) * t.cue(1, 0.75))
+    highlight(ctx, t, hits?.modo, t.window(3) * t.cue(3, 0.06) * (1 - t.cue(4, 0.8)))
 
-    drawSideCard(ctx, 126, 230, t.window(0, 1) * t.cue(0, 0.1), 'Historial', () => drawHistoryKeys(ctx, key))
-    drawSideCard(ctx, 126, 230, t.window(1, 2) * t.cue(1, 0.46), 'Fracción exacta', () => {
+    drawSideCard(ctx, 230, t.window(0, 1) * t.cue(0, 0.1), 'Historial', () => drawHistoryKeys(ctx, key))
+    drawSideCard(ctx, 230, t.window(1, 2) * t.cue(1, 0.46), 'Fracción exacta', () => {
       vtTypeTex(ctx, `${SUM.input}=\\frac{2}{6}+\\frac{1}{6}`, t.linear(1, 0.5, 0.7), 1082, 220, {
         size: 30,
         align: 'center',
@@ -131,11 +130,9 @@ export default {
         align: 'center',
       })
     })
-    drawSideCard(ctx, 126, 190, t.window(2, 3) * t.cue(2, 0.38), 'Raíz simplificada', () => drawRoot(ctx, t))
-    drawSideCard(ctx, 126, 220, t.window(3, 4) * t.cue(3, 0.3), 'Redondeo a 12 cifras', () =>
-      drawRounding(ctx, t),
-    )
-    drawSideCard(ctx, 126, 190, t.window(4) * t.cue(4, 0.04), 'S⇔D alterna', () => drawBothForms(ctx, flip))
+    drawSideCard(ctx, 190, t.window(2, 3) * t.cue(2, 0.38), 'Raíz simplificada', () => drawRoot(ctx, t))
+    drawSideCard(ctx, 220, t.window(3, 4) * t.cue(3, 0.3), 'Redondeo a 12 cifras', () => drawRounding(ctx, t))
+    drawSideCard(ctx, 190, t.window(4) * t.cue(4, 0.04), 'S⇔D alterna', () => drawBothForms(ctx, flip))
   },
 } satisfies Scene
 

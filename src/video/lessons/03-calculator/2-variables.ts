@@ -7,11 +7,11 @@ import {
   typingAt,
   vtKeyDef,
 } from '../../kit/device/presses.ts'
-import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { drawCalcStage, drawSideCard, drawSideNote } from '../../kit/device/window.ts'
 import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { vtMenu } from '../../kit/screen/controls.ts'
 import { answeredLine } from '../../kit/screen/history.ts'
@@ -114,22 +114,18 @@ export default {
       const look = { size: 17, titulo: 'Variables', sel: 0, a: t.span(3, 0.14, 0.56) }
       return { ...screen, menu: vtMenu(ctx, rect[0] + rect[2] - 270, rect[1] + 46, 260, rows, look) }
     })
-    drawSideCard(ctx, 126, 250, t.window(0, 1) * t.cue(0, 0.4), 'Variable guardada', () =>
-      drawStoring(ctx, t),
-    )
-    drawSideCard(ctx, 126, 364, t.window(1, 3) * t.cue(1, 0.52), 'Función definida', () =>
-      drawFunction(ctx, t),
-    )
-    drawSideCard(ctx, 126, 290, t.window(4), 'Guardar con sto→', () => drawStoreKey(ctx, t, key))
+    drawSideCard(ctx, 250, t.window(0, 1) * t.cue(0, 0.4), 'Variable guardada', () => drawStoring(ctx, t))
+    drawSideCard(ctx, 364, t.window(1, 3) * t.cue(1, 0.52), 'Función definida', () => drawFunction(ctx, t))
+    drawSideCard(ctx, 290, t.window(4), 'Guardar con sto→', () => drawStoreKey(ctx, t, key))
     if (!hits) return
     const chip = vtRectCenter(hits.variables[0]!)
     drawFlyingFive(ctx, [1082, 250], chip, t.linear(0, 0.72, 0.88))
     drawFlyingFive(ctx, chip, [992, 455], t.linear(2, 0.44, 0.6))
-    etiqueta(ctx, 'Menú «Variables» (var)', 946, 250, 892, 250, t.span(3, 0.22, 0.54), V.oro)
+    drawSideNote(ctx, 'Menú «Variables» (var)', 250, [892, 250], t.span(3, 0.22, 0.54))
     layer(ctx, t.window(3, 4) * t.cue(3, 0.6), () => {
       const [[x, y, , h], [last, , w]] = hits.variables as [Rect, Rect]
-      vtPulseFrame(ctx, x, y, last + w - x, h, 1, V.oro, t.lt)
-      etiqueta(ctx, 'Tira de variables', 946, 420, last + w + 4, y + h / 2, 1, V.oro)
+      highlight(ctx, t, [x, y, last + w - x, h], 1)
+      drawSideNote(ctx, 'Tira de variables', 420, [last + w + 4, y + h / 2], 1)
     })
   },
 } satisfies Scene

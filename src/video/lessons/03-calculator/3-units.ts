@@ -5,7 +5,7 @@ import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/pr
 import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
 import { vtDrawTex, vtTexMorph } from '../../kit/math/draw.ts'
 import { FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { answeredLine } from '../../kit/screen/history.ts'
 import { trazo, vtDot } from '../../kit/shapes.ts'
@@ -72,18 +72,14 @@ export default {
     const { hits } = drawCalcStage(ctx, t.p, key, 'Calculadora', (ctx, rect) =>
       drawCalcScreen(ctx, rect, { ents, entrada }),
     )
-    drawSideCard(ctx, 126, 200, t.window(0, 1) * t.cue(0, 0.56, 0.04), 'Conversión', () =>
-      drawConversion(ctx, t),
-    )
-    drawSideCard(ctx, 126, 230, t.window(1, 2), 'Dimensión', () => drawDimensions(ctx, t))
-    drawSideCard(ctx, 126, 364, t.window(4) * t.cue(4, 0.3), 'Combinaciones de 5 en 2', () =>
-      drawPairs(ctx, t),
-    )
+    drawSideCard(ctx, 200, t.window(0, 1) * t.cue(0, 0.56, 0.04), 'Conversión', () => drawConversion(ctx, t))
+    drawSideCard(ctx, 230, t.window(1, 2), 'Dimensión', () => drawDimensions(ctx, t))
+    drawSideCard(ctx, 364, t.window(4) * t.cue(4, 0.3), 'Combinaciones de 5 en 2', () => drawPairs(ctx, t))
     if (!hits) return
     const [speed, big, pairs] = hits.ents
-    vtPulseFrame(ctx, ...speed!.linea, t.window(1, 2), V.oro, t.lt)
-    vtPulseFrame(ctx, ...big!.resultado, t.window(3, 4) * t.cue(3, 0.58), V.oro, t.lt)
-    vtPulseFrame(ctx, ...pairs!.pasos, t.cue(4, 0.84), V.oro, t.lt)
+    highlight(ctx, t, speed!.linea, t.window(1, 2))
+    highlight(ctx, t, big!.resultado, t.window(3, 4) * t.cue(3, 0.58))
+    highlight(ctx, t, pairs!.pasos, t.cue(4, 0.84))
     if (t.after(2, 0.26) && !t.after(3, 0.55)) drawFactorialDigits(ctx, t, big!.resultado)
   },
 } satisfies Scene

@@ -2,10 +2,10 @@ import { COMMAND_SECTIONS } from '../../../domain/cas-commands/catalog.ts'
 import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
-import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { drawCalcStage, drawSideCard, drawSideNote } from '../../kit/device/window.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { drawCasScreen } from '../../kit/screen/calculators.ts'
 import { answeredLine } from '../../kit/screen/history.ts'
 import { vtHomeScreen } from '../../kit/screen/home.ts'
@@ -74,34 +74,25 @@ export default {
       miniatura: 594,
       cas: t.after(0, 0.2) ? 'listo' : 'cargando',
     })
-    drawSideCard(ctx, 126, 270, t.window(0, 1) * t.cue(0, 0.5), 'Exactas, no decimales', () =>
+    drawSideCard(ctx, 270, t.window(0, 1) * t.cue(0, 0.5), 'Exactas, no decimales', () =>
       drawExactValues(ctx, t),
     )
-    drawSideCard(ctx, 126, 364, t.window(2, 3) * t.cue(2, 0.03, 0.03), COMMAND_SECTIONS[section]!.label, () =>
+    drawSideCard(ctx, 364, t.window(2, 3) * t.cue(2, 0.03, 0.03), COMMAND_SECTIONS[section]!.label, () =>
       drawCommands(ctx, section),
     )
-    drawSideCard(ctx, 126, 270, t.window(3, 4) * t.cue(3, 0.3), 'Dos maneras de escribir', () =>
+    drawSideCard(ctx, 270, t.window(3, 4) * t.cue(3, 0.3), 'Dos maneras de escribir', () =>
       drawBothWays(ctx, asText),
     )
-    drawSideCard(ctx, 126, 364, t.cue(4, 0.36), `Ver pasos (${ANSWER.steps.length})`, (ctx, rect) =>
+    drawSideCard(ctx, 364, t.cue(4, 0.36), `Ver pasos (${ANSWER.steps.length})`, (ctx, rect) =>
       drawSteps(ctx, rect, ANSWER.steps, t.linear(4, 0.42, 0.9), { size: 17 }),
     )
     if (!estado) return
-    etiqueta(
-      ctx,
-      'el CAS despierta al arrancar',
-      946,
-      220,
-      estado.cas[0] + 24,
-      172,
-      t.span(0, 0.07, 0.22),
-      V.oro,
-    )
+    drawSideNote(ctx, 'el CAS despierta al arrancar', 220, [estado.cas[0] + 24, 172], t.span(0, 0.07, 0.22))
     if (!hits) return
     drawBarGuide(ctx, t, [[818, hits.modo[1], 76, hits.modo[3]], hits.definiciones, hits.modo])
     drawClicks(ctx, t, 1, [0.62, 0.9], hits.modo)
     drawClicks(ctx, t, 3, [0.48, 0.84], hits.escritura)
-    vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.cue(4, 0.3), V.oro, t.lt)
+    highlight(ctx, t, hits.ents[0]!.pasos, t.cue(4, 0.3))
   },
 } satisfies Scene
 
@@ -182,14 +173,8 @@ const BAR = [
 function drawBarGuide(ctx: Ctx, t: SceneTime, pieces: readonly Rect[]) {
   const startOf = (i: number) => 0.04 + 0.22 * i
   for (const [i, piece] of pieces.entries())
-    vtPulseFrame(
-      ctx,
-      ...piece,
-      t.span(1, startOf(i), i + 1 < pieces.length ? startOf(i) + 0.16 : 0.96),
-      V.oro,
-      t.lt,
-    )
-  drawSideCard(ctx, 126, 270, t.window(1, 2), 'La barra del cuaderno', () => {
+    highlight(ctx, t, piece, t.span(1, startOf(i), i + 1 < pieces.length ? startOf(i) + 0.16 : 0.96))
+  drawSideCard(ctx, 270, t.window(1, 2), 'La barra del cuaderno', () => {
     for (const [i, [name, meaning]] of BAR.entries())
       layer(ctx, t.cue(1, startOf(i)), () => {
         vtText(ctx, name, 950, 198 + 68 * i, { size: 19, w: 600, color: V.oro })

@@ -3,7 +3,7 @@ import type { TypedLine, TypedSession } from '../../kit/device/presses.ts'
 import { drawSideCard } from '../../kit/device/window.ts'
 import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { vtLine } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import type { SceneTime } from '../../kit/timing.ts'
@@ -55,21 +55,18 @@ export default {
 
   draw(ctx, t) {
     const hits = drawNotebookStage(ctx, t, typed.lines)
-    if (hits) {
-      vtPulseFrame(ctx, ...hits.ents[0]!.resultado, t.span(1, 0.05, 0.36), V.oro, t.lt)
-      vtPulseFrame(ctx, ...hits.ents[0]!.pasos, t.span(1, 0.42, 0.96), V.oro, t.lt)
-      vtPulseFrame(ctx, ...hits.ents[1]!.pasos, t.span(4, 0.02, 0.14), V.oro, t.lt)
-    }
+    highlight(ctx, t, hits?.ents[0]?.resultado, t.span(1, 0.05, 0.36))
+    highlight(ctx, t, hits?.ents[0]?.pasos, t.span(1, 0.42, 0.96))
+    highlight(ctx, t, hits?.ents[1]?.pasos, t.span(4, 0.02, 0.14))
     drawSideCard(
       ctx,
-      126,
       364,
       t.window(1, 2) * t.cue(1, 0.36),
       `Ver pasos (${PRODUCT.steps.length})`,
       (ctx, rect) => drawSteps(ctx, rect, PRODUCT.steps, t.linear(1, 0.4, 0.86), { size: 17 }),
     )
     drawWideCard(ctx, t.window(2, 3), 'Paso 3 · Regla del producto', () => drawProductRule(ctx, t))
-    drawSideCard(ctx, 126, 364, t.window(3, 4) * t.cue(3, 0.42), 'Integración por partes', () =>
+    drawSideCard(ctx, 364, t.window(3, 4) * t.cue(3, 0.42), 'Integración por partes', () =>
       drawRounds(ctx, t),
     )
     drawWideCard(ctx, t.cue(4, 0.14, 0.04), `Ver pasos (${INTEGRAL.steps.length})`, () => {

@@ -100,12 +100,11 @@ export default {
     const steps = SOLVE.answer.steps!
     drawNotebookStage(ctx, t, [LIMIT], RUNS)
     drawWideCard(ctx, t.window(1, 2), `Ver pasos (${SIDES.length})`, () => drawBothSides(ctx, t))
-    drawSideCard(ctx, 126, 330, t.window(2, 3) * t.cue(2, 0.58, 0.04), 'Cada vez más cerca de 1', () =>
+    drawSideCard(ctx, 330, t.window(2, 3) * t.cue(2, 0.58, 0.04), 'Cada vez más cerca de 1', () =>
       drawValues(ctx, t),
     )
     drawSideCard(
       ctx,
-      126,
       364,
       t.window(3, 4) * t.cue(3, 0.66, 0.04),
       `Ver pasos (${steps.length})`,

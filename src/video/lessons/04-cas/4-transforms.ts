@@ -1,9 +1,9 @@
 import type { Ctx, Point } from '../../kit/canvas.ts'
 import type { TypedSession } from '../../kit/device/presses.ts'
+import { drawSideNote } from '../../kit/device/window.ts'
 import { drawDarkPlot, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta } from '../../kit/pointing.ts'
 import { trazo, vtArrow, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtEase, vtLerp, vtRamp } from '../../kit/timing.ts'
@@ -133,17 +133,8 @@ export default {
     drawWideCard(ctx, t.window(2, 3) * t.cue(2, 0.6, 0.03), 'Transformada Z', () =>
       drawZTransformPanel(ctx, t),
     )
-    etiqueta(
-      ctx,
-      'segundo orden: dos primas',
-      946,
-      268,
-      880,
-      268,
-      t.window(3, 4) * t.span(3, 0.4, 0.92),
-      V.oro,
-    )
-    etiqueta(ctx, 'dos condiciones', 946, 330, 880, 330, t.span(3, 0.76, 0.92), V.oro)
+    drawSideNote(ctx, 'segundo orden: dos primas', 268, [880, 268], t.window(3, 4) * t.span(3, 0.4, 0.92))
+    drawSideNote(ctx, 'dos condiciones', 330, [880, 330], t.span(3, 0.76, 0.92))
     drawWideCard(ctx, t.window(4, 5) * t.cue(4, 0.18, 0.04), `Ver pasos (${steps.length})`, () =>
       drawSteps(ctx, [322, 172, 892, 406], steps, t.linear(4, 0.22, 0.86), { indent: 290 }),
     )

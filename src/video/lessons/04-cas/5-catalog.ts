@@ -6,10 +6,10 @@ import { translate } from '../../../shell/texts.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { vtPcKey } from '../../kit/device/keys.ts'
 import { type TypedLine, typingAt } from '../../kit/device/presses.ts'
-import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
+import { drawCalcStage, drawSideCard, drawSideNote } from '../../kit/device/window.ts'
 import { vtDrawTex, vtMeasureTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta, vtPointerTour } from '../../kit/pointing.ts'
+import { vtPointerTour } from '../../kit/pointing.ts'
 import { drawCalcScreen } from '../../kit/screen/calculators.ts'
 import { drawCatalogCard } from '../../kit/screen/catalog-card.ts'
 import { drawCaret, drawFormField, vtPanel } from '../../kit/screen/controls.ts'
@@ -82,8 +82,8 @@ export default {
       (ctx, rect) => drawScreen(ctx, rect, t),
       { miniatura: 594 },
     )
-    drawSideCard(ctx, 126, 364, t.window(0, 2) * t.cue(0, 0.3), 'Categorías', () => drawCategories(ctx, t))
-    drawSideCard(ctx, 126, 200, t.window(3), 'Teclado del computador', () => drawComputerKeys(ctx, t))
+    drawSideCard(ctx, 364, t.window(0, 2) * t.cue(0, 0.3), 'Categorías', () => drawCategories(ctx, t))
+    drawSideCard(ctx, 200, t.window(3), 'Teclado del computador', () => drawComputerKeys(ctx, t))
     if (!hits) return
     const insert = hits.insert && vtRectCenter(hits.insert)
     vtPointerTour(
@@ -96,16 +96,8 @@ export default {
       ],
       t.span(2, 0.02, 0.23),
     )
-    etiqueta(
-      ctx,
-      'cursor dentro de sin( )',
-      946,
-      420,
-      ...hits.caret,
-      vtSpan(t.p, t.at(2, 0.6), t.at(3, 0.4)),
-      V.oro,
-    )
-    etiqueta(ctx, 'cursor fuera de una función', 946, 420, ...hits.caret, t.span(4, 0.13, 0.24), V.oro)
+    drawSideNote(ctx, 'cursor dentro de sin( )', 420, hits.caret, vtSpan(t.p, t.at(2, 0.6), t.at(3, 0.4)))
+    drawSideNote(ctx, 'cursor fuera de una función', 420, hits.caret, t.span(4, 0.13, 0.24))
   },
 } satisfies Scene
 

@@ -6,7 +6,7 @@ import { type GraphFrame, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { etiqueta, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { etiqueta, highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtKeyframes, vtLerp } from '../../kit/timing.ts'
@@ -156,7 +156,7 @@ function drawTickSteps(ctx: Ctx, t: SceneTime, g: GraphFrame) {
 }
 
 function drawAxisSteps(ctx: Ctx, t: SceneTime, g: GraphFrame) {
-  vtPulseFrame(ctx, 390, g.Y(0) - 4, 760, 28, t.ramp(3, 0.1, 0.2), V.oro, t.lt)
+  highlight(ctx, t, [390, g.Y(0) - 4, 760, 28], t.ramp(3, 0.1, 0.2))
   vtText(ctx, '↔', g.X(GRIP), g.Y(0) - 24, {
     size: 28,
     w: 700,

@@ -3,7 +3,7 @@ import { vtCard } from '../../kit/cards.ts'
 import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import { drawSegment, type GraphFrame, vtGraphPoint, vtPlot, vtPlotPath } from '../../kit/figures/graph.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtKeyframes, vtRamp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
@@ -158,8 +158,8 @@ function drawSine(ctx: Ctx, t: SceneTime, g: GraphFrame, value: number, restrict
 
 function pointOut(ctx: Ctx, t: SceneTime, { lines: [, rose, sine], knob }: ListHits) {
   const [x, y] = sine!.range
-  vtPulseFrame(ctx, ...rose!.note, t.window(2, 3), V.oro, t.lt)
-  vtPulseFrame(ctx, ...sine!.range, t.window(4), V.oro, t.lt)
+  highlight(ctx, t, rose!.note, t.window(2, 3))
+  highlight(ctx, t, sine!.range, t.window(4))
   vtPointerTour(
     ctx,
     t.p,

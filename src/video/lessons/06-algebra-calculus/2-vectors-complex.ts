@@ -13,7 +13,7 @@ import {
 import { vtIcon } from '../../kit/icons.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
-import { vtPointer, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointer, vtPointerTour } from '../../kit/pointing.ts'
 import { chips, drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
 import { type LineOptions, vtArrow, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
 import { vtNumber, vtText } from '../../kit/text.ts'
@@ -208,8 +208,8 @@ function drawFormsScreen(ctx: Ctx, t: SceneTime) {
       drawScreenTex(ctx, tex, 270, y + 8, 26)
       vtLine(ctx, LEFT, y + 28, 656, y + 28, { color: D.linea })
     })
-  vtPulseFrame(ctx, LEFT + 4, 406, 582, 40, t.span(2, 0.46, 0.62), V.oro, t.lt)
-  vtPulseFrame(ctx, LEFT + 4, 462, 582, 40, t.span(2, 0.72, 1), V.oro, t.lt)
+  highlight(ctx, t, [LEFT + 4, 406, 582, 40], t.span(2, 0.46, 0.62))
+  highlight(ctx, t, [LEFT + 4, 462, 582, 40], t.span(2, 0.72, 1))
 }
 
 const THIRD = (2 * Math.PI) / 3
@@ -241,7 +241,7 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
   for (const [k, root] of nthRoots(new ComplexNumber(z), 3).entries())
     drawScreenTex(ctx, `w_${k}=${decimalLatex(root, 7)}=${polarLatex(root, 'deg')}`, PANEL, 408 + 42 * k, 19)
   drawSection(ctx, 'Pasos (De Moivre)', PANEL, 544)
-  vtPulseFrame(ctx, PANEL - 4, 332, 236, 38, t.window(4), V.oro, t.lt)
+  highlight(ctx, t, [PANEL - 4, 332, 236, 38], t.window(4))
 }
 
 /** The triangle of three roots, in their circle. */

@@ -6,7 +6,7 @@ import { drawRevolutionSolid } from '../../kit/figures/solid.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
-import { vtPointer, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointer } from '../../kit/pointing.ts'
 import { drawFormField, vtButton, vtSlider } from '../../kit/screen/controls.ts'
 import { vtBox, vtDot } from '../../kit/shapes.ts'
 import { vtNumber, vtText, vtTextBlock } from '../../kit/text.ts'
@@ -68,14 +68,7 @@ export default {
       layer(ctx, t.window(3), () => drawVolume(ctx, t))
     })
     const pointed = window.tabs[t.beat ? tab : Object.keys(SUBJECTS)[toured]!]
-    if (pointed)
-      vtPulseFrame(
-        ctx,
-        ...pointed,
-        t.window(0, 1) + t.span(2, 0.02, 0.08) + t.span(3, 0.03, 0.14),
-        V.oro,
-        t.lt,
-      )
+    highlight(ctx, t, pointed, t.window(0, 1) + t.span(2, 0.02, 0.08) + t.span(3, 0.03, 0.14))
     drawAside(ctx, 'Ocho pestañas', t.window(0, 1), () => drawSubjects(ctx, toured))
   },
 } satisfies Scene

@@ -14,7 +14,7 @@ import {
 import { vtTable } from '../../kit/figures/tables.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
-import { vtPointer, vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointer, vtPointerTour } from '../../kit/pointing.ts'
 import { chips, drawFormField, vtButton, vtCheckbox, vtSlider } from '../../kit/screen/controls.ts'
 import { trazo, vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtText, vtTextBlock } from '../../kit/text.ts'
@@ -113,7 +113,7 @@ function drawTaylorScreen(ctx: Ctx, t: SceneTime) {
   vtCheckbox(ctx, 180, 354, 'Error log', true)
   drawSection(ctx, 'Polinomio de Taylor', LEFT, 392)
   drawScreenTex(ctx, polynomialTex(N, isExact), LEFT, 442, 20, isExact ? t.linear(1, 0.2, 0.5) : 1)
-  vtPulseFrame(ctx, LEFT - 2, 410, 300, 53, t.span(1, 0.5, 0.96), V.oro, t.lt)
+  highlight(ctx, t, [LEFT - 2, 410, 300, 53], t.span(1, 0.5, 0.96))
   vtButton(ctx, 'Exacto (CAS)', LEFT, 474, { press: t.during(1, 0.16, 0.2) })
   vtText(ctx, isExact ? '· exacto (CAS)' : '· numérico', 196, 490, NOTE)
   drawSection(ctx, 'Convergencia', LEFT, 532)

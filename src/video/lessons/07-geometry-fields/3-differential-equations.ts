@@ -12,7 +12,7 @@ import {
 } from '../../kit/figures/graph.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPointerTour, vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { chips, drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
 import { trazo, vtArrow, vtBox, vtDot } from '../../kit/shapes.ts'
 import { vtNumber, vtText } from '../../kit/text.ts'
@@ -115,7 +115,7 @@ function drawClassification(ctx: Ctx, t: SceneTime) {
   chips(ctx, FORM.x, 397, ['✓ Variación de parámetros', '✗ Sin y', '✗ No lineal sin x'])
   const method = 'Orden 2 · lineal · Método: Lineal con coeficientes constantes'
   vtText(ctx, method, FORM.x, 428, { size: 15, color: D.tinta, p: t.linear(1, 0.2, 0.4) })
-  vtPulseFrame(ctx, ...chosen!, t.span(1, 0.26, 0.55), V.oro, t.lt)
+  highlight(ctx, t, chosen!, t.span(1, 0.26, 0.55))
 }
 
 const STEPS = {

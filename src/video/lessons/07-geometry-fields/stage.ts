@@ -2,7 +2,7 @@
 
 import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { vtText, vtTextBlock } from '../../kit/text.ts'
 import type { SceneTime } from '../../kit/timing.ts'
 import { drawTextFields, NOTE } from '../stage/forms.ts'
@@ -27,8 +27,7 @@ export function drawTabScene(ctx: Ctx, t: SceneTime, scene: TabScene, first: num
   const a = t.window(first, until)
   const stage = { id: scene.app, tab: scene.tab, aside: CARD.w }
   const window = drawPartWindow(ctx, t, stage, () => layer(ctx, a, () => scene.screen(ctx, t)))
-  const tab = window.tabs[scene.tab]
-  if (tab) vtPulseFrame(ctx, ...tab, a * (1 - t.cue(first, 0.16)), V.oro, t.lt)
+  highlight(ctx, t, window.tabs[scene.tab], a * (1 - t.cue(first, 0.16)))
   drawAside(ctx, scene.title, a, () => scene.card(ctx, t))
 }
 

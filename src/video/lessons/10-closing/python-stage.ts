@@ -7,7 +7,7 @@ import { vtAppWindow } from '../../kit/device/window.ts'
 import { vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
-import { vtPulseFrame } from '../../kit/pointing.ts'
+import { highlight } from '../../kit/pointing.ts'
 import { drawCaret, vtMenu, vtTabRow } from '../../kit/screen/controls.ts'
 import { vtArrow, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtMeasure, vtText } from '../../kit/text.ts'
@@ -116,7 +116,7 @@ function drawEditor(ctx: Ctx, x: number, top: number, t: SceneTime) {
   if (!t.after(0, 0.86)) drawCaret(ctx, end + 1, rowAt(lines.length - 1), 20, t.lt)
   const suggested = t.cue(0, 0.43, 0.03) * (1 - t.cue(0, 0.57, 0.03))
   vtMenu(ctx, x + 104, rowAt(PLOT_LINE) + 14, 160, ['cas', 'enviar_al_cas', 'plot'], { sel: 2, a: suggested })
-  vtPulseFrame(ctx, x + 40, rowAt(PLOT_LINE) - 11, 168, 22, t.span(1, 0.04, 0.55), V.oro, t.lt)
+  highlight(ctx, t, [x + 40, rowAt(PLOT_LINE) - 11, 168, 22], t.span(1, 0.04, 0.55))
 }
 
 function drawPlot(ctx: Ctx, t: SceneTime) {
