@@ -1,6 +1,7 @@
 import type { HomeAreaId } from '../../shell/areas.ts'
 import type { KeyDef } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
+import themeSheet from '../../styles/themes.css?raw'
 
 /** For all that stands on the dark frame. Gold (`oro`) marks what the narration points at. */
 export const VIDEO_COLORS = {
@@ -41,45 +42,64 @@ export const VIDEO_COLORS = {
   p6: '#4fd3ea',
 }
 
-/** For the device and all that is on its light screen: the theme `pizarra`. */
+/** The token of the style sheet behind each colour of the device and of all that is on its light screen. */
+const TOKENS = {
+  cuerpo: 'device-body',
+  cuerpo2: 'device-body-2',
+  borde: 'device-edge',
+  tintaCuerpo: 'device-ink',
+  bisel: 'bezel',
+  lcd: 'lcd-bg',
+  tinta: 'ink',
+  tinta2: 'muted',
+  linea: 'line',
+  barra: 'statusbar-bg',
+  barraTinta: 'statusbar-ink',
+  pestana: 'statusbar-tab',
+  tSys: 'key-sys-bg',
+  tOp: 'key-op-bg',
+  tFn: 'key-fn-bg',
+  tNum: 'key-num-bg',
+  tNumBase: 'key-shade',
+  tBorde: 'key-shade',
+  tNumTinta: 'key-num-ink',
+  tTinta: 'key-ink',
+  igual: 'key-enter-bg',
+  igualTinta: 'accent-ink',
+  shift: 'key-shift',
+  alpha: 'key-alpha',
+  cruceta: 'dpad-bg',
+  anillo: 'dpad-ring',
+  rejMenor: 'plot-grid-minor',
+  rejMayor: 'plot-grid-major',
+  ejes: 'plot-axis',
+  lcd2: 'surface-2',
+  acento: 'accent',
+  acentoSuave: 'accent-soft',
+  bueno: 'good',
+  malo: 'bad',
+  aviso: 'warn',
+}
+
+type Six = readonly [string, string, string, string, string, string]
+
+/** A theme's own colours. */
+export function themeColors(id: string) {
+  const rules = themeSheet.slice(themeSheet.indexOf(`[data-theme="${id}"]`))
+  const token = (name: string) => new RegExp(`--${name}:\\s*(#\\w+)`).exec(rules)![1]!
+  const colors = Object.entries(TOKENS).map(([role, name]) => [role, token(name)])
+  return {
+    ...(Object.fromEntries(colors) as Record<keyof typeof TOKENS, string>),
+    curvas: [1, 2, 3, 4, 5, 6].map((i) => token(`plot-${i}`)) as unknown as Six,
+  }
+}
+
+/** The usual theme. Its keys stand on a shade that the style sheet makes by blending. */
 export const DEVICE_COLORS = {
-  cuerpo: '#31343a',
-  cuerpo2: '#22242b',
-  borde: '#4a4d54',
-  bisel: '#121418',
-  lcd: '#fffefb',
-  lcd2: '#f3f1ed',
-  tinta: '#1f222d',
-  tinta2: '#5f636e',
-  tintaCuerpo: '#d3d1cb',
-  linea: '#dbd9d3',
-  acento: '#2144c6',
-  acentoSuave: '#dce6ff',
-  barra: '#efece7',
-  barraTinta: '#313540',
-  pestana: '#ffffff',
-  tSys: '#363940',
-  tOp: '#4a4e59',
-  tFn: '#43464e',
-  tNum: '#f0ece4',
+  ...themeColors('pizarra'),
   tNumBase: '#8b8984',
-  tNumTinta: '#20242e',
-  /** Light: the ink of dark keys, and of whatever is filled with the accent. */
-  tTinta: '#f5f3ef',
   tBorde: '#15171b',
-  igual: '#315fdd',
   igualTinta: '#f5f3ef',
-  bueno: '#106c3e',
-  malo: '#b71532',
-  aviso: '#88520c',
-  shift: '#fac463',
-  alpha: '#86deca',
-  cruceta: '#363940',
-  anillo: '#191b1f',
-  rejMenor: '#e6ecf2',
-  rejMayor: '#cbd2d9',
-  ejes: '#434753',
-  curvas: ['#083ebf', '#9d2f00', '#00846b', '#753372', '#a98a13', '#0a9ccc'] as const,
   metal: '#8a9099',
   camara: '#2c3340',
 }

@@ -7,13 +7,21 @@ import { drawBrowserWindow } from '../../kit/device/browser.ts'
 import type { DeviceButton } from '../../kit/device/handheld.ts'
 import { celular } from '../../kit/device/phone.ts'
 import { vtIcon } from '../../kit/icons.ts'
-import { DEVICE_COLORS as D, siteAddress, VIDEO_COLORS as V, withDeviceColors } from '../../kit/palette.ts'
+import {
+  DEVICE_COLORS as D,
+  siteAddress,
+  themeColors,
+  VIDEO_COLORS as V,
+  withDeviceColors,
+} from '../../kit/palette.ts'
 import { etiqueta, highlight, vtPointerTour } from '../../kit/pointing.ts'
 import { vtMenu } from '../../kit/screen/controls.ts'
 import { vtLine } from '../../kit/shapes.ts'
 import { type SceneTime, vtEase, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { drawThemedDevice, type Layout, themeColors } from './themed-device.ts'
+import { drawThemedDevice, type Layout } from './themed-device.ts'
+
+const PALETTES = THEMES.map(({ id }) => themeColors(id))
 
 /** When each theme is chosen: beat, fraction and its place in the menu. */
 const CHOICES = [
@@ -84,7 +92,7 @@ function drawOnComputer(ctx: Ctx, t: SceneTime) {
 
   let parts!: ReturnType<typeof drawThemedDevice>
   const paint = (theme: number) =>
-    withDeviceColors(themeColors(THEMES[theme]!.id), () => {
+    withDeviceColors(PALETTES[theme]!, () => {
       parts = drawThemedDevice(ctx, body, layout, { touch: t.ramp(3, 0.52, 0.66) })
     })
   paint(theme.p < 1 ? theme.prev : theme.v)

@@ -1,4 +1,3 @@
-import themeSheet from '../../../styles/themes.css?raw'
 import { type Ctx, clipped, grown, layer, type Rect, vtLerpRect } from '../../kit/canvas.ts'
 import { vtBrandStrip } from '../../kit/device/handheld.ts'
 import { vtKeypad, vtKeyStrip } from '../../kit/device/keys.ts'
@@ -9,6 +8,11 @@ import { vtBox } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import { type StepState, vtClamp } from '../../kit/timing.ts'
 
+const DESKTOP = {
+  brand: [0.67, 0.015, 0.32, 0.1],
+  screen: [0.012, 0.025, 0.655, 0.95],
+  keys: [0.68, 0.13, 0.305, 0.8],
+} as const
 /** Where the brand strip, the screen and the keys stand, as fractions of the body. */
 const LAYOUTS = {
   upright: {
@@ -17,18 +21,8 @@ const LAYOUTS = {
     screen: [0.025, 0.07, 0.95, 0.395],
     keys: [0.035, 0.475, 0.93, 0.48],
   },
-  wide: {
-    kp: 'full',
-    brand: [0.67, 0.015, 0.32, 0.1],
-    screen: [0.012, 0.025, 0.655, 0.95],
-    keys: [0.68, 0.13, 0.305, 0.8],
-  },
-  compact: {
-    kp: 'compact',
-    brand: [0.67, 0.015, 0.32, 0.1],
-    screen: [0.012, 0.025, 0.655, 0.95],
-    keys: [0.68, 0.13, 0.305, 0.8],
-  },
+  wide: { kp: 'full', ...DESKTOP },
+  compact: { kp: 'compact', ...DESKTOP },
   hidden: {
     kp: 'off',
     brand: [0.005, 0.005, 0.985, 0.1],
@@ -76,56 +70,6 @@ export function drawThemedDevice(
   drawGraphScreen(ctx, screen)
   if (touch) clipped(ctx, body, () => drawTouchKeyboard(ctx, [keys[0], y + h - risen - 4, keys[2], 0.36 * h]))
   return { buttons, screen, keys }
-}
-
-/** The token of the style sheet behind each colour of the mock-ups. */
-const TOKENS = {
-  cuerpo: 'device-body',
-  cuerpo2: 'device-body-2',
-  borde: 'device-edge',
-  tintaCuerpo: 'device-ink',
-  bisel: 'bezel',
-  lcd: 'lcd-bg',
-  tinta: 'ink',
-  tinta2: 'muted',
-  linea: 'line',
-  barra: 'statusbar-bg',
-  barraTinta: 'statusbar-ink',
-  pestana: 'statusbar-tab',
-  tSys: 'key-sys-bg',
-  tOp: 'key-op-bg',
-  tFn: 'key-fn-bg',
-  tNum: 'key-num-bg',
-  tNumBase: 'key-shade',
-  tBorde: 'key-shade',
-  tNumTinta: 'key-num-ink',
-  tTinta: 'key-ink',
-  igual: 'key-enter-bg',
-  igualTinta: 'accent-ink',
-  shift: 'key-shift',
-  alpha: 'key-alpha',
-  cruceta: 'dpad-bg',
-  anillo: 'dpad-ring',
-  rejMenor: 'plot-grid-minor',
-  rejMayor: 'plot-grid-major',
-  ejes: 'plot-axis',
-} satisfies Partial<Record<keyof typeof D, string>>
-
-const palettes = new Map<string, Partial<typeof D>>()
-
-/** A theme's own colours, for `withDeviceColors`. */
-export function themeColors(id: string): Partial<typeof D> {
-  let colors = palettes.get(id)
-  if (!colors) {
-    const rules = themeSheet.slice(themeSheet.indexOf(`[data-theme="${id}"]`))
-    const token = (name: string) => new RegExp(`--${name}:\\s*(#\\w+)`).exec(rules)![1]!
-    colors = Object.fromEntries([
-      ...Object.entries(TOKENS).map(([role, name]) => [role, token(name)]),
-      ['curvas', D.curvas.map((_, i) => token(`plot-${i + 1}`))],
-    ]) as Partial<typeof D>
-    palettes.set(id, colors)
-  }
-  return colors
 }
 
 function drawGraphScreen(ctx: Ctx, rect: Rect) {

@@ -73,17 +73,11 @@ export default {
   ],
 
   draw(ctx, t) {
-    drawWindow(
-      ctx,
-      'stats',
-      t.beat ? (t.beat > 1 ? 'Distrib.' : 'Descriptiva') : 'Datos',
-      t.window(0, 3),
-      () => {
-        layer(ctx, t.window(0, 1), () => drawLists(ctx, t))
-        layer(ctx, t.window(1, 2), () => drawSummary(ctx, t))
-        layer(ctx, t.window(2), () => drawDistribution(ctx, t))
-      },
-    )
+    drawWindow(ctx, 'stats', t.beat ? (t.beat > 1 ? 'dist' : 'desc') : 'data', t.window(0, 3), () => {
+      layer(ctx, t.window(0, 1), () => drawLists(ctx, t))
+      layer(ctx, t.window(1, 2), () => drawSummary(ctx, t))
+      layer(ctx, t.window(2), () => drawDistribution(ctx, t))
+    })
     drawWindow(ctx, 'sheet', 'hoja', t.window(3), () => drawSheet(ctx, t))
     drawCard(ctx, 'Los datos en una balanza', t.window(0, 2), () => drawBalance(ctx, t))
     drawCard(ctx, 'La probabilidad es un área', t.window(2, 3), () => drawBell(ctx, t))

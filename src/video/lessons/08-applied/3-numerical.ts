@@ -73,7 +73,7 @@ export default {
 
   draw(ctx, t) {
     drawWindow(ctx, 'numerical', 'roots', t.window(0, 3), () => drawRootForm(ctx, t))
-    drawWindow(ctx, 'optim', t.beat < 4 ? 'Modelo' : 'Simplex', t.window(3), () => {
+    drawWindow(ctx, 'optim', t.beat < 4 ? 'model' : 'simplex', t.window(3), () => {
       layer(ctx, t.window(3, 4), () => drawModel(ctx, t))
       layer(ctx, t.window(4), () => drawSimplex(ctx, t))
     })

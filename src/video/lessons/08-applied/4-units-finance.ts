@@ -78,7 +78,7 @@ export default {
     layer(ctx, t.window(0, 1), () => drawHoldings(ctx, t))
     drawWindow(ctx, 'units', 'dim', t.window(1, 2), () => drawGroupsForm(ctx, t))
     drawWindow(ctx, 'finance', 'amort', t.window(2, 4), () => drawAmortizationScreen(ctx, t))
-    drawWindow(ctx, 'periodic', inChemistry ? 'Química' : 'Tabla', t.window(4), () =>
+    drawWindow(ctx, 'periodic', inChemistry ? 'quimica' : 'tabla', t.window(4), () =>
       inChemistry ? drawMolarMassForm(ctx, t) : drawPeriodicTable(ctx),
     )
     drawCard(ctx, 'Las dimensiones de cada variable', t.window(1, 2), () => drawDimensions(ctx, t))
