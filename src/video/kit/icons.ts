@@ -107,6 +107,19 @@ export function vtIcon(
   })
 }
 
+/** Icons side by side: the first is centred on (x, y), and each next one is `step` further. */
+export function drawIconRow(
+  ctx: Ctx,
+  icons: readonly Icon[],
+  x: number,
+  y: number,
+  step: number,
+  size: number,
+  color?: string,
+): void {
+  for (const [i, icon] of icons.entries()) vtIcon(ctx, icon, x + step * i, y, size, color)
+}
+
 export type IconPainter = (ctx: Ctx, x: number, y: number, size: number) => void
 
 /** The `dibujaIcono` of a chip. */

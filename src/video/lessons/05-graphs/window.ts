@@ -5,7 +5,7 @@ import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { vtChip } from '../../kit/cards.ts'
 import { vtAppWindow } from '../../kit/device/window.ts'
 import { type GraphFrame, vtGraph } from '../../kit/figures/graph.ts'
-import { type Icon, vtIcon } from '../../kit/icons.ts'
+import { drawIconRow, type Icon, vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D } from '../../kit/palette.ts'
 import { drawCaret } from '../../kit/screen/controls.ts'
 import { vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
@@ -96,8 +96,8 @@ export function drawExpressionList(
   vtLine(ctx, x + w - 0.5, y, x + w - 0.5, y + h, { color: D.linea })
   if (!space) {
     vtText(ctx, 'Expresiones', x + 14, y + 21, { ...INK, w: 700 })
-    for (const [i, icon] of [icons.iconTable, icons.iconImageExport, icons.iconHidePanel].entries())
-      vtIcon(ctx, icon, x + w - 94 + 35 * i, y + 20, 18, D.tinta)
+    const tools = [icons.iconTable, icons.iconImageExport, icons.iconHidePanel]
+    drawIconRow(ctx, tools, x + w - 94, y + 20, 35, 18, D.tinta)
     vtLine(ctx, x, y + 40, x + w, y + 40, { color: D.linea })
   }
   let top = space ? y : y + 40

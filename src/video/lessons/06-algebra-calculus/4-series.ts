@@ -274,12 +274,8 @@ function drawEpicycles(ctx: Ctx, [x, y, w, h]: Rect, phase: number) {
 function drawGibbs(ctx: Ctx, t: SceneTime) {
   const g = drawDarkPlot(ctx, [898, 166, 322, 300], [-0.16, 1, 0.6, 1.34])
   drawSegment(ctx, g, [0, 1], [1, 1], 1, { color: V.ink, w: 1.5 })
-  for (const [i, [N, color]] of (
-    [
-      [9, V.p2],
-      [19, V.p4],
-    ] as const
-  ).entries()) {
+  for (const [i, N] of [9, 19].entries()) {
+    const color = [V.p2, V.p4][i]!
     const { x, y, percent } = gibbsPeak(N)
     const a = t.cue(4, 0.5 + 0.14 * i, 0.05)
     vtPlot(ctx, g, squareWaveSum(N), t.cue(4, 0.4 + 0.15 * i, 0.14), { color, desde: 0, n: 120 })

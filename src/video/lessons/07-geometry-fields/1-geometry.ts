@@ -402,12 +402,8 @@ function explainString(ctx: Ctx, t: SceneTime) {
   const { distances } = gardenerAt(t)
   const knot = 904 + 31 * distances[0]
   drawCardTex(ctx, '\\col{p3}{|PF_1|}+\\col{p4}{|PF_2|}=2a', 222, 29)
-  for (const [i, [end, color]] of (
-    [
-      [904, V.p3],
-      [1214, V.p4],
-    ] as const
-  ).entries()) {
+  for (const [i, end] of [904, 1214].entries()) {
+    const color = [V.p3, V.p4][i]!
     vtLine(ctx, end, 316, knot, 316, { color, w: 9 })
     vtText(ctx, distances[i]!.toFixed(2), (end + knot) / 2, 286, {
       size: 20,

@@ -1,3 +1,4 @@
+import { exampleDataset } from '../../../apps/stats/data/lists.ts'
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { normalCdf } from '../../../domain/statistics/functions/normal.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
@@ -23,11 +24,7 @@ import {
 } from '../stage/side-by-side.ts'
 
 const DATA = [2, 4, 4, 4, 5, 5, 7, 9]
-const EXAMPLE_LISTS = [
-  [1, 2, 2.5, 3, 4, 4.5, 5, 6],
-  [2.1, 2.6, 2.9, 3, 3.4, 3.3, 3.8, 4],
-  [152, 158, 160, 161, 163, 164, 165, 165],
-]
+const EXAMPLE_LISTS = Object.values(exampleDataset().lists).map((list) => list.slice(0, DATA.length))
 /** A row of one text is a heading. */
 const SUMMARY: [label: string, value?: string, named?: boolean][] = [
   ['Centralización'],
@@ -105,7 +102,11 @@ function drawLists(ctx: Ctx, t: SceneTime) {
   }
   for (const [i, list] of (own.length ? [own] : EXAMPLE_LISTS).entries())
     for (const [row, value] of list.entries())
-      vtText(ctx, value, 142 + 122 * i, 75 + 28 * row, { ...VALUE, align: 'right', a: own.length ? 1 : 0.6 })
+      vtText(ctx, value ?? '', 142 + 122 * i, 75 + 28 * row, {
+        ...VALUE,
+        align: 'right',
+        a: own.length ? 1 : 0.6,
+      })
   vtText(ctx, `L1(${own.length + 1}) =`, 0, 328, { ...VALUE, color: D.tinta2 })
 }
 
@@ -243,14 +244,8 @@ function drawMeasurement(ctx: Ctx, t: SceneTime) {
   vtText(ctx, GRAVITY.typed, MIDDLE, 250, { ...FIGURE, size: 30, color: V.mut, p: t.linear(3, 0.1, 0.48) })
   vtArrow(ctx, MIDDLE, 290, MIDDLE, 350, { color: V.acento, p: t.cue(3, 0.5, 0.1) })
   vtText(ctx, GRAVITY.meant, MIDDLE, 400, { ...FIGURE, size: 42, a: t.cue(3, 0.56) })
-  for (const [i, [name, x]] of (
-    [
-      ['valor', 796],
-      ['incertidumbre', 966],
-      ['unidades', 1106],
-    ] as const
-  ).entries())
-    vtChip(ctx, name, x, 462, { size: 17, center: true, a: t.cue(3, 0.64 + 0.07 * i) })
+  for (const [i, name] of ['valor', 'incertidumbre', 'unidades'].entries())
+    vtChip(ctx, name, [796, 966, 1106][i]!, 462, { size: 17, center: true, a: t.cue(3, 0.64 + 0.07 * i) })
 }
 
 function drawPropagation(ctx: Ctx, t: SceneTime) {

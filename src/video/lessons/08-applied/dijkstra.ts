@@ -4,7 +4,7 @@ import { tracePath } from '../../../apps/graphs/algorithms/trace.ts'
 import { FIRST_GRAPH } from '../../../apps/graphs/examples.ts'
 import { parseEdgeList } from '../../../apps/graphs/graph/text.ts'
 import type { Ctx, Point } from '../../kit/canvas.ts'
-import { vtIcon } from '../../kit/icons.ts'
+import { drawIconRow } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { etiqueta } from '../../kit/pointing.ts'
 import { trazo, vtBox, vtDot, vtLine } from '../../kit/shapes.ts'
@@ -60,10 +60,8 @@ export function drawDijkstraScreen(ctx: Ctx, t: SceneTime, beat: number): void {
   for (const vertex of NAMES.keys()) drawVertex(ctx, vertex, step, progress)
   const shortcut = step === 3 ? vtRamp(progress, 0.2, 0.4) : Number(step === 4)
   etiqueta(ctx, 'F: 14 → 11', 410, 282, 362, 268, shortcut, V.oro, { size: 16 })
-  for (const [i, icon] of (
-    ['skip-back', 'chevron-left', 'play', 'chevron-right', 'skip-forward'] as const
-  ).entries())
-    vtIcon(ctx, icon, 12 + 34 * i, 322, 20, D.tinta)
+  const player = ['skip-back', 'chevron-left', 'play', 'chevron-right', 'skip-forward'] as const
+  drawIconRow(ctx, player, 12, 322, 34, 20, D.tinta)
   vtText(ctx, `Paso ${step + 1}/${STEPS.length}`, 185, 323, VALUE)
   drawPressButton(ctx, t, 'Ejecutar', 450, 14, [beat, 0.07])
 }

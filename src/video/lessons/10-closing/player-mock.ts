@@ -3,7 +3,7 @@ import { ChevronUp, Maximize2, Minimize2 } from 'lucide'
 import { formatFilmTime } from '../../../shell/panels/tutorial.ts'
 import { type Ctx, clipped, type Rect } from '../../kit/canvas.ts'
 import { drawLogoBeam } from '../../kit/figures/prism.ts'
-import { type Icon, vtIcon } from '../../kit/icons.ts'
+import { drawIconRow, type Icon, vtIcon } from '../../kit/icons.ts'
 import { VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
 import { vtBox } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
@@ -24,7 +24,7 @@ export function drawPlayerMock(ctx: Ctx, rect: Rect, t: SceneTime, mode: PlayerM
   if (big) vtIcon(ctx, 'clapperboard', x + 24, y + 23, 20, V.acento)
   const title = big ? 'Video tutorial · Tavelo CAS' : `${t.k.n}. ${t.k.ch}`
   vtText(ctx, title, x + (big ? 44 : 14), y + 24, { size: 16, w: 600, max: w - 150 })
-  for (const [i, icon] of BUTTONS[mode].entries()) vtIcon(ctx, icon, x + w - 24 - 30 * i, y + 23, 18, V.mut)
+  drawIconRow(ctx, BUTTONS[mode], x + w - 24, y + 23, -30, 18, V.mut)
   if (mode === 'barra') {
     vtText(ctx, '…y la narración sigue.', x + w / 2, y + h - 22, { size: 16, color: V.mut, align: 'center' })
     return
@@ -50,12 +50,10 @@ function drawPicture(ctx: Ctx, rect: Rect) {
 }
 
 function drawControls(ctx: Ctx, x: number, y: number, w: number, t: SceneTime) {
-  for (const [i, icon] of (['skip-back', 'pause', 'skip-forward'] as const).entries())
-    vtIcon(ctx, icon, x + 16 + 30 * i, y, 18)
+  drawIconRow(ctx, ['skip-back', 'pause', 'skip-forward'], x + 16, y, 30, 18)
   drawTrack(ctx, x + 104, y, w - 240, t)
   vtText(ctx, '1×', x + w - 110, y + 1, { size: 16, align: 'center' })
-  for (const [i, icon] of (['volume-2', 'captions', Maximize2] as const).entries())
-    vtIcon(ctx, icon, x + w - 76 + 30 * i, y, 18)
+  drawIconRow(ctx, ['volume-2', 'captions', Maximize2], x + w - 76, y, 30, 18)
 }
 
 function drawTrack(ctx: Ctx, x: number, y: number, w: number, { p, k }: SceneTime) {
