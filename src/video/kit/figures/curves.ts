@@ -11,9 +11,9 @@ export const sampled = <Value>(at: (s: number) => Value, from: number, to: numbe
 
 export const polarPoint = (r: number, angle: number): Point => [r * Math.cos(angle), r * Math.sin(angle)]
 
-/** A circle round the origin, anticlockwise from the x axis. */
-export const circleTrace = (r: number): Point[] =>
-  sampled((angle) => polarPoint(r, angle), 0, 2 * Math.PI, 96)
+/** A circle round the origin, anticlockwise from the x axis, or an arc of it. */
+export const circleTrace = (r: number, from = 0, to = 2 * Math.PI): Point[] =>
+  sampled((angle) => polarPoint(r, angle), from, to, 96)
 
 export interface AngleOptions extends Faded {
   color?: string
@@ -41,12 +41,7 @@ export function drawVertexAngle(
   const sweep = Math.atan2(Math.sin(turn), Math.cos(turn))
   layer(ctx, a, () => {
     ctx.translate(x, y)
-    trazo(
-      ctx,
-      sampled((angle) => polarPoint(radius, angle), start, start + sweep, 24),
-      p,
-      { color, w: 2.5 },
-    )
+    trazo(ctx, circleTrace(radius, start, start + sweep), p, { color, w: 2.5 })
     const look = { size: 16, w: 600, color, align: 'center', a: vtRamp(p, 0.6, 1) } as const
     if (texto) vtText(ctx, texto, ...polarPoint(radius + dr, start + sweep / 2), look)
   })

@@ -148,6 +148,17 @@ export function vtPlotPath(ctx: Ctx, g: GraphFrame, points: Trace, p = 1, option
   )
 }
 
+/** A polygon whose corners are points of the plot. */
+export function drawPlotPolygon(
+  ctx: Ctx,
+  g: GraphFrame,
+  corners: readonly Point[],
+  look: Parameters<typeof vtPolygon>[2],
+): void {
+  const placedCorners = corners.map((corner) => placed(g, corner))
+  vtPolygon(ctx, placedCorners, look)
+}
+
 /** The segment between two points of the plot, traced up to the fraction `p`. */
 export function drawSegment(
   ctx: Ctx,

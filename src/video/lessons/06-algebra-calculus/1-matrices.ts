@@ -163,13 +163,7 @@ function drawEigenvalues(ctx: Ctx, t: SceneTime) {
     })
     for (const [j, cell] of [value, 1, 1].entries())
       drawScreenTex(ctx, String(cell), column(j), top + 47, j ? 20 : 28)
-    vtMatrix(
-      ctx,
-      vector.map((cell) => [cell]),
-      column(3),
-      top + 8,
-      { size: 19, color: D.tinta },
-    )
+    vtMatrix(ctx, vector, column(3), top + 8, { size: 19, color: D.tinta })
     vtLine(ctx, LEFT, top + 78, LEFT + 768, top + 78, { color: D.linea })
   }
   drawResultPlate(ctx, [LEFT, 492, 768, 80], 'Polinomio característico de C')

@@ -4,9 +4,9 @@ import { nthRoots } from '../../../kit/complex/functions.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { circleTrace, drawVertexAngle, polarPoint } from '../../kit/figures/curves.ts'
 import {
+  drawPlotPolygon,
   drawSquarePlane,
   type GraphFrame,
-  placed,
   vtGraphPoint,
   vtPlotPath,
 } from '../../kit/figures/graph.ts'
@@ -15,7 +15,7 @@ import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
 import { highlight, vtPointer, vtPointerTour } from '../../kit/pointing.ts'
 import { chips, drawFormField, vtButton, vtCheckbox } from '../../kit/screen/controls.ts'
-import { type LineOptions, vtArrow, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
+import { type LineOptions, vtArrow, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtNumber, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtKeyframes, vtLerp, vtRamp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
@@ -172,8 +172,7 @@ function drawParallelogram(ctx: Ctx, t: SceneTime, { u, v, w }: Vectors) {
   ]
   const g = drawSquarePlane(ctx, [898, 166, 322, 322], [3, 2.1], 7.6, { oscuro: true, sinNumeros: true })
   const closed = t.cue(1, 0.24, 0.12)
-  const corners = [ORIGIN, doubled, w, opposite].map((point) => placed(g, point))
-  vtPolygon(ctx, corners, { fill: V.p3, a: 0.16 * closed })
+  drawPlotPolygon(ctx, g, [ORIGIN, doubled, w, opposite], { fill: V.p3, a: 0.16 * closed })
   const dashed = { w: 2, dash: [7, 6], punta: 10 }
   drawArrow(ctx, g, ORIGIN, doubled, '2u', { ...dashed, color: V.p1, p: t.cue(1, 0.04, 0.1) })
   drawArrow(ctx, g, ORIGIN, opposite, '-v', { ...dashed, color: V.p2, p: t.cue(1, 0.14, 0.1) })
@@ -248,8 +247,7 @@ function drawRootsScreen(ctx: Ctx, t: SceneTime) {
 function drawRootTriangle(ctx: Ctx, g: GraphFrame, roots: Point[], color: string, a: number) {
   const circle = circleTrace(Math.hypot(...roots[0]!))
   vtPlotPath(ctx, g, circle, 1, { color: g.o.oscuro ? V.mut : D.tinta2, w: 1.5, dash: [6, 6] })
-  const corners = roots.map((point) => placed(g, point))
-  vtPolygon(ctx, corners, { fill: withAlpha(color, 0.14), stroke: color, a })
+  drawPlotPolygon(ctx, g, roots, { fill: withAlpha(color, 0.14), stroke: color, a })
 }
 
 /** In the last beat the triangle turns by a third, rests, and turns again: each root lands on the next. */

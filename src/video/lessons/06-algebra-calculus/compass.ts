@@ -1,7 +1,7 @@
 // The modulus of 3 + 4i taken with a compass, and its argument with a protractor.
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
-import { polarPoint, sampled } from '../../kit/figures/curves.ts'
-import { drawSquarePlane, vtGraphPoint } from '../../kit/figures/graph.ts'
+import { circleTrace, polarPoint, sampled } from '../../kit/figures/curves.ts'
+import { drawSquarePlane, vtGraphPoint, vtPlotPath } from '../../kit/figures/graph.ts'
 import { vtTypeTex } from '../../kit/math/draw.ts'
 import { VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
 import { trazo, vtArrow, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
@@ -23,12 +23,7 @@ export function drawMeasuredNumber(ctx: Ctx, t: SceneTime) {
   layer(ctx, t.cue(2, 0.66), () => drawProtractor(ctx, at, measured))
   vtArrow(ctx, ...at(0, 0), ...at(5, ARGUMENT), { color: V.p1, w: 4, p: t.cue(2, 0.28) })
   vtGraphPoint(ctx, g, 3, 4, { color: V.p1, r: 4, texto: '3 + 4i', size: 19, a: t.cue(2, 0.34, 0.04) })
-  trazo(
-    ctx,
-    sampled((angle) => at(5, angle), ARGUMENT, 0, 40),
-    swept,
-    { color: V.p5, w: 2.5 },
-  )
+  vtPlotPath(ctx, g, circleTrace(5, ARGUMENT, 0), swept, { color: V.p5, w: 2.5 })
   vtGraphPoint(ctx, g, 5, 0, { color: V.p5, texto: '5', size: 22, colorTxt: V.p5, a: vtRamp(swept, 0.85, 1) })
   const opening = t.ramp(2, 0.38, 0.46)
   layer(ctx, opening * (1 - t.cue(2, 0.64, 0.04)), () =>

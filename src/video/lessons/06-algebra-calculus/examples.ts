@@ -18,7 +18,8 @@ export const TRIANGULATION = determinantByReduction(matrix('A')).steps
 
 export const EIGENPAIRS = exactEigen(matrix('C')).eigen.map(({ text, vectors }) => ({
   value: Number(text),
-  vector: vectors![0]!.map(String),
+  /** As a column. */
+  vector: vectors![0]!.map((cell) => [String(cell)]),
 }))
 
 /** Newton's method for x³ − 3x. */

@@ -1,8 +1,10 @@
+import { coneSection } from '../../../apps/conics/models/cone.ts'
 import { angleOpposite } from '../../../domain/geometry/triangles.ts'
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import type { Ctx, Point } from '../../kit/canvas.ts'
 import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {
+  drawPlotPolygon,
   drawSegment,
   drawSquarePlane,
   placed,
@@ -131,11 +133,7 @@ function drawPick(ctx: Ctx, t: SceneTime) {
   drawVerdict(ctx, 'Pick y la fórmula del zapato coinciden.', FORM.x, 478, FORM.w, t.cue(0, 0.82))
 
   for (let i = 0; i < 30; i++) vtDot(ctx, g.X(i % 6), g.Y(Math.floor(i / 6)), 2.5, { fill: D.tinta2 })
-  vtPolygon(
-    ctx,
-    tapped.map((vertex) => placed(g, vertex)),
-    { fill: withAlpha(BLUE, 0.16), stroke: BLUE, lw: 3 },
-  )
+  drawPlotPolygon(ctx, g, tapped, { fill: withAlpha(BLUE, 0.16), stroke: BLUE, lw: 3 })
   for (const vertex of tapped) vtGraphPoint(ctx, g, ...vertex, { color: BLUE, r: 8 })
   for (const [i, point] of INSIDE.entries())
     vtDot(ctx, ...placed(g, point), 7 * vtEase(insideCounted(t) - i), { fill: D.bueno })
@@ -236,19 +234,9 @@ function drawTriangle(ctx: Ctx, t: SceneTime) {
   const [A, B, C] = CORNERS as [Point, Point, Point]
   const compass = { color: D.tinta2, w: 1.6, dash: [5, 6], a: 1 - 0.7 * t.cue(2, 0.52) }
   const fromB = (angle: number): Point => [8 - 7 * cos(angle), 7 * sin(angle)]
-  vtPlotPath(
-    ctx,
-    g,
-    sampled((angle) => polarPoint(5, angle), 0, 1.3, 30),
-    t.ramp(2, 0.28, 0.38),
-    compass,
-  )
+  vtPlotPath(ctx, g, circleTrace(5, 0, 1.3), t.ramp(2, 0.28, 0.38), compass)
   vtPlotPath(ctx, g, sampled(fromB, 0, 0.85, 30), t.ramp(2, 0.34, 0.44), compass)
-  vtPolygon(
-    ctx,
-    CORNERS.map((corner) => placed(g, corner)),
-    { fill: withAlpha(BLUE, 0.16), a: t.cue(2, 0.52) },
-  )
+  drawPlotPolygon(ctx, g, CORNERS, { fill: withAlpha(BLUE, 0.16), a: t.cue(2, 0.52) })
   drawSegment(ctx, g, A, B, t.ramp(2, 0.2, 0.28))
   vtPlotPath(ctx, g, [B, C, A], t.ramp(2, 0.44, 0.54))
   const names = [
@@ -320,13 +308,7 @@ function drawUnitCircle(ctx: Ctx, t: SceneTime) {
   const angle = degreesAt(t) * DEGREE
   const [x, y] = polarPoint(1, angle)
   vtPlotPath(ctx, g, circleTrace(1), t.ramp(3, 0, 0.12), { color: D.tinta, w: 2 })
-  vtPlotPath(
-    ctx,
-    g,
-    sampled((turn) => polarPoint(0.2, turn), 0, angle, 40),
-    1,
-    { color: PLUM, w: 2.5 },
-  )
+  vtPlotPath(ctx, g, circleTrace(0.2, 0, angle), 1, { color: PLUM, w: 2.5 })
   drawSegment(ctx, g, [0, 0], [x, y], 1, { color: D.tinta, w: 2 })
   drawSegment(ctx, g, [0, 0], [x, 0], 1, { color: RUST, w: 5 })
   drawSegment(ctx, g, [x, 0], [x, y], 1, { color: BLUE, w: 5 })
@@ -422,36 +404,18 @@ const [OPENING, SHEET, LIFT] = [30 * DEGREE, 2.4, 0.8]
 const tiltAt = (t: SceneTime) =>
   35 * t.ramp(5, 0.2, 0.32) + 25 * t.ramp(5, 0.44, 0.56) + 18 * t.ramp(5, 0.68, 0.8)
 
-function sectionOf(degrees: number): [name: string, why: string] {
-  if (degrees === 0) return ['Circunferencia', 'El plano es perpendicular al eje del cono.']
-  if (degrees < 60)
-    return [
-      'Elipse',
-      'El plano está menos inclinado que las generatrices y las corta todas en una misma hoja.',
-    ]
-  if (degrees === 60)
-    return ['Parábola', 'El plano es paralelo a una generatriz: corta una sola hoja y la curva no se cierra.']
-  return ['Hipérbola', 'El plano está más inclinado que las generatrices y corta las dos hojas.']
-}
-
 const onCone = (z: number, turn: number): Point3 => [...polarPoint(z * tan(OPENING), turn), z]
 
-/** The curve in which the plane z = LIFT + x·tan(tilt) cuts the cone up to a height; null where it has left it. */
-function cut(tilt: number, height: number): (Point3 | null)[] {
-  const at = (turn: number) => {
-    const z = LIFT / (1 - tan(OPENING) * tan(tilt) * cos(turn))
-    return Math.abs(z) <= height ? onCone(z, turn) : null
-  }
-  return sampled(at, 0, 2 * PI, 480)
-}
+/** The section that the plane makes of a cone of that height. */
+const cut = (tilt: number, height: number) => coneSection(OPENING, tilt, LIFT, height / cos(OPENING))
 
 function drawCone(ctx: Ctx, t: SceneTime) {
   const [degrees, tilt] = [Math.round(tiltAt(t)), tiltAt(t) * DEGREE]
-  const [name, why] = sectionOf(degrees)
+  const { type, why } = cut(degrees * DEGREE, SHEET)
   vtSlider(ctx, FORM.x, 238, FORM.w - 10, 'α cono', 0.31, '30°')
   const knob = vtSlider(ctx, FORM.x, 298, FORM.w - 10, 'β plano', degrees / 89, `${degrees}°`)
   vtSlider(ctx, FORM.x, 358, FORM.w - 10, 'c altura', 0.7, LIFT.toFixed(2))
-  drawResult(ctx, name, 432)
+  drawResult(ctx, type, 432)
   drawVerdict(ctx, why, FORM.x, 458, FORM.w)
 
   const view = { cx: 609, cy: 406, escala: 56, giro: 0.5 + 0.4 * t.linear(5, 0, 1), elev: 0.28 }
@@ -462,12 +426,10 @@ function drawCone(ctx: Ctx, t: SceneTime) {
   const low = -2 - 1.2 * sin(tilt) ** 4
   const plane = [onPlane(low, -1.5), onPlane(1.9, -1.5), onPlane(1.9, 1.5), onPlane(low, 1.5)]
   vtPolygon(ctx, plane, { fill: withAlpha(GREEN, 0.22), stroke: withAlpha(GREEN, 0.6), lw: 1.5 })
-  trazo(
-    ctx,
-    cut(tilt, SHEET).map((point) => point && projected(proy, point)),
-    1,
-    { color: D.malo, w: 4 },
-  )
+  for (const curve of cut(tilt, SHEET).curves) {
+    const seen = curve.map((point) => projected(proy, point))
+    trazo(ctx, seen, 1, { color: D.malo, w: 4 })
+  }
   vtPointer(ctx, ...knob, t.tap(5, 0.18), t.span(5, 0.16, 0.82))
 }
 
@@ -477,8 +439,10 @@ function explainSection(ctx: Ctx, t: SceneTime) {
     oscuro: true,
     sinNumeros: true,
   })
-  const flat = cut(tilt, 12).map((point): Point | null => point && [point[0] / cos(tilt), point[1]])
-  vtPlotPath(ctx, g, flat, 1, { color: V.p2, w: 4 })
+  for (const curve of cut(tilt, 12).curves) {
+    const flat = curve.map(([x, y]): Point => [x / cos(tilt), y])
+    vtPlotPath(ctx, g, flat, 1, { color: V.p2, w: 4 })
+  }
   const eccentricity = sin(Math.round(tiltAt(t)) * DEGREE) / cos(OPENING)
   drawCaption(ctx, 'excentricidad', 456)
   drawCardTex(ctx, `e=\\frac{\\sen\\beta}{\\cos\\alpha}=\\col{oro}{${eccentricity.toFixed(2)}}`, 532, 29)

@@ -372,13 +372,8 @@ function explainSlopes(ctx: Ctx, t: SceneTime) {
   const turn = STEEPEST + 2 * PI * (t.ramp(3, 0.3, 0.86) - 1)
   const slope = GRADIENT[0] * cos(turn) + GRADIENT[1] * sin(turn)
   const foot = polarPoint(slope, turn)
-  vtPlotPath(
-    ctx,
-    g,
-    sampled((s) => polarPoint(hypot(...GRADIENT) * cos(s), STEEPEST + s), 0, PI, 60),
-    1,
-    { color: V.mut, w: 1.2, a: 0.6 },
-  )
+  const feet = sampled((s) => polarPoint(hypot(...GRADIENT) * cos(s), STEEPEST + s), 0, PI, 60)
+  vtPlotPath(ctx, g, feet, 1, { color: V.mut, w: 1.2, a: 0.6 })
   drawSegment(ctx, g, GRADIENT, foot, 1, { color: V.mut, w: 1.5, dash: [4, 5] })
   drawSegment(ctx, g, [0, 0], foot, 1, { color: V.oro, w: 8, a: 0.7 })
   drawVector(ctx, g, [0, 0], GRADIENT, { color: V.p1 })

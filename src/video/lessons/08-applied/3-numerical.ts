@@ -1,11 +1,11 @@
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtChip, vtStamp } from '../../kit/cards.ts'
-import { drawDarkPlot, drawSegment, placed, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
+import { drawDarkPlot, drawPlotPolygon, drawSegment, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtTable } from '../../kit/figures/tables.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { vtButton } from '../../kit/screen/controls.ts'
-import { vtBox, vtPolygon } from '../../kit/shapes.ts'
+import { vtBox } from '../../kit/shapes.ts'
 import { vtNumber, vtText, vtTextBlock } from '../../kit/text.ts'
 import { type SceneTime, vtLerp, vtRamp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
@@ -192,11 +192,7 @@ function drawFeasibleRegion(ctx: Ctx, t: SceneTime) {
   const g = drawDarkPlot(ctx, PLOT, [-0.7, 7.4, -1, 10])
   const level = OPTIMUM * t.cue(4, 0.08, 0.5)
   const levelAt = (x: number) => (level - 3 * x) / 5
-  vtPolygon(
-    ctx,
-    VERTICES.map((point) => placed(g, point)),
-    { fill: V.bueno, a: 0.2 * t.cue(3, 0.7, 0.12) },
-  )
+  drawPlotPolygon(ctx, g, VERTICES, { fill: V.bueno, a: 0.2 * t.cue(3, 0.7, 0.12) })
   for (const [n, { from, to, color }] of BORDERS.entries())
     drawSegment(ctx, g, from, to, modelLine(t, n + 1), { color, w: 2.5 })
   layer(ctx, t.cue(4, 0), () => {

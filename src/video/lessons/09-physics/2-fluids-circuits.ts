@@ -227,28 +227,15 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
   // biome-ignore format: a polyline
   const wires: Trace = [[160, top], [left, top], [left, bottom], [right, bottom], [right, 207], null, [right, 195], [right, top], [380, top], null, [240, top], [300, top]]
   trazo(ctx, wires, 1, wire)
-  const wiggle = (x: number, y: number, w: number, rise: (part: number) => number) =>
-    Array.from({ length: 49 }, (_, i): Point => [x + (w * i) / 48, y - rise(i / 48)])
-  trazo(
-    ctx,
-    wiggle(160, top, 80, (u) => 6 * Math.asin(Math.sin(6 * Math.PI * u))),
-    1,
-    { ...wire, color: D.curvas[1] },
-  )
-  trazo(
-    ctx,
-    wiggle(300, top, 80, (u) => 13 * Math.sqrt(Math.abs(Math.sin(4 * Math.PI * u)))),
-    1,
-    { ...wire, color: D.curvas[2] },
-  )
+  const wiggle = (x: number, y: number, w: number, color: string, rise: (part: number) => number) => {
+    const points = Array.from({ length: 49 }, (_, i): Point => [x + (w * i) / 48, y - rise(i / 48)])
+    trazo(ctx, points, 1, { ...wire, color })
+  }
+  wiggle(160, top, 80, D.curvas[1], (u) => 6 * Math.asin(Math.sin(6 * Math.PI * u)))
+  wiggle(300, top, 80, D.curvas[2], (u) => 13 * Math.sqrt(Math.abs(Math.sin(4 * Math.PI * u))))
   for (const y of [195, 207]) vtLine(ctx, right - 18, y, right + 18, y, { color: D.curvas[3], w: 3.5 })
   vtDot(ctx, left, 201, 20, { fill: D.lcd, stroke: D.tinta })
-  trazo(
-    ctx,
-    wiggle(left - 12, 201, 24, (u) => 7 * Math.sin(2 * Math.PI * u)),
-    1,
-    wire,
-  )
+  wiggle(left - 12, 201, 24, D.tinta, (u) => 7 * Math.sin(2 * Math.PI * u))
   const current = `I₀ = ${(1000 * rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz)).toFixed(0)} mA`
   for (const [text, x, y] of [
     ['R', 200, 120],
