@@ -1,6 +1,6 @@
 // What stands on the dark frame round the mock-ups: the heading, cards, pills and badges.
 import type { SceneCues } from '../chapter.ts'
-import { type Ctx, type Faded, layer, type Painter, type Rect, scaled } from './canvas.ts'
+import { type Ctx, layer, type Painter, type Rect, scaled } from './canvas.ts'
 import { type Icon, type IconPainter, vtIcon } from './icons.ts'
 import { FUENTES, VIDEO_COLORS as V, withAlpha } from './palette.ts'
 import { type BoxOptions, vtBox } from './shapes.ts'
@@ -114,16 +114,9 @@ export function vtIconBadge(
 }
 
 /** A verdict that comes down on (x, y) like a rubber stamp as `p` goes to 1. */
-export function vtStamp(
-  ctx: Ctx,
-  text: string,
-  x: number,
-  y: number,
-  p: number,
-  color = V.oro,
-  { a = 1, size = 26 }: Faded & { size?: number } = {},
-): void {
-  layer(ctx, a * Math.min(1, 2 * p), () => {
+export function vtStamp(ctx: Ctx, text: string, x: number, y: number, p: number, color = V.oro): void {
+  const size = 26
+  layer(ctx, Math.min(1, 2 * p), () => {
     const w = vtMeasure(ctx, text, size, 700) + 1.3 * size
     const scale = vtLerp(1.8, 1, vtEase(p))
     ctx.translate(x, y)

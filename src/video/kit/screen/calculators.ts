@@ -69,21 +69,19 @@ export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}
 }
 
 export interface CasScreenState extends NotebookState {
-  /** False while the engine loads. */
-  listo?: boolean
   /** The input line holds plain text. */
   texto?: boolean
 }
 
 export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) {
   const [x, y, w] = rect
-  const { pModo = 0, listo = true, texto } = state
+  const { pModo = 0, texto } = state
   const labels = ['Comandos', 'Definiciones', pModo < 0.5 ? 'Exacto' : 'Decimal']
   const [comandos, definiciones, modo] = rowOf(ctx, x + 6, y + 21, labels, 15, 1.4, 0) as [Rect, Rect, Rect]
   barLabel(ctx, labels[0]!, comandos, D.acento)
   barLabel(ctx, labels[1]!, definiciones, D.acento)
   turning(ctx, modo, pModo, () => barLabel(ctx, labels[2]!, modo, D.acento))
-  vtText(ctx, listo ? 'CAS listo' : 'Cargando el CAS…', x + w - 14, y + 22, {
+  vtText(ctx, 'CAS listo', x + w - 14, y + 22, {
     size: 14,
     color: D.tinta2,
     align: 'right',

@@ -41,8 +41,6 @@ export interface HomeOptions {
   sel?: string
   /** The tiles come one after another as this goes to 1. */
   p?: number
-  /** Rows scrolled out at the top. */
-  scroll?: number
 }
 
 /** The library of apps. Returns its chips, by `todas` and the areas' ids, and its tiles, by the apps' ids. */
@@ -50,7 +48,7 @@ export function vtHomeScreen(
   ctx: Ctx,
   rect: Rect,
   a = 1,
-  { columnas = 4, area, sel, p = 1, scroll = 0 }: HomeOptions = {},
+  { columnas = 4, area, sel, p = 1 }: HomeOptions = {},
 ) {
   const [x, y, w, h] = rect
   const unit = w / columnas
@@ -67,13 +65,7 @@ export function vtHomeScreen(
     left += width
   }
   const apps = allApps().filter((app) => !area || app.area === area)
-  const cells = vtGridCells(
-    [x, top - scroll * 0.82 * unit, w],
-    apps.length,
-    columnas,
-    0.04 * unit,
-    0.05 * unit,
-  )
+  const cells = vtGridCells([x, top, w], apps.length, columnas, 0.04 * unit, 0.05 * unit)
   for (const [i, [cx, cy, side]] of cells.entries()) hits.tiles[apps[i]!.id] = [cx, cy, side, 0.82 * side]
 
   layer(ctx, a, () => {
