@@ -34,11 +34,12 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
-        // Else every icon that two parts share is a file of its own, and the tutorial alone asks for two dozen.
+        // Else each icon and table of tabs that two parts share is a file of its own, and the tutorial asks for fifty.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
             { name: 'icons', test: /lucide/, minShareCount: 2 },
+            { name: 'tabs', test: /tab-names/ },
           ],
         },
       },
