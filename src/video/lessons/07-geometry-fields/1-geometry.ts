@@ -439,7 +439,8 @@ function explainSection(ctx: Ctx, t: SceneTime) {
     oscuro: true,
     sinNumeros: true,
   })
-  for (const curve of cut(tilt, 12).curves) {
+  // That far up the cone, the curves leave the card.
+  for (const curve of cut(tilt, 4.5).curves) {
     const flat = curve.map(([x, y]): Point => [x / cos(tilt), y])
     vtPlotPath(ctx, g, flat, 1, { color: V.p2, w: 4 })
   }
