@@ -1,9 +1,9 @@
 import { formatDecimal } from '../../../domain/physics/electricity/electric-values.ts'
 import type { Option, Settable } from '../../../kit/frames/controls.ts'
-import { between, type Schema, type Shape, type StateOf } from '../../../kit/frames/schema.ts'
+import { between, choice, type Schema, type Shape, type StateOf } from '../../../kit/frames/schema.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
 
-/** What a tab saves: the fields of `saved.record`, with `ranged` for those that a slider sets. */
+/** What a tab saves: the fields of `saved.record`, with `ranged` for those that a slider sets and `named` for choices. */
 export type Fields = { readonly [field: string]: Shape }
 export type SettingsOf<F extends Fields> = { -readonly [Key in keyof F]: StateOf<F[Key]> }
 
@@ -13,6 +13,26 @@ export type Ranged = Schema<number> & { min: number; max: number; step: number }
 export const ranged = (initial: number, min: number, max: number, step: number): Ranged =>
   Object.assign(between(initial, min, max), { min, max, step })
 
+export type Named<Value extends string> = Schema<Value> & { options: readonly Option<Value>[] }
+
+/** A choice with the names that the user sees said once, for the check of what was saved, its control and the menu. */
+export function named<const Value extends string>(
+  names: Readonly<Record<Value, string | { name: string }>> | readonly { id: Value; name: string }[],
+  initial?: NoInfer<Value>,
+): Named<Value> {
+  const options = Array.isArray(names)
+    ? names.map(({ id, name }): Option<Value> => [id, name])
+    : Object.entries<string | { name: string }>(names).map(
+        ([id, name]): Option<Value> => [id as Value, typeof name === 'string' ? name : name.name],
+      )
+  const values = options.map(([value]) => value)
+  return Object.assign(choice<Value>(values, initial), { options })
+}
+
+/** Substances to choose from, each with its density in its name. */
+export const withDensity = <Id extends string>(rows: readonly { id: Id; name: string; rho: number }[]) =>
+  rows.map(({ id, name, rho }) => ({ id, name: `${name} (${rho} kg/m³)` }))
+
 /** The nearest value that the slider of a field can take: for what is dragged in a scene. */
 export function snapTo({ min, max, step }: Ranged, value: number): number {
   return Math.min(max, Math.max(min, Number((Math.round(value / step) * step).toPrecision(12))))
@@ -20,7 +40,15 @@ export function snapTo({ min, max, step }: Ranged, value: number): number {
 
 type KeysOf<Record, Value> = { [Key in keyof Record]: Record[Key] extends Value ? Key : never }[keyof Record]
 type TextKey<F extends Fields> = KeysOf<SettingsOf<F>, string>
-type Choices<F extends Fields, Key extends keyof F> = readonly Option<SettingsOf<F>[Key] & string>[]
+type NamedKey<F extends Fields> = KeysOf<F, { options: readonly Option[] }>
+/** Without `options`, all of the field's. */
+type ChoiceControl<F extends Fields> = (
+  key: NamedKey<F>,
+  label: string,
+  onChange: () => void,
+  options?: readonly Option[],
+) => HTMLElement
+type Entry = { label: string; run(): void }
 
 /** Controls that are tied to a field: each writes it and saves, and then calls its `onChange`. Build them once. */
 export interface Controls<F extends Fields> {
@@ -31,18 +59,8 @@ export interface Controls<F extends Fields> {
     format?: (value: number) => string,
   ): HTMLElement
   checkbox(key: KeysOf<SettingsOf<F>, boolean>, label: string, onChange: () => void): HTMLElement
-  segmented<Key extends TextKey<F>>(
-    key: Key,
-    label: string,
-    options: Choices<F, Key>,
-    onChange: () => void,
-  ): HTMLElement
-  select<Key extends TextKey<F>>(
-    key: Key,
-    label: string,
-    options: Choices<F, Key>,
-    onChange: () => void,
-  ): HTMLElement
+  segmented: ChoiceControl<F>
+  select: ChoiceControl<F>
   textField(
     key: TextKey<F>,
     label: string,
@@ -51,6 +69,10 @@ export interface Controls<F extends Fields> {
   ): HTMLElement
   /** Writes fields as an example or a drag does, saves, and lets the controls show them. Calls no `onChange`. */
   assign(changes: Partial<SettingsOf<F>>): void
+  /** For a menu or a row of examples: writes fields in the same way, and then calls `onChange`. */
+  entry(label: string, changes: Partial<SettingsOf<F>>, onChange: () => void): Entry
+  /** The entry of the menu that repeats the choices of a field. */
+  choices(key: NamedKey<F>, label: string, onChange: () => void): { label: string; children: Entry[] }
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
   watch(follow: () => void): void
   /** Shows an element only while the condition holds. */
@@ -92,6 +114,15 @@ export function bindControls<F extends Fields>(
     return control
   }
 
+  const optionsOf = (key: keyof F) => (fields[key] as Named<string>).options
+  const entry: Controls<F>['entry'] = (label, changes, onChange) => ({
+    label,
+    run() {
+      write(changes)
+      onChange()
+    },
+  })
+
   return {
     slider(key, label, onChange, format = (value) => formatDecimal(value, 6)) {
       const { min, max, step } = fields[key] as Ranged
@@ -101,13 +132,20 @@ export function bindControls<F extends Fields>(
     },
     checkbox: (key, label, onChange) =>
       bind<boolean>(key, onChange, (value, changed) => tgCheckbox(label, value, changed)),
-    segmented: (key, label, options, onChange) =>
+    segmented: (key, label, onChange, options = optionsOf(key)) =>
       bind<string>(key, onChange, (value, changed) => tgSegmented<string>(label, options, value, changed)),
-    select: (key, label, options, onChange) =>
+    select: (key, label, onChange, options = optionsOf(key)) =>
       bind<string>(key, onChange, (value, changed) => tgSelect<string>(label, options, value, changed)),
     textField: (key, label, onChange, options) =>
       bind<string>(key, onChange, (value, changed) => tgTextField(label, value, changed, options)),
     assign: (changes) => write(changes),
+    entry,
+    choices: (key, label, onChange) => ({
+      label,
+      children: optionsOf(key).map(([value, name]) =>
+        entry(name, { [key]: value } as Partial<SettingsOf<F>>, onChange),
+      ),
+    }),
     watch,
     showWhen(holds, el) {
       watch(() => el.toggleAttribute('hidden', !holds()))

@@ -137,7 +137,8 @@ export function simulationView({
   return { content, answer: scene }
 }
 
-/** Play, "Reiniciar" and the speed. */
-export function transportRow(clock: SimClock, restart: () => void): HTMLElement {
-  return h('.tg-row.ph-transport', {}, clock.playBtn, tgButton('↺ Reiniciar', restart), clock.speedSl)
+/** Play, the speed, and what stands between them; a function there is what "Reiniciar" does. */
+export function transportRow(clock: SimClock, ...between: (Children | (() => void))[]): HTMLElement {
+  const buttons = between.map((part) => (typeof part === 'function' ? tgButton('↺ Reiniciar', part) : part))
+  return h('.tg-row.ph-transport', {}, clock.playBtn, ...buttons, clock.speedSl)
 }

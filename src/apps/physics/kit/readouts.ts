@@ -1,4 +1,4 @@
-import { tgSection } from '../../../kit/frames/tool-parts.ts'
+import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { writtenMath, writtenNumbers } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { formatMeasure } from './format.ts'
@@ -18,6 +18,13 @@ export function createReadouts() {
       }
     },
   }
+}
+
+/** A table whose texts may break, for what would be too wide in a panel. */
+export function wrappedTable(...parts: Parameters<typeof tgTable>): HTMLElement {
+  const table = tgTable(...parts)
+  table.classList.add('ph-wrapped')
+  return table
 }
 
 export function createLegend(entries: readonly { name: string; tone: Tone }[]): HTMLElement {

@@ -42,10 +42,7 @@ export function drawDiode(
   return s(
     'g',
     { class: 'oa-diodo' },
-    drawWire([
-      [x1, y],
-      [x2, y],
-    ]),
+    drawWire(`M${x1} ${y}H${x2}`),
     s('path', {
       d: `M${back},${y - 10}L${tip},${y}L${back},${y + 10}ZM${tip},${y - 10}v20`,
       style: `${stroke(WIRE, 2.2)};fill:var(--oa-body, ${PAPER})`,
@@ -73,11 +70,7 @@ export function drawSignalSource(
   return s(
     'g',
     {},
-    drawWire([
-      [x - 16, y],
-      [x - 32, y],
-      [x - 32, y + 8],
-    ]),
+    drawWire(`M${x - 16} ${y}H${x - 32}V${y + 8}`),
     drawGround(x - 32, y + 8),
     s('circle', { cx: x, cy: y, r: 16, style: `${stroke(WIRE, 2.4)};fill:${PAPER}` }),
     s('path', { d: `M${x},${y}${GLYPHS[glyph]}`, style: stroke(color, 2.2) }),

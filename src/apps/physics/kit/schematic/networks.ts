@@ -16,16 +16,8 @@ export const listNote = (example: string): string =>
 
 /** The wires of a battery at (x, y): up to `top` and on to `topEnd`; down to `bottom` and on to `bottomEnd`. */
 export const batteryWires = (x: number, y: number, [topEnd, top]: Point, [bottomEnd, bottom]: Point) => [
-  drawWire([
-    [x, y - 6],
-    [x, top],
-    [topEnd, top],
-  ]),
-  drawWire([
-    [x, y + 6],
-    [x, bottom],
-    [bottomEnd, bottom],
-  ]),
+  drawWire(`M${x} ${y - 6}V${top}H${topEnd}`),
+  drawWire(`M${x} ${y + 6}V${bottom}H${bottomEnd}`),
 ]
 
 /** The dots where branches in parallel meet their two rails; the last branch is a mere corner. */

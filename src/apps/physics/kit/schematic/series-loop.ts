@@ -71,50 +71,26 @@ export function drawSeriesLoop({ circuit: { R, L, C, kind }, source, amperimetro
     `Circuito ${kind.toUpperCase()} en serie con fuente ${isDc ? 'continua y conmutador' : 'alterna'}`,
     isDc
       ? [
-          drawWire([[72, 123], [72, 42], A]),
-          drawWire([B, [118, 200]]),
-          drawWire([PIVOT, [188, 58]]),
+          drawWire(`M72 123V42H${A[0]}`),
+          drawWire(`M${B}V200`),
+          drawWire(`M${PIVOT}H188`),
           drawBattery(72, 129, source),
           svgText(114, 27, 'carga', HINT),
           svgText(124, 92, 'descarga', { ...HINT, anchor: 'start' }),
         ]
       : [
-          drawWire([
-            [72, 111],
-            [72, 58],
-            [188, 58],
-          ]),
+          drawWire('M72 111V58H188'),
           drawAcSource(72, 129),
           ...source.lines.map((line, at) => svgText(98, 121 + 16 * at, line, { size: 12, anchor: 'start' })),
         ],
-    drawWire([
-      [278, 58],
-      [298, 58],
-    ]),
-    drawWire([
-      [392, 58],
-      [424, 58],
-      [424, 100],
-    ]),
-    drawWire([
-      [424, 158],
-      [424, 200],
-      [72, 200],
-      [72, 129 + gap],
-    ]),
+    drawWire('M278 58H298'),
+    drawWire('M392 58H424V100'),
+    drawWire(`M424 158V200H72V${129 + gap}`),
     isDc && drawJunction(118, 200),
     drawResistor(188, 58, 278, 58, part('R', R, 'Ω')),
-    kind === 'rc'
-      ? drawWire([
-          [298, 58],
-          [392, 58],
-        ])
-      : drawCoil(298, 58, 392, 58, part('L', L, 'H')),
+    kind === 'rc' ? drawWire('M298 58H392') : drawCoil(298, 58, 392, 58, part('L', L, 'H')),
     kind === 'rl'
-      ? drawWire([
-          [424, 100],
-          [424, 158],
-        ])
+      ? drawWire('M424 100V158')
       : [drawCapacitor(424, 100, 424, 158, { ...part('C', C, 'F'), side: 1 }), ...signs],
     dots.g,
     arrow,

@@ -43,8 +43,8 @@ export function svgText(
 export const drawJunction = (x: number, y: number, r = 3.4): SVGCircleElement =>
   s('circle', { cx: x, cy: y, r, style: `fill:${WIRE}` })
 
-export const drawWire = (points: readonly Point[], { color = WIRE, width = 2.2 } = {}): SVGGElement =>
-  shadowed(`M${points.join('L')}`, color, width)
+/** Its path is written as in SVG: "M278 58H298". */
+export const drawWire = (path: string): SVGGElement => shadowed(path, WIRE, 2.2)
 
 export function drawResistor(x1: number, y1: number, x2: number, y2: number, options: PartOptions = {}) {
   const { color = 'var(--plot-2)' } = options

@@ -1,8 +1,9 @@
-import type { Children, Option } from '../../../../kit/frames/controls.ts'
+import type { Children } from '../../../../kit/frames/controls.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import type { PlaneStyle } from '../../../../kit/plot/tool-plane.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { arrowOf } from '../arrow-keys.ts'
 import type { Fields, SettingsOf } from '../controls.ts'
 import { type Lab, simulationView, type TabView } from '../lab.ts'
 import { setText } from '../readouts.ts'
@@ -128,10 +129,10 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
     update()
     graph.fit()
   }
-  function handleKey({ action }: KeyEvent) {
-    const arrow = ARROWS[action ?? '']
+  function handleKey(key: KeyEvent) {
+    const arrow = arrowOf(key)
     if (!arrow || document.activeElement !== stage.canvas || !experiment?.nudge) return false
-    return experiment.nudge(...arrow) !== false
+    return experiment.nudge(arrow.up, arrow.right) !== false
   }
 
   return {
@@ -184,11 +185,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
   }
 }
 
-/** The entry of the menu that repeats a row of choices. */
-export const choiceMenu =
-  <Id extends string>(label: string, choices: readonly Option<Id>[], choose: (id: Id) => void) =>
-  () => [{ label, children: choices.map(([id, name]) => ({ label: name, run: () => choose(id) })) }]
-
 /** The controls of some modes only, a row for each list. */
 export const rowsWhen = (lab: Pick<Lab<Fields>, 'showWhen'>, holds: () => boolean, ...rows: Children[]) =>
   lab.showWhen(
@@ -199,14 +195,3 @@ export const rowsWhen = (lab: Pick<Lab<Fields>, 'showWhen'>, holds: () => boolea
       rows.map((row) => tgRow(row)),
     ),
   )
-
-/** The choices of a list of substances, each with its density. */
-export const densityOptions = <Id extends string>(rows: readonly { id: Id; name: string; rho: number }[]) =>
-  rows.map(({ id, name, rho }) => [id, `${name} (${rho} kg/m³)`] as const)
-
-const ARROWS: Record<string, [up: number, right: number]> = {
-  up: [1, 0],
-  down: [-1, 0],
-  right: [0, 1],
-  left: [0, -1],
-}

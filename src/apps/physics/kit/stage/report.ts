@@ -1,6 +1,7 @@
-import { tgError, tgFill, tgLatex, tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgError, tgFill, tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { wrappedTable } from '../readouts.ts'
 
 /** What an experiment says in words and numbers. Entries that are false are left out. */
 export interface Report {
@@ -19,9 +20,7 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const formulas = part((latex: string) => tgLatex(ctx, latex, true))
   const tables = part((rows: readonly (readonly string[] | false)[]) => {
     const [head, ...body] = rows.filter((row) => row !== false)
-    const table = tgTable(head!, body)
-    table.classList.add('ph-wrapped')
-    return table
+    return wrappedTable(head!, body)
   })
   const notes = part(tgNote)
   summary.el.ariaLive = 'polite'

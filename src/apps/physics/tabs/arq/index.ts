@@ -1,15 +1,7 @@
-import { CubeMaterials } from '../../../../domain/physics/fluids/flotation.ts'
-import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
-import { defineTab } from '../../kit/lab.ts'
-import {
-  choiceMenu,
-  createBench,
-  densityOptions,
-  type Experiment,
-  rowsWhen,
-} from '../../kit/stage/experiment.ts'
+import { defineTab, transportRow } from '../../kit/lab.ts'
+import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { crown } from './crown.ts'
 import { dropHeight, floatingCube, hangingCube } from './cube.ts'
@@ -54,11 +46,8 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   )
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', MODES, changeMode)),
-    tgRow(
-      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', densityOptions(CubeMaterials), settle)),
-      lab.select('liq', 'Líquido', densityOptions(HydroLiquids), settle),
-    ),
+    tgRow(lab.segmented('modo', 'Modo', changeMode)),
+    tgRow(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)), lab.select('liq', 'Líquido', settle)),
     rowsWhen(lab, hasCube, [
       lab.slider('a', 'Arista del cubo', settle, cm),
       lab.slider('Lt', 'Lado del tanque', settle, cm),
@@ -70,24 +59,13 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
       lab.slider('f', 'Oro (en masa)', refresh, (f) => `${Math.round(100 * f)} %`),
     ]),
   ]
-  const transport = tgRow(
-    clock.playBtn,
+  const transport = transportRow(
+    clock,
     tgButton('Soltar desde arriba', drop),
     tgButton('Ir al equilibrio', settle),
-    clock.speedSl,
   )
-  transport.classList.add('ph-transport')
   return {
     ...bench.view({ controls, transport: lab.showWhen(() => settings.modo === 'flota', transport) }),
-    menu: choiceMenu('Modo', MODES, (modo) => {
-      lab.assign({ modo })
-      changeMode()
-    }),
+    menu: () => [lab.choices('modo', 'Modo', changeMode)],
   }
 })
-
-const MODES = [
-  ['flota', 'Cubo libre'],
-  ['dina', 'Dinamómetro'],
-  ['corona', 'Corona'],
-] as const

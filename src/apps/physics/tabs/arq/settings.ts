@@ -2,16 +2,13 @@ import { CubeMaterials } from '../../../../domain/physics/fluids/flotation.ts'
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
 
 /** Lengths in cm. */
 export const FIELDS = {
-  modo: saved.choice(['flota', 'dina', 'corona']),
-  mat: saved.choice(
-    CubeMaterials.map(({ id }) => id),
-    'Madera de roble',
-  ),
-  liq: saved.choice(HydroLiquids.map(({ id }) => id)),
+  modo: named({ flota: 'Cubo libre', dina: 'Dinamómetro', corona: 'Corona' }),
+  mat: named(withDensity(CubeMaterials), 'Madera de roble'),
+  liq: named(withDensity(HydroLiquids)),
   a: ranged(10, 2, 15, 0.5),
   Lt: ranged(30, 16, 60, 1),
   H0: ranged(18, 0, 40, 0.5),

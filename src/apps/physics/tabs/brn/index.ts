@@ -1,14 +1,6 @@
-import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
-import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { defineTab } from '../../kit/lab.ts'
-import {
-  choiceMenu,
-  createBench,
-  densityOptions,
-  type Experiment,
-  rowsWhen,
-} from '../../kit/stage/experiment.ts'
+import { defineTab, transportRow } from '../../kit/lab.ts'
+import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { seedParticles } from './flow.ts'
 import { shapedPipe } from './pipe.ts'
@@ -46,21 +38,12 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const inMode = (modo: Settings['modo']) => () => settings.modo === modo
   const [cm, metres, flow] = [withUnit('cm'), withUnit('m'), withUnit('L/s')]
   const inletPressure = () => lab.slider('P1', 'P entrada (abs.)', refresh, withUnit('kPa'))
-  const manometers = ManometerLiquids.map((liquid) =>
-    liquid.gas ? { ...liquid, name: `${liquid.name} (manómetro invertido)` } : liquid,
-  )
-  const presets = Object.entries(PipePresets).map(([label, preset]) => ({
-    label,
-    run() {
-      lab.assign(preset)
-      refresh()
-    },
-  }))
+  const presets = Object.entries(PipePresets).map(([label, preset]) => lab.entry(label, preset, refresh))
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', MODES, changeMode)),
+    tgRow(lab.segmented('modo', 'Modo', changeMode)),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
-      lab.select('fluido', 'Fluido', densityOptions(PipeFluids), refresh),
-      lab.showWhen(inMode('venturi'), lab.select('mano', 'Manómetro', densityOptions(manometers), refresh)),
+      lab.select('fluido', 'Fluido', refresh),
+      lab.showWhen(inMode('venturi'), lab.select('mano', 'Manómetro', refresh)),
     ]),
     rowsWhen(
       lab,
@@ -82,52 +65,21 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       lab.slider('y', 'Orificio sobre el suelo', refresh, metres),
       lab.slider('D', 'Diámetro del tanque', refresh, metres),
       lab.slider('d', 'Diámetro del orificio', refresh, cm),
-      lab.select(
-        'orif',
-        'Orificio',
-        OrificeKinds.map(({ id, name }) => [id, name] as const),
-        refresh,
-      ),
+      lab.select('orif', 'Orificio', refresh),
     ]),
   ]
   return {
     ...bench.view({
       controls,
-      transport: h(
-        '.tg-row.ph-transport',
-        {},
-        clock.playBtn,
-        lab.showWhen(inMode('torricelli'), tgButton('↺ Llenar', refill)),
-        clock.speedSl,
-      ),
+      transport: transportRow(clock, lab.showWhen(inMode('torricelli'), tgButton('↺ Llenar', refill))),
       overGraph: [
-        rowsWhen(lab, inMode('tubo'), lab.segmented('grafT', 'Gráfica', PIPE_GRAPHS, refresh)),
-        rowsWhen(lab, inMode('torricelli'), lab.segmented('grafK', 'Gráfica', TANK_GRAPHS, refresh)),
+        rowsWhen(lab, inMode('tubo'), lab.segmented('grafT', 'Gráfica', refresh)),
+        rowsWhen(lab, inMode('torricelli'), lab.segmented('grafK', 'Gráfica', refresh)),
       ],
     }),
-    menu: choiceMenu('Modo', MODES, (modo) => {
-      lab.assign({ modo })
-      refill()
-    }),
+    menu: () => [lab.choices('modo', 'Modo', refill)],
   }
 })
-
-const MODES = [
-  ['tubo', 'Tubería'],
-  ['venturi', 'Venturi'],
-  ['torricelli', 'Torricelli'],
-] as const
-
-const PIPE_GRAPHS = [
-  ['presion', 'Presión'],
-  ['velocidad', 'Rapidez'],
-  ['alturas', 'Alturas'],
-] as const
-
-const TANK_GRAPHS = [
-  ['h', 'Nivel h(t)'],
-  ['v', 'Rapidez v(t)'],
-] as const
 
 const HOW_TO_SHAPE =
   'Arrastra en el tubo los círculos (radio de cada punto) y los rombos (altura). Los radios y las alturas se dibujan exagerados; los valores son los rotulados.'

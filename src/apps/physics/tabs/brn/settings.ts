@@ -1,7 +1,7 @@
 import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
 
 /** A point of the pipe: its radius in cm and its height in m. */
 export const NODE = { r: ranged(5, 0.5, 12, 0.1), z: ranged(0, -5, 20, 0.01) }
@@ -19,16 +19,18 @@ export const PipePresets = {
   Cavitación: preset([6, 4, 2, 4, 6], [], 20, 127),
 }
 
-const idsOf = <Id extends string>(rows: readonly { id: Id }[]) => saved.choice(rows.map(({ id }) => id))
+const manometers = ManometerLiquids.map((liquid) =>
+  liquid.gas ? { ...liquid, name: `${liquid.name} (manómetro invertido)` } : liquid,
+)
 
 /** Flows in L/s and the pressure in kPa; D1, D2 and d in cm, other lengths in m. */
 export const FIELDS = {
-  modo: saved.choice(['tubo', 'venturi', 'torricelli']),
-  fluido: idsOf(PipeFluids),
+  modo: named({ tubo: 'Tubería', venturi: 'Venturi', torricelli: 'Torricelli' }),
+  fluido: named(withDensity(PipeFluids)),
   nodes: saved.list(NODE, 8, PipePresets.Estrechamiento.nodes).where(({ length }) => length >= 2),
   Q: ranged(20, 0, 40, 0.5),
   P1: ranged(200, 60, 500, 1),
-  mano: idsOf(ManometerLiquids),
+  mano: named(withDensity(manometers)),
   D1: ranged(10, 4, 20, 0.5),
   D2: ranged(5, 1, 19, 0.5),
   Qv: ranged(12, 0, 60, 0.5),
@@ -37,9 +39,9 @@ export const FIELDS = {
   y: ranged(1, 0, 3, 0.05),
   D: ranged(0.8, 0.1, 2, 0.05),
   d: ranged(4, 0.5, 10, 0.1),
-  orif: idsOf(OrificeKinds),
-  grafT: saved.choice(['presion', 'velocidad', 'alturas']),
-  grafK: saved.choice(['h', 'v']),
+  orif: named(OrificeKinds),
+  grafT: named({ presion: 'Presión', velocidad: 'Rapidez', alturas: 'Alturas' }),
+  grafK: named({ h: 'Nivel h(t)', v: 'Rapidez v(t)' }),
   gstyle: planeStyleSchema,
 }
 

@@ -42,11 +42,10 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLElement {
       ),
     ]
   })
-  const kinds = Object.entries(KINDS).map(([kind, { name }]) => [kind as Association, name] as const)
   return tgSection(
     'Asociación de condensadores',
     tgRow(
-      lab.segmented('akind', 'Asociación', kinds, refresh),
+      lab.segmented('akind', 'Asociación', refresh),
       lab.textField('list', 'Condensadores (F)', refresh, { wide: true, placeholder: '10µ; 22µ; 4,7µ' }),
       lab.textField('aV', 'Pila (V)', refresh, { w: '70px' }),
     ),
@@ -59,17 +58,14 @@ type Part = Record<'C' | 'Q' | 'V' | 'U', number> & { name: string }
 
 const KINDS = {
   serie: {
-    name: 'Serie',
     label: 'en serie',
     note: 'En serie todos tienen la misma Q y se reparten el voltaje: al más pequeño le toca la mayor V. 1/C = 1/C₁ + 1/C₂ + …',
   },
   paralelo: {
-    name: 'Paralelo',
     label: 'en paralelo',
     note: 'En paralelo todos tienen la misma V y las cargas se suman. C = C₁ + C₂ + …',
   },
   mixto: {
-    name: 'Mixta',
     label: 'en asociación mixta',
     note: 'Los primeros van en paralelo, y ese bloque en serie con el último: resuelve primero el paralelo y después la serie.',
   },
@@ -95,10 +91,7 @@ function drawCapacitorNetwork(kind: Association, parts: Part[], label: string) {
     `Condensadores ${KINDS[kind].label}`,
     batteryWires(76, 125, [100, top], [right, bottom]),
     drawBattery(76, 125, { label }),
-    drawWire([
-      [seriesEnd, top],
-      [right, xs.length ? top : bottom],
-    ]),
+    drawWire(`M${seriesEnd} ${top}L${right} ${xs.length ? top : bottom}`),
     inSeries.flatMap((part, at) => {
       const x = 100 + 104 * at
       return [drawCapacitor(x, top, x + 104, top, labelOf(part)), ...readings(part, x + 52, top + 28)]
@@ -107,10 +100,7 @@ function drawCapacitorNetwork(kind: Association, parts: Part[], label: string) {
       const x = xs[at]!
       return [
         drawCapacitor(x, top + 40, x, bottom, { ...labelOf(part), side: 1 }),
-        drawWire([
-          [x, top],
-          [x, top + 40],
-        ]),
+        drawWire(`M${x} ${top}V${top + 40}`),
         ...readings(part, x, bottom + 16),
       ]
     }),

@@ -8,9 +8,9 @@ import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-p
 import { defineTab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
-import { createPlateSection, MODES } from './plates.ts'
+import { createPlateSection } from './plates.ts'
 import { createRcSection } from './rc.ts'
-import { type CapacitorsLab, FIELDS, materialOptions } from './settings.ts'
+import { type CapacitorsLab, FIELDS } from './settings.ts'
 
 export default defineTab('condensadores', FIELDS, (lab) => {
   const plates = createPlateSection(lab)
@@ -26,7 +26,10 @@ export default defineTab('condensadores', FIELDS, (lab) => {
     render: plates.refresh,
     compute: () => plates.connect(lab.settings.modo === 'V' ? 'Q' : 'V'),
     menu: () => [
-      { label: 'Pila', children: MODES.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })) },
+      {
+        label: 'Pila',
+        children: FIELDS.modo.options.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })),
+      },
     ],
     handleKey: plates.stage.handleKey,
   }
@@ -49,18 +52,7 @@ function geometrySection(lab: CapacitorsLab) {
   const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
   return tgSection(
     'Cilíndrico y esférico',
-    tgRow(
-      lab.segmented(
-        'shape',
-        'Geometría',
-        [
-          ['cylinder', 'Cilíndrico'],
-          ['sphere', 'Esférico'],
-        ],
-        refresh,
-      ),
-      lab.select('er', 'Dieléctrico εᵣ', materialOptions('er'), refresh),
-    ),
+    tgRow(lab.segmented('shape', 'Geometría', refresh), lab.select('er', 'Dieléctrico εᵣ', refresh)),
     tgRow(
       field('a'),
       field('b'),

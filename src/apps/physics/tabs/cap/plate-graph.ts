@@ -9,13 +9,6 @@ import { type Point, toScreen } from '../../kit/painters/lines.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 import { type CapacitorsLab, FIELDS, type PlateState, type Settings } from './settings.ts'
 
-export const GRAPH_MODES = [
-  ['Cf', 'C según la lámina'],
-  ['Cd', 'C según d'],
-  ['VQ', 'V(Q) y energía'],
-  ['Uf', 'Energía según la lámina'],
-] as const
-
 /** One quantity of the plate capacitor against another. Its present point is dragged to move the slab or the plate. */
 export function createPlateGraph(
   lab: CapacitorsLab,

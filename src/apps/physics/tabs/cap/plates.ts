@@ -11,15 +11,10 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
-import { createPlateGraph, GRAPH_MODES } from './plate-graph.ts'
+import { createPlateGraph } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
-import { type CapacitorsLab, MOST_VOLTS, materialOptions, plateState, type Settings } from './settings.ts'
+import { type CapacitorsLab, FIELDS, MOST_VOLTS, plateState, type Settings } from './settings.ts'
 import { createStage } from './stage.ts'
-
-export const MODES = [
-  ['V', 'Conectado a la pila (V fijo)'],
-  ['Q', 'Aislado (Q fijo)'],
-] as const
 
 export function createPlateSection(lab: CapacitorsLab) {
   const { settings } = lab
@@ -37,7 +32,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   /** The plates keep the charge that they have when the battery is taken away. */
   const connect = (modo: Settings['modo']) => change({ modo, Q: state.Q })
 
-  const mode = tgSegmented('Pila', MODES, settings.modo, connect)
+  const mode = tgSegmented('Pila', FIELDS.modo.options, settings.modo, connect)
   lab.watch(() => mode.set(settings.modo))
   const reconnect = tgButton('Volver a conectar la pila', () => connect('V'), {
     title: 'Cerrar el interruptor: la pila vuelve a fijar V',
@@ -45,7 +40,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   const controls = h(
     '.ph-controls',
     {},
-    tgRow(mode, lab.select('mat', 'Dieléctrico', materialOptions('id'), change)),
+    tgRow(mode, lab.select('mat', 'Dieléctrico', change)),
     tgRow(
       lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`),
       lab.slider('d', 'Separación d', change, (d) => `${formatDecimal(1000 * d, 3)} mm`),
@@ -64,7 +59,7 @@ export function createPlateSection(lab: CapacitorsLab) {
       '.tg-out',
       {},
       results.panel,
-      h('.ph-choices', {}, lab.segmented('graf', 'Gráfica', GRAPH_MODES, change)),
+      h('.ph-choices', {}, lab.segmented('graf', 'Gráfica', change)),
       graph.el,
     ),
   })

@@ -11,6 +11,7 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatReadings } from '../../kit/format.ts'
+import { transportRow } from '../../kit/lab.ts'
 import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
@@ -106,15 +107,12 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   )
   // Enter belongs to the plates, so the d-pad must stop at this button, as it does not at a primary one.
   clock.playBtn.classList.remove('primary')
-  const transport = h(
-    '.tg-row.ph-transport',
-    {},
-    clock.playBtn,
+  const transport = transportRow(
+    clock,
     tgButton('⇄ Conmutar', flip, {
       title: 'Mover el conmutador: carga ⇄ descarga (también se pulsa en el esquema)',
     }),
     tgButton('↺ Descargado', restart),
-    clock.speedSl,
   )
   return tgSection(
     'Carga y descarga (circuito RC)',

@@ -2,33 +2,38 @@ import { DielectricTable, solvePlateCapacitor } from '../../../../domain/physics
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
 
 export const MOST_VOLTS = 1e9
 
+const dielectrics = (key: 'id' | 'er') =>
+  DielectricTable.map((row) => ({ id: String(row[key]), name: `${row.name} (${formatDecimal(row.er, 6)})` }))
+
 export const FIELDS = {
   /** What is held fixed: the voltage, by the battery, or the charge of the isolated plates. */
-  modo: saved.choice(['V', 'Q']),
-  mat: saved.choice(
-    DielectricTable.map(({ id }) => id),
-    '7',
-  ),
+  modo: named({ V: 'Conectado a la pila (V fijo)', Q: 'Aislado (Q fijo)' }),
+  mat: named(dielectrics('id'), '7'),
   l: ranged(0.1, 0.02, 0.3, 0.005),
   d: ranged(0.001, 0.0005, 0.01, 0.00005),
   V: saved.between(12, -MOST_VOLTS, MOST_VOLTS),
   f: ranged(0.5, 0, 1, 0.01),
   Q: saved.nullable(saved.between(0, -1e3, 1e3)),
-  graf: saved.choice(['Cf', 'Cd', 'VQ', 'Uf']),
+  graf: named({
+    Cf: 'C según la lámina',
+    Cd: 'C según d',
+    VQ: 'V(Q) y energía',
+    Uf: 'Energía según la lámina',
+  }),
   gstyle: planeStyleSchema,
   rcR: '10k',
   rcC: '100µ',
   rcE: '12',
-  akind: saved.choice(['serie', 'paralelo', 'mixto']),
+  akind: named({ serie: 'Serie', paralelo: 'Paralelo', mixto: 'Mixta' }),
   list: saved.text('10µ, 22µ, 47µ', 4000),
   aV: '12',
-  shape: saved.choice(['cylinder', 'sphere']),
-  er: saved.choice(DielectricTable.map(({ er }) => String(er))),
+  shape: named({ cylinder: 'Cilíndrico', sphere: 'Esférico' }),
+  er: named(dielectrics('er')),
   a: '1m',
   b: '3m',
   L: '0,5',
@@ -37,9 +42,6 @@ export const FIELDS = {
 
 export type Settings = SettingsOf<typeof FIELDS>
 export type CapacitorsLab = Lab<typeof FIELDS>
-
-export const materialOptions = (key: 'id' | 'er') =>
-  DielectricTable.map((row) => [String(row[key]), `${row.name} (${formatDecimal(row.er, 6)})`] as const)
 
 /** The plate capacitor as it is set: its measures, its slab and all that follows from them. */
 export type PlateState = ReturnType<typeof plateState>

@@ -5,12 +5,6 @@ import { setText } from '../../kit/readouts.ts'
 import type { ChargesLab, Editor } from './editor.ts'
 import { chargeName, SHOW_FIELDS } from './settings.ts'
 
-export const TOOLS = [
-  ['move', '✥ Mover'],
-  ['pos', '+ Añadir positiva'],
-  ['neg', '− Añadir negativa'],
-] as const
-
 /** What a tap on the plane does, and what the plane shows. */
 export function createControls(lab: ChargesLab, editor: Editor, redraw: () => void) {
   const { settings } = lab
@@ -26,7 +20,7 @@ export function createControls(lab: ChargesLab, editor: Editor, redraw: () => vo
   const size = lab.slider('addQ', '|q| nueva', redraw, (q) => `${formatDecimal(q)} ${settings.unit}`)
   return {
     tools: [
-      tgRow(lab.segmented('tool', 'Herramienta', TOOLS, redraw)),
+      tgRow(lab.segmented('tool', 'Herramienta', redraw)),
       lab.showWhen(() => settings.tool !== 'move', tgRow(size)),
     ],
     options: [
@@ -34,16 +28,7 @@ export function createControls(lab: ChargesLab, editor: Editor, redraw: () => vo
       tgRow(
         show.checkbox('lines', 'Líneas de campo', redraw),
         show.checkbox('equi', 'Equipotenciales', redraw),
-        show.select(
-          'map',
-          'Mapa',
-          [
-            ['none', 'Sin mapa'],
-            ['V', 'Potencial V'],
-            ['E', 'Intensidad |E|'],
-          ],
-          redraw,
-        ),
+        show.select('map', 'Mapa', redraw),
         show.slider('density', 'líneas por carga', redraw),
       ),
       tgRow(

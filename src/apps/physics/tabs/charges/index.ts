@@ -4,11 +4,12 @@ import { tgError } from '../../../../kit/frames/tool-parts.ts'
 import { makeTicks } from '../../../../kit/plot/ticks.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { arrowOf } from '../../kit/arrow-keys.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { toScreen } from '../../kit/painters/lines.ts'
 import { scrollToShow } from '../../kit/scrolling.ts'
 import { createBackdrop } from './backdrop.ts'
-import { createControls, TOOLS } from './controls.ts'
+import { createControls } from './controls.ts'
 import { createEditor } from './editor.ts'
 import { createChargeList } from './list.ts'
 import { createPresetPanel } from './presets.ts'
@@ -69,14 +70,14 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
     return Number((Math.round(value / step) * step).toPrecision(12))
   }
 
-  function handleKey({ action }: KeyEvent) {
+  function handleKey(key: KeyEvent) {
     const item = editor.selected()
     if (!item || document.activeElement?.matches('input, select, textarea')) return false
-    const move = action && MOVES[action]
-    if (action === 'del' && item !== settings.test) editor.remove(item)
+    const move = arrowOf(key)
+    if (key.action === 'del' && item !== settings.test) editor.remove(item)
     else if (move && document.activeElement === plane.canvas) {
       const step = gridStep()
-      editor.edit(item, { x: snap(item.x + move[0] * step, step), y: snap(item.y + move[1] * step, step) })
+      editor.edit(item, { x: snap(item.x + move.right * step, step), y: snap(item.y + move.up * step, step) })
     } else return false
     return true
   }
@@ -105,7 +106,10 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
     menu: () => [
       {
         label: 'Herramienta',
-        children: TOOLS.map(([tool, label]) => ({ label: label.slice(2), run: () => lab.assign({ tool }) })),
+        children: FIELDS.tool.options.map(([tool, label]) => ({
+          label: label.slice(2),
+          run: () => lab.assign({ tool }),
+        })),
       },
       { label: 'Configuraciones', children: presets.menu },
       { label: `${settings.show.lines ? 'Ocultar' : 'Ver'} líneas de campo`, run: controls.toggleLines },
@@ -115,10 +119,3 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
     ],
   }
 })
-
-const MOVES: Partial<Record<string, [dx: number, dy: number]>> = {
-  left: [-1, 0],
-  right: [1, 0],
-  up: [0, 1],
-  down: [0, -1],
-}

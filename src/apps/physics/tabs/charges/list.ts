@@ -46,24 +46,8 @@ export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () =>
   return tgSection(
     'Cargas y carga de prueba',
     tgRow(
-      lab.segmented(
-        'unit',
-        'Unidad de carga',
-        [
-          ['µC', 'µC'],
-          ['nC', 'nC'],
-        ],
-        refresh,
-      ),
-      lab.segmented(
-        'len',
-        'Unidad de longitud',
-        [
-          ['m', 'metros'],
-          ['cm', 'centímetros'],
-        ],
-        refresh,
-      ),
+      lab.segmented('unit', 'Unidad de carga', refresh),
+      lab.segmented('len', 'Unidad de longitud', refresh),
     ),
     body,
     tgRow(

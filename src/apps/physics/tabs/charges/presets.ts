@@ -67,13 +67,12 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
     return controls.showWhen(() => !kinds.length || kinds.includes(preset.kind), el)
   }
 
-  const kinds = Object.entries(PRESETS).map(([kind, { name }]) => [kind as Kind, name] as const)
   const el = tgSection(
     'Configuraciones',
     h(
       '.ph-choices',
       {},
-      controls.segmented('kind', 'Configuración', kinds, () => {}),
+      controls.segmented('kind', 'Configuración', () => {}),
     ),
     tgRow(
       field('q', () => `q (${settings.unit})`),
@@ -93,7 +92,7 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
     remark,
     note,
   )
-  return { el, menu: kinds.map(([kind, label]) => ({ label, run: () => place(kind) })) }
+  return { el, menu: PRESET_FIELDS.kind.options.map(([kind, label]) => ({ label, run: () => place(kind) })) }
 }
 
 /** Where a charge sits on the centre there is no field to read: then it is the point as far above as the ends are beside. */
@@ -104,18 +103,15 @@ function centreOf(charges: readonly PointCharge[]) {
 
 const PRESETS = {
   poly: {
-    name: 'Polígono regular',
     place: placeChargePolygon,
     note: 'Cargas iguales en los vértices: en el centro el campo se anula por simetría (con signos alternados y n par desde 4, también).',
   },
-  dip: { name: 'Dipolo', place: placeDipole, note: '−q y +q separadas d; el momento p = q·d va de −q a +q.' },
+  dip: { place: placeDipole, note: '−q y +q separadas d; el momento p = q·d va de −q a +q.' },
   quad: {
-    name: 'Cuadrupolo',
     place: placeQuadrupole,
     note: 'Cuadrupolo lineal +q, −2q, +q: carga neta y dipolo nulos; el campo lejano cae como 1/r⁴.',
   },
   line: {
-    name: 'Línea de cargas',
     place: placeChargeLine,
     note: 'n cargas iguales repartidas en un segmento: se parece a una línea cargada cuando n crece.',
   },

@@ -4,7 +4,7 @@ import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/e
 import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 import type { Tone } from '../../kit/tones.ts'
 
 export const MOST_CHARGES = 100
@@ -16,7 +16,7 @@ const bounded = (initial: number) => saved.between(initial, -LARGEST, LARGEST)
 const size = (initial: number) => bounded(initial).where((value) => value > 0)
 
 export const SHOW_FIELDS = {
-  map: saved.choice(['none', 'V', 'E']),
+  map: named({ none: 'Sin mapa', V: 'Potencial V', E: 'Intensidad |E|' }),
   equi: false,
   lines: true,
   density: ranged(14, 6, 32, 2),
@@ -27,7 +27,12 @@ export const SHOW_FIELDS = {
 }
 
 export const PRESET_FIELDS = {
-  kind: saved.choice(['poly', 'dip', 'quad', 'line']),
+  kind: named({
+    poly: 'Polígono regular',
+    dip: 'Dipolo',
+    quad: 'Cuadrupolo',
+    line: 'Línea de cargas',
+  }),
   n: size(4),
   R: size(2),
   alt: false,
@@ -57,11 +62,11 @@ export const FIELDS = {
     .where((list) => new Set(list.map(({ id }) => id)).size === list.length),
   test: { q: bounded(1e-6).where(isCharge), x: bounded(0), y: bounded(1.5) },
   sel: saved.nullable(saved.either(0, saved.choice(['test']))),
-  tool: saved.choice(['move', 'pos', 'neg']),
+  tool: named({ move: '✥ Mover', pos: '+ Añadir positiva', neg: '− Añadir negativa' }),
   addQ: ranged(1, 0.5, 10, 0.5),
   snap: true,
-  unit: saved.choice(['µC', 'nC']),
-  len: saved.choice(['m', 'cm']),
+  unit: named({ µC: 'µC', nC: 'nC' }),
+  len: named({ m: 'metros', cm: 'centímetros' }),
   show: saved.record(SHOW_FIELDS),
   preset: saved.record(PRESET_FIELDS),
   style: planeStyleSchema,

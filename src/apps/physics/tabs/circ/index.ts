@@ -2,13 +2,13 @@ import {
   type CircularMotionState,
   circularMotionAt,
 } from '../../../../domain/physics/mechanics/circular-motion.ts'
-import { tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { ranged } from '../../kit/controls.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
-import { setText } from '../../kit/readouts.ts'
+import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene } from './scene.ts'
 
 const FIELDS = {
@@ -44,11 +44,10 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
   })
   const live = h('p.ph-live')
   const rows = MAGNITUDES.map((magnitude) => ({ ...magnitude, cell: h('span') }))
-  const table = tgTable(
+  const table = wrappedTable(
     ['Magnitud', 'Valor', 'Fórmula'],
     rows.map(({ name, cell, formula }) => [name, cell, formula]),
   )
-  table.classList.add('ph-wrapped')
   const clock = lab.clock({
     step(dt) {
       t += dt

@@ -8,13 +8,13 @@ import {
   tautochroneBead,
   tautochroneTime,
 } from '../../../../domain/physics/mechanics/descent.ts'
-import { tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { formatFixed, formatMeasure } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawShadedBall } from '../../kit/painters/bodies.ts'
 import { drawLabel, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
-import { withSwatch } from '../../kit/readouts.ts'
+import { withSwatch, wrappedTable } from '../../kit/readouts.ts'
 
 /** One of the tab's two experiments, set up for its data. */
 export interface Experiment {
@@ -37,7 +37,7 @@ export function race({ X, Y, g }: { X: number; Y: number; g: number }): Experime
     cycloid: `exacto θ_B√(r/g) = ${seconds(exactCycloidTime(X, Y, g))}`,
     line: `exacto √(2L²/(gY)) = ${seconds(exactLineTime(X, Y, g))}`,
   }
-  const table = tgTable(
+  const table = wrappedTable(
     ['Curva', 'Tiempo', 'Comprobación'],
     runners.map(({ id, name, time }, at) => [
       withSwatch(name, `var(--plot-${at + 1})`),
@@ -45,7 +45,6 @@ export function race({ X, Y, g }: { X: number; Y: number; g: number }): Experime
       checks[id] ?? '—',
     ]),
   )
-  table.classList.add('ph-wrapped')
 
   return {
     bounds: [-0.4, X + 0.4, Math.min(-1.35 * Y, lowest) - 0.3, 0.5],

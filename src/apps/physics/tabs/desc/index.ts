@@ -2,13 +2,13 @@ import * as saved from '../../../../kit/frames/schema.ts'
 import { tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { ranged } from '../../kit/controls.ts'
+import { named, ranged } from '../../kit/controls.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
 import { type Experiment, race, tautochrone } from './experiments.ts'
 
 const FIELDS = {
-  mode: saved.choice(['race', 'tauto']),
+  mode: named({ race: 'Braquistócrona', tauto: 'Tautócrona' }),
   X: ranged(3, 0.5, 8, 0.1),
   Y: ranged(2, 0.3, 5, 0.1),
   r: ranged(1, 0.3, 3, 0.05),
@@ -57,7 +57,7 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
 
   return simulationView({
     controls: [
-      tgRow(lab.segmented('mode', 'Experimento', MODES, change)),
+      tgRow(lab.segmented('mode', 'Experimento', change)),
       lab.showWhen(
         () => settings.mode === 'race',
         tgRow(lab.slider('X', 'Δx (m)', change), lab.slider('Y', 'Δy (m)', change)),
@@ -73,8 +73,3 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
     output: [live, results],
   })
 })
-
-const MODES = [
-  ['race', 'Braquistócrona'],
-  ['tauto', 'Tautócrona'],
-] as const

@@ -10,7 +10,7 @@ import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { type DiffractionState, type FIELDS, formatGain, partSlits, SOURCES } from './settings.ts'
+import { type DiffractionState, type FIELDS, formatGain, partSlits } from './settings.ts'
 
 /** The controls of all set-ups, each shown where it counts. `refit` follows a change of the pattern's scale. */
 export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redraw: () => void) {
@@ -37,7 +37,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
   lab.watch(() => order.set(String(state.ms)))
 
   return [
-    showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', SOURCES, refit))),
+    showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', refit))),
     showWhen(
       () => offersSources(state) && state.src === 'mono',
       tgRow(LASERS.map(([name, nm]) => button(`${name} · ${formatDecimal(nm)} nm`, { nm }))),

@@ -4,13 +4,13 @@ import { diffractionHalfRange, hasSlits } from '../../../../domain/physics/diffr
 import { tgButton, tgFill, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { defineTab, simulationView } from '../../kit/lab.ts'
+import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { createSetupView } from './bench/index.ts'
 import { createControls } from './controls.ts'
 import { drawIntensity, drawMagnifier } from './graph.ts'
 import { reportOf } from './report.ts'
 import { createScreenView } from './screen.ts'
-import { FIELDS, MODES, partSlits } from './settings.ts'
+import { FIELDS, partSlits } from './settings.ts'
 
 export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   const { settings: state } = lab
@@ -81,32 +81,22 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   // A tenth of a fringe.
   const nudge = (label: string, title: string, side: number) =>
     tgButton(label, () => bench.placeP(state.yP + (side * state.nm * state.L) / (10 * state.d)), { title })
-  const youngRow = h(
-    '.tg-row.ph-transport',
-    {},
-    clock.playBtn,
+  const youngRow = transportRow(
+    clock,
     nudge('P ↑', 'Subir P', 1),
     nudge('P ↓', 'Bajar P', -1),
     tgButton('P al centro', () => bench.placeP(0)),
-    clock.speedSl,
   )
   const legend = h(
     '.legend.df-legend',
     {},
     LEGEND.map(([shape, name]) => h('span', {}, h('i', { dataset: { shape } }), name)),
   )
-  const modes = MODES.map(([mode, label]) => ({
-    label,
-    run() {
-      lab.assign({ mode })
-      enterMode()
-    },
-  }))
 
   return {
     ...simulationView({
       controls: [
-        h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', MODES, enterMode))),
+        h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', enterMode))),
         ...createControls(lab, refit, redraw),
       ],
       scene: h(
@@ -123,7 +113,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     }),
     render: runWaves,
     compute: () => (isYoung() ? clock.toggle() : redraw()),
-    menu: () => [{ label: 'Caso', children: modes }],
+    menu: () => [lab.choices('mode', 'Caso', enterMode)],
   }
 })
 

@@ -4,31 +4,20 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { clamped } from '../../kit/clamped.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
-
-export const MODES: readonly (readonly [Mode, string])[] = [
-  ['single', 'Una rendija'],
-  ['young', 'Young'],
-  ['double', 'Doble rendija'],
-  ['grating', 'Red'],
-  ['rect', 'Rectángulo'],
-  ['circular', 'Círculo'],
-  ['rayleigh', 'Rayleigh'],
-  ['spectro', 'Espectrómetro'],
-]
-
-export const SOURCES: readonly (readonly [SourceId, string])[] = [
-  ['mono', 'Láser'],
-  ['dos', 'Dos λ'],
-  ['blanca', 'Blanca'],
-  ['H', 'H'],
-  ['Na', 'Na'],
-  ['Hg', 'Hg'],
-]
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 export const FIELDS = {
-  mode: saved.choice(MODES.map(([id]) => id)),
-  src: saved.choice(SOURCES.map(([id]) => id)),
+  mode: named<Mode>({
+    single: 'Una rendija',
+    young: 'Young',
+    double: 'Doble rendija',
+    grating: 'Red',
+    rect: 'Rectángulo',
+    circular: 'Círculo',
+    rayleigh: 'Rayleigh',
+    spectro: 'Espectrómetro',
+  }),
+  src: named<SourceId>({ mono: 'Láser', dos: 'Dos λ', blanca: 'Blanca', H: 'H', Na: 'Na', Hg: 'Hg' }),
   nm: clamped(ranged(600, 380, 780, 1)),
   nm2: clamped(ranged(450, 380, 780, 1)),
   a: clamped(ranged(40, 5, 300, 1), 2, 500),

@@ -62,7 +62,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
     apply({ v: DopplerMediaTable.find(({ id }) => id === settings.medio)?.v ?? settings.v })
   return [
     tgRow(
-      lab.select('medio', 'Medio', MEDIA, takeMedium),
+      lab.select('medio', 'Medio', takeMedium),
       numberField('v', 'v de la onda (m/s)'),
       numberField('f', 'f fuente (Hz)'),
     ),
@@ -85,8 +85,3 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 
 const formatSpeed = (speed: number) =>
   `${speed > 0 ? '→' : speed < 0 ? '←' : '·'} ${formatDecimal(Math.abs(speed), 5)} m/s`
-
-const MEDIA = [
-  ...DopplerMediaTable.map(({ id, nombre, v }) => [id, `${nombre} · ${v} m/s`] as const),
-  ['otro', 'Otro medio'] as const,
-]

@@ -2,14 +2,17 @@ import { DopplerMediaTable } from '../../../../domain/physics/waves/doppler.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 /** Of the frequency and of the wave's speed: beyond, their squares and quotients leave what a number can hold. */
 export const [LEAST, MOST] = [1e-9, 1e15]
 
 export const FIELDS = {
   f: saved.between(500, LEAST, MOST),
-  medio: saved.choice([...DopplerMediaTable.map(({ id }) => id), 'otro']),
+  medio: named([
+    ...DopplerMediaTable.map(({ id, nombre, v }) => ({ id, name: `${nombre} · ${v} m/s` })),
+    { id: 'otro', name: 'Otro medio' },
+  ]),
   v: saved.between(343, LEAST, MOST),
   vs: 30,
   vo: 0,

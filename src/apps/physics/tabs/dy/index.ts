@@ -9,16 +9,20 @@ import {
   wyeOhmmeter,
   wyeToDelta,
 } from '../../../../domain/physics/electricity/resistor-networks.ts'
-import * as saved from '../../../../kit/frames/schema.ts'
-import { tgExamples, tgNote, tgRow, tgSection, tgSteps, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgNote, tgRow, tgSection, tgSteps } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { named } from '../../kit/controls.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
+import { wrappedTable } from '../../kit/readouts.ts'
 import { drawDeltaWye } from './drawing.ts'
 import { deltaToWyeSteps, wyeToDeltaSteps } from './steps.ts'
 
-const FIELDS = { mode: saved.choice(['d2y', 'y2d']), ab: '10', bc: '20', ca: '30', a: '10', b: '20', c: '40' }
+const FIELDS = {
+  mode: named({ d2y: 'Δ → Y', y2d: 'Y → Δ' }),
+  ...{ ab: '10', bc: '20', ca: '30', a: '10', b: '20', c: '40' },
+}
 
 export default defineTab('triángulo ⇄ estrella', FIELDS, (lab) => {
   const { el, refresh } = createOutcome(() => results(lab))
@@ -27,24 +31,16 @@ export default defineTab('triángulo ⇄ estrella', FIELDS, (lab) => {
     const fields = keys.map((key) =>
       lab.textField(key, `R${key} (Ω)`, refresh, { w: '84px', placeholder: '10 o 4,7k' }),
     )
-    const loaders = Object.entries(examples).map(([label, values]) => ({
-      label,
-      run() {
-        lab.assign(Object.fromEntries(keys.map((key, at) => [key, values[at]])))
-        refresh()
-      },
-    }))
+    const loaders = Object.entries(examples).map(([label, values]) =>
+      lab.entry(label, Object.fromEntries(keys.map((key, at) => [key, values[at]])), refresh),
+    )
     const rows = h('.ph-controls', {}, tgRow(fields), tgExamples(loaders))
     return lab.showWhen(() => lab.settings.mode === mode, rows)
   }
-  const modes = [
-    ['d2y', 'Δ → Y'],
-    ['y2d', 'Y → Δ'],
-  ] as const
   const form = h(
     '.ph-controls',
     {},
-    tgRow(lab.segmented('mode', 'Convertir', modes, refresh)),
+    tgRow(lab.segmented('mode', 'Convertir', refresh)),
     inputs('d2y'),
     inputs('y2d'),
   )
@@ -82,7 +78,7 @@ function results({ settings, ctx }: Lab<typeof FIELDS>) {
   const [given, result] = fromDelta ? [delta, wye] : [wye, delta]
   const ohms = (R: number) => formatEngineering(R, 'Ω')
   const [inDelta, inWye] = [deltaOhmmeter(delta), wyeOhmmeter(wye)]
-  const readings = tgTable(
+  const readings = wrappedTable(
     [
       'Entre los nudos (el tercero al aire)',
       'Triángulo: R ∥ (suma de las otras dos)',
@@ -90,7 +86,6 @@ function results({ settings, ctx }: Lab<typeof FIELDS>) {
     ],
     DIRECTIONS.d2y.keys.map((nodes) => [[...nodes].join(' y '), ohms(inDelta[nodes]), ohms(inWye[nodes])]),
   )
-  readings.classList.add('ph-wrapped')
   const balanced = fromDelta ? 'de la estrella valen R_Δ / 3' : 'del triángulo valen 3·R_Y'
   return [
     headline(formatReadings(...Object.entries(result).map(([nodes, R]) => `R${nodes} = ${ohms(R)}`))),

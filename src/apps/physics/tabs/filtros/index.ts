@@ -123,19 +123,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     content: h(
       '.fl-pila.fl-raiz',
       {},
-      h(
-        '.fl-modo',
-        {},
-        lab.segmented(
-          'modo',
-          'Modo',
-          [
-            ['diseno', 'Diseñar un filtro'],
-            ['basico', 'Filtro básico'],
-          ],
-          changed,
-        ),
-      ),
+      h('.fl-modo', {}, lab.segmented('modo', 'Modo', changed)),
       inMode('diseno', tgExamples(examples)),
       h('.fl-par', {}, form, frequency),
       summary,

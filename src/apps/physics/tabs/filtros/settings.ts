@@ -1,13 +1,19 @@
 import * as saved from '../../../../kit/frames/schema.ts'
-import type { SettingsOf } from '../../kit/controls.ts'
-import { NETWORK_IDS } from './circuits/networks.ts'
-import { type TopologyId, TopologyTable } from './circuits/stages.ts'
-import { APPROXIMATION_IDS } from './designer/approximations.ts'
-import { FIR_WINDOWS, type WindowId } from './designer/digital.ts'
-import { FILTER_TYPE_IDS } from './designer/transformations.ts'
+import { named, type SettingsOf } from '../../kit/controls.ts'
+import { PassiveNetworkTable } from './circuits/networks.ts'
+import { TopologyTable } from './circuits/stages.ts'
+import { type ApproximationId, ApproximationTable } from './designer/approximations.ts'
+import { FIR_WINDOWS } from './designer/digital.ts'
+import { FilterTypeTable } from './designer/transformations.ts'
+
+const namesIn = <Id extends string>(table: Record<Id, { nombre: string }>, initial?: Id) =>
+  named(
+    (Object.keys(table) as Id[]).map((id) => ({ id, name: table[id].nombre })),
+    initial,
+  )
 
 export const NETWORK_FIELDS = {
-  red: saved.choice(NETWORK_IDS),
+  red: namesIn(PassiveNetworkTable),
   R: '1k',
   L: '100m',
   C: '150n',
@@ -17,7 +23,7 @@ export const NETWORK_FIELDS = {
 }
 
 const componentFields = (forma: 'seno' | 'nada', A: string, f: string) => ({
-  forma: saved.choice(['seno', 'cuadrada', 'nada'], forma),
+  forma: named({ seno: '∿ Seno', cuadrada: '⊓ Cuadrada', nada: 'Apagada' }, forma),
   A,
   f,
 })
@@ -38,36 +44,36 @@ export const SIGNAL_FIELDS = {
 
 export const DIGITAL_FIELDS = {
   fs: '48k',
-  clase: saved.choice(['iir', 'fir']),
+  clase: named({ iir: 'IIR (bilineal)', fir: 'FIR (ventana)' }),
   taps: '201',
-  ventana: saved.choice(Object.keys(FIR_WINDOWS) as WindowId[]),
+  ventana: namesIn(FIR_WINDOWS),
 }
 
 /** Values are kept as they were typed. */
 export const FILTER_FIELDS = {
-  modo: saved.choice(['diseno', 'basico']),
-  tipo: saved.choice(FILTER_TYPE_IDS),
-  aprox: saved.choice(APPROXIMATION_IDS),
+  modo: named({ diseno: 'Diseñar un filtro', basico: 'Filtro básico' }),
+  tipo: namesIn(FilterTypeTable),
+  aprox: namesIn(ApproximationTable),
   n: saved.whole(4, 1, 8),
   fc: '1k',
   f0: '1k',
-  ancho: saved.choice(['B', 'Q']),
+  ancho: named({ B: 'B', Q: 'Q' }),
   B: '500',
   Q: '5',
   rp: '1',
   rs: '40',
-  tec: saved.choice(['activo', 'pasivo']),
-  top: saved.choice(Object.keys(TopologyTable) as TopologyId[]),
+  tec: named({ pasivo: 'Pasivo (R, L, C)', activo: 'Activo (op-amp)' }, 'activo'),
+  top: namesIn(TopologyTable),
   R0: '600',
-  serie: saved.choice(['E24', 'E12']),
+  serie: named({ E12: 'E12', E24: 'E24' }, 'E24'),
   redondeo: false,
   comparar: false,
-  aproxB: saved.choice(APPROXIMATION_IDS, 'cheby1'),
+  aproxB: namesIn<ApproximationId>(ApproximationTable, 'cheby1'),
   fase: true,
   plantilla: true,
   asintota: false,
   retardo: false,
-  respuesta: saved.choice(['escalon', 'impulso']),
+  respuesta: named({ escalon: 'Escalón', impulso: 'Impulso' }),
   senal: SIGNAL_FIELDS,
   dig: DIGITAL_FIELDS,
   basico: NETWORK_FIELDS,

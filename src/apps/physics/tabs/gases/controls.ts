@@ -1,10 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import {
-  GasTable,
-  setsTemperature,
-  setsVolume,
-  volumeFromMoles,
-} from '../../../../domain/physics/heat/ideal-gas.ts'
+import { setsTemperature, setsVolume, volumeFromMoles } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -34,13 +29,7 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     setInitialVolume(lab, displayUnit(settings.uV).fieldText(V))
   })
   amount.el.title = 'Cantidad de gas en moles (cambia V₁)'
-  const gas = lab.select(
-    'gas',
-    'Gas',
-    GasTable.map(({ id, name }) => [id, name] as const),
-    actions.restart,
-  )
-  const initialRow = tgRow(initial, amount.el, gas)
+  const initialRow = tgRow(initial, amount.el, lab.select('gas', 'Gas', actions.restart))
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {

@@ -1,19 +1,13 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
-import {
-  type GasLaw,
-  GasTable,
-  rmsSpeed,
-  setsTemperature,
-  setsVolume,
-} from '../../../../domain/physics/heat/ideal-gas.ts'
+import { GasTable, rmsSpeed, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
-import { choiceMenu, createBench, type Experiment } from '../../kit/stage/experiment.ts'
+import { createBench, type Experiment } from '../../kit/stage/experiment.ts'
 import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
@@ -103,25 +97,20 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
     restart()
   }
 
-  const laws = Object.entries(LAWS).map(([id, { name }]) => [id as GasLaw, name] as const)
-  const transport = transportRow(bench.clock, () => {
+  function rewind() {
     run = undefined
     bench.move({})
-  })
+  }
   const chainButton = tgButton('2 → 1', chain, {
     title: 'Usar el estado 2 como nuevo estado inicial (para encadenar procesos)',
   })
-  bench.clock.speedSl.before(chainButton)
   return {
     ...bench.view({
-      controls: [tgRow(lab.segmented('law', 'Ley', laws, restart)), ...controls.rows],
-      transport,
+      controls: [tgRow(lab.segmented('law', 'Ley', restart)), ...controls.rows],
+      transport: transportRow(bench.clock, rewind, chainButton),
       after: theory,
     }),
-    menu: choiceMenu('Ley', laws, (law) => {
-      lab.assign({ law })
-      restart()
-    }),
+    menu: () => [lab.choices('law', 'Ley', restart)],
   }
 })
 

@@ -1,7 +1,7 @@
 import { GasTable } from '../../../../domain/physics/heat/ideal-gas.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import type { SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/controls.ts'
 
 export const LAWS = {
   boyle: { name: 'Boyle-Mariotte', sub: 'T constante: P·V no cambia', held: 'T constante (baño).' },
@@ -21,7 +21,7 @@ export const UNITS = {
 }
 
 export const FIELDS = {
-  law: saved.choice(['boyle', 'charles', 'gaylussac', 'general']),
+  law: named(LAWS),
   /** The initial state as it was typed, in the units below. */
   P1: '1',
   V1: '10',
@@ -32,7 +32,7 @@ export const FIELDS = {
   /** In m³ and K. */
   V2: 0.015,
   T2: 448.15,
-  gas: saved.choice(GasTable.map(({ id }) => id)),
+  gas: named(GasTable),
   style: planeStyleSchema,
 }
 

@@ -1,13 +1,6 @@
-import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
-import {
-  choiceMenu,
-  createBench,
-  densityOptions,
-  type Experiment,
-  rowsWhen,
-} from '../../kit/stage/experiment.ts'
+import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { barometer } from './barometer.ts'
 import { press } from './press.ts'
@@ -36,26 +29,21 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
   })
   const { refresh } = bench
   const cm = withUnit('cm')
-  const liquids = densityOptions(HydroLiquids)
   const inMode = (modo: Settings['modo']) => () => settings.modo === modo
-  const pressLiquids = densityOptions(HydroLiquids.filter((liquid) => liquid.id !== 'hg'))
 
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', MODES, refresh)),
+    tgRow(lab.segmented('modo', 'Modo', refresh)),
     rowsWhen(
       lab,
       inMode('prof'),
-      [
-        lab.select('liq', 'Líquido', liquids, refresh),
-        lab.select('sup', 'Capa de arriba', [['ninguna', 'Ninguna'], ...liquids], refresh),
-      ],
+      [lab.select('liq', 'Líquido', refresh), lab.select('sup', 'Capa de arriba', refresh)],
       [
         lab.slider('h', 'Altura del líquido', refresh, cm),
         lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Capa de arriba', refresh, cm)),
         lab.slider('depth', 'Sonda a', refresh, cm),
       ],
     ),
-    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', pressLiquids, refresh), [
+    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', refresh), [
       lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
       lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
       lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
@@ -65,29 +53,16 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('u'),
-      [
-        lab.select('A', 'Líquido del tubo', liquids, refresh),
-        lab.select('B', 'Líquido añadido', liquids, refresh),
-      ],
+      [lab.select('A', 'Líquido del tubo', refresh), lab.select('B', 'Líquido añadido', refresh)],
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
-    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', liquids, refresh), [
+    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
       lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
       lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')),
     ]),
   ]
   return {
     ...bench.view({ controls }),
-    menu: choiceMenu('Modo', MODES, (modo) => {
-      lab.assign({ modo })
-      refresh()
-    }),
+    menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })
-
-const MODES = [
-  ['prof', 'Profundidad'],
-  ['prensa', 'Prensa'],
-  ['u', 'Tubo en U'],
-  ['baro', 'Barómetro'],
-] as const

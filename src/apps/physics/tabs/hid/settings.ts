@@ -1,20 +1,19 @@
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
-import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
 
-const LIQUIDS = HydroLiquids.map(({ id }) => id)
+const LIQUIDS = withDensity(HydroLiquids)
 
 /** Lengths in cm, but the altitude z in m. */
 export const FIELDS = {
-  modo: saved.choice(['prof', 'prensa', 'u', 'baro']),
-  liq: saved.choice(LIQUIDS),
-  sup: saved.choice(['ninguna', ...LIQUIDS]),
+  modo: named({ prof: 'Profundidad', prensa: 'Prensa', u: 'Tubo en U', baro: 'Barómetro' }),
+  liq: named(LIQUIDS),
+  sup: named([{ id: 'ninguna', name: 'Ninguna' }, ...LIQUIDS]),
   h: ranged(40, 5, 100, 1),
   hSup: ranged(10, 1, 50, 0.5),
   depth: ranged(25, 0, 100, 0.5),
-  liqP: saved.choice(
-    LIQUIDS.filter((id) => id !== 'hg'),
+  liqP: named(
+    LIQUIDS.filter(({ id }) => id !== 'hg'),
     'aceite',
   ),
   D1: ranged(5, 1, 10, 0.5),
@@ -22,10 +21,10 @@ export const FIELDS = {
   M: ranged(1200, 0, 3000, 10),
   dz0: ranged(0, 0, 100, 1),
   d1: ranged(15, 0, 30, 0.5),
-  A: saved.choice(LIQUIDS),
-  B: saved.choice(LIQUIDS, 'aceite'),
+  A: named(LIQUIDS),
+  B: named(LIQUIDS, 'aceite'),
   hB: ranged(20, 0, 60, 0.2),
-  liqB: saved.choice(LIQUIDS, 'hg'),
+  liqB: named(LIQUIDS, 'hg'),
   z: ranged(0, -500, 9000, 50),
   theta: ranged(0, 0, 70, 1),
   gstyle: planeStyleSchema,

@@ -1,9 +1,9 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import type { InclineSolution } from '../../../../domain/physics/mechanics/incline.ts'
-import { tgFill, tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgFill, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
-import { createEnergyBars, createLegend, setText } from '../../kit/readouts.ts'
+import { createEnergyBars, createLegend, setText, wrappedTable } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import { FORCES, forceReadings } from './forces.ts'
 import { DEGREE } from './settings.ts'
@@ -11,7 +11,7 @@ import { ARRIVALS, describeInclineStatus, describeSegment, STATUSES } from './st
 
 /** All that is said of a solution; hidden while there is none. */
 export function createPanel(charts: HTMLElement[], steps: HTMLElement) {
-  const [status, limits, live] = [h('p.pi-status'), h('p.tg-big'), h('p.ph-live')]
+  const [status, limits, live] = [h('p.pi-status.ph-dotted'), h('p.tg-big'), h('p.ph-live')]
   const [forces, balance, outcome] = [h('p.tg-note'), h('p.pi-balance'), h('.tg-out')]
   const energy = createEnergyBars([
     { name: 'Cinética ½Mv²', tone: 'plot-3' },
@@ -99,7 +99,7 @@ function verdict({ final: { motivo, t, v } }: InclineSolution) {
 
 function segmentTable({ tramos }: InclineSolution) {
   const time = (t: number) => (Number.isFinite(t) ? formatMeasure(t, 's') : '∞')
-  const table = tgTable(
+  return wrappedTable(
     ['desde', 'hasta', 'qué pasa', 'a'],
     tramos.map((tramo) => [
       time(tramo.t0),
@@ -108,8 +108,6 @@ function segmentTable({ tramos }: InclineSolution) {
       formatMeasure(tramo.a, 'm/s²'),
     ]),
   )
-  table.classList.add('ph-wrapped')
-  return table
 }
 
 const SEGMENTS_TITLE = 'Tramos (en cada uno la aceleración es constante)'

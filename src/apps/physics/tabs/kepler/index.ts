@@ -1,7 +1,6 @@
 import { formatFixed } from '../../kit/format.ts'
 import './style.css'
 import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
-import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -10,7 +9,7 @@ import { firstLaw } from './first-law.ts'
 import type { Law } from './law.ts'
 import { createPeriodsPanel } from './periods.ts'
 import { secondLaw } from './second-law.ts'
-import { chosenBody, FIELDS, formatOrbitNumber, KeplerGroups, KeplerLaws } from './settings.ts'
+import { chosenBody, FIELDS, formatOrbitNumber } from './settings.ts'
 import { drawSky, nightColors } from './sky.ts'
 import { thirdLaw } from './third-law.ts'
 
@@ -88,25 +87,14 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        tgRow(lab.segmented('law', 'Ley de Kepler', KeplerLaws, changeLaw)),
+        tgRow(lab.segmented('law', 'Ley de Kepler', changeLaw)),
         ...createControls(lab, { rebuild, reshape, redraw: scene.redraw }),
       ],
       scene: scene.el,
       transport: transportRow(clock, restart),
       output: [results, lab.showWhen(() => settings.law === 'l3', extra)],
     }),
-    menu: () => [
-      {
-        label: 'Ley de Kepler',
-        children: KeplerLaws.map(([id, label]) => ({
-          label,
-          run() {
-            lab.assign({ law: id })
-            changeLaw()
-          },
-        })),
-      },
-    ],
+    menu: () => [lab.choices('law', 'Ley de Kepler', changeLaw)],
   }
 })
 
@@ -124,13 +112,11 @@ function createControls(
     lab.assign({ body: 'otro' })
     reshape()
   }
-  const bodies = KeplerBodyTable.map(({ id, nombre }) => [id, nombre] as const)
-  const groups = (['inner', 'outer', 'all'] as const).map((id) => [id, KeplerGroups[id].name] as const)
   return [
     lab.showWhen(
       () => settings.law !== 'l3',
       tgRow(
-        lab.select('body', 'Cuerpo', [['otro', 'Personalizado'], ...bodies], chooseBody),
+        lab.select('body', 'Cuerpo', chooseBody),
         lab.slider('a', 'a (UA)', customise, formatOrbitNumber),
         lab.slider('e', 'e', customise, (e) => formatFixed(e, 3)),
       ),
@@ -146,7 +132,7 @@ function createControls(
         lab.checkbox('vecs', 'Radio vector y velocidad', redraw),
       ),
     ),
-    lab.showWhen(() => settings.law === 'l3', tgRow(lab.segmented('group', 'Planetas', groups, reshape))),
+    lab.showWhen(() => settings.law === 'l3', tgRow(lab.segmented('group', 'Planetas', reshape))),
     lab.reducedMotion &&
       tgNote('Movimiento reducido: la animación solo corre cuando pulsas ▶ y las estrellas no titilan.'),
   ]

@@ -1,12 +1,12 @@
 import { DAYS_PER_YEAR, orbitPeriod, orbitSemiMajorAxis } from '../../../../domain/physics/mechanics/orbit.ts'
 import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
-import { tgError, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgError, tgFill, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { selectOldValue } from '../../../../shell/writing/field.ts'
 import { alignedLatex, formatFixed, measureLatex, operandLatex, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { withSwatch } from '../../kit/readouts.ts'
+import { withSwatch, wrappedTable } from '../../kit/readouts.ts'
 import { bodyColor } from './bodies.ts'
 import { type Orbit, periodPlot } from './period-plot.ts'
 import { type FIELDS, formatOrbitNumber } from './settings.ts'
@@ -26,8 +26,7 @@ export function createPeriodsPanel(lab: Lab<typeof FIELDS>): HTMLElement {
     return [withSwatch(body.nombre, bodyColor(body)), formatFixed(T ** 2 / a ** 3, 4), ...numbers]
   })
   // The quotient first: it is the law, and the last columns lie out of sight in a narrow panel.
-  const table = tgTable(['Cuerpo', 'T²/a³', 'a (UA)', 'T (años)', 'T²', 'a³'], rows)
-  table.classList.add('ph-wrapped')
+  const table = wrappedTable(['Cuerpo', 'T²/a³', 'a (UA)', 'T (años)', 'T²', 'a³'], rows)
   return h(
     '.tg-out',
     {},

@@ -7,7 +7,7 @@ import {
   specificAngularMomentum,
   visVivaSpeed,
 } from '../../../../domain/physics/mechanics/orbit.ts'
-import { tgNote, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
@@ -15,7 +15,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { alignedLatex, formatMeasure, formatReadings, measureLatex as num } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import type { Point, Sheet } from '../../kit/painters/lines.ts'
-import { setText } from '../../kit/readouts.ts'
+import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { captionAt, ellipseOf } from './ellipse.ts'
 import { createFormula, type Law } from './law.ts'
 import { type Settings, formatOrbitNumber as show } from './settings.ts'
@@ -36,7 +36,7 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
   const arcs = sectors.map(({ arco }) => arco)
   const [live, momentum] = [h('p.tg-big.ph-live'), h('span')]
   const [equation, speed] = [createFormula(app), createFormula(app)]
-  const table = tgTable(
+  const table = wrappedTable(
     ['Cada sector', 'Valor'],
     [
       ['Tiempo Δt = T/N', formatMeasure(T / N, 'años')],
@@ -50,7 +50,6 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
       ['v perihelio / v afelio = (1 + e)/(1 − e)', show((1 + e) / (1 - e))],
     ],
   )
-  table.classList.add('ph-wrapped')
 
   function drawSectors(sheet: Sheet, E: number) {
     const { ctx, vp } = sheet

@@ -107,8 +107,6 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   const phases = tgSegmented<string>('Desfase', PHASES, '', (degrees) => setPhase({ delta: Number(degrees) }))
   lab.watch(() => phases.set(String(settings.delta)))
   const tenths = (value: number) => formatFixed(value, 1)
-  const transport = transportRow(clock, restart)
-  clock.speedSl.before(tgButton('Borrar pantalla', wipe))
 
   return {
     ...simulationView({
@@ -144,7 +142,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
         ),
       ],
       scene: h('.ls-osc.drawing', {}, canvas),
-      transport,
+      transport: transportRow(clock, restart, tgButton('Borrar pantalla', wipe)),
       output: [caption, live, tgNote(ABOUT_SCREEN), steps.el, notes],
     }),
     menu: () => [{ label: 'Figuras', children: presets }],

@@ -32,7 +32,7 @@ import {
 import { figuresOf, liveLine, readChannel, scopeData } from './readings.ts'
 import { buildOpAmpSchematic } from './schematic.ts'
 import { type Session, startSession } from './session.ts'
-import { CONFIG_IDS, choiceOf, MOST_ZOOM, OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
+import { CONFIG_IDS, choiceOf, MOST_ZOOM, OPAMP_FIELDS, readExperiment } from './settings.ts'
 import { createTransferView } from './transfer.ts'
 import { isComparator, opAmpWarnings } from './warnings.ts'
 
@@ -179,13 +179,6 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     tgFill(variant, variantControl(lab, reshape))
     reshape()
   }
-  const entry = (label: string, changes: Partial<Settings>, then: () => void) => ({
-    label,
-    run() {
-      lab.assign(changes)
-      then()
-    },
-  })
   function zoom(by: number) {
     lab.assign({ zoomT: Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, settings.zoomT + by)) })
     rebuild()
@@ -238,11 +231,10 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       ...Object.entries(OPAMP_GROUPS).map(([group, label]) => ({
         label,
         children: CONFIG_IDS.filter((cfg) => OpAmpConfigTable[cfg].group === group).map((cfg) =>
-          entry(OpAmpConfigTable[cfg].name, { cfg }, configure),
+          lab.entry(OpAmpConfigTable[cfg].name, { cfg }, configure),
         ),
       })),
-      entry('Op-amp ideal', { modo: 'ideal' }, rebuild),
-      entry('Op-amp real', { modo: 'real' }, rebuild),
+      ...lab.choices('modo', 'Modelo del op-amp', rebuild).children,
     ],
   }
 })

@@ -27,7 +27,7 @@ import { CONFIG_IDS, choiceOf, formatCompactValue, inputUnit, OPAMP_FIELDS, read
 export type OpAmpLab = Lab<typeof OPAMP_FIELDS>
 
 export function configurationSelect(lab: OpAmpLab, onChange: () => void): HTMLElement {
-  const field = lab.select('cfg', 'Configuración', [], onChange)
+  const field = lab.select('cfg', 'Configuración', onChange, [])
   const select = field.querySelector('select')!
   select.ariaLabel = 'Configuración del amplificador'
   for (const [group, label] of Object.entries(OPAMP_GROUPS)) {
@@ -63,9 +63,6 @@ export function variantControl(
 export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElement {
   const { settings } = lab
   const isReal = () => settings.modo === 'real'
-  const presets = Object.entries(OpAmpModelPresets).map(
-    ([key, { name }]) => [key as keyof typeof OpAmpModelPresets, name] as const,
-  )
   function choosePreset() {
     if (settings.modelo !== 'propio') {
       const { A0, GBW, SR } = OpAmpModelPresets[settings.modelo]
@@ -82,19 +79,8 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
     '.oa-stack',
     {},
     tgRow(
-      lab.segmented(
-        'modo',
-        'Modelo del op-amp',
-        [
-          ['ideal', 'Op-amp ideal'],
-          ['real', 'Op-amp real'],
-        ],
-        onChange,
-      ),
-      lab.showWhen(
-        isReal,
-        lab.select('modelo', 'Op-amp', [...presets, ['propio', 'Valores propios']], choosePreset),
-      ),
+      lab.segmented('modo', 'Modelo del op-amp', onChange),
+      lab.showWhen(isReal, lab.select('modelo', 'Op-amp', choosePreset)),
     ),
     tgRow(
       lab.showWhen(isReal, lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto'))),
@@ -131,17 +117,11 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     controls.watch(() => {
       offset.firstChild!.textContent = `${varies() ? 'Offset' : 'Valor'} (${unit})`
     })
-    const forms = [
-      ['seno', 'Seno'],
-      ['cuadrada', 'Cuadrada'],
-      ['triangular', 'Triangular'],
-      ['continua', 'Continua'],
-    ] as const
     return h(
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
       tgRow(
-        controls.select('forma', `Forma de ${name}`, forms, onChange),
+        controls.select('forma', `Forma de ${name}`, onChange),
         controls.showWhen(varies, field('A', `Amplitud (${unit})`, unit === 'A' ? '100µ' : '1')),
         controls.showWhen(varies, field('f', 'f (Hz)', '1k')),
         offset,

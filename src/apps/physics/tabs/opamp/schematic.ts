@@ -109,12 +109,12 @@ export function buildOpAmpSchematic(settings: Settings, onPick: (picked: ParamKe
   }
 
   const sheet: Sheet = {
-    wire: (path) => below.push(drawWire(pointsOf(path))),
+    wire: (path) => below.push(drawWire(`M${path}`)),
     branch(key, path) {
       const points = pointsOf(path)
       const at = path.split(' ').findIndex((point) => /^[~_]/.test(point))
       const runs = at < 0 ? [points] : [points.slice(0, at), points.slice(at)]
-      below.push(...runs.filter(({ length }) => length > 1).map((run) => drawWire(run)))
+      below.push(...runs.filter(({ length }) => length > 1).map((run) => drawWire(`M${run.join('L')}`)))
       flows.push([key, drawCurrentWire(points)])
       if (at > 0) part(key, points[at - 1]!, points[at]!, path.includes('_'))
     },

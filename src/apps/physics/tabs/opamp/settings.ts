@@ -3,7 +3,7 @@ import {
   formatEngineering,
   parseElectricValue,
 } from '../../../../domain/physics/electricity/electric-values.ts'
-import { longestPeriod, type Signal, WAVEFORMS } from '../../../../domain/physics/electricity/signal.ts'
+import { longestPeriod, type Signal } from '../../../../domain/physics/electricity/signal.ts'
 import {
   activeInputs,
   activeParams,
@@ -19,7 +19,7 @@ import {
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import type { SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/controls.ts'
 import { scopeTimeDivision } from '../../kit/oscilloscope.ts'
 
 export const CONFIG_IDS = Object.keys(OpAmpConfigTable) as ConfigId[]
@@ -29,7 +29,7 @@ export const MOST_ZOOM = 9
 export const formatCompactValue = (value: number) => formatEngineering(value, '', 6).replace(/\s/g, '')
 
 const signalFields = ({ forma, A, f, offset, fase, ruido }: Signal) => ({
-  forma: saved.choice(WAVEFORMS, forma),
+  forma: named({ seno: 'Seno', cuadrada: 'Cuadrada', triangular: 'Triangular', continua: 'Continua' }, forma),
   A: String(A >= 0.01 ? A : formatCompactValue(A)).replace('.', ','),
   f: formatCompactValue(f),
   offset: String(offset >= 0.01 ? offset : formatCompactValue(offset)).replace('.', ','),
@@ -42,15 +42,15 @@ const mapped = <From, To>(record: Record<string, From>, change: (value: From) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
 
 export const OPAMP_FIELDS = {
-  cfg: saved.choice(CONFIG_IDS),
+  cfg: named(OpAmpConfigTable),
   /** By configuration: its parts, its form and its inputs. */
   datos: mapped(OpAmpConfigTable, ({ params, inputs }) => ({
     p: mapped(params, formatCompactValue),
     other: false,
     e: mapped(inputs, signalFields),
   })),
-  modo: saved.choice(['real', 'ideal']),
-  modelo: saved.choice([...(Object.keys(OpAmpModelPresets) as (keyof typeof OpAmpModelPresets)[]), 'propio']),
+  modo: named({ ideal: 'Op-amp ideal', real: 'Op-amp real' }, 'real'),
+  modelo: named({ ...OpAmpModelPresets, propio: 'Valores propios' }),
   A0: '200k',
   GBW: '1M',
   SR: '0,5',

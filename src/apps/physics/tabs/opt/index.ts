@@ -5,7 +5,7 @@ import { snapTo } from '../../kit/controls.ts'
 import { defineTab, simulationView } from '../../kit/lab.ts'
 import { createLegend, createReadouts, setText } from '../../kit/readouts.ts'
 import { drawScene, RAY_TONES, sceneBounds } from './scene.ts'
-import { ELEMENTS, EXAMPLES, FIELDS, type Settings, traceBench } from './settings.ts'
+import { ELEMENTS, EXAMPLES, FIELDS, traceBench } from './settings.ts'
 import { describeImage, opticsSteps, rayNotes, readoutRows } from './texts.ts'
 
 export default defineTab('espejos y lentes', FIELDS, (lab) => {
@@ -48,21 +48,15 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
   }
   trace()
 
-  const examples = EXAMPLES.map(([label, example]) => ({
-    label,
-    run() {
-      lab.assign({ ...example, aperture: 20, ray1: true, ray2: true, ray3: true, ray4: true })
-      update()
-    },
-  }))
-  const kinds = Object.entries(ELEMENTS).map(([kind, { name }]) => [kind as Settings['kind'], name] as const)
+  const plain = { aperture: 20, ray1: true, ray2: true, ray3: true, ray4: true }
+  const examples = EXAMPLES.map(([label, example]) => lab.entry(label, { ...example, ...plain }, update))
   const rayChoice = (n: 1 | 2 | 3 | 4) =>
     lab.showWhen(() => n <= ELEMENTS[settings.kind].rays.length, lab.checkbox(`ray${n}`, `Rayo ${n}`, trace))
 
   return {
     ...simulationView({
       controls: [
-        tgRow(lab.select('kind', 'Elemento', kinds, update)),
+        tgRow(lab.select('kind', 'Elemento', update)),
         tgRow(
           lab.showWhen(() => settings.kind !== 'plano', lab.slider('f', '|f| (cm)', update)),
           lab.slider('p', 'd₀ (cm)', update),

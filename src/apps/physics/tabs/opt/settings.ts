@@ -1,7 +1,6 @@
 import { traceLensRays, traceMirrorRays } from '../../../../domain/physics/waves/optics.ts'
-import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 /** `sign` is that of the focal length. */
 export const ELEMENTS = {
@@ -12,11 +11,9 @@ export const ELEMENTS = {
   plano: { name: 'Espejo plano', isLens: false, sign: Infinity, rays: [1, 2] },
 } as const
 
-type Kind = keyof typeof ELEMENTS
-
 /** Lengths in centimetres. */
 export const FIELDS = {
-  kind: saved.choice(Object.keys(ELEMENTS) as Kind[]),
+  kind: named(ELEMENTS),
   f: ranged(10, 2, 40, 0.5),
   p: ranged(25, 1, 100, 0.5),
   h: ranged(4, 0.5, 15, 0.5),

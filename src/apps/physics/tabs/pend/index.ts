@@ -94,18 +94,12 @@ export default defineTab('péndulos', FIELDS, (lab) => {
     scene.fit()
     readouts()
   }
-  const examples = Object.entries(EXAMPLES).map(([label, example]) => ({
-    label,
-    run() {
-      lab.assign(example)
-      restart()
-    },
-  }))
+  const examples = Object.entries(EXAMPLES).map(([label, example]) => lab.entry(label, example, restart))
 
   return {
     ...simulationView({
       controls: [
-        tgRow(lab.segmented('mode', 'Péndulo', MODES, restart)),
+        tgRow(lab.segmented('mode', 'Péndulo', restart)),
         lab.showWhen(isSimple, simpleControls(lab, restart, showOther)),
         lab.showWhen(() => !isSimple(), doubleControls(lab, restart, showOther)),
         gravityControls(lab, restart),
@@ -149,11 +143,6 @@ function doubleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
 }
 
 const inDegrees = (angle: number) => formatMeasure(angle, '°')
-
-const MODES = [
-  ['simple', 'Simple'],
-  ['double', 'Doble (caos)'],
-] as const
 
 const CHAOS =
   'Si la curva sube, cada unidad multiplica por 10 la separación: eso es el caos. En 0, los gemelos distan un radián.'

@@ -1,11 +1,10 @@
-import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 import { gravityField } from '../../kit/gravity.ts'
 
 /** Angles are in degrees from the downward vertical. */
 export const FIELDS = {
-  mode: saved.choice(['simple', 'double']),
+  mode: named({ simple: 'Simple', double: 'Doble (caos)' }),
   g: gravityField,
   L: ranged(1, 0.1, 5, 0.05),
   m: ranged(1, 0.1, 5, 0.1),

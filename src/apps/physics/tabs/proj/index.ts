@@ -3,12 +3,12 @@ import {
   type ProjectileRun,
   projectileStateAt,
 } from '../../../../domain/physics/mechanics/projectile.ts'
-import { tgFill, tgNote, tgRow, tgRunButton, tgSlider, tgTable } from '../../../../kit/frames/tool-parts.ts'
+import { tgFill, tgNote, tgRow, tgRunButton, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/controls.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
-import { setText } from '../../kit/readouts.ts'
+import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene, sceneBounds } from './scene.ts'
 import { DRAG_SLIDERS, FIELDS, type Flights, flightsOf } from './settings.ts'
 
@@ -105,20 +105,19 @@ function airControls(lab: Lab<typeof FIELDS>, change: () => void) {
   })
   const chooseLaw = () =>
     setCoefficient(DRAG_SLIDERS[settings.drag === 'quad' ? 'quad' : 'linear'].range.defaults())
-  return tgRow(lab.segmented('drag', 'Aire', LAWS, chooseLaw), sliders)
+  return tgRow(lab.segmented('drag', 'Aire', chooseLaw), sliders)
 }
 
 function describeFlights({ ideal, inAir, active }: Flights, deg: number) {
   const loss = (air: ProjectileRun, figure: 'R' | 'vImpact') =>
     formatMeasure(100 * (1 - air[figure] / ideal[figure]), '%', 3)
-  const table = tgTable(
+  const table = wrappedTable(
     ['Magnitud', 'Sin aire', 'Con aire'],
     FIGURES.map(([name, figure, unit]) => [
       name,
       ...[ideal, inAir].map((run) => (run ? formatMeasure(run[figure], unit) : '—')),
     ]),
   )
-  table.classList.add('ph-wrapped')
   return [
     table,
     inAir &&
@@ -139,12 +138,6 @@ const FIGURES = [
   ['Altura máxima H', 'H', 'm'],
   ['Tiempo de vuelo', 'T', 's'],
   ['Rapidez de impacto', 'vImpact', 'm/s'],
-] as const
-
-const LAWS = [
-  ['none', 'Sin aire'],
-  ['linear', 'Lineal'],
-  ['quad', 'Cuadrático'],
 ] as const
 
 const LAW_NOTES: Record<DragLaw, string> = {

@@ -1,14 +1,14 @@
 import { simulateProjectile } from '../../../../domain/physics/mechanics/projectile.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 export const FIELDS = {
   v0: ranged(20, 1, 100, 0.5),
   deg: ranged(45, 1, 89, 1),
   h0: ranged(0, 0, 100, 0.5),
   g: ranged(9.81, 1, 25, 0.01),
-  drag: saved.choice(['none', 'linear', 'quad']),
+  drag: named({ none: 'Sin aire', linear: 'Lineal', quad: 'Cuadrático' }),
   k: saved.between(0.2, 0.001, 2),
   comp: false,
   vecs: true,

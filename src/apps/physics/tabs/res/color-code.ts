@@ -16,20 +16,13 @@ import {
   formatEngineering,
   parseElectricValue,
 } from '../../../../domain/physics/electricity/electric-values.ts'
-import {
-  tgFill,
-  tgNote,
-  tgRow,
-  tgSection,
-  tgSegmented,
-  tgSelect,
-  tgTable,
-} from '../../../../kit/frames/tool-parts.ts'
+import { tgFill, tgNote, tgRow, tgSection, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
+import { wrappedTable } from '../../kit/readouts.ts'
 import { drawBandedResistor } from './banded-resistor.ts'
-import { bandValues, type ResistorsLab } from './settings.ts'
+import type { ResistorsLab } from './settings.ts'
 
 export function decodingSection({ settings, assign }: ResistorsLab): HTMLElement {
   /** A saved colour that means nothing in its place counts as the first that does. */
@@ -89,25 +82,20 @@ export function encodingSection(lab: ResistorsLab): HTMLElement {
   }
   const { el, refresh } = createOutcome(() => {
     const value = parseElectricValue(settings.value)
-    const table = tgTable(
+    const table = wrappedTable(
       ['Código', 'Bandas', 'Valor'],
       COUNTS.map((count) => row(value, count)),
     )
-    table.classList.add('ph-wrapped', 'rs-codes')
+    table.classList.add('rs-codes')
     return [table, eSeriesNote(value)]
   })
-  const tolerances = (count: BandCount) =>
-    bandValues('tol', count).map(
-      (tol) => [tol, formatTolerance(Number(tol)) + (tol === '20' ? ' (sin banda)' : '')] as const,
-    )
-  const coefficients = bandValues('tc', 6).map((tc) => [tc, `${tc} ppm/K`] as const)
   return tgSection(
     'Del valor a las bandas',
     tgRow(
       lab.textField('value', 'Valor (Ω)', refresh, { placeholder: '4,7k, 4k7, 470R, 1M', w: '150px' }),
-      lab.select('tol4', 'Tolerancia con 4 bandas', tolerances(4), refresh),
-      lab.select('tol5', 'Con 5 y 6 bandas', tolerances(5), refresh),
-      lab.select('tc', 'Coef. temp. (6 bandas)', coefficients, refresh),
+      lab.select('tol4', 'Tolerancia con 4 bandas', refresh),
+      lab.select('tol5', 'Con 5 y 6 bandas', refresh),
+      lab.select('tc', 'Coef. temp. (6 bandas)', refresh),
     ),
     el,
   )

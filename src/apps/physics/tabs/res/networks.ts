@@ -7,6 +7,7 @@ import { computeResistorNetworks } from '../../../../domain/physics/electricity/
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createOutcome } from '../../kit/outcome.ts'
+import { wrappedTable } from '../../kit/readouts.ts'
 import {
   batteryWires,
   drawnNote,
@@ -48,11 +49,11 @@ function results(resistances: number[], V: number) {
   const rows = ({ filas }: typeof serie) =>
     filas.map(({ R, V, I, P }, at) => [`${partName('R', at)} = ${ohms(R)}`, volts(V), amperes(I), watts(P)])
   const totals = (name: string, { Req, I, P }: typeof serie) => [name, ohms(Req), amperes(I), watts(P)]
-  const summary = tgTable(
+  const summary = wrappedTable(
     ['Asociación', 'R equivalente', 'Corriente total', 'Potencia total'],
     [totals('Serie', serie), totals('Paralelo', paralelo)],
   )
-  summary.classList.add('ph-wrapped', 'rs-totals')
+  summary.classList.add('rs-totals')
   return [
     h(
       '.ph-figures',
@@ -109,10 +110,7 @@ function drawSeriesCircuit(resistors: PartLabel[], label: string) {
     190,
     `Circuito en serie con ${resistors.length} resistencias`,
     batteryWires(78, 95, [108, 52], [right, 150]),
-    drawWire([
-      [right, 150],
-      [right, 52],
-    ]),
+    drawWire(`M${right} 150V52`),
     drawBattery(78, 95, { label }),
     drawn.map((part, at) => drawResistor(108 + at * step, 52, 108 + (at + 1) * step, 52, part)),
     drawnNote(resistors.length, width / 2, 176),
@@ -129,14 +127,8 @@ function drawParallelCircuit(resistors: PartLabel[], label: string) {
     batteryWires(78, 105, [xs.at(-1)!, 40], [xs.at(-1)!, 170]),
     drawBattery(78, 105, { label }),
     xs.flatMap((x, at) => [
-      drawWire([
-        [x, 40],
-        [x, 62],
-      ]),
-      drawWire([
-        [x, 148],
-        [x, 170],
-      ]),
+      drawWire(`M${x} 40V62`),
+      drawWire(`M${x} 148V170`),
       drawResistor(x, 62, x, 148, { ...resistors[at], side: 1 }),
     ]),
     railJunctions(xs, 40, 170),

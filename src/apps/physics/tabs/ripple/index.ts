@@ -10,8 +10,9 @@ import {
   tgTable,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { arrowOf } from '../../kit/arrow-keys.ts'
 import { pauseWhileUnseen } from '../../kit/instrument.ts'
-import { defineTab, simulationView } from '../../kit/lab.ts'
+import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
 import { startRun } from './run.ts'
 import {
@@ -127,41 +128,25 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),
           lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
-          lab.segmented('vista', 'Vista', VIEWS, changeView),
+          lab.segmented('vista', 'Vista', changeView),
         ),
         tgExamples(presets, 'Montajes de partida'),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),
       ],
       scene: h('.rp-view.drawing', {}, tank.canvas),
-      transport: h(
-        '.tg-row.ph-transport',
-        {},
-        clock.playBtn,
-        tgButton('Borrar pantalla', wipe),
-        clock.speedSl,
-      ),
+      transport: transportRow(clock, tgButton('Borrar pantalla', wipe)),
       output: [reading, cards, note, tgNote(HOW_TO), steps.el, fringeSection],
     }),
     menu: () => [{ label: 'Montajes', children: presets }],
-    handleKey({ action }) {
-      const step = NUDGES[action as string]
-      if (!step || document.activeElement !== tank.canvas) return false
+    handleKey(key) {
+      const way = arrowOf(key)
+      if (!way || document.activeElement !== tank.canvas) return false
       const [x, y] = settings[settings.activa]
-      move(settings.activa, x + step[0], y + step[1])
+      move(settings.activa, x + 0.2 * way.right, y + 0.2 * way.up)
       return true
     },
   }
 })
 
-const VIEWS = [
-  ['inst', 'Campo instantáneo'],
-  ['int', 'Intensidad media'],
-] as const
-const NUDGES: Record<string, [number, number]> = {
-  left: [-0.2, 0],
-  right: [0.2, 0],
-  up: [0, 0.2],
-  down: [0, -0.2],
-}
 const HOW_TO =
   'Arrastra F₁ o F₂ para moverlas o separarlas (con el teclado: enfoca la cubeta y usa las flechas; tab cambia de pestaña). El número de cada línea es su orden: Δr/λ + Δφ/2π.'

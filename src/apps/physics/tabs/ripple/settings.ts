@@ -1,7 +1,7 @@
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { clamped } from '../../kit/clamped.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 /** In centimetres, as all lengths here. The screen stands at its right end. */
 export const TANK = { x0: 0, x1: 32, y0: -12, y1: 12 }
@@ -15,7 +15,7 @@ export const FIELDS = {
   coh: true,
   lineas: true,
   atenua: false,
-  vista: saved.choice(['inst', 'int']),
+  vista: named({ inst: 'Campo instantáneo', int: 'Intensidad media' }),
   /** The source that the arrow keys move. */
   activa: saved.choice(['f2', 'f1']),
 }

@@ -34,10 +34,7 @@ export function createRlcControls(
   return h(
     '.ph-controls',
     {},
-    tgRow(
-      lab.segmented('fuente', 'Fuente', SOURCES, restart),
-      lab.segmented('kind', 'Circuito', KINDS, restart),
-    ),
+    tgRow(lab.segmented('fuente', 'Fuente', restart), lab.segmented('kind', 'Circuito', restart)),
     tgRow(
       field('R', 'R (Ω)', '20, 4.7k'),
       showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
@@ -57,13 +54,3 @@ export function createRlcControls(
     ),
   )
 }
-
-const SOURCES = [
-  ['dc', 'Continua (conmutador)'],
-  ['ac', 'Alterna V₀ sen ωt'],
-] as const
-const KINDS = [
-  ['rc', 'RC'],
-  ['rl', 'RL'],
-  ['rlc', 'RLC'],
-] as const

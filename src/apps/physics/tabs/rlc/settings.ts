@@ -1,9 +1,9 @@
 import * as saved from '../../../../kit/frames/schema.ts'
-import type { SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/controls.ts'
 
 export const FIELDS = {
-  fuente: saved.choice(['dc', 'ac']),
-  kind: saved.choice(['rc', 'rl', 'rlc'], 'rlc'),
+  fuente: named({ dc: 'Continua (conmutador)', ac: 'Alterna V₀ sen ωt' }),
+  kind: named({ rc: 'RC', rl: 'RL', rlc: 'RLC' }, 'rlc'),
   R: '20',
   L: '10m',
   C: '4µ',

@@ -31,7 +31,7 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
   })
   const resonance = lab.plane({ style: settings.resStyle, ...resonanceCurve(() => run.model.datos) })
   const charts = CHARTS.map(({ of, label, ...series }) => ({ of, ...lab.chart({ label, series: [series] }) }))
-  const [regime, period, live] = [h('p.sp-reg'), h('p.tg-big'), h('p.ph-live')]
+  const [regime, period, live] = [h('p.sp-reg.ph-dotted'), h('p.tg-big'), h('p.ph-live')]
   const energy = createEnergyBars([
     { name: 'Cinética ½mv²', tone: 'plot-3' },
     { name: 'Potencial ½kx²', tone: 'plot-1' },
@@ -115,7 +115,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
   const frequency = (wr: number) =>
     `${formatFixed(wr, 2)} → ${formatMeasure(wr * Math.sqrt(settings.k / settings.m), 'rad/s', 3)}`
   return [
-    tgRow(lab.segmented('mode', 'Montaje', MODES, restart)),
+    tgRow(lab.segmented('mode', 'Montaje', restart)),
     tgRow(
       lab.slider('m', 'm (kg)', restart),
       lab.slider('k', 'k (N/m)', restart),
@@ -150,11 +150,6 @@ function regimeText({ regime, gam, w0 }: SpringModel['datos']) {
       : `γ = ${formatDecimal(gam, 4)} s⁻¹ ${COMPARISON[regime]} ω₀ = ${formatDecimal(w0, 4)} rad/s`
   return `Régimen: ${REGIMES[regime]} (${detail})`
 }
-
-const MODES = [
-  ['horizontal', 'Horizontal'],
-  ['vertical', 'Colgado'],
-] as const
 
 const REGIMES: Record<Regime, string> = {
   libre: 'sin amortiguamiento',

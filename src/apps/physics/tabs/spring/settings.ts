@@ -1,9 +1,9 @@
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
 
 export const FIELDS = {
-  mode: saved.choice(['horizontal', 'vertical']),
+  mode: named({ horizontal: 'Horizontal', vertical: 'Colgado' }),
   m: ranged(1, 0.1, 5, 0.1),
   k: ranged(20, 1, 100, 1),
   x0: ranged(0.2, -0.5, 0.5, 0.01),

@@ -12,7 +12,7 @@ import { copyToClipboard } from '../../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { formatFullPrecision, formatSci } from './numbers.ts'
-import { CATEGORIES, type FIELDS, filterOptions } from './settings.ts'
+import type { FIELDS } from './settings.ts'
 
 export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant, createRow(lab.ctx, constant)]))
@@ -35,10 +35,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(
-      lab.textField('q', 'Buscar', filter, search),
-      lab.select('cat', 'Categoría', filterOptions(CATEGORIES), filter),
-    ),
+    tgRow(lab.textField('q', 'Buscar', filter, search), lab.select('cat', 'Categoría', filter)),
     count,
     h('.tg-scroll', {}, h('table.tg-table', {}, h('thead', {}, head), h('tbody', {}, [...rows.values()]))),
   )

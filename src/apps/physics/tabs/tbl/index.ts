@@ -19,7 +19,7 @@ export default defineTab('constantes y tablas', FIELDS, (lab) => {
   }
   show()
   return {
-    content: [tgRow(lab.segmented('mode', 'Sección', SECTIONS, show)), section],
+    content: [tgRow(lab.segmented('mode', 'Sección', show)), section],
   }
 })
 
@@ -36,9 +36,3 @@ function createReferenceTables(): HTMLElement {
   )
   return h('.ph-tbl.ph-more', {}, sections)
 }
-
-const SECTIONS = [
-  ['const', 'Constantes'],
-  ['mat', 'Materiales'],
-  ['more', 'Más tablas'],
-] as const

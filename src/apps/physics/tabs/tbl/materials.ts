@@ -1,6 +1,5 @@
 import {
   MATERIAL_COLUMNS,
-  MATERIAL_FAMILIES,
   type MaterialColumn,
   type MaterialRecord,
 } from '../../../../domain/physics/materials.ts'
@@ -10,7 +9,7 @@ import type { Lab } from '../../kit/lab.ts'
 import { scrollToShow } from '../../kit/scrolling.ts'
 import { listMaterials } from './material-list.ts'
 import { formatSci } from './numbers.ts'
-import { type FIELDS, filterOptions } from './settings.ts'
+import type { FIELDS } from './settings.ts'
 
 export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
   const { settings } = lab
@@ -68,7 +67,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     {},
     tgRow(
       lab.textField('mq', 'Buscar', redraw, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
-      lab.select('mcat', 'Familia', filterOptions(MATERIAL_FAMILIES), redraw),
+      lab.select('mcat', 'Familia', redraw),
     ),
     h('.tg-row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
     count,

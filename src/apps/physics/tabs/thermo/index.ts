@@ -20,11 +20,11 @@ import {
   tgRow,
   tgSection,
   tgSlider,
-  tgTable,
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
+import { wrappedTable } from '../../kit/readouts.ts'
 import { createStage } from '../../kit/stage/stage.ts'
 import { numberIn, REFERENCE_POINTS, readingIn, roundedIn } from './readings.ts'
 import { conversionSteps } from './steps.ts'
@@ -105,7 +105,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     const c = convertToCelsius(value, scale)
     return { label: readingIn(scale, c), run: () => setTemperature(c, scale) }
   })
-  const references = tgTable(
+  const references = wrappedTable(
     ['Punto (toca para ponerlo)', '°C', '°F', 'K'],
     REFERENCE_POINTS.map(({ name, c }) => [
       h(
@@ -116,7 +116,6 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       ...MAIN_SCALES.map((scale) => numberIn(scale, c)),
     ]),
   )
-  references.classList.add('ph-wrapped')
   return {
     ...simulationView({
       controls: [h('.tg-row.ph-th-slider', {}, slider), entry, tgExamples(examples)],

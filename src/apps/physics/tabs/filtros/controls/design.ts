@@ -1,10 +1,10 @@
 import { tgFill, tgNote, tgRow, tgSegmented, tgSelect } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { setText } from '../../../kit/readouts.ts'
-import { TopologyTable } from '../circuits/stages.ts'
 import { APPROXIMATION_IDS, ApproximationTable } from '../designer/approximations.ts'
 import { cutoffMeaning, isGivenByQ } from '../designer/requirements.ts'
 import { FilterTypeTable } from '../designer/transformations.ts'
+import { FILTER_FIELDS } from '../settings.ts'
 import { type FilterLab, stack } from '../views/view.ts'
 
 /** What is asked of the filter, and how it is to be built. */
@@ -35,10 +35,7 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
   }
 
   return stack(
-    tgRow(
-      select('tipo', 'Tipo', optionsOf(FilterTypeTable), chooseType),
-      select('aprox', 'Aproximación', optionsOf(ApproximationTable), changed),
-    ),
+    tgRow(select('tipo', 'Tipo', chooseType), select('aprox', 'Aproximación', changed)),
     h('.fl-orden', {}, orderLabel, order),
     tgRow(
       showWhen(() => !isBand(), cutoff),
@@ -46,18 +43,7 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
         isBand,
         textField('f0', 'f₀ (Hz)', changed, { title: 'Frecuencia central (centro geométrico)' }),
       ),
-      showWhen(
-        () => isBand() && settings.tipo !== 'notch',
-        segmented(
-          'ancho',
-          'Ancho de la banda',
-          [
-            ['B', 'B'],
-            ['Q', 'Q'],
-          ],
-          changed,
-        ),
-      ),
+      showWhen(() => isBand() && settings.tipo !== 'notch', segmented('ancho', 'Ancho de la banda', changed)),
       showWhen(
         () => isBand() && isGivenByQ(settings),
         textField('Q', 'Q', changed, { title: 'Factor de calidad Q = f₀/B' }),
@@ -77,40 +63,18 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
     ),
     note,
     tgRow(
-      segmented(
-        'tec',
-        'Tecnología',
-        [
-          ['pasivo', 'Pasivo (R, L, C)'],
-          ['activo', 'Activo (op-amp)'],
-        ],
-        changed,
-      ),
-      showWhen(
-        () => settings.tec === 'activo',
-        select('top', 'Topología', optionsOf(TopologyTable), changed),
-      ),
+      segmented('tec', 'Tecnología', changed),
+      showWhen(() => settings.tec === 'activo', select('top', 'Topología', changed)),
       showWhen(
         () => settings.tec === 'pasivo',
         textField('R0', 'Rs = RL (Ω)', changed, { title: 'Resistencia de la fuente y de la carga' }),
       ),
-      segmented(
-        'serie',
-        'Serie de valores',
-        [
-          ['E12', 'E12'],
-          ['E24', 'E24'],
-        ],
-        changed,
-      ),
+      segmented('serie', 'Serie de valores', changed),
       lab.checkbox('redondeo', 'Recalcular con los valores normalizados', changed),
     ),
     tgRow(lab.checkbox('comparar', 'Comparar con', changed), rivalSelect(lab, changed)),
   )
 }
-
-const optionsOf = <Id extends string>(table: Record<Id, { nombre: string }>) =>
-  (Object.keys(table) as Id[]).map((id) => [id, table[id].nombre] as const)
 
 /** Offers all approximations but the design's own, and so is made again when that changes. */
 function rivalSelect(lab: FilterLab, changed: () => void): HTMLElement {
@@ -122,7 +86,7 @@ function rivalSelect(lab: FilterLab, changed: () => void): HTMLElement {
     if (settings.aproxB === aprox) lab.assign({ aproxB: APPROXIMATION_IDS.find((id) => id !== aprox) })
     if (offered === `${aprox} ${settings.aproxB}`) return
     offered = `${aprox} ${settings.aproxB}`
-    const others = optionsOf(ApproximationTable).filter(([id]) => id !== aprox)
+    const others = FILTER_FIELDS.aprox.options.filter(([id]) => id !== aprox)
     tgFill(
       place,
       tgSelect('Otra aproximación', others, settings.aproxB, (aproxB) => {

@@ -24,9 +24,8 @@ export function networkControls({ settings: { basico }, persist }: FilterLab, ch
     changed()
   }
   const groups = [...new Set(NETWORK_IDS.map((id) => PassiveNetworkTable[id].grupo))].map((grupo) => {
-    const members = NETWORK_IDS.filter((id) => PassiveNetworkTable[id].grupo === grupo)
-    const options = members.map((id) => [id, PassiveNetworkTable[id].nombre] as const)
-    return h('div', {}, h('.tg-lab', {}, grupo), bound.segmented('red', grupo, options, changed))
+    const members = NETWORK_FIELDS.red.options.filter(([id]) => PassiveNetworkTable[id].grupo === grupo)
+    return h('div', {}, h('.tg-lab', {}, grupo), bound.segmented('red', grupo, changed, members))
   })
   const isUsed = (key: ValueKey) =>
     key.length > 1 || PassiveNetworkTable[basico.red].usa.includes(key as PartKind)

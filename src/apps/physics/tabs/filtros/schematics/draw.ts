@@ -34,7 +34,7 @@ export function drawDiagram(
   const svg = circuitFrame(
     ...size,
     `Esquema: ${caption}`,
-    linesOf(wires).map((line) => drawWire(line)),
+    wires.match(/M[^M]+/g)!.map(drawWire),
     dots,
     parts.map((part) => {
       const [from, to] = linesOf(part.path)[0] as [Point, Point]

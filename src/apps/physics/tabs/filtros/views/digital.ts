@@ -14,7 +14,6 @@ import {
   aliasFrequency,
   designFir,
   designIirBilinear,
-  FIR_WINDOWS,
   firResponse,
   iirCoefficients,
   iirResponse,
@@ -39,25 +38,16 @@ export function createDigitalFilterView(lab: FilterLab, again: () => void): Filt
     lab.onDestroy,
   )
   const output = h('.fl-pila.fl-coeficientes', { 'aria-live': 'polite' })
-  const windows = Object.entries(FIR_WINDOWS).map(([id, { nombre }]) => [id as WindowId, nombre] as const)
   const controls = tgRow(
     textField('fs', 'fs (Hz)', again, { title: 'Frecuencia de muestreo' }),
-    segmented(
-      'clase',
-      'Tipo de filtro digital',
-      [
-        ['iir', 'IIR (bilineal)'],
-        ['fir', 'FIR (ventana)'],
-      ],
-      again,
-    ),
+    segmented('clase', 'Tipo de filtro digital', again),
     showWhen(
       () => dig.clase === 'fir',
       tgRow(
         textField('taps', 'Coeficientes', again, {
           title: 'Número de coeficientes (orden + 1); impar para pasa altos y rechaza banda',
         }),
-        select('ventana', 'Ventana', windows, again),
+        select('ventana', 'Ventana', again),
       ),
     ),
   )

@@ -1,8 +1,8 @@
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
-import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
-import { setText } from '../../../kit/readouts.ts'
+import { tgFill, tgNote } from '../../../../../kit/frames/tool-parts.ts'
+import { setText, wrappedTable } from '../../../kit/readouts.ts'
 import { drawCurrentWire } from '../../../kit/schematic/active-parts.ts'
 import type { NetworkAnalysis } from '../circuits/network-analysis.ts'
 import { PassiveNetworkTable } from '../circuits/networks.ts'
@@ -96,7 +96,5 @@ export function basicNetworkSummary({ f, mk, med, basico }: NetworkAnalysis): HT
     ['Escalón: sobrepico', med.sobrepico === null ? '—' : `${formatDecimal(med.sobrepico)} %`],
     ['Escalón: establecimiento (2 %)', sinPerdidas ? 'nunca (sin pérdidas)' : formatSeconds(med.tEst)],
   )
-  const table = tgTable(['Magnitud', 'Valor'], rows)
-  table.classList.add('ph-wrapped')
-  return table
+  return wrappedTable(['Magnitud', 'Valor'], rows)
 }

@@ -117,16 +117,11 @@ const volts = (value: number) => formatEngineering(value, 'V')
 function componentControls({ settings, persist }: FilterLab, at: number, onChange: () => void) {
   const component = settings.senal.comps[at]!
   const { segmented, textField, showWhen } = bindControls(COMPONENT_FIELDS[at]!, component, persist)
-  const forms = [
-    ['seno', '∿ Seno'],
-    ['cuadrada', '⊓ Cuadrada'],
-    ['nada', 'Apagada'],
-  ] as const
   return h(
     '.tg-row.fl-comp',
     colored(at + 1),
     h('b', {}, at + 1),
-    segmented('forma', `Forma de la componente ${at + 1}`, forms, onChange),
+    segmented('forma', `Forma de la componente ${at + 1}`, onChange),
     showWhen(
       () => component.forma !== 'nada',
       tgRow(

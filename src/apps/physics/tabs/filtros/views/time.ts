@@ -13,17 +13,8 @@ import { type FilterLab, type FilterView, stack } from './view.ts'
 export function createTimeResponseView(lab: FilterLab, again: () => void): FilterView {
   const chart = createFilterChart('Respuesta del filtro en el tiempo', 'tall', lab.onDestroy)
   const figures = h('p.fl-cifras')
-  const choice = lab.segmented(
-    'respuesta',
-    'Entrada',
-    [
-      ['escalon', 'Escalón'],
-      ['impulso', 'Impulso'],
-    ],
-    again,
-  )
   return {
-    el: stack(h('div', {}, choice), chart.el, figures),
+    el: stack(h('div', {}, lab.segmented('respuesta', 'Entrada', again)), chart.el, figures),
     pon(filter) {
       const kind = lab.settings.respuesta
       const responses = filter ? comparedIn(filter).map(({ f }) => timeResponse(f, kind)) : []
