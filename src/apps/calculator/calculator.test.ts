@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { CasRequest, CasResult } from '../../engines/engine.ts'
 import NumericEngine from '../../engines/numeric/engine.ts'
 import { EngineManager } from '../../shell/apps/engines.ts'
-import { StateStore } from '../../shell/store.ts'
+import { store } from '../../shell/store.ts'
 import { Calculator } from './calculator.ts'
 import { type CalcMenu, createCalcMenuSet } from './menus/menu-set.ts'
 
@@ -35,7 +35,6 @@ const engines = new EngineManager(
   { numeric: async () => ({ default: NumericEngine }), cas: async () => ({ default: Algebra }) },
 )
 
-const store = new StateStore()
 store.freeze()
 let calculator: Calculator
 let line: { value: string; position: number; getValue(): string }

@@ -17,7 +17,7 @@ import { computeLine, type LineOutcome, type NewEntry, Refusal } from './line/co
 import { inOtherForm } from './line/other-form.ts'
 import { nameOf, type Scope } from './line/scope.ts'
 import type { CalcModes, ResultMode } from './modes.ts'
-import type { CasSubmission, LocalResult, OperationSubmission } from './operations/submissions.ts'
+import type { CasSubmission, OperationSubmission } from './operations/submissions.ts'
 import { loadState, MOST_ENTRIES, saveState } from './state.ts'
 
 /** The chosen part of a row: its input or its result. */
@@ -187,20 +187,13 @@ export class Calculator {
 
   private carryOut(outcome: LineOutcome, line?: Line) {
     if (outcome.kind === 'answer') return this.record(outcome.entry, outcome.unitAns)
-    const { mode = this.state.modes.mode, show, command } = outcome
+    const { mode = this.state.modes.mode, show: latex, command: linear } = outcome
     if (outcome.kind === 'cas') {
       this.ask(outcome, mode, line)
       return
     }
-    let answer: LocalResult
-    try {
-      answer = outcome.compute()
-    } catch (error) {
-      throw new Refusal(messageOf(error))
-    }
-    if (!answer.ok) throw new Refusal(answer.error)
-    const result = symbolicEntry(answer, mode, this.state.modes)
-    this.record({ latex: show, linear: command, mode, kind: 'op', result })
+    const result = symbolicEntry(outcome.answer, mode, this.state.modes)
+    this.record({ latex, linear, mode, kind: 'op', result })
   }
 
   /** Adds a row that waits, and fills it when the answer comes; what the user does meanwhile is not disturbed. */

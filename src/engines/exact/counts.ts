@@ -1,3 +1,4 @@
+import { FormulaError } from '../text/formula-error.ts'
 import { gcd, gcdBig } from './divisors.ts'
 
 /**
@@ -6,7 +7,7 @@ import { gcd, gcdBig } from './divisors.ts'
  */
 
 /** A count or formula that cannot be computed, with the Spanish sentence that says why. */
-export class CombinatoricsError extends Error {
+export class CombinatoricsError extends FormulaError {
   override name = 'CombinatoricsError'
 }
 

@@ -1,11 +1,10 @@
-import type { CasResult } from '../../../engines/engine.ts'
 import type { NumericSuccess } from '../../../engines/numeric/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
 import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { CalcEntryResult } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'
-import type { LocalResult } from '../operations/submissions.ts'
+import type { Answer } from '../operations/submissions.ts'
 
 const MOST_STEPS = 80
 
@@ -28,7 +27,7 @@ export function numericEntry(result: NumericSuccess, isSet = false): CalcEntryRe
  * user's format, and stands in place of the exact form in decimal mode.
  */
 export function symbolicEntry(
-  result: SymbolicAnswer,
+  result: Answer,
   mode: ResultMode,
   { notation, digits }: CalcModes,
   decimal = writeDecimal(result.numeric, (x) => formatReal(x, notation, digits)),
@@ -54,13 +53,11 @@ export function symbolicEntry(
   }
 }
 
-export type SymbolicAnswer = Extract<CasResult | LocalResult, { ok: true }>
-
 /**
  * What `ans` becomes after such an answer, as engine text: a single solution is a number, several are a list, and an
  * integral without a closed form is its value.
  */
-export function plainAnswer({ store, text, numeric }: SymbolicAnswer): string {
+export function plainAnswer({ store, text, numeric }: Answer): string {
   if (typeof store === 'string') return store
   const plain = casTextToPlain(text)
   if (plain !== null) return plain

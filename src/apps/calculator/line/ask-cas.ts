@@ -1,12 +1,12 @@
-import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { FormulaError } from '../../../engines/text/formula-error.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'
-import type { CasSubmission, LocalResult } from '../operations/submissions.ts'
+import type { Answer, CasSubmission } from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
-import { plainAnswer, type SymbolicAnswer, symbolicEntry } from './answers.ts'
+import { plainAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { casDefinitions, nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
 
@@ -29,7 +29,7 @@ export async function askCas(
   const used: Scope = {}
 
   const engine = await engines.get('cas')
-  function run(request: CasRequest): Promise<CasResult> {
+  async function run(request: CasRequest): Promise<CasSuccess> {
     signal.throwIfAborted()
     setUserFunctionNames(Object.keys(vars))
     const { op: _, kind: __, sub: ___, ...texts } = request
@@ -41,13 +41,13 @@ export async function askCas(
       mode,
     })
     signal.addEventListener('abort', () => engine.cancel(id))
-    return promise
+    const result = await promise
+    if (result.ok) return result
+    throw new FormulaError(result.error || 'El CAS no pudo calcularlo.')
   }
-  const result: CasResult | LocalResult = await submission.exec(run)
-  if (!result.ok) throw new FormulaError(result.error || 'El CAS no pudo calcularlo.')
-
-  const decimal = await decimalValue(result, modes, engines)
-  const filled = symbolicEntry(result, mode, modes, decimal)
+  const answer = await submission.exec(run)
+  const decimal = await decimalValue(answer, modes, engines)
+  const filled = symbolicEntry(answer, mode, modes, decimal)
   if (decimal && DEPENDS_ON_ANGLE.test(filled.store ?? '')) filled.store = decimal.store
   return {
     linear: submission.command,
@@ -58,7 +58,7 @@ export async function askCas(
 }
 
 /** The answer's value with all the digits that the user wants: the algebra engine gives twelve. */
-async function decimalValue(answer: SymbolicAnswer, modes: CalcModes, engines: Pick<EngineManager, 'get'>) {
+async function decimalValue(answer: Answer, modes: CalcModes, engines: Pick<EngineManager, 'get'>) {
   if (!Number.isFinite(Number(answer.numeric || Number.NaN))) return undefined
   const engine = await engines.get('numeric')
   const value = await engine.evaluate(plainAnswer(answer), numericOptions(modes, 'decimal', {}))

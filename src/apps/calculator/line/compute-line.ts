@@ -1,6 +1,6 @@
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
-import type { AngleUnit, CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
 import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
@@ -64,8 +64,8 @@ export async function computeLine(
   const plan = symbolicOperatorPattern.test(source) ? parseSymbolicLine(source) : null
   if (plan?.nodes.length) return planSubmission(plan, shown, mode, state.modes.angle)
 
-  const { detectLocalCombinatorics } = await import('../operations/counting/detect.ts')
-  const count = detectLocalCombinatorics(source, scopeOf(state))
+  const { answerCount } = await import('../operations/counting/detect.ts')
+  const count = answerCount(source, scopeOf(state))
   if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
 
   const text = latexToEngineText(source)
@@ -86,9 +86,10 @@ function planSubmission(plan: SymbolicLinePlan, show: string, mode: ResultMode, 
     command: show,
     bound: boundVariables(plan),
     async exec(run) {
-      const { request, ...result } = await evaluateSymbolicPlan(plan, run, { mode, angle })
+      const { request, ...answer } = await evaluateSymbolicPlan(plan, run, { mode, angle })
+      if (!answer.ok) throw new FormulaError(answer.error)
       if (request) submission.command = casRequestToCommand(request)
-      return result as CasResult
+      return answer as CasSuccess
     },
   }
   return submission

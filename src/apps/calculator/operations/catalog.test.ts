@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { catalogMenu, operations } from './catalog.ts'
 import { fieldText } from './fields.ts'
-import type { LocalSuccess } from './submissions.ts'
+import type { Answer } from './submissions.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
-function answer(id: string, changes: Record<string, string>): LocalSuccess | string {
+function answer(id: string, changes: Record<string, string>): Answer | string {
   const spec = operations.find((operation) => operation.id === id)
   if (!spec?.fields) throw new Error(`There is no form «${id}».`)
   const tex: Record<string, string> = {}
@@ -17,9 +17,7 @@ function answer(id: string, changes: Record<string, string>): LocalSuccess | str
   }
   try {
     const submission = spec.build(values, tex)
-    if (submission.kind !== 'local') return `${submission.kind} submission`
-    const result = submission.compute()
-    return result.ok ? result : result.error
+    return submission.kind === 'local' ? submission.answer : `${submission.kind} submission`
   } catch (error) {
     return (error as Error).message
   }
@@ -50,7 +48,7 @@ test.each([
   ['dist-binomial', { p_p: '\\frac12', type: 'between', x: '4', b: '6' }, '0.65625'], // 672/1024
   ['dist-normal', { type: 'quantile', q: '0.975' }, '1.95996398454'],
 ])('%s of %o is %s', (id, changes, text) => {
-  expect(answer(id, changes)).toMatchObject({ ok: true, text })
+  expect(answer(id, changes)).toMatchObject({ text })
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { CombinatoricsError } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
-import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
@@ -12,11 +12,6 @@ export type OperationField = { key: string; label: string } & (
   | { kind: 'math'; value: string }
   | { kind: 'select'; value?: string; options: { value: string; label: string }[] }
 )
-
-/** What is wrong with a filled-in form, in a sentence that tells the student what to change. */
-export class FormError extends Error {
-  override name = 'FormError'
-}
 
 export const math = (key: string, label: string, value: string): OperationField => ({
   key,
@@ -51,9 +46,9 @@ export const fieldText = ({ value = '', kind }: OperationField, typed: string) =
 /** An expression for the algebra engine. */
 export function parseExpression(text: string, label: string): string {
   const written = withoutOuterBlanks(text)
-  if (!written) throw new FormError(`Escribe ${label}.`)
+  if (!written) throw new FormulaError(`Escribe ${label}.`)
   if (/[=<>]/.test(written)) {
-    throw new FormError(`En ${label} no va ningún signo =, < ni >: escribe solo la expresión.`)
+    throw new FormulaError(`En ${label} no va ningún signo =, < ni >: escribe solo la expresión.`)
   }
   return toCasText(written)
 }
@@ -63,7 +58,7 @@ export function parseEquation(text: string, label: string): string {
   const written = withoutOuterBlanks(text)
   const sides = written.split('=').map((side) => side.trim())
   if (sides.length !== 2 || sides.includes('') || /[<>!]/.test(written)) {
-    throw new FormError(`Escribe ${label} con un signo =, como x^2 + y^2 = 1.`)
+    throw new FormulaError(`Escribe ${label} con un signo =, como x^2 + y^2 = 1.`)
   }
   return `(${toCasText(sides[0]!)})-(${toCasText(sides[1]!)})`
 }
@@ -72,22 +67,22 @@ export function parseEquation(text: string, label: string): string {
 export function parseVariable(text: string, label: string): string {
   const name = text.trim()
   if (/^[A-Za-z]\w*$/.test(name) && !['e', 'i', 'pi'].includes(name)) return name
-  throw new FormError(`Escribe una letra en ${label}, como x o t.`)
+  throw new FormulaError(`Escribe una letra en ${label}, como x o t.`)
 }
 
 export function parseNumberList(text: string, label = 'la lista'): number[] {
   const inside = withoutBrackets(text)
-  if (!inside) throw new FormError(`Escribe ${label}: {1, 2, 3}.`)
+  if (!inside) throw new FormulaError(`Escribe ${label}: {1, 2, 3}.`)
   return listItems(inside).map((item) => {
     const value = numberValue(item)
-    if (!Number.isFinite(value)) throw new FormError(`En ${label}, «${plain(item)}» no es un número.`)
+    if (!Number.isFinite(value)) throw new FormulaError(`En ${label}, «${plain(item)}» no es un número.`)
     return value
   })
 }
 
 export function parseSingleNumber(text: string, label: string): number {
   const values = text.trim() ? parseNumberList(text, label) : []
-  if (values.length !== 1) throw new FormError(`Escribe un solo número en ${label}.`)
+  if (values.length !== 1) throw new FormulaError(`Escribe un solo número en ${label}.`)
   return values[0]!
 }
 
@@ -99,20 +94,20 @@ export function parseDegrees(text: string, label: string): number {
 
 export function parsePositiveNumber(text: string, label: string): number {
   const value = parseSingleNumber(text, label)
-  if (!(value > 0)) throw new FormError(`${capitalized(label)} debe ser positivo.`)
+  if (!(value > 0)) throw new FormulaError(`${capitalized(label)} debe ser positivo.`)
   return value
 }
 
 export function parseInteger(text: string, label: string): bigint {
   const written = withoutBrackets(text, '(')
   const digits = plainNumeral(written) ?? written
-  if (!/^-?\d+$/.test(digits)) throw new FormError(`${capitalized(label)} debe ser un número entero.`)
+  if (!/^-?\d+$/.test(digits)) throw new FormulaError(`${capitalized(label)} debe ser un número entero.`)
   return BigInt(digits)
 }
 
 export function parsePoint(text: string, label: string): [x: number, y: number] {
   const values = text.trim() ? parseNumberList(text, label) : []
-  if (values.length !== 2) throw new FormError(`Escribe ${label} como (x, y).`)
+  if (values.length !== 2) throw new FormulaError(`Escribe ${label} como (x, y).`)
   return [values[0]!, values[1]!]
 }
 
@@ -120,16 +115,16 @@ export function parsePoint(text: string, label: string): [x: number, y: number] 
 export function parseMatrixText(text: string, label = 'la matriz'): string[][] {
   const written = text.trim()
   if (!written) {
-    throw new FormError(`Escribe ${label}: [[1,2],[3,4]] o con la plantilla de matriz.`)
+    throw new FormulaError(`Escribe ${label}: [[1,2],[3,4]] o con la plantilla de matriz.`)
   }
   const inside = withoutBrackets(written, '[')
   const rows = written.startsWith('[[')
     ? splitTopLevel(inside).map((row) => splitTopLevel(withoutBrackets(row, '[')))
     : splitTopLevel(inside, ';').map((row) => splitTopLevel(row))
   const columns = rows[0]?.length
-  if (!columns) throw new FormError(`${capitalized(label)} está vacía.`)
+  if (!columns) throw new FormulaError(`${capitalized(label)} está vacía.`)
   if (rows.some((row) => row.length !== columns)) {
-    throw new FormError(`Todas las filas de ${label} deben tener el mismo número de columnas.`)
+    throw new FormulaError(`Todas las filas de ${label} deben tener el mismo número de columnas.`)
   }
   return rows.map((row) => row.map((entry) => parseExpression(entry, `una entrada de ${label}`)))
 }
@@ -146,8 +141,8 @@ export function parseRational(text: string, label = 'el número'): ExactFraction
     return new ExactFraction(num, den)
   } catch (error) {
     if (!(error instanceof CombinatoricsError)) throw error
-    if (/entre cero/.test(error.message)) throw new FormError('El denominador no puede ser 0.')
-    throw new FormError(`Escribe ${label} como entero, decimal o fracción.`)
+    if (/entre cero/.test(error.message)) throw new FormulaError('El denominador no puede ser 0.')
+    throw new FormulaError(`Escribe ${label} como entero, decimal o fracción.`)
   }
 }
 

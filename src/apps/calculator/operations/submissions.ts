@@ -1,4 +1,4 @@
-import type { AngleUnit, CasRequest, CasResult, Failure, StepRecord } from '../../../engines/engine.ts'
+import type { AngleUnit, CasRequest, CasSuccess, StepRecord } from '../../../engines/engine.ts'
 import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
@@ -23,22 +23,20 @@ export interface CasSubmission {
   command: string
   /** The operation's own variables: the user's values of these names are not sent with its requests. */
   bound?: Iterable<string>
-  exec(run: (request: CasRequest) => Promise<CasResult>): Promise<CasResult | LocalResult>
+  /** A request that fails rejects, and so does this. */
+  exec(run: (request: CasRequest) => Promise<CasSuccess>): Promise<Answer>
 }
 
-/** Work that is done at once. What `compute` throws or fails with is shown where the user typed. */
+/** Work that has been done already. */
 export interface LocalSubmission {
   kind: 'local'
   mode?: ResultMode
   show: string
   command: string
-  compute(): LocalResult
+  answer: Answer
 }
 
-export type LocalResult = LocalSuccess | Failure
-
-export interface LocalSuccess {
-  ok: true
+export interface Answer {
   text: string
   latex: string
   /** The decimal value with all its digits: the calculator writes it in the user's format. */
@@ -48,9 +46,17 @@ export interface LocalSuccess {
   approx?: boolean
   steps?: StepRecord[]
   warnings?: string[]
-  plot?: string
+  /** The line that stands for it in the 2D graphing app, where its text does not. */
+  plot?: unknown
   angle?: AngleUnit
 }
+
+/** A number that is only known in decimals. */
+export const decimalAnswer = (value: number) => ({
+  approx: true,
+  text: numberText(value),
+  store: String(value),
+})
 
 /** A line that is computed as if it had been typed. */
 export const lineSubmission = (latex: string, mode?: ResultMode): OperationSubmission => ({
@@ -59,12 +65,12 @@ export const lineSubmission = (latex: string, mode?: ResultMode): OperationSubmi
   ...(mode && { mode }),
 })
 
-/** Work that is done at once. */
-export const localSubmission = (
-  show: string,
-  command: string,
-  compute: () => LocalResult,
-): OperationSubmission => ({ kind: 'local', show, command, compute })
+export const localSubmission = (show: string, command: string, answer: Answer): OperationSubmission => ({
+  kind: 'local',
+  show,
+  command,
+  answer,
+})
 
 /**
  * One request to the algebra engine. The user's values of its variables are not sent with it, nor those of `letters`:

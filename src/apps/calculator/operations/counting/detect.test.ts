@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest'
-import { detectLocalCombinatorics } from './detect.ts'
+import { answerCount } from './detect.ts'
 
 function compute(latex: string, scope: Record<string, string> = {}) {
-  const submission = detectLocalCombinatorics(latex, scope)
-  if (!submission) return null
   try {
-    const result = submission.compute()
-    return result.ok ? result : result.error
+    return answerCount(latex, scope)?.answer ?? null
   } catch (error) {
     return (error as Error).message
   }

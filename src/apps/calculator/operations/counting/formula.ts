@@ -1,6 +1,6 @@
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { builtinFunctionNames, greekNames } from '../../../../engines/numeric/names.ts'
-import { type LocalResult, step } from '../submissions.ts'
+import { type Answer, step } from '../submissions.ts'
 import { definitionStep } from './count.ts'
 import { type CountKind, notation } from './definitions.ts'
 import type { CountArgument } from './read-line.ts'
@@ -19,7 +19,7 @@ export function symbolicCount(
   args: readonly Quantity[],
   reps: readonly Quantity[],
   warn?: string,
-): LocalResult {
+): Answer {
   const written = args.map(writeQuantity)
   const times = reps.map(writeQuantity)
   const formula = formulaOf(kind, written, times)
@@ -35,7 +35,6 @@ export function symbolicCount(
     times.map(({ latex }) => latex),
   )
   return {
-    ok: true,
     text: formula.text,
     latex: formula.latex,
     store: formula.text,

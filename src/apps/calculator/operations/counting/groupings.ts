@@ -9,7 +9,7 @@ import {
 import { takeFirst } from '../../../../domain/counting/listing.ts'
 import { bigIntLatex, groupDigits } from '../../../../domain/counting/numbers.ts'
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
-import { type LocalResult, step } from '../submissions.ts'
+import { type Answer, step } from '../submissions.ts'
 import { countExact } from './count.ts'
 import { COUNT_DEFINITIONS, type CountKind, notation } from './definitions.ts'
 import { type CountArgument, type CountLine, plainText } from './read-line.ts'
@@ -24,7 +24,7 @@ export function listGroupings(
   line: CountLine,
   args: readonly CountArgument[],
   sup: readonly CountArgument[],
-): LocalResult {
+): Answer {
   const { kind } = line
   const warnings = line.warn ? [line.warn] : []
   const { elements, numbers, reps, cases } =
@@ -41,7 +41,6 @@ export function listGroupings(
   const typed = notation(kind, line.args, line.sup ?? [])
   const shown = truncated ? `Se listan las primeras ${items.length}.` : 'Se listan todas.'
   return {
-    ok: true,
     text: `{${groups.map(({ text }) => text).join(',')}${truncated ? ',…' : ''}}`,
     latex: groupingsLatex(groups, truncated ? value : null),
     store: String(value),

@@ -1,6 +1,7 @@
 import type { CasRequest } from '../../../../engines/engine.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
-import { choice, FormError, math, parseExpression, parseVariable } from '../fields.ts'
+import { choice, math, parseExpression, parseVariable } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
@@ -44,7 +45,7 @@ const solveForm = (
     math('x', unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
   ],
   build({ eq = '', x = '' }, tex) {
-    if (!signs.test(eq)) throw new FormError(missing)
+    if (!signs.test(eq)) throw new FormulaError(missing)
     const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
     const request: CasRequest = { op: 'solve', expr: toCasText(eq), var: names.join(', ') }
     if (domain) request.domain = domain
@@ -90,12 +91,11 @@ export const algebra: OperationSpec[] = [
         bound: LETTERS,
         async exec(run) {
           const answer = await run({ op, expr: polynomials.join(', ') })
-          if (!answer.ok || answer.steps.length) return answer
+          if (answer.steps.length) return answer
           const lines: string[] = []
           for (const [i, expr] of polynomials.entries()) {
-            const factored = await run({ op: 'factor', expr })
-            if (!factored.ok) return answer
-            lines.push(`${i ? 'Q' : 'P'}=${factored.latex}`)
+            const { latex } = await run({ op: 'factor', expr })
+            lines.push(`${i ? 'Q' : 'P'}=${latex}`)
           }
           const why =
             op === 'gcd'

@@ -1,7 +1,7 @@
 import { ExactFraction } from '../../../../engines/exact/fraction.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import {
   choice,
-  FormError,
   math,
   type OperationField,
   parseInteger,
@@ -11,8 +11,8 @@ import {
 } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import {
+  type Answer,
   casSubmission,
-  type LocalResult,
   lineSubmission,
   localSubmission,
   numberText,
@@ -63,8 +63,10 @@ export const arithmetic: OperationSpec[] = [
     fields: [math('x', 'Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)')],
     build({ x = '' }) {
       const { fraction, latex, method } = periodicToFraction(x)
-      return localSubmission(latex, String(fraction), () => ({
-        ...exactResult(fraction),
+      return localSubmission(latex, String(fraction), {
+        text: String(fraction),
+        latex: fraction.toLatex(),
+        numeric: numberText(fraction.toNumber()),
         steps: [
           step('Alinear y restar', method),
           step(
@@ -73,7 +75,7 @@ export const arithmetic: OperationSpec[] = [
             'Se multiplica por potencias de 10 para alinear el periodo y se resta: el periodo desaparece.',
           ),
         ],
-      }))
+      })
     },
   },
   {
@@ -83,7 +85,9 @@ export const arithmetic: OperationSpec[] = [
     fields: [math('x', 'Fracción o decimal', '\\frac{415}{93}')],
     build({ x = '' }, tex) {
       const { n, d } = parseRational(x)
-      return localSubmission(`\\operatorname{FC}\\left(${tex.x}\\right)`, `cf(${n}/${d})`, () =>
+      return localSubmission(
+        `\\operatorname{FC}\\left(${tex.x}\\right)`,
+        `cf(${n}/${d})`,
         continuedFraction(n, d),
       )
     },
@@ -97,14 +101,13 @@ export const arithmetic: OperationSpec[] = [
       const digits = n.replace(/\s/g, '').toUpperCase()
       const converted = convertBase(n, Number(from), Number(to))
       const show = `\\left(\\mathtt{${digits}}\\right)_{${from}}\\to\\text{base }${to}`
-      return localSubmission(show, converted, () => ({
-        ok: true,
+      return localSubmission(show, converted, {
         text: converted,
         latex: `\\left(\\mathtt{${converted}}\\right)_{${to}}`,
         // Digits of another base would be read as a decimal number.
         store: convertBase(n, Number(from), 10),
         steps: conversionSteps(digits, converted, Number(from), Number(to)),
-      }))
+      })
     },
   },
   {
@@ -124,31 +127,28 @@ export const arithmetic: OperationSpec[] = [
     ],
     build({ a = '', op = '', b = '' }) {
       const [first, second] = [parseInteger(a, 'a'), parseInteger(b, 'b')]
-      if (first < 0n || second < 0n) throw new FormError('Escribe enteros que no sean negativos.')
+      if (first < 0n || second < 0n) throw new FormulaError('Escribe enteros que no sean negativos.')
       const { name, apply } = BIT_OPERATIONS[op as keyof typeof BIT_OPERATIONS]
       const isShift = op === 'left' || op === 'right'
-      if (isShift && second > 1000n) throw new FormError('El desplazamiento b puede ser como mucho 1000.')
-      return localSubmission(`${first}\\ ${name}\\ ${second}`, `${op}(${first}, ${second})`, () => {
-        const value = apply(first, second)
-        const binary = [first, ...(isShift ? [] : [second]), value].map((n) => n.toString(2))
-        const width = Math.max(...binary.map((digits) => digits.length))
-        const lines = binary.map((digits) => `\\mathtt{${isShift ? digits : digits.padStart(width, '0')}}`)
-        const why = isShift
-          ? `Cada lugar a la ${op === 'left' ? 'izquierda multiplica por 2' : 'derecha divide entre 2, sin el resto'}.`
-          : BIT_REASONS[op as keyof typeof BIT_REASONS]
-        return {
-          ok: true,
-          text: String(value),
-          latex: String(value),
-          steps: [
-            step(
-              'En binario',
-              `\\begin{array}{r}${lines.slice(0, -1).join('\\\\')}\\\\ \\hline ${lines.at(-1)}\\end{array}`,
-              why,
-            ),
-            step('En decimal', `\\left(${lines.at(-1)}\\right)_{2}=${value}`),
-          ],
-        }
+      if (isShift && second > 1000n) throw new FormulaError('El desplazamiento b puede ser como mucho 1000.')
+      const value = apply(first, second)
+      const binary = [first, ...(isShift ? [] : [second]), value].map((n) => n.toString(2))
+      const width = Math.max(...binary.map((digits) => digits.length))
+      const lines = binary.map((digits) => `\\mathtt{${isShift ? digits : digits.padStart(width, '0')}}`)
+      const why = isShift
+        ? `Cada lugar a la ${op === 'left' ? 'izquierda multiplica por 2' : 'derecha divide entre 2, sin el resto'}.`
+        : BIT_REASONS[op as keyof typeof BIT_REASONS]
+      return localSubmission(`${first}\\ ${name}\\ ${second}`, `${op}(${first}, ${second})`, {
+        text: String(value),
+        latex: String(value),
+        steps: [
+          step(
+            'En binario',
+            `\\begin{array}{r}${lines.slice(0, -1).join('\\\\')}\\\\ \\hline ${lines.at(-1)}\\end{array}`,
+            why,
+          ),
+          step('En decimal', `\\left(${lines.at(-1)}\\right)_{2}=${value}`),
+        ],
       })
     },
   },
@@ -160,7 +160,7 @@ function periodicToFraction(text: string) {
   const written = text.replace(/\s/g, '').replace(/conj\((\d+)\)$/, '($1)')
   const [found, sign = '', whole = '', fixed = '', period = ''] =
     /^(-?)(\d*)\.(\d*)\((\d+)\)$/.exec(written) ?? []
-  if (!found) throw new FormError('Escribe el periodo entre paréntesis: 0.1(6) = 0.1666…')
+  if (!found) throw new FormulaError('Escribe el periodo entre paréntesis: 0.1(6) = 0.1666…')
   const before = BigInt((whole || '0') + fixed)
   const after = BigInt((whole || '0') + fixed + period)
   const small = 10n ** BigInt(fixed.length)
@@ -183,12 +183,12 @@ function periodicToFraction(text: string) {
 function convertBase(text: string, from: number, to: number): string {
   const written = withoutBrackets(text).replace(/\s/g, '').toLowerCase()
   const digits = written.replace(/^-/, '')
-  if (!digits) throw new FormError('Escribe el número que quieres convertir.')
+  if (!digits) throw new FormulaError('Escribe el número que quieres convertir.')
   let value = 0n
   for (const digit of digits) {
     const worth = DIGITS.indexOf(digit)
     if (worth < 0 || worth >= from) {
-      throw new FormError(`«${digit}» no es una cifra válida en base ${from}.`)
+      throw new FormulaError(`«${digit}» no es una cifra válida en base ${from}.`)
     }
     value = value * BigInt(from) + BigInt(worth)
   }
@@ -211,12 +211,7 @@ const BIT_REASONS = {
   xor: 'Columna a columna: 1 si los dos bits son distintos.',
 }
 
-function exactResult(value: ExactFraction) {
-  const text = String(value)
-  return { ok: true as const, text, latex: value.toLatex(), numeric: numberText(value.toNumber()) }
-}
-
-function continuedFraction(num: bigint, den: bigint): LocalResult {
+function continuedFraction(num: bigint, den: bigint): Answer {
   const quotients: bigint[] = []
   const divisions: string[] = []
   const convergents: ExactFraction[] = []
@@ -243,7 +238,7 @@ function continuedFraction(num: bigint, den: bigint): LocalResult {
     const why = 'Se divide, y luego el divisor entre el resto: los cocientes son los términos.'
     steps.unshift(step('Divisiones sucesivas', rows(...divisions), why))
   }
-  return { ok: true, text: `[${first}${list(' ')}]`, latex: `\\left[${first}${list('\\ ')}\\right]`, steps }
+  return { text: `[${first}${list(' ')}]`, latex: `\\left[${first}${list('\\ ')}\\right]`, steps }
 }
 
 function conversionSteps(digits: string, converted: string, from: number, to: number) {

@@ -1,14 +1,7 @@
-import type { CasRequest, CasResult, CasSuccess } from '../../../../engines/engine.ts'
+import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
-import {
-  choice,
-  FormError,
-  math,
-  numberValue,
-  parseEquation,
-  parseExpression,
-  parseVariable,
-} from '../fields.ts'
+import { choice, math, numberValue, parseEquation, parseExpression, parseVariable } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
 
@@ -137,7 +130,7 @@ export const calculus: OperationSpec[] = [
       parseExpression(values.f ?? '', 'f')
       const [from, to, start] = readInterval(values, tex)
       if (values.axis === 'y' && start < 0) {
-        throw new FormError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
+        throw new FormulaError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
       }
       const body = values.axis === 'y' ? `2\\pi x\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
       return lineSubmission(`\\int_{${from}}^{${to}}${body}\\,dx`)
@@ -201,7 +194,7 @@ export const calculus: OperationSpec[] = [
     ],
     build({ eq = '', ics = '' }, tex) {
       if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
-        throw new FormError('Escribe las condiciones iniciales como y(0) = 1.')
+        throw new FormulaError('Escribe las condiciones iniciales como y(0) = 1.')
       }
       return differentialEquation(eq, toCasText(ics), `${tex.eq},${tex.ics}`)
     },
@@ -269,7 +262,7 @@ export const calculus: OperationSpec[] = [
 function parseOrder(text: string, highest: number): number {
   const order = /^\d{1,2}$/.test(text.trim()) ? Number(text) : 0
   if (order < 1 || order > highest) {
-    throw new FormError(`El orden debe ser un entero entre 1 y ${highest}.`)
+    throw new FormulaError(`El orden debe ser un entero entre 1 y ${highest}.`)
   }
   return order
 }
@@ -293,13 +286,8 @@ function sideLimits(values: Record<string, string>, tex: Record<string, string>)
     command: `limit(${expr}, ${variable}, ${point}, +-)`,
     bound: [variable],
     async exec(run) {
-      const answers: CasSuccess[] = []
-      for (const dir of ['-', '+'] as const) {
-        const answer = await run({ op: 'limit', expr, var: variable, point, dir })
-        if (!answer.ok) return answer
-        answers.push(answer)
-      }
-      const [left, right] = answers as [CasSuccess, CasSuccess]
+      const limit = (dir: '-' | '+') => run({ op: 'limit', expr, var: variable, point, dir })
+      const [left, right] = [await limit('-'), await limit('+')]
       const agree = left.text === right.text && left.text !== 'undefined'
       const shared = new Set(left.steps.map(({ latex }) => latex))
       const told = [...left.steps, ...right.steps.filter(({ latex }) => !shared.has(latex))]
@@ -307,7 +295,6 @@ function sideLimits(values: Record<string, string>, tex: Record<string, string>)
         ? `\\lim_{${tex.x}\\to ${tex.a}}${tex.f}=${left.latex}`
         : `${left.latex}\\ne ${right.latex}`
       return {
-        ok: true,
         text: `${left.text}, ${right.text}`,
         latex: `${side('-')}:\\ ${left.latex},\\quad ${side('+')}:\\ ${right.latex}`,
         warnings: [...new Set([...left.warnings, ...right.warnings])],
@@ -340,7 +327,7 @@ function implicitDerivative(
     parseVariable(first, 'la variable independiente'),
     parseVariable(second, 'la variable dependiente'),
   ]
-  if (x === y) throw new FormError('Las dos variables deben ser distintas.')
+  if (x === y) throw new FormulaError('Las dos variables deben ser distintas.')
   return {
     kind: 'cas',
     show: `\\frac{d${tex.y}}{d${tex.x}}\\ \\text{en}\\ ${tex.eq}`,
@@ -348,14 +335,9 @@ function implicitDerivative(
     bound: [x, y],
     async exec(run) {
       const byX = await run({ op: 'diff', expr, var: x })
-      if (!byX.ok) return byX
       const byY = await run({ op: 'diff', expr, var: y })
-      if (!byY.ok) return byY
-      if (byY.text === '0') {
-        return { ok: false, error: `∂F/∂${y} = 0: no se puede despejar d${y}/d${x}.` }
-      }
+      if (byY.text === '0') throw new FormulaError(`∂F/∂${y} = 0: no se puede despejar d${y}/d${x}.`)
       const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})` })
-      if (!slope.ok) return slope
       return {
         ...slope,
         steps: [
@@ -383,13 +365,12 @@ function areaBetweenCurves(values: Record<string, string>, tex: Record<string, s
     bound: ['x'],
     async exec(run) {
       const absolute = await run(integral(`Abs(${difference})`))
-      const signed = await run(integral(difference))
+      const signed = await run(integral(difference)).catch(() => null)
       // From right to left an integral is negative; an area never is.
       const area = Math.abs(areaOf(absolute))
-      const total = areaOf(signed)
-      if (signed.ok && Math.abs(Math.abs(total) - area) <= 1e-9 * Math.max(1, area)) {
+      const total = signed ? areaOf(signed) : Number.NaN
+      if (signed && Math.abs(Math.abs(total) - area) <= 1e-9 * Math.max(1, area)) {
         const answer = total < 0 ? await run({ op: 'evaluate', expr: `-(${signed.text})` }) : signed
-        if (!answer.ok) return answer
         return {
           ...answer,
           steps: [
@@ -403,9 +384,8 @@ function areaBetweenCurves(values: Record<string, string>, tex: Record<string, s
           ],
         }
       }
-      if (!absolute.ok || !Number.isFinite(area)) return absolute
+      if (!Number.isFinite(area)) return absolute
       return {
-        ok: true,
         approx: true,
         text: String(area),
         latex: numberLatex(area),
@@ -418,8 +398,7 @@ function areaBetweenCurves(values: Record<string, string>, tex: Record<string, s
 }
 
 /** The first finite number among the decimal value and the text of an answer. */
-function areaOf(answer: CasResult): number {
-  if (!answer.ok) return Number.NaN
+function areaOf(answer: CasSuccess): number {
   const found = [answer.numeric, answer.text].find((text) => text?.trim() && Number.isFinite(Number(text)))
   return Number(found ?? Number.NaN)
 }
@@ -427,7 +406,7 @@ function areaOf(answer: CasResult): number {
 function differentialEquation(eq: string, ics: string, shown: string): OperationSubmission {
   const functions = [...eq.matchAll(/([A-Za-z])'/g)].map(([, name]) => name!)
   if (!eq.includes('=') || !functions.length) {
-    throw new FormError('Escribe una igualdad con una derivada, como dy/dx = 2xy.')
+    throw new FormulaError('Escribe una igualdad con una derivada, como dy/dx = 2xy.')
   }
   const request = { op: 'dsolve', expr: toCasText(eq), ...(ics && { ics }) }
   return casSubmission(request, `\\operatorname{edo}\\left(${shown}\\right)`, {

@@ -1,8 +1,9 @@
 import { modPow } from '../../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
-import { choice, FormError, math, parseExpression, parseInteger } from '../fields.ts'
+import { choice, math, parseExpression, parseInteger } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -46,7 +47,8 @@ export const discrete: OperationSpec[] = [
         const total = numbers.reduce((sum, times) => sum + times, 0n)
         return lineSubmission(`P_{${total}}^{${numbers.join(',')}}`)
       }
-      if (numbers.length !== 2) throw new FormError('Escribe dos números: m (tipos) y n (cuántos se toman).')
+      if (numbers.length !== 2)
+        throw new FormulaError('Escribe dos números: m (tipos) y n (cuántos se toman).')
       return lineSubmission(`${kind}_{${numbers.join(',')}}`)
     },
   },
@@ -59,28 +61,22 @@ export const discrete: OperationSpec[] = [
     fields: [math('n', 'Entero n', '36')],
     build({ n = '' }) {
       const value = parseInteger(n, 'el número')
-      return localSubmission(
-        `\\operatorname{divisores}\\left(${value}\\right)`,
-        `divisores(${value})`,
-        () => {
-          const { divisors, factors } = listDivisors(value)
-          const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
-          return {
-            ok: true,
-            text: `{${divisors.join(', ')}}`,
-            latex: `\\left\\{${divisors.join(',\\ ')}\\right\\}`,
-            steps: [
-              step('Descomponer en primos', `${value}=${value < 0n ? '-' : ''}${factorsLatex(factors)}`),
-              step(
-                'Contar los divisores',
-                `${counts || '1'}=${divisors.length}`,
-                'Cada primo entra en un divisor con un exponente de 0 al suyo.',
-              ),
-              step('Combinar los primos', `\\left\\{${divisors.join(',\\ ')}\\right\\}`),
-            ],
-          }
-        },
-      )
+      const { divisors, factors } = listDivisors(value)
+      const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
+      const latex = `\\left\\{${divisors.join(',\\ ')}\\right\\}`
+      return localSubmission(`\\operatorname{divisores}\\left(${value}\\right)`, `divisores(${value})`, {
+        text: `{${divisors.join(', ')}}`,
+        latex,
+        steps: [
+          step('Descomponer en primos', `${value}=${value < 0n ? '-' : ''}${factorsLatex(factors)}`),
+          step(
+            'Contar los divisores',
+            `${counts || '1'}=${divisors.length}`,
+            'Cada primo entra en un divisor con un exponente de 0 al suyo.',
+          ),
+          step('Combinar los primos', latex),
+        ],
+      })
     },
   },
   {
@@ -94,8 +90,10 @@ export const discrete: OperationSpec[] = [
     build({ n = '', op = 'mcd' }) {
       const numbers = parseIntegerList(n, 'la lista')
       const call = `\\operatorname{${op}}\\left(${numbers.join(',')}\\right)`
-      return localSubmission(call, `${op}(${numbers.join(', ')})`, () =>
-        op === 'mcd' ? commonDivisor(numbers, call) : commonMultiple(numbers, call),
+      return localSubmission(
+        call,
+        `${op}(${numbers.join(', ')})`,
+        (op === 'mcd' ? commonDivisor : commonMultiple)(numbers, call),
       )
     },
   },
@@ -110,11 +108,13 @@ export const discrete: OperationSpec[] = [
         parseInteger(values.e ?? '', 'el exponente'),
         parseInteger(values.m ?? '', 'el módulo'),
       ] as const
-      if (m <= 0n) throw new FormError('El módulo debe ser un entero positivo.')
-      if (e < 0n) throw new FormError('El exponente debe ser ≥ 0.')
+      if (m <= 0n) throw new FormulaError('El módulo debe ser un entero positivo.')
+      if (e < 0n) throw new FormulaError('El exponente debe ser ≥ 0.')
       const value = modPow(b, e, m)
       const power = `${b < 0n ? `\\left(${b}\\right)` : b}^{${e}}`
-      return localSubmission(`${power}\\bmod ${m}`, `mod(${b}^${e}, ${m})`, () =>
+      return localSubmission(
+        `${power}\\bmod ${m}`,
+        `mod(${b}^${e}, ${m})`,
         bigIntResult({ value, steps: squaringSteps(b, e, m, `${power}\\equiv ${value}\\pmod{${m}}`) }),
       )
     },
@@ -130,7 +130,7 @@ export const discrete: OperationSpec[] = [
     build({ eq = '', ics = '' }, tex) {
       const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]
       if (!eq.includes('=') || !name) {
-        throw new FormError('Escribe una recurrencia como a_n = a_{n−1} + a_{n−2}.')
+        throw new FormulaError('Escribe una recurrencia como a_n = a_{n−1} + a_{n−2}.')
       }
       const request = {
         op: 'discrete',

@@ -9,14 +9,14 @@ import { getDistribution } from '../../../../domain/statistics/distributions/tab
 import { choice, math, numberValue, parseSingleNumber } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import {
-  type LocalResult,
+  type Answer,
+  decimalAnswer,
   localSubmission,
   nameLatex,
   numberLatex,
   numberText,
   step,
 } from '../submissions.ts'
-import { attempt } from './statistics.ts'
 
 /** Engine id, place in the catalog and sign of each distribution. */
 const DISTRIBUTIONS = [
@@ -88,7 +88,7 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
       return localSubmission(
         `X\\sim ${sign}\\left(${shown.join(',\\ ')}\\right):\\ ${question}`,
         `${id}(${Object.values(params)})`,
-        () => distributionResult(id, params, query),
+        distributionResult(id, params, query),
       )
     },
   }
@@ -98,22 +98,18 @@ function distributionResult(
   id: string,
   typed: Readonly<Record<string, string>>,
   { type, x, b }: DistributionQuery,
-): LocalResult {
-  return attempt(() => {
-    const spec = getDistribution(id)
-    const params = validateDistParams(spec, Object.fromEntries(Object.entries(typed).map(readParameter)))
-    const { mean, sd } = distMoments(spec, params)
-    const value = answerTo(spec, params, { type, x, b })
-    return {
-      ok: true,
-      approx: type !== 'quantile' || spec.kind === 'continuous',
-      text: numberText(value),
-      store: String(value),
-      latex: numberLatex(value),
-      numeric: String(value),
-      steps: [step('Distribución', spec.latex, `Media ${moment(mean)}, desviación ${moment(sd)}.`)],
-    }
-  })
+): Answer {
+  const spec = getDistribution(id)
+  const params = validateDistParams(spec, Object.fromEntries(Object.entries(typed).map(readParameter)))
+  const { mean, sd } = distMoments(spec, params)
+  const value = answerTo(spec, params, { type, x, b })
+  return {
+    ...decimalAnswer(value),
+    approx: type !== 'quantile' || spec.kind === 'continuous',
+    latex: numberLatex(value),
+    numeric: String(value),
+    steps: [step('Distribución', spec.latex, `Media ${moment(mean)}, desviación ${moment(sd)}.`)],
+  }
 }
 
 function answerTo(spec: DistributionSpec, params: Record<string, number>, { type, x, b }: DistributionQuery) {

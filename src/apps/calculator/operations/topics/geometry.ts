@@ -1,7 +1,7 @@
 import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import {
   choice,
-  FormError,
   listItems,
   math,
   parseNumberList,
@@ -12,6 +12,7 @@ import {
 } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import {
+  decimalAnswer,
   factorLatex,
   latexOf,
   lineSubmission,
@@ -78,10 +79,10 @@ const measureForm = (
     const [label, count, formula] = figures[fig]!
     const measures = listItems(withoutBrackets(m)).filter(Boolean)
     if (measures.length !== count) {
-      throw new FormError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
+      throw new FormulaError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
     }
     if (parseNumberList(m, 'las medidas').some((measure) => measure <= 0)) {
-      throw new FormError('Las medidas deben ser positivas.')
+      throw new FormulaError('Las medidas deben ser positivas.')
     }
     return lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
   },
@@ -103,40 +104,33 @@ export const geometry: OperationSpec[] = [
     build({ n: sides = '', l = '' }) {
       const count = parseSingleNumber(sides, 'el número de lados')
       if (!(Number.isInteger(count) && count >= 3)) {
-        throw new FormError('Un polígono tiene al menos 3 lados (entero).')
+        throw new FormulaError('Un polígono tiene al menos 3 lados (entero).')
       }
       const side = parsePositiveNumber(l, 'el lado')
       const apothem = side / (2 * Math.tan(Math.PI / count))
       const perimeter = count * side
       const area = (perimeter * apothem) / 2
       const n = (x: number) => numberLatex(x, 8)
-      return localSubmission(
-        `\\text{Polígono regular: } n=${count},\\ \\ell=${n(side)}`,
-        numberText(area),
-        () => ({
-          ok: true,
-          approx: true,
-          text: numberText(area),
-          store: String(area),
-          latex: `A=${n(area)},\\ P=${n(perimeter)},\\ a_p=${n(apothem)}`,
-          steps: [
-            step(
-              'Apotema',
-              rows(
-                'a_p=\\frac{\\ell}{2\\tan(\\pi/n)}',
-                `a_p=\\frac{${n(side)}}{2\\tan(\\pi/${count})}=${n(apothem)}`,
-              ),
-              'La apotema va del centro al punto medio de un lado.',
+      return localSubmission(`\\text{Polígono regular: } n=${count},\\ \\ell=${n(side)}`, numberText(area), {
+        ...decimalAnswer(area),
+        latex: `A=${n(area)},\\ P=${n(perimeter)},\\ a_p=${n(apothem)}`,
+        steps: [
+          step(
+            'Apotema',
+            rows(
+              'a_p=\\frac{\\ell}{2\\tan(\\pi/n)}',
+              `a_p=\\frac{${n(side)}}{2\\tan(\\pi/${count})}=${n(apothem)}`,
             ),
-            step('Perímetro', `P=n\\cdot\\ell=${n(perimeter)}`),
-            step(
-              'Área',
-              rows('A=\\frac{P\\cdot a_p}{2}', `A=\\frac{${n(perimeter)}\\cdot ${n(apothem)}}{2}=${n(area)}`),
-              'Son n triángulos con un lado de base y la apotema de altura.',
-            ),
-          ],
-        }),
-      )
+            'La apotema va del centro al punto medio de un lado.',
+          ),
+          step('Perímetro', `P=n\\cdot\\ell=${n(perimeter)}`),
+          step(
+            'Área',
+            rows('A=\\frac{P\\cdot a_p}{2}', `A=\\frac{${n(perimeter)}\\cdot ${n(apothem)}}{2}=${n(area)}`),
+            'Son n triángulos con un lado de base y la apotema de altura.',
+          ),
+        ],
+      })
     },
   },
   measureForm('volumes', 'espacio/volúmenes', 'Volúmenes', '2', VOLUMES),
@@ -163,8 +157,7 @@ export const geometry: OperationSpec[] = [
       const [x, y] = [middle(P[0], Q[0]), middle(P[1], Q[1])]
       const text = `(${x.text}, ${y.text})`
       const half = (a: number, b: number) => `\\frac{${numberLatex(a)}+${factorLatex(numberLatex(b))}}{2}`
-      return localSubmission(`M\\left(${tex.P},\\ ${tex.Q}\\right)`, text, () => ({
-        ok: true,
+      return localSubmission(`M\\left(${tex.P},\\ ${tex.Q}\\right)`, text, {
         text,
         latex: `M=\\left(${x.latex},\\ ${y.latex}\\right)`,
         steps: [
@@ -177,7 +170,7 @@ export const geometry: OperationSpec[] = [
             ),
           ),
         ],
-      }))
+      })
     },
   },
   {
@@ -192,15 +185,14 @@ export const geometry: OperationSpec[] = [
 function lineThroughPoints(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
   const { P, Q, texts } = readPoints(values)
   if (P[0] === Q[0] && P[1] === Q[1]) {
-    throw new FormError('Los dos puntos son iguales: hay infinitas rectas.')
+    throw new FormulaError('Los dos puntos son iguales: hay infinitas rectas.')
   }
   const [[x1, y1], [x2, y2]] = texts
   if (P[0] === Q[0]) {
-    return localSubmission('\\overline{PQ}', `x=${x1}`, () => ({
-      ok: true,
+    return localSubmission('\\overline{PQ}', `x=${x1}`, {
       text: `x=${x1}`,
       latex: `x=${latexOf(x1)}\\quad\\text{(recta vertical)}`,
-    }))
+    })
   }
   const expr = `(${y2}-(${y1}))/(${x2}-(${x1}))*(x-(${x1}))+(${y1})`
   const difference = (a: string, b: string) => `${latexOf(a)}-${factorLatex(latexOf(b))}`
@@ -211,7 +203,6 @@ function lineThroughPoints(values: Record<string, string>, tex: Record<string, s
     bound: ['x'],
     async exec(run) {
       const line = await run({ op: 'expand', expr })
-      if (!line.ok) return line
       const formula = 'y-y_1=m\\,(x-x_1),\\quad m=\\frac{y_2-y_1}{x_2-x_1}'
       const slope = `m=\\frac{${difference(y2, y1)}}{${difference(x2, x1)}}`
       return {

@@ -1,13 +1,6 @@
-import type { CasResult, StepRecord } from '../../../../engines/engine.ts'
-import {
-  FormError,
-  listItems,
-  math,
-  matrixText,
-  parseInteger,
-  parseMatrixText,
-  withoutBrackets,
-} from '../fields.ts'
+import type { StepRecord } from '../../../../engines/engine.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { listItems, math, matrixText, parseInteger, parseMatrixText, withoutBrackets } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'
 
@@ -107,7 +100,7 @@ export const matrices: OperationSpec[] = [
     fields: vectorFields,
     build(values, tex) {
       const [u, v] = readVectors(values)
-      if (u.length !== 3) throw new FormError('El producto vectorial necesita vectores de 3 componentes.')
+      if (u.length !== 3) throw new FormulaError('El producto vectorial necesita vectores de 3 componentes.')
       const line = (vector: string[]) => vector.map(latexOf).join('&')
       const show = `${tex.u}\\times ${tex.v}`
       return evaluation(`cross([${u}],[${v}])`, show, (answer) => [
@@ -193,7 +186,7 @@ export const matrices: OperationSpec[] = [
 function cramer(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
   const { A, b } = readSystem(values)
   if (A.length !== A[0]!.length) {
-    throw new FormError('Para la regla de Cramer, A debe ser cuadrada: tantas ecuaciones como incógnitas.')
+    throw new FormulaError('Para la regla de Cramer, A debe ser cuadrada: tantas ecuaciones como incógnitas.')
   }
   const [matrix, side] = [A.map((row) => row.map(exactText)), b.map(exactText)]
   const { equations } = systemEquations(A, b)
@@ -205,20 +198,16 @@ function cramer(values: Record<string, string>, tex: Record<string, string>): Op
       const determinant = (entries: string[][]) =>
         run({ op: 'matrix', sub: 'det', expr: matrixText(entries) })
       const whole = await determinant(matrix)
-      if (!whole.ok) return whole
       if (whole.text === '0') {
-        return {
-          ok: false,
-          error: 'det(A) = 0: la regla de Cramer no se aplica (el sistema no tiene solución única).',
-        }
+        throw new FormulaError(
+          'det(A) = 0: la regla de Cramer no se aplica (el sistema no tiene solución única).',
+        )
       }
       const steps: StepRecord[] = [step('Determinante del sistema', `\\Delta=\\det A=${whole.latex}`)]
       const found: { text: string; latex: string }[] = []
       for (const column of matrix.keys()) {
         const replaced = await determinant(matrix.map((row, i) => row.with(column, side[i]!)))
-        if (!replaced.ok) return replaced
         const value = await run({ op: 'evaluate', expr: `(${replaced.text})/(${whole.text})` })
-        if (!value.ok) return value
         const s = column + 1
         steps.push(
           step(
@@ -229,11 +218,9 @@ function cramer(values: Record<string, string>, tex: Record<string, string>): Op
         found.push(value)
       }
       return {
-        ok: true,
         text: found.map(({ text }) => text).join(', '),
         latex: found.map(({ latex }, i) => `x_{${i + 1}}=${latex}`).join(',\\ '),
         steps,
-        warnings: [],
       }
     },
   }
@@ -253,13 +240,10 @@ function characteristicPolynomial(
     bound: ['lamda'],
     async exec(run) {
       const expanded = await run({ op: 'matrix', sub: 'det', expr: shifted })
-      if (!expanded.ok) return expanded
-      const factored = await run({ op: 'factor', expr: expanded.text })
-      const answer = factored.ok ? factored : expanded
+      const answer = await run({ op: 'factor', expr: expanded.text }).catch(() => expanded)
       const last = answer.latex === expanded.latex ? [] : [`=${answer.latex}`]
       return {
         ...answer,
-        warnings: [],
         steps: [
           step(
             'Definición',
@@ -286,24 +270,17 @@ function diagonalization(
     command: `eigenvects(${expr})`,
     async exec(run) {
       const spectrum = await run({ op: 'matrix', sub: 'eigenvects', expr })
-      if (!spectrum.ok) return spectrum
       const pairs = eigenpairs(spectrum.text)
       if (pairs.length < entries.length) {
-        return { ok: false, error: 'A no es diagonalizable: le faltan vectores propios independientes.' }
+        throw new FormulaError('A no es diagonalizable: le faltan vectores propios independientes.')
       }
       const P = matrixText(entries.map((_, i) => pairs.map(({ vector }) => vector[i]!)))
       const D = matrixText(pairs.map((_, i) => pairs.map(({ value }, j) => (i === j ? value : '0'))))
-      const answers: Extract<CasResult, { ok: true }>[] = []
-      for (const matrix of [P, D]) {
-        const answer = await run({ op: 'evaluate', expr: matrix })
-        if (!answer.ok) return answer
-        answers.push(answer)
-      }
-      const latex = `P=${answers[0]!.latex},\\quad D=${answers[1]!.latex}`
+      const written = async (expr: string) => (await run({ op: 'evaluate', expr })).latex
+      const latex = `P=${await written(P)},\\quad D=${await written(D)}`
       const why =
         'Las columnas de P son los vectores propios; en D, cada valor propio ocupa el lugar del suyo.'
       return {
-        ok: true,
         text: `P = ${P}, D = ${D}`,
         latex,
         steps: [...spectrum.steps.slice(0, -1), step('Formar P y D', latex, why)],
@@ -336,7 +313,7 @@ function evaluation(
     command: expr,
     async exec(run) {
       const answer = await run({ op: 'evaluate', expr })
-      return answer.ok ? { ...answer, steps: steps(answer.latex) } : answer
+      return { ...answer, steps: steps(answer.latex) }
     },
   }
 }
@@ -347,7 +324,7 @@ function readSystem({ A: a = '', b: side = '' }: Record<string, string>) {
   // A list such as 5, 1 is a column too.
   const b = column.length === 1 ? column[0]! : column.map((row) => row.join())
   if (b.length !== A.length || (column.length > 1 && column[0]!.length > 1)) {
-    throw new FormError('b debe ser una columna con tantas filas como A.')
+    throw new FormulaError('b debe ser una columna con tantas filas como A.')
   }
   return { A, b }
 }
@@ -365,7 +342,7 @@ function systemEquations(A: string[][], b: string[]) {
 function readVector(text: string, label: string): string[] {
   const written = parseMatrixText(text, label)
   if (written.length > 1 && written[0]!.length > 1) {
-    throw new FormError(`Escribe ${label} como una lista: (1, 2, 3).`)
+    throw new FormulaError(`Escribe ${label} como una lista: (1, 2, 3).`)
   }
   return written.flat()
 }
@@ -373,14 +350,14 @@ function readVector(text: string, label: string): string[] {
 function readVectors({ u = '', v = '' }: Record<string, string>): [string[], string[]] {
   const vectors: [string[], string[]] = [readVector(u, 'el vector u'), readVector(v, 'el vector v')]
   if (vectors[0].length !== vectors[1].length) {
-    throw new FormError('Los dos vectores deben tener el mismo número de componentes.')
+    throw new FormulaError('Los dos vectores deben tener el mismo número de componentes.')
   }
   return vectors
 }
 
 function requireSquare(entries: string[][], what: string) {
   if (entries.length === entries[0]!.length) return
-  throw new FormError(`${what} solo existe para matrices cuadradas: escribe tantas filas como columnas.`)
+  throw new FormulaError(`${what} solo existe para matrices cuadradas: escribe tantas filas como columnas.`)
 }
 
 /** 2.5 as (25/10): one decimal would make a determinant a decimal. */

@@ -1,4 +1,5 @@
-import { FormError, math, parsePositiveNumber, parseSingleNumber } from '../fields.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { math, parsePositiveNumber, parseSingleNumber } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -13,8 +14,8 @@ export const sciences: OperationSpec[] = [
     ],
     build({ x = '', unit = '' }, tex) {
       if (!/\d/.test(x) || !/\p{L}/u.test(x))
-        throw new FormError('Escribe un número con su unidad, como 90 km/h.')
-      if (!unit.trim()) throw new FormError('Escribe la unidad de llegada, como m/s.')
+        throw new FormulaError('Escribe un número con su unidad, como 90 km/h.')
+      if (!unit.trim()) throw new FormulaError('Escribe la unidad de llegada, como m/s.')
       return lineSubmission(`${tex.x}\\to ${tex.unit}`)
     },
   },

@@ -2,12 +2,13 @@ import type { QuartileMethod } from '../../../../domain/statistics/descriptive/q
 import { summarize } from '../../../../domain/statistics/descriptive/summary.ts'
 import { pearsonR, sampleCovariance } from '../../../../domain/statistics/inference/correlation.ts'
 import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
-import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
-import { choice, FormError, math, parseNumberList } from '../fields.ts'
+import { choice, math, parseNumberList } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
 import {
-  type LocalResult,
+  type Answer,
+  decimalAnswer,
   localSubmission,
   nameLatex,
   numberLatex,
@@ -38,7 +39,9 @@ const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuart
     ],
     build({ L = '', method = 'mitades' }) {
       const list = parseNumberList(L, 'los datos')
-      return localSubmission(`\\operatorname{resumen}${listLatex(list)}`, `summary(${list})`, () =>
+      return localSubmission(
+        `\\operatorname{resumen}${listLatex(list)}`,
+        `summary(${list})`,
         describeStats(list, method as QuartileMethod),
       )
     },
@@ -57,11 +60,11 @@ const regression = (
     const { xs, ys } = readPairs(values)
     const degree = hasDegree ? parseNumberList(values.g ?? '', 'el grado')[0]! : undefined
     if (degree !== undefined && !(Number.isInteger(degree) && degree >= 1 && degree <= 10)) {
-      throw new FormError('El grado debe ser un entero entre 1 y 10.')
+      throw new FormulaError('El grado debe ser un entero entre 1 y 10.')
     }
     const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
     const name = degree === undefined ? model : `poly${degree}`
-    return localSubmission(show, `${name}([${xs}], [${ys}])`, () => regressionResult(model, xs, ys, degree))
+    return localSubmission(show, `${name}([${xs}], [${ys}])`, regressionResult(model, xs, ys, degree))
   },
 })
 
@@ -81,113 +84,85 @@ export const statistics: OperationSpec[] = [
       return localSubmission(
         `r\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`,
         `pearson([${xs}], [${ys}])`,
-        () => correlation(xs, ys),
+        correlation(xs, ys),
       )
     },
   },
 ]
 
-function describeStats(list: readonly number[], method: QuartileMethod): LocalResult {
-  return attempt(() => {
-    const found = summarize(list, { method })
-    const n = (x: number) => numberLatex(x, 8)
-    const modes = found.modes.map((mode) => n(mode)).join(',\\ ') || '\\text{—}'
-    const table = [
-      [`n=${found.n}`, `\\Sigma x=${n(found.sum)}`],
-      [`\\bar{x}=${n(found.mean)}`, `\\tilde{x}=${n(found.median)}`],
-      [`\\text{Mo}=${modes}`, `\\text{rango}=${n(found.range)}`],
-      [`s=${defined(found.sdSample)}`, `\\sigma=${n(found.sdPopulation)}`],
-      [`s^2=${defined(found.varianceSample)}`, `\\sigma^2=${n(found.variancePopulation)}`],
-      [`Q_1=${n(found.q1)}`, `Q_3=${n(found.q3)}`],
-      [`\\min=${n(found.min)}`, `\\max=${n(found.max)}`],
-    ]
-    const [low, high] = found.fences.map((fence) => numberText(fence))
-    const outliers = found.outliers.map((value) => numberText(value)).join(', ')
-    return {
-      ok: true,
-      approx: true,
-      text: numberText(found.mean),
-      store: String(found.mean),
-      latex: `\\begin{array}{ll}${table.map((row) => row.join('&')).join('\\\\')}\\end{array}`,
-      steps: [
-        step(
-          'Cuartiles',
-          `Q_1=${n(found.q1)},\\ Q_2=${n(found.median)},\\ Q_3=${n(found.q3)},\\ \\text{RIC}=${n(found.iqr)}`,
-          `Método: ${QUARTILES[method]}. Los textos usan convenios distintos.`,
+function describeStats(list: readonly number[], method: QuartileMethod): Answer {
+  const found = summarize(list, { method })
+  const n = (x: number) => numberLatex(x, 8)
+  const modes = found.modes.map((mode) => n(mode)).join(',\\ ') || '\\text{—}'
+  const table = [
+    [`n=${found.n}`, `\\Sigma x=${n(found.sum)}`],
+    [`\\bar{x}=${n(found.mean)}`, `\\tilde{x}=${n(found.median)}`],
+    [`\\text{Mo}=${modes}`, `\\text{rango}=${n(found.range)}`],
+    [`s=${defined(found.sdSample)}`, `\\sigma=${n(found.sdPopulation)}`],
+    [`s^2=${defined(found.varianceSample)}`, `\\sigma^2=${n(found.variancePopulation)}`],
+    [`Q_1=${n(found.q1)}`, `Q_3=${n(found.q3)}`],
+    [`\\min=${n(found.min)}`, `\\max=${n(found.max)}`],
+  ]
+  const [low, high] = found.fences.map((fence) => numberText(fence))
+  const outliers = found.outliers.map((value) => numberText(value)).join(', ')
+  return {
+    ...decimalAnswer(found.mean),
+    latex: `\\begin{array}{ll}${table.map((row) => row.join('&')).join('\\\\')}\\end{array}`,
+    steps: [
+      step(
+        'Cuartiles',
+        `Q_1=${n(found.q1)},\\ Q_2=${n(found.median)},\\ Q_3=${n(found.q3)},\\ \\text{RIC}=${n(found.iqr)}`,
+        `Método: ${QUARTILES[method]}. Los textos usan convenios distintos.`,
+      ),
+      step(
+        'Desviación típica',
+        rows(
+          's=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n-1}},\\quad \\sigma=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n}}',
+          `s=${defined(found.sdSample)},\\quad \\sigma=${n(found.sdPopulation)}`,
         ),
-        step(
-          'Desviación típica',
-          rows(
-            's=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n-1}},\\quad \\sigma=\\sqrt{\\frac{\\sum (x_i-\\bar{x})^2}{n}}',
-            `s=${defined(found.sdSample)},\\quad \\sigma=${n(found.sdPopulation)}`,
-          ),
-        ),
-      ],
-      warnings: outliers ? [`Atípicos (fuera de las vallas ${low} y ${high}): ${outliers}`] : [],
-    }
-  })
+      ),
+    ],
+    warnings: outliers ? [`Atípicos (fuera de las vallas ${low} y ${high}): ${outliers}`] : [],
+  }
 }
 
-function regressionResult(
-  model: string,
-  xs: readonly number[],
-  ys: readonly number[],
-  degree = 2,
-): LocalResult {
-  return attempt(() => {
-    requireSameLength(xs, ys)
-    const fit = fitModel(model, xs, ys, { degree })
-    const method = fit.method === 'QR' ? 'mínimos cuadrados (QR)' : fit.method
-    const coefficients = fit.params.map(({ name, value, se }) => {
-      const error = Number.isFinite(se) ? `\\ (\\pm ${numberLatex(se, 3)})` : ''
-      return `${nameLatex(name)}=${numberLatex(value, 8)}${error}`
-    })
-    return {
-      ok: true,
-      approx: true,
-      text: fit.expr,
-      store: fit.expr,
-      plot: fit.expr,
-      latex: `${fit.latex}\\quad R^2=${numberLatex(fit.r2, 6)}`,
-      steps: [
-        step(
-          'Modelo',
-          fit.latexGeneral || fit.latex,
-          `Ajuste por ${method}; el R² se calcula en la escala original de y.`,
-        ),
-        step('Coeficientes (± error típico)', coefficients.join(',\\ ')),
-        ...(fit.r === undefined ? [] : [step('Correlación', `r=${numberLatex(fit.r, 6)}`)]),
-      ],
-      warnings: fit.warnings,
-    }
+function regressionResult(model: string, xs: readonly number[], ys: readonly number[], degree = 2): Answer {
+  requireSameLength(xs, ys)
+  const fit = fitModel(model, xs, ys, { degree })
+  const method = fit.method === 'QR' ? 'mínimos cuadrados (QR)' : fit.method
+  const coefficients = fit.params.map(({ name, value, se }) => {
+    const error = Number.isFinite(se) ? `\\ (\\pm ${numberLatex(se, 3)})` : ''
+    return `${nameLatex(name)}=${numberLatex(value, 8)}${error}`
   })
+  return {
+    approx: true,
+    text: fit.expr,
+    store: fit.expr,
+    plot: fit.expr,
+    latex: `${fit.latex}\\quad R^2=${numberLatex(fit.r2, 6)}`,
+    steps: [
+      step(
+        'Modelo',
+        fit.latexGeneral || fit.latex,
+        `Ajuste por ${method}; el R² se calcula en la escala original de y.`,
+      ),
+      step('Coeficientes (± error típico)', coefficients.join(',\\ ')),
+      ...(fit.r === undefined ? [] : [step('Correlación', `r=${numberLatex(fit.r, 6)}`)]),
+    ],
+    warnings: fit.warnings,
+  }
 }
 
-function correlation(xs: readonly number[], ys: readonly number[]): LocalResult {
-  return attempt(() => {
-    const r = pearsonR(xs, ys)
-    const n = (x: number) => numberLatex(x, 10)
-    return {
-      ok: true,
-      approx: true,
-      text: numberText(r),
-      store: String(r),
-      latex: `r=${n(r)},\\quad r^2=${n(r * r)}`,
-      steps: [
-        step('Covarianza muestral', `s_{xy}=${n(sampleCovariance(xs, ys))}`),
-        step('Coeficiente de Pearson', `r=\\frac{s_{xy}}{s_x\\,s_y}=${n(r)}`),
-      ],
-    }
-  })
-}
-
-/** What statistics refuses, as an answer that the form shows. */
-export function attempt(compute: () => LocalResult): LocalResult {
-  try {
-    return compute()
-  } catch (error) {
-    if (error instanceof StatsError || error instanceof FormError) return { ok: false, error: error.message }
-    throw error
+function correlation(xs: readonly number[], ys: readonly number[]): Answer {
+  const r = pearsonR(xs, ys)
+  const n = (x: number) => numberLatex(x, 10)
+  return {
+    ...decimalAnswer(r),
+    latex: `r=${n(r)},\\quad r^2=${n(r * r)}`,
+    steps: [
+      step('Covarianza muestral', `s_{xy}=${n(sampleCovariance(xs, ys))}`),
+      step('Coeficiente de Pearson', `r=\\frac{s_{xy}}{s_x\\,s_y}=${n(r)}`),
+    ],
   }
 }
 
@@ -197,7 +172,7 @@ function readPairs({ X = '', Y = '' }: Record<string, string>) {
 
 function requireSameLength(xs: readonly number[], ys: readonly number[]) {
   if (xs.length === ys.length) return
-  throw new FormError(`Las listas X e Y deben tener la misma longitud (${xs.length} y ${ys.length}).`)
+  throw new FormulaError(`Las listas X e Y deben tener la misma longitud (${xs.length} y ${ys.length}).`)
 }
 
 const listLatex = (list: readonly number[]) =>

@@ -1,8 +1,8 @@
 import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../../../domain/geometry/angles.ts'
 import { angleOpposite, formsTriangle, heronArea } from '../../../../domain/geometry/triangles.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import {
   choice,
-  FormError,
   math,
   parseDegrees,
   parseExpression,
@@ -10,7 +10,15 @@ import {
   parseSingleNumber,
 } from '../fields.ts'
 import type { OperationSpec } from '../operation.ts'
-import { lineSubmission, localSubmission, numberLatex, numberText, rows, step } from '../submissions.ts'
+import {
+  decimalAnswer,
+  lineSubmission,
+  localSubmission,
+  numberLatex,
+  numberText,
+  rows,
+  step,
+} from '../submissions.ts'
 
 const ANGLE_UNITS = { deg: 'grados (°)', rad: 'radianes', grad: 'gradianes (gon)' }
 const DEGREES = { deg: 1, rad: 180 / Math.PI, grad: 0.9 }
@@ -44,32 +52,27 @@ export const trigonometry: OperationSpec[] = [
       const { A, B, C, area } = solveTriangleSides(a, b, c)
       const n = (x: number) => numberLatex(x, 8)
       const s = (a + b + c) / 2
-      return localSubmission(
-        `\\triangle\\ a=${n(a)},\\ b=${n(b)},\\ c=${n(c)}`,
-        `A=${numberText(A, 8)}`,
-        () => ({
-          ok: true,
-          approx: true,
-          text: numberText(area),
-          latex: `A=${n(A)}^\\circ,\\ B=${n(B)}^\\circ,\\ C=${n(C)}^\\circ,\\ S=${n(area)}`,
-          steps: [
-            step(
-              'Ley de cosenos',
-              rows(
-                '\\cos A=\\frac{b^2+c^2-a^2}{2bc}',
-                `\\cos A=\\frac{${n(b)}^2+${n(c)}^2-${n(a)}^2}{2\\cdot ${n(b)}\\cdot ${n(c)}}`,
-                `A=${n(A)}^\\circ,\\quad B=${n(B)}^\\circ`,
-              ),
-              'Relaciona los tres lados con un ángulo. Con B se hace lo mismo.',
+      return localSubmission(`\\triangle\\ a=${n(a)},\\ b=${n(b)},\\ c=${n(c)}`, `A=${numberText(A, 8)}`, {
+        approx: true,
+        text: numberText(area),
+        latex: `A=${n(A)}^\\circ,\\ B=${n(B)}^\\circ,\\ C=${n(C)}^\\circ,\\ S=${n(area)}`,
+        steps: [
+          step(
+            'Ley de cosenos',
+            rows(
+              '\\cos A=\\frac{b^2+c^2-a^2}{2bc}',
+              `\\cos A=\\frac{${n(b)}^2+${n(c)}^2-${n(a)}^2}{2\\cdot ${n(b)}\\cdot ${n(c)}}`,
+              `A=${n(A)}^\\circ,\\quad B=${n(B)}^\\circ`,
             ),
-            step('Tercer ángulo', `C=180^\\circ-A-B=${n(C)}^\\circ`),
-            step(
-              'Fórmula de Herón',
-              rows('S=\\sqrt{s(s-a)(s-b)(s-c)},\\ s=\\frac{a+b+c}{2}', `s=${n(s)},\\quad S=${n(area)}`),
-            ),
-          ],
-        }),
-      )
+            'Relaciona los tres lados con un ángulo. Con B se hace lo mismo.',
+          ),
+          step('Tercer ángulo', `C=180^\\circ-A-B=${n(C)}^\\circ`),
+          step(
+            'Fórmula de Herón',
+            rows('S=\\sqrt{s(s-a)(s-b)(s-c)},\\ s=\\frac{a+b+c}{2}', `s=${n(s)},\\quad S=${n(area)}`),
+          ),
+        ],
+      })
     },
   },
   {
@@ -82,16 +85,13 @@ export const trigonometry: OperationSpec[] = [
       const A = parseDegrees(values.A ?? '', 'el ángulo A')
       const B = parseDegrees(values.B ?? '', 'el ángulo B')
       if (!(A > 0 && B > 0 && A + B < 180)) {
-        throw new FormError('Los ángulos deben ser positivos y sumar menos de 180°.')
+        throw new FormulaError('Los ángulos deben ser positivos y sumar menos de 180°.')
       }
       const b = (a * sine(B)) / sine(A)
       const n = (x: number) => numberLatex(x, 8)
       const show = `\\frac{b}{\\sin ${n(B)}^\\circ}=\\frac{${n(a)}}{\\sin ${n(A)}^\\circ}`
-      return localSubmission(show, numberText(b), () => ({
-        ok: true,
-        approx: true,
-        text: numberText(b),
-        store: String(b),
+      return localSubmission(show, numberText(b), {
+        ...decimalAnswer(b),
         latex: `b=${n(b)}`,
         steps: [
           step(
@@ -104,7 +104,7 @@ export const trigonometry: OperationSpec[] = [
             `b=\\frac{a\\sin B}{\\sin A}=\\frac{${n(a)}\\sin ${n(B)}^\\circ}{\\sin ${n(A)}^\\circ}=${n(b)}`,
           ),
         ],
-      }))
+      })
     },
   },
   {
@@ -116,7 +116,7 @@ export const trigonometry: OperationSpec[] = [
       parsePositiveNumber(values.a ?? '', 'el lado a')
       parsePositiveNumber(values.b ?? '', 'el lado b')
       const angle = parseDegrees(values.C ?? '', 'el ángulo C')
-      if (!(angle > 0 && angle < 180)) throw new FormError('El ángulo C debe estar entre 0° y 180°.')
+      if (!(angle > 0 && angle < 180)) throw new FormulaError('El ángulo C debe estar entre 0° y 180°.')
       return lineSubmission(
         `\\sqrt{\\left(${a}\\right)^{2}+\\left(${b}\\right)^{2}-2\\left(${a}\\right)\\left(${b}\\right)\\cos\\left(${numberLatex(angle)}\\degree\\right)}`,
       )
@@ -147,11 +147,8 @@ export const trigonometry: OperationSpec[] = [
       const n = numberLatex
       const show = `${n(angle)}\\ \\text{${ANGLE_UNITS[unit]}}`
       const radians = unit === 'rad' ? angle : (degrees * Math.PI) / 180
-      return localSubmission(show, numberText(degrees), () => ({
-        ok: true,
-        approx: true,
-        text: numberText(degrees),
-        store: String(degrees),
+      return localSubmission(show, numberText(degrees), {
+        ...decimalAnswer(degrees),
         latex: `${n(degrees)}^\\circ=${n(radians)}\\ \\text{rad}=${n(degrees / 180)}\\pi\\ \\text{rad}=${n(degrees / 0.9)}\\ \\text{gon}`,
         steps: [
           step(
@@ -160,7 +157,7 @@ export const trigonometry: OperationSpec[] = [
             'Con esta igualdad se pasa de una unidad a otra por una regla de tres.',
           ),
         ],
-      }))
+      })
     },
   },
   {
@@ -173,12 +170,11 @@ export const trigonometry: OperationSpec[] = [
       const { d: degrees, m: minutes, s: seconds, sign: direction } = splitDms(angle)
       const sign = direction < 0 ? '-' : ''
       const text = `${sign}${degrees}°${minutes}'${seconds}"`
-      return localSubmission(`${numberLatex(angle)}^\\circ`, text, () => ({
-        ok: true,
+      return localSubmission(`${numberLatex(angle)}^\\circ`, text, {
         text,
         store: String(angle),
         latex: `${sign}${degrees}^\\circ\\,${minutes}'\\,${seconds}''`,
-      }))
+      })
     },
   },
   {
@@ -193,8 +189,7 @@ export const trigonometry: OperationSpec[] = [
       const position = q ? `cuadrante ${['I', 'II', 'III', 'IV'][q - 1]}` : 'sobre un eje'
       const reference = referenceAngle(angle)
       const n = numberLatex
-      return localSubmission(`${n(angle)}^\\circ`, numberText(reference), () => ({
-        ok: true,
+      return localSubmission(`${n(angle)}^\\circ`, numberText(reference), {
         text: numberText(reference),
         latex: `${n(reference)}^\\circ\\quad\\text{(coterminal ${numberText(turned)}°, ${position})}`,
         steps: [
@@ -209,7 +204,7 @@ export const trigonometry: OperationSpec[] = [
             'El ángulo de referencia es el agudo que forma con el eje x.',
           ),
         ],
-      }))
+      })
     },
   },
   functionForm('inverse-trig', 'inversas', 'Funciones trigonométricas inversas', '\\frac{1}{2}', {
@@ -233,7 +228,7 @@ export const trigonometry: OperationSpec[] = [
 /** The angles in degrees, each opposite its side, and the area. */
 function solveTriangleSides(a: number, b: number, c: number) {
   if (!formsTriangle(a, b, c)) {
-    throw new FormError('Esos lados no forman un triángulo (desigualdad triangular).')
+    throw new FormulaError('Esos lados no forman un triángulo (desigualdad triangular).')
   }
   const opposite = (side: number, p: number, q: number) => (angleOpposite(side, p, q) * 180) / Math.PI
   return {

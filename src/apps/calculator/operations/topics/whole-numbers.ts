@@ -3,17 +3,17 @@ import { divisorsFrom, type PrimePower } from '../../../../domain/whole-numbers/
 import { absBig } from '../../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { formatBigInt } from '../../../../engines/numeric/format.ts'
-import { FormError, listItems, parseInteger, withoutBrackets } from '../fields.ts'
-import type { LocalSuccess } from '../submissions.ts'
+import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { listItems, parseInteger, withoutBrackets } from '../fields.ts'
+import type { Answer } from '../submissions.ts'
 
 /** Number theory on whole numbers of any size; refusals are sentences for the form. */
 
 /** The answer record of a whole number: all its digits in `ans`, grouped and perhaps shortened on the screen. */
-export function bigIntResult({ value, steps }: { value: bigint; steps: StepRecord[] }): LocalSuccess {
+export function bigIntResult({ value, steps }: { value: bigint; steps: StepRecord[] }): Answer {
   const text = String(value)
   const digits = digitCount(value)
   return {
-    ok: true,
     text,
     store: text,
     latex: bigIntLatex(value, 60),
@@ -27,7 +27,7 @@ export function bigIntResult({ value, steps }: { value: bigint; steps: StepRecor
 export function parseIntegerList(text: string, label: string): bigint[] {
   const items = listItems(withoutBrackets(text)).filter(Boolean)
   if (items.length < 2) {
-    throw new FormError(`Escribe al menos dos enteros separados por comas en ${label}.`)
+    throw new FormulaError(`Escribe al menos dos enteros separados por comas en ${label}.`)
   }
   return items.map((item) => parseInteger(item, `cada número de ${label}`))
 }
@@ -67,9 +67,9 @@ function primeFactors(n: bigint): PrimePower[] {
 /** All positive divisors in rising order. */
 export function listDivisors(n: bigint): { divisors: bigint[]; factors: PrimePower[] } {
   const size = absBig(n)
-  if (size === 0n) throw new FormError('0 tiene infinitos divisores.')
+  if (size === 0n) throw new FormulaError('0 tiene infinitos divisores.')
   if (size > 10n ** 14n) {
-    throw new FormError(
+    throw new FormulaError(
       'Para números tan grandes usa «Factorizar entero» (los divisores salen de la factorización).',
     )
   }
