@@ -8,33 +8,33 @@ export interface Measured<Result> {
   build(measures: Measures): Result
 }
 
-export type Param<Key extends string = string> = readonly [key: Key, label: string, initial: number]
+export type Param = readonly [key: string, label: string, initial: number]
 export type Measures = Readonly<Record<string, number>>
 
 /** A typed measure. The one called `ang` is in degrees, with their sign or without it. */
 export const readMeasure = (key: string | undefined, text: string) =>
   readNumber(text, key === 'ang' ? { unit: 'degrees' } : {})
 
-/** An entry of a catalogue. Its measures are positive, or else `refusal` is thrown. */
-export function measured<Key extends string, Result>(
-  name: string,
-  params: readonly Param<Key>[],
-  build: (measures: Readonly<Record<Key, number>>) => Result,
-  refusal = 'Las medidas deben ser números positivos.',
-): Measured<Result> {
-  return {
+/** Makes the entries of a catalogue. Their measures are positive, or else `refusal` is thrown. */
+export const measuring =
+  <Result>() =>
+  <Key extends string>(
+    name: string,
+    labels: Readonly<Record<Key, readonly [label: string, initial: number]>>,
+    build: (measures: Readonly<Record<Key, number>>) => Result,
+    refusal = 'Las medidas deben ser números positivos.',
+  ): Measured<Result> => ({
     name,
-    params,
+    params: (Object.keys(labels) as Key[]).map((key) => [key, ...labels[key]] as const),
     build(measures) {
-      const values = params.map(([key]) => measures[key]!)
+      const values = (Object.keys(labels) as Key[]).map((key) => measures[key]!)
       const arePositive = values.every((value) => value > 0)
       demand(arePositive, refusal)
       const areComputable = values.every((value) => value > 1e-50 && value < 1e50)
       demand(areComputable, 'Hay medidas demasiado grandes o demasiado pequeñas.')
       return build(measures)
     },
-  }
-}
+  })
 
 export function demand(condition: unknown, refusal: string): asserts condition {
   if (!condition) throw new Error(refusal)

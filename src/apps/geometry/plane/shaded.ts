@@ -1,7 +1,7 @@
 import type { StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { tex } from '../formulas.ts'
-import { demand, type Measured, measured } from '../measures.ts'
+import { demand, measuring } from '../measures.ts'
 import { arcPath, circle, polygon, rectangle, type ShapeItem, sector, translated } from './shapes.ts'
 
 const { PI, SQRT2 } = Math
@@ -15,50 +15,38 @@ export interface ShadedArea {
 const BAD_SECTOR = 'Radio positivo y ángulo entre 0° y 180°.'
 const BAD_RING = 'Radios positivos con r < R.'
 
+const measured = measuring<ShadedArea>()
+
 /** The classic problems of a shaded region. */
 export const SHADED = {
   cuadradoCirculo: measured(
     'Cuadrado menos círculo',
-    [['l', 'lado ℓ', 4]],
+    { l: ['lado ℓ', 4] },
     squareLessCircle,
     'Lado positivo.',
   ),
   circuloCuadrado: measured(
     'Círculo menos cuadrado',
-    [['r', 'radio r', 3]],
+    { r: ['radio r', 3] },
     circleLessSquare,
     'Radio positivo.',
   ),
   sectorTriangulo: measured(
     'Sector menos triángulo',
-    [
-      ['r', 'radio r', 2],
-      ['ang', 'ángulo θ (°)', 90],
-    ],
+    { r: ['radio r', 2], ang: ['ángulo θ (°)', 90] },
     sectorLessTriangle,
     BAD_SECTOR,
   ),
-  corona: measured(
-    'Corona circular',
-    [
-      ['R', 'radio R', 4],
-      ['r', 'radio r', 2],
-    ],
-    ring,
-    BAD_RING,
-  ),
-  hoja: measured('Hoja en un cuadrado', [['l', 'lado ℓ', 4]], leaf, 'Lado positivo.'),
-  lunulas: measured('Lúnulas de Hipócrates', [['a', 'cateto a', 4]], lunes, 'Cateto positivo.'),
+  corona: measured('Corona circular', { R: ['radio R', 4], r: ['radio r', 2] }, ring, BAD_RING),
+  hoja: measured('Hoja en un cuadrado', { l: ['lado ℓ', 4] }, leaf, 'Lado positivo.'),
+  lunulas: measured('Lúnulas de Hipócrates', { a: ['cateto a', 4] }, lunes, 'Cateto positivo.'),
   ventana: measured(
     'Ventana normanda',
-    [
-      ['b', 'base b', 2],
-      ['h', 'altura h', 3],
-    ],
+    { b: ['base b', 2], h: ['altura h', 3] },
     archedWindow,
     'Medidas positivas.',
   ),
-} satisfies Record<string, Measured<ShadedArea>>
+}
 
 function squareLessCircle({ l }: { l: number }): ShadedArea {
   const area = l * l * (1 - PI / 4)

@@ -43,11 +43,11 @@ export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).
 export const workedSection = (ctx: AppContext, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))
 
-export const extraSection = (ctx: AppContext, rows: readonly (readonly [string, number])[]) =>
+export const extraSection = (ctx: AppContext, values: Record<string, number>) =>
   tgSection(
     'Otros elementos',
     tgLatexTable(
       ctx,
-      rows.map(([label, value]) => [label, exactAndDecimalLatex(value)]),
+      Object.entries(values).map(([label, value]) => [label, exactAndDecimalLatex(value)]),
     ),
   )

@@ -1,7 +1,7 @@
 import type { Point3 } from '../../../domain/geometry/space.ts'
 import { tex } from '../formulas.ts'
-import { demand, demandSides, measured, regularPolygon } from '../measures.ts'
-import { convexHullFaces, latheMesh, minus, scaled } from './meshes.ts'
+import { demand, demandSides, measuring, regularPolygon } from '../measures.ts'
+import { convexHullFaces, latheMesh, minus, type Profile, scaled } from './meshes.ts'
 import { faceted, type Solid } from './solid.ts'
 
 const { sqrt, hypot } = Math
@@ -50,83 +50,58 @@ export const PLATONIC: {
   },
 ]
 
+/** A prism, pyramid or frustum, from one side of its half section. */
+const upright = (sides: number, ...profile: Profile) => faceted(latheMesh(profile, sides))
+
+const measured = measuring<Solid>()
+
 export const POLYHEDRA = {
-  poliedro: measured(
-    'Poliedro regular',
-    [
-      ['tipo', 'tipo', 4],
-      ['a', 'arista a', 2],
-    ],
-    ({ tipo, a }): Solid => {
-      const kind = PLATONIC[tipo - 1]
-      demand(kind, 'El tipo es un entero de 1 (tetraedro) a 5 (icosaedro).')
-      const { corners, volume, area } = kind
-      const edge = Math.min(...corners.slice(1).map((corner) => hypot(...minus(corner, corners[0]!))))
-      const v = corners.map((corner) => scaled(corner, a / edge))
-      return {
-        volume: [volume[0] * a ** 3, `${volume[1]} a^3`, tex`${volume[1]} ${a}^3`],
-        total: [area[0] * a * a, `${area[1]} a^2`, tex`${area[1]} ${a}^2`],
-        extra: [
-          ['Radio de la esfera circunscrita', hypot(...v[0]!)],
-          ['Radio de la esfera inscrita', (3 * volume[0] * a) / area[0]],
-        ],
-        ...faceted({ v, f: convexHullFaces(corners) }),
-      }
-    },
-  ),
+  poliedro: measured('Poliedro regular', { tipo: ['tipo', 4], a: ['arista a', 2] }, ({ tipo, a }) => {
+    const kind = PLATONIC[tipo - 1]
+    demand(kind, 'El tipo es un entero de 1 (tetraedro) a 5 (icosaedro).')
+    const { corners, volume, area } = kind
+    const edge = Math.min(...corners.slice(1).map((corner) => hypot(...minus(corner, corners[0]!))))
+    const v = corners.map((corner) => scaled(corner, a / edge))
+    return {
+      volume: [volume[0] * a ** 3, `${volume[1]} a^3`, tex`${volume[1]} ${a}^3`],
+      total: [area[0] * a * a, `${area[1]} a^2`, tex`${area[1]} ${a}^2`],
+      extra: {
+        'Radio de la esfera circunscrita': hypot(...v[0]!),
+        'Radio de la esfera inscrita': (3 * volume[0] * a) / area[0],
+      },
+      ...faceted({ v, f: convexHullFaces(corners) }),
+    }
+  }),
   ortoedro: measured(
     'Ortoedro',
-    [
-      ['a', 'largo a', 4],
-      ['b', 'ancho b', 3],
-      ['c', 'alto c', 2],
-    ],
-    ({ a, b, c }): Solid => ({
+    { a: ['largo a', 4], b: ['ancho b', 3], c: ['alto c', 2] },
+    ({ a, b, c }) => ({
       volume: [a * b * c, tex`a\,b\,c`, tex`${a}\cdot ${b}\cdot ${c}`],
       lateral: [2 * (a + b) * c, tex`2(a + b)\,c`, tex`2(${a} + ${b})\cdot ${c}`],
       total: [2 * (a * b + a * c + b * c), '2(ab + ac + bc)', tex`2(${a * b} + ${a * c} + ${b * c})`],
-      extra: [['Diagonal', hypot(a, b, c)]],
+      extra: { Diagonal: hypot(a, b, c) },
       ...faceted({ v: signed([a / 2, b / 2, c / 2]), f: convexHullFaces(CUBE) }),
     }),
   ),
   prisma: measured(
     'Prisma regular',
-    [
-      ['n', 'lados n', 6],
-      ['l', 'lado ℓ', 2],
-      ['h', 'altura h', 4],
-    ],
-    ({ n, l, h }): Solid => {
+    { n: ['lados n', 6], l: ['lado ℓ', 2], h: ['altura h', 4] },
+    ({ n, l, h }) => {
       demandSides(n, MOST_SIDES)
       const { area, apothem, radius } = regularPolygon(n, l)
       return {
         volume: [area * h, tex`A_B\,h`, tex`${area}\cdot ${h}`],
         lateral: [n * l * h, tex`n\,\ell\,h`, tex`${n}\cdot ${l}\cdot ${h}`],
         total: [n * l * h + 2 * area, 'A_L + 2A_B', tex`${n * l * h} + 2\cdot ${area}`],
-        extra: [
-          ['Área de la base', area],
-          ['Apotema de la base', apothem],
-        ],
-        ...faceted(
-          latheMesh(
-            [
-              [radius, 0],
-              [radius, h],
-            ],
-            n,
-          ),
-        ),
+        extra: { 'Área de la base': area, 'Apotema de la base': apothem },
+        ...upright(n, [radius, 0], [radius, h]),
       }
     },
   ),
   piramide: measured(
     'Pirámide regular',
-    [
-      ['n', 'lados n', 4],
-      ['l', 'lado ℓ', 6],
-      ['h', 'altura h', 4],
-    ],
-    ({ n, l, h }): Solid => {
+    { n: ['lados n', 4], l: ['lado ℓ', 6], h: ['altura h', 4] },
+    ({ n, l, h }) => {
       demandSides(n, MOST_SIDES)
       const { area, apothem, radius } = regularPolygon(n, l)
       const slant = hypot(h, apothem)
@@ -135,32 +110,19 @@ export const POLYHEDRA = {
         volume: [(area * h) / 3, tex`\frac{A_B\,h}{3}`, tex`\frac{${area}\cdot ${h}}{3}`],
         lateral: [lateral, tex`\frac{n\,\ell\,a_p}{2}`, tex`\frac{${n}\cdot ${l}\cdot ${slant}}{2}`],
         total: [lateral + area, 'A_L + A_B', tex`${lateral} + ${area}`],
-        extra: [
-          ['Área de la base', area],
-          ['Apotema de la pirámide', slant],
-          ['Arista lateral', hypot(h, radius)],
-        ],
-        ...faceted(
-          latheMesh(
-            [
-              [radius, 0],
-              [0, h],
-            ],
-            n,
-          ),
-        ),
+        extra: {
+          'Área de la base': area,
+          'Apotema de la pirámide': slant,
+          'Arista lateral': hypot(h, radius),
+        },
+        ...upright(n, [radius, 0], [0, h]),
       }
     },
   ),
   troncoPiramide: measured(
     'Tronco de pirámide',
-    [
-      ['n', 'lados n', 4],
-      ['L', 'lado mayor L', 6],
-      ['l', 'lado menor ℓ', 3],
-      ['h', 'altura h', 3],
-    ],
-    ({ n, L, l, h }): Solid => {
+    { n: ['lados n', 4], L: ['lado mayor L', 6], l: ['lado menor ℓ', 3], h: ['altura h', 3] },
+    ({ n, L, l, h }) => {
       demandSides(n, MOST_SIDES)
       demand(l < L, 'El lado menor debe ser menor que el mayor.')
       const [base, top] = [regularPolygon(n, L), regularPolygon(n, l)]
@@ -178,20 +140,12 @@ export const POLYHEDRA = {
           'A_L + A_B + A_b',
           tex`${lateral} + ${base.area} + ${top.area}`,
         ],
-        extra: [
-          ['Área de la base mayor', base.area],
-          ['Área de la base menor', top.area],
-          ['Apotema del tronco', slant],
-        ],
-        ...faceted(
-          latheMesh(
-            [
-              [base.radius, 0],
-              [top.radius, h],
-            ],
-            n,
-          ),
-        ),
+        extra: {
+          'Área de la base mayor': base.area,
+          'Área de la base menor': top.area,
+          'Apotema del tronco': slant,
+        },
+        ...upright(n, [base.radius, 0], [top.radius, h]),
       }
     },
   ),

@@ -7,7 +7,7 @@ export interface Solid {
   /** Absent when the solid has no bases to tell it from. */
   lateral?: Worked
   total: Worked
-  extra: [label: string, value: number][]
+  extra: Record<string, number>
   mesh: Mesh
   /** A polyhedron, which has an Euler relation; a round solid with seams; or one without. */
   look: 'faceted' | 'round' | 'smooth'
