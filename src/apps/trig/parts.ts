@@ -57,10 +57,6 @@ export function boxAround(points: Point[]): [number, number, number, number] | n
   return [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
 }
 
-/** The choices of a list, from the labels of its values. */
-export const optionsOf = <Value extends string, Label>(labels: Record<Value, Label>) =>
-  Object.entries(labels) as [Value, Label][]
-
 /** A formula on a line of its own, which breaks at its signs where the line is too short. */
 export const formula = (ctx: TrigApi['ctx'], latex: string) =>
   h('.trg-formula', {}, tgLatex(ctx, displayStyleLatex(latex)))

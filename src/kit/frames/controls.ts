@@ -15,6 +15,10 @@ export type TextKey<State> = {
 /** A choice: what is stored, and what is shown. */
 export type Option<Value extends string = string> = readonly [value: Value, label: string]
 
+/** The choices of a list, from the labels of their values. */
+export const optionsOf = <Value extends string, Label = string>(labels: Record<Value, Label>) =>
+  Object.entries(labels) as [Value, Label][]
+
 /**
  * Sees to it that the text fields inside `root` tell of each edit once: browsers tell of one again when the field is left,
  * after Enter has told of it. The answer knows whether a field holds an edit that nobody has been told of.

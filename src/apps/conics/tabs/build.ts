@@ -1,4 +1,5 @@
 import { type ConicAnalysis, classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgFill,
@@ -136,9 +137,9 @@ export function createBuildTab(api: ConicsApi): TgTab {
   return tab
 }
 
-const TYPES = [
-  ['circle', 'Circunferencia'],
-  ['ellipse', 'Elipse'],
-  ['hyperbola', 'Hipérbola'],
-  ['parabola', 'Parábola'],
-] as const
+const TYPES = optionsOf({
+  circle: 'Circunferencia',
+  ellipse: 'Elipse',
+  hyperbola: 'Hipérbola',
+  parabola: 'Parábola',
+})

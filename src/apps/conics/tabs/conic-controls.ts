@@ -1,4 +1,5 @@
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgCheckbox, tgRow } from '../../../kit/frames/tool-frame.ts'
 import type { ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -37,9 +38,9 @@ export function conicActions({ bus, toast }: AppContext, current: () => GeneralC
   )
 }
 
-const SWITCHES = [
-  ['foci', 'Focos y vértices'],
-  ['directrix', 'Directrices'],
-  ['asym', 'Asíntotas'],
-  ['axes', 'Eje'],
-] as const
+const SWITCHES = optionsOf({
+  foci: 'Focos y vértices',
+  directrix: 'Directrices',
+  asym: 'Asíntotas',
+  axes: 'Eje',
+})

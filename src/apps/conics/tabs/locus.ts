@@ -1,5 +1,6 @@
 import { pointToLine } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgButton,
@@ -152,12 +153,12 @@ export function createLocusTab(api: ConicsApi): TgTab {
   }
 }
 
-const DEFINITIONS = [
-  ['garden', 'Elipse: suma constante'],
-  ['hyper', 'Hipérbola: diferencia constante'],
-  ['parab', 'Parábola: foco y directriz'],
-  ['ecc', 'Excentricidad variable'],
-] as const
+const DEFINITIONS = optionsOf({
+  garden: 'Elipse: suma constante',
+  hyper: 'Hipérbola: diferencia constante',
+  parab: 'Parábola: foco y directriz',
+  ecc: 'Excentricidad variable',
+})
 
 function handlesOf({ mode, F, d, F1, F2 }: Section): Record<string, Point> {
   if (mode === 'ecc') return {}

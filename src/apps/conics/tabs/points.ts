@@ -2,6 +2,7 @@ import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/coni
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgFill,
@@ -125,10 +126,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
   return tab
 }
 
-const MODES = [
-  ['five', 'Cónica por 5 puntos'],
-  ['cut', 'Intersecciones'],
-] as const
+const MODES = optionsOf({ five: 'Cónica por 5 puntos', cut: 'Intersecciones' })
 
 function throughFive(points: Point[]): Scene {
   try {

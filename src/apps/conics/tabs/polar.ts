@@ -1,5 +1,6 @@
 import { normalizeDegrees } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -84,23 +85,11 @@ export function createPolarTab(api: ConicsApi): TgTab {
   )
   const pSlider = tgSlider('p', 1, 0.1, 20, 0.1, (p) => change({ p }, true), plainNumber)
   for (const slider of [eSlider, pSlider]) slider.addEventListener('change', render)
-  const trig = tgSelect(
-    'Orientación',
-    [
-      ['cos', 'cos θ'],
-      ['sin', 'sen θ'],
-    ],
-    section.trig,
-    (trig) => change({ trig }),
+  const trig = tgSelect('Orientación', optionsOf({ cos: 'cos θ', sin: 'sen θ' }), section.trig, (trig) =>
+    change({ trig }),
   )
-  const sign = tgSelect(
-    'Signo',
-    [
-      ['1', '1 + e·…'],
-      ['-1', '1 − e·…'],
-    ],
-    '1',
-    (sign) => change({ sign: sign === '1' ? 1 : -1 }),
+  const sign = tgSelect('Signo', optionsOf({ 1: '1 + e·…', '-1': '1 − e·…' }), '1', (sign) =>
+    change({ sign: sign === '1' ? 1 : -1 }),
   )
   const angle = tgSlider('θ (°)', section.th, 0, 360, 1, setAngle, (degrees) => String(Math.round(degrees)))
   const toggle = <Key extends string>(label: string, flags: Record<NoInfer<Key>, boolean>, key: Key) =>

@@ -9,6 +9,7 @@ import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgFill,
@@ -149,11 +150,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   }
 }
 
-const MODES = [
-  ['point', 'Desde un punto'],
-  ['slope', 'Con pendiente m'],
-  ['reflect', 'Reflexión'],
-] as const
+const MODES = optionsOf({ point: 'Desde un punto', slope: 'Con pendiente m', reflect: 'Reflexión' })
 
 const REFLECTIONS = {
   circle: 'En la circunferencia los dos focos son el centro: todo rayo que sale de él vuelve por donde vino.',

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   annuityFutureValue,
@@ -11,14 +12,7 @@ import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  type Field,
-  type Outcome,
-  optionsOf,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
 import {
   createSeriesView,
   readCount,

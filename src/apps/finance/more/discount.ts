@@ -1,16 +1,10 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { compoundDiscount, simpleDiscount } from '../money/interest.ts'
 import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  computeRow,
-  createWorksheet,
-  optionsOf,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { type Api, type Computation, computeRow, createWorksheet, valuesOf } from '../parts/worksheet.ts'
 
 const KINDS = { simple: 'Simple', compuesto: 'Compuesto' }
 const TYPES = { comercial: 'Comercial (tasa de descuento d)', racional: 'Racional (tasa de interés i)' }

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { arithmeticGradient, geometricGradient, type Series } from '../money/annuities.ts'
 import { growthFactor } from '../money/factors.ts'
@@ -5,14 +6,7 @@ import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  type Field,
-  type Outcome,
-  optionsOf,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
 import {
   createSeriesView,
   readCount,

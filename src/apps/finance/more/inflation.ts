@@ -1,17 +1,11 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { inflationAdjust, meanInflation, nominalRateNeeded, realRate } from '../money/inflation.ts'
 import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, resultCard, tex } from '../parts/results.ts'
-import {
-  type Api,
-  computeRow,
-  createWorksheet,
-  type Outcome,
-  optionsOf,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { type Api, computeRow, createWorksheet, type Outcome, valuesOf } from '../parts/worksheet.ts'
 
 const MODES = {
   real: 'Tasa real (Fisher)',

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
@@ -24,7 +25,6 @@ import {
   computeRow,
   createWorksheet,
   type Outcome,
-  optionsOf,
   valuesOf,
 } from '../parts/worksheet.ts'
 

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 /** What annuities and gradients share: their screen, and when their payments fall. */
 import type { Series } from '../money/annuities.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
@@ -9,7 +10,6 @@ import {
   computeRow,
   createWorksheet,
   type Field,
-  optionsOf,
   type WorksheetOptions,
 } from '../parts/worksheet.ts'
 

@@ -1,9 +1,10 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 /** Six small calculators in one tab, of which one is seen at a time. */
 import { nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { type Api, type FinanceView, optionsOf, valuesOf } from '../parts/worksheet.ts'
+import { type Api, type FinanceView, valuesOf } from '../parts/worksheet.ts'
 import * as annuity from './annuity.ts'
 import * as currency from './currency.ts'
 import * as discount from './discount.ts'

@@ -188,8 +188,4 @@ export const textButton = (label: string, onclick: () => void, { title = '', pri
 export const computeRow = (onclick: () => void, label = 'Calcular (enter)', ...others: HTMLElement[]) =>
   h('p.row', {}, textButton(label, onclick, { primary: true }), others)
 
-/** The options of a list, from its labels by value. */
-export const optionsOf = <Value extends string>(labels: Record<Value, string>) =>
-  Object.entries(labels) as [Value, string][]
-
 export const valuesOf = <Value extends string>(table: Record<Value, unknown>) => Object.keys(table) as Value[]

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -25,7 +26,6 @@ import {
   createWorksheet,
   type Field,
   type Outcome,
-  optionsOf,
   textButton,
   valuesOf,
 } from '../parts/worksheet.ts'

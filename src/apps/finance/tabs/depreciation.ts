@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -19,7 +20,6 @@ import {
   computeRow,
   createWorksheet,
   type Field,
-  optionsOf,
   valuesOf,
 } from '../parts/worksheet.ts'
 

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -17,7 +18,6 @@ import {
   computeRow,
   createWorksheet,
   type Field,
-  optionsOf,
   valuesOf,
 } from '../parts/worksheet.ts'
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'

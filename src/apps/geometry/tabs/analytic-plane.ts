@@ -12,6 +12,7 @@ import {
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgFill,
@@ -46,12 +47,7 @@ interface Scene {
   landmarks?: Point[]
 }
 
-const TOOLS = [
-  ['puntos', 'Puntos'],
-  ['puntoRecta', 'Punto y recta'],
-  ['rectas', 'Rectas'],
-  ['conica', 'Cónica'],
-] as const
+const TOOLS = optionsOf({ puntos: 'Puntos', puntoRecta: 'Punto y recta', rectas: 'Rectas', conica: 'Cónica' })
 
 const CONICS = [
   ['Elipse x² + 4y² − 2x + 16y + 13 = 0', '1, 0, 4, -2, 16, 13'],

@@ -1,4 +1,5 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
 import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
@@ -46,14 +47,8 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
       add.focus()
     }
     const el = tgRow(
-      tgSelect(
-        'Signo',
-        [
-          ['1', '+ suma'],
-          ['-1', '− resta'],
-        ],
-        `${row.sign}`,
-        (sign) => edit({ sign: sign === '1' ? 1 : -1 }),
+      tgSelect('Signo', optionsOf({ 1: '+ suma', '-1': '− resta' }), `${row.sign}`, (sign) =>
+        edit({ sign: sign === '1' ? 1 : -1 }),
       ),
       tgSelect('Figura', namesOf(FIGURES), row.fig, choose),
       measures,

@@ -1,6 +1,6 @@
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
+import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgFill,
@@ -35,12 +35,12 @@ import { parseVertices, verticesText } from '../screen/typed-lists.ts'
 import type { GeometryApi } from '../state.ts'
 import { compositeForm, readCompositeRow } from './area-composite.ts'
 
-const MODES = [
-  ['figura', 'Figura'],
-  ['irregular', 'Polígono'],
-  ['sombreada', 'Sombreada'],
-  ['compuesta', 'Compuesta'],
-] as const
+const MODES = optionsOf({
+  figura: 'Figura',
+  irregular: 'Polígono',
+  sombreada: 'Sombreada',
+  compuesta: 'Compuesta',
+})
 
 export function createAreaTab(api: GeometryApi): TgTab {
   const { ctx } = api

@@ -3,6 +3,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   type GetCas,
@@ -174,13 +175,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   })
 
   const [k, m, c] = [sheet.field('k', 'k', 50), sheet.field('m', 'm', 50), sheet.field('c', 'c', 50)]
-  const axes = [
-    ['ex', 'eje x'],
-    ['ey', 'eje y'],
-    ['hk', 'y = k'],
-    ['vk', 'x = k'],
-    ['ob', 'oblicuo y = m x + c'],
-  ] as const
+  const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k', ob: 'oblicuo y = m x + c' })
   const axis = sheet.select('axis', 'Eje (superficie y Pappus)', axes, () => {
     k.hidden = !intg.axis.endsWith('k')
     m.hidden = c.hidden = intg.axis !== 'ob'

@@ -1,5 +1,6 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   type GetCas,
@@ -152,21 +153,13 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   const variable = sheet.select(
     'v',
     'Funciones de',
-    [
-      ['x', 'x  (y = f(x))'],
-      ['y', 'y  (x = f(y))'],
-    ],
+    optionsOf({ x: 'x  (y = f(x))', y: 'y  (x = f(y))' }),
     showCurves,
   )
   const axis = sheet.select(
     'axis',
     'Eje',
-    [
-      ['ex', 'eje x'],
-      ['ey', 'eje y'],
-      ['hk', 'y = k'],
-      ['vk', 'x = k'],
-    ],
+    optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k' }),
     () => {
       k.hidden = !rev.axis.endsWith('k')
     },
@@ -179,10 +172,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
       tgRow(sheet.field('a', 'desde', 60), sheet.field('b', 'hasta', 60), axis, k),
       tgSegmented(
         'Método',
-        [
-          ['disc', 'Discos / arandelas'],
-          ['shell', 'Capas cilíndricas'],
-        ],
+        optionsOf({ disc: 'Discos / arandelas', shell: 'Capas cilíndricas' }),
         rev.method,
         (method) => sheet.change({ method }),
       ),

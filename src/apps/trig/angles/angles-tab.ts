@@ -1,6 +1,7 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgError,
@@ -13,7 +14,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import { fieldRow, fieldsOf, followsLastEdit, formula, formulaTable, optionsOf, output } from '../parts.ts'
+import { fieldRow, fieldsOf, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import {
   type AngleUnit,

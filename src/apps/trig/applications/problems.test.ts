@@ -14,7 +14,7 @@ test.each<[TemplateId, number[], (number | string)[]]>([
   ['rumbos', [5, 40.1, 5, 220.1], [0, NONE, NONE, NONE]],
 ])('%s of %o', (id, values, expected) => {
   const result = WORD_PROBLEM_TEMPLATES[id].solve(...values)
-  expect(result.ok && result.results.map(([, value]) => value)).toEqual(
+  expect(result.ok && Object.values(result.results)).toEqual(
     expected.map((value) => (typeof value === 'number' ? expect.closeTo(value, 10) : value)),
   )
 })

@@ -12,13 +12,14 @@ import { solveTriangle } from '../triangle/solver.ts'
 /** In the problem's own lengths. */
 export interface ProblemSketch {
   segs: { p: Point; q: Point; label?: string; dash?: boolean }[]
-  pts: { p: Point; label: string }[]
+  /** By their names. */
+  pts: Record<string, Point>
 }
 
 export type WordProblemResult =
   | {
       ok: true
-      results: [label: string, value: number | string][]
+      results: Record<string, number | string>
       steps: StepRecord[]
       sketch: ProblemSketch
     }
@@ -27,7 +28,7 @@ export type WordProblemResult =
 interface Template {
   name: string
   /** In the order in which `solve` takes them. */
-  fields: [key: string, label: string, initial: string, kind?: 'angle'][]
+  fields: Record<string, readonly [label: string, initial: string, kind?: 'angle']>
   note?: string
   solve(...values: number[]): WordProblemResult
 }
@@ -35,47 +36,40 @@ interface Template {
 const TEMPLATES = {
   elevacion: {
     name: 'Ángulo de elevación',
-    fields: [
-      ['d', 'Distancia d', '20'],
-      ['ang', 'Elevación (°)', '35', 'angle'],
-      ['ojo', 'Altura de ojos', '0'],
-    ],
+    fields: { d: ['Distancia d', '20'], ang: ['Elevación (°)', '35', 'angle'], ojo: ['Altura de ojos', '0'] },
     solve: elevation,
   },
   depresion: {
     name: 'Ángulo de depresión',
-    fields: [
-      ['h', 'Altura h', '50'],
-      ['ang', 'Depresión (°)', '25', 'angle'],
-    ],
+    fields: { h: ['Altura h', '50'], ang: ['Depresión (°)', '25', 'angle'] },
     solve: depression,
   },
   dosAngulos: {
     name: 'Altura con dos ángulos',
-    fields: [
-      ['d', 'Separación d', '30'],
-      ['a1', 'α, lejano (°)', '30', 'angle'],
-      ['a2', 'β, cercano (°)', '50', 'angle'],
-    ],
+    fields: {
+      d: ['Separación d', '30'],
+      a1: ['α, lejano (°)', '30', 'angle'],
+      a2: ['β, cercano (°)', '50', 'angle'],
+    },
     solve: twoAngles,
   },
   inaccesible: {
     name: 'Punto inaccesible',
-    fields: [
-      ['base', 'Base AB', '100'],
-      ['a1', 'Ángulo A (°)', '55', 'angle'],
-      ['a2', 'Ángulo B (°)', '70', 'angle'],
-    ],
+    fields: {
+      base: ['Base AB', '100'],
+      a1: ['Ángulo A (°)', '55', 'angle'],
+      a2: ['Ángulo B (°)', '70', 'angle'],
+    },
     solve: inaccessiblePoint,
   },
   rumbos: {
     name: 'Rumbos: dos tramos',
-    fields: [
-      ['d1', 'Distancia 1', '12'],
-      ['r1', 'Azimut 1 (°)', '40', 'angle'],
-      ['d2', 'Distancia 2', '8'],
-      ['r2', 'Azimut 2 (°)', '150', 'angle'],
-    ],
+    fields: {
+      d1: ['Distancia 1', '12'],
+      r1: ['Azimut 1 (°)', '40', 'angle'],
+      d2: ['Distancia 2', '8'],
+      r2: ['Azimut 2 (°)', '150', 'angle'],
+    },
     note: 'Azimut: ángulo desde el norte en sentido horario (N 40° E = 40°, S 30° E = 150°).',
     solve: journey,
   },
@@ -106,11 +100,7 @@ function elevation(d: number, ang: number, eye: number): WordProblemResult {
   const h = opposite + eye
   return {
     ok: true,
-    results: [
-      ['Altura h', h],
-      ['Cateto opuesto h − hₒ', opposite],
-      ['Línea visual', sight],
-    ],
+    results: { 'Altura h': h, 'Cateto opuesto h − hₒ': opposite, 'Línea visual': sight },
     steps: [
       {
         title: 'Razón tangente',
@@ -128,10 +118,7 @@ function elevation(d: number, ang: number, eye: number): WordProblemResult {
         { p: O, q: [0, eye] },
         { p: [0, eye], q: [d, eye], dash: true },
       ],
-      pts: [
-        { p: [0, eye], label: 'Ojo' },
-        { p: [d, h], label: 'Cima' },
-      ],
+      pts: { Ojo: [0, eye], Cima: [d, h] },
     },
   }
 }
@@ -142,10 +129,7 @@ function depression(h: number, ang: number): WordProblemResult {
   const [x, straight] = [h / tan, h / sin]
   return {
     ok: true,
-    results: [
-      ['Distancia horizontal', x],
-      ['Distancia en línea recta', straight],
-    ],
+    results: { 'Distancia horizontal': x, 'Distancia en línea recta': straight },
     steps: [
       {
         title: 'Ángulos alternos internos',
@@ -165,10 +149,7 @@ function depression(h: number, ang: number): WordProblemResult {
         { p: [0, h], q: [x, 0], dash: true },
         { p: [0, h], q: [0.6 * x, h], dash: true },
       ],
-      pts: [
-        { p: [0, h], label: 'O' },
-        { p: [x, 0], label: 'B' },
-      ],
+      pts: { O: [0, h], B: [x, 0] },
     },
   }
 }
@@ -188,11 +169,7 @@ function twoAngles(d: number, far: number, near: number): WordProblemResult {
   ]
   return {
     ok: true,
-    results: [
-      ['Altura h', h],
-      ['Distancia desde el punto cercano', x],
-      ['Distancia desde el lejano', x + d],
-    ],
+    results: { 'Altura h': h, 'Distancia desde el punto cercano': x, 'Distancia desde el lejano': x + d },
     steps: [
       {
         title: 'Dos triángulos rectángulos',
@@ -211,11 +188,7 @@ function twoAngles(d: number, far: number, near: number): WordProblemResult {
         { p: first, q: top, dash: true },
         { p: second, q: top, dash: true },
       ],
-      pts: [
-        { p: first, label: 'P₁ (α)' },
-        { p: second, label: 'P₂ (β)' },
-        { p: top, label: 'Cima' },
-      ],
+      pts: { 'P₁ (α)': first, 'P₂ (β)': second, Cima: top },
     },
   }
 }
@@ -235,12 +208,7 @@ function inaccessiblePoint(base: number, atA: number, atB: number): WordProblemR
   ]
   return {
     ok: true,
-    results: [
-      ['Ángulo en P', degreesText(atP)],
-      ['AP', AP],
-      ['BP', BP],
-      ['Distancia de P a la base', h],
-    ],
+    results: { 'Ángulo en P': degreesText(atP), AP: AP, BP: BP, 'Distancia de P a la base': h },
     steps: [
       { title: 'Tercer ángulo', latex: `P = 180^{\\circ} - ${angle(atA)} - ${angle(atB)} = ${angle(atP)}` },
       {
@@ -260,11 +228,7 @@ function inaccessiblePoint(base: number, atA: number, atB: number): WordProblemR
         { p: B, q: P, dash: true },
         { p: P, q: [P[0], 0], label: named('h', h), dash: true },
       ],
-      pts: [
-        { p: O, label: 'A' },
-        { p: B, label: 'B' },
-        { p: P, label: 'P' },
-      ],
+      pts: { A: O, B: B, P: P },
     },
   }
 }
@@ -311,12 +275,12 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
   }
   return {
     ok: true,
-    results: [
-      ['Distancia al origen', distance],
-      ['Azimut del regreso', direction(degreesText(back, 2))],
-      ['Rumbo del desplazamiento', direction(bearingText(heading))],
-      ['Rumbo del regreso', direction(bearingText(back))],
-    ],
+    results: {
+      'Distancia al origen': distance,
+      'Azimut del regreso': direction(degreesText(back, 2)),
+      'Rumbo del desplazamiento': direction(bearingText(heading)),
+      'Rumbo del regreso': direction(bearingText(back)),
+    },
     steps,
     sketch: {
       segs: [
@@ -324,11 +288,7 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
         { p: first, q: end, label: numberText(d2, 2) },
         { p: end, q: O, label: numberText(distance, 2), dash: true },
       ],
-      pts: [
-        { p: O, label: 'Salida' },
-        { p: first, label: 'P₁' },
-        { p: end, label: 'Llegada' },
-      ],
+      pts: { Salida: O, 'P₁': first, Llegada: end },
     },
   }
 }

@@ -34,7 +34,7 @@ import {
 import { compareSimilarTriangles } from './similar.ts'
 
 const CHOICES = TEMPLATE_IDS.map((id) => [id, WORD_PROBLEM_TEMPLATES[id].name] as const)
-const NO_SKETCH: ProblemSketch = { segs: [], pts: [] }
+const NO_SKETCH: ProblemSketch = { segs: [], pts: {} }
 
 export function createApplicationsTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
@@ -59,12 +59,13 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   }
 
   function showForm() {
-    const { fields, note } = WORD_PROBLEM_TEMPLATES[state.tpl]
+    const { fields: wanted, note } = WORD_PROBLEM_TEMPLATES[state.tpl]
+    const fields = Object.entries(wanted)
     const kept = state.vals[state.tpl]
-    const texts = Object.fromEntries(fields.map(([key, , initial]) => [key, kept?.[key] ?? initial]))
+    const texts = Object.fromEntries(fields.map(([key, [, initial]]) => [key, kept?.[key] ?? initial]))
     state.vals[state.tpl] = texts
     const field = fieldsOf(api, texts, solve)
-    const row = fieldRow(fields.map(([key, label]) => field(label, key)))
+    const row = fieldRow(fields.map(([key, [label]]) => field(label, key)))
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))
   }
@@ -78,7 +79,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
       result.ok
         ? tgTable(
             ['Resultado', 'Valor'],
-            result.results.map(([label, value]) => [label, written(value)]),
+            Object.entries(result.results).map(([label, value]) => [label, written(value)]),
           )
         : tgError(result.error),
     )
@@ -134,7 +135,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
 
 function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
-  const values = fields.map(([key, , , kind]) =>
+  const values = Object.entries(fields).map(([key, [, , kind]]) =>
     readNumber(texts[key]!, kind === 'angle' ? { unit: 'degrees' } : {}),
   )
   return values.every((value) => value !== null)
@@ -150,7 +151,7 @@ function drawSketch(pen: Pen, { segs, pts }: ProblemSketch) {
   for (const { p, q, label } of segs) {
     if (label) pen.label(label, [(p[0] + q[0]) / 2, (p[1] + q[1]) / 2], { dx: 6, dy: -6 })
   }
-  for (const { p, label } of pts) {
+  for (const [label, p] of Object.entries(pts)) {
     pen.dot(p, accent, 5)
     pen.label(label, p, { dx: 7, dy: 14, color: accent })
   }

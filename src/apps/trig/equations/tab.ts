@@ -1,5 +1,6 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   formAndFigure,
@@ -16,7 +17,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { createPlane, fieldRow, fieldsOf, formula, optionsOf, output, planeHooks, verdict } from '../parts.ts'
+import { createPlane, fieldRow, fieldsOf, formula, output, planeHooks, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
 import { type BasicEquation, MOST_SOLUTIONS, solutionsBetween, solveBasicTrigEquation } from './basic.ts'

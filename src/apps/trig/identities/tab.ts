@@ -1,7 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
+import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   type TgTab,
@@ -15,7 +15,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { numberText } from '../numbers.ts'
-import { fieldsOf, formula, optionsOf, output, verdict } from '../parts.ts'
+import { fieldsOf, formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
 import { checkIdentity, HALF_TURN, type IdentityCheck, readSide } from './check.ts'

@@ -1,4 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -18,7 +19,7 @@ import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ratioLabel, TRIG_RATIO_NAMES } from '../angles/ratios.ts'
 import { numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import { createPlane, formula, optionsOf, output, planeHooks } from '../parts.ts'
+import { createPlane, formula, output, planeHooks } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import { SINUSOID_SLIDERS, type TrigApi } from '../state.ts'
 import { analyzeSinusoid, SINUSOID_FUNCTIONS, type Sinusoid, type SinusoidAnalysis } from './analysis.ts'

@@ -1,4 +1,5 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -18,7 +19,6 @@ import {
   createPlane,
   fieldRow,
   fieldsOf,
-  optionsOf,
   output,
   planeHooks,
   verdict,

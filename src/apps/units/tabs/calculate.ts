@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { optionsOf, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -25,11 +25,7 @@ const UNITS_CALC_EXAMPLES = [
   'F = m*a',
 ]
 
-const NOTATIONS = [
-  ['auto', 'Automática'],
-  ['sci', 'Científica'],
-  ['eng', 'Ingeniería'],
-] as const
+const NOTATIONS = optionsOf({ auto: 'Automática', sci: 'Científica', eng: 'Ingeniería' })
 
 export function createUnitsCalcTab({
   ctx,

@@ -2,7 +2,7 @@ import { buckinghamPi } from '../../../domain/quantities/analysis/buckingham.ts'
 import { checkHomogeneity, parseDeclarations } from '../../../domain/quantities/analysis/homogeneity.ts'
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type Children, optionElements } from '../../../kit/frames/controls.ts'
+import { type Children, optionElements, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgButton,
@@ -21,10 +21,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { unitsText } from '../line.ts'
 import { MAX_LENGTH, type UnitsApi } from '../state.ts'
 
-const MODES = [
-  ['check', 'Homogeneidad de una fórmula'],
-  ['pi', 'Teorema Π de Buckingham'],
-] as const
+const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
 
 const HOMOGENEITY_EXAMPLES = [
   ['v = d/t', 'v: m/s; d: m; t: s'],
