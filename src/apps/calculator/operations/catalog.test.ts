@@ -1,22 +1,16 @@
 import { expect, test } from 'vitest'
 import { catalogMenu, operations } from './catalog.ts'
-import { fieldText } from './fields.ts'
+import type { OperationField } from './fields.ts'
+import { submissionOf } from './operation.ts'
 import type { Answer } from './submissions.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
 function answer(id: string, changes: Record<string, string>): Answer | string {
   const spec = operations.find((operation) => operation.id === id)
   if (!spec?.fields) throw new Error(`There is no form «${id}».`)
-  const tex: Record<string, string> = {}
-  const values: Record<string, string> = {}
-  for (const field of spec.fields) {
-    const { key } = field
-    const value = changes[key] ?? field.value ?? (field.kind === 'select' ? field.options[0]!.value : '')
-    tex[key] = value
-    values[key] = fieldText(field, value)
-  }
+  const examples = Object.entries<OperationField>(spec.fields).map(([key, { value }]) => [key, value])
   try {
-    const submission = spec.build(values, tex)
+    const submission = submissionOf(spec, { ...Object.fromEntries(examples), ...changes })
     return submission.kind === 'local' ? submission.answer : `${submission.kind} submission`
   } catch (error) {
     return (error as Error).message

@@ -7,36 +7,48 @@ import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
+import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 
-export type OperationField = { key: string; label: string } & (
-  | { kind: 'math'; value: string }
-  | { kind: 'select'; value?: string; options: { value: string; label: string }[] }
-)
+export interface OperationField<Value = unknown> {
+  label: string
+  /** The example that it begins with, or the choice. */
+  value: string
+  /** Of a list of choices. */
+  options?: Option[]
+  /** Gets engine text. */
+  read(text: string): Value
+}
 
-export const math = (key: string, label: string, value: string): OperationField => ({
-  key,
-  label,
-  kind: 'math',
-  value,
-})
+/** A formula; `parse` reads it, and calls it by these words when it refuses it: "la función". */
+export function math(label: string, value: string): OperationField<string>
+export function math<Value>(
+  label: string,
+  value: string,
+  parse: (text: string, words: string) => Value,
+  words: string,
+): OperationField<Value>
+export function math(
+  label: string,
+  value: string,
+  parse = (text: string, _: string): unknown => text,
+  words = '',
+): OperationField {
+  return { label, value, read: (text) => parse(text, words) }
+}
 
 /** A list of choices; the first one is chosen unless `value` names another. */
-export const choice = (
-  key: string,
+export function choice<Id extends string>(
   label: string,
-  options: Record<string, string>,
-  value?: string,
-): OperationField => ({
-  key,
-  label,
-  kind: 'select',
-  options: Object.entries(options).map(([id, name]) => ({ value: id, label: name })),
-  ...(value !== undefined && { value }),
-})
+  labels: Record<Id, string> | Option<Id>[],
+  value?: NoInfer<Id>,
+): OperationField<Id> {
+  const options = Array.isArray(labels) ? labels : optionsOf(labels)
+  return { label, options, value: value ?? options[0]![0], read: (id) => id as Id }
+}
 
 /** What a field holds, as engine text. One whose example has several items takes a list: there 2,4 are two. */
-export const fieldText = ({ value = '', kind }: OperationField, typed: string) =>
-  kind === 'select' ? typed : latexToEngineText(typed, { line: value.includes(',') ? 'list' : 'one' })
+export const fieldText = ({ value, options }: OperationField, typed: string) =>
+  options ? typed : latexToEngineText(typed, { line: value.includes(',') ? 'list' : 'one' })
 
 /*
  * The readers take the engine text of a field, and the words by which a refusal calls it: "la matriz A". A fraction

@@ -1,4 +1,5 @@
 import './form.css'
+import { optionElements } from '../../../kit/frames/controls.ts'
 import { fire } from '../../../kit/keys.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -11,11 +12,9 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
 import { enterField, isField } from '../../../shell/writing/field.ts'
-import { fieldText, type OperationField } from './fields.ts'
-import type { OperationSpec } from './operation.ts'
+import type { OperationField } from './fields.ts'
+import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
-
-type FormSpec = Extract<OperationSpec, { fields: OperationField[] }>
 
 /** The form of an operation, as a dialog over the calculator. Its owner hands it every key first. */
 export interface OperationFormHandle {
@@ -87,12 +86,13 @@ export function OperationForm(
     title.textContent = next.title
     dialog.ariaLabel = next.title
     const values = remembered.get(next.id)
-    controls = next.fields.map((field) => ({
-      key: field.key,
-      el: createControl(next, field, values?.[field.key] ?? field.value),
+    const fields = Object.entries<OperationField>(next.fields)
+    controls = fields.map(([key, field]) => ({
+      key,
+      el: createControl(`calc-op-${next.id}-${key}`, field, values?.[key] ?? field.value),
     }))
     body.replaceChildren(
-      ...controls.map(({ el }, i) => h('label', {}, h('span', {}, next.fields[i]!.label), el)),
+      ...controls.map(({ el }, i) => h('label', {}, h('span', {}, fields[i]![1].label), el)),
       error,
     )
     toLine.hidden = !leadsToLine()
@@ -101,19 +101,16 @@ export function OperationForm(
     requestAnimationFrame(() => spec === next && enter(controls[0]?.el ?? compute))
   }
 
-  function createControl({ id }: FormSpec, field: OperationField, value?: string) {
-    const name = `calc-op-${id}-${field.key}`
-    if (field.kind === 'select') {
-      const options = field.options.map((option) =>
-        h('option', { value: option.value, selected: option.value === value }, option.label),
-      )
-      return h('select.field', { id: name, onchange: hideError, onkeydown: submitOnEnter }, ...options)
+  function createControl(id: string, { label, options }: OperationField, value: string) {
+    if (options) {
+      const attributes = { id, onchange: hideError, onkeydown: submitOnEnter }
+      return h('select.field', attributes, ...optionElements(options, value))
     }
-    const el = createMathField({ id: name })
+    const el = createMathField({ id })
     el.classList.add('field', 'formula')
-    el.ariaLabel = field.label
+    el.ariaLabel = label
     applyMathFieldBehavior(el)
-    el.value = value ?? ''
+    el.value = value
     el.addEventListener('input', hideError)
     return el
   }
@@ -129,20 +126,11 @@ export function OperationForm(
     error.hidden = true
   }
 
-  /** What the filled-in form asks for; throws what is wrong with it. */
-  function build({ build }: FormSpec): OperationSubmission {
-    const tex: Record<string, string> = {}
-    const values: Record<string, string> = {}
-    controls.forEach(({ key, el }, at) => {
-      tex[key] = el.value
-      values[key] = fieldText(spec!.fields[at]!, el.value)
-    })
-    return build(values, tex)
-  }
+  const typed = () => Object.fromEntries(controls.map(({ key, el }) => [key, el.value]))
 
   function leadsToLine(): boolean {
     try {
-      return build(spec!).kind === 'line'
+      return submissionOf(spec!, typed()).kind === 'line'
     } catch {
       return false
     }
@@ -151,7 +139,7 @@ export function OperationForm(
   function submit(asTemplate = false) {
     if (!spec) return
     try {
-      const submission = build(spec)
+      const submission = submissionOf(spec, typed())
       keepValues()
       actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
@@ -165,7 +153,7 @@ export function OperationForm(
   }
 
   function keepValues() {
-    remembered.set(spec!.id, Object.fromEntries(controls.map(({ key, el }) => [key, el.value])))
+    remembered.set(spec!.id, typed())
   }
 
   function close() {

@@ -2,7 +2,7 @@ import type { CasRequest } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
 import { choice, math, parseExpression, parseVariable } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
 /** In a form about expressions these are letters, whatever values the user gave them. */
@@ -12,18 +12,19 @@ const LETTERS = ['x', 'y', 'z', 't']
 const expressionForm = (
   [id, item, title, example, show]: [id: string, item: string, title: string, example: string, show: string],
   request: (expr: string) => CasRequest,
-): OperationSpec => ({
-  id,
-  item,
-  title,
-  fields: [math('f', 'Expresión', example)],
-  build({ f = '' }, tex) {
-    const shown = `\\operatorname{${show}}\\left(${tex.f}\\right)`
-    const asked = request(parseExpression(f, 'la expresión'))
-    const named = asked.sub && { command: `${show}(${asked.expr})` }
-    return casSubmission(asked, shown, { letters: LETTERS, ...named })
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item,
+    title,
+    fields: { f: math('Expresión', example, parseExpression, 'la expresión') },
+    build({ f }, tex) {
+      const shown = `\\operatorname{${show}}\\left(${tex.f}\\right)`
+      const asked = request(f)
+      const named = asked.sub && { command: `${show}(${asked.expr})` }
+      return casSubmission(asked, shown, { letters: LETTERS, ...named })
+    },
+  })
 
 /** An equation, or several, with what to solve for. */
 const solveForm = (
@@ -36,25 +37,26 @@ const solveForm = (
     unknowns: string,
   ],
   { signs = /[=<>]/, missing, domain }: { signs?: RegExp; missing: string; domain?: 'complex' },
-): OperationSpec => ({
-  id,
-  item,
-  title,
-  fields: [
-    math('eq', label, example),
-    math('x', unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
-  ],
-  build({ eq = '', x = '' }, tex) {
-    if (!signs.test(eq)) throw new FormulaError(missing)
-    const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
-    const request: CasRequest = { op: 'solve', expr: toCasText(eq), var: names.join(', ') }
-    if (domain) request.domain = domain
-    return casSubmission(
-      request,
-      `\\operatorname{${domain ? 'csolve' : 'resolver'}}\\left(${tex.eq},${tex.x}\\right)`,
-    )
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item,
+    title,
+    fields: {
+      eq: math(label, example),
+      x: math(unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
+    },
+    build({ eq, x }, tex) {
+      if (!signs.test(eq)) throw new FormulaError(missing)
+      const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
+      const request: CasRequest = { op: 'solve', expr: toCasText(eq), var: names.join(', ') }
+      if (domain) request.domain = domain
+      return casSubmission(
+        request,
+        `\\operatorname{${domain ? 'csolve' : 'resolver'}}\\left(${tex.eq},${tex.x}\\right)`,
+      )
+    },
+  })
 
 const WITHOUT_EQUALS = 'Escribe la ecuación con su signo =, como x^2 = 4.'
 
@@ -71,22 +73,21 @@ export const algebra: OperationSpec[] = [
     ['factor', 'algebra/expresiones/factorizar', 'Factorizar', 'x^3-x', 'factorizar'],
     (expr) => ({ op: 'factor', expr }),
   ),
-  {
+  form({
     id: 'polygcd',
     item: 'algebra/expresiones/MCD y MCM de polinomios',
     title: 'MCD y MCM de polinomios',
-    fields: [
-      math('p', 'Polinomio P', 'x^2-1'),
-      math('q', 'Polinomio Q', 'x^2-3x+2'),
-      choice('op', 'Calcular', { gcd: 'MCD (máximo común divisor)', lcm: 'MCM (mínimo común múltiplo)' }),
-    ],
-    build({ p = '', q = '', op = 'gcd' }, tex) {
-      const polynomials = [parseExpression(p, 'el polinomio P'), parseExpression(q, 'el polinomio Q')]
+    fields: {
+      p: math('Polinomio P', 'x^2-1', parseExpression, 'el polinomio P'),
+      q: math('Polinomio Q', 'x^2-3x+2', parseExpression, 'el polinomio Q'),
+      op: choice('Calcular', { gcd: 'MCD (máximo común divisor)', lcm: 'MCM (mínimo común múltiplo)' }),
+    },
+    build({ p, q, op }, tex) {
+      const polynomials = [p, q]
       const word = op === 'gcd' ? 'mcd' : 'mcm'
-      const shown = `\\operatorname{${word}}\\left(${tex.p},${tex.q}\\right)`
       return {
         kind: 'cas',
-        show: shown,
+        show: `\\operatorname{${word}}\\left(${tex.p},${tex.q}\\right)`,
         command: `${word}(${polynomials.join(', ')})`,
         bound: LETTERS,
         async exec(run) {
@@ -111,21 +112,21 @@ export const algebra: OperationSpec[] = [
         },
       }
     },
-  },
-  {
+  }),
+  form({
     id: 'apart',
     item: 'algebra/expresiones/fracciones parciales',
     title: 'Fracciones parciales',
-    fields: [math('f', 'Fracción', '\\frac{5x-4}{x^2-x-2}'), math('x', 'Variable', 'x')],
-    build({ f = '', x = '' }, tex) {
-      const request = {
-        op: 'apart',
-        expr: parseExpression(f, 'la fracción'),
-        var: parseVariable(x, 'la variable'),
-      }
-      return casSubmission(request, `\\operatorname{fracciones}\\left(${tex.f},${tex.x}\\right)`)
+    fields: {
+      f: math('Fracción', '\\frac{5x-4}{x^2-x-2}', parseExpression, 'la fracción'),
+      x: math('Variable', 'x', parseVariable, 'la variable'),
     },
-  },
+    build: ({ f, x }, tex) =>
+      casSubmission(
+        { op: 'apart', expr: f, var: x },
+        `\\operatorname{fracciones}\\left(${tex.f},${tex.x}\\right)`,
+      ),
+  }),
   expressionForm(
     [
       'rationalize',

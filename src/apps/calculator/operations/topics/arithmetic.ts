@@ -1,15 +1,8 @@
 import { ExactFraction } from '../../../../engines/exact/fraction.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
-import {
-  choice,
-  math,
-  type OperationField,
-  parseInteger,
-  parseRational,
-  parseSingleNumber,
-  withoutBrackets,
-} from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import type { Option } from '../../../../kit/frames/controls.ts'
+import { choice, math, parseInteger, parseRational, parseSingleNumber, withoutBrackets } from '../fields.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
   casSubmission,
@@ -20,48 +13,41 @@ import {
   step,
 } from '../submissions.ts'
 
-const base = (key: string, label: string, value: string): OperationField => ({
-  key,
-  label,
-  kind: 'select',
-  value,
-  options: [
-    { value: '10', label: 'decimal (10)' },
-    { value: '2', label: 'binario (2)' },
-    { value: '8', label: 'octal (8)' },
-    { value: '16', label: 'hexadecimal (16)' },
-  ],
-})
+const BASES: Option[] = [
+  ['10', 'decimal (10)'],
+  ['2', 'binario (2)'],
+  ['8', 'octal (8)'],
+  ['16', 'hexadecimal (16)'],
+]
 
 export const arithmetic: OperationSpec[] = [
-  {
+  form({
     id: 'percent',
     item: 'aritmetica/basica/porcentajes',
     title: 'Porcentaje de una cantidad',
-    fields: [math('p', 'Porcentaje (%)', '15'), math('c', 'Cantidad', '240')],
-    build({ p = '', c = '' }, tex) {
-      parseSingleNumber(p, 'el porcentaje')
-      parseSingleNumber(c, 'la cantidad')
-      return lineSubmission(`\\frac{${tex.p}}{100}\\cdot\\left(${tex.c}\\right)`)
+    fields: {
+      p: math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje'),
+      c: math('Cantidad', '240', parseSingleNumber, 'la cantidad'),
     },
-  },
-  {
+    build: (_, { p, c }) => lineSubmission(`\\frac{${p}}{100}\\cdot\\left(${c}\\right)`),
+  }),
+  form({
     id: 'frac2dec',
     item: 'aritmetica/fracciones/fracción ↔ decimal',
     title: 'Fracción ↔ decimal',
-    fields: [math('x', 'Fracción o decimal', '0.375')],
-    build({ x = '' }, tex) {
+    fields: { x: math('Fracción o decimal', '0.375') },
+    build({ x }, tex) {
       parseRational(x)
       const request = { op: 'nsimplify', expr: x }
       return casSubmission(request, `${tex.x}\\ \\leftrightarrow`, { command: `nsimplify(${x})` })
     },
-  },
-  {
+  }),
+  form({
     id: 'periodic',
     item: 'aritmetica/fracciones/decimal periódico',
     title: 'Decimal periódico → fracción',
-    fields: [math('x', 'Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)')],
-    build({ x = '' }) {
+    fields: { x: math('Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)') },
+    build({ x }) {
       const { fraction, latex, method } = periodicToFraction(x)
       return localSubmission(latex, String(fraction), {
         text: String(fraction),
@@ -77,27 +63,30 @@ export const arithmetic: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'contfrac',
     item: 'aritmetica/fracciones/fracción continua',
     title: 'Fracción continua',
-    fields: [math('x', 'Fracción o decimal', '\\frac{415}{93}')],
-    build({ x = '' }, tex) {
-      const { n, d } = parseRational(x)
+    fields: { x: math('Fracción o decimal', '\\frac{415}{93}', parseRational, 'el número') },
+    build({ x: { n, d } }, tex) {
       return localSubmission(
         `\\operatorname{FC}\\left(${tex.x}\\right)`,
         `cf(${n}/${d})`,
         continuedFraction(n, d),
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'bases',
     item: 'aritmetica/bases/conversión de bases',
     title: 'Conversión de bases',
-    fields: [math('n', 'Número', '255'), base('from', 'Desde la base', '10'), base('to', 'A la base', '2')],
-    build({ n = '', from = '', to = '' }) {
+    fields: {
+      n: math('Número', '255'),
+      from: choice('Desde la base', BASES),
+      to: choice('A la base', BASES, '2'),
+    },
+    build({ n, from, to }) {
       const digits = n.replace(/\s/g, '').toUpperCase()
       const converted = convertBase(n, Number(from), Number(to))
       const show = `\\left(\\mathtt{${digits}}\\right)_{${from}}\\to\\text{base }${to}`
@@ -109,26 +98,25 @@ export const arithmetic: OperationSpec[] = [
         steps: conversionSteps(digits, converted, Number(from), Number(to)),
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'bits',
     item: 'aritmetica/bases/operaciones bit a bit',
     title: 'Operaciones bit a bit',
-    fields: [
-      math('a', 'Entero a', '12'),
-      choice('op', 'Operación', {
+    fields: {
+      a: math('Entero a', '12', parseInteger, 'a'),
+      op: choice('Operación', {
         and: 'a AND b (y)',
         or: 'a OR b (o)',
         xor: 'a XOR b (o exclusivo)',
         left: 'a ≪ b (desplazar a la izquierda)',
         right: 'a ≫ b (desplazar a la derecha)',
       }),
-      math('b', 'Entero b', '10'),
-    ],
-    build({ a = '', op = '', b = '' }) {
-      const [first, second] = [parseInteger(a, 'a'), parseInteger(b, 'b')]
+      b: math('Entero b', '10', parseInteger, 'b'),
+    },
+    build({ a: first, op, b: second }) {
       if (first < 0n || second < 0n) throw new FormulaError('Escribe enteros que no sean negativos.')
-      const { name, apply } = BIT_OPERATIONS[op as keyof typeof BIT_OPERATIONS]
+      const { name, apply } = BIT_OPERATIONS[op]
       const isShift = op === 'left' || op === 'right'
       if (isShift && second > 1000n) throw new FormulaError('El desplazamiento b puede ser como mucho 1000.')
       const value = apply(first, second)
@@ -137,7 +125,7 @@ export const arithmetic: OperationSpec[] = [
       const lines = binary.map((digits) => `\\mathtt{${isShift ? digits : digits.padStart(width, '0')}}`)
       const why = isShift
         ? `Cada lugar a la ${op === 'left' ? 'izquierda multiplica por 2' : 'derecha divide entre 2, sin el resto'}.`
-        : BIT_REASONS[op as keyof typeof BIT_REASONS]
+        : BIT_REASONS[op]
       return localSubmission(`${first}\\ ${name}\\ ${second}`, `${op}(${first}, ${second})`, {
         text: String(value),
         latex: String(value),
@@ -151,7 +139,7 @@ export const arithmetic: OperationSpec[] = [
         ],
       })
     },
-  },
+  }),
 ]
 
 /** 0.1(6) as a fraction, with the period under a bar and the subtraction that makes it vanish. */

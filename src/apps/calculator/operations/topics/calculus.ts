@@ -1,35 +1,46 @@
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
-import { choice, math, numberValue, parseEquation, parseExpression, parseVariable } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import {
+  choice,
+  math,
+  numberValue,
+  type OperationField,
+  parseEquation,
+  parseExpression,
+  parseVariable,
+} from '../fields.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
 
-const F = math('f', 'f(x)', 'x^2')
+const expression = (label: string, example: string, words = 'la función') =>
+  math(label, example, parseExpression, words)
+const variable = (label = 'Variable', example = 'x', words = 'la variable') =>
+  math(label, example, parseVariable, words)
+const order = (example: string, most: number) =>
+  math('Orden n', example, (text) => parseOrder(text, most), '')
+const interval = (to: string) => ({
+  a: math('Desde x = a', '0', parseEnd, 'a'),
+  b: math('Hasta x = b', to, parseEnd, 'b'),
+})
 
 /** A function and the point or radius that the tool of complex analysis reads. */
 const complexForm = (
   [sub, topic, title, example]: [sub: string, topic: string, title: string, example: string],
-  extra: { key: string; label: string; value: string; words: string }[],
+  extra: Record<string, OperationField<string>>,
   show: (tex: Record<string, string>) => string,
-): OperationSpec => ({
-  id: `complex-${sub}`,
-  item: `calculo/complejo/${topic}`,
-  title,
-  fields: [math('f', 'f(z)', example), ...extra.map(({ key, label, value }) => math(key, label, value))],
-  build(values, tex) {
-    const request: CasRequest = {
-      op: 'complex_an',
-      sub,
-      expr: parseExpression(values.f ?? '', 'la función'),
-      var: 'z',
-    }
-    for (const { key, words } of extra) request[key] = parseExpression(values[key] ?? '', words)
-    const args = [request.expr, ...extra.map(({ key }) => request[key])]
-    const command = `${COMPLEX_COMMANDS[sub]}(${args.join(', ')})`
-    return casSubmission(request, show(tex), { command, letters: ['x', 'y'] })
-  },
-})
+) =>
+  form({
+    id: `complex-${sub}`,
+    item: `calculo/complejo/${topic}`,
+    title,
+    fields: { f: expression('f(z)', example), ...extra },
+    build({ f: expr, ...others }, tex) {
+      const command = `${COMPLEX_COMMANDS[sub]}(${[expr, ...Object.values(others)].join(', ')})`
+      const request = { op: 'complex_an', sub, expr, var: 'z', ...others }
+      return casSubmission(request, show(tex), { command, letters: ['x', 'y'] })
+    },
+  })
 
 /** What the notebook calls these tools: a row can be sent there. */
 const COMPLEX_COMMANDS: Record<string, string> = {
@@ -40,200 +51,173 @@ const COMPLEX_COMMANDS: Record<string, string> = {
   cr: 'cauchyriemann',
 }
 
-const centre = (label: string, words: string) => ({ key: 'point', label, value: '0', words })
-
 const transformForm = (
-  [kind, topic, title, label, example, variable]: [
+  [kind, topic, title, label, example, letter]: [
     kind: string,
     topic: string,
     title: string,
     label: string,
     example: string,
-    variable: string,
+    letter: string,
   ],
   sign: string,
-): OperationSpec => ({
-  id: kind,
-  item: `transformadas/${topic}`,
-  title,
-  fields: [math('f', label, example), math('x', 'Variable', variable)],
-  build({ f = '', x = '' }, tex) {
-    const request = {
-      op: 'transform',
-      kind,
-      expr: parseExpression(f, 'la función'),
-      var: parseVariable(x, 'la variable'),
-    }
-    return casSubmission(request, `${sign}\\left\\{${tex.f}\\right\\}`, { letters: ['s', 'z', 't', 'omega'] })
-  },
-})
+): OperationSpec =>
+  form({
+    id: kind,
+    item: `transformadas/${topic}`,
+    title,
+    fields: { f: expression(label, example), x: variable('Variable', letter) },
+    build({ f, x }, tex) {
+      const request = { op: 'transform', kind, expr: f, var: x }
+      return casSubmission(request, `${sign}\\left\\{${tex.f}\\right\\}`, {
+        letters: ['s', 'z', 't', 'omega'],
+      })
+    },
+  })
 
 export const calculus: OperationSpec[] = [
-  {
+  form({
     id: 'sidelimits',
     item: 'calculo/limites/límites laterales',
     title: 'Límites laterales',
-    fields: [
-      math('f', 'Función', '\\frac{\\left|x\\right|}{x}'),
-      math('x', 'Variable', 'x'),
-      math('a', 'Punto a', '0'),
-    ],
+    fields: {
+      f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
+      x: variable(),
+      a: expression('Punto a', '0', 'el punto'),
+    },
     build: sideLimits,
-  },
-  {
+  }),
+  form({
     id: 'diffn',
     item: 'calculo/derivadas/derivada de orden n',
     title: 'Derivada de orden n',
-    fields: [math('f', 'Función', 'x^5'), math('x', 'Variable', 'x'), math('n', 'Orden n', '3')],
-    build({ f = '', x = '', n = '' }, tex) {
-      parseExpression(f, 'la función')
-      const variable = parseVariable(x, 'la variable')
-      const order = parseOrder(n, 20)
-      const power = order > 1 ? `^{${order}}` : ''
-      return lineSubmission(`\\frac{d${power}}{d${tex.x ?? variable}${power}}\\left(${tex.f}\\right)`)
+    fields: { f: expression('Función', 'x^5'), x: variable(), n: order('3', 20) },
+    build({ n }, { f, x }) {
+      const power = n > 1 ? `^{${n}}` : ''
+      return lineSubmission(`\\frac{d${power}}{d${x}${power}}\\left(${f}\\right)`)
     },
-  },
-  {
+  }),
+  form({
     id: 'implicit',
     item: 'calculo/derivadas/derivada implícita',
     title: 'Derivada implícita dy/dx',
-    fields: [
-      math('eq', 'Ecuación', 'x^2+y^2=1'),
-      math('x', 'Variable independiente', 'x'),
-      math('y', 'Variable dependiente', 'y'),
-    ],
+    fields: {
+      eq: math('Ecuación', 'x^2+y^2=1', parseEquation, 'la ecuación'),
+      x: variable('Variable independiente', 'x', 'la variable independiente'),
+      y: variable('Variable dependiente', 'y', 'la variable dependiente'),
+    },
     build: implicitDerivative,
-  },
-  {
+  }),
+  form({
     id: 'areacurves',
     item: 'calculo/aplicaciones/área entre curvas',
     title: 'Área entre dos curvas',
-    fields: [
-      math('f', 'f(x)', 'x'),
-      math('g', 'g(x)', 'x^2'),
-      math('a', 'Desde x = a', '0'),
-      math('b', 'Hasta x = b', '1'),
-    ],
+    fields: {
+      f: expression('f(x)', 'x', 'f'),
+      g: expression('g(x)', 'x^2', 'g'),
+      a: expression('Desde x = a', '0', 'a'),
+      b: expression('Hasta x = b', '1', 'b'),
+    },
     build: areaBetweenCurves,
-  },
-  {
+  }),
+  form({
     id: 'revolution',
     item: 'calculo/aplicaciones/sólidos de revolución',
     title: 'Volumen de un sólido de revolución',
-    fields: [
-      F,
-      math('a', 'Desde x = a', '0'),
-      math('b', 'Hasta x = b', '1'),
-      choice('axis', 'Gira en torno al', { x: 'eje x', y: 'eje y' }),
-    ],
-    build(values, tex) {
-      parseExpression(values.f ?? '', 'f')
-      const [from, to, start] = readInterval(values, tex)
-      if (values.axis === 'y' && start < 0) {
+    fields: {
+      f: expression('f(x)', 'x^2', 'f'),
+      ...interval('1'),
+      axis: choice('Gira en torno al', { x: 'eje x', y: 'eje y' }),
+    },
+    build({ a, b, axis }, tex) {
+      if (axis === 'y' && Math.min(a, b) < 0) {
         throw new FormulaError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
       }
-      const body = values.axis === 'y' ? `2\\pi x\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
-      return lineSubmission(`\\int_{${from}}^{${to}}${body}\\,dx`)
+      const body = axis === 'y' ? `2\\pi x\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
+      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,dx`)
     },
-  },
-  {
+  }),
+  form({
     id: 'arclength',
     item: 'calculo/aplicaciones/longitud de arco',
     title: 'Longitud de arco',
-    fields: [
-      math('f', 'f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}'),
-      math('a', 'Desde x = a', '0'),
-      math('b', 'Hasta x = b', '3'),
-    ],
-    build(values, tex) {
-      parseExpression(values.f ?? '', 'f')
-      const [from, to] = readInterval(values, tex)
-      return lineSubmission(
-        `\\int_{${from}}^{${to}}\\sqrt{1+\\left(\\frac{d}{dx}\\left(${tex.f}\\right)\\right)^{2}}\\,dx`,
-      )
-    },
-  },
-  {
+    fields: { f: expression('f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}', 'f'), ...interval('3') },
+    build: ({ a, b }, tex) =>
+      lineSubmission(
+        `${integralSign(a > b, tex)}\\sqrt{1+\\left(\\frac{d}{dx}\\left(${tex.f}\\right)\\right)^{2}}\\,dx`,
+      ),
+  }),
+  form({
     id: 'taylor',
     item: 'calculo/series/serie de Taylor',
     title: 'Polinomio de Taylor',
-    fields: [
-      math('f', 'Función', '\\sin\\left(x\\right)'),
-      math('x', 'Variable', 'x'),
-      math('a', 'Centro a', '0'),
-      math('n', 'Orden n', '3'),
-    ],
-    build({ f = '', x = '', a = '', n = '' }, tex) {
-      const request = {
-        op: 'series',
-        expr: parseExpression(f, 'la función'),
-        var: parseVariable(x, 'la variable'),
-        point: parseExpression(a, 'el centro'),
-        order: parseOrder(n, 30),
-      }
-      const show = `\\operatorname{Taylor}\\left(${tex.f},\\ ${tex.x}=${tex.a},\\ n=${request.order}\\right)`
-      return casSubmission(request, show, {
-        command: `series(${request.expr}, ${request.var}, ${request.point}, ${request.order})`,
-      })
+    fields: {
+      f: expression('Función', '\\sin\\left(x\\right)'),
+      x: variable(),
+      a: expression('Centro a', '0', 'el centro'),
+      n: order('3', 30),
     },
-  },
-  {
+    build({ f, x, a, n }, tex) {
+      const request = { op: 'series', expr: f, var: x, point: a, order: n }
+      const show = `\\operatorname{Taylor}\\left(${tex.f},\\ ${tex.x}=${tex.a},\\ n=${n}\\right)`
+      return casSubmission(request, show, { command: `series(${f}, ${x}, ${a}, ${n})` })
+    },
+  }),
+  form({
     id: 'dsolve',
     item: 'calculo/edo/resolver EDO',
     title: 'Resolver ecuación diferencial',
-    fields: [math('eq', 'Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=2xy')],
-    build: ({ eq = '' }, tex) => differentialEquation(eq, '', tex.eq!),
-  },
-  {
+    fields: { eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=2xy') },
+    build: ({ eq }, tex) => differentialEquation(eq, '', tex.eq),
+  }),
+  form({
     id: 'ivp',
     item: 'calculo/edo/problema de valor inicial',
     title: 'Problema de valor inicial',
-    fields: [
-      math('eq', 'Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
-      math('ics', 'Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
-    ],
-    build({ eq = '', ics = '' }, tex) {
+    fields: {
+      eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
+      ics: math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
+    },
+    build({ eq, ics }, tex) {
       if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
         throw new FormulaError('Escribe las condiciones iniciales como y(0) = 1.')
       }
       return differentialEquation(eq, toCasText(ics), `${tex.eq},${tex.ics}`)
     },
-  },
+  }),
   complexForm(
     ['laurent', 'Laurent', 'Serie de Laurent', '\\frac{1}{z\\left(z-1\\right)}'],
-    [centre('Centro', 'el centro')],
+    { point: expression('Centro', '0', 'el centro') },
     (tex) => `\\text{Laurent en } z=${tex.point}:\\ ${tex.f}`,
   ),
   complexForm(
     ['singularities', 'singularidades', 'Singularidades', '\\frac{1}{z^2\\left(z-1\\right)}'],
-    [],
+    {},
     (tex) => `\\text{Singularidades de } ${tex.f}`,
   ),
   complexForm(
     ['residue', 'residuos', 'Residuo en un punto', '\\frac{1}{z^2\\left(z-1\\right)}'],
-    [centre('Punto', 'el punto')],
+    { point: expression('Punto', '0', 'el punto') },
     (tex) => `\\operatorname{Res}\\left(${tex.f},\\ ${tex.point}\\right)`,
   ),
   complexForm(
     ['contour', 'integral de contorno', 'Integral en una circunferencia', '\\frac{e^z}{z}'],
-    [centre('Centro', 'el centro'), { key: 'r', label: 'Radio', value: '1', words: 'el radio' }],
+    { point: expression('Centro', '0', 'el centro'), r: expression('Radio', '1', 'el radio') },
     (tex) => `\\oint_{\\left|z-\\left(${tex.point}\\right)\\right|=${tex.r}}${tex.f}\\,dz`,
   ),
   complexForm(
     ['cr', 'Cauchy-Riemann', 'Ecuaciones de Cauchy-Riemann', 'z^2'],
-    [],
+    {},
     (tex) => `\\text{Cauchy-Riemann: } ${tex.f}`,
   ),
-  {
+  form({
     id: 'gamma',
     item: 'calculo/especiales/Gamma',
     title: 'Función Gamma Γ(x)',
-    fields: [math('x', 'x', '\\frac{1}{2}')],
-    build({ x = '' }, tex) {
-      const expr = `gamma(${parseExpression(x, 'x')})`
-      return casSubmission({ op: 'evaluate', expr }, `\\Gamma\\left(${tex.x}\\right)`)
-    },
-  },
+    fields: { x: expression('x', '\\frac{1}{2}', 'x') },
+    build: ({ x }, tex) =>
+      casSubmission({ op: 'evaluate', expr: `gamma(${x})` }, `\\Gamma\\left(${tex.x}\\right)`),
+  }),
   transformForm(
     ['laplace', 'integrales/Laplace', 'Transformada de Laplace', 'f(t)', 't\\,e^{-2t}', 't'],
     '\\mathcal{L}',
@@ -267,18 +251,22 @@ function parseOrder(text: string, highest: number): number {
   return order
 }
 
-/** The limits of an integral in rising order, as LaTeX, and where it starts. */
-function readInterval({ a = '', b = '' }: Record<string, string>, tex: Record<string, string>) {
-  parseExpression(a, 'a')
-  parseExpression(b, 'b')
-  const [start, end] = [numberValue(a), numberValue(b)]
-  return start > end ? ([tex.b!, tex.a!, end] as const) : ([tex.a!, tex.b!, start] as const)
+/** An end of an interval; NaN when it is no number. */
+function parseEnd(text: string, words: string): number {
+  parseExpression(text, words)
+  return numberValue(text)
 }
 
-function sideLimits(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
-  const expr = parseExpression(values.f ?? '', 'la función')
-  const variable = parseVariable(values.x ?? '', 'la variable')
-  const point = parseExpression(values.a ?? '', 'el punto')
+/** The sign of an integral from the smaller end to the greater one. */
+const integralSign = (isReversed: boolean, { a, b }: Record<'a' | 'b', string>) =>
+  isReversed ? `\\int_{${b}}^{${a}}` : `\\int_{${a}}^{${b}}`
+
+type Texts<Key extends string> = Record<Key, string>
+
+function sideLimits(
+  { f: expr, x: variable, a: point }: Texts<'f' | 'x' | 'a'>,
+  tex: Texts<'f' | 'x' | 'a'>,
+): OperationSubmission {
   const side = (sign: string) => `${tex.x}\\to ${tex.a}^{${sign}}`
   return {
     kind: 'cas',
@@ -319,14 +307,9 @@ function sideLimits(values: Record<string, string>, tex: Record<string, string>)
 }
 
 function implicitDerivative(
-  { eq = '', x: first = '', y: second = '' }: Record<string, string>,
-  tex: Record<string, string>,
+  { eq: expr, x, y }: Texts<'eq' | 'x' | 'y'>,
+  tex: Texts<'eq' | 'x' | 'y'>,
 ): OperationSubmission {
-  const expr = parseEquation(eq, 'la ecuación')
-  const [x, y] = [
-    parseVariable(first, 'la variable independiente'),
-    parseVariable(second, 'la variable dependiente'),
-  ]
   if (x === y) throw new FormulaError('Las dos variables deben ser distintas.')
   return {
     kind: 'cas',
@@ -354,8 +337,10 @@ function implicitDerivative(
   }
 }
 
-function areaBetweenCurves(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
-  const [f, g, lower, upper] = ['f', 'g', 'a', 'b'].map((key) => parseExpression(values[key] ?? '', key))
+function areaBetweenCurves(
+  { f, g, a: lower, b: upper }: Texts<'f' | 'g' | 'a' | 'b'>,
+  tex: Texts<'f' | 'g' | 'a' | 'b'>,
+): OperationSubmission {
   const difference = `(${f})-(${g})`
   const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: 'x', lower, upper })
   return {

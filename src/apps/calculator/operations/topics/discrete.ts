@@ -4,7 +4,7 @@ import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { choice, math, parseExpression, parseInteger } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
 
@@ -21,28 +21,25 @@ const integerForm = (
   topic: string,
   title: string,
   example: string,
-): OperationSpec => ({
-  id: op,
-  item: `discreta/numeros/${topic}`,
-  title,
-  fields: [math('n', 'Entero n', example)],
-  build({ n = '' }, tex) {
-    const request = { op, expr: parseExpression(n, 'el entero') }
-    return casSubmission(request, `\\operatorname{${word}}\\left(${tex.n}\\right)`)
-  },
-})
+): OperationSpec =>
+  form({
+    id: op,
+    item: `discreta/numeros/${topic}`,
+    title,
+    fields: { n: math('Entero n', example, parseExpression, 'el entero') },
+    build: ({ n: expr }, { n }) => casSubmission({ op, expr }, `\\operatorname{${word}}\\left(${n}\\right)`),
+  })
 
 export const discrete: OperationSpec[] = [
-  {
+  form({
     id: 'repetition',
     item: 'discreta/combinatoria/con repetición',
     title: 'Contar con repetición',
-    fields: [
-      choice('kind', 'Qué se cuenta', REPETITIONS),
-      math('n', 'Números (en el orden de la opción)', '10,4'),
-    ],
-    build({ kind = '', n = '' }) {
-      const numbers = parseIntegerList(n, 'los números')
+    fields: {
+      kind: choice('Qué se cuenta', REPETITIONS),
+      n: math('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números'),
+    },
+    build({ kind, n: numbers }) {
       if (kind === 'PR') {
         const total = numbers.reduce((sum, times) => sum + times, 0n)
         return lineSubmission(`P_{${total}}^{${numbers.join(',')}}`)
@@ -51,16 +48,15 @@ export const discrete: OperationSpec[] = [
         throw new FormulaError('Escribe dos números: m (tipos) y n (cuántos se toman).')
       return lineSubmission(`${kind}_{${numbers.join(',')}}`)
     },
-  },
+  }),
   integerForm('isprime', 'esprimo', '¿es primo?', '¿Es primo?', '97'),
   integerForm('factorint', 'factorint', 'factorizar entero', 'Factorizar entero', '360'),
-  {
+  form({
     id: 'divisors',
     item: 'discreta/numeros/divisores',
     title: 'Divisores de un entero',
-    fields: [math('n', 'Entero n', '36')],
-    build({ n = '' }) {
-      const value = parseInteger(n, 'el número')
+    fields: { n: math('Entero n', '36', parseInteger, 'el número') },
+    build({ n: value }) {
       const { divisors, factors } = listDivisors(value)
       const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
       const latex = `\\left\\{${divisors.join(',\\ ')}\\right\\}`
@@ -78,17 +74,16 @@ export const discrete: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'intgcd',
     item: 'discreta/numeros/MCD y MCM de enteros',
     title: 'MCD y MCM de enteros',
-    fields: [
-      math('n', 'Enteros, separados por comas', '180,48'),
-      choice('op', 'Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
-    ],
-    build({ n = '', op = 'mcd' }) {
-      const numbers = parseIntegerList(n, 'la lista')
+    fields: {
+      n: math('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista'),
+      op: choice('Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
+    },
+    build({ n: numbers, op }) {
       const call = `\\operatorname{${op}}\\left(${numbers.join(',')}\\right)`
       return localSubmission(
         call,
@@ -96,18 +91,17 @@ export const discrete: OperationSpec[] = [
         (op === 'mcd' ? commonDivisor : commonMultiple)(numbers, call),
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'modular',
     item: 'discreta/numeros/aritmética modular',
     title: 'Potencia modular: bᵉ mod m',
-    fields: [math('b', 'Base b', '3'), math('e', 'Exponente e', '200'), math('m', 'Módulo m', '7')],
-    build(values) {
-      const [b, e, m] = [
-        parseInteger(values.b ?? '', 'la base'),
-        parseInteger(values.e ?? '', 'el exponente'),
-        parseInteger(values.m ?? '', 'el módulo'),
-      ] as const
+    fields: {
+      b: math('Base b', '3', parseInteger, 'la base'),
+      e: math('Exponente e', '200', parseInteger, 'el exponente'),
+      m: math('Módulo m', '7', parseInteger, 'el módulo'),
+    },
+    build({ b, e, m }) {
       if (m <= 0n) throw new FormulaError('El módulo debe ser un entero positivo.')
       if (e < 0n) throw new FormulaError('El exponente debe ser ≥ 0.')
       const value = modPow(b, e, m)
@@ -118,16 +112,16 @@ export const discrete: OperationSpec[] = [
         bigIntResult({ value, steps: squaringSteps(b, e, m, `${power}\\equiv ${value}\\pmod{${m}}`) }),
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'recurrence',
     item: 'discreta/recurrencias/resolver recurrencia',
     title: 'Resolver recurrencia',
-    fields: [
-      math('eq', 'Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
-      math('ics', 'Primeros términos, separados por comas', 'a_0=0,a_1=1'),
-    ],
-    build({ eq = '', ics = '' }, tex) {
+    fields: {
+      eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
+      ics: math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),
+    },
+    build({ eq, ics }, tex) {
       const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]
       if (!eq.includes('=') || !name) {
         throw new FormulaError('Escribe una recurrencia como a_n = a_{n−1} + a_{n−2}.')
@@ -138,25 +132,25 @@ export const discrete: OperationSpec[] = [
         expr: termCalls(eq, name),
         ics: termCalls(ics, name),
       }
-      return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq!, {
+      return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq, {
         command: `recurrencia(${[request.expr, request.ics].filter(Boolean).join(', ')})`,
         letters: [name, 'n', 'r'],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'genfunc',
     item: 'discreta/recurrencias/función generatriz',
     title: 'Función generatriz de una sucesión',
-    fields: [math('f', 'Término general aₙ', '2^n')],
-    build({ f = '' }, tex) {
-      const request = { op: 'discrete', sub: 'genfunc', expr: parseExpression(f, 'el término general') }
+    fields: { f: math('Término general aₙ', '2^n', parseExpression, 'el término general') },
+    build({ f: expr }, tex) {
+      const request = { op: 'discrete', sub: 'genfunc', expr }
       return casSubmission(request, `\\sum_{n=0}^{\\infty}\\left(${tex.f}\\right)x^{n}`, {
-        command: `generatriz(${request.expr})`,
+        command: `generatriz(${expr})`,
         letters: ['n', 'x'],
       })
     },
-  },
+  }),
 ]
 
 /** a_(n-1) and a_0 as calls, which leave no doubt where the index ends: 5a_(n-1) is 5*a(n-1). */

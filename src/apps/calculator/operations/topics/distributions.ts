@@ -6,8 +6,8 @@ import {
   validateDistParams,
 } from '../../../../domain/statistics/distributions/distribution.ts'
 import { getDistribution } from '../../../../domain/statistics/distributions/tables.ts'
-import { choice, math, numberValue, parseSingleNumber } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { choice, math, numberValue, type OperationField, parseSingleNumber } from '../fields.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
   decimalAnswer,
@@ -59,30 +59,30 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
   const isDiscrete = spec.kind === 'discrete'
   const { eq, pdf, ...others } = QUERIES
   const types = { ...(isDiscrete ? { eq } : { pdf }), ...others }
-  const labels = Object.fromEntries(Object.entries(types).map(([type, { label }]) => [type, label]))
-  return {
+  const labels = Object.entries(types).map(([type, { label }]) => [type as QueryType, label] as const)
+  const measures = spec.params.map(({ key, label, value }) => [`p_${key}`, math(label, String(value))])
+  return form({
     id: `dist-${id}`,
     item: `probabilidad/${topic}`,
     title: `Distribución ${spec.name}`,
-    fields: [
-      ...spec.params.map(({ key, label, value }) => math(`p_${key}`, label, String(value))),
-      choice('type', 'Calcular', labels, 'le'),
-      math('x', 'x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
-      math('b', 'b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
-      math('q', 'q (solo para el cuantil)', '0.95'),
-    ],
+    fields: {
+      ...(Object.fromEntries(measures) as Record<`p_${string}`, OperationField<string>>),
+      type: choice('Calcular', labels, 'le'),
+      x: math('x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
+      b: math('b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
+      q: math('q (solo para el cuantil)', '0.95'),
+    },
     build(values, tex) {
-      const type = values.type as QueryType
+      const { type, x, b, q } = values
+      // What is not asked for may be left blank.
       const query: DistributionQuery = {
         type,
-        x: parseSingleNumber(values[type === 'quantile' ? 'q' : 'x'] ?? '', type === 'quantile' ? 'q' : 'x'),
-        ...(type === 'between' && { b: parseSingleNumber(values.b ?? '', 'b') }),
+        x: type === 'quantile' ? parseSingleNumber(q, 'q') : parseSingleNumber(x, 'x'),
+        ...(type === 'between' && { b: parseSingleNumber(b, 'b') }),
       }
-      const params = Object.fromEntries(
-        spec.params.map(({ key }) => [key, (values[`p_${key}`] ?? '').trim()]),
-      )
+      const params = Object.fromEntries(spec.params.map(({ key }) => [key, parameter(values, key)]))
       const shown = spec.params.map(
-        ({ key }) => `${GREEK.has(key) ? '\\' : ''}${nameLatex(key)}=${(tex[`p_${key}`] ?? '').trim()}`,
+        ({ key }) => `${GREEK.has(key) ? '\\' : ''}${nameLatex(key)}=${parameter(tex, key)}`,
       )
       const question = QUERIES[type].latex(numberLatex(query.x), numberLatex(query.b ?? 0))
       return localSubmission(
@@ -91,8 +91,10 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
         distributionResult(id, params, query),
       )
     },
-  }
+  })
 })
+
+const parameter = (record: Record<string, string>, key: string) => record[`p_${key}`]!.trim()
 
 function distributionResult(
   id: string,

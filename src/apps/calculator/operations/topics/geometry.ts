@@ -10,7 +10,7 @@ import {
   parseSingleNumber,
   withoutBrackets,
 } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import {
   decimalAnswer,
   factorLatex,
@@ -63,50 +63,51 @@ const measureForm = (
   title: string,
   example: string,
   figures: Record<string, Figure>,
-): OperationSpec => ({
-  id,
-  item: `geometria/${topic}`,
-  title,
-  fields: [
-    choice(
-      'fig',
-      'Figura',
-      Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
-    ),
-    math('m', 'Medidas (en el orden de la figura)', example),
-  ],
-  build({ fig = '', m = '' }) {
-    const [label, count, formula] = figures[fig]!
-    const measures = listItems(withoutBrackets(m)).filter(Boolean)
-    if (measures.length !== count) {
-      throw new FormulaError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
-    }
-    if (parseNumberList(m, 'las medidas').some((measure) => measure <= 0)) {
-      throw new FormulaError('Las medidas deben ser positivas.')
-    }
-    return lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item: `geometria/${topic}`,
+    title,
+    fields: {
+      fig: choice(
+        'Figura',
+        Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
+      ),
+      m: math('Medidas (en el orden de la figura)', example),
+    },
+    build({ fig, m }) {
+      const [label, count, formula] = figures[fig]!
+      const measures = listItems(withoutBrackets(m)).filter(Boolean)
+      if (measures.length !== count) {
+        throw new FormulaError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
+      }
+      if (parseNumberList(m, 'las medidas').some((measure) => measure <= 0)) {
+        throw new FormulaError('Las medidas deben ser positivas.')
+      }
+      return lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
+    },
+  })
 
-const points = (example: string) => [
-  math('P', 'Punto P', '\\left(1,2\\right)'),
-  math('Q', 'Punto Q', `\\left(${example}\\right)`),
-]
+const points = (example: string) => ({
+  P: math('Punto P', '\\left(1,2\\right)', readPoint, 'el punto P'),
+  Q: math('Punto Q', `\\left(${example}\\right)`, readPoint, 'el punto Q'),
+})
 
 export const geometry: OperationSpec[] = [
   measureForm('areas', 'plana/áreas', 'Áreas de figuras planas', '3', AREAS),
   measureForm('perims', 'plana/perímetros', 'Perímetros', '3', PERIMETERS),
-  {
+  form({
     id: 'polygon',
     item: 'geometria/plana/polígonos',
     title: 'Polígono regular',
-    fields: [math('n', 'Número de lados n', '6'), math('l', 'Lado', '2')],
-    build({ n: sides = '', l = '' }) {
-      const count = parseSingleNumber(sides, 'el número de lados')
+    fields: {
+      n: math('Número de lados n', '6', parseSingleNumber, 'el número de lados'),
+      l: math('Lado', '2', parsePositiveNumber, 'el lado'),
+    },
+    build({ n: count, l: side }) {
       if (!(Number.isInteger(count) && count >= 3)) {
         throw new FormulaError('Un polígono tiene al menos 3 lados (entero).')
       }
-      const side = parsePositiveNumber(l, 'el lado')
       const apothem = side / (2 * Math.tan(Math.PI / count))
       const perimeter = count * side
       const area = (perimeter * apothem) / 2
@@ -132,28 +133,27 @@ export const geometry: OperationSpec[] = [
         ],
       })
     },
-  },
+  }),
   measureForm('volumes', 'espacio/volúmenes', 'Volúmenes', '2', VOLUMES),
   measureForm('solidareas', 'espacio/áreas de sólidos', 'Áreas de sólidos', '2', SOLID_AREAS),
-  {
+  form({
     id: 'distance',
     item: 'geometria/analitica/distancia',
     title: 'Distancia entre dos puntos',
     fields: points('4,6'),
-    build(values) {
-      const [x1, y1, x2, y2] = readPoints(values).texts.flat().map(latexOf)
+    build({ P, Q }) {
+      const [x1, y1, x2, y2] = [...P.texts, ...Q.texts].map(latexOf)
       return lineSubmission(
         `\\sqrt{\\left(${x2}-\\left(${x1}\\right)\\right)^{2}+\\left(${y2}-\\left(${y1}\\right)\\right)^{2}}`,
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'midpoint',
     item: 'geometria/analitica/punto medio',
     title: 'Punto medio',
     fields: points('4,7'),
-    build(values, tex) {
-      const { P, Q } = readPoints(values)
+    build({ P: { at: P }, Q: { at: Q } }, tex) {
       const [x, y] = [middle(P[0], Q[0]), middle(P[1], Q[1])]
       const text = `(${x.text}, ${y.text})`
       const half = (a: number, b: number) => `\\frac{${numberLatex(a)}+${factorLatex(numberLatex(b))}}{2}`
@@ -172,23 +172,26 @@ export const geometry: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'line2p',
     item: 'geometria/analitica/recta',
     title: 'Recta por dos puntos',
     fields: points('3,8'),
     build: lineThroughPoints,
-  },
+  }),
 ]
 
-function lineThroughPoints(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
-  const { P, Q, texts } = readPoints(values)
-  if (P[0] === Q[0] && P[1] === Q[1]) {
+function lineThroughPoints(
+  { P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoint>>,
+  tex: Record<'P' | 'Q', string>,
+): OperationSubmission {
+  const isUpright = P.at[0] === Q.at[0]
+  if (isUpright && P.at[1] === Q.at[1]) {
     throw new FormulaError('Los dos puntos son iguales: hay infinitas rectas.')
   }
-  const [[x1, y1], [x2, y2]] = texts
-  if (P[0] === Q[0]) {
+  const [[x1, y1], [x2, y2]] = [P.texts, Q.texts]
+  if (isUpright) {
     return localSubmission('\\overline{PQ}', `x=${x1}`, {
       text: `x=${x1}`,
       latex: `x=${latexOf(x1)}\\quad\\text{(recta vertical)}`,
@@ -214,11 +217,10 @@ function lineThroughPoints(values: Record<string, string>, tex: Record<string, s
   }
 }
 
-function readPoints({ P: p = '', Q: q = '' }: Record<string, string>) {
-  const P = parsePoint(p, 'el punto P')
-  const Q = parsePoint(q, 'el punto Q')
-  const texts = (point: string) => listItems(withoutBrackets(point)) as [x: string, y: string]
-  return { P, Q, texts: [texts(p), texts(q)] as const }
+/** A point in numbers, and as it was written. */
+function readPoint(text: string, words: string) {
+  const at = parsePoint(text, words)
+  return { at, texts: listItems(withoutBrackets(text)) as [x: string, y: string] }
 }
 
 /** A decimal where it is exact, otherwise a fraction or a root. */

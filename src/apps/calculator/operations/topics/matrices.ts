@@ -1,13 +1,15 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { listItems, math, matrixText, parseInteger, parseMatrixText, withoutBrackets } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'
 
 const matrixOf = (...lines: string[]) => `\\begin{pmatrix}${lines.join('\\\\')}\\end{pmatrix}`
 const MATRIX = matrixOf('4&1', '2&3')
-const COEFFICIENTS = matrixOf('2&1', '1&-1')
-const RIGHT_SIDE = matrixOf('5', '1')
+
+const matrixField = (example = MATRIX) => math('Matriz A', example, parseMatrixText, 'la matriz A')
+const vectorField = (name: string, example: string) =>
+  math(`Vector ${name}`, `\\left(${example}\\right)`, readVector, `el vector ${name}`)
 
 /** One request about one matrix; `word` is the command that does the same in the input line. */
 const matrixForm = (
@@ -19,35 +21,36 @@ const matrixForm = (
     example?: string,
   ],
   sub = id,
-): OperationSpec => ({
-  id,
-  item: `lineal/${topic}`,
-  title,
-  fields: [math('A', 'Matriz A', example)],
-  build({ A = '' }, tex) {
-    const request = { op: 'matrix', sub, expr: matrixText(parseMatrixText(A, 'la matriz A')) }
-    return casSubmission(request, `\\operatorname{${word}}\\left(${tex.A}\\right)`)
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item: `lineal/${topic}`,
+    title,
+    fields: { A: matrixField(example) },
+    build: ({ A }, tex) =>
+      casSubmission(
+        { op: 'matrix', sub, expr: matrixText(A) },
+        `\\operatorname{${word}}\\left(${tex.A}\\right)`,
+      ),
+  })
 
-const systemFields = [math('A', 'Matriz A', COEFFICIENTS), math('b', 'Vector b', RIGHT_SIDE)]
+const systemFields = {
+  A: matrixField(matrixOf('2&1', '1&-1')),
+  b: math('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'),
+}
 
-const vectorFields = [
-  math('u', 'Vector u', '\\left(1,2,3\\right)'),
-  math('v', 'Vector v', '\\left(4,5,6\\right)'),
-]
+const vectorFields = { u: vectorField('u', '1,2,3'), v: vectorField('v', '4,5,6') }
 
 export const matrices: OperationSpec[] = [
   matrixForm(['det', 'operaciones/determinante', 'Determinante', 'det']),
   matrixForm(['inv', 'operaciones/inversa', 'Matriz inversa', 'inversa', matrixOf('4&3', '2&2')]),
   matrixForm(['transpose', 'operaciones/transpuesta', 'Matriz transpuesta', 'transpuesta']),
-  {
+  form({
     id: 'trace',
     item: 'lineal/operaciones/traza',
     title: 'Traza',
-    fields: [math('A', 'Matriz A', MATRIX)],
-    build({ A = '' }, tex) {
-      const entries = parseMatrixText(A, 'la matriz A')
+    fields: { A: matrixField() },
+    build({ A: entries }, tex) {
       requireSquare(entries, 'La traza')
       const diagonal = entries.map((row, i) => row[i]!)
       const show = `\\operatorname{tr}\\left(${tex.A}\\right)`
@@ -58,28 +61,28 @@ export const matrices: OperationSpec[] = [
         ),
       ])
     },
-  },
+  }),
   matrixForm(['rank', 'operaciones/rango', 'Rango', 'rango', matrixOf('1&2&3', '2&4&6', '1&0&1')]),
-  {
+  form({
     id: 'matpow',
     item: 'lineal/operaciones/potencia',
     title: 'Potencia de una matriz',
-    fields: [math('A', 'Matriz A', matrixOf('1&1', '1&0')), math('n', 'Exponente n', '10')],
-    build({ A = '', n = '' }, tex) {
-      const entries = parseMatrixText(A, 'la matriz A')
-      requireSquare(entries, 'La potencia')
-      const exponent = parseInteger(n, 'el exponente')
-      const request = { op: 'evaluate', expr: `(${matrixText(entries)})^(${exponent})` }
-      return casSubmission(request, `${tex.A}^{${exponent}}`)
+    fields: {
+      A: matrixField(matrixOf('1&1', '1&0')),
+      n: math('Exponente n', '10', parseInteger, 'el exponente'),
     },
-  },
-  {
+    build({ A, n }, tex) {
+      requireSquare(A, 'La potencia')
+      return casSubmission({ op: 'evaluate', expr: `(${matrixText(A)})^(${n})` }, `${tex.A}^{${n}}`)
+    },
+  }),
+  form({
     id: 'dot',
     item: 'lineal/vectores/producto escalar',
     title: 'Producto escalar',
     fields: vectorFields,
-    build(values, tex) {
-      const [u, v] = readVectors(values)
+    build({ u, v }, tex) {
+      requireSameLength(u, v)
       const products = u.map(
         (entry, i) => `${factorLatex(latexOf(entry))}\\cdot ${factorLatex(latexOf(v[i]!))}`,
       )
@@ -92,14 +95,14 @@ export const matrices: OperationSpec[] = [
         ),
       ])
     },
-  },
-  {
+  }),
+  form({
     id: 'cross',
     item: 'lineal/vectores/producto vectorial',
     title: 'Producto vectorial',
     fields: vectorFields,
-    build(values, tex) {
-      const [u, v] = readVectors(values)
+    build({ u, v }, tex) {
+      requireSameLength(u, v)
       if (u.length !== 3) throw new FormulaError('El producto vectorial necesita vectores de 3 componentes.')
       const line = (vector: string[]) => vector.map(latexOf).join('&')
       const show = `${tex.u}\\times ${tex.v}`
@@ -112,14 +115,13 @@ export const matrices: OperationSpec[] = [
         step('Desarrollar', `u\\times v=${answer}`, 'El resultado es perpendicular a los dos vectores.'),
       ])
     },
-  },
-  {
+  }),
+  form({
     id: 'norm',
     item: 'lineal/vectores/norma',
     title: 'Norma de un vector',
-    fields: [math('u', 'Vector u', '\\left(2,3,6\\right)')],
-    build({ u = '' }, tex) {
-      const entries = readVector(u, 'el vector u')
+    fields: { u: vectorField('u', '2,3,6') },
+    build({ u: entries }, tex) {
       const squares = entries.map(
         (entry) => `${factorLatex(latexOf(entry)).replace(/^(\\frac.*)$/, '\\left($1\\right)')}^2`,
       )
@@ -131,8 +133,8 @@ export const matrices: OperationSpec[] = [
         ),
       ])
     },
-  },
-  {
+  }),
+  form({
     id: 'rref',
     item: 'lineal/sistemas/Gauss-Jordan (rref)',
     title: 'Gauss-Jordan: reducir [A | b]',
@@ -145,8 +147,8 @@ export const matrices: OperationSpec[] = [
         `\\operatorname{rref}\\left[\\,${tex.A}\\ \\middle|\\ ${tex.b}\\,\\right]`,
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'linsolve',
     item: 'lineal/sistemas/sistema Ax=b',
     title: 'Sistema Ax = b',
@@ -157,33 +159,33 @@ export const matrices: OperationSpec[] = [
       const request = { op: 'solve', expr: equations.join(', '), var: unknowns.join(', ') }
       return casSubmission(request, `${tex.A}\\,\\vec{x}=${tex.b}`)
     },
-  },
-  {
+  }),
+  form({
     id: 'cramer',
     item: 'lineal/sistemas/regla de Cramer',
     title: 'Regla de Cramer',
     fields: systemFields,
     build: cramer,
-  },
-  {
+  }),
+  form({
     id: 'charpoly',
     item: 'lineal/espectral/polinomio característico',
     title: 'Polinomio característico',
-    fields: [math('A', 'Matriz A', MATRIX)],
+    fields: { A: matrixField() },
     build: characteristicPolynomial,
-  },
+  }),
   matrixForm(['eigenvals', 'espectral/valores propios', 'Valores propios', 'eigenvals']),
   matrixForm(['eigenvects', 'espectral/vectores propios', 'Vectores propios', 'eigenvects']),
-  {
+  form({
     id: 'diagonalize',
     item: 'lineal/espectral/diagonalizar',
     title: 'Diagonalizar: A = P·D·P⁻¹',
-    fields: [math('A', 'Matriz A', MATRIX)],
+    fields: { A: matrixField() },
     build: diagonalization,
-  },
+  }),
 ]
 
-function cramer(values: Record<string, string>, tex: Record<string, string>): OperationSubmission {
+function cramer(values: System, tex: Record<'A' | 'b', string>): OperationSubmission {
   const { A, b } = readSystem(values)
   if (A.length !== A[0]!.length) {
     throw new FormulaError('Para la regla de Cramer, A debe ser cuadrada: tantas ecuaciones como incógnitas.')
@@ -227,10 +229,9 @@ function cramer(values: Record<string, string>, tex: Record<string, string>): Op
 }
 
 function characteristicPolynomial(
-  { A = '' }: Record<string, string>,
-  tex: Record<string, string>,
+  { A: entries }: Record<'A', string[][]>,
+  tex: Record<'A', string>,
 ): OperationSubmission {
-  const entries = parseMatrixText(A, 'la matriz A')
   requireSquare(entries, 'El polinomio característico')
   const shifted = matrixText(entries.map((row, i) => row.with(i, `(${row[i]})-lamda`)))
   return {
@@ -258,10 +259,9 @@ function characteristicPolynomial(
 }
 
 function diagonalization(
-  { A = '' }: Record<string, string>,
-  tex: Record<string, string>,
+  { A: entries }: Record<'A', string[][]>,
+  tex: Record<'A', string>,
 ): OperationSubmission {
-  const entries = parseMatrixText(A, 'la matriz A')
   requireSquare(entries, 'La diagonalización')
   const expr = matrixText(entries)
   return {
@@ -318,9 +318,9 @@ function evaluation(
   }
 }
 
-function readSystem({ A: a = '', b: side = '' }: Record<string, string>) {
-  const A = parseMatrixText(a, 'la matriz A')
-  const column = parseMatrixText(side, 'el vector b')
+type System = Record<'A' | 'b', string[][]>
+
+function readSystem({ A, b: column }: System) {
   // A list such as 5, 1 is a column too.
   const b = column.length === 1 ? column[0]! : column.map((row) => row.join())
   if (b.length !== A.length || (column.length > 1 && column[0]!.length > 1)) {
@@ -347,12 +347,9 @@ function readVector(text: string, label: string): string[] {
   return written.flat()
 }
 
-function readVectors({ u = '', v = '' }: Record<string, string>): [string[], string[]] {
-  const vectors: [string[], string[]] = [readVector(u, 'el vector u'), readVector(v, 'el vector v')]
-  if (vectors[0].length !== vectors[1].length) {
-    throw new FormulaError('Los dos vectores deben tener el mismo número de componentes.')
-  }
-  return vectors
+function requireSameLength(u: string[], v: string[]) {
+  if (u.length === v.length) return
+  throw new FormulaError('Los dos vectores deben tener el mismo número de componentes.')
 }
 
 function requireSquare(entries: string[][], what: string) {

@@ -5,7 +5,7 @@ import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { choice, math, parseNumberList } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
   decimalAnswer,
@@ -23,63 +23,56 @@ const QUARTILES: Record<QuartileMethod, string> = {
   r6: 'tipo 6 (Minitab)',
 }
 
-const pairs = [
-  math('X', 'Lista X', '\\left\\lbrace1,2,3,4,5,6\\right\\rbrace'),
-  math('Y', 'Lista Y', '\\left\\lbrace2.1,3.9,6.2,7.8,10.1,12.2\\right\\rbrace'),
-]
+const list = (label: string, example: string, words: string) =>
+  math(label, `\\left\\lbrace${example}\\right\\rbrace`, parseNumberList, words)
+
+const pairs = {
+  X: list('Lista X', '1,2,3,4,5,6', 'la lista X'),
+  Y: list('Lista Y', '2.1,3.9,6.2,7.8,10.1,12.2', 'la lista Y'),
+}
 
 const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuartiles'].map(
-  (word, i): OperationSpec => ({
-    id: i ? `desc-${i}` : 'desc',
-    item: `estadistica/descriptiva/${word}`,
-    title: 'Estadística descriptiva de una lista',
-    fields: [
-      math('L', 'Datos', '\\left\\lbrace2,4,4,5,7,9,10\\right\\rbrace'),
-      choice('method', 'Cuartiles', QUARTILES),
-    ],
-    build({ L = '', method = 'mitades' }) {
-      const list = parseNumberList(L, 'los datos')
-      return localSubmission(
-        `\\operatorname{resumen}${listLatex(list)}`,
-        `summary(${list})`,
-        describeStats(list, method as QuartileMethod),
-      )
-    },
-  }),
+  (word, i): OperationSpec =>
+    form({
+      id: i ? `desc-${i}` : 'desc',
+      item: `estadistica/descriptiva/${word}`,
+      title: 'Estadística descriptiva de una lista',
+      fields: {
+        L: list('Datos', '2,4,4,5,7,9,10', 'los datos'),
+        method: choice('Cuartiles', QUARTILES),
+      },
+      build: ({ L, method }) =>
+        localSubmission(`\\operatorname{resumen}${listLatex(L)}`, `summary(${L})`, describeStats(L, method)),
+    }),
 )
 
 const regression = (
   [id, word, model, sign]: [id: string, word: string, model: string, sign: string],
   hasDegree = false,
-): OperationSpec => ({
-  id,
-  item: `estadistica/regresion/${word}`,
-  title: capitalized(word),
-  fields: [...pairs, ...(hasDegree ? [math('g', 'Grado', '2')] : [])],
-  build(values) {
-    const { xs, ys } = readPairs(values)
-    const degree = hasDegree ? parseNumberList(values.g ?? '', 'el grado')[0]! : undefined
-    if (degree !== undefined && !(Number.isInteger(degree) && degree >= 1 && degree <= 10)) {
-      throw new FormulaError('El grado debe ser un entero entre 1 y 10.')
-    }
-    const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
-    const name = degree === undefined ? model : `poly${degree}`
-    return localSubmission(show, `${name}([${xs}], [${ys}])`, regressionResult(model, xs, ys, degree))
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item: `estadistica/regresion/${word}`,
+    title: capitalized(word),
+    fields: { ...pairs, ...(hasDegree && { g: math('Grado', '2', parseDegree, '') }) },
+    build({ X: xs, Y: ys, g: degree }) {
+      const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
+      const name = degree === undefined ? model : `poly${degree}`
+      return localSubmission(show, `${name}([${xs}], [${ys}])`, regressionResult(model, xs, ys, degree))
+    },
+  })
 
 export const statistics: OperationSpec[] = [
   ...summaries,
   regression(['reg-linear', 'regresión lineal', 'linear', 'lin']),
   regression(['reg-exponential', 'regresión exponencial', 'exponential', 'exp']),
   regression(['reg-poly', 'regresión polinómica', 'polynomial', 'pol'], true),
-  {
+  form({
     id: 'corr',
     item: 'estadistica/regresion/correlación',
     title: 'Correlación de Pearson',
     fields: pairs,
-    build(values) {
-      const { xs, ys } = readPairs(values)
+    build({ X: xs, Y: ys }) {
       requireSameLength(xs, ys)
       return localSubmission(
         `r\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`,
@@ -87,7 +80,7 @@ export const statistics: OperationSpec[] = [
         correlation(xs, ys),
       )
     },
-  },
+  }),
 ]
 
 function describeStats(list: readonly number[], method: QuartileMethod): Answer {
@@ -166,8 +159,10 @@ function correlation(xs: readonly number[], ys: readonly number[]): Answer {
   }
 }
 
-function readPairs({ X = '', Y = '' }: Record<string, string>) {
-  return { xs: parseNumberList(X, 'la lista X'), ys: parseNumberList(Y, 'la lista Y') }
+function parseDegree(text: string): number {
+  const [degree = 0] = parseNumberList(text, 'el grado')
+  if (Number.isInteger(degree) && degree >= 1 && degree <= 10) return degree
+  throw new FormulaError('El grado debe ser un entero entre 1 y 10.')
 }
 
 function requireSameLength(xs: readonly number[], ys: readonly number[]) {

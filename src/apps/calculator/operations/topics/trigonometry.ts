@@ -9,7 +9,7 @@ import {
   parsePositiveNumber,
   parseSingleNumber,
 } from '../fields.ts'
-import type { OperationSpec } from '../operation.ts'
+import { form, type OperationSpec } from '../operation.ts'
 import {
   decimalAnswer,
   lineSubmission,
@@ -30,25 +30,27 @@ const functionForm = (
   title: string,
   example: string,
   functions: Record<string, string>,
-): OperationSpec => ({
-  id,
-  item: `trigonometria/funciones/${topic}`,
-  title,
-  fields: [choice('f', 'Función', functions), math('x', 'x', example)],
-  build({ f = '', x = '' }, tex) {
-    parseExpression(x, 'x')
-    return lineSubmission(`${f}\\left(${tex.x}\\right)`)
-  },
-})
+): OperationSpec =>
+  form({
+    id,
+    item: `trigonometria/funciones/${topic}`,
+    title,
+    fields: { f: choice('Función', functions), x: math('x', example, parseExpression, 'x') },
+    build: ({ f }, tex) => lineSubmission(`${f}\\left(${tex.x}\\right)`),
+  })
+
+const side = (name: string, example: string) =>
+  math(`Lado ${name}`, example, parsePositiveNumber, `el lado ${name}`)
+const angle = (name: string, example: string) =>
+  math(`Ángulo ${name} (°)`, example, parseDegrees, `el ángulo ${name}`)
 
 export const trigonometry: OperationSpec[] = [
-  {
+  form({
     id: 'triangle',
     item: 'trigonometria/triangulos/resolver triángulo',
     title: 'Resolver triángulo (tres lados)',
-    fields: [math('a', 'Lado a', '3'), math('b', 'Lado b', '4'), math('c', 'Lado c', '5')],
-    build(values) {
-      const [a, b, c] = readSides(values)
+    fields: { a: side('a', '3'), b: side('b', '4'), c: side('c', '5') },
+    build({ a, b, c }) {
       const { A, B, C, area } = solveTriangleSides(a, b, c)
       const n = (x: number) => numberLatex(x, 8)
       const s = (a + b + c) / 2
@@ -74,16 +76,13 @@ export const trigonometry: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'sines',
     item: 'trigonometria/triangulos/ley de senos',
     title: 'Ley de senos (lado b)',
-    fields: [math('a', 'Lado a', '10'), math('A', 'Ángulo A (°)', '30'), math('B', 'Ángulo B (°)', '45')],
-    build(values) {
-      const a = parsePositiveNumber(values.a ?? '', 'el lado a')
-      const A = parseDegrees(values.A ?? '', 'el ángulo A')
-      const B = parseDegrees(values.B ?? '', 'el ángulo B')
+    fields: { a: side('a', '10'), A: angle('A', '30'), B: angle('B', '45') },
+    build({ a, A, B }) {
       if (!(A > 0 && B > 0 && A + B < 180)) {
         throw new FormulaError('Los ángulos deben ser positivos y sumar menos de 180°.')
       }
@@ -106,42 +105,38 @@ export const trigonometry: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'cosines',
     item: 'trigonometria/triangulos/ley de cosenos',
     title: 'Ley de cosenos (lado c)',
-    fields: [math('a', 'Lado a', '5'), math('b', 'Lado b', '7'), math('C', 'Ángulo C (°)', '60')],
-    build(values, { a, b }) {
-      parsePositiveNumber(values.a ?? '', 'el lado a')
-      parsePositiveNumber(values.b ?? '', 'el lado b')
-      const angle = parseDegrees(values.C ?? '', 'el ángulo C')
-      if (!(angle > 0 && angle < 180)) throw new FormulaError('El ángulo C debe estar entre 0° y 180°.')
+    fields: { a: side('a', '5'), b: side('b', '7'), C: angle('C', '60') },
+    build({ C }, { a, b }) {
+      if (!(C > 0 && C < 180)) throw new FormulaError('El ángulo C debe estar entre 0° y 180°.')
       return lineSubmission(
-        `\\sqrt{\\left(${a}\\right)^{2}+\\left(${b}\\right)^{2}-2\\left(${a}\\right)\\left(${b}\\right)\\cos\\left(${numberLatex(angle)}\\degree\\right)}`,
+        `\\sqrt{\\left(${a}\\right)^{2}+\\left(${b}\\right)^{2}-2\\left(${a}\\right)\\left(${b}\\right)\\cos\\left(${numberLatex(C)}\\degree\\right)}`,
       )
     },
-  },
-  {
+  }),
+  form({
     id: 'heron',
     item: 'trigonometria/triangulos/área (Herón)',
     title: 'Área (Herón)',
-    fields: [math('a', 'Lado a', '13'), math('b', 'Lado b', '14'), math('c', 'Lado c', '15')],
-    build(values, tex) {
-      solveTriangleSides(...readSides(values))
-      const [a, b, c] = ['a', 'b', 'c'].map((side) => `\\left(${tex[side]}\\right)`)
+    fields: { a: side('a', '13'), b: side('b', '14'), c: side('c', '15') },
+    build(sides, tex) {
+      solveTriangleSides(sides.a, sides.b, sides.c)
+      const [a, b, c] = [tex.a, tex.b, tex.c].map((side) => `\\left(${side}\\right)`)
       const s = `\\frac{${a}+${b}+${c}}{2}`
       const factors = [a, b, c].map((side) => `\\left(${s}-${side}\\right)`)
       return lineSubmission(`\\sqrt{${s}${factors.join('')}}`)
     },
-  },
-  {
+  }),
+  form({
     id: 'angconv',
     item: 'trigonometria/angulos/conversión de ángulos',
     title: 'Conversión de ángulos',
-    fields: [math('x', 'Ángulo', '135'), choice('from', 'Unidad', ANGLE_UNITS)],
-    build({ x = '', from = 'deg' }) {
-      const unit = from as keyof typeof DEGREES
+    fields: { x: math('Ángulo', '135'), from: choice('Unidad', ANGLE_UNITS) },
+    build({ x, from: unit }) {
       const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
       const degrees = unit === 'rad' ? (angle * 180) / Math.PI : angle * DEGREES[unit]
       const n = numberLatex
@@ -159,14 +154,13 @@ export const trigonometry: OperationSpec[] = [
         ],
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'dms',
     item: 'trigonometria/angulos/grados-minutos-segundos',
     title: 'Grados → grados, minutos y segundos',
-    fields: [math('x', 'Ángulo en grados decimales (°)', '35.4875')],
-    build({ x = '' }) {
-      const angle = parseDegrees(x, 'el ángulo')
+    fields: { x: math('Ángulo en grados decimales (°)', '35.4875', parseDegrees, 'el ángulo') },
+    build({ x: angle }) {
       const { d: degrees, m: minutes, s: seconds, sign: direction } = splitDms(angle)
       const sign = direction < 0 ? '-' : ''
       const text = `${sign}${degrees}°${minutes}'${seconds}"`
@@ -176,14 +170,13 @@ export const trigonometry: OperationSpec[] = [
         latex: `${sign}${degrees}^\\circ\\,${minutes}'\\,${seconds}''`,
       })
     },
-  },
-  {
+  }),
+  form({
     id: 'refangle',
     item: 'trigonometria/angulos/ángulo de referencia',
     title: 'Ángulo de referencia',
-    fields: [math('x', 'Ángulo (°)', '-210')],
-    build({ x = '' }) {
-      const angle = parseDegrees(x, 'el ángulo')
+    fields: { x: math('Ángulo (°)', '-210', parseDegrees, 'el ángulo') },
+    build({ x: angle }) {
       const turned = normalizeDegrees(angle)
       const { q } = quadrantOf(angle)
       const position = q ? `cuadrante ${['I', 'II', 'III', 'IV'][q - 1]}` : 'sobre un eje'
@@ -206,7 +199,7 @@ export const trigonometry: OperationSpec[] = [
         ],
       })
     },
-  },
+  }),
   functionForm('inverse-trig', 'inversas', 'Funciones trigonométricas inversas', '\\frac{1}{2}', {
     '\\arcsin': 'arcsen x',
     '\\arccos': 'arccos x',
@@ -240,8 +233,3 @@ function solveTriangleSides(a: number, b: number, c: number) {
 }
 
 const sine = (degrees: number) => Math.sin((degrees * Math.PI) / 180)
-
-function readSides(values: Record<string, string>): [number, number, number] {
-  const side = (name: string) => parsePositiveNumber(values[name] ?? '', `el lado ${name}`)
-  return [side('a'), side('b'), side('c')]
-}
