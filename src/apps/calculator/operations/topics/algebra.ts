@@ -8,37 +8,72 @@ import { casSubmission, rows, step } from '../submissions.ts'
 /** In a form about expressions these are letters, whatever values the user gave them. */
 const LETTERS = ['x', 'y', 'z', 't']
 
-/** An operation on one expression. The history shows it as the command that can also be typed, if there is one. */
-const expressionForm = (
-  [id, item, title, example, show]: [id: string, item: string, title: string, example: string, show: string],
-  request: (expr: string) => CasRequest,
-): OperationSpec =>
+/** Operations on one expression, with the words that the history shows; the request, where its name is another one. */
+const EXPRESSIONS: [id: string, item: string, title: string, example: string, word: string, CasRequest?][] = [
+  ['simplify', 'algebra/expresiones/simplificar', 'Simplificar', '\\frac{x^2-1}{x-1}', 'simplificar'],
+  ['expand', 'algebra/expresiones/expandir', 'Expandir', '\\left(x+1\\right)^3', 'expandir'],
+  ['factor', 'algebra/expresiones/factorizar', 'Factorizar', 'x^3-x', 'factorizar'],
+  [
+    'rationalize',
+    'algebra/expresiones/racionalizar',
+    'Racionalizar',
+    '\\frac{2}{\\sqrt{3}-1}',
+    'racionalizar',
+    { op: 'radicals', sub: 'rationalize' },
+  ],
+  [
+    'trigsimp',
+    'trigonometria/identidades/simplificar trigonométrica',
+    'Simplificar expresión trigonométrica',
+    '\\frac{1-\\cos^2\\left(x\\right)}{\\sin\\left(x\\right)}',
+    'simplificar',
+    { op: 'simplify' },
+  ],
+]
+
+const expressions = EXPRESSIONS.map(([id, item, title, example, word, request = { op: id }]) =>
   form({
     id,
     item,
     title,
     fields: { f: math('Expresión', example, parseExpression, 'la expresión') },
-    build({ f }, tex) {
-      const shown = `\\operatorname{${show}}\\left(${tex.f}\\right)`
-      const asked = request(f)
-      const named = asked.sub && { command: `${show}(${asked.expr})` }
-      return casSubmission(asked, shown, { letters: LETTERS, ...named })
-    },
-  })
+    build: ({ f }, tex) =>
+      casSubmission({ ...request, expr: f }, `\\operatorname{${word}}\\left(${tex.f}\\right)`, {
+        letters: LETTERS,
+        ...(request.sub && { command: `${word}(${f})` }),
+      }),
+  }),
+)
 
-/** An equation, or several, with what to solve for. */
-const solveForm = (
-  [id, item, title, label, example, unknowns]: [
-    id: string,
-    item: string,
-    title: string,
-    label: string,
-    example: string,
-    unknowns: string,
+/** What is solved: how its field is called, what it begins to solve for, and the signs that it must have. */
+const EQUATIONS = {
+  equation: ['Ecuación', 'x', /=/, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
+  system: [
+    'Ecuaciones, separadas por comas',
+    'x,y',
+    /=.*,.*=/,
+    'Escribe al menos dos ecuaciones separadas por comas: x + y = 3, x − y = 1.',
   ],
-  { signs = /[=<>]/, missing, domain }: { signs?: RegExp; missing: string; domain?: 'complex' },
-): OperationSpec =>
-  form({
+  inequality: ['Inecuación', 'x', /[<>]/, 'Escribe la inecuación con <, >, ≤ o ≥, como x^2 < 4.'],
+} as const
+
+const SOLVED = [
+  ['solve', 'equation', 'algebra/ecuaciones/resolver ecuación', 'Resolver ecuación', 'x^2-5x+6=0'],
+  ['csolve', 'equation', 'algebra/ecuaciones/resolver en ℂ', 'Resolver en ℂ', 'x^2+2x+5=0'],
+  ['system', 'system', 'algebra/ecuaciones/sistema de ecuaciones', 'Sistema de ecuaciones', '2x+3y=7,x-y=1'],
+  ['inequality', 'inequality', 'algebra/ecuaciones/inecuación', 'Inecuación', 'x^2-4<0'],
+  [
+    'trigsolve',
+    'equation',
+    'trigonometria/identidades/ecuación trigonométrica',
+    'Ecuación trigonométrica',
+    '2\\sin\\left(x\\right)=1',
+  ],
+] as const
+
+const solved = SOLVED.map(([id, kind, item, title, example]) => {
+  const [label, unknowns, signs, missing] = EQUATIONS[kind]
+  return form({
     id,
     item,
     title,
@@ -49,30 +84,20 @@ const solveForm = (
     build({ eq, x }, tex) {
       if (!signs.test(eq)) throw new FormulaError(missing)
       const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
+      const isComplex = id === 'csolve'
       const request: CasRequest = { op: 'solve', expr: toCasText(eq), var: names.join(', ') }
-      if (domain) request.domain = domain
+      if (isComplex) request.domain = 'complex'
       return casSubmission(
         request,
-        `\\operatorname{${domain ? 'csolve' : 'resolver'}}\\left(${tex.eq},${tex.x}\\right)`,
+        `\\operatorname{${isComplex ? 'csolve' : 'resolver'}}\\left(${tex.eq},${tex.x}\\right)`,
       )
     },
   })
-
-const WITHOUT_EQUALS = 'Escribe la ecuación con su signo =, como x^2 = 4.'
+})
 
 export const algebra: OperationSpec[] = [
-  expressionForm(
-    ['simplify', 'algebra/expresiones/simplificar', 'Simplificar', '\\frac{x^2-1}{x-1}', 'simplificar'],
-    (expr) => ({ op: 'simplify', expr }),
-  ),
-  expressionForm(
-    ['expand', 'algebra/expresiones/expandir', 'Expandir', '\\left(x+1\\right)^3', 'expandir'],
-    (expr) => ({ op: 'expand', expr }),
-  ),
-  expressionForm(
-    ['factor', 'algebra/expresiones/factorizar', 'Factorizar', 'x^3-x', 'factorizar'],
-    (expr) => ({ op: 'factor', expr }),
-  ),
+  ...expressions,
+  ...solved,
   form({
     id: 'polygcd',
     item: 'algebra/expresiones/MCD y MCM de polinomios',
@@ -127,62 +152,4 @@ export const algebra: OperationSpec[] = [
         `\\operatorname{fracciones}\\left(${tex.f},${tex.x}\\right)`,
       ),
   }),
-  expressionForm(
-    [
-      'rationalize',
-      'algebra/expresiones/racionalizar',
-      'Racionalizar',
-      '\\frac{2}{\\sqrt{3}-1}',
-      'racionalizar',
-    ],
-    (expr) => ({ op: 'radicals', sub: 'rationalize', expr }),
-  ),
-  solveForm(
-    ['solve', 'algebra/ecuaciones/resolver ecuación', 'Resolver ecuación', 'Ecuación', 'x^2-5x+6=0', 'x'],
-    { signs: /=/, missing: WITHOUT_EQUALS },
-  ),
-  solveForm(['csolve', 'algebra/ecuaciones/resolver en ℂ', 'Resolver en ℂ', 'Ecuación', 'x^2+2x+5=0', 'x'], {
-    signs: /=/,
-    missing: WITHOUT_EQUALS,
-    domain: 'complex',
-  }),
-  solveForm(
-    [
-      'system',
-      'algebra/ecuaciones/sistema de ecuaciones',
-      'Sistema de ecuaciones',
-      'Ecuaciones, separadas por comas',
-      '2x+3y=7,x-y=1',
-      'x,y',
-    ],
-    {
-      signs: /=.*,.*=/,
-      missing: 'Escribe al menos dos ecuaciones separadas por comas: x + y = 3, x − y = 1.',
-    },
-  ),
-  solveForm(['inequality', 'algebra/ecuaciones/inecuación', 'Inecuación', 'Inecuación', 'x^2-4<0', 'x'], {
-    signs: /[<>]/,
-    missing: 'Escribe la inecuación con <, >, ≤ o ≥, como x^2 < 4.',
-  }),
-  expressionForm(
-    [
-      'trigsimp',
-      'trigonometria/identidades/simplificar trigonométrica',
-      'Simplificar expresión trigonométrica',
-      '\\frac{1-\\cos^2\\left(x\\right)}{\\sin\\left(x\\right)}',
-      'simplificar',
-    ],
-    (expr) => ({ op: 'simplify', expr }),
-  ),
-  solveForm(
-    [
-      'trigsolve',
-      'trigonometria/identidades/ecuación trigonométrica',
-      'Ecuación trigonométrica',
-      'Ecuación',
-      '2\\sin\\left(x\\right)=1',
-      'x',
-    ],
-    { signs: /=/, missing: WITHOUT_EQUALS },
-  ),
 ]

@@ -51,31 +51,44 @@ const COMPLEX_COMMANDS: Record<string, string> = {
   cr: 'cauchyriemann',
 }
 
-const transformForm = (
-  [kind, topic, title, label, example, letter]: [
-    kind: string,
-    topic: string,
-    title: string,
-    label: string,
-    example: string,
-    letter: string,
+const TRANSFORMS = [
+  ['laplace', 'integrales/Laplace', 'Transformada de Laplace', 'f(t)', 't\\,e^{-2t}', 't', '\\mathcal{L}'],
+  [
+    'ilaplace',
+    'integrales/Laplace inversa',
+    'Transformada inversa de Laplace',
+    'F(s)',
+    '\\frac{2}{s^2+4}',
+    's',
+    '\\mathcal{L}^{-1}',
   ],
-  sign: string,
-): OperationSpec =>
+  ['fourier', 'integrales/Fourier', 'Transformada de Fourier', 'f(t)', 'e^{-t^2}', 't', '\\mathcal{F}'],
+  [
+    'z',
+    'discretas/transformada Z',
+    'Transformada Z',
+    'x[n]',
+    '\\left(\\frac{1}{2}\\right)^n',
+    'n',
+    '\\mathcal{Z}',
+  ],
+] as const
+
+const transforms = TRANSFORMS.map(([kind, topic, title, label, example, letter, sign]) =>
   form({
     id: kind,
     item: `transformadas/${topic}`,
     title,
     fields: { f: expression(label, example), x: variable('Variable', letter) },
-    build({ f, x }, tex) {
-      const request = { op: 'transform', kind, expr: f, var: x }
-      return casSubmission(request, `${sign}\\left\\{${tex.f}\\right\\}`, {
+    build: ({ f, x }, tex) =>
+      casSubmission({ op: 'transform', kind, expr: f, var: x }, `${sign}\\left\\{${tex.f}\\right\\}`, {
         letters: ['s', 'z', 't', 'omega'],
-      })
-    },
-  })
+      }),
+  }),
+)
 
 export const calculus: OperationSpec[] = [
+  ...transforms,
   form({
     id: 'sidelimits',
     item: 'calculo/limites/límites laterales',
@@ -218,29 +231,6 @@ export const calculus: OperationSpec[] = [
     build: ({ x }, tex) =>
       casSubmission({ op: 'evaluate', expr: `gamma(${x})` }, `\\Gamma\\left(${tex.x}\\right)`),
   }),
-  transformForm(
-    ['laplace', 'integrales/Laplace', 'Transformada de Laplace', 'f(t)', 't\\,e^{-2t}', 't'],
-    '\\mathcal{L}',
-  ),
-  transformForm(
-    [
-      'ilaplace',
-      'integrales/Laplace inversa',
-      'Transformada inversa de Laplace',
-      'F(s)',
-      '\\frac{2}{s^2+4}',
-      's',
-    ],
-    '\\mathcal{L}^{-1}',
-  ),
-  transformForm(
-    ['fourier', 'integrales/Fourier', 'Transformada de Fourier', 'f(t)', 'e^{-t^2}', 't'],
-    '\\mathcal{F}',
-  ),
-  transformForm(
-    ['z', 'discretas/transformada Z', 'Transformada Z', 'x[n]', '\\left(\\frac{1}{2}\\right)^n', 'n'],
-    '\\mathcal{Z}',
-  ),
 ]
 
 function parseOrder(text: string, highest: number): number {

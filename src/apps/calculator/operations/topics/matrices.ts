@@ -12,16 +12,7 @@ const vectorField = (name: string, example: string) =>
   math(`Vector ${name}`, `\\left(${example}\\right)`, readVector, `el vector ${name}`)
 
 /** One request about one matrix; `word` is the command that does the same in the input line. */
-const matrixForm = (
-  [id, topic, title, word, example = MATRIX]: [
-    id: string,
-    topic: string,
-    title: string,
-    word: string,
-    example?: string,
-  ],
-  sub = id,
-): OperationSpec =>
+const matrixForm = (id: string, topic: string, title: string, word: string, example = MATRIX) =>
   form({
     id,
     item: `lineal/${topic}`,
@@ -29,7 +20,7 @@ const matrixForm = (
     fields: { A: matrixField(example) },
     build: ({ A }, tex) =>
       casSubmission(
-        { op: 'matrix', sub, expr: matrixText(A) },
+        { op: 'matrix', sub: id, expr: matrixText(A) },
         `\\operatorname{${word}}\\left(${tex.A}\\right)`,
       ),
   })
@@ -42,9 +33,9 @@ const systemFields = {
 const vectorFields = { u: vectorField('u', '1,2,3'), v: vectorField('v', '4,5,6') }
 
 export const matrices: OperationSpec[] = [
-  matrixForm(['det', 'operaciones/determinante', 'Determinante', 'det']),
-  matrixForm(['inv', 'operaciones/inversa', 'Matriz inversa', 'inversa', matrixOf('4&3', '2&2')]),
-  matrixForm(['transpose', 'operaciones/transpuesta', 'Matriz transpuesta', 'transpuesta']),
+  matrixForm('det', 'operaciones/determinante', 'Determinante', 'det'),
+  matrixForm('inv', 'operaciones/inversa', 'Matriz inversa', 'inversa', matrixOf('4&3', '2&2')),
+  matrixForm('transpose', 'operaciones/transpuesta', 'Matriz transpuesta', 'transpuesta'),
   form({
     id: 'trace',
     item: 'lineal/operaciones/traza',
@@ -62,7 +53,7 @@ export const matrices: OperationSpec[] = [
       ])
     },
   }),
-  matrixForm(['rank', 'operaciones/rango', 'Rango', 'rango', matrixOf('1&2&3', '2&4&6', '1&0&1')]),
+  matrixForm('rank', 'operaciones/rango', 'Rango', 'rango', matrixOf('1&2&3', '2&4&6', '1&0&1')),
   form({
     id: 'matpow',
     item: 'lineal/operaciones/potencia',
@@ -174,8 +165,8 @@ export const matrices: OperationSpec[] = [
     fields: { A: matrixField() },
     build: characteristicPolynomial,
   }),
-  matrixForm(['eigenvals', 'espectral/valores propios', 'Valores propios', 'eigenvals']),
-  matrixForm(['eigenvects', 'espectral/vectores propios', 'Vectores propios', 'eigenvects']),
+  matrixForm('eigenvals', 'espectral/valores propios', 'Valores propios', 'eigenvals'),
+  matrixForm('eigenvects', 'espectral/vectores propios', 'Vectores propios', 'eigenvects'),
   form({
     id: 'diagonalize',
     item: 'lineal/espectral/diagonalizar',
