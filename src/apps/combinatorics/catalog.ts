@@ -1,31 +1,25 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { toolsOn } from '../../shell/catalog/tools.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('discreta', 'combinatoria')
 
 export default [
-  {
-    kind: 'app',
-    description: 'Conteos exactos con pasos y con la lista de sus casos, triángulo de Pascal y un asistente.',
-    aliases: ['conteo', 'contar'],
-  },
+  describeApp(
+    'Conteos exactos con pasos y con la lista de sus casos, triángulo de Pascal y un asistente.',
+    'conteo, contar',
+  ),
   tool(
     'Calcular',
     'Contar y listar los casos',
     'V, VR, P, PC, PR, C, CR',
     'Variaciones, permutaciones y combinaciones, con tus propios elementos.',
-    'anagramas',
-    'collares',
-    'principio del producto',
+    'anagramas, collares, principio del producto',
   ),
   tool(
     'Calcular',
     'Números especiales',
     'Dₙ, Bₙ, Cₙ, p(n)',
     'Desarreglos, números de Stirling, de Bell y de Catalan, particiones y objetos en cajas.',
-    'Stirling',
-    'Bell',
-    'Catalan',
+    'Stirling, Bell, Catalan',
   ),
   tool(
     'Pascal',
@@ -41,4 +35,4 @@ export default [
     'Unas preguntas de sí o no que llevan al tipo de conteo de un problema.',
     'asistente',
   ),
-] satisfies CatalogRecord[]
+]

@@ -1,31 +1,25 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { toolsOn } from '../../shell/catalog/tools.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('discreta', 'logica')
 
 export default [
-  {
-    kind: 'app',
-    description: 'Tablas de verdad, mapas de Karnaugh, deducción natural, circuitos y cuantificadores.',
-    aliases: ['proposiciones', 'álgebra de Boole'],
-  },
+  describeApp(
+    'Tablas de verdad, mapas de Karnaugh, deducción natural, circuitos y cuantificadores.',
+    'proposiciones, álgebra de Boole',
+  ),
   tool(
     'Tabla',
     'Tabla de verdad',
     '(p → q) ∧ p → q',
     'Clasifica una fórmula, da sus formas canónicas y la compara con otra.',
-    'tautología',
-    'equivalencia lógica',
-    'FND',
-    'FNC',
+    'tautología, equivalencia lógica, FND, FNC',
   ),
   tool(
     'Simplificar',
     'Mapa de Karnaugh',
     'Σm(0, 2, 5-7)',
     'En la pestaña Simplificar: la suma de productos y el producto de sumas mínimos.',
-    'Quine-McCluskey',
-    'mintérminos',
+    'Quine-McCluskey, mintérminos',
   ),
   tool(
     'Argumentos',
@@ -39,23 +33,20 @@ export default [
     'Deducción natural',
     '3. ¬p   MT 1, 2',
     'En la pestaña Argumentos: juzga una derivación línea por línea.',
-    'modus ponens',
-    'reglas de inferencia',
+    'modus ponens, reglas de inferencia',
   ),
   tool(
     'Circuito',
     'Circuito lógico',
     '(A ∧ B) ∨ ¬C',
     'Dibuja las compuertas de una fórmula, con un interruptor para cada entrada.',
-    'compuertas',
-    'puertas lógicas',
+    'compuertas, puertas lógicas',
   ),
   tool(
     'Predicados',
     'Cuantificadores',
     '∀x ∃y (y > x)',
     'En la pestaña Predicados: el valor de una fórmula, con su testigo o su contraejemplo.',
-    'predicados',
-    'primer orden',
+    'predicados, primer orden',
   ),
-] satisfies CatalogRecord[]
+]

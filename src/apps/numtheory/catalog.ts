@@ -1,22 +1,18 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { toolsOn } from '../../shell/catalog/tools.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('discreta', 'numeros')
 
 export default [
-  {
-    kind: 'app',
-    description:
-      'Primos, factores, congruencias, bases, coma flotante y criptografía con enteros de cualquier tamaño.',
-    aliases: ['aritmética', 'números primos'],
-  },
+  describeApp(
+    'Primos, factores, congruencias, bases, coma flotante y criptografía con enteros de cualquier tamaño.',
+    'aritmética, números primos',
+  ),
   tool(
     'Primos',
     'Test de primalidad',
     '2^89−1',
     'Decide si un entero grande es primo, con las rondas de Miller-Rabin.',
-    'Fermat',
-    'Carmichael',
+    'Fermat, Carmichael',
   ),
   tool(
     'Primos',
@@ -30,8 +26,7 @@ export default [
     'Funciones aritméticas',
     'τ, σ, φ, μ, λ',
     'Divisores de un número, y si es perfecto, abundante o amigo de otro.',
-    'Euler',
-    'Möbius',
+    'Euler, Möbius',
   ),
   tool(
     'Primos',
@@ -58,8 +53,7 @@ export default [
     'Aritmética modular',
     'a^b mod m',
     'Inversos, potencias, órdenes, raíces primitivas y raíces cuadradas módulo m.',
-    'Jacobi',
-    'Legendre',
+    'Jacobi, Legendre',
   ),
   tool(
     'Modular',
@@ -73,16 +67,14 @@ export default [
     'Problemas clásicos de enteros',
     'x² − Dy² = 1',
     'Ecuación de Pell, ternas pitagóricas, Fibonacci, particiones y criterios de divisibilidad.',
-    'Pell',
-    'Lucas',
+    'Pell, Lucas',
   ),
   tool(
     'Bases',
     'Bases y bits',
     '255.625 → base 2',
     'Cambio de base con decimales, operaciones bit a bit y complemento a dos.',
-    'binario',
-    'hexadecimal',
+    'binario, hexadecimal',
   ),
   tool(
     'Bases',
@@ -103,7 +95,6 @@ export default [
     'Código de Hamming',
     '1011 → 0110011',
     'Añade bits de paridad a unos datos y corrige un bit erróneo.',
-    'paridad',
-    'síndrome',
+    'paridad, síndrome',
   ),
-] satisfies CatalogRecord[]
+]

@@ -1,15 +1,12 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { toolsOn } from '../../shell/catalog/tools.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('numerico', 'optimizacion')
 
 export default [
-  {
-    kind: 'app',
-    description:
-      'Programación lineal y entera, transporte, asignación y optimización no lineal, paso a paso.',
-    aliases: ['investigación de operaciones', 'programación lineal'],
-  },
+  describeApp(
+    'Programación lineal y entera, transporte, asignación y optimización no lineal, paso a paso.',
+    'investigación de operaciones, programación lineal',
+  ),
   tool(
     'Gráfico',
     'Método gráfico',
@@ -22,37 +19,28 @@ export default [
     'Simplex',
     'zⱼ − cⱼ ≥ 0',
     'En la pestaña Simplex: todas las tablas, con fracciones exactas.',
-    'gran M',
-    'dos fases',
-    'simplex dual',
-    'Bland',
+    'gran M, dos fases, simplex dual, Bland',
   ),
   tool(
     'Dual/Sens.',
     'Dualidad y sensibilidad',
     'z* = w*',
     'En la pestaña Dual/Sens.: el dual, los precios sombra y los rangos.',
-    'precio sombra',
-    'holgura complementaria',
-    'costo reducido',
+    'precio sombra, holgura complementaria, costo reducido',
   ),
   tool(
     'Entera',
     'Ramificación y acotación',
     'entera x, y',
     'En la pestaña Entera: el árbol de un programa entero o binario.',
-    'programación entera',
-    'mochila',
+    'programación entera, mochila',
   ),
   tool(
     'Transporte',
     'Problema de transporte',
     'cᵢⱼ − uᵢ − vⱼ ≥ 0',
     'En la pestaña Transporte: solución inicial y mejora por MODI.',
-    'esquina noroeste',
-    'costo mínimo',
-    'Vogel',
-    'MODI',
+    'esquina noroeste, costo mínimo, Vogel, MODI',
   ),
   tool(
     'Transporte',
@@ -66,9 +54,6 @@ export default [
     'Optimización no lineal',
     '∇f = 0',
     'En la pestaña No lineal: iteraciones y camino hacia un óptimo local.',
-    'sección áurea',
-    'descenso de gradiente',
-    'Newton',
-    'Armijo',
+    'sección áurea, descenso de gradiente, Newton, Armijo',
   ),
-] satisfies CatalogRecord[]
+]

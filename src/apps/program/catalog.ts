@@ -1,36 +1,30 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
-const topic = { kind: 'herramienta', category: 'numerico', sub: 'aproximacion' } as const
+const tool = toolsOn('numerico', 'aproximacion')
 
 export default [
-  {
-    kind: 'app',
-    description: 'Editor y consola de Python, con autocompletado, diagrama de flujo, SymPy y ejemplos.',
-    aliases: ['python', 'programar', 'código', 'script', 'sympy', 'numpy'],
-  },
-  {
-    ...topic,
-    name: 'Dibujar desde Python',
-    tab: 'Código',
-    signature: 'tavelo.plot(expresión, …)',
-    description: 'Envía a Gráficas 2D expresiones de SymPy, textos o dos listas de números.',
-    aliases: ['plot', 'matplotlib'],
-  },
-  {
-    ...topic,
-    name: 'Usar el CAS desde Python',
-    tab: 'Código',
-    signature: 'tavelo.cas("orden")',
-    description:
-      'Devuelve como texto la respuesta del CAS; tavelo.enviar_al_cas deja la orden en su cuaderno.',
-  },
-  {
-    ...topic,
-    name: 'Diagrama de flujo de un programa',
-    tab: 'Diagrama',
-    signature: 'Programación › Diagrama',
-    description:
-      'Dibuja el flujo del programa de Python o de una de sus funciones, y lo exporta como SVG o PNG.',
-    aliases: ['organigrama', 'ordinograma'],
-  },
-] satisfies CatalogRecord[]
+  describeApp(
+    'Editor y consola de Python, con autocompletado, diagrama de flujo, SymPy y ejemplos.',
+    'python, programar, código, script, sympy, numpy',
+  ),
+  tool(
+    'Código',
+    'Dibujar desde Python',
+    'tavelo.plot(expresión, …)',
+    'Envía a Gráficas 2D expresiones de SymPy, textos o dos listas de números.',
+    'plot, matplotlib',
+  ),
+  tool(
+    'Código',
+    'Usar el CAS desde Python',
+    'tavelo.cas("orden")',
+    'Devuelve como texto la respuesta del CAS; tavelo.enviar_al_cas deja la orden en su cuaderno.',
+  ),
+  tool(
+    'Diagrama',
+    'Diagrama de flujo de un programa',
+    'Programación › Diagrama',
+    'Dibuja el flujo del programa de Python o de una de sus funciones, y lo exporta como SVG o PNG.',
+    'organigrama, ordinograma',
+  ),
+]

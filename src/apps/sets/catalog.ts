@@ -1,24 +1,18 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { toolsOn } from '../../shell/catalog/tools.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('discreta', 'logica')
 
 export default [
-  {
-    kind: 'app',
-    description: 'Operaciones con conjuntos, diagramas de Venn, intervalos, relaciones y funciones.',
-    aliases: ['teoría de conjuntos'],
-  },
+  describeApp(
+    'Operaciones con conjuntos, diagramas de Venn, intervalos, relaciones y funciones.',
+    'teoría de conjuntos',
+  ),
   tool(
     'Operaciones',
     'Operaciones con conjuntos',
     '(A ∪ B)ᶜ ∩ C',
     'Calcula un conjunto, comprueba una ley o aplica inclusión-exclusión.',
-    'unión',
-    'intersección',
-    'complemento',
-    'conjunto potencia',
-    'producto cartesiano',
+    'unión, intersección, complemento, conjunto potencia, producto cartesiano',
   ),
   tool(
     'Venn',
@@ -38,18 +32,13 @@ export default [
     'Relaciones',
     'x ∣ y',
     'Propiedades, clausuras, clases de equivalencia y diagrama de Hasse de una relación.',
-    'orden parcial',
-    'retículo',
-    'Hasse',
+    'orden parcial, retículo, Hasse',
   ),
   tool(
     'Funciones',
     'Funciones entre conjuntos',
     'f: A → B',
     'Dice si una correspondencia es función y de qué clase, con su inversa y su composición.',
-    'inyectiva',
-    'sobreyectiva',
-    'biyectiva',
-    'sagital',
+    'inyectiva, sobreyectiva, biyectiva, sagital',
   ),
-] satisfies CatalogRecord[]
+]

@@ -1,47 +1,38 @@
-import type { CatalogRecord } from '../../shell/catalog/sources.ts'
+import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
-const TOOL = { kind: 'herramienta', category: 'calculo', sub: 'series' } as const
+const tool = toolsOn('calculo', 'series')
 
 export default [
-  {
-    kind: 'app',
-    description:
-      'Polinomios de Taylor con su error y su radio de convergencia, criterios de series y catálogo de Maclaurin.',
-    aliases: ['taylor', 'maclaurin', 'serie de potencias', 'aproximación'],
-  },
-  {
-    ...TOOL,
-    name: 'Resto de Lagrange',
-    tab: 'Taylor',
-    signature: '|Rₙ| ≤ M·dⁿ⁺¹/(n + 1)!',
-    description:
-      'Acota el error del polinomio de Taylor en un intervalo y da el grado necesario para una precisión.',
-    aliases: ['cota del error', 'grado necesario'],
-  },
-  {
-    ...TOOL,
-    name: 'Radio de convergencia',
-    tab: 'Taylor',
-    signature: '|x − a| < R',
-    description:
-      'El radio de una serie de Taylor, estimado y exacto, y lo que pasa en los extremos del intervalo.',
-    aliases: ['intervalo de convergencia', 'término general'],
-  },
-  {
-    ...TOOL,
-    name: 'Aproximante de Padé',
-    tab: 'Taylor',
-    signature: '[L/M]',
-    description: 'El cociente de polinomios que coincide con la serie de Taylor hasta el grado L + M.',
-    aliases: ['aproximación racional'],
-  },
-  {
-    ...TOOL,
-    name: 'Criterios de convergencia',
-    tab: 'Series',
-    signature: 'Σ aₙ',
-    description:
-      'La pestaña Series aplica los criterios del término n-ésimo, razón, raíz, comparación, convergencia absoluta, integral y Leibniz.',
-    aliases: ['D’Alembert', 'Cauchy', 'Leibniz', 'sumas parciales', 'serie numérica'],
-  },
-] satisfies CatalogRecord[]
+  describeApp(
+    'Polinomios de Taylor con su error y su radio de convergencia, criterios de series y catálogo de Maclaurin.',
+    'taylor, maclaurin, serie de potencias, aproximación',
+  ),
+  tool(
+    'Taylor',
+    'Resto de Lagrange',
+    '|Rₙ| ≤ M·dⁿ⁺¹/(n + 1)!',
+    'Acota el error del polinomio de Taylor en un intervalo y da el grado necesario para una precisión.',
+    'cota del error, grado necesario',
+  ),
+  tool(
+    'Taylor',
+    'Radio de convergencia',
+    '|x − a| < R',
+    'El radio de una serie de Taylor, estimado y exacto, y lo que pasa en los extremos del intervalo.',
+    'intervalo de convergencia, término general',
+  ),
+  tool(
+    'Taylor',
+    'Aproximante de Padé',
+    '[L/M]',
+    'El cociente de polinomios que coincide con la serie de Taylor hasta el grado L + M.',
+    'aproximación racional',
+  ),
+  tool(
+    'Series',
+    'Criterios de convergencia',
+    'Σ aₙ',
+    'La pestaña Series aplica los criterios del término n-ésimo, razón, raíz, comparación, convergencia absoluta, integral y Leibniz.',
+    'D’Alembert, Cauchy, Leibniz, sumas parciales, serie numérica',
+  ),
+]

@@ -1,15 +1,16 @@
 import type { CatalogRecord } from './sources.ts'
 
-/** Writes the records of an app's tools on one topic. `aliases` are the other words that find a tool. */
+/** How an app describes itself. `aliases` are the other words that find it, between commas. */
+export const describeApp = (description: string, aliases: string): CatalogRecord => ({
+  kind: 'app',
+  description,
+  aliases: aliases.split(', '),
+})
+
+/** Writes the records of an app's tools on one topic; `aliases` as above. */
 export const toolsOn =
   (category: string, sub: string) =>
-  (
-    tab: string,
-    name: string,
-    signature: string,
-    description: string,
-    ...aliases: string[]
-  ): CatalogRecord => ({
+  (tab: string, name: string, signature: string, description: string, aliases = ''): CatalogRecord => ({
     kind: 'herramienta',
     category,
     sub,
@@ -17,5 +18,5 @@ export const toolsOn =
     name,
     signature,
     description,
-    aliases,
+    aliases: aliases.split(', ').filter(Boolean),
   })
