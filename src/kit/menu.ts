@@ -9,6 +9,13 @@ export type MenuItem =
   | { label: string; run?: () => unknown; children?: undefined }
   | { label: string; children: readonly MenuItem[]; run?: undefined }
 
+/** An entry that opens a list of choices, such as examples to load. */
+export const choicesMenu = <Value>(
+  label: string,
+  choices: readonly (readonly [label: string, value: Value])[],
+  choose: (value: Value) => unknown,
+): MenuItem => ({ label, children: choices.map(([label, value]) => ({ label, run: () => choose(value) })) })
+
 /** The numbered menu of an app. Its owner places `el` on its screen and hands it every key first. */
 export interface AppMenu {
   readonly el: HTMLElement

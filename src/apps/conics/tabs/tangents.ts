@@ -21,6 +21,7 @@ import {
   tgTable,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import {
   boundsAround,
   conicLandmarks,
@@ -136,16 +137,10 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   return {
     ...tab,
     menu: () => [
-      {
-        label: 'Cónicas de ejemplo',
-        children: TANGENT_EXAMPLES.map(([label, equation]) => ({
-          label,
-          run() {
-            field.set(equation)
-            commit(equation)
-          },
-        })),
-      },
+      choicesMenu('Cónicas de ejemplo', TANGENT_EXAMPLES, (equation) => {
+        field.set(equation)
+        commit(equation)
+      }),
     ],
   }
 }

@@ -8,7 +8,7 @@ import {
   tgSelect,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
-import type { MenuItem } from '../../../kit/menu.ts'
+import { choicesMenu, type MenuItem } from '../../../kit/menu.ts'
 import type { ToolPlane } from '../../../kit/plot/tool-plane.ts'
 import type { MiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -99,13 +99,8 @@ export function createSheet<Section extends object>(
       })
     },
     /** A menu whose entries load their fields. */
-    choices: (
-      label: string,
-      entries: readonly (readonly [label: string, fields: Partial<Section>])[],
-    ): MenuItem => ({
-      label,
-      children: entries.map(([name, fields]) => ({ label: name, run: () => load(structuredClone(fields)) })),
-    }),
+    choices: (label: string, entries: readonly (readonly [label: string, fields: Partial<Section>])[]) =>
+      choicesMenu(label, entries, (fields) => load(structuredClone(fields))),
     tab({ crumb, form, views, figure = views[0]!.el, exact = [], menu }: SheetParts): TgTab {
       planes = views.filter((view) => 'fit' in view)
       const controls = stack(h('p.tg-crumb', {}, crumb), ...form)

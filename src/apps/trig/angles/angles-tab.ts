@@ -12,6 +12,7 @@ import {
   tgSelect,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
 import { fieldRow, fieldsOf, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
@@ -40,14 +41,14 @@ const UNITS = {
   rev: 'revoluciones',
 }
 
-const EXAMPLES = [
-  ['210°', '210', 'deg'],
-  ['−765°', '-765', 'deg'],
-  ['5π/6 rad', '5pi/6', 'rad'],
-  [`30°15'20"`, `30°15'20"`, 'dms'],
-  ['150 grad', '150', 'grad'],
-  ['0.375 rev', '0.375', 'rev'],
-] as const
+const EXAMPLES: [label: string, [value: string, unit: keyof typeof UNITS]][] = [
+  ['210°', ['210', 'deg']],
+  ['−765°', ['-765', 'deg']],
+  ['5π/6 rad', ['5pi/6', 'rad']],
+  [`30°15'20"`, [`30°15'20"`, 'dms']],
+  ['150 grad', ['150', 'grad']],
+  ['0.375 rev', ['0.375', 'rev']],
+]
 
 const PRINCIPAL_RANGES = {
   sin: '[−90°, 90°]',
@@ -113,16 +114,10 @@ export function createAnglesTab(api: TrigApi): TgTab {
     },
     compute,
     menu: () => [
-      {
-        label: 'Ejemplos',
-        children: EXAMPLES.map(([label, value, unit]) => ({
-          label,
-          run() {
-            Object.assign(state, { value, unit })
-            api.rebuildTab()
-          },
-        })),
-      },
+      choicesMenu('Ejemplos', EXAMPLES, ([value, unit]) => {
+        Object.assign(state, { value, unit })
+        api.rebuildTab()
+      }),
     ],
   }
 }

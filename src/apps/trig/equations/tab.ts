@@ -15,6 +15,7 @@ import {
   tgSelect,
   tgSteps,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { createPlane, fieldRow, fieldsOf, formula, output, planeHooks, verdict } from '../parts.ts'
@@ -160,12 +161,7 @@ export function createEquationsTab(api: TrigApi): TgTab {
       solve()
     },
     ...planeHooks(plane),
-    menu: () => [
-      {
-        label: 'Ejemplos',
-        children: EXAMPLES.map(([label, fields]) => ({ label, run: () => load(fields) })),
-      },
-    ],
+    menu: () => [choicesMenu('Ejemplos', EXAMPLES, load)],
   }
 }
 

@@ -14,6 +14,7 @@ import {
   tgSlider,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -106,16 +107,10 @@ export function createSinusoidTab(api: TrigApi): TgTab {
     compute,
     ...planeHooks(plane),
     menu: () => [
-      {
-        label: 'Ejemplos',
-        children: EXAMPLES.map(([label, wave]) => ({
-          label,
-          run() {
-            Object.assign(state, wave)
-            api.rebuildTab()
-          },
-        })),
-      },
+      choicesMenu('Ejemplos', EXAMPLES, (wave) => {
+        Object.assign(state, wave)
+        api.rebuildTab()
+      }),
     ],
   }
 }

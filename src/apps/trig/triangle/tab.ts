@@ -11,6 +11,7 @@ import {
   tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
 import {
@@ -183,20 +184,11 @@ export function createTriangleTab(api: TrigApi): TgTab {
     onHide: drop,
     ...planeHooks(plane),
     menu: () => [
-      {
-        label: 'Ejemplos',
-        children: TRIANGLE_EXAMPLES.map(([label, data]) => ({
-          label,
-          run() {
-            Object.assign(state, {
-              unit: 'deg',
-              sol: 0,
-              d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data },
-            })
-            setMode('datos')
-          },
-        })),
-      },
+      choicesMenu('Ejemplos', TRIANGLE_EXAMPLES, (data) => {
+        const d = { a: '', b: '', c: '', A: '', B: '', C: '', ...data }
+        Object.assign(state, { unit: 'deg', sol: 0, d })
+        setMode('datos')
+      }),
       { label: 'Modo', children: MODES.map(([mode, label]) => ({ label, run: () => setMode(mode) })) },
       { label: 'Mostrar todo lo notable', run: notable.tickAll },
       { label: 'Ajustar la vista', run: () => plane.fit() },
