@@ -6,7 +6,7 @@ import type { Answer } from './submissions.ts'
 
 /** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
 function answer(id: string, changes: Record<string, string>): Answer | string {
-  const spec = operations.find((operation) => operation.id === id)
+  const spec = operations.find((operation) => operation.fields && operation.id === id)
   if (!spec?.fields) throw new Error(`There is no form «${id}».`)
   const examples = Object.entries<OperationField>(spec.fields).map(([key, { value }]) => [key, value])
   try {

@@ -1,6 +1,6 @@
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import type { CalcMenuItem } from '../menus/menu-stack.ts'
-import type { OperationSpec } from './operation.ts'
+import { type OperationSpec, topicLabel } from './operation.ts'
 import { algebra } from './topics/algebra.ts'
 import { arithmetic } from './topics/arithmetic.ts'
 import { calculus } from './topics/calculus.ts'
@@ -93,9 +93,3 @@ const APPS: Readonly<Record<string, AppPlace>> = {
   'aplicadas/unidades/constantes físicas': ['units', 'Unidades', 'Constantes'],
   'aplicadas/finanzas/VPN y TIR': ['finance', 'Finanzas', 'Flujos'],
 }
-
-/** A letter that stands alone is a symbol: e, π and t de Student keep theirs. */
-const topicLabel = (word: string) =>
-  word.replace(/\p{L}/u, (letter) =>
-    /^\P{L}*\p{L}(?!\p{L})/u.test(word) ? letter : letter.toLocaleUpperCase('es'),
-  )

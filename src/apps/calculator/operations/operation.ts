@@ -1,14 +1,11 @@
-import type { OperationField } from './fields.ts'
-import { fieldText } from './fields.ts'
+import { fieldText, type OperationField } from './fields.ts'
 import type { OperationSubmission } from './submissions.ts'
 
 /** An operation of the Operaciones catalog: a template for the input line, or a form that computes. */
 export type OperationSpec = {
-  id: string
   /** Its place in the catalog of topics: category/subtopic/topic word. */
   item: string
-  title: string
-} & ({ insert: string; fields?: undefined } | ({ insert?: undefined } & FormParts))
+} & ({ insert: string; fields?: undefined } | ({ insert?: undefined; id: string; title: string } & FormParts))
 
 interface FormParts<Values extends Record<string, unknown> = Record<string, never>> {
   fields: { [Key in keyof Values]: OperationField<Values[Key]> }
@@ -18,9 +15,16 @@ interface FormParts<Values extends Record<string, unknown> = Record<string, neve
 
 export type FormSpec = Extract<OperationSpec, FormParts>
 
+/** A form; without a title of its own it has that of its topic. */
 export const form = <Values extends Record<string, unknown>>(
-  spec: Pick<OperationSpec, 'id' | 'item' | 'title'> & FormParts<Values>,
-) => spec as unknown as FormSpec
+  spec: { id: string; item: string; title?: string } & FormParts<Values>,
+) => ({ title: topicLabel(spec.item.split('/')[2]!), ...spec }) as unknown as FormSpec
+
+/** A letter that stands alone is a symbol: e, π and t de Student keep theirs. */
+export const topicLabel = (word: string) =>
+  word.replace(/\p{L}/u, (letter) =>
+    /^\P{L}*\p{L}(?!\p{L})/u.test(word) ? letter : letter.toLocaleUpperCase('es'),
+  )
 
 /** What a form asks for that is filled in with this LaTeX, and with the choices of its lists. */
 export function submissionOf({ fields, build }: FormSpec, tex: Record<string, string>): OperationSubmission {

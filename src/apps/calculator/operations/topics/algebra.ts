@@ -58,25 +58,18 @@ const EQUATIONS = {
 } as const
 
 const SOLVED = [
-  ['solve', 'equation', 'algebra/ecuaciones/resolver ecuación', 'Resolver ecuación', 'x^2-5x+6=0'],
-  ['csolve', 'equation', 'algebra/ecuaciones/resolver en ℂ', 'Resolver en ℂ', 'x^2+2x+5=0'],
-  ['system', 'system', 'algebra/ecuaciones/sistema de ecuaciones', 'Sistema de ecuaciones', '2x+3y=7,x-y=1'],
-  ['inequality', 'inequality', 'algebra/ecuaciones/inecuación', 'Inecuación', 'x^2-4<0'],
-  [
-    'trigsolve',
-    'equation',
-    'trigonometria/identidades/ecuación trigonométrica',
-    'Ecuación trigonométrica',
-    '2\\sin\\left(x\\right)=1',
-  ],
+  ['solve', 'equation', 'algebra/ecuaciones/resolver ecuación', 'x^2-5x+6=0'],
+  ['csolve', 'equation', 'algebra/ecuaciones/resolver en ℂ', 'x^2+2x+5=0'],
+  ['system', 'system', 'algebra/ecuaciones/sistema de ecuaciones', '2x+3y=7,x-y=1'],
+  ['inequality', 'inequality', 'algebra/ecuaciones/inecuación', 'x^2-4<0'],
+  ['trigsolve', 'equation', 'trigonometria/identidades/ecuación trigonométrica', '2\\sin\\left(x\\right)=1'],
 ] as const
 
-const solved = SOLVED.map(([id, kind, item, title, example]) => {
+const solved = SOLVED.map(([id, kind, item, example]) => {
   const [label, unknowns, signs, missing] = EQUATIONS[kind]
   return form({
     id,
     item,
-    title,
     fields: {
       eq: math(label, example),
       x: math(unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
@@ -141,7 +134,6 @@ export const algebra: OperationSpec[] = [
   form({
     id: 'apart',
     item: 'algebra/expresiones/fracciones parciales',
-    title: 'Fracciones parciales',
     fields: {
       f: math('Fracción', '\\frac{5x-4}{x^2-x-2}', parseExpression, 'la fracción'),
       x: math('Variable', 'x', parseVariable, 'la variable'),

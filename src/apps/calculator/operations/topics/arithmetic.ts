@@ -34,7 +34,6 @@ export const arithmetic: OperationSpec[] = [
   form({
     id: 'frac2dec',
     item: 'aritmetica/fracciones/fracción ↔ decimal',
-    title: 'Fracción ↔ decimal',
     fields: { x: math('Fracción o decimal', '0.375') },
     build({ x }, tex) {
       parseRational(x)
@@ -67,7 +66,6 @@ export const arithmetic: OperationSpec[] = [
   form({
     id: 'contfrac',
     item: 'aritmetica/fracciones/fracción continua',
-    title: 'Fracción continua',
     fields: { x: math('Fracción o decimal', '\\frac{415}{93}', parseRational, 'el número') },
     build({ x: { n, d } }, tex) {
       return localSubmission(
@@ -80,7 +78,6 @@ export const arithmetic: OperationSpec[] = [
   form({
     id: 'bases',
     item: 'aritmetica/bases/conversión de bases',
-    title: 'Conversión de bases',
     fields: {
       n: math('Número', '255'),
       from: choice('Desde la base', BASES),
@@ -102,7 +99,6 @@ export const arithmetic: OperationSpec[] = [
   form({
     id: 'bits',
     item: 'aritmetica/bases/operaciones bit a bit',
-    title: 'Operaciones bit a bit',
     fields: {
       a: math('Entero a', '12', parseInteger, 'a'),
       op: choice('Operación', {

@@ -92,7 +92,6 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'sidelimits',
     item: 'calculo/limites/límites laterales',
-    title: 'Límites laterales',
     fields: {
       f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
       x: variable(),
@@ -103,7 +102,6 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'diffn',
     item: 'calculo/derivadas/derivada de orden n',
-    title: 'Derivada de orden n',
     fields: { f: expression('Función', 'x^5'), x: variable(), n: order('3', 20) },
     build({ n }, { f, x }) {
       const power = n > 1 ? `^{${n}}` : ''
@@ -153,7 +151,6 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'arclength',
     item: 'calculo/aplicaciones/longitud de arco',
-    title: 'Longitud de arco',
     fields: { f: expression('f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}', 'f'), ...interval('3') },
     build: ({ a, b }, tex) =>
       lineSubmission(
@@ -186,7 +183,6 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'ivp',
     item: 'calculo/edo/problema de valor inicial',
-    title: 'Problema de valor inicial',
     fields: {
       eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
       ics: math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'),

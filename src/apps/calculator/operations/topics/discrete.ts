@@ -78,7 +78,6 @@ export const discrete: OperationSpec[] = [
   form({
     id: 'intgcd',
     item: 'discreta/numeros/MCD y MCM de enteros',
-    title: 'MCD y MCM de enteros',
     fields: {
       n: math('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista'),
       op: choice('Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
@@ -116,7 +115,6 @@ export const discrete: OperationSpec[] = [
   form({
     id: 'recurrence',
     item: 'discreta/recurrencias/resolver recurrencia',
-    title: 'Resolver recurrencia',
     fields: {
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
       ics: math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),

@@ -151,7 +151,6 @@ export const geometry: OperationSpec[] = [
   form({
     id: 'midpoint',
     item: 'geometria/analitica/punto medio',
-    title: 'Punto medio',
     fields: points('4,7'),
     build({ P: { at: P }, Q: { at: Q } }, tex) {
       const [x, y] = [middle(P[0], Q[0]), middle(P[1], Q[1])]

@@ -39,7 +39,6 @@ export const matrices: OperationSpec[] = [
   form({
     id: 'trace',
     item: 'lineal/operaciones/traza',
-    title: 'Traza',
     fields: { A: matrixField() },
     build({ A: entries }, tex) {
       requireSquare(entries, 'La traza')
@@ -70,7 +69,6 @@ export const matrices: OperationSpec[] = [
   form({
     id: 'dot',
     item: 'lineal/vectores/producto escalar',
-    title: 'Producto escalar',
     fields: vectorFields,
     build({ u, v }, tex) {
       requireSameLength(u, v)
@@ -90,7 +88,6 @@ export const matrices: OperationSpec[] = [
   form({
     id: 'cross',
     item: 'lineal/vectores/producto vectorial',
-    title: 'Producto vectorial',
     fields: vectorFields,
     build({ u, v }, tex) {
       requireSameLength(u, v)
@@ -154,14 +151,12 @@ export const matrices: OperationSpec[] = [
   form({
     id: 'cramer',
     item: 'lineal/sistemas/regla de Cramer',
-    title: 'Regla de Cramer',
     fields: systemFields,
     build: cramer,
   }),
   form({
     id: 'charpoly',
     item: 'lineal/espectral/polinomio característico',
-    title: 'Polinomio característico',
     fields: { A: matrixField() },
     build: characteristicPolynomial,
   }),

@@ -7,7 +7,6 @@ export const sciences: OperationSpec[] = [
   form({
     id: 'convert',
     item: 'aplicadas/unidades/convertir unidades',
-    title: 'Convertir unidades',
     fields: {
       x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
       unit: math('Unidad de llegada', '\\frac{m}{s}'),

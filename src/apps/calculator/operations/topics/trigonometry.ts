@@ -121,7 +121,6 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'heron',
     item: 'trigonometria/triangulos/área (Herón)',
-    title: 'Área (Herón)',
     fields: { a: side('a', '13'), b: side('b', '14'), c: side('c', '15') },
     build(sides, tex) {
       solveTriangleSides(sides.a, sides.b, sides.c)
@@ -134,7 +133,6 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'angconv',
     item: 'trigonometria/angulos/conversión de ángulos',
-    title: 'Conversión de ángulos',
     fields: { x: math('Ángulo', '135'), from: choice('Unidad', ANGLE_UNITS) },
     build({ x, from: unit }) {
       const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
@@ -174,7 +172,6 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'refangle',
     item: 'trigonometria/angulos/ángulo de referencia',
-    title: 'Ángulo de referencia',
     fields: { x: math('Ángulo (°)', '-210', parseDegrees, 'el ángulo') },
     build({ x: angle }) {
       const turned = normalizeDegrees(angle)
