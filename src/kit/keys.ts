@@ -17,6 +17,14 @@ export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
   Tab: 'tab',
 }
 
+/** Where each arrow goes in a table. */
+export const TABLE_MOVES: Partial<Record<string, [rows: number, columns: number]>> = {
+  up: [-1, 0],
+  down: [1, 0],
+  left: [0, -1],
+  right: [0, 1],
+}
+
 /** The keypad has no prime: in the field of a differential equation, its d/dx key writes one. */
 export function writePrime(input: TextField, { ascii }: KeyEvent): boolean {
   if (ascii !== 'diff(') return false

@@ -1,16 +1,10 @@
 import { groupDigits } from '../../domain/counting/numbers.ts'
 import { type Option, optionElements } from '../../kit/frames/controls.ts'
 import type { KitTab } from '../../kit/frames/kit/kit-frame.ts'
+import { TABLE_MOVES } from '../../kit/keys.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { entry, MOST_ROWS, PATTERNS, type Pattern } from './patterns.ts'
 import type { CombinatoricsContext } from './state.ts'
-
-const MOVES: Record<string, [rows: number, columns: number]> = {
-  up: [-1, 0],
-  down: [1, 0],
-  left: [0, -1],
-  right: [0, 1],
-}
 
 export function createPascalTab({ ctx, state: { pascal: state }, persist }: CombinatoricsContext): KitTab {
   function choice(label: string, options: Option[], read: (value: string) => Partial<typeof state>) {
@@ -103,7 +97,7 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
         if (action === 'tab') controls[at + 1]?.focus()
         return true
       }
-      const move = at < 0 && MOVES[action ?? '']
+      const move = at < 0 && TABLE_MOVES[action ?? '']
       if (!move) return false
       const n = state.n + move[0]
       change({ n, k: state.k + move[1], rows: Math.min(MOST_ROWS, Math.max(state.rows, n)) })

@@ -36,7 +36,6 @@ interface UnitsFailure {
   ok: false
   kind: 'error'
   error: string
-  dimensionError?: boolean
 }
 
 export interface UnitsOptions
@@ -60,8 +59,7 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
     const computed = evaluateQuantity(expression, options)
     return answer(target ? convertQuantity(computed, target) : computed, target, options)
   } catch (error) {
-    const { message, name } = error as Error
-    return { ...failure(message), dimensionError: name === 'DimensionError' }
+    return failure((error as Error).message)
   }
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { complex } from '../../engines/complex/number.ts'
-import { compileRealFunction, compileZFunction, evalComplexExpr } from './compile.ts'
+import { compileZFunction, evalComplexExpr } from './compile.ts'
 
 const env = new Map([
   ['z', complex(3, 4)],
@@ -107,7 +107,4 @@ test('functions of a plane know their variable and their constants only', () => 
     complex(4, 1),
   )
   expect(() => compileZFunction('z + w')).toThrow(new Error('Variable no definida: «w». Usa z.'))
-  expect(() => compileRealFunction('x+y', ['x'])).toThrow(new Error('Variable no definida: «y».'))
-  const area = compileRealFunction('sqrt(rho)·x', ['x', 'rho'])
-  expect([area(3, 4), area(3, -1)]).toEqual([6, Number.NaN])
 })

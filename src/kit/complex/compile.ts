@@ -27,20 +27,12 @@ export function compileZFunction(
   }: { variable?: string; angle?: AngleUnit; env?: ComplexEnvironment } = {},
 ): (z: ComplexNumber) => ComplexNumber {
   const names = [variable, ...env.keys()]
-  const evaluate = compileKnowing(text, names, angle, ` Usa ${variable}.`)
+  const tree = parseComplexExpr(text, { vars: names })
+  for (const name of freeVariables(tree))
+    if (!names.includes(name)) undefinedVariable(name, ` Usa ${variable}.`)
+  const evaluate = compileComplexTree(tree, { angle })
   const values = new Map(env)
   return (z) => evaluate(values.set(variable, z))
-}
-
-/** A typed function of real variables, angles in radians. Where its value is not real, it is NaN. */
-export function compileRealFunction(text: string, names: readonly string[]): (...values: number[]) => number {
-  const evaluate = compileKnowing(text, names, 'rad')
-  const env = new Map<string, ComplexNumber>()
-  return (...values) => {
-    for (let i = 0; i < names.length; i++) env.set(names[i]!, new ComplexNumber(values[i]))
-    const value = evaluate(env)
-    return value.isReal(1e-9) ? value.re : Number.NaN
-  }
 }
 
 /** Turns a tree into a function of its variables' values. */
@@ -132,17 +124,6 @@ const always =
 
 function undefinedVariable(name: string, advice = ''): never {
   throw new Error(`Variable no definida: «${name}».${advice}`)
-}
-
-function compileKnowing(
-  text: string,
-  names: readonly string[],
-  angle?: AngleUnit,
-  advice?: string,
-): Evaluate {
-  const tree = parseComplexExpr(text, { vars: names })
-  for (const name of freeVariables(tree)) if (!names.includes(name)) undefinedVariable(name, advice)
-  return compileComplexTree(tree, { angle })
 }
 
 function compileOperation(op: string, base: ComplexExprNode, a: Evaluate, b: Evaluate): Evaluate {

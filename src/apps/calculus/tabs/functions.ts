@@ -1,4 +1,4 @@
-import { exampleRows, formTool } from '../tools/form-tool.ts'
+import { formTool } from '../tools/form-tool.ts'
 import { asFormula, asList, asNumber, optional, splitSemicolonList } from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
 
@@ -17,21 +17,18 @@ export const FUNCTION_TOOLS = [
       ['d1', "f'"],
       ['d2', "f''"],
     ],
-    examples: exampleRows(
-      ['expr', 'ia', 'ib'],
-      [
-        ['x³ − 3x', 'x^3-3x', '-2', '3'],
-        ['(x² + 1)/x', '(x^2+1)/x', '', ''],
-        ['x·e^(−x)', 'x*exp(-x)', '0', '4'],
-        ['ln(x)/x', 'ln(x)/x', '1', '5'],
-        ['x^(2/3)', 'x^(2/3)', '-1', '8'],
-        ['(x²−1)/(x−1)', '(x^2-1)/(x-1)', '', ''],
-        ['sen x', 'sin(x)', '0', '2*pi'],
-        ['x⁴ − 8x² + 3', 'x^4-8x^2+3', '-3', '3'],
-        ['√(x² − 4)', 'sqrt(x^2-4)', '', ''],
-        ['e^(−x²)', 'exp(-x^2)', '', ''],
-      ],
-    ),
+    examples: [
+      ['x³ − 3x', 'x^3-3x', '-2', '3'],
+      ['(x² + 1)/x', '(x^2+1)/x', '', ''],
+      ['x·e^(−x)', 'x*exp(-x)', '0', '4'],
+      ['ln(x)/x', 'ln(x)/x', '1', '5'],
+      ['x^(2/3)', 'x^(2/3)', '-1', '8'],
+      ['(x²−1)/(x−1)', '(x^2-1)/(x-1)', '', ''],
+      ['sen x', 'sin(x)', '0', '2*pi'],
+      ['x⁴ − 8x² + 3', 'x^4-8x^2+3', '-3', '3'],
+      ['√(x² − 4)', 'sqrt(x^2-4)', '', ''],
+      ['e^(−x²)', 'exp(-x^2)', '', ''],
+    ],
   }),
   formTool('Función a trozos (continuidad y derivabilidad)', {
     id: 'piecewise',
@@ -42,16 +39,13 @@ export const FUNCTION_TOOLS = [
       { key: 'breaks', label: 'empalmes', def: '1', w: 's', read: asList(asNumber) },
       { key: 'sides', label: 'incluye', def: 'izq', w: 's' },
     ],
-    examples: exampleRows(
-      ['pieces', 'breaks', 'sides'],
-      [
-        ['derivable', 'x^2; 2x-1', '1', 'izq'],
-        ['pico', 'x^2; x', '0', 'izq'],
-        ['salto', 'x+1; x^2; 3', '0; 2', 'der; izq'],
-        ['tangente vertical', '-x; sqrt(x)', '0', 'der'],
-        ['|x − 2|', '2-x; x-2', '2', 'izq'],
-      ],
-    ),
+    examples: [
+      ['derivable', 'x^2; 2x-1', '1', 'izq'],
+      ['pico', 'x^2; x', '0', 'izq'],
+      ['salto', 'x+1; x^2; 3', '0; 2', 'der; izq'],
+      ['tangente vertical', '-x; sqrt(x)', '0', 'der'],
+      ['|x − 2|', '2-x; x-2', '2', 'izq'],
+    ],
     run: (getCas, { pieces, breaks, sides }) =>
       runCalcLab(getCas, {
         sub: 'piecewise',

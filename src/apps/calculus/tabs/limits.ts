@@ -3,7 +3,7 @@ import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { limitsAround } from '../plane/scene.ts'
 import { calcTable } from '../tools/controls.ts'
-import { exampleRows, formTool } from '../tools/form-tool.ts'
+import { formTool } from '../tools/form-tool.ts'
 import { formatCalcNumber } from '../tools/numbers.ts'
 import type { CalcResult } from '../tools/output.ts'
 import {
@@ -37,19 +37,16 @@ export const LIMIT_TOOLS = [
         ],
       },
     ],
-    examples: exampleRows(
-      ['expr', 'point', 'dir'],
-      [
-        ['0/0 factorizar', '(x^2-4)/(x-2)', '2'],
-        ['conjugado', '(sqrt(x+1)-1)/x', '0'],
-        ['sen x / x', 'sin(x)/x', '0'],
-        ['∞/∞', '(3x^2+1)/(2x^2-x)', 'oo'],
-        ['1^∞', '(1+1/x)^x', 'oo'],
-        ['L’Hôpital', '(exp(x)-1-x)/x^2', '0'],
-        ['∞ − ∞', 'sqrt(x^2+x)-x', 'oo'],
-        ['0⁰', 'x^x', '0', '+'],
-      ],
-    ),
+    examples: [
+      ['0/0 factorizar', '(x^2-4)/(x-2)', '2'],
+      ['conjugado', '(sqrt(x+1)-1)/x', '0'],
+      ['sen x / x', 'sin(x)/x', '0'],
+      ['∞/∞', '(3x^2+1)/(2x^2-x)', 'oo'],
+      ['1^∞', '(1+1/x)^x', 'oo'],
+      ['L’Hôpital', '(exp(x)-1-x)/x^2', '0'],
+      ['∞ − ∞', 'sqrt(x^2+x)-x', 'oo'],
+      ['0⁰', 'x^x', '0', '+'],
+    ],
     async run(getCas, values) {
       const answer = await ask(getCas, 'steps', values)
       return { ...answer, latex: stated(answer), plot: plotAround(values, { L: engineNumber(answer.text) }) }
@@ -60,17 +57,14 @@ export const LIMIT_TOOLS = [
     label: 'Laterales',
     help: 'El límite existe solo si los dos laterales existen y coinciden. La tabla muestra cómo se acercan los valores.',
     fields: [expr('abs(x)/x'), { key: 'point', label: 'a =', def: '0', w: 's', read: asNumber }],
-    examples: exampleRows(
-      ['expr', 'point'],
-      [
-        ['|x|/x en 0', 'abs(x)/x', '0'],
-        ['1/x en 0', '1/x', '0'],
-        ['e^(1/x) en 0', 'exp(1/x)', '0'],
-        ['parte entera en 2', 'floor(x)', '2'],
-        ['(x²−1)/|x−1| en 1', '(x^2-1)/abs(x-1)', '1'],
-        ['x² en 3 (existe)', 'x^2', '3'],
-      ],
-    ),
+    examples: [
+      ['|x|/x en 0', 'abs(x)/x', '0'],
+      ['1/x en 0', '1/x', '0'],
+      ['e^(1/x) en 0', 'exp(1/x)', '0'],
+      ['parte entera en 2', 'floor(x)', '2'],
+      ['(x²−1)/|x−1| en 1', '(x^2-1)/abs(x-1)', '1'],
+      ['x² en 3 (existe)', 'x^2', '3'],
+    ],
     async run(getCas, values) {
       const left = await ask(getCas, 'steps', { ...values, dir: '-' })
       const right = await ask(getCas, 'steps', { ...values, dir: '+' })
@@ -86,17 +80,14 @@ export const LIMIT_TOOLS = [
     label: 'Asíntotas',
     help: 'Vertical: límite lateral infinito en x = a. Horizontal: límite finito en ±∞. Oblicua: m = lím f/x, b = lím (f − mx).',
     fields: [expr('(x^2+1)/(x-1)')],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['(x²+1)/(x−1)', '(x^2+1)/(x-1)'],
-        ['(2x+1)/(x−3)', '(2x+1)/(x-3)'],
-        ['1/(x²−4)', '1/(x^2-4)'],
-        ['x·e^(−x)', 'x*exp(-x)'],
-        ['√(x²+1)', 'sqrt(x^2+1)'],
-        ['arctan x', 'atan(x)'],
-      ],
-    ),
+    examples: [
+      ['(x²+1)/(x−1)', '(x^2+1)/(x-1)'],
+      ['(2x+1)/(x−3)', '(2x+1)/(x-3)'],
+      ['1/(x²−4)', '1/(x^2-4)'],
+      ['x·e^(−x)', 'x*exp(-x)'],
+      ['√(x²+1)', 'sqrt(x^2+1)'],
+      ['arctan x', 'atan(x)'],
+    ],
     async run(getCas, values) {
       const answer = await ask(getCas, 'asym', values)
       const asymptotes = parseAsymptotes(answer.text)
@@ -113,15 +104,12 @@ export const LIMIT_TOOLS = [
     label: 'Continuidad',
     help: 'Compara f(a) con los dos límites laterales: evitable, de salto, infinita o esencial. Deja el punto vacío para estudiar los candidatos.',
     fields: [expr('(x^2-1)/(x-1)'), { key: 'point', label: 'en x =', w: 's', read: optional(asNumber) }],
-    examples: exampleRows(
-      ['expr', 'point'],
-      [
-        ['evitable', '(x^2-1)/(x-1)'],
-        ['salto', 'abs(x)/x', '0'],
-        ['infinita', '1/(x-2)^2'],
-        ['esencial', 'sin(1/x)', '0'],
-      ],
-    ),
+    examples: [
+      ['evitable', '(x^2-1)/(x-1)'],
+      ['salto', 'abs(x)/x', '0'],
+      ['infinita', '1/(x-2)^2'],
+      ['esencial', 'sin(1/x)', '0'],
+    ],
     async run(getCas, values) {
       const answer = await ask(getCas, 'disc', values)
       const places = [...answer.text.matchAll(/x=([^:;]+)/g)]
@@ -140,13 +128,10 @@ export const LIMIT_TOOLS = [
       { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber },
       { key: 'eps', label: 'ε =', def: '1/10', w: 's', read: asNumber },
     ],
-    examples: exampleRows(
-      ['expr', 'point', 'eps'],
-      [
-        ['3x + 1 en 2', '3x+1', '2', '1/10'],
-        ['x² en 3', 'x^2', '3', '1/100'],
-      ],
-    ),
+    examples: [
+      ['3x + 1 en 2', '3x+1', '2', '1/10'],
+      ['x² en 3', 'x^2', '3', '1/100'],
+    ],
     async run(getCas, values) {
       const answer = await ask(getCas, 'epsdelta', values)
       const [a, delta] = [engineNumber(values.point), engineNumber(answer.text)]

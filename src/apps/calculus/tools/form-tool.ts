@@ -34,8 +34,8 @@ export type CalcToolDef<Key extends string = string> = {
   label: string
   help?: string
   fields: readonly CalcToolField<Key>[]
-  /** A field that an example leaves out goes back to its default. */
-  examples?: readonly { label: string; values: Partial<Values<NoInfer<Key>>> }[]
+  /** Each gives the fields' values in their order. Those left out at the end go back to their defaults. */
+  examples?: readonly (readonly [label: string, ...values: string[]])[]
   /** Curves that are drawn only while their box is ticked. */
   toggles?: readonly (readonly [role: CurveRole, caption: string])[]
   /** Buttons beside the one that computes. */
@@ -81,17 +81,6 @@ export interface FormResult extends CalcResult {
 /** The row of a form tool in its tab's list. */
 export function formTool<Key extends string>(label: string, def: CalcToolDef<Key>): CalcToolEntry {
   return { id: def.id, label, make: (context) => ToolFormView(context, def as unknown as CalcToolDef) }
-}
-
-/** Examples as rows of a table: the label, then the values of the keys. */
-export function exampleRows<const Key extends string>(
-  keys: readonly Key[],
-  rows: readonly (readonly [label: string, ...values: string[]])[],
-) {
-  return rows.map(([label, ...texts]) => ({
-    label,
-    values: Object.fromEntries(texts.map((text, at) => [keys[at], text])) as Partial<Values<Key>>,
-  }))
 }
 
 function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
@@ -187,12 +176,16 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
       calcFields(controls),
       tgRow(tgButton('Calcular', run, { primary: true, title: 'Calcular (Enter)' }), def.links?.(context)),
       examples &&
-        calcExamples(context, examples, ({ values }) => {
-          const defaults = schema.defaults()
-          load({ ...Object.fromEntries(fields.map(({ key }) => [key, defaults[key]])), ...values })
-          example = { ...state }
-          run()
-        }),
+        calcExamples(
+          context,
+          examples.map(([label, ...values]) => ({ label, values })),
+          ({ values }) => {
+            const defaults = schema.defaults()
+            load(Object.fromEntries(fields.map(({ key }, at) => [key, values[at] ?? defaults[key]!])))
+            example = { ...state }
+            run()
+          },
+        ),
     ],
     answer: output.answer,
     figure: drawing.el,

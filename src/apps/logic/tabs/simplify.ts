@@ -10,6 +10,7 @@ import {
 import { formulaMinterms } from '../../../domain/logic/truth.ts'
 import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { TABLE_MOVES } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawKarnaughMap, groupColour, type KarnaughMap } from '../drawings/karnaugh.ts'
@@ -139,7 +140,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     const cell = document.activeElement as SVGElement
     const i = grid.findIndex((row) => row.includes(cell))
     if (i < 0) return false
-    const move = MOVES[action ?? '']
+    const move = TABLE_MOVES[action ?? '']
     if (move)
       grid
         .at((i + move[0]) % grid.length)!
@@ -211,13 +212,6 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     onShow: () => void (output.el.hasChildNodes() || load()),
     load,
   }
-}
-
-const MOVES: Record<string, [rows: number, columns: number]> = {
-  up: [-1, 0],
-  down: [1, 0],
-  left: [0, -1],
-  right: [0, 1],
 }
 
 function readVariables(text: string): string[] {

@@ -1,5 +1,5 @@
 import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
-import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
+import { PHYSICAL_ACTIONS, TABLE_MOVES } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { isBlockText } from '../library/editing.ts'
@@ -10,8 +10,6 @@ interface GridEvents {
   onInput(at: Position, text: string): void
   onBlock(at: Position, text: string): void
 }
-
-const MOVES: Partial<Record<string, Position>> = { up: [-1, 0], down: [1, 0], left: [0, -1], right: [0, 1] }
 
 /** A text field for each cell of a matrix. */
 export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
@@ -35,7 +33,7 @@ export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
 
   /** From the cell that has the focus; past an edge it goes on as text does. False when no cell has it. */
   function move(direction: string | undefined): boolean {
-    const [from, by] = [focused(), MOVES[direction ?? '']]
+    const [from, by] = [focused(), TABLE_MOVES[direction ?? '']]
     if (!from || !by) return false
     const width = inputs[0]!.length
     const count = inputs.length * width

@@ -6,7 +6,8 @@ import {
   type PropertyDescriptor,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { findElement, searchElements } from '../../../domain/chemistry/elements/search.ts'
-import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
+import { TABLE_MOVES } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconExpand, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
@@ -23,12 +24,6 @@ import { createGrid, neighbour } from './grid.ts'
 import { CELL_TEXT_OPTIONS, COLOUR_OPTIONS, colouringBy } from './looks.ts'
 import { createZoom } from './zoom.ts'
 
-const MOVES: Partial<Record<KeyAction, [down: number, right: number]>> = {
-  up: [-1, 0],
-  down: [1, 0],
-  left: [0, -1],
-  right: [0, 1],
-}
 const ZOOM_STEP = 1.2
 
 /** The table, with a cursor for the keys and a field that finds an element in it. */
@@ -119,7 +114,7 @@ export function createTableTab({
   function onKey(key: KeyEvent): boolean {
     const { action } = key
     const isWriting = document.activeElement === search
-    const move = action && MOVES[action]
+    const move = action && TABLE_MOVES[action]
     if (move && (move[0] || !isWriting)) {
       grid.el.focus({ preventScroll: true })
       moveCursor(neighbour(view.cursor, ...move))

@@ -1,6 +1,6 @@
 import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
 import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
-import { isTextField } from '../../../kit/keys.ts'
+import { isTextField, TABLE_MOVES } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { StatsApi } from '../tab.ts'
 import { type Cursor, createListGrid, rowCount } from './grid.ts'
@@ -18,13 +18,6 @@ import {
 } from './lists.ts'
 
 export type StatsSheet = ReturnType<typeof StatsSheet>
-
-const MOVES: Record<string, [number, number]> = {
-  up: [-1, 0],
-  down: [1, 0],
-  left: [0, -1],
-  right: [0, 1],
-}
 
 /** The data tab: the six lists, edited as on a calculator. */
 export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
@@ -129,7 +122,7 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   }
 
   function handleKey({ action, ascii = '' }: KeyEvent): boolean {
-    const move = action && MOVES[action]
+    const move = action && TABLE_MOVES[action]
     if (move) moveTo(cursor.r + move[0], cursor.c + move[1])
     else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
     else if (action === 'esc') return cancel()

@@ -42,7 +42,7 @@ test('configurations are centred, and unusable ones refused', () => {
 })
 
 test("a dipole's lines keep cos θ₊ − cos θ₋, and run from plus to minus", () => {
-  const lines = traceFieldLines(placeDipole({ q: 1e-9, d: 2 }), { box: [-5, 5, -5, 5] })
+  const lines = [...traceFieldLines(placeDipole({ q: 1e-9, d: 2 }), { box: [-5, 5, -5, 5] })]
   expect(lines.filter(({ from }) => from === 1)).toHaveLength(16)
   expect(lines.some(({ from, to }) => from === 1 && to === 0)).toBe(true)
   for (const { pts, from, to } of lines) {

@@ -16,14 +16,16 @@ export interface FieldLineOptions {
   maxSteps?: number
   /** The longest step. */
   hMax?: number
-  /** Turns the directions in which the lines start. */
-  phase?: number
 }
 
-export function traceFieldLines(all: readonly PointCharge[], options: FieldLineOptions): FieldLine[] {
-  const { box, perCharge = 16, maxSteps = 2500, phase = 0 } = options
+/** One line after another, as they are asked for. */
+export function* traceFieldLines(
+  all: readonly PointCharge[],
+  options: FieldLineOptions,
+): Generator<FieldLine, void> {
+  const { box, perCharge = 16, maxSteps = 2500 } = options
   const size = Math.max(box[1] - box[0], box[3] - box[2])
-  if (!(size > 0)) return []
+  if (!(size > 0)) return
   const charges = all.map((charge, index) => ({ ...charge, index })).filter(({ q }) => q !== 0)
   const [hMin, hMax] = [1e-7 * size, options.hMax ?? size / 160]
   const largest = charges.reduce((most, { q }) => Math.max(most, Math.abs(q)), 0)
@@ -67,17 +69,15 @@ export function traceFieldLines(all: readonly PointCharge[], options: FieldLineO
     return { pts, end: null }
   }
 
-  return charges.flatMap((charge) => {
-    const length = Math.max(Math.min(4, perCharge), Math.round((perCharge * Math.abs(charge.q)) / largest))
-    const lines = Array.from({ length }, (_, at) =>
-      trace(charge, phase + (2 * Math.PI * (at + 0.25)) / length),
-    )
-    if (charge.q > 0) return lines.map(({ pts, end }): FieldLine => ({ pts, from: charge.index, to: end }))
-    // Those that come from a positive charge are drawn from there.
-    return lines
-      .filter(({ end }) => end === null)
-      .map(({ pts }) => ({ pts: pts.reverse(), from: null, to: charge.index }))
-  })
+  for (const charge of charges) {
+    const count = Math.max(Math.min(4, perCharge), Math.round((perCharge * Math.abs(charge.q)) / largest))
+    for (let at = 0; at < count; at++) {
+      const { pts, end } = trace(charge, (2 * Math.PI * (at + 0.25)) / count)
+      if (charge.q > 0) yield { pts, from: charge.index, to: end }
+      // Those that come from a positive charge are drawn from there.
+      else if (end === null) yield { pts: pts.reverse(), from: null, to: charge.index }
+    }
+  }
 }
 
 /** A Runge–Kutta step along the field, halved while it turns too sharply; null where the field has no direction. */

@@ -1,4 +1,4 @@
-import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import { readRelatedRates } from './equations.ts'
@@ -26,17 +26,14 @@ export const APPLIED_FORMS = [
       { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber },
       { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber },
     ],
-    examples: exampleRows(
-      ['kind', 'expr', 'a', 'b'],
-      [
-        ['Rolle: x² − 4x + 3', 'rolle', 'x^2-4x+3', '1', '3'],
-        ['Rolle: |x| (falla)', 'rolle', 'abs(x)', '-1', '1'],
-        ['valor medio: x³ − x', 'mean', 'x^3-x', '0', '2'],
-        ['valor medio: √x', 'mean', 'sqrt(x)', '0', '4'],
-        ['Bolzano: cos x − x', 'bolzano', 'cos(x)-x', '0', '1'],
-        ['Bolzano: 1/x (falla)', 'bolzano', '1/x', '-1', '1'],
-      ],
-    ),
+    examples: [
+      ['Rolle: x² − 4x + 3', 'rolle', 'x^2-4x+3', '1', '3'],
+      ['Rolle: |x| (falla)', 'rolle', 'abs(x)', '-1', '1'],
+      ['valor medio: x³ − x', 'mean', 'x^3-x', '0', '2'],
+      ['valor medio: √x', 'mean', 'sqrt(x)', '0', '4'],
+      ['Bolzano: cos x − x', 'bolzano', 'cos(x)-x', '0', '1'],
+      ['Bolzano: 1/x (falla)', 'bolzano', '1/x', '-1', '1'],
+    ],
   }),
   formTool('Aproximación lineal y diferenciales', {
     id: 'linear',
@@ -48,15 +45,12 @@ export const APPLIED_FORMS = [
       { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber },
       { key: 'x1', label: 'estimar en', def: '4.1', w: 's', read: asNumber },
     ],
-    examples: exampleRows(
-      ['expr', 'point', 'x1'],
-      [
-        ['√4.1', 'sqrt(x)', '4', '4.1'],
-        ['∛26', 'cbrt(x)', '27', '26'],
-        ['sen 0.1', 'sin(x)', '0', '0.1'],
-        ['ln 1.2', 'ln(x)', '1', '1.2'],
-      ],
-    ),
+    examples: [
+      ['√4.1', 'sqrt(x)', '4', '4.1'],
+      ['∛26', 'cbrt(x)', '27', '26'],
+      ['sen 0.1', 'sin(x)', '0', '0.1'],
+      ['ln 1.2', 'ln(x)', '1', '1.2'],
+    ],
   }),
   formTool('Razones de cambio relacionadas', {
     id: 'related',
@@ -67,16 +61,13 @@ export const APPLIED_FORMS = [
       { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f' },
       { key: 'find', label: 'razón de', def: 'y', w: 's' },
     ],
-    examples: exampleRows(
-      ['equation', 'data', 'find'],
-      [
-        ['escalera', 'x^2+y^2=25', "x=3; x'=2", 'y'],
-        ['globo', 'V=4/3*pi*r^3', "r=5; V'=100", 'r'],
-        ['depósito cónico', 'V=pi*h^3/12', "h=3; V'=2", 'h'],
-        ['dos coches', 'z^2=x^2+y^2', "x=3; y=4; x'=-50; y'=60", 'z'],
-        ['ángulo de elevación', 'tan(θ)=h/100', "h=100; h'=5", 'θ'],
-      ],
-    ),
+    examples: [
+      ['escalera', 'x^2+y^2=25', "x=3; x'=2", 'y'],
+      ['globo', 'V=4/3*pi*r^3', "r=5; V'=100", 'r'],
+      ['depósito cónico', 'V=pi*h^3/12', "h=3; V'=2", 'h'],
+      ['dos coches', 'z^2=x^2+y^2', "x=3; y=4; x'=-50; y'=60", 'z'],
+      ['ángulo de elevación', 'tan(θ)=h/100', "h=100; h'=5", 'θ'],
+    ],
     run: (getCas, values) => runCalcLab(getCas, { sub: 'related', ...readRelatedRates(values) }),
   }),
   formTool('Análisis marginal (costo, ingreso y utilidad)', {
@@ -89,14 +80,11 @@ export const APPLIED_FORMS = [
       { key: 'price', label: 'precio p(x) =', def: '20-0.02x', w: 'f', read: optional(ofX) },
       { key: 'point', label: 'unidades', def: '100', w: 's', read: asNumber },
     ],
-    examples: exampleRows(
-      ['cost', 'price', 'point'],
-      [
-        ['demanda lineal', '0.01x^2+5x+200', '20-0.02x', '100'],
-        ['precio fijo', 'x^3-12x^2+60x+100', '60', '5'],
-        ['solo el costo', '500+3x+0.02x^2', '', '50'],
-        ['economía de escala', '100+40sqrt(x)', '', '25'],
-      ],
-    ),
+    examples: [
+      ['demanda lineal', '0.01x^2+5x+200', '20-0.02x', '100'],
+      ['precio fijo', 'x^3-12x^2+60x+100', '60', '5'],
+      ['solo el costo', '500+3x+0.02x^2', '', '50'],
+      ['economía de escala', '100+40sqrt(x)', '', '25'],
+    ],
   }),
 ]

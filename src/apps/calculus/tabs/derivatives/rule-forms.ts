@@ -1,4 +1,4 @@
-import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { equationSides } from './equations.ts'
 
@@ -18,17 +18,14 @@ export const RULE_FORMS = [
       { key: 'expr', label: 'f(x) =', def: 'x^2+3x', w: 'f', read: ofX },
       { key: 'point', label: 'en x =', w: 's', read: ifGiven },
     ],
-    examples: exampleRows(
-      ['expr', 'point'],
-      [
-        ['x² + 3x', 'x^2+3x'],
-        ['1/x', '1/x'],
-        ['√x', 'sqrt(x)'],
-        ['sen x', 'sin(x)'],
-        ['x³ en 2', 'x^3', '2'],
-        ['|x| en 0', 'abs(x)', '0'],
-      ],
-    ),
+    examples: [
+      ['x² + 3x', 'x^2+3x'],
+      ['1/x', '1/x'],
+      ['√x', 'sqrt(x)'],
+      ['sen x', 'sin(x)'],
+      ['x³ en 2', 'x^3', '2'],
+      ['|x| en 0', 'abs(x)', '0'],
+    ],
   }),
   formTool('Derivadas de orden superior', {
     id: 'higher',
@@ -40,16 +37,13 @@ export const RULE_FORMS = [
       { key: 'order', label: 'orden n', def: '3', w: 'xs', read: asNumber },
       { key: 'point', label: 'en x =', w: 's', read: ifGiven },
     ],
-    examples: exampleRows(
-      ['expr', 'order', 'point'],
-      [
-        ['x·eˣ', 'x*exp(x)', '3'],
-        ['sen 2x', 'sin(2x)', '4'],
-        ['ln x en 1', 'ln(x)', '5', '1'],
-        ['x⁵ − 2x³', 'x^5-2x^3', '3'],
-        ['1/(1 − x) en 0', '1/(1-x)', '4', '0'],
-      ],
-    ),
+    examples: [
+      ['x·eˣ', 'x*exp(x)', '3'],
+      ['sen 2x', 'sin(2x)', '4'],
+      ['ln x en 1', 'ln(x)', '5', '1'],
+      ['x⁵ − 2x³', 'x^5-2x^3', '3'],
+      ['1/(1 − x) en 0', '1/(1-x)', '4', '0'],
+    ],
   }),
   formTool('Derivación implícita', {
     id: 'implicit',
@@ -70,16 +64,13 @@ export const RULE_FORMS = [
       { key: 'px', label: 'x₀', def: '3', w: 'xs', read: ifGiven },
       { key: 'py', label: 'y₀', def: '4', w: 'xs', read: ifGiven },
     ],
-    examples: exampleRows(
-      ['expr', 'px', 'py'],
-      [
-        ['circunferencia', 'x^2+y^2=25', '3', '4'],
-        ['folio de Descartes', 'x^3+y^3=6x*y', '3', '3'],
-        ['elipse girada', 'x^2+x*y+y^2=7', '1', '2'],
-        ['astroide', 'x^(2/3)+y^(2/3)=5', '8', '1'],
-        ['y + sen y = x', 'y+sin(y)=x', '', ''],
-      ],
-    ),
+    examples: [
+      ['circunferencia', 'x^2+y^2=25', '3', '4'],
+      ['folio de Descartes', 'x^3+y^3=6x*y', '3', '3'],
+      ['elipse girada', 'x^2+x*y+y^2=7', '1', '2'],
+      ['astroide', 'x^(2/3)+y^(2/3)=5', '8', '1'],
+      ['y + sen y = x', 'y+sin(y)=x', '', ''],
+    ],
   }),
   formTool('Derivación logarítmica', {
     id: 'logdiff',
@@ -87,15 +78,12 @@ export const RULE_FORMS = [
     sub: 'logdiff',
     help: 'Para potencias con x en el exponente y productos largos: se toman logaritmos, se deriva y se despeja y′.',
     fields: [{ key: 'expr', label: 'y =', def: 'x^x', w: 'f', read: ofX }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['xˣ', 'x^x'],
-        ['x^(sen x)', 'x^sin(x)'],
-        ['(1 + x²)ˣ', '(1+x^2)^x'],
-        ['producto y cociente', 'x^2*sqrt(x+3)/(x^2+1)^3'],
-      ],
-    ),
+    examples: [
+      ['xˣ', 'x^x'],
+      ['x^(sen x)', 'x^sin(x)'],
+      ['(1 + x²)ˣ', '(1+x^2)^x'],
+      ['producto y cociente', 'x^2*sqrt(x+3)/(x^2+1)^3'],
+    ],
   }),
   formTool('Derivada de la función inversa', {
     id: 'inverse_diff',
@@ -108,16 +96,13 @@ export const RULE_FORMS = [
       { key: 'a', label: 'a', w: 'xs', read: ifGiven },
       { key: 'b', label: 'b', w: 'xs', read: ifGiven },
     ],
-    examples: exampleRows(
-      ['expr', 'value', 'a', 'b'],
-      [
-        ['x³ + x', 'x^3+x', '2'],
-        ['x + eˣ', 'x+exp(x)', '1'],
-        ['arcsen en 1/2', 'sin(x)', '1/2', '-pi/2', 'pi/2'],
-        ['x² con x ≥ 0', 'x^2', '4', '0', '5'],
-        ['x³ (tangente vertical)', 'x^3', '0'],
-      ],
-    ),
+    examples: [
+      ['x³ + x', 'x^3+x', '2'],
+      ['x + eˣ', 'x+exp(x)', '1'],
+      ['arcsen en 1/2', 'sin(x)', '1/2', '-pi/2', 'pi/2'],
+      ['x² con x ≥ 0', 'x^2', '4', '0', '5'],
+      ['x³ (tangente vertical)', 'x^3', '0'],
+    ],
   }),
   formTool('Derivada de una curva paramétrica', {
     id: 'param_diff',
@@ -129,15 +114,12 @@ export const RULE_FORMS = [
       { key: 'y', label: 'y(t) =', def: '2sin(t)', w: 'f', read: asFormula('t') },
       { key: 'point', label: 'en t =', def: 'pi/4', w: 's', read: ifGiven },
     ],
-    examples: exampleRows(
-      ['x', 'y', 'point'],
-      [
-        ['elipse', '3cos(t)', '2sin(t)', 'pi/4'],
-        ['cicloide', 't-sin(t)', '1-cos(t)', 'pi/2'],
-        ['lazo', 't^2', 't^3-3t', '1'],
-        ['astroide', 'cos(t)^3', 'sin(t)^3', 'pi/4'],
-      ],
-    ),
+    examples: [
+      ['elipse', '3cos(t)', '2sin(t)', 'pi/4'],
+      ['cicloide', 't-sin(t)', '1-cos(t)', 'pi/2'],
+      ['lazo', 't^2', 't^3-3t', '1'],
+      ['astroide', 'cos(t)^3', 'sin(t)^3', 'pi/4'],
+    ],
   }),
   formTool('Reglas de Leibniz (integral y producto)', {
     id: 'leibniz',
@@ -168,21 +150,11 @@ export const RULE_FORMS = [
       { key: 'order', label: 'orden n', def: '5', w: 'xs', read: asNumber, when: isProduct },
     ],
     examples: [
-      ...exampleRows(
-        ['expr', 'lower', 'upper'],
-        [
-          ['∫ sen t² hasta x²', 'sin(t^2)', '0', 'x^2'],
-          ['dos límites variables', 'exp(-t^2)', 'x', '2x'],
-          ['x en el integrando', 'exp(x*t)/t', '1', '2'],
-        ],
-      ),
-      ...exampleRows(
-        ['kind', 'u', 'v', 'order'],
-        [
-          ['(x²·eˣ)⁽⁵⁾', 'product', 'x^2', 'exp(x)', '5'],
-          ['(x³·sen x)⁽⁴⁾', 'product', 'x^3', 'sin(x)', '4'],
-        ],
-      ),
+      ['∫ sen t² hasta x²', 'integral', 'sin(t^2)', '0', 'x^2'],
+      ['dos límites variables', 'integral', 'exp(-t^2)', 'x', '2x'],
+      ['x en el integrando', 'integral', 'exp(x*t)/t', '1', '2'],
+      ['(x²·eˣ)⁽⁵⁾', 'product', 'sin(t^2)', '0', 'x^2', 'x^2', 'exp(x)', '5'],
+      ['(x³·sen x)⁽⁴⁾', 'product', 'sin(t^2)', '0', 'x^2', 'x^3', 'sin(x)', '4'],
     ],
   }),
 ]

@@ -1,5 +1,5 @@
 import { tgButton } from '../../../../kit/frames/tool-frame.ts'
-import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { formTool } from '../../tools/form-tool.ts'
 import { asBound, asFormula, asNumber, type FieldReader } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolEntry } from '../../tools/tool.ts'
@@ -27,27 +27,24 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
     sub: 'int_tech',
     help: 'Detecta la técnica (sustitución, partes tabular/LIATE/cíclica, fracciones parciales en sus 4 casos, sustitución trigonométrica, Weierstrass, potencias trigonométricas) y la explica.',
     fields: [{ key: 'expr', label: '∫', def: '(5x-4)/(x^2-x-2)', w: 'f', read: asFormula('x') }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['sustitución', '2x*(x^2+1)^5'],
-        ['partes tabular', 'x^2*exp(x)'],
-        ['partes LIATE', 'x^2*ln(x)'],
-        ['partes cíclica', 'exp(x)*sin(x)'],
-        ['F.P. caso 1', '(5x-4)/(x^2-x-2)'],
-        ['F.P. caso 2', '(x^2+7)/(x*(x-1)^2)'],
-        ['F.P. caso 3', '1/(x^3-1)'],
-        ['F.P. caso 4', '(x^3+1)/(x^2+1)^2'],
-        ['impropia (división)', '(x^3+2)/(x^2+1)'],
-        ['√(9 − x²)', 'sqrt(9-x^2)'],
-        ['1/(x²√(x²−9))', '1/(x^2*sqrt(x^2-9))'],
-        ['1/(x²+4)^(3/2)', '1/(x^2+4)^(3/2)'],
-        ['Weierstrass', '1/(2+cos(x))'],
-        ['sen³x cos²x', 'sin(x)^3*cos(x)^2'],
-        ['sen²x', 'sin(x)^2'],
-        ['e^(−x²)', 'exp(-x^2)'],
-      ],
-    ),
+    examples: [
+      ['sustitución', '2x*(x^2+1)^5'],
+      ['partes tabular', 'x^2*exp(x)'],
+      ['partes LIATE', 'x^2*ln(x)'],
+      ['partes cíclica', 'exp(x)*sin(x)'],
+      ['F.P. caso 1', '(5x-4)/(x^2-x-2)'],
+      ['F.P. caso 2', '(x^2+7)/(x*(x-1)^2)'],
+      ['F.P. caso 3', '1/(x^3-1)'],
+      ['F.P. caso 4', '(x^3+1)/(x^2+1)^2'],
+      ['impropia (división)', '(x^3+2)/(x^2+1)'],
+      ['√(9 − x²)', 'sqrt(9-x^2)'],
+      ['1/(x²√(x²−9))', '1/(x^2*sqrt(x^2-9))'],
+      ['1/(x²+4)^(3/2)', '1/(x^2+4)^(3/2)'],
+      ['Weierstrass', '1/(2+cos(x))'],
+      ['sen³x cos²x', 'sin(x)^3*cos(x)^2'],
+      ['sen²x', 'sin(x)^2'],
+      ['e^(−x²)', 'exp(-x^2)'],
+    ],
   }),
   formTool('Integral definida (TFC y área)', {
     id: 'definite',
@@ -55,15 +52,12 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
     sub: 'int_definite',
     fields: integralFields('x^2-1', '0', '2', asBound),
     links: linksTo(['Área entre curvas', 'areaB'], ['Sólidos de revolución', 'volume']),
-    examples: exampleRows(
-      ['expr', 'lower', 'upper'],
-      [
-        ['x² − 1 en [0, 2]', 'x^2-1', '0', '2'],
-        ['sen x en [0, π]', 'sin(x)', '0', 'pi'],
-        ['x³ en [−2, 2]', 'x^3', '-2', '2'],
-        ['e^(−x²) en [0, 1]', 'exp(-x^2)', '0', '1'],
-      ],
-    ),
+    examples: [
+      ['x² − 1 en [0, 2]', 'x^2-1', '0', '2'],
+      ['sen x en [0, π]', 'sin(x)', '0', 'pi'],
+      ['x³ en [−2, 2]', 'x^3', '-2', '2'],
+      ['e^(−x²) en [0, 1]', 'exp(-x^2)', '0', '1'],
+    ],
   }),
   formTool('Fracciones parciales (descomponer e integrar)', {
     id: 'partial',
@@ -80,17 +74,14 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
         ],
       },
     ],
-    examples: exampleRows(
-      ['expr', 'mode'],
-      [
-        ['lineales distintos', '(5x-4)/(x^2-x-2)', 'dec'],
-        ['lineal repetido', '(x^2+7)/(x*(x-1)^2)', 'dec'],
-        ['cuadrático', '1/(x^3-1)', 'int'],
-        ['cuadrático repetido', '(x^3+1)/(x^2+1)^2', 'int'],
-        ['impropia', '(x^3+2)/(x^2-1)', 'int'],
-        ['tres factores', '(2x^2+3)/((x-1)*(x+2)*(x-3))', 'dec'],
-      ],
-    ),
+    examples: [
+      ['lineales distintos', '(5x-4)/(x^2-x-2)', 'dec'],
+      ['lineal repetido', '(x^2+7)/(x*(x-1)^2)', 'dec'],
+      ['cuadrático', '1/(x^3-1)', 'int'],
+      ['cuadrático repetido', '(x^3+1)/(x^2+1)^2', 'int'],
+      ['impropia', '(x^3+2)/(x^2-1)', 'int'],
+      ['tres factores', '(2x^2+3)/((x-1)*(x+2)*(x-3))', 'dec'],
+    ],
     run: (getCas, { expr, mode }) => runCalcLab(getCas, { sub: 'partial', expr, integrate: mode === 'int' }),
   }),
   {
@@ -104,17 +95,14 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
     sub: 'improper',
     help: 'Usa oo para ∞. Se detectan las asíntotas verticales dentro del intervalo.',
     fields: integralFields('1/x^2', '1', 'oo', asBound),
-    examples: exampleRows(
-      ['expr', 'lower', 'upper'],
-      [
-        ['∫₁^∞ 1/x²', '1/x^2', '1', 'oo'],
-        ['∫₁^∞ 1/x', '1/x', '1', 'oo'],
-        ['∫₀¹ 1/√x', '1/sqrt(x)', '0', '1'],
-        ['∫₋₁¹ 1/x²', '1/x^2', '-1', '1'],
-        ['∫ℝ 1/(1+x²)', '1/(1+x^2)', '-oo', 'oo'],
-        ['∫₀^∞ e^(−x)', 'exp(-x)', '0', 'oo'],
-      ],
-    ),
+    examples: [
+      ['∫₁^∞ 1/x²', '1/x^2', '1', 'oo'],
+      ['∫₁^∞ 1/x', '1/x', '1', 'oo'],
+      ['∫₀¹ 1/√x', '1/sqrt(x)', '0', '1'],
+      ['∫₋₁¹ 1/x²', '1/x^2', '-1', '1'],
+      ['∫ℝ 1/(1+x²)', '1/(1+x^2)', '-oo', 'oo'],
+      ['∫₀^∞ e^(−x)', 'exp(-x)', '0', 'oo'],
+    ],
   }),
   {
     id: 'numint',
@@ -139,14 +127,11 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
       ...integralFields('x^2', '0', '1', asNumber),
     ],
     links: linksTo(['Volumen (discos, arandelas, capas)', 'volume'], ['Área entre curvas', 'areaB']),
-    examples: exampleRows(
-      ['kind', 'expr', 'lower', 'upper'],
-      [
-        ['valor medio de sen x', 'mean', 'sin(x)', '0', 'pi'],
-        ['resorte F = 5x', 'work', '5x', '0', '0.3'],
-        ['centroide √x', 'centroid', 'sqrt(x)', '0', '4'],
-        ['arco de x^(3/2)', 'arc', 'x^(3/2)', '0', '4'],
-      ],
-    ),
+    examples: [
+      ['valor medio de sen x', 'mean', 'sin(x)', '0', 'pi'],
+      ['resorte F = 5x', 'work', '5x', '0', '0.3'],
+      ['centroide √x', 'centroid', 'sqrt(x)', '0', '4'],
+      ['arco de x^(3/2)', 'arc', 'x^(3/2)', '0', '4'],
+    ],
   }),
 ]

@@ -1,4 +1,4 @@
-import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { fourierSeriesRun } from './fourier.ts'
 import { taylorSeriesRun } from './taylor.ts'
@@ -13,19 +13,16 @@ export const SERIES_TOOLS = [
       { key: 'order', label: 'grado n', def: '6', w: 'xs' },
       { key: 'x1', label: 'estimar en', def: '0.5', w: 's', read: optional(asNumber) },
     ],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['eˣ', 'exp(x)'],
-        ['sen x', 'sin(x)'],
-        ['cos x', 'cos(x)'],
-        ['ln(1 + x)', 'ln(1+x)'],
-        ['1/(1 − x)', '1/(1-x)'],
-        ['arctan x', 'atan(x)'],
-        ['√(1 + x)', 'sqrt(1+x)'],
-        ['e^(−x²)', 'exp(-x^2)'],
-      ],
-    ),
+    examples: [
+      ['eˣ', 'exp(x)'],
+      ['sen x', 'sin(x)'],
+      ['cos x', 'cos(x)'],
+      ['ln(1 + x)', 'ln(1+x)'],
+      ['1/(1 − x)', '1/(1-x)'],
+      ['arctan x', 'atan(x)'],
+      ['√(1 + x)', 'sqrt(1+x)'],
+      ['e^(−x²)', 'exp(-x^2)'],
+    ],
     run: (getCas, values) => taylorSeriesRun(getCas, { ...values, point: '0' }),
   }),
   formTool('Serie de Taylor (alrededor de x = a)', {
@@ -38,16 +35,13 @@ export const SERIES_TOOLS = [
       { key: 'order', label: 'grado n', def: '4', w: 'xs' },
       { key: 'x1', label: 'estimar en', def: '1.5', w: 's', read: optional(asNumber) },
     ],
-    examples: exampleRows(
-      ['expr', 'point', 'order', 'x1'],
-      [
-        ['ln x en 1', 'ln(x)', '1', '4', '1.5'],
-        ['√x en 4', 'sqrt(x)', '4', '3', '4.2'],
-        ['sen x en π/2', 'sin(x)', 'pi/2', '6', '2'],
-        ['1/x en 2', '1/x', '2', '5', '2.5'],
-        ['eˣ en 1', 'exp(x)', '1', '5', '1.3'],
-      ],
-    ),
+    examples: [
+      ['ln x en 1', 'ln(x)', '1', '4', '1.5'],
+      ['√x en 4', 'sqrt(x)', '4', '3', '4.2'],
+      ['sen x en π/2', 'sin(x)', 'pi/2', '6', '2'],
+      ['1/x en 2', '1/x', '2', '5', '2.5'],
+      ['eˣ en 1', 'exp(x)', '1', '5', '1.3'],
+    ],
     run: taylorSeriesRun,
   }),
   formTool('Serie de Fourier (completa, de senos o de cosenos)', {
@@ -76,18 +70,15 @@ export const SERIES_TOOLS = [
       },
       { key: 'N', label: 'N', def: '9', w: 'xs' },
     ],
-    examples: exampleRows(
-      ['expr', 'expr2', 'L', 'kind', 'N'],
-      [
-        ['onda cuadrada', '-1', '1', 'pi', 'full', '9'],
-        ['diente de sierra x', 'x', '', 'pi', 'full', '10'],
-        ['x² (par)', 'x^2', '', 'pi', 'full', '6'],
-        ['|x|', 'abs(x)', '', 'pi', 'full', '6'],
-        ['senos de x en (0, π)', 'x', '', 'pi', 'sin', '10'],
-        ['cosenos de x en (0, 1)', 'x', '', '1', 'cos', '5'],
-        ['pulso (0 y x)', '0', 'x', 'pi', 'full', '12'],
-      ],
-    ),
+    examples: [
+      ['onda cuadrada', '-1', '1', 'pi', 'full', '9'],
+      ['diente de sierra x', 'x', '', 'pi', 'full', '10'],
+      ['x² (par)', 'x^2', '', 'pi', 'full', '6'],
+      ['|x|', 'abs(x)', '', 'pi', 'full', '6'],
+      ['senos de x en (0, π)', 'x', '', 'pi', 'sin', '10'],
+      ['cosenos de x en (0, 1)', 'x', '', '1', 'cos', '5'],
+      ['pulso (0 y x)', '0', 'x', 'pi', 'full', '12'],
+    ],
     run: fourierSeriesRun,
   }),
 ]

@@ -1,7 +1,7 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
 import { drawPath } from '../../../../kit/plot/painters/plane.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { exampleRows, type FormResult, formTool } from '../../tools/form-tool.ts'
+import { type FormResult, formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, type FieldReader, optional, renamed } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import { type Axis, axisSegment, type Region, regionOutline } from './solid.ts'
@@ -45,17 +45,14 @@ export const SOLID_TOOLS = [
     label: 'Área',
     help: 'Sin g, el área va de f al eje. Sin a ni b, se buscan los cortes de las curvas. Donde se cruzan, cada parte suma.',
     fields: regionFields('x', 'x^2'),
-    examples: exampleRows(
-      ['expr', 'expr2', 'lower', 'upper', 'var'],
-      [
-        ['entre x y x²', 'x', 'x^2'],
-        ['bajo 4 − x²', '4-x^2', ''],
-        ['x³ y x (se cruzan)', 'x^3', 'x'],
-        ['sen x y cos x', 'sin(x)', 'cos(x)', '0', 'pi'],
-        ['ln x en [1, e]', 'ln(x)', '', '1', 'e'],
-        ['en y: y² e y + 2', 'y^2', 'y+2', '', '', 'y'],
-      ],
-    ),
+    examples: [
+      ['entre x y x²', 'x', 'x^2'],
+      ['bajo 4 − x²', '4-x^2', ''],
+      ['x³ y x (se cruzan)', 'x^3', 'x'],
+      ['sen x y cos x', 'sin(x)', 'cos(x)', '0', 'pi'],
+      ['ln x en [1, e]', 'ln(x)', '', '1', 'e'],
+      ['en y: y² e y + 2', 'y^2', 'y+2', '', '', 'y'],
+    ],
     async run(getCas, values) {
       const answer = await runCalcLab(getCas, { sub: 'area', ...values })
       const region = answer.region as Region
@@ -103,19 +100,16 @@ export const SOLID_TOOLS = [
         ],
       },
     ],
-    examples: exampleRows(
-      ['method', 'axis', 'expr', 'expr2', 'lower', 'upper', 'var'],
-      [
-        ['discos: √x', 'washers', 'y=0', 'sqrt(x)', '', '0', '4'],
-        ['arandelas: x y x², eje x = 0', 'washers', 'x=0', 'x', 'x^2'],
-        ['capas: x y x², eje x = 0', 'shells', 'x=0', 'x', 'x^2'],
-        ['en y: y², eje x = −1', 'washers', 'x=-1', 'y^2', '1', '', '', 'y'],
-        ['toro', 'shells', 'x=0', 'sqrt(1-(x-2)^2)', '-sqrt(1-(x-2)^2)'],
-        ['cuadrados sobre un círculo', 'sections', 'y=0', 'sqrt(1-x^2)', '-sqrt(1-x^2)'],
-        ['superficie de la esfera', 'surface', 'y=0', 'sqrt(4-x^2)', '', '-2', '2'],
-        ['eje oblicuo y = x', 'oblique', 'y=x', 'x', 'x^2'],
-      ],
-    ),
+    examples: [
+      ['discos: √x', 'sqrt(x)', '', '0', '4', 'x', 'washers', 'y=0'],
+      ['arandelas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'washers', 'x=0'],
+      ['capas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'shells', 'x=0'],
+      ['en y: y², eje x = −1', 'y^2', '1', '', '', 'y', 'washers', 'x=-1'],
+      ['toro', 'sqrt(1-(x-2)^2)', '-sqrt(1-(x-2)^2)', '', '', 'x', 'shells', 'x=0'],
+      ['cuadrados sobre un círculo', 'sqrt(1-x^2)', '-sqrt(1-x^2)', '', '', 'x', 'sections', 'y=0'],
+      ['superficie de la esfera', 'sqrt(4-x^2)', '', '-2', '2', 'x', 'surface', 'y=0'],
+      ['eje oblicuo y = x', 'x', 'x^2', '', '', 'x', 'oblique', 'y=x'],
+    ],
     async run(getCas, values, { ctx }) {
       const answer = await runCalcLab(getCas, { sub: 'volume', ...values })
       const region = { ...(answer.region as Region), surface: values.method === 'surface' }

@@ -1,5 +1,5 @@
 import type { CasPlotSpec, CasSuccess } from '../../../../engines/engine.ts'
-import { exampleRows, formTool } from '../../tools/form-tool.ts'
+import { formTool } from '../../tools/form-tool.ts'
 import { engineFunction, renamed } from '../../tools/reading.ts'
 import { runCasOp } from '../../tools/requests.ts'
 import { asInitialValueProblem, asSignal } from './signals.ts'
@@ -10,18 +10,15 @@ export const TRANSFORM_TOOLS = [
     label: 'Laplace',
     help: '𝓛{f}(s) = ∫₀^∞ f(t) e^(−st) dt. Escribe f en la variable t; Heaviside(t − a) es el escalón. También valen u(t − a), el impulso δ(t − a) o delta(t − a), y letras como parámetros.',
     fields: [{ key: 'expr', label: 'f(t) =', def: 't*exp(-2t)', w: 'f', read: asSignal('t', 's') }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['tⁿ', 't^3'],
-        ['e^(at)', 'exp(3t)'],
-        ['sen(ωt)', 'sin(2t)'],
-        ['t·e^(−2t)', 't*exp(-2t)'],
-        ['e^(−t) cos 3t', 'exp(-t)*cos(3t)'],
-        ['t·sen t', 't*sin(t)'],
-        ['escalón u(t − 2)', 'Heaviside(t-2)'],
-      ],
-    ),
+    examples: [
+      ['tⁿ', 't^3'],
+      ['e^(at)', 'exp(3t)'],
+      ['sen(ωt)', 'sin(2t)'],
+      ['t·e^(−2t)', 't*exp(-2t)'],
+      ['e^(−t) cos 3t', 'exp(-t)*cos(3t)'],
+      ['t·sen t', 't*sin(t)'],
+      ['escalón u(t − 2)', 'Heaviside(t-2)'],
+    ],
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'transform', kind: 'laplace', expr, var: 't' })
       const curves: Curve[] = [
@@ -36,17 +33,14 @@ export const TRANSFORM_TOOLS = [
     label: 'Laplace inversa',
     help: 'Descompone F(s) en fracciones parciales y aplica la tabla con linealidad y desplazamientos.',
     fields: [{ key: 'expr', label: 'F(s) =', def: '(s+3)/(s^2+3s+2)', w: 'f', read: asSignal('s', 't') }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['1/(s² + 3s + 2)', '1/(s^2+3s+2)'],
-        ['(s + 3)/(s² + 3s + 2)', '(s+3)/(s^2+3s+2)'],
-        ['1/(s² + 4)', '1/(s^2+4)'],
-        ['s/(s² + 2s + 5)', 's/(s^2+2s+5)'],
-        ['1/(s − 1)³', '1/(s-1)^3'],
-        ['1/(s(s² + 1))', '1/(s*(s^2+1))'],
-      ],
-    ),
+    examples: [
+      ['1/(s² + 3s + 2)', '1/(s^2+3s+2)'],
+      ['(s + 3)/(s² + 3s + 2)', '(s+3)/(s^2+3s+2)'],
+      ['1/(s² + 4)', '1/(s^2+4)'],
+      ['s/(s² + 2s + 5)', 's/(s^2+2s+5)'],
+      ['1/(s − 1)³', '1/(s-1)^3'],
+      ['1/(s(s² + 1))', '1/(s*(s^2+1))'],
+    ],
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'laplace_steps', sub: 'inverse', expr })
       return { ...answer, plot: drawable([fromZeroOn(answer.text, 'f(t)')], { xrange: [-1, 8] }) }
@@ -66,15 +60,12 @@ export const TRANSFORM_TOOLS = [
         primes: true,
       },
     ],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['amortiguado', "y'' + 3y' + 2y = 0, y(0)=1, y'(0)=0"],
-        ['forzado', "y'' + y = sin(2t), y(0)=0, y'(0)=1"],
-        ['primer orden', "y' + 2y = exp(-t), y(0)=1"],
-        ['resonancia', "y'' + 4y = cos(2t), y(0)=0, y'(0)=0"],
-      ],
-    ),
+    examples: [
+      ['amortiguado', "y'' + 3y' + 2y = 0, y(0)=1, y'(0)=0"],
+      ['forzado', "y'' + y = sin(2t), y(0)=0, y'(0)=1"],
+      ['primer orden', "y' + 2y = exp(-t), y(0)=1"],
+      ['resonancia', "y'' + 4y = cos(2t), y(0)=0, y'(0)=0"],
+    ],
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'laplace_steps', sub: 'ivp', expr })
       return { ...answer, plot: drawable([fromZeroOn(answer.text, 'y(t)')], { xrange: [-1, 10] }) }
@@ -85,15 +76,12 @@ export const TRANSFORM_TOOLS = [
     label: 'Fourier',
     help: 'F(ω) = ∫₋∞^∞ f(t) e^(−iωt) dt. Si F es real se dibuja junto a f.',
     fields: [{ key: 'expr', label: 'f(t) =', def: 'exp(-t^2)', w: 'f', read: asSignal('t', 'omega') }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['gaussiana', 'exp(-t^2)'],
-        ['e^(−|t|)', 'exp(-abs(t))'],
-        ['1/(1 + t²)', '1/(1+t^2)'],
-        ['t·e^(−t²)', 't*exp(-t^2)'],
-      ],
-    ),
+    examples: [
+      ['gaussiana', 'exp(-t^2)'],
+      ['e^(−|t|)', 'exp(-abs(t))'],
+      ['1/(1 + t²)', '1/(1+t^2)'],
+      ['t·e^(−t²)', 't*exp(-t^2)'],
+    ],
     async run(getCas, { expr }) {
       const answer = await runCasOp(getCas, { op: 'transform', kind: 'fourier', expr, var: 't' })
       const curves: Curve[] = [{ expr: renamed(expr, 't', 'x'), label: 'f(t)' }]
@@ -106,15 +94,12 @@ export const TRANSFORM_TOOLS = [
     label: 'Z',
     help: 'Z{x[n]} = Σ x[n] z⁻ⁿ (n ≥ 0). Escribe la sucesión en n.',
     fields: [{ key: 'expr', label: 'x[n] =', def: '2^n', w: 'f', read: asSignal('n', 'z') }],
-    examples: exampleRows(
-      ['expr'],
-      [
-        ['aⁿ', '2^n'],
-        ['n', 'n'],
-        ['n·aⁿ', 'n*(1/2)^n'],
-        ['escalón', '1'],
-      ],
-    ),
+    examples: [
+      ['aⁿ', '2^n'],
+      ['n', 'n'],
+      ['n·aⁿ', 'n*(1/2)^n'],
+      ['escalón', '1'],
+    ],
     run: (getCas, { expr }) => runCasOp(getCas, { op: 'transform', kind: 'z', expr, var: 'n' }),
   }),
 ]

@@ -21,9 +21,9 @@ test.each([0, 1e-9])('two charges %d apart give the lines of their sum', (gap) =
     { q: 1, x: -1, y: 0 },
     { q: -2, x: 1, y: 0 },
   ]
-  expect(linesInView([one, other, { ...one, y: gap }], view, 12, 0)).toEqual(
-    linesInView([{ ...one, q: 2 }, other], view, 12, 0),
-  )
+  expect([...linesInView([one, other, { ...one, y: gap }], view, 12, 0)]).toEqual([
+    ...linesInView([{ ...one, q: 2 }, other], view, 12, 0),
+  ])
 })
 
 test('a view between two charges has their lines', () => {
@@ -31,6 +31,6 @@ test('a view between two charges has their lines', () => {
     { q: 1, x: -20, y: 0 },
     { q: -1, x: 20, y: 0 },
   ]
-  const lines = linesInView(dipole, { xmin: -4, xmax: 4, ymin: -4, ymax: 4 }, 16, 0)
+  const lines = [...linesInView(dipole, { xmin: -4, xmax: 4, ymin: -4, ymax: 4 }, 16, 0)]
   expect(lines.some(({ pts }) => pts.some(([x, y]) => Math.abs(x) < 4 && Math.abs(y) < 4))).toBe(true)
 })
