@@ -11,7 +11,6 @@ export function formAndFigure({
   answer,
   figure,
   details,
-  beside = false,
 }: {
   form: Children
   /** The result in short, or the error: what comes into view after a computation. */
@@ -19,18 +18,21 @@ export function formAndFigure({
   figure: Children
   /** Tables and steps. */
   details?: Children
-  /** The fields are short: where a phone's keypad leaves little height, they share it with the drawing. */
-  beside?: boolean
 }): HTMLElement {
+  const drawing = h('.beside-figure', {}, figure)
+  // A scene with texts of its own needs the whole width.
+  const shares =
+    drawing.querySelector('.plot, .tg-plane, .nx-canvas-box, .tg-3dview') &&
+    !drawing.querySelector('.drawing')
   return h(
-    beside ? '.beside.is-shared' : '.beside',
+    shares ? '.beside.is-shared' : '.beside',
     {},
     h(
       '.beside-grid',
       {},
       h('.beside-form', {}, form),
       answer && h('.beside-answer', { 'aria-live': 'polite' }, answer),
-      h('.beside-figure', {}, figure),
+      drawing,
       details && h('.beside-details', {}, details),
     ),
   )

@@ -35,7 +35,6 @@ export function tabScreen(
   }: { form: Children[]; answer?: HTMLElement; figure: Children; details: Children[] },
 ): HTMLElement {
   return formAndFigure({
-    beside: true,
     ...parts,
     form: [h('p.tg-crumb', {}, `Cónicas › ${heading}`), ...form.flat()],
     details: details.flat(),

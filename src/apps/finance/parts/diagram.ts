@@ -28,7 +28,7 @@ export function createCashFlowDiagram(label: string) {
     least: [120, 90],
   })
   return {
-    el: h('figure.plot.fi-diagram', {}, canvas),
+    el: h('figure.plot.drawing.fi-diagram', {}, canvas),
     draw(shown = EMPTY) {
       timeline = shown
       surface.paint()

@@ -203,14 +203,14 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
       form: [
         h('.fou-signal', {}, presets, halfPeriod, kinds),
         alert,
-        editor.el,
-        views,
         h(
           'div',
           {},
           h('.tg-player', {}, play, harmonics),
           tgRow(option('Original', 'showOrig'), option('Armónicos', 'showHarm')),
         ),
+        editor.el,
+        views,
       ],
       figure,
       details: panel.el,

@@ -62,12 +62,15 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       const m = isAscending ? at : result.length - 1 - at
       return { cells: columns.map(({ values }) => values[m]), cls: result[m] === 1 && 'is-hl' }
     }
+    const summary = kitCard(
+      'Fórmula',
+      typeset(ctx, formula),
+      h('p', {}, kitBadge(name, tone), ` ${trueCount} de ${result.length} filas verdaderas · ${sizes}`),
+    )
+    // A short table is seen whole when it comes first.
+    const isShort = result.length <= 8
     return [
-      kitCard(
-        'Fórmula',
-        typeset(ctx, formula),
-        h('p', {}, kitBadge(name, tone), ` ${trueCount} de ${result.length} filas verdaderas · ${sizes}`),
-      ),
+      !isShort && summary,
       h('h3.lg-heading', {}, 'Tabla de verdad'),
       truthGrid(
         columns.map(({ text }) => text),
@@ -76,6 +79,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
         signs(),
       ),
       result.length > MOST_ROWS && kitNote(`Se muestran ${MOST_ROWS} de ${result.length} filas.`),
+      isShort && summary,
       kitLazyFold('Formas normales canónicas (FND / FNC)', () => canonicalForms(vars, result)),
       variants(formula),
     ]

@@ -74,8 +74,12 @@ export function parseSetDefinitions(text: string): { sets: Map<string, FiniteSet
     (one, other) => Number(isEarly(other)) - Number(isEarly(one)),
   )) {
     try {
+      // A keypad has no braces: A = 1, 2, 3 is a list.
+      const isList = splitOutside(source, /,/).length > 1 || /^\s*[-−]?\d+\s*$/.test(source)
       const value = name
-        ? readPart(start, () => evalSetExpr(parseSetExpr(source), sets))
+        ? readPart(start - Number(isList), () =>
+            evalSetExpr(parseSetExpr(isList ? `{${source}}` : source), sets),
+          )
         : fail('usa la forma A = {1, 2, 3}.')
       sets.set(name!, value instanceof FiniteSet ? value : fail('debe ser un conjunto.'))
     } catch (error) {

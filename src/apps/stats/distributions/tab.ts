@@ -131,5 +131,5 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
     compute()
   }
 
-  return { el: formAndFigure({ beside: true, form, answer, figure: plot.el, details: definition }), render }
+  return { el: formAndFigure({ form, answer, figure: plot.el, details: definition }), render }
 }

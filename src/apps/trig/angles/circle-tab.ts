@@ -101,7 +101,6 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
   }
 
   const el = formAndFigure({
-    beside: true,
     form: [field, slider],
     figure: [plane.el, ratios.el],
     details: [

@@ -97,7 +97,6 @@ export function createSinusoidTab(api: TrigApi): TgTab {
 
   return {
     el: formAndFigure({
-      beside: true,
       form: [tgRow(select, base), h('.trg-sliders', {}, sliders)],
       answer,
       figure: plane.el,
