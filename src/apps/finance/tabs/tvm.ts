@@ -1,3 +1,4 @@
+import { optionElements } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -47,6 +48,7 @@ export function createView(api: Api, record: State) {
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
       mode.set(record.mode)
+      unit.value = record.PY
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
@@ -65,6 +67,15 @@ export function createView(api: Api, record: State) {
     answered[target] = record[target]
     sheet.solve({ target })
   }
+  /** What N counts, where one looks while writing it: "3 years" is no three months. */
+  const unit = h(
+    'select.field',
+    {
+      'aria-label': 'Unidad de N',
+      onchange: () => sheet.assign({ PY: unit.value, ...(record.CY === record.PY && { CY: unit.value }) }),
+    },
+    optionElements(UNITS),
+  )
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
     const { label, title } = TVM_FIELDS[key]
     const button = textButton('Calcular', () => solveFor(key), {
@@ -76,6 +87,7 @@ export function createView(api: Api, record: State) {
       '.fi-tvm-row',
       { title },
       sheet.form([{ key, label, title, placeholder: title, type: 'number' }]),
+      key === 'N' && unit,
       button,
     )
   })
@@ -91,6 +103,9 @@ export function createView(api: Api, record: State) {
     if (record.CY === record.PY) record.CY = CY.value = PY.value
   }
   PY.addEventListener('input', follow, true)
+  PY.addEventListener('input', () => {
+    unit.value = PY.value
+  })
 
   return sheet.view({
     form: [
@@ -131,6 +146,14 @@ const TVM_FIELDS: Record<TvmKey, { label: string; title: string }> = {
   PMT: { label: 'PMT', title: 'Pago periódico' },
   FV: { label: 'FV', title: 'Valor futuro' },
 }
+
+/** By P/Y. */
+const UNITS = [
+  ['12', 'meses'],
+  ['4', 'trimestres'],
+  ['2', 'semestres'],
+  ['1', 'años'],
+] as const
 
 const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
 

@@ -31,7 +31,7 @@ const [COMPARISON, COEFFICIENTS] = ['Comparación de modelos', 'Coeficientes e i
 export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promise<void> } {
   const { state, persist, ctx, history } = api
   const settings = state.reg
-  const [form, tools, sections] = [h('.form'), h('.row'), h('div')]
+  const [form, tools, prediction, sections] = [h('.form'), h('.row'), h('div'), h('div')]
   const [summary, figures] = [h('.sta-stack'), h('div')]
   const unfolded = new Set([COMPARISON, COEFFICIENTS])
   const latest = createLatest()
@@ -102,6 +102,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
 
   function showSections() {
     const [best] = fits.ranked
+    refill(prediction, best && fold('Predicción', () => predictionBox(api, best), unfolded))
     if (!best) return refill(sections)
     const choose = (model: string) => {
       Object.assign(settings, { model, compare: false })
@@ -113,7 +114,6 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
       fold(COEFFICIENTS, () => coefficientTable(best), unfolded),
       fold('ANOVA', () => anovaSection(ctx, best), unfolded),
       fold('Procedimiento', () => createStepList(procedureSteps(best), ctx), unfolded),
-      fold('Predicción', () => predictionBox(api, best), unfolded),
       fold(
         'Magnitud derivada (propagación de la incertidumbre)',
         () => derivedQuantityBox(api, best),
@@ -177,7 +177,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
       'div',
       {},
       // The equation comes first: a phone's drawing hides what is below.
-      formAndFigure({ form: [summary, form], figure: canvas.el, details: [tools, figures, send] }),
+      formAndFigure({ form: [summary, prediction, form], figure: canvas.el, details: [tools, figures, send] }),
       sections,
     ),
     answer: summary,
