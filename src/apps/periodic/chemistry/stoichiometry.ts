@@ -115,6 +115,11 @@ function workedReaction({ eq, datos, real, prod }: Saved) {
   })
   return [
     h('p.pt-big', {}, h('b', {}, texto)),
+    resultTiles(
+      especies
+        .filter((species) => !species.esReactivo)
+        .map(({ txt, gFinal }) => [`${txt} que se forma`, `${f(gFinal)} g`, 'ok']),
+    ),
     tgTable(
       ['especie', 'coef.', 'M (g/mol)', 'inicial (mol)', 'reacciona (mol)', 'final (mol)', 'final (g)'],
       especies.map((species, k) => rowOf(species, k === limitante)),

@@ -23,6 +23,8 @@ export interface FormulaBar {
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
   edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
   type(text: string): void
+  /** Takes a cell that was pressed into a formula that waits for one, or for the end of a range in a call. */
+  point(address: string): boolean
   /** Ends the writing, if any, and goes on from the cell. */
   commit(move?: Move): void
   cancel(): void
@@ -32,6 +34,12 @@ interface BarOwner {
   activeCell(): Entry
   /** The writing has ended by a key or by the button. */
   onDone(move?: Move): void
+}
+
+/** A formula whose last brackets were left open, as one who points at cells leaves them. */
+function closed(text: string): string {
+  const signs = text.startsWith('=') ? text.replace(/"[^"]*"/g, '') : ''
+  return text + ')'.repeat(Math.max(0, signs.split('(').length - signs.split(')').length))
 }
 
 export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
@@ -64,7 +72,8 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     const entry = editing
     editing = null
     // An input drops the line breaks of an imported text: one that was only looked at stays as it was.
-    if (keep && entry && input.value !== entry.text.replace(/[\r\n]/g, '')) entry.commit(input.value.trim())
+    if (keep && entry && input.value !== entry.text.replace(/[\r\n]/g, ''))
+      entry.commit(closed(input.value.trim()))
     refresh()
   }
 
@@ -117,6 +126,14 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
       continueField(input)
     },
     type: (text) => insertAtCaret(input, text),
+    point(address) {
+      const before = input.value.slice(0, input.selectionStart ?? undefined)
+      const isRange = /[(;,]\s*\$?[a-z]\$?\d+$/i.test(before)
+      if (!editing || (!/^=(.*[(;,:+\-−*/·^<>=]\s*)?$/.test(before) && !(before.startsWith('=') && isRange)))
+        return false
+      insertAtCaret(input, isRange ? `:${address}` : address)
+      return true
+    },
     commit,
     cancel,
   }

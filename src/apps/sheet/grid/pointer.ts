@@ -3,6 +3,8 @@ import type { Selection } from './selection.ts'
 import type { CellTable } from './table.ts'
 
 interface PointerOwner {
+  /** Whether the formula that is being written takes the cell: then nothing is selected. */
+  onPoint(cell: Place): boolean
   /** Before anything is selected. */
   onPress(): void
   onDoubleClick(): void
@@ -17,9 +19,14 @@ interface PointerOwner {
 export function attachPointer(table: CellTable, selection: Selection, owner: PointerOwner): void {
   const { el } = table
   let tapped: Element | null = null
+  /** The cell that went into a formula with this press. */
+  let pointed: Place | null = null
 
   function select(target: Element, extend: boolean) {
     const { c, r } = (target as HTMLElement).dataset
+    pointed = c && r ? { c: +c, r: +r } : null
+    if (pointed && owner.onPoint(pointed)) return
+    pointed = null
     owner.onPress()
     if (c && r) return selection.moveTo({ c: +c, r: +r }, extend ? selection.anchor : undefined)
     const used = owner.usedCorner()
@@ -29,14 +36,14 @@ export function attachPointer(table: CellTable, selection: Selection, owner: Poi
 
   el.addEventListener('pointerdown', (event) => {
     const target = (event.target as Element).closest('td, th')
-    tapped = null
+    tapped = pointed = null
     if (event.button !== 0 || !target) return
     if (event.pointerType !== 'mouse' && !target.matches('.is-act')) {
       tapped = target
       return
     }
     select(target, event.shiftKey)
-    if (target.matches('.sh-cell')) el.setPointerCapture(event.pointerId)
+    if (!pointed && target.matches('.sh-cell')) el.setPointerCapture(event.pointerId)
   })
   el.addEventListener('pointermove', (event) => {
     const place = el.hasPointerCapture(event.pointerId) && table.placeNear(event.clientX, event.clientY)
@@ -44,7 +51,13 @@ export function attachPointer(table: CellTable, selection: Selection, owner: Poi
     if (place && (place.c !== active.c || place.r !== active.r)) selection.moveTo(place, anchor)
   })
   // A finger that scrolls ends in `pointercancel` instead.
-  el.addEventListener('pointerup', (event) => tapped && select(tapped, event.shiftKey))
+  el.addEventListener('pointerup', (event) => {
+    if (tapped) return select(tapped, event.shiftKey)
+    const place = pointed && table.placeNear(event.clientX, event.clientY)
+    if (place && (place.c !== pointed!.c || place.r !== pointed!.r)) owner.onPoint(place)
+  })
+  // The formula keeps the focus.
+  el.addEventListener('mousedown', (event) => pointed && event.preventDefault())
   el.addEventListener('dblclick', ({ clientX, clientY }) => {
     if (document.elementFromPoint(clientX, clientY)?.matches('.is-act')) owner.onDoubleClick()
   })

@@ -1,9 +1,11 @@
 import { projectileStateAt } from '../../../../domain/physics/mechanics/projectile.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawShadedBall } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point, type Sheet } from '../../kit/painters/lines.ts'
+import { drawPill } from '../../kit/painters/pill.ts'
 import type { Flights, Settings } from './settings.ts'
 
 export function sceneBounds({ ideal, complementary }: Flights, { comp }: Settings) {
@@ -12,12 +14,8 @@ export function sceneBounds({ ideal, complementary }: Flights, { comp }: Setting
   return [-0.05 * range, 1.08 * range, -0.08 * height, 1.25 * height] as const
 }
 
-export function drawScene(
-  { ctx, vp, colors, labels }: Sheet,
-  flights: Flights,
-  t: number,
-  settings: Settings,
-): void {
+export function drawScene(sheet: Sheet, flights: Flights, t: number, settings: Settings): void {
+  const { ctx, vp, colors, labels } = sheet
   const { ideal, inAir, complementary, active } = flights
   const color = colors.series[0]!
   const ground = vp.toScreenY(0)
@@ -54,6 +52,7 @@ export function drawScene(
     })
   }
   drawShadedBall(ctx, vp, pos, 8, color, colors)
+  if (labels) drawPill(sheet, `R = ${formatMeasure(active.R, 'm')}`, [vp.width, 2], { color })
 }
 
 /** The strobe parts the flight in so many equal times. */
