@@ -63,10 +63,18 @@ export const isothermalWork = ({ P, V }: GasState, V2: number) => P * V * Math.l
 export const rmsSpeed = (T: number, M: number) => Math.sqrt((3 * R * T) / M)
 
 export function volumeFromMoles(n: number, P: number, T: number): number {
-  demand(n > 0, 'La cantidad de gas n debe ser positiva (en moles).')
+  demandAmount(n)
   validateGasState({ P, T }, 'inicial')
   return validateGasState({ V: (n * R * T) / P }, 'inicial').V
 }
+
+export function pressureFromMoles(n: number, V: number, T: number): number {
+  demandAmount(n)
+  validateGasState({ V, T }, 'inicial')
+  return validateGasState({ P: (n * R * T) / V }, 'inicial').P
+}
+
+const demandAmount = (n: number) => demand(n > 0, 'La cantidad de gas n debe ser positiva (en moles).')
 
 /** In a box of width 1, with y upwards from its floor. The velocity is in units of the gas's rms speed. */
 export interface Molecule {

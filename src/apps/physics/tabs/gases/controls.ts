@@ -1,5 +1,10 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { setsTemperature, setsVolume, volumeFromMoles } from '../../../../domain/physics/heat/ideal-gas.ts'
+import {
+  pressureFromMoles,
+  setsTemperature,
+  setsVolume,
+  volumeFromMoles,
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -22,13 +27,23 @@ interface Actions {
 /** The initial state, the amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
   const { settings } = lab
-  const initial = (['P', 'V', 'T'] as const).map((variable) => initialValue(lab, variable, actions))
+  /** Who has just written V₁ and gives n asks for P₁. */
+  let seeksPressure = false
+  const initial = (['P', 'V', 'T'] as const).map((variable) =>
+    initialValue(lab, variable, actions, () => {
+      if (variable !== 'T') seeksPressure = variable === 'V'
+    }),
+  )
   const finals = (['V', 'T'] as const).map((variable) => finalValue(lab, variable, actions))
   const amount = derivedField('n (mol)', actions, 'Escribe la cantidad de gas n en moles.', (n) => {
+    if (seeksPressure) {
+      const P = pressureFromMoles(n, readInitial(settings, 'V'), readInitial(settings, 'T'))
+      return lab.assign({ P1: displayUnit(settings.uP).fieldText(P) })
+    }
     const V = volumeFromMoles(n, readInitial(settings, 'P'), readInitial(settings, 'T'))
     setInitialVolume(lab, displayUnit(settings.uV).fieldText(V))
   })
-  amount.el.title = 'Cantidad de gas en moles (cambia V₁)'
+  amount.el.title = 'Cantidad de gas en moles (cambia V₁, o P₁ después de escribir V₁)'
   const initialRow = tgRow(initial, amount.el, lab.select('gas', 'Gas', actions.restart))
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
@@ -47,10 +62,16 @@ export function createGasControls(lab: GasLab, actions: Actions) {
   }
 }
 
-function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HTMLElement {
+function initialValue(
+  lab: GasLab,
+  variable: Variable,
+  { restart }: Actions,
+  onWrite: () => void,
+): HTMLElement {
   const { settings } = lab
   const [valueKey, unitKey] = [`${variable}1`, `u${variable}`] as const
   function write(text: string) {
+    onWrite()
     if (variable === 'V') setInitialVolume(lab, text)
     else lab.assign({ [valueKey]: text })
     restart()
