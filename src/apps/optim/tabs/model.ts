@@ -66,7 +66,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
       '.op-out',
       {},
       form.el,
-      symbolBar(['≤', '≥', '↵'], () => form.inputs.text as HTMLTextAreaElement),
+      symbolBar(['≤', '≥'], () => form.inputs.text as HTMLTextAreaElement),
       h('label.nx-field', {}, h('span.nx-lab', {}, 'Ejemplos'), examples),
       h('.row', {}, links),
       section('Sintaxis', nxBox('help', SYNTAX)),

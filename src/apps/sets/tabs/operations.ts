@@ -16,9 +16,8 @@ import {
 } from '../../../kit/frames/kit/kit-frame.ts'
 import { tgExamples } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { insertAtCaret } from '../../../shell/ui/text-field.ts'
 import { evalSetExpr, parseSetDefinitions, type SetEnv, universeOf } from '../algebra/evaluate.ts'
-import { parseSetExpr, printSetExpr, type SetExprNode, setNamesOf } from '../algebra/expression.ts'
+import { parseSetExpr, printSetExpr, type SetExprNode } from '../algebra/expression.ts'
 import { inclusionExclusion, parseCardinalList } from '../algebra/inclusion-exclusion.ts'
 import { checkSetLaw, isInside, regionLabel } from '../algebra/regions.ts'
 import { LAWS } from '../examples.ts'
@@ -36,15 +35,6 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
       if (errors.length) throw new Error(errors.join(' · '))
       return sets
     })
-
-  function lacksSets() {
-    const { sets, errors } = parseSetDefinitions(state.defs)
-    try {
-      return !errors.length && setNamesOf(parseSetExpr(state.expr)).some((name) => !sets.has(name))
-    } catch {
-      return false
-    }
-  }
 
   const result = createKitOutput(() => {
     const sets = readSets()
@@ -190,13 +180,6 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
       return asked.el
     },
     fields: form.fields,
-    /** While sets of the expression are still missing, Enter begins the next line. */
-    onKey({ action }) {
-      const field = document.activeElement
-      if (action !== 'enter' || !(field instanceof HTMLTextAreaElement) || !lacksSets()) return false
-      insertAtCaret(field, '\n')
-      return true
-    },
     run() {
       if (principle.contains(document.activeElement)) count(false)
       else ask(laws.contains(document.activeElement) ? law : result)
