@@ -102,6 +102,7 @@ export function drawGauge(
       size: clamp(0.2 * R, 8, 12),
       align: 'center',
       max: 0.5 * R,
+      minor: true,
     })
   }
   const needle = clamp(dial.reading, 0, 1.04)
