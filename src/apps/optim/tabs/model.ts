@@ -1,5 +1,4 @@
 import { optionElements } from '../../../kit/frames/controls.ts'
-import { symbolBar } from '../../../kit/frames/kit/kit-parts.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -66,7 +65,6 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
       '.op-out',
       {},
       form.el,
-      symbolBar(['≤', '≥'], () => form.inputs.text as HTMLTextAreaElement),
       h('label.nx-field', {}, h('span.nx-lab', {}, 'Ejemplos'), examples),
       h('.row', {}, links),
       section('Sintaxis', nxBox('help', SYNTAX)),
