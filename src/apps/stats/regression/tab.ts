@@ -177,7 +177,11 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
       'div',
       {},
       // The equation comes first: a phone's drawing hides what is below.
-      formAndFigure({ form: [summary, prediction, form], figure: canvas.el, details: [tools, figures, send] }),
+      formAndFigure({
+        form: [summary, prediction, form],
+        figure: canvas.el,
+        details: [tools, figures, send],
+      }),
       sections,
     ),
     answer: summary,
