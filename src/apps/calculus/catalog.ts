@@ -51,7 +51,7 @@ export default [
     'Derivadas',
     'Técnicas de derivación',
     'dy/dx',
-    'En la pestaña Derivadas: por definición, de orden superior, implícita, logarítmica, de la inversa, paramétrica y de Leibniz.',
+    'En la pestaña Derivadas: con pasos y de cualquier orden, por definición, implícita, logarítmica, de la inversa, paramétrica y de Leibniz.',
     'cociente incremental, derivada implícita, Leibniz',
   ),
   toolsOn('calculo', 'derivadas')(

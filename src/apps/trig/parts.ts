@@ -19,7 +19,11 @@ export const output = (live = false) => h('.tg-out', { 'aria-live': live && 'pol
 export const fieldRow = (...fields: Children[]) => h('.trg-fields', {}, ...fields)
 
 /** Makes text fields that keep their text in `record`, and then call `changed`. */
-export function fieldsOf<State extends object>({ persist }: TrigApi, record: State, changed: () => void) {
+export function fieldsOf<State extends object>(
+  { persist }: TrigApi,
+  record: State,
+  changed: (key: TextKey<State>) => void,
+) {
   const texts = record as Record<string, string>
   return (label: string, key: TextKey<State>, options?: Parameters<typeof tgTextField>[3]) =>
     tgTextField(
@@ -28,7 +32,7 @@ export function fieldsOf<State extends object>({ persist }: TrigApi, record: Sta
       (text) => {
         texts[key] = text
         persist()
-        changed()
+        changed(key)
       },
       options,
     )

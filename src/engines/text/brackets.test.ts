@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { withLastBrackets } from './brackets.ts'
+import { withLastBrackets, withLastCalls } from './brackets.ts'
 
 test.each([
   ['sin(x', 'sin(x)'],
@@ -11,4 +11,16 @@ test.each([
   ['sin x)', 'sin x)'],
 ])('«%s» is meant as «%s»', (typed, whole) => {
   expect(withLastBrackets(typed)).toBe(whole)
+})
+
+test.each([
+  ['x^3*ln(x', 'x^3*ln(x)'],
+  ['2e^(sqrt(x', '2e^(sqrt(x))'],
+  ['log10(x', 'log10(x)'],
+  ['(3+4i/(1-2i)', '(3+4i/(1-2i)'],
+  ['sin((x+1', 'sin((x+1'],
+  ['Ca(OH', 'Ca(OH'],
+  ['(1, 5]', '(1, 5]'],
+])('a key opened the last bracket of «%s»: «%s»', (typed, whole) => {
+  expect(withLastCalls(typed)).toBe(whole)
 })

@@ -25,3 +25,16 @@ export function withLastBrackets(text: string): string {
 }
 
 const CLOSERS = new Map(['()', '[]', '{}', '||'].map(([opener, closer]) => [opener!, closer!]))
+
+/**
+ * With the brackets of the calls and powers that the end of the text has left open: a key opens them, as in `ln(x`. Where one
+ * that a person wrote is open as well, only he knows where it ends.
+ */
+export function withLastCalls(text: string): string {
+  const isCall: boolean[] = []
+  for (const [at, sign] of [...text].entries()) {
+    if (sign === '(') isCall.push(/(?:[a-z]{2}|log10|\^)$/.test(text.slice(0, at)))
+    else if (sign === ')') isCall.pop()
+  }
+  return isCall.every(Boolean) ? text + ')'.repeat(isCall.length) : text
+}

@@ -1,9 +1,10 @@
+import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
-import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
+import { fire, insertAtCaret, isTextField, showValue, type TextField } from '../../shell/ui/text-field.ts'
 import { type Field, isField, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
@@ -170,6 +171,7 @@ export function createTabbedScreen<Page extends TabPage>(
   )
   if (options.className) root.classList.add(options.className)
   host.append(root)
+  root.addEventListener('change', ({ target }) => closeCalls(target), true)
   const isEdited = tellEditsOnce(root)
   const writing = createWriting(root, {
     main: () => page()?.mainField?.() ?? mainField(pane()),
@@ -315,6 +317,7 @@ export function createTabbedScreen<Page extends TabPage>(
         insertAtCaret(field, '\n')
         return true
       }
+      closeCalls(field)
       expectAnswer()
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)
@@ -384,4 +387,12 @@ function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
       offerReload && button(translate('shell.reload'), () => location.reload()),
     ),
   )
+}
+
+function closeCalls(field: EventTarget | null) {
+  if (!(field instanceof HTMLInputElement && isTextField(field))) return
+  const text = withLastCalls(field.value)
+  if (text === field.value) return
+  showValue(field, text)
+  fire(field, 'input')
 }

@@ -35,7 +35,7 @@ test.describe('on a desktop', () => {
   }
 
   test('the tangent follows a drag, and is worked out exactly where it is let go', async ({ app, page }) => {
-    await app.save('calculus', { tab: 'dv', tangent: { expr: 'sin(x)/1000', x0: '0' } })
+    await app.save('calculus', { tab: 'dv', dvTool: 'tangent', tangent: { expr: 'sin(x)/1000', x0: '0' } })
     await app.open('calculus')
     const { pane, field, live, result, compute, settled } = labOf(app)
     await settled()

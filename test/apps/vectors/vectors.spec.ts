@@ -122,7 +122,7 @@ test.describe('on a phone', () => {
 
   test('the keypad alone writes, edits, moves, operates and saves', async ({ app }) => {
     await app.open('vectors')
-    await app.press('enter 1 tab 1 / 3 enter tab tab tab right tab')
+    await app.press('enter 1 tab 1 / 3 enter esc tab tab tab right tab')
     await expectComponents(app, 'u', '2', '1/3')
     await app.press('menu 5 1')
     await app.keyIn('u*v')

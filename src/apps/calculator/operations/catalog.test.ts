@@ -57,6 +57,7 @@ test.each([
     { fig: 'trapecio', m: '2,3' },
     'Para «Trapecio: B, b, h» escribe 3 medida(s) separadas por comas.',
   ],
+  ['areas', { fig: 'lados', m: '1,2,9' }, 'Esos lados no forman un triángulo (desigualdad triangular).'],
   ['distance', { P: '3' }, 'Escribe el punto P como (x, y).'],
   ['line2p', { Q: '\\left(1,2\\right)' }, 'Los dos puntos son iguales: hay infinitas rectas.'],
   ['taylor', { n: '31' }, 'El orden debe ser un entero entre 1 y 30.'],

@@ -1,10 +1,10 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { TOO_FINE } from '../../../domain/geometry/conic-coefficients.ts'
 import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import type { ConicsState } from '../state.ts'
-import { TOO_FINE } from '../toolkit/coefficients.ts'
 import {
   type ConicType,
   circleThrough3Points,

@@ -1,11 +1,11 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { conicOf, normalizeConic } from '../../../domain/geometry/conic-coefficients.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
 import { decimalLatex as d, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { type LineABC, lineAlong } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
-import { conicOf, normalizeConic } from '../toolkit/coefficients.ts'
 import { conicLatex } from '../toolkit/writing.ts'
 
 /** r = ep/(1 + sign·e·trig θ), with a focus at the pole. A `circle` has the radius `ep`, and e = 0. */

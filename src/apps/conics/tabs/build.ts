@@ -73,9 +73,10 @@ export function createBuildTab(api: ConicsApi): TgTab {
   const el = tabScreen('construir por elementos', {
     form: [tgRow(type, ways), fields],
     answer: output.answer,
-    figure: [plane.el, conicActions(api.ctx, () => q)],
+    figure: plane.el,
     details: [
       output.details,
+      conicActions(api.ctx, () => q),
       showSwitches(section.show, () => {
         api.persist()
         plane.redraw()

@@ -1,8 +1,8 @@
+import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import { type ConicAnalysis, classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import { type TgTab, tgNote, tgRow, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { analysisBounds, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
 import { GENERAL_EXAMPLES } from '../examples.ts'
-import { parseConicEquation } from '../toolkit/equation.ts'
 import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult, createOutput, failure } from './output.ts'
 import { type ConicsApi, computedTab, createConicPlane, tabScreen } from './parts.ts'
@@ -26,9 +26,10 @@ export function createGeneralTab(api: ConicsApi): TgTab {
   const el = tabScreen('ecuación general', {
     form: [tgRow(field)],
     answer: output.answer,
-    figure: [plane.el, conicActions(api.ctx, () => q)],
+    figure: plane.el,
     details: [
       output.details,
+      conicActions(api.ctx, () => q),
       showSwitches(section.show, () => {
         api.persist()
         plane.redraw()

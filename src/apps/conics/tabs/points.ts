@@ -1,3 +1,4 @@
+import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
@@ -16,7 +17,6 @@ import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/pl
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { conicThrough5Points } from '../toolkit/constructors.ts'
-import { parseConicEquation } from '../toolkit/equation.ts'
 import { type Crossings, intersectConics, intersectLineConic } from '../toolkit/intersections.ts'
 import { conicResult, createOutput, failure, headline, type Result } from './output.ts'
 import {

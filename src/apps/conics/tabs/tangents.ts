@@ -1,3 +1,5 @@
+import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
+import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import {
   type ClassifiedConic,
@@ -34,8 +36,6 @@ import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-pla
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { TANGENT_EXAMPLES } from '../examples.ts'
-import { evalConic } from '../toolkit/coefficients.ts'
-import { parseConicEquation } from '../toolkit/equation.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
 import { formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'

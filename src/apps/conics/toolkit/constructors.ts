@@ -1,10 +1,10 @@
 /** Conics from what defines them. Each throws a Spanish sentence when that defines none. */
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { conicOf, normalizeConic } from '../../../domain/geometry/conic-coefficients.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
-import { conicOf, normalizeConic } from './coefficients.ts'
 
 export type ConicType = 'circle' | 'ellipse' | 'hyperbola' | 'parabola'
 

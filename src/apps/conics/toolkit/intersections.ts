@@ -1,9 +1,9 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import { type ClassifiedConic, classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import { distance, type Point } from '../../../domain/geometry/points.ts'
-import { evalConic } from './coefficients.ts'
 import {
   polynomialOf,
   type RoundedPolynomial,

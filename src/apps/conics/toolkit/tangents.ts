@@ -1,9 +1,9 @@
 /** Tangents of a conic that is a curve: a degenerate one has none to speak of. */
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
 import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { evalConic } from './coefficients.ts'
 import { intersectLineConic, polarLine } from './intersections.ts'
 
 export interface Tangent {

@@ -1,8 +1,8 @@
+import { coefficientsOf } from '../../../domain/geometry/conic-coefficients.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
 import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { coefficientsOf } from './coefficients.ts'
 
 /** "x² − 4xy + y² − 1 = 0". */
 export const formatConicEquation = (q: GeneralConic): string =>

@@ -1,3 +1,5 @@
+import { conicOf } from '../../../domain/geometry/conic-coefficients.ts'
+import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import { classifyConic } from '../../../domain/geometry/conics.ts'
 import {
@@ -215,9 +217,9 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
   },
   conica(ctx, { conic }) {
     const numbers = readNumbers(conic, 6)
-    demand(numbers, 'Escribe los seis coeficientes A, B, C, D, E, F.')
-    const [A, B, C, D, E, F] = numbers as [number, number, number, number, number, number]
-    const analysis = accepted(classifyConic({ A, B, C, D, E, F }))
+    const equation = parseConicEquation(conic)
+    demand(numbers || equation.ok, 'Escribe los seis coeficientes A, B, C, D, E, F.')
+    const analysis = accepted(classifyConic(numbers ? conicOf(numbers) : accepted(equation).q))
     const { type, canonical, elements, steps, points, lines, shape } = analysis
     return {
       scene: {
@@ -239,9 +241,12 @@ const DASHES: Record<string, number[]> = { Asíntota: [8, 4], Eje: [2, 4] }
 
 const endsOf = (form: Form) => (['P', 'Q'] as const).map((label) => ({ p: form[label], label, big: true }))
 
+/** As three coefficients or as an equation. */
 function parseLine(text: string): LineABC | null {
   const numbers = readNumbers(text, 3)
-  return numbers && { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
+  if (numbers) return { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
+  const equation = parseConicEquation(text, { allowLinear: true })
+  return equation.ok && equation.linear ? { A: equation.q.D, B: equation.q.E, C: equation.q.F } : null
 }
 
 function accepted<Result extends { ok: true }>(result: Result | Refusal): Result {

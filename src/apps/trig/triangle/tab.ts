@@ -201,7 +201,7 @@ function formOf(api: TrigApi, changed: () => void) {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
-  const [datum, right] = [fieldsOf(api, state.d, changed), fieldsOf(api, state.r, changed)]
+  const [datum, right] = [dataFields(api, state.d, 3, changed), dataFields(api, state.r, 2, changed)]
   const hint = { placeholder: PLACEHOLDERS[state.unit] }
   const isRight = state.mode === 'rect'
   const angles = isRight
@@ -221,6 +221,27 @@ function formOf(api: TrigApi, changed: () => void) {
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
   return [fieldRow(sides), fieldRow(angles), unit, tgNote(note)]
+}
+
+/**
+ * Fields of which only so many may be given. One more than that takes the place of a value that was there before, as the
+ * example's are. Whoever has written too many himself is told.
+ */
+function dataFields<Data extends object>(api: TrigApi, data: Data, most: number, changed: () => void) {
+  const texts = data as Record<string, string>
+  const fields: Record<string, ReturnType<typeof tgTextField>> = {}
+  const written = new Set<string>()
+  const field = fieldsOf(api, data, (key) => {
+    written.add(key)
+    const given = Object.keys(texts).filter((key) => texts[key])
+    const old = given.length > most && given.findLast((key) => !written.has(key))
+    if (old) {
+      texts[old] = ''
+      fields[old]!.set('')
+    }
+    changed()
+  })
+  return (...[label, key, options]: Parameters<typeof field>) => (fields[key] = field(label, key, options))
 }
 
 function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {

@@ -95,10 +95,13 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
       abandon(field)
       return true
     }
-    const fields = [...field.closest('.vx-row')!.querySelectorAll<HTMLInputElement>(FIELDS)]
+    // Enter goes on to the next vector too, as in a matrix.
+    const part = action === 'enter' ? list : field.closest('.vx-row')!
+    const fields = [...part.querySelectorAll<HTMLInputElement>(FIELDS)]
     const caret = field.selectionStart === field.selectionEnd ? field.selectionStart : null
     const goesBack = action === 'tab' ? shift : action === 'left' && caret === 0
-    const goesOn = action === 'tab' ? !shift : action === 'right' && caret === field.value.length
+    const goesOn =
+      action === 'tab' ? !shift : action === 'enter' || (action === 'right' && caret === field.value.length)
     const next = goesBack || goesOn ? fields[fields.indexOf(field) + (goesOn ? 1 : -1)] : undefined
     if (next) edit(next)
     return Boolean(next) || action === 'tab'

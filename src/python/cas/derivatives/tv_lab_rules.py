@@ -56,7 +56,9 @@ def op_higher(request):
     """The derivatives of `expr` up to `order`, and with `point` the value of the last one there."""
     function, order = Function(request), _order(request)
     found = _derivatives(function, order)
-    steps = [step(f'Derivada {k}.ª', equal(f'{_primed("f", k)}(x)', L(found[k]))) for k in range(1, order + 1)]
+    steps = []
+    for k in range(1, order + 1):
+        steps += [*function.derived(k)[1], step(f'Derivada {k}.ª', equal(f'{_primed("f", k)}(x)', L(found[k])))]
     lines, a = [f'{_primed("f", order)}(x) = {L(found[-1])}'], S.Zero
     if request.get('point'):
         a = number_of(request, 'point', 'el punto')

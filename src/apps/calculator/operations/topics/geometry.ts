@@ -23,13 +23,23 @@ import {
   rows,
   step,
 } from '../submissions.ts'
+import { heronLatex, solveTriangleSides } from './trigonometry.ts'
 
-/** A figure: its name with the measures that it takes, how many they are, and the formula that they go into. */
-type Figure = [label: string, count: number, formula: (...measures: string[]) => string]
+/**
+ * A figure: its name with the measures that it takes, how many they are, the formula that they go into, and what refuses
+ * measures that no such figure has.
+ */
+type Figure = [
+  label: string,
+  count: number,
+  formula: (...measures: string[]) => string,
+  check?: (a: number, b: number, c: number) => unknown,
+]
 
 const AREAS = {
   circulo: ['Círculo: r', 1, (r) => `\\pi${r}^{2}`],
   triangulo: ['Triángulo: b, h', 2, (b, h) => `\\frac{1}{2}${b}${h}`],
+  lados: ['Triángulo: lados a, b, c', 3, heronLatex, solveTriangleSides],
   rectangulo: ['Rectángulo: b, h', 2, (b, h) => `${b}${h}`],
   trapecio: ['Trapecio: B, b, h', 3, (B, b, h) => `\\frac{${B}+${b}}{2}${h}`],
   rombo: ['Rombo: D, d', 2, (D, d) => `\\frac{${D}${d}}{2}`],
@@ -44,7 +54,7 @@ const SOLID_AREAS = {
 
 const PERIMETERS = {
   circulo: ['Circunferencia: r', 1, (r) => `2\\pi${r}`],
-  triangulo: ['Triángulo: a, b, c', 3, (a, b, c) => `${a}+${b}+${c}`],
+  triangulo: ['Triángulo: a, b, c', 3, (a, b, c) => `${a}+${b}+${c}`, solveTriangleSides],
   rectangulo: ['Rectángulo: b, h', 2, (b, h) => `2${b}+2${h}`],
   regular: ['Polígono regular: n, lado', 2, (n, side) => `${n}${side}`],
 } satisfies Record<string, Figure>
@@ -76,14 +86,14 @@ const measureForm = (
       m: math('Medidas (en el orden de la figura)', example),
     },
     build({ fig, m }) {
-      const [label, count, formula] = figures[fig]!
+      const [label, count, formula, check] = figures[fig]!
       const measures = listItems(withoutBrackets(m)).filter(Boolean)
       if (measures.length !== count) {
         throw new FormulaError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
       }
-      if (parseNumberList(m, 'las medidas').some((measure) => measure <= 0)) {
-        throw new FormulaError('Las medidas deben ser positivas.')
-      }
+      const numbers = parseNumberList(m, 'las medidas')
+      if (numbers.some((measure) => measure <= 0)) throw new FormulaError('Las medidas deben ser positivas.')
+      check?.(...(numbers as [number, number, number]))
       return lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
     },
   })

@@ -44,6 +44,12 @@ const side = (name: string, example: string) =>
 const angle = (name: string, example: string) =>
   math(`Ángulo ${name} (°)`, example, parseDegrees, `el ángulo ${name}`)
 
+/** The area of a triangle from its sides, each in its brackets. */
+export function heronLatex(...sides: string[]): string {
+  const s = `\\frac{${sides.join('+')}}{2}`
+  return `\\sqrt{${s}${sides.map((side) => `\\left(${s}-${side}\\right)`).join('')}}`
+}
+
 export const trigonometry: OperationSpec[] = [
   form({
     id: 'triangle',
@@ -124,10 +130,7 @@ export const trigonometry: OperationSpec[] = [
     fields: { a: side('a', '13'), b: side('b', '14'), c: side('c', '15') },
     build(sides, tex) {
       solveTriangleSides(sides.a, sides.b, sides.c)
-      const [a, b, c] = [tex.a, tex.b, tex.c].map((side) => `\\left(${side}\\right)`)
-      const s = `\\frac{${a}+${b}+${c}}{2}`
-      const factors = [a, b, c].map((side) => `\\left(${s}-${side}\\right)`)
-      return lineSubmission(`\\sqrt{${s}${factors.join('')}}`)
+      return lineSubmission(heronLatex(...[tex.a, tex.b, tex.c].map((side) => `\\left(${side}\\right)`)))
     },
   }),
   form({
@@ -216,7 +219,7 @@ export const trigonometry: OperationSpec[] = [
 ]
 
 /** The angles in degrees, each opposite its side, and the area. */
-function solveTriangleSides(a: number, b: number, c: number) {
+export function solveTriangleSides(a: number, b: number, c: number) {
   if (!formsTriangle(a, b, c)) {
     throw new FormulaError('Esos lados no forman un triángulo (desigualdad triangular).')
   }

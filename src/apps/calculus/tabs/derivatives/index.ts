@@ -2,10 +2,11 @@ import { APPLIED_FORMS } from './applied-forms.ts'
 import { createKinematicsView } from './kinematics.ts'
 import { createNewtonExplorer } from './newton.ts'
 import { createOptimisationView } from './optimisation.ts'
-import { RULE_FORMS } from './rule-forms.ts'
+import { DERIVATIVE_FORM, RULE_FORMS } from './rule-forms.ts'
 import { createTangentExplorer } from './tangent.ts'
 
 export const DERIVATIVE_TOOLS = [
+  DERIVATIVE_FORM,
   { id: 'tangent', label: 'Recta tangente y normal (punto arrastrable)', make: createTangentExplorer },
   ...RULE_FORMS,
   ...APPLIED_FORMS,

@@ -7,7 +7,28 @@ const ifGiven = optional(asNumber)
 const isProduct = ({ kind }: Record<string, string>) => kind === 'product'
 const isIntegral = ({ kind }: Record<string, string>) => kind === 'integral'
 
-/** The ways of finding a derivative. */
+/** What most people come for. */
+export const DERIVATIVE_FORM = formTool('Derivada con pasos, de cualquier orden', {
+  id: 'higher',
+  label: 'Derivada',
+  sub: 'higher',
+  help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
+  fields: [
+    { key: 'expr', label: 'f(x) =', def: 'x^2*sin(x)', w: 'f', read: ofX },
+    { key: 'order', label: 'orden n', def: '1', w: 'xs', read: asNumber },
+    { key: 'point', label: 'en x =', w: 's', read: ifGiven },
+  ],
+  examples: [
+    ['x²·sen x', 'x^2*sin(x)'],
+    ['x·eˣ', 'x*exp(x)', '3'],
+    ['sen 2x', 'sin(2x)', '4'],
+    ['ln x en 1', 'ln(x)', '5', '1'],
+    ['x⁵ − 2x³', 'x^5-2x^3', '3'],
+    ['1/(1 − x) en 0', '1/(1-x)', '4', '0'],
+  ],
+})
+
+/** The other ways of finding a derivative. */
 export const RULE_FORMS = [
   formTool('Derivada por definición', {
     id: 'diff_def',
@@ -25,24 +46,6 @@ export const RULE_FORMS = [
       ['sen x', 'sin(x)'],
       ['x³ en 2', 'x^3', '2'],
       ['|x| en 0', 'abs(x)', '0'],
-    ],
-  }),
-  formTool('Derivadas de orden superior', {
-    id: 'higher',
-    label: 'Orden superior',
-    sub: 'higher',
-    help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
-    fields: [
-      { key: 'expr', label: 'f(x) =', def: 'x*exp(x)', w: 'f', read: ofX },
-      { key: 'order', label: 'orden n', def: '3', w: 'xs', read: asNumber },
-      { key: 'point', label: 'en x =', w: 's', read: ifGiven },
-    ],
-    examples: [
-      ['x·eˣ', 'x*exp(x)', '3'],
-      ['sen 2x', 'sin(2x)', '4'],
-      ['ln x en 1', 'ln(x)', '5', '1'],
-      ['x⁵ − 2x³', 'x^5-2x^3', '3'],
-      ['1/(1 − x) en 0', '1/(1-x)', '4', '0'],
     ],
   }),
   formTool('Derivación implícita', {

@@ -1,16 +1,16 @@
 import { isFunctionNode, isOperatorNode, isSymbolNode, type MathNode } from 'mathjs'
-import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
-import type { Refusal } from '../../../domain/geometry/lines.ts'
 import {
   ApproxNumber,
   ExactFraction,
   fractionOne,
   fractionZero,
   type Scalar,
-} from '../../../engines/exact/fraction.ts'
-import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
-import { compileInUnit, readFormula } from '../../../engines/numeric/formula.ts'
-import { conicOf, normalizeConic, TOO_FINE } from './coefficients.ts'
+} from '../../engines/exact/fraction.ts'
+import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
+import { compileInUnit, readFormula } from '../../engines/numeric/formula.ts'
+import { conicOf, normalizeConic, TOO_FINE } from './conic-coefficients.ts'
+import { conicInvariants, type GeneralConic } from './conics.ts'
+import type { Refusal } from './lines.ts'
 
 /** With `linear`, it is the line D·x + E·y + F = 0. */
 export type ConicReading = { ok: true; q: GeneralConic; linear?: true } | Refusal

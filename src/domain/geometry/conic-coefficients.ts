@@ -1,6 +1,6 @@
-import { netSum } from '../../../domain/geometry/cancellation.ts'
-import type { GeneralConic } from '../../../domain/geometry/conics.ts'
-import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
+import { continuedFractionApprox } from '../../engines/numeric/closed-form.ts'
+import { netSum } from './cancellation.ts'
+import type { GeneralConic } from './conics.ts'
 
 /** A to F, in order. */
 export const coefficientsOf = ({ A, B, C, D, E, F }: GeneralConic) => [A, B, C, D, E, F]
