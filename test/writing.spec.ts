@@ -72,6 +72,10 @@ test('what a keyboard types while an app is loading waits for it; Tab and Enter 
   app,
   page,
 }) => {
+  await page.goto('/')
+  await page.locator('[role=option][data-id=calculator]').click()
+  for (const key of 'x^2-5x') await page.keyboard.press(key)
+  await expect(app.screen.locator('math-field')).toHaveJSProperty('value', 'x^{2}-5x')
   for (const [id, cells] of [
     ['sheet', '.sh-cell.is-num'],
     ['stats', 'td:not(:empty)'],

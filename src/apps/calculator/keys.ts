@@ -72,7 +72,7 @@ export function createLineKeys(parts: LineKeyParts) {
       run()
       return true
     }
-    if (selection && (key.latex || action === 'del')) calculator.choose(null)
+    if (selection && (!action || action === 'del')) calculator.choose(null)
     // The shell writes everything else into the field.
     return false
   }

@@ -1,8 +1,7 @@
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
 import { isJustTapped } from '../writing/entering.ts'
-import type { KeyAction, KeyEvent, KeyStroke } from './model.ts'
-import { FUNCTION_KEYS, MAIN_KEYS } from './tables.ts'
+import type { KeyAction, KeyEvent } from './model.ts'
 
 export interface PhysicalKeyParts {
   apps: AppHost
@@ -81,7 +80,7 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
     // An app that is still loading hears no keyboard yet: its first characters wait for it with the other keys. Later they
     // go where the keypad's do while no field has the focus, as in the moment before the first one gets it.
     if (key.length === 1 && !event.altKey) {
-      const send = () => routeKey({ id: key, ...strokeOf(key), shift: false, alpha: false })
+      const send = () => routeKey({ id: key, ascii: key, shift: false, alpha: false })
       const isForApp = target === document.body && apps.current() && !overlays.isOpen()
       if (apps.defer(send) || (isForApp && send())) {
         take()
@@ -92,11 +91,4 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
     const action = goHome ? 'home' : (ACTIONS[key] ?? (inFormula ? undefined : ACTIONS_OUTSIDE_FORMULAS[key]))
     if (action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false })) take()
   }
-}
-
-/** What the keypad's key for a character types, which formulas too understand. */
-function strokeOf(character: string): KeyStroke {
-  if (/[a-z]/i.test(character)) return { ascii: character, latex: character }
-  const same = [...MAIN_KEYS, ...FUNCTION_KEYS].find(({ main }) => main.ascii === character)
-  return same?.main ?? { ascii: character }
 }

@@ -85,7 +85,9 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
       enter(field, key)
       if (key.id === INSERTED) keepApart(field, key.latex ?? key.ascii!)
       if (key.latex || key.action) return applyKeyToMathField(field, key)
-      insertText(field, key.ascii!)
+      // The field takes a single character as if it had heard it itself, and in time for the next.
+      if (key.ascii!.length > 1) insertText(field, key.ascii!)
+      else field.shadowRoot!.dispatchEvent(typing(key.ascii!))
       return true
     }
     const text = textOf(key, field)
@@ -167,6 +169,9 @@ function copy(field: Field): true {
   )
   return true
 }
+
+const typing = (data: string) =>
+  new InputEvent('beforeinput', { inputType: 'insertText', data, cancelable: true })
 
 /** Its reader comes with the apps that have formulas. */
 async function insertText(field: MathField, text: string) {

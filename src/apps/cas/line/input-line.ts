@@ -184,7 +184,7 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
         return true
       }
       if (key.ascii && !key.latex && !key.action) {
-        insertText(mf, key.ascii)
+        typeText(mf, key.ascii)
         return true
       }
       return applyKeyToMathField(mf, key)
