@@ -5,7 +5,11 @@ import { labOf } from './lab.ts'
 /** The median of the work for one move of the point: the live line, its layout, and the frame that draws it. */
 async function dragStep(context: BrowserContext) {
   const app = new App(await context.newPage())
-  await app.save('calculus', { tab: 'dv', dvTool: 'tangent', tangent: { expr: 'exp(-x^2)*sin(3x)', x0: '0' } })
+  await app.save('calculus', {
+    tab: 'dv',
+    dvTool: 'tangent',
+    tangent: { expr: 'exp(-x^2)*sin(3x)', x0: '0' },
+  })
   await app.open('calculus')
   const { pane, settled } = labOf(app)
   await settled()
