@@ -131,7 +131,7 @@ test.describe('on a phone', () => {
     await expect(live).toContainText('2.09455148154')
     await app.press('left')
     await expect(live).toContainText('Paso 4 de 5 · Convergió.')
-    await app.press('menu 3 1 left left left left left')
+    await app.press('menu 3 2 left left left left left')
     await expect(field('x₀ =')).toHaveValue('1')
     await expect(result).toContainText('y = -2')
   })
