@@ -1,4 +1,4 @@
-import { cancellable } from '../../../kit/frames/cas-panel.ts'
+import { givingWay } from '../../../kit/frames/cas-panel.ts'
 import { type TgTab, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -18,20 +18,14 @@ export function ToolSet(
   const body = h('.calc-tool', { tabindex: -1 })
   const el = h('.calc-set', {}, chooser, body)
 
-  /** Ends what the tool in view still asks for. */
-  let leaving = new AbortController()
-  const own = { ...context, getCas: () => cancellable(context.getCas, leaving.signal)() }
-
   function current(): CalcToolView {
-    if (!views.has(shown)) views.set(shown, shown.make(own))
-    return views.get(shown)!
+    const entry = shown
+    const getCas = async () => givingWay(await context.getCas(), views.get(entry)?.el)
+    if (!views.has(entry)) views.set(entry, entry.make({ ...context, getCas }))
+    return views.get(entry)!
   }
 
-  function leave() {
-    leaving.abort()
-    leaving = new AbortController()
-    views.get(shown)?.onHide?.()
-  }
+  const leave = () => views.get(shown)?.onHide?.()
 
   function show(id: string) {
     leave()

@@ -1,5 +1,5 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
-import { createCasPanel, runCas } from '../../../kit/frames/cas-panel.ts'
+import { createCasPanel, givingWay, runCas } from '../../../kit/frames/cas-panel.ts'
 import { type Children, type Option, optionElements, type TextKey } from '../../../kit/frames/controls.ts'
 import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -78,22 +78,18 @@ export function computeBlock<Slice extends object>(
     if (inputs() !== answered) run()
   }
 
-  function onHide() {
-    if (cas.cancel()) answered = ''
-  }
-
   const el = h('div', {}, form.el, output)
   el.addEventListener(LIBRARY_GROWN, refreshForm)
-  return { el, render, run, onHide }
+  return { el, render, run }
 }
 
-/** One question at a time: a newer one, or `cancel`, withdraws the one before. `cancel` tells whether one was waiting. */
-export function createCasQuestions({ ctx }: MatricesApi): { ask: AskCas; cancel(): boolean } {
+/** One question at a time: a newer one, or `cancel`, withdraws the one before. */
+export function createCasQuestions({ ctx }: MatricesApi): { ask: AskCas; cancel(): void } {
   const panel = createCasPanel()
   return {
     ask(request, show) {
       panel.run(
-        () => ctx.engines.get('cas'),
+        async () => givingWay(await ctx.engines.get('cas'), panel.el),
         async (cas) => {
           const answer = await runCas(cas, request)
           return answer.ok
@@ -103,11 +99,7 @@ export function createCasQuestions({ ctx }: MatricesApi): { ask: AskCas; cancel(
       )
       return panel.el
     },
-    cancel() {
-      const wasWaiting = Boolean(panel.el.querySelector('.tg-busy'))
-      if (wasWaiting) panel.show()
-      return wasWaiting
-    },
+    cancel: () => panel.show(),
   }
 }
 
