@@ -70,7 +70,7 @@ function integralTab({ ctx, state: { integral }, persist, cas }: TgApi<State>): 
       const answer = await runCas(cas, request)
       if (!answer.ok) return answer
       return [
-        h('p.tg-verdict', { dataset: { ok: 'true' } }, 'Área exacta (SymPy)'),
+        h('p.verdict', { dataset: { ok: 'true' } }, 'Área exacta (SymPy)'),
         tgLatex(ctx, answer.latex, true),
         tgSection('Pasos', tgSteps(ctx, answer.steps)),
       ]
@@ -135,8 +135,8 @@ function controlsTab({ ctx, state: { controls }, persist }: TgApi<State>): TgTab
       tg3dButton(() => say('3D')),
     ),
     said,
-    h('p.tg-verdict', { dataset: { ok: 'false' } }, 'No es una identidad.'),
-    h('p.tg-verdict', {}, 'Sin decidir.'),
+    h('p.verdict', { dataset: { ok: 'false' } }, 'No es una identidad.'),
+    h('p.verdict', {}, 'Sin decidir.'),
     tgNote('Una nota que explica de dónde sale lo que se ve.'),
     tgError('Falta una expresión.'),
   ]

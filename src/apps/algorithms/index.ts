@@ -152,15 +152,15 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     onShow() {
       if (isVisible) return
       isVisible = true
-      screen.show()
+      screen.handle.onShow()
       followAngle()
     },
     onHide() {
       isVisible = false
-      screen.hide()
+      screen.handle.onHide()
     },
     unmount() {
-      screen.unmount()
+      screen.handle.unmount()
       leaveAngle()
       document.removeEventListener('keydown', takePress, { capture: true })
       root.remove()

@@ -1,3 +1,4 @@
+import { textButton } from '../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import {
   HOME_ICONS,
@@ -27,12 +28,11 @@ export function createTopBar({ openMenu, openAssistant, openGallery, undo, redo,
     label: string,
     onclick: () => void,
   ) =>
-    h(
-      'button',
-      { type: 'button', class: `btn ${look}`, title, 'aria-label': label, onclick },
-      iconElement(icon, { size: 16 }),
-      h('span', {}, text),
-    )
+    textButton([iconElement(icon, { size: 16 }), h('span', {}, text)], onclick, {
+      class: look,
+      title,
+      'aria-label': label,
+    })
   const name = h('button.alg-name', {
     type: 'button',
     title: 'Programas guardados (menu → Programas)',

@@ -13,7 +13,8 @@ import { createCountWizard } from './wizard.ts'
 
 export default {
   mount(host, ctx) {
-    const { state, persist, flush } = createSavedState(ctx.store, 'combinatorics', combinatoricsSchema)
+    const saved = createSavedState(ctx.store, 'combinatorics', combinatoricsSchema)
+    const { state, persist } = saved
     const context: CombinatoricsContext = { ctx, state, persist, symbolTarget: () => frame.target() }
     const calculator = createCountingForm(context, () => {
       frame.menu.open()
@@ -35,8 +36,7 @@ export default {
     })
     const frame = createKitFrame(host, {
       ctx,
-      state,
-      persist,
+      ...saved,
       cls: 'cmb',
       tabs: [
         ['calc', TAB_NAMES.calc, calculator],
@@ -75,10 +75,6 @@ export default {
         if (state.tab === 'calc' || key.action !== 'esc') return false
         frame.setTab('calc')
         return true
-      },
-      unmount() {
-        flush()
-        frame.handle.unmount()
       },
     }
   },

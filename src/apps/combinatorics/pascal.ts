@@ -1,5 +1,5 @@
 import { groupDigits } from '../../domain/counting/numbers.ts'
-import { type Option, optionElements } from '../../kit/frames/controls.ts'
+import { choiceList, type Option } from '../../kit/frames/controls.ts'
 import type { KitTab } from '../../kit/frames/kit/kit-frame.ts'
 import { TABLE_MOVES } from '../../kit/keys.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -8,7 +8,7 @@ import type { CombinatoricsContext } from './state.ts'
 
 export function createPascalTab({ ctx, state: { pascal: state }, persist }: CombinatoricsContext): KitTab {
   function choice(label: string, options: Option[], read: (value: string) => Partial<typeof state>) {
-    const select = h('select.lgk-sel', { 'aria-label': label }, ...optionElements(options))
+    const select = choiceList(label, options)
     select.addEventListener('change', () => change(read(select.value)))
     return select
   }

@@ -28,7 +28,7 @@ const schema = saved.record({
 })
 
 /** Fields, and a row of choices that the d-pad has walked to, need left and right for themselves. */
-const TAKES_ARROWS = '[role=tabpanel] :is(input, select, textarea, .nx-seg > [data-walked])'
+const TAKES_ARROWS = '[role=tabpanel] :is(input, select, textarea, .segmented > [data-walked])'
 
 export default {
   mount(host, ctx) {

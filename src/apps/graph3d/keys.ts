@@ -54,7 +54,7 @@ const ARROWS: Partial<Record<string, [dx: number, dy: number]>> = {
 function onScene(
   graph: Graph3dController,
   { panel, zoom }: Graph3dScreen,
-  { action, ascii, shift }: KeyEvent,
+  { id, action, ascii, shift }: KeyEvent,
 ): boolean {
   const { viewer } = graph
   const arrow = ARROWS[action ?? '']
@@ -62,7 +62,7 @@ function onScene(
   if (action === 'zoom-in' || ascii === '+') zoom(ZOOM_STEP)
   else if (action === 'zoom-out' || ascii === '-' || ascii === '−') zoom(1 / ZOOM_STEP)
   else if (action === 'enter') panel.input.focus()
-  else if (action === 'tab' || action === 'redo') {
+  else if (id === 'tab') {
     // On the keypad, shift and tab is redo.
     const { items } = graph.state
     const next = items.at(

@@ -1,7 +1,6 @@
 import './style.css'
 import { createKitFrame, type KitFrame } from '../../kit/frames/kit/kit-frame.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
-import { isTextField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { graphsSchema, type TabContext } from './state.ts'
 import { TAB_NAMES } from './tab-names.ts'
@@ -12,10 +11,9 @@ import { createPertTab } from './tabs/pert.ts'
 
 export default {
   mount(host, ctx) {
-    const { state, persist, flush } = createSavedState(ctx.store, 'graphs', graphsSchema)
+    const saved = createSavedState(ctx.store, 'graphs', graphsSchema)
     const context: TabContext = {
-      state,
-      persist,
+      ...saved,
       ctx,
       symbolTarget: () => frame.target(),
       expectAnswer: () => frame.expectAnswer(),
@@ -23,8 +21,7 @@ export default {
     const graphTab = createGraphTab(context)
     const frame: KitFrame = createKitFrame(host, {
       ctx,
-      state,
-      persist,
+      ...saved,
       cls: 'gr',
       tabs: [
         ['algo', TAB_NAMES.algo, graphTab],
@@ -33,23 +30,6 @@ export default {
         ['iso', TAB_NAMES.iso, createIsomorphismTab(context)],
       ],
     })
-
-    /** Outside a text field, which undoes its own typing, Ctrl+Z is the device's undo key. */
-    function undoByKeyboard(event: KeyboardEvent) {
-      if (event.key !== 'z' || !(event.ctrlKey || event.metaKey) || isTextField(event.target)) return
-      if (!host.getClientRects().length || document.querySelector('.overlay')) return
-      if (frame.handle.onKey({ id: 'undo', action: 'undo', shift: false, alpha: false }))
-        event.preventDefault()
-    }
-    document.addEventListener('keydown', undoByKeyboard)
-
-    return {
-      ...frame.handle,
-      unmount() {
-        document.removeEventListener('keydown', undoByKeyboard)
-        frame.handle.unmount()
-        flush()
-      },
-    }
+    return frame.handle
   },
 } satisfies AppModule

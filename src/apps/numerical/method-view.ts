@@ -1,5 +1,5 @@
 /** The shape of all five tabs: a form, what the chosen method makes of it, and a chart. */
-import type { Children, TextKey } from '../../kit/frames/controls.ts'
+import { type Children, type TextKey, textButton } from '../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -100,10 +100,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
       'div',
       {},
       formAndFigure({
-        form: [
-          form.el,
-          h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, tab.button)),
-        ],
+        form: [form.el, h('p.row', {}, textButton(tab.button, run, { primary: true }))],
         answer,
         figure: chart.parts,
       }),

@@ -1,23 +1,7 @@
 import { isShownWhole } from '../../engines/text/write-number.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxKpis } from '../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxFormatNumber } from '../../kit/frames/numeric/numeric-frame.ts'
 import { writtenMath } from '../../kit/frames/written-math.ts'
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Verdict } from './roots/iteration.ts'
-
-/** The main result, with the figures that go with it. */
-export function summary(
-  label: string,
-  value: string,
-  figures: [label: string, value: NxCell][],
-): HTMLElement {
-  return h(
-    '.num-summary',
-    {},
-    h('p.num-label', {}, label),
-    value && h('p.num-value', {}, writtenMath(value)),
-    nxKpis(figures),
-  )
-}
 
 export function verdictBoxes({ converged, reason, note }: Verdict) {
   return [
@@ -35,8 +19,6 @@ export const assignments = (names: string[], values: readonly number[], { digits
       return `${name} ${sign} ${nxFormatNumber(value, digits)}`
     })
     .join('\n')
-
-export const heading = (text: string) => h('h3.num-heading', {}, text)
 
 /** An error measured against a reference: below what that is good for, only a bound. */
 export const errorText = (error: number | undefined, least = 0) =>

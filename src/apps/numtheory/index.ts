@@ -9,20 +9,18 @@ import { createOperationPanel, type PanelContext } from './views/panel.ts'
 
 export default {
   mount(host, ctx) {
-    const { state, persist, flush } = createSavedState(ctx.store, 'numtheory', stateSchema)
+    const saved = createSavedState(ctx.store, 'numtheory', stateSchema)
     const solver = createSolver()
-    const context: PanelContext = { state, persist, solver, expectAnswer: () => frame.expectAnswer() }
+    const context: PanelContext = { ...saved, solver, expectAnswer: () => frame.expectAnswer() }
     const frame = createKitFrame(host, {
       ctx,
-      state,
-      persist,
+      ...saved,
       cls: 'nt',
       tabs: TABS.map(({ id, label, ops }) => [id, label, createOperationPanel(id, ops, context)]),
     })
     return {
       ...frame.handle,
       unmount() {
-        flush()
         frame.handle.unmount()
         solver.dispose()
       },

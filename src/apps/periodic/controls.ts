@@ -1,5 +1,5 @@
 import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
-import { type Option, optionElements, PLAIN_TEXT, type TextKey } from '../../kit/frames/controls.ts'
+import { boundControls, choiceList, type Option, type TextKey, textInput } from '../../kit/frames/controls.ts'
 import { cycleFocus, scrollPane } from '../../kit/frames/focus.ts'
 import { tgExamples } from '../../kit/frames/tool-parts.ts'
 import { fire, isTextField } from '../../kit/keys.ts'
@@ -11,30 +11,14 @@ import { type IconNode, iconButton } from '../../shell/ui/icons.ts'
 /** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
 export function bindControls<State extends object>(record: State, onChange: () => void) {
   type Key = TextKey<State>
-  function bind<Control extends HTMLInputElement | HTMLSelectElement>(
-    control: Control,
-    key: Key,
-    event: string,
-  ) {
-    // As a property, not as an attribute: the caret then stands at the end.
-    control.value = record[key] as string
-    control.addEventListener(event, () => {
-      record[key] = control.value as State[Key]
-      onChange()
-    })
-    return control
-  }
+  const { bind } = boundControls<State, Key>(record)
   const text = (key: Key, label: string, placeholder = label, inputmode = 'text') =>
-    bind(
-      h('input.field.pt-in', { type: 'text', 'aria-label': label, placeholder, inputmode, ...PLAIN_TEXT }),
-      key,
-      'input',
-    )
+    bind(key, textInput(label, '', { class: 'pt-in', placeholder, inputmode }), onChange)
   return {
     text,
     number: (key: Key, label: string, placeholder = label) => text(key, label, placeholder, 'decimal'),
     select: (key: Key, label: string, options: readonly Option[]) =>
-      bind(h('select.field', { 'aria-label': label }, optionElements(options)), key, 'change'),
+      bind(key, choiceList(label, options), onChange),
   }
 }
 

@@ -1,6 +1,6 @@
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { createTabbedScreen, type TabbedScreen, type TabPage } from '../../kit/frames/tabbed-screen.ts'
-import { createPhysicalKeyHandler, PHYSICAL_ACTIONS } from '../../kit/keys.ts'
+import { PHYSICAL_ACTIONS } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -29,15 +29,15 @@ type TabSpec = readonly [id: string, label: string, make: (context: PeriodicTabC
 
 /** The tabs, and over them the card of an element, which takes the keys and the menu while it is open. */
 export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly TabSpec[]): AppHandle {
-  const { state, persist, flush } = createSavedState(ctx.store, 'periodic', periodicSchema, 300)
+  const saved = createSavedState(ctx.store, 'periodic', periodicSchema, 300)
+  const { state, persist } = saved
   const context = { ctx, state, persist, abreFicha: (z: number) => card.open(z) }
   const screen: TabbedScreen<PeriodicTab> = createTabbedScreen<PeriodicTab>(host, {
     prefix: 'tg',
     className: 'pt',
     label: 'Tabla periódica',
     tabs: tabs.map(([id, label]) => [id, label] as const),
-    state,
-    persist,
+    ...saved,
     bus: ctx.bus,
     eager: false,
     tabKey: false,
@@ -49,6 +49,9 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
       else return tab.onKey(key, screen.pane())
       return true
     },
+    // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no text.
+    realKey: (key) => key.action !== 'tab' && key.ascii !== ' ' && onKey(key),
+    characters: true,
     menu: (tab) => (card.isOpen() ? card.menu() : [...(tab.entries?.() ?? []), goToTab]),
   })
   const { root, onKey } = screen
@@ -73,12 +76,6 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
   })
   screen.menu.el.before(card.el)
 
-  // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no text.
-  const onPhysicalKey = (key: KeyEvent) => key.action !== 'tab' && key.ascii !== ' ' && onKey(key)
-  root.addEventListener(
-    'keydown',
-    createPhysicalKeyHandler(root, screen.menu, onPhysicalKey, { characters: true }),
-  )
   // A line of text has no use for these three.
   root.addEventListener('keydown', (event) => {
     const isInLine = (event.target as Element).matches('input[type=text]') && !event.isComposing
@@ -90,18 +87,11 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
   screen.select(state.tab)
 
   return {
-    onKey,
-    writing: screen.writing,
-    handlesPhysicalKeys: true,
-    onShow: screen.show,
+    ...screen.handle,
     onHide() {
-      screen.hide()
+      screen.handle.onHide()
       screen.menu.close()
       card.close()
-    },
-    unmount() {
-      flush()
-      screen.unmount()
     },
   }
 }

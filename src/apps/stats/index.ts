@@ -1,7 +1,7 @@
 import './style.css'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
-import { createPhysicalKeyHandler, focusedField, isTextField } from '../../kit/keys.ts'
+import { focusedField, isTextField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ChartsTab } from './charts/tab.ts'
@@ -20,7 +20,8 @@ import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {
-    const { state, persist, flush } = createSavedState(ctx.store, 'stats', statsSchema, 300)
+    const saved = createSavedState(ctx.store, 'stats', statsSchema, 300)
+    const { state, persist } = saved
     const history = new DataHistory(state)
     const api: StatsApi = { state, persist, ctx, history }
     const tabs = {
@@ -36,14 +37,15 @@ export default {
       className: 'sta',
       label: 'Estadística',
       tabs: Object.entries(TAB_NAMES),
-      state,
-      persist,
+      ...saved,
       bus: ctx.bus,
       eager: true,
       tabKey: true,
       build: (id) => tabs[id as keyof typeof tabs],
       show: (tab) => tab.render(),
       pageKey,
+      realKey,
+      characters: true,
       menu: () =>
         statsMenuItems(api, { select: screen.select, showSheet, sheet: tabs.data, regression: tabs.reg }),
     })
@@ -71,43 +73,20 @@ export default {
       return true
     }
 
-    /** Outside a text field, which undoes its own typing. */
-    function undoByKeyboard(event: KeyboardEvent) {
-      if (event.key !== 'z' || !(event.ctrlKey || event.metaKey) || isTextField(event.target)) return
-      if (!host.getClientRects().length || document.querySelector('.overlay')) return
-      if (tabs.data.cancel() || undo()) event.preventDefault()
-    }
-    document.addEventListener('keydown', undoByKeyboard)
-
     // On a real keyboard, Tab goes on from a field or a cell to the next one, as everywhere.
-    function onPhysicalKey(key: KeyEvent) {
+    function realKey(key: KeyEvent) {
       const isTab = key.action === 'tab'
       if (isTab && focusedField(screen.root)) return false
       if (!isTab || screen.page() !== tabs.data) return screen.onKey(key)
       tabs.data.nextCell(key.shift)
       return true
     }
-    screen.root.addEventListener(
-      'keydown',
-      createPhysicalKeyHandler(screen.root, screen.menu, onPhysicalKey, { characters: true }),
-    )
     screen.select(state.tab)
     // The data tab says so in a banner of its own, and the notice would hide the tabs.
     if (state.example && state.tab !== 'data') {
       ctx.toast('Estadística: hay datos de ejemplo cargados (puedes borrarlos desde el menú).', 'info')
     }
 
-    return {
-      onKey: screen.onKey,
-      writing: screen.writing,
-      handlesPhysicalKeys: true,
-      onShow: screen.show,
-      onHide: screen.hide,
-      unmount() {
-        document.removeEventListener('keydown', undoByKeyboard)
-        screen.unmount()
-        flush()
-      },
-    }
+    return screen.handle
   },
 } satisfies AppModule

@@ -1,8 +1,8 @@
 /** What the tabs are built from, beside the frame's controls. */
 
 import type { Point } from '../../domain/geometry/points.ts'
-import type { Children, TextKey } from '../../kit/frames/controls.ts'
-import { type TgTab, tgCheckbox, tgLatex, tgLatexTable, tgTextField } from '../../kit/frames/tool-frame.ts'
+import type { Children } from '../../kit/frames/controls.ts'
+import { type TgTab, tgCheckbox, tgLatex, tgLatexTable } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../shell/ui/latex.ts'
@@ -11,32 +11,12 @@ import type { TrigApi } from './state.ts'
 
 /** A conclusion; good or bad when `ok` is given. */
 export const verdict = (text: string, ok?: boolean) =>
-  h('p.tg-verdict', { 'data-ok': ok === undefined ? null : String(ok) }, text)
+  h('p.verdict', { 'data-ok': ok === undefined ? null : String(ok) }, text)
 
 export const output = (live = false) => h('.tg-out', { 'aria-live': live && 'polite' })
 
 /** Text fields that share the width of a row. */
 export const fieldRow = (...fields: Children[]) => h('.trg-fields', {}, ...fields)
-
-/** Makes text fields that keep their text in `record`, and then call `changed`. */
-export function fieldsOf<State extends object>(
-  { persist }: TrigApi,
-  record: State,
-  changed: (key: TextKey<State>) => void,
-) {
-  const texts = record as Record<string, string>
-  return (label: string, key: TextKey<State>, options?: Parameters<typeof tgTextField>[3]) =>
-    tgTextField(
-      label,
-      texts[key],
-      (text) => {
-        texts[key] = text
-        persist()
-        changed(key)
-      },
-      options,
-    )
-}
 
 export function createPlane<Handle>(
   { persist }: TrigApi,
@@ -86,7 +66,7 @@ export function createFlagBoxes<Flag extends string>(
     for (const box of boxes) box.set(true)
     changed()
   }
-  return { el: h('.tg-row.trg-checks', {}, boxes), tickAll }
+  return { el: h('.row.trg-checks', {}, boxes), tickAll }
 }
 
 /** For a tab with a second tool in a section of its own: the answer of the tool that was written in last. */

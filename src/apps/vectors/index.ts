@@ -1,5 +1,5 @@
 import './style.css'
-import { createTabbedScreen } from '../../kit/frames/tabbed-screen.ts'
+import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createKeyHelp } from './key-help.ts'
@@ -30,7 +30,7 @@ export default {
     const keyHelp = createKeyHelp()
     let shownZone = state.zone
 
-    const screen = createTabbedScreen<Panel>(host, {
+    const screen: TabbedScreen<Panel> = createTabbedScreen<Panel>(host, {
       prefix: 'tg',
       className: 'vx',
       tabs: Object.entries(TAB_NAMES),
@@ -54,6 +54,8 @@ export default {
         if (entersOperations) context.runOp()
         else context.refresh()
       },
+      realKey: (key) => keys.onKey(key) || screen.handle.writing.type(key),
+      characters: true,
       writing: { textOf: productText },
       menu: () => buildVectorsMenu(context, { showHelp: keyHelp.show, walk: keys.walk }),
     })
@@ -70,21 +72,18 @@ export default {
     screen.select(state.zone)
 
     return {
+      ...screen.handle,
       onKey: keys.onKey,
-      writing: screen.writing,
-      handlesPhysicalKeys: true,
-      onShow: screen.show,
       onHide() {
-        screen.hide()
+        screen.handle.onHide()
         context.finishAnimation()
       },
       unmount() {
         context.finishAnimation()
         context.flush()
         leaveAngle()
-        keys.destroy()
         stage.destroy()
-        screen.unmount()
+        screen.handle.unmount()
       },
     }
   },

@@ -1,11 +1,6 @@
 import { applyDpad } from '../../kit/frames/d-pad.ts'
 import type { TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
-import {
-  applyKeyToFocusedField,
-  createPhysicalKeyHandler,
-  focusedField,
-  isTextField,
-} from '../../kit/keys.ts'
+import { applyKeyToFocusedField, focusedField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { KeyHelp } from './key-help.ts'
 import type { Zone } from './state.ts'
@@ -83,33 +78,11 @@ export function createKeyRouter(
     return true
   }
 
-  function undoByShortcut(event: KeyboardEvent) {
-    const letter = event.key.toLowerCase()
-    if (
-      !(event.ctrlKey || event.metaKey) ||
-      (letter !== 'z' && letter !== 'y') ||
-      !root.getClientRects().length
-    )
-      return
-    const target = event.target as Node
-    if (isTextField(focusedField(root)) || !(target === document.body || root.contains(target))) return
-    event.preventDefault()
-    if (letter === 'y' || event.shiftKey) model.redo()
-    else model.undo()
-  }
-
-  root.addEventListener(
-    'keydown',
-    createPhysicalKeyHandler(root, screen.menu, (key) => onKey(key) || screen.writing.type(key), {
-      characters: true,
-    }),
-  )
-  document.addEventListener('keydown', undoByShortcut)
   root.addEventListener(
     'pointerdown',
     ({ target }) => !screen.menu.el.contains(target as Node) && focusStage(stage.el.contains(target as Node)),
     true,
   )
 
-  return { onKey, walk, destroy: () => document.removeEventListener('keydown', undoByShortcut) }
+  return { onKey, walk }
 }

@@ -65,6 +65,12 @@ export function markFault(field: Element): void {
   resumeField(control)
 }
 
+/** An error message; the field that caused it, if one did, is marked. */
+export function errorMessage(text: string, field?: Element): HTMLElement {
+  if (field) markFault(field)
+  return h('p.error', { role: 'alert' }, text)
+}
+
 export function clearFaults(root: Element): void {
   for (const field of root.querySelectorAll('[data-fault]')) {
     field.removeAttribute('aria-invalid')

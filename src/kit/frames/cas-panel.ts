@@ -47,7 +47,8 @@ export function createCasPanel(): CasPanel {
     latest.cancel()
     tgFill(el, ...nodes)
   }
-  const busy = (text = 'Calculando la forma exacta con SymPy…') => show(h('p.tg-note.tg-busy', {}, text))
+  const busy = (text = 'Calculando la forma exacta con SymPy…') =>
+    show(h('p.note.busy.tg-note.tg-busy', {}, text))
   const fail = (text: string) => show(tgError(`CAS: ${text}`))
 
   return {

@@ -1,6 +1,9 @@
 import '../../styles/kit.css'
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { type Attributes, ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { showValue } from '../../shell/ui/text-field.ts'
 import { isTextField } from '../keys.ts'
+import { markFault } from './answer.ts'
+import { writtenMath } from './written-math.ts'
 
 export type Child = Node | string | number | boolean | null | undefined
 /** What the builders take: lists are flattened, absent and false entries left out. */
@@ -41,32 +44,138 @@ export function tellEditsOnce(root: HTMLElement): (field: Element) => boolean {
 /** A control whose value its owner can change too; `set` tells nobody. */
 export type Settable<Value, El = HTMLLabelElement> = El & { set(value: Value): void }
 
-/** Buttons of which one is pressed. */
-export function segmentedControl<Value extends string>(
-  { group, button }: { group: string; button: string },
-  label: string,
-  options: readonly Option<Value>[],
-  current: Value,
-  onChange: (value: Value) => void,
-): Settable<Value, HTMLElement> {
-  const buttons = options.map(([value, name]) => {
-    const onclick = () => {
-      set(value)
-      onChange(value)
-    }
-    return h(`button.${button}`, { type: 'button', onclick }, name)
-  })
-  function set(chosen: Value) {
-    for (const [at, [value]] of options.entries()) buttons[at]!.ariaPressed = String(value === chosen)
-  }
-  set(current)
-  return Object.assign(h(`div.${group}`, { role: 'group', 'aria-label': label }, ...buttons), { set })
+/** What keeps the browser from improving on mathematics. */
+export const PLAIN_TEXT = { autocomplete: 'off', autocapitalize: 'off', spellcheck: 'false' }
+
+/**
+ * One family of controls serves every app. The common style classes dress them; a frame adds names of its own (`tg-in`,
+ * `lgk-field`), by which its keys and its tests find them.
+ */
+export type Dress = 'tg' | 'nx' | 'lgk'
+
+export function dressed<El extends Element>(element: El, ...names: string[]): El {
+  element.classList.add(...names)
+  return element
 }
+
+/** A control under its label. */
+export const labelled = (label: Child, control: Children, dress?: Dress): HTMLLabelElement =>
+  h(
+    'label.labelled',
+    { class: dress && `${dress}-field` },
+    h('span', { class: dress && `${dress}-lab` }, label),
+    control,
+  )
+
+/** A line of text, or with `rows` an area. `name` is the accessible one, where no label stands around it. */
+export function textInput(
+  name: string | null,
+  value: unknown,
+  attributes: Attributes = {},
+): HTMLInputElement {
+  const given = { 'aria-label': name, ...PLAIN_TEXT, ...attributes }
+  const input = attributes.rows ? h('textarea.field', given) : h('input.field', { type: 'text', ...given })
+  // As a property, not as an attribute: the caret then stands at the end.
+  return Object.assign(input as HTMLInputElement, { value: String(value ?? '') })
+}
+
+/** A list to choose from. */
+export const choiceList = (
+  name: string | null,
+  options: readonly Option[],
+  current?: string,
+  attributes: Attributes = {},
+): HTMLSelectElement =>
+  h('select.field', { 'aria-label': name, ...attributes }, optionElements(options, current))
 
 /** The options of a list, the current one chosen. */
 export function optionElements(options: readonly Option[], current?: string): HTMLOptionElement[] {
   return options.map(([value, label]) => h('option', { value, selected: value === current }, label))
 }
 
-/** What keeps the browser from improving on mathematics. */
-export const PLAIN_TEXT = { autocomplete: 'off', autocapitalize: 'off', spellcheck: 'false' }
+export function checkBox(
+  label: string,
+  ticked: boolean,
+  onChange: (ticked: boolean) => void,
+): Settable<boolean> {
+  const input = h('input', { type: 'checkbox', checked: ticked })
+  input.addEventListener('change', () => onChange(input.checked))
+  const el = h('label.check', {}, input, h('span', {}, writtenMath(label)))
+  return Object.assign(el, { set: (checked: boolean) => void Object.assign(input, { checked }) })
+}
+
+/** A button with a text, or with an icon before it. */
+export const textButton = (
+  label: Children,
+  run: () => unknown,
+  { primary, ...attributes }: Attributes & { primary?: boolean } = {},
+): HTMLButtonElement =>
+  h(
+    primary ? 'button.btn.primary' : 'button.btn',
+    { type: 'button', onclick: () => run(), ...attributes },
+    label,
+  )
+
+/** Buttons of which one is pressed, and the style classes of their group and of each. */
+export function segmentedControl<Value extends string>(
+  label: string,
+  options: readonly Option<Value>[],
+  current: Value,
+  onChange: (value: Value) => void,
+  [group, button]: readonly [group: string, button?: string] = ['segmented'],
+): Settable<Value, HTMLElement> {
+  const buttons = options.map(([value, name]) => {
+    const onclick = () => {
+      set(value)
+      onChange(value)
+    }
+    return h('button', { type: 'button', class: button, onclick }, name)
+  })
+  function set(chosen: Value) {
+    for (const [at, [value]] of options.entries()) buttons[at]!.ariaPressed = String(value === chosen)
+  }
+  set(current)
+  return Object.assign(h('div', { class: group, role: 'group', 'aria-label': label }, ...buttons), { set })
+}
+
+export const heading = (text: string): HTMLElement => h('h3.heading', {}, text)
+
+/** A section that its title opens and closes. */
+export const fold = (title: string, open: boolean, ...children: Children[]): HTMLDetailsElement =>
+  h('details.fold', { open }, h('summary', {}, title), ...children)
+
+export type Control = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+
+/** Controls that show the texts of `state` and write into it what is typed or chosen there. */
+export function boundControls<State extends object, Key extends TextKey<State>>(state: State) {
+  const inputs = {} as Record<Key, Control>
+  const show = (key: Key) => showValue(inputs[key], (state[key] as string | undefined) ?? '')
+  return {
+    inputs,
+    /** `onWrite` is told of every letter, and of every choice. */
+    bind<El extends Control>(key: Key, control: El, onWrite?: () => void): El {
+      inputs[key] = control
+      show(key)
+      control.addEventListener(control instanceof HTMLSelectElement ? 'change' : 'input', () => {
+        state[key] = control.value as State[Key]
+        onWrite?.()
+      })
+      return control
+    },
+    /** Hands a field's text to a reader, and marks the field when that fails. */
+    read<Value>(key: Key, reader: (text: string) => Value): Value {
+      const fail = (error: unknown): never => {
+        if (inputs[key]) markFault(inputs[key])
+        throw error
+      }
+      try {
+        const value = reader(state[key] as string)
+        return value instanceof Promise ? (value.catch(fail) as Value) : value
+      } catch (error) {
+        return fail(error)
+      }
+    },
+    /** Shows values that were set in the state. */
+    sync: () => (Object.keys(inputs) as Key[]).forEach(show),
+  }
+}

@@ -32,9 +32,7 @@ export function walkPane(pane: HTMLElement, fields: readonly HTMLElement[], dire
 /** Scrolls a little; a long table that has come into view is scrolled through first. False at the end. */
 export function scrollPane(pane: HTMLElement, direction: 1 | -1): boolean {
   let step = SCROLL_PX
-  for (const table of pane.querySelectorAll(
-    '.is-tall, :is(.table-scroll, .lgk-table-wrap, .nx-scroll, .tg-scroll):has(thead)',
-  )) {
+  for (const table of pane.querySelectorAll('.is-tall, .table-scroll:has(thead)')) {
     const lacking = beyond(pane, table, direction)
     if (!canScroll(table, direction) || lacking < table.clientHeight / 2 - pane.clientHeight) continue
     if (lacking < 1) return scroll(table, direction * SCROLL_PX)

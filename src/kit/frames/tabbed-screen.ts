@@ -1,16 +1,17 @@
 import { withLastCalls } from '../../engines/text/brackets.ts'
-import type { AppContext } from '../../shell/apps/contract.ts'
+import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { fire, insertAtCaret, isTextField, showValue, type TextField } from '../../shell/ui/text-field.ts'
 import { type Field, isField, settleField } from '../../shell/writing/field.ts'
-import { createWriting, mainField, type Writing, type WritingHabits } from '../../shell/writing/writing.ts'
+import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
+import { createPhysicalKeyHandler } from '../keys.ts'
 import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
 import { clearFaults, followAnswer } from './answer.ts'
-import { tellEditsOnce } from './controls.ts'
+import { tellEditsOnce, textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
@@ -46,6 +47,8 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   /** Its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
+  /** Saves now, at the end. */
+  flush?(): void
   bus: AppContext['bus']
   /**
    * Gives a tab's page, once: when the tab is first opened, or with `eager` at the start. The pane says so while a
@@ -66,6 +69,10 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   run?(page: Page): unknown
   /** What writes sees a key after this: neither the page nor its controls had a use for it. */
   otherKey?(key: KeyEvent): boolean
+  /** What a key of a real keyboard does outside the fields. Without it, the app listens by itself. */
+  realKey?(key: KeyEvent): boolean
+  /** Whether the characters of a real keyboard come there too. */
+  characters?: boolean
   writing?: WritingHabits
 }
 
@@ -85,13 +92,10 @@ export interface TabbedScreen<Page extends TabPage> {
   select(id: string): void
   /** Throws a tab's page away, so that it is built anew from the state: at once if it is the open one. */
   rebuild(id?: string): void
-  /** The app's `onShow`. No page is shown before it. */
-  show(): void
-  /** The app's `onHide`. */
-  hide(): void
   /** Opens the next tab, or the previous one, past the ends too. */
   step(direction: 1 | -1): void
-  writing: Writing
+  /** What the app gives back to the shell, with hooks of its own where it needs them. No page is shown before `onShow`. */
+  handle: FrameHandle
   /** Takes what an open menu takes, and the key that opens it. */
   handleKey(key: KeyEvent): boolean
   /**
@@ -99,7 +103,6 @@ export interface TabbedScreen<Page extends TabPage> {
    * and at last what writes.
    */
   onKey(key: KeyEvent): boolean
-  unmount(): void
 }
 
 /** A strip of tabs, one pane for each, and the menu: what the three app frames share. */
@@ -330,6 +333,9 @@ export function createTabbedScreen<Page extends TabPage>(
     return true
   }
 
+  const { realKey, characters } = options
+  if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, realKey, { characters }))
+
   return {
     root,
     menu,
@@ -341,25 +347,30 @@ export function createTabbedScreen<Page extends TabPage>(
       discard(id)
       if (id === state.tab) select(id)
     },
-    show() {
-      appIsVisible = true
-      showPage()
-    },
-    hide() {
-      appIsVisible = false
-      hidePage()
-    },
     step,
-    writing,
     handleKey,
     onKey,
-    unmount() {
-      for (const [id] of tabs) discard(id)
-      document.removeEventListener('visibilitychange', followPage)
-      leaveTheme()
-      leaveAngles()
-      menu.close()
-      root.remove()
+    handle: {
+      onKey,
+      writing,
+      handlesPhysicalKeys: true,
+      onShow() {
+        appIsVisible = true
+        showPage()
+      },
+      onHide() {
+        appIsVisible = false
+        hidePage()
+      },
+      unmount() {
+        for (const [id] of tabs) discard(id)
+        document.removeEventListener('visibilitychange', followPage)
+        leaveTheme()
+        leaveAngles()
+        menu.close()
+        root.remove()
+        options.flush?.()
+      },
     },
   }
 }
@@ -375,7 +386,7 @@ const isLineWritten = (field: TextField): boolean =>
 
 /** Some browsers remember a failed download until the page is loaded again, so a second failure offers that too. */
 function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
-  const button = (label: string, onclick: () => void) => h('button.btn', { type: 'button', onclick }, label)
+  const button = (label: string, onclick: () => void) => textButton(label, onclick)
   return h(
     '.app-note',
     { role: 'alert' },

@@ -57,7 +57,7 @@ export function resultTable(
   const { head, row } = tableParts(rows.at(0))
   const rowAt = (index: number) => Object.assign(row(rows.at(index)!), { className: rowClass?.(index) || '' })
   const body = h('tbody')
-  const title = caption && h('caption', {}, caption)
+  const title = caption && h('caption.nx-help', {}, caption)
   const table = h('table', { class: style }, title, headers?.length ? head(headers) : null, body)
   const el = h('div', { class: scroll }, table)
   if (rows.length <= most) body.append(...Array.from({ length: rows.length }, (_, at) => rowAt(at)))

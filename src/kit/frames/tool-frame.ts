@@ -1,7 +1,7 @@
 import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { SavedKey } from '../../shell/store.ts'
-import { createPhysicalKeyHandler, fire, isTextField } from '../keys.ts'
+import { fire, isTextField } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import { type GetCas, givingWay } from './cas-panel.ts'
 import { createSavedState } from './saved-state.ts'
@@ -69,7 +69,8 @@ export function createTgApp<State extends { tab: string }>(
   ctx: AppContext,
   { id, tabs, schema, menu, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
 ): FrameHandle & { api: TgApi<State> } {
-  const { state, persist, flush } = createSavedState(ctx.store, id, schema, 300)
+  const saved = createSavedState(ctx.store, id, schema, 300)
+  const { state, persist } = saved
   const api: TgApi<State> = {
     ctx,
     state,
@@ -86,8 +87,7 @@ export function createTgApp<State extends { tab: string }>(
   const screen: TabbedScreen<TgTab> = createTabbedScreen<TgTab>(host, {
     prefix: 'tg',
     tabs: tabs.map(([tab, label]) => [tab, label] as const),
-    state,
-    persist,
+    ...saved,
     bus: ctx.bus,
     eager: false,
     tabKey: true,
@@ -96,6 +96,8 @@ export function createTgApp<State extends { tab: string }>(
     show: (tab) => tab.render(),
     menu: () => menu?.(api) ?? [{ label: enterLabel, run: compute }],
     pageKey: (tab, key) => tab.handleKey?.(key),
+    realKey: (key) => screen.onKey(key),
+    characters,
     run(tab) {
       const field = document.activeElement
       // The arrows are for the figure now.
@@ -103,7 +105,6 @@ export function createTgApp<State extends { tab: string }>(
       if (!(tab.computesApart && isTextField(field))) tab.compute?.()
     },
   })
-  const { root, onKey } = screen
 
   function compute() {
     const tab = screen.page()
@@ -124,20 +125,8 @@ export function createTgApp<State extends { tab: string }>(
     if (!screen.page()?.computesApart) screen.page()?.compute?.()
   }
 
-  root.addEventListener('keydown', createPhysicalKeyHandler(root, screen.menu, onKey, { characters }))
-  root.addEventListener('keydown', computeFromField, true)
+  screen.root.addEventListener('keydown', computeFromField, true)
   screen.select(state.tab)
 
-  return {
-    api,
-    onKey,
-    writing: screen.writing,
-    handlesPhysicalKeys: true,
-    onShow: screen.show,
-    onHide: screen.hide,
-    unmount() {
-      flush()
-      screen.unmount()
-    },
-  }
+  return { api, ...screen.handle }
 }

@@ -7,19 +7,23 @@ import { createScrollRow } from '../../shell/ui/scroll-row.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
 import { fire } from '../keys.ts'
 import { createStepList } from '../steps.ts'
-import { markFault } from './answer.ts'
+import { errorMessage } from './answer.ts'
 import {
   type Child,
   type Children,
+  checkBox,
+  choiceList,
+  dressed,
+  labelled,
   type Option,
-  optionElements,
-  PLAIN_TEXT,
   type Settable,
   segmentedControl,
+  type TextKey,
   tellEditsOnce,
+  textButton,
+  textInput,
 } from './controls.ts'
 import { resultTable } from './table.ts'
-import { writtenMath } from './written-math.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
@@ -44,17 +48,12 @@ export function tgTextField(
     live?: boolean
   } = {},
 ): Settable<string> {
-  const input = h('input.tg-in', {
-    type: 'text',
+  const input = textInput(title, value, {
+    class: wide ? 'tg-in tg-wide' : 'tg-in',
     placeholder,
-    'aria-label': title,
     style: w && `width: ${w}`,
-    ...PLAIN_TEXT,
   })
-  // As a property, not as an attribute: the caret then stands at the end.
-  input.value = String(value ?? '')
-  const el = h('label.tg-field', {}, h('span.tg-lab', {}, label), input)
-  input.classList.toggle('tg-wide', wide)
+  const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)
   tellEditsOnce(el)
   input.addEventListener(live ? 'input' : 'change', () => onChange(input.value.trim()))
@@ -62,6 +61,23 @@ export function tgTextField(
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
   return Object.assign(el, { set: (value: string) => showValue(input, value) })
+}
+
+/** Makes text fields that keep their text in a record of the state, and then call `onEdit`. */
+export function tgFieldsOf<State extends object>(
+  { persist }: { persist(): void },
+  record: State,
+  onEdit?: (key: TextKey<State>) => void,
+) {
+  type Options = Parameters<typeof tgTextField>[3] & { onEdit?: typeof onEdit }
+  return (key: TextKey<State>, label: string, { onEdit: told = onEdit, ...options }: Options = {}) => {
+    const write = (text: string) => {
+      Object.assign(record, { [key]: text })
+      persist()
+      told?.(key)
+    }
+    return tgTextField(label, record[key] as string, write, options)
+  }
 }
 
 export function tgSlider(
@@ -83,7 +99,7 @@ export function tgSlider(
     input.value = String(next)
     shown.textContent = format(next)
   }
-  return Object.assign(h('label.tg-slider', {}, h('span.tg-lab', {}, label), input, shown), { set })
+  return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown), { set })
 }
 
 export function tgSelect<Value extends string>(
@@ -92,41 +108,24 @@ export function tgSelect<Value extends string>(
   current: NoInfer<Value>,
   onChange: (value: Value) => void,
 ): Settable<Value> {
-  const select = h('select.tg-in.tg-sel', { 'aria-label': label }, ...optionElements(options, current))
-  select.addEventListener('change', () => onChange(select.value as Value))
-  const el = h('label.tg-field', {}, h('span.tg-lab', {}, label), select)
-  return Object.assign(el, { set: (value: Value) => void Object.assign(select, { value }) })
+  const onchange = () => onChange(list.value as Value)
+  const list = choiceList(label, options, current, { class: 'tg-in tg-sel', onchange })
+  return Object.assign(labelled(label, list, 'tg'), { set: (value: Value) => showValue(list, value) })
 }
 
-export function tgCheckbox(
-  label: string,
-  ticked: boolean,
-  onChange: (ticked: boolean) => void,
-): Settable<boolean> {
-  const input = h('input', { type: 'checkbox', checked: ticked })
-  input.addEventListener('change', () => onChange(input.checked))
-  const el = h('label.tg-check', {}, input, h('span', {}, writtenMath(label)))
-  return Object.assign(el, { set: (checked: boolean) => void Object.assign(input, { checked }) })
-}
+export const tgCheckbox: typeof checkBox = (...box) => dressed(checkBox(...box), 'tg-check')
 
-export function tgButton(
+export const tgButton = (
   label: string,
   onClick: () => void,
   { primary = false, title = label }: { primary?: boolean; title?: string } = {},
-): HTMLButtonElement {
-  const button = h('button.btn.tg-btn', { type: 'button', title, onclick: () => onClick() }, label)
-  button.classList.toggle('primary', primary)
-  return button
-}
+): HTMLButtonElement => textButton(label, onClick, { primary, title, class: 'tg-btn' })
 
-export function tg3dButton(onClick: () => void, label = 'Ver en Gráficas 3D'): HTMLButtonElement {
-  return h(
-    'button.btn.tg-btn.tg-3d',
-    { type: 'button', title: 'Abrir en Gráficas 3D', onclick: () => onClick() },
-    iconElement(icon3d, { size: 15 }),
-    ` ${label}`,
-  )
-}
+export const tg3dButton = (onClick: () => void, label = 'Ver en Gráficas 3D'): HTMLButtonElement =>
+  textButton([iconElement(icon3d, { size: 15 }), ` ${label}`], onClick, {
+    title: 'Abrir en Gráficas 3D',
+    class: 'tg-btn tg-3d',
+  })
 
 /** Starts and pauses an animation; `set` says whether it runs. */
 export function tgPlayButton(
@@ -178,12 +177,12 @@ export function tgSegmented<Value extends string>(
   current: NoInfer<Value>,
   onChange: (value: Value) => void,
 ): Settable<Value, HTMLElement> {
-  return segmentedControl({ group: 'tg-segs', button: 'tg-seg' }, ariaLabel, options, current, onChange)
+  return segmentedControl(ariaLabel, options, current, onChange, ['segmented tg-segs', 'tg-seg'])
 }
 
 /** An open section that its title closes. */
 export function tgSection(title: string, ...children: Children[]): HTMLDetailsElement {
-  return h('details.tg-sec', { open: true }, h('summary.tg-h', {}, title), ...children)
+  return h('details.fold.tg-sec', { open: true }, h('summary.tg-h', {}, title), ...children)
 }
 
 /** A typeset formula: inside the text, or with `display` on a line of its own. */
@@ -193,14 +192,12 @@ export function tgLatex(ctx: Typesetter, latex: string, display = false): HTMLEl
   return el
 }
 
-export const tgNote = (text: string): HTMLElement => h('p.tg-note', {}, text)
-export const tgRow = (...children: Children[]): HTMLElement => h('.tg-row', {}, ...children)
+export const tgNote = (text: string): HTMLElement => h('p.note.tg-note', {}, text)
+export const tgRow = (...children: Children[]): HTMLElement => h('.row.tg-row', {}, ...children)
 
 /** An error message; the field that caused it, if one did, is marked. */
-export function tgError(text: string, field?: Element): HTMLElement {
-  if (field) markFault(field)
-  return h('p.tg-error', { role: 'alert' }, text)
-}
+export const tgError = (text: string, field?: Element): HTMLElement =>
+  dressed(errorMessage(text, field), 'tg-error')
 
 /** Puts the nodes in the place of what the element holds. */
 export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
@@ -208,7 +205,7 @@ export function tgFill(element: HTMLElement, ...nodes: Children[]): void {
 }
 
 export const tgTable = (headers: readonly Child[] | null, rows: readonly (readonly Child[])[]): HTMLElement =>
-  resultTable(['tg-scroll', 'tg-table'], headers, rows)
+  resultTable(['table-scroll tg-scroll', 'tg-table'], headers, rows)
 
 /** The worked steps of an answer; null when it has none. */
 export function tgSteps(

@@ -13,8 +13,8 @@ export interface Attributes {
 }
 
 /**
- * Builds an element from a tag name with class names (`button.btn.ghost`; `.card` is a `div`), its attributes and
- * its children. Absent and false attributes and children are left out.
+ * Builds an element from a tag name with class names (`button.btn.ghost`; `.card` is a `div`; `class` adds more), its
+ * attributes and its children. Absent and false attributes and children are left out.
  */
 export function ElementBuilder<S extends string>(
   selector: S,
@@ -30,6 +30,8 @@ export function ElementBuilder<S extends string>(
       element.addEventListener(name.slice(2), value as EventListener)
     } else if (name === 'dataset') {
       Object.assign(element.dataset, value)
+    } else if (name === 'class') {
+      element.className = `${element.className} ${value}`.trim()
     } else if (name === 'style' && typeof value === 'object') {
       for (const [property, text] of Object.entries(value)) setStyle(element, property, String(text))
     } else {

@@ -3,7 +3,7 @@ import { hiddenSides } from './scroll-row.ts'
 /** What scrolls sideways by itself, as wide-content.css lists it. */
 const FORMULAS =
   '.katex-display, .exact, .math, .tg-disp, .calc-expr, .calc-res, .calc-formula, .lgk-scroll, .scrolls'
-const TABLES = '.table-scroll, .lgk-table-wrap, .nx-scroll, .tg-scroll, .sh-grid, .sta-grid'
+const TABLES = '.table-scroll, .sh-grid, .sta-grid'
 
 /** Marks the sides on which a wide formula or table goes on, for browsers whose styles can't tell. */
 export function markWideContent(): void {

@@ -122,7 +122,7 @@ test.describe('on a phone', () => {
     await app.press('enter')
     await settled()
     await expect(result).toContainText('= 8')
-    await expect(result.locator('xpath=ancestor::*[@class="calc-result"]')).toBeInViewport()
+    await expect(result.locator('xpath=ancestor::*[@class="result"]')).toBeInViewport()
     // After an answer, down reads on; after esc it goes to the next tool.
     await app.press('down')
     await expect(chooser).toHaveValue('limit')

@@ -17,7 +17,7 @@ test.describe('on a desktop', () => {
           if (tool === 'riemann') await pane.locator('.btn.primary').click()
           await settled()
           expect.soft(await pane.locator('[role=alert], .katex-error').allTextContents(), name).toEqual([])
-          expect.soft(await pane.locator('.calc-result').count(), name).toBe(1)
+          expect.soft(await pane.locator('.result:not(.calc-live)').count(), name).toBe(1)
           expect.soft(await pane.locator('.steps > li').count(), name).toBeGreaterThan(0)
           expect.soft(await pane.locator('canvas').first().isVisible(), name).toBe(tool !== 'ztr')
         }

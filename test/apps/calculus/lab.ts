@@ -16,7 +16,7 @@ export function labOf({ screen }: App) {
     toolIds: () =>
       chooser.locator('option').evaluateAll((all) => all.map((one) => one.getAttribute('value')!)),
     /** The LaTeX of the result. */
-    result: pane.locator('.calc-result annotation'),
+    result: pane.locator('.result:not(.calc-live) annotation'),
     /** Fills fields by their names, computes, and waits for the answer. */
     async compute(values: Record<string, string>) {
       for (const [name, text] of Object.entries(values)) await field(name).fill(text)

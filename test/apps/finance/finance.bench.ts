@@ -7,7 +7,7 @@ const timePan = (tab: string, record: object) => async (context: BrowserContext)
   const app = new App(await context.newPage())
   await app.save('finance', { tab, [tab]: record })
   await app.open('finance')
-  await app.screen.locator('.fi-value:visible').first().waitFor()
+  await app.screen.locator('.summary:visible').first().waitFor()
   await app.screen.locator('.nx-canvas:visible').hover()
   const box = (await app.screen.locator('.nx-canvas:visible').boundingBox())!
   await app.page.mouse.down()

@@ -99,7 +99,7 @@ test.describe('on a desktop', () => {
     await section(app, 'Divisas')
     await compute(app, { De: 'eur', A: 'mxn', 'Comisión (%)': '1,5 %' })
     await expectAnswer(app, '1873.64 MXN')
-    await expect(app.screen.locator('.fi-card:visible')).toHaveCount(1)
+    await expect(app.screen.locator('.summary:visible')).toHaveCount(1)
     await app.open('finance')
     await expectAnswer(app, '1873.64 MXN')
   })

@@ -100,7 +100,7 @@ test.describe('on a desktop', () => {
     await settled()
     await expect(pane).toContainText('6.09134966')
     await expect(exact.first()).toContainText('Área exacta')
-    const shown = await exact.first().locator('.tg-verdict').elementHandle()
+    const shown = await exact.first().locator('.verdict').elementHandle()
     await app.press('tab shift tab')
     await expect(exact.first()).toBeVisible()
     expect(await shown!.evaluate((el) => el.isConnected), 'an unchanged tab asks nothing anew').toBe(true)

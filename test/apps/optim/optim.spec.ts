@@ -60,7 +60,7 @@ test.describe('on a phone', () => {
     await app.press('right')
     expect(
       await pane(app)
-        .locator('.nx-scroll')
+        .locator('.table-scroll')
         .first()
         .evaluate((el) => el.scrollLeft),
     ).toBeGreaterThan(0)

@@ -27,7 +27,7 @@ async function timeOf(context: BrowserContext, action: Action, saved: object) {
       })
     const rows = (round: number) =>
       Array.from({ length: 100_000 }, (_, i) => `${(i * 7919 + round) % 1000},${i % 97}\t${i}`)
-    const shown = { paste: '.sta-grid tbody', describe: '.sta-describe', drag: '[data-tab=reg] .sta-kpis' }[
+    const shown = { paste: '.sta-grid tbody', describe: '.sta-describe', drag: '[data-tab=reg] .nx-kpis' }[
       action
     ]
     const times: number[] = []

@@ -93,7 +93,7 @@ test.describe('on a desktop', () => {
     for (const [index, [label]] of SERIES_EXAMPLES.entries()) {
       await app.screen.getByRole('combobox').selectOption({ label })
       const sum = sums[index]
-      await expect(app.screen.locator('.tg-verdict')).toContainText(sum ? 'converge' : 'diverge')
+      await expect(app.screen.locator('.verdict')).toContainText(sum ? 'converge' : 'diverge')
       await expect(app.screen.locator('.tg-cas')).toContainText(sum ?? /diverge|\\infty(?!})/)
     }
     await write(app.screen.getByLabel('Término general'), '1/(n^2-9)')

@@ -101,7 +101,7 @@ test.describe('on a desktop', () => {
     await expectExamples(app, ['6.2832] (2)', '6.2832] (6)', '6.2832] (4)', '6.2832] (3)', '3.92699082'])
     const general = pane(app).locator('.tg-cas')
     await expect(general).toContainText(/Solución general \(SymPy\).*\\pi k/)
-    const shown = await general.locator('.tg-verdict').elementHandle()
+    const shown = await general.locator('.verdict').elementHandle()
     await app.press('tab shift tab')
     expect(await shown!.evaluate((el) => el.isConnected)).toBe(true)
     await write(field(app, 'Ecuación'), 'log(x) = 1/2')

@@ -98,7 +98,7 @@ test.describe('on a desktop', () => {
     await app.tab('Dimensional')
     for (let at = 0; at < 8; at++) {
       await choose('4', at)
-      await expect(app.screen.locator('.tg-out .tg-verdict')).toHaveAttribute('data-ok', String(at < 7))
+      await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', String(at < 7))
     }
     for (const [at, groups] of [1, 2, 1, 3, 1, 1].entries()) {
       await choose('5', at)

@@ -1,3 +1,4 @@
+import { choiceList, labelled, textButton, textInput } from '../../../kit/frames/controls.ts'
 import {
   applyKeyToTextInput,
   cycleSelect,
@@ -34,18 +35,12 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
   const error = h('p.alg-problem', { role: 'alert' })
   const trial = h('p.alg-trial')
   const note = h('small')
-  const back = h(
-    'button.btn.ghost',
-    { type: 'button', title: 'Volver a la lista', onclick: () => onBack() },
-    iconElement(iconPrevious, { size: 15 }),
-    'otra cosa',
-  )
+  const back = textButton([iconElement(iconPrevious, { size: 15 }), 'otra cosa'], onBack, {
+    class: 'ghost',
+    title: 'Volver a la lista',
+  })
   const button = (look: string, label: string, mode: ApplyMode) =>
-    h(
-      'button',
-      { type: 'button', class: `btn ${look}`, onclick: () => 'prog' in built && onApply(mode, built) },
-      label,
-    )
+    textButton(label, () => 'prog' in built && onApply(mode, built), { class: look })
   const primary = button('primary', isCreating ? 'Crear el programa' : 'Reemplazar este programa', 'replace')
   const buttons = isCreating ? [primary] : [button('', 'Añadir las tarjetas al final', 'append'), primary]
   const el = h(
@@ -56,9 +51,7 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
     h(
       '.alg-answers',
       {},
-      recipe.fields.map(({ label, help }, k) =>
-        h('label.labelled', {}, h('span', {}, label), controls[k], help && h('small', {}, help)),
-      ),
+      recipe.fields.map(({ label, help }, k) => labelled(label, [controls[k], help && h('small', {}, help)])),
     ),
     h('.alg-preview', {}, h('small', {}, 'Así quedará:'), preview, error, trial, note),
     h('footer', {}, buttons),
@@ -151,15 +144,14 @@ function controlFor({
   example,
   options,
 }: RecipeField): HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement {
-  const plain = { 'data-osk': 'keep', autocomplete: 'off', autocapitalize: 'off', spellcheck: 'false' }
+  const own = { 'data-osk': 'keep' }
   if (options)
-    return h(
-      'select.field',
-      plain,
-      options.map((option) => h('option', {}, option)),
+    return choiceList(
+      null,
+      options.map((option) => [option, option] as const),
+      undefined,
+      own,
     )
   const lines = example.split('\n').length
-  return lines > 1
-    ? h('textarea.field', { ...plain, rows: Math.min(7, lines + 1) }, example)
-    : h('input.field', { ...plain, type: 'text', value: example })
+  return textInput(null, example, { ...own, rows: lines > 1 && Math.min(7, lines + 1) })
 }

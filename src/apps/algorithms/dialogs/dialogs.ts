@@ -1,3 +1,4 @@
+import { labelled, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { applyKeyToTextInput } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -134,14 +135,7 @@ export function PromptDialog(
   host: HTMLElement,
   { title, label, value, onAccept, onClose }: PromptOptions,
 ): Dialog {
-  const input = h('input.field', {
-    type: 'text',
-    inputmode: 'text',
-    autocomplete: 'off',
-    autocapitalize: 'off',
-    spellcheck: 'false',
-    value,
-  })
+  const input = textInput(null, value, { inputmode: 'text' })
   const error = h('p.alg-problem', { role: 'alert' })
   function accept() {
     error.textContent = onAccept(input.value.trim())
@@ -154,13 +148,7 @@ export function PromptDialog(
     accept()
   })
   const foot = [button('Cancelar', onClose), button('Aceptar', accept, 'primary')]
-  const el = DialogFrame(
-    host,
-    title,
-    [h('label.labelled', {}, h('span', {}, label), input), error],
-    onClose,
-    foot,
-  )
+  const el = DialogFrame(host, title, [labelled(label, input), error], onClose, foot)
   input.focus()
   input.select()
   return {
@@ -216,5 +204,4 @@ export function ConfirmDialog(
   }
 }
 
-const button = (label: string, run: () => void, look = '') =>
-  h('button', { type: 'button', class: `btn ${look}`, onclick: () => run() }, label)
+const button = (label: string, run: () => void, look = '') => textButton(label, run, { class: look })

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { applyKeyToTextInput, PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -46,11 +47,7 @@ function GalleryDialog(
   })
   const list = h('ul.alg-examples', { role: 'listbox', 'aria-label': 'Ejemplos' })
   const preview = h('.alg-preview')
-  const open = h(
-    'button.btn.primary',
-    { type: 'button', onclick: () => selected && onPick(selected) },
-    'Abrir (OK)',
-  )
+  const open = textButton('Abrir (OK)', () => selected && onPick(selected), { primary: true })
   const el = DialogFrame(
     host,
     'Galería de ejemplos',

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import './run-views.css'
 import { ExternalLink } from 'lucide'
 import { appRegistry } from '../../../shell/apps/registry.ts'
@@ -13,22 +14,14 @@ const SCROLLS: Record<string, [number, number]> = { up: [0, -1], down: [0, 1], l
 
 export function createPythonTab({ ctx }: TabContext): AlgorithmsTab {
   const label = h('span', {}, 'Copiar')
-  const copyButton = h(
-    'button.btn',
-    { type: 'button', title: 'Copiar el código', 'aria-label': 'Copiar el código', onclick: copy },
-    iconElement(iconCopy, { size: 15 }),
-    label,
-  )
-  const openButton = h(
-    'button.btn.primary',
-    {
-      type: 'button',
-      title: 'Abrir este código como un archivo nuevo en la app Programación',
-      onclick: open,
-    },
-    iconElement(ExternalLink, { size: 15 }),
-    'Abrir en Programación',
-  )
+  const copyButton = textButton([iconElement(iconCopy, { size: 15 }), label], copy, {
+    title: 'Copiar el código',
+    'aria-label': 'Copiar el código',
+  })
+  const openButton = textButton([iconElement(ExternalLink, { size: 15 }), 'Abrir en Programación'], open, {
+    primary: true,
+    title: 'Abrir este código como un archivo nuevo en la app Programación',
+  })
   const noteList = h('ul.alg-python-notes', { 'aria-label': 'Lo que no se traduce exacto' })
   const listing = h('pre', { tabindex: 0, 'aria-label': 'El programa en Python' })
   const scroller = h('.alg-python-page', {}, noteList, listing)

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import './run-views.css'
 import { Locate } from 'lucide'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
@@ -106,12 +107,11 @@ export function relabel(button: HTMLElement, icon: IconNode, title: string): voi
 }
 
 export const goToBlockButton = (title: string, onclick: () => void) =>
-  h(
-    'button.btn.ghost.alg-go',
-    { type: 'button', title, 'aria-label': 'Ir al bloque', onclick },
-    iconElement(Locate, { size: 16 }),
-    h('span', {}, 'Ir al bloque'),
-  )
+  textButton([iconElement(Locate, { size: 16 }), h('span', {}, 'Ir al bloque')], onclick, {
+    class: 'ghost alg-go',
+    title,
+    'aria-label': 'Ir al bloque',
+  })
 
 export const namesOf = (prog: AlgorithmProgram): string[] => Object.values(programNames(prog)).flat()
 

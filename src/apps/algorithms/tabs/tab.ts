@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import type { TabPage } from '../../../kit/frames/tabbed-screen.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -49,9 +50,4 @@ export function TabEmptyState(
 }
 
 export const runButton = (run: () => void): HTMLElement =>
-  h(
-    'button.btn.primary',
-    { type: 'button', onclick: () => run() },
-    iconElement(iconPlay, { size: 14 }),
-    ' Ejecutar (shift + enter)',
-  )
+  textButton([iconElement(iconPlay, { size: 14 }), ' Ejecutar (shift + enter)'], run, { primary: true })

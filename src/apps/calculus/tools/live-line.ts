@@ -5,7 +5,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 /** What a view says at once, with numbers, above the engine's `exact` answer. Both come into view after a computation. */
 export function createLiveLine(ctx: AppContext, exact?: HTMLElement) {
-  const line = h('.calc-live')
+  const line = h('.calc-live.result')
   return {
     el: h('.tg-out', { 'aria-live': 'polite' }, line, exact),
     show: (formulas: string[], ...words: Child[]) =>

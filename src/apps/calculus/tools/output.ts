@@ -82,7 +82,7 @@ function renderCalcResult(
     answer,
     latex &&
       h(
-        '.calc-result',
+        '.result',
         {},
         title && h('h3', {}, title),
         h('.math', {}, tgLatex(ctx, displayStyleLatex(latex))),

@@ -1,5 +1,5 @@
 import { auditFormula, withWholeDenominators } from '../../../domain/counting/audit.ts'
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -8,11 +8,9 @@ import { type Exact, exactText } from './result.ts'
 /** Where the user's own formula is held against the result. */
 export function createAudit() {
   let result: Exact | undefined
-  const input = h('input.field.lgk-in', {
-    type: 'text',
+  const input = textInput('Tu fórmula para verificar', '', {
+    class: 'lgk-in',
     placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
-    'aria-label': 'Tu fórmula para verificar',
-    ...PLAIN_TEXT,
   })
   const out = h('.lgk-stack.cmb-verdict', { 'aria-live': 'polite' })
   const help = kitNote(

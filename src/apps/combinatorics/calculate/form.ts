@@ -1,5 +1,6 @@
 import { COUNT_TYPES, type CountTypeId, countTypeById } from '../../../domain/counting/count-types.ts'
 import { parseRepetitions } from '../../../domain/counting/numbers.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
 import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -145,12 +146,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
         '.cmb-type',
         {},
         arrow(iconPrevious, 'Tipo anterior', -1),
-        h(
-          'button.btn',
-          { type: 'button', title: 'Elegir el tipo de conteo (▲▼)', onclick: chooseType },
-          notation,
-          name,
-        ),
+        textButton([notation, name], chooseType, { title: 'Elegir el tipo de conteo (▲▼)' }),
         arrow(iconNext, 'Tipo siguiente', 1),
       ),
       about,

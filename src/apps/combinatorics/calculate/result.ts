@@ -111,7 +111,7 @@ function caseList({ cases, shape }: CaseListing): HTMLElement {
   }
   const body = h('tbody')
   const el = h(
-    '.lgk-table-wrap.is-tall.cmb-cases',
+    '.table-scroll.is-tall.cmb-cases',
     { tabindex: 0 },
     h('table', { 'aria-label': 'Listado de casos' }, body),
   )

@@ -27,7 +27,7 @@ export function valueCard(
   const isRepeated = binomial.endsWith('i') && input.replace(/\s/g, '') === binomial.replace(/\s/g, '')
   if (binomialDec !== binomial) rows.unshift(['≈', binomialDec])
   return [
-    h('.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, isRepeated ? forms.polar : binomial)),
+    h('.result.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, isRepeated ? forms.polar : binomial)),
     /\\log(?!\s*[_\d])/.test(input) && tgNote('Aquí log es el logaritmo natural, ln; el decimal es log10.'),
     tgLatexTable(ctx, rows),
     roots && tgNote(`Las ${roots.length} raíces (la principal es w₀):`),
@@ -41,7 +41,7 @@ export function valueCard(
 }
 
 export const poleCard = (ctx: AppContext) => [
-  h('.cx-main', {}, exact(ctx, '\\tilde{\\infty}')),
+  h('.result.cx-main', {}, exact(ctx, '\\tilde{\\infty}')),
   tgNote('Infinito complejo: hay una división entre cero (polo).'),
   tgNote('También sale así un número mayor que 10³⁰⁸, que aquí ya no cabe.'),
 ]
@@ -58,7 +58,7 @@ export const solutionCard = (ctx: AppContext, input: string, result: CasSuccess,
 
 /** What the algebra engine answered, with its decimals and its reservations. */
 export const casAnswer = (ctx: AppContext, { latex, numeric, warnings }: CasSuccess) => [
-  h('.cx-main', {}, exact(ctx, latex)),
+  h('.result.cx-main', {}, exact(ctx, latex)),
   numeric && tgNote(`≈ ${numeric}`),
   ...warnings.map((warning) => h('p.warning', {}, warning)),
 ]

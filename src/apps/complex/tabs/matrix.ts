@@ -2,7 +2,7 @@ import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
-import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   markFault,
@@ -117,8 +117,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   }
 
   function cell(texts: string[], at: number, label: string) {
-    const input = h('input.tg-in', { type: 'text', 'aria-label': label, maxlength: MAX_TEXT, ...PLAIN_TEXT })
-    input.value = texts[at]!
+    const input = textInput(label, texts[at]!, { class: 'tg-in', maxlength: MAX_TEXT })
     input.addEventListener('input', () => {
       texts[at] = input.value
       out.show()

@@ -78,7 +78,7 @@ export function createConeTab(api: ConicsApi): TgTab {
     tgFill(answer, headline(type))
     tgFill(
       details,
-      h('p.tg-verdict', { 'data-ok': 'true' }, why),
+      h('p.verdict', { 'data-ok': 'true' }, why),
       tgNote(
         `α = ${section.alpha}° (semiángulo del cono) · β = ${section.beta}° (inclinación del plano) · ángulo crítico 90° − α = ${90 - section.alpha}°.`,
       ),

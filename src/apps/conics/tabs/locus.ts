@@ -37,7 +37,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
   let locus = createLocus(section)
   let phase = 0.3
 
-  const [readout, verdict] = [h('p.tg-big.con-readout'), h('p.tg-verdict.con-part')]
+  const [readout, verdict] = [h('p.tg-big.con-readout'), h('p.verdict.con-part')]
   const plane = createConicPlane<string>(api, section.style, {
     label: 'Lugar geométrico de la cónica',
     bounds: () => boundsOf(section),

@@ -34,7 +34,7 @@ export function polarResult(conic: FocalConic, notes: string[]): Result {
             'Clasificación por la excentricidad',
             CLASSES.map(([name, range]) =>
               h(
-                name === type ? 'p.tg-verdict' : 'p.con-dim',
+                name === type ? 'p.verdict' : 'p.con-dim',
                 { 'data-ok': name === type && 'true' },
                 tgLatex(ctx, `${range} \\;\\Rightarrow\\; \\text{${name.toLowerCase()}}`),
               ),

@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   annuityFutureValue,
@@ -11,7 +12,7 @@ import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
-import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
+import { annuityFactorLatex, equation, tex } from '../parts/results.ts'
 import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
 import {
   createSeriesView,
@@ -118,7 +119,7 @@ const compute: Computation<State, Timeline> = async ({ what, type }, read) => {
       ? 'Anticipada: pagos al inicio de cada periodo'
       : 'Vencida: pagos al final de cada periodo'
   return {
-    answer: [resultCard(title, formatAmount(value), [['Suma de pagos', formatAmount(A.times(n))]])],
+    answer: [nxSummary(title, formatAmount(value), [['Suma de pagos', formatAmount(A.times(n))]])],
     steps: [
       `${timing}${deferral ? `, diferida ${deferral} periodos (gracia)` : ''}.`,
       [
@@ -140,7 +141,7 @@ function perpetuity(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome
   const shift = shiftLatex(series)
   const values = tex`\frac{${latexNumber(A, 2)}}{${latexNumber(series.i, 8)}-${latexOperand(g)}}${shift.values}`
   return {
-    answer: [resultCard('Valor presente de la perpetuidad', formatAmount(value))],
+    answer: [nxSummary('Valor presente de la perpetuidad', formatAmount(value))],
     steps: [
       [
         'Una renta infinita converge si i > g:',

@@ -1,8 +1,8 @@
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convertCurrency, parseCurrencyRates } from '../money/currency.ts'
 import { formatAmount, formatPlain, latexNumber } from '../numbers/format.ts'
-import { equation, resultCard, tex } from '../parts/results.ts'
+import { equation, tex } from '../parts/results.ts'
 import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
 
 export const schema = saved.record({
@@ -54,7 +54,7 @@ const compute: Computation<State> = async (record, read) => {
   const kept = commission.isZero() ? '' : tex`\times(1-${latexNumber(commission)})`
   return {
     answer: [
-      resultCard(`${formatAmount(amount)} ${from} =`, `${formatAmount(value)} ${to}`, [
+      nxSummary(`${formatAmount(amount)} ${from} =`, `${formatAmount(value)} ${to}`, [
         [`1 ${from}`, `${formatPlain(rate, 6)} ${to}`],
         [`1 ${to}`, `${formatPlain(fromRate.div(toRate), 6)} ${from}`],
         !commission.isZero() && ['Comisión', `${formatAmount(fee, 4)} ${to}`],

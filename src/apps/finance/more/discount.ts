@@ -1,9 +1,9 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { compoundDiscount, simpleDiscount } from '../money/interest.ts'
 import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
-import { equation, resultCard, tex } from '../parts/results.ts'
+import { equation, tex } from '../parts/results.ts'
 import { type Api, type Computation, computeRow, createWorksheet, valuesOf } from '../parts/worksheet.ts'
 
 const KINDS = { simple: 'Simple', compuesto: 'Compuesto' }
@@ -65,7 +65,7 @@ const compute: Computation<State> = async ({ kind, type }, read) => {
   )
   return {
     answer: [
-      resultCard('Valor efectivo (lo que se recibe hoy)', formatAmount(P), [
+      nxSummary('Valor efectivo (lo que se recibe hoy)', formatAmount(P), [
         ['Descuento D = F − P', formatAmount(F.minus(P))],
         ['Equivalencia', `${equivalent}: ${formatRate(equivalentRate, 6)}`],
       ]),

@@ -1,11 +1,12 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { arithmeticGradient, geometricGradient, type Series } from '../money/annuities.ts'
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
-import { annuityFactorLatex, equation, resultCard, tex } from '../parts/results.ts'
+import { annuityFactorLatex, equation, tex } from '../parts/results.ts'
 import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
 import {
   createSeriesView,
@@ -67,7 +68,7 @@ function arithmetic(A: DecimalNumber, G: DecimalNumber, series: Series): Outcome
   const shift = shiftLatex(series).values
   return {
     answer: [
-      resultCard('Valor presente del gradiente aritmético', formatAmount(PV), [
+      nxSummary('Valor presente del gradiente aritmético', formatAmount(PV), [
         ['Valor futuro', formatAmount(FV)],
         ['Último pago', formatAmount(last)],
         ['Cuota uniforme equivalente', formatAmount(equivalentA)],
@@ -96,7 +97,7 @@ function geometric(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome<
   const values = formula(latexOperand(A, 2), latexOperand(g, 8), latexOperand(series.i, 8), String(series.n))
   return {
     answer: [
-      resultCard('Valor presente del gradiente geométrico', formatAmount(PV), [
+      nxSummary('Valor presente del gradiente geométrico', formatAmount(PV), [
         ['Valor futuro', formatAmount(FV)],
         ['Último pago', formatAmount(last)],
       ]),

@@ -1,10 +1,10 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { inflationAdjust, meanInflation, nominalRateNeeded, realRate } from '../money/inflation.ts'
 import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, resultCard, tex } from '../parts/results.ts'
+import { equation, tex } from '../parts/results.ts'
 import { type Api, computeRow, createWorksheet, type Outcome, valuesOf } from '../parts/worksheet.ts'
 
 const MODES = {
@@ -59,7 +59,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const values = tex`\frac{1+${latexOperand(i)}}{1+${latexOperand(inflation)}}-1`
     return {
       answer: [
-        resultCard('Tasa real', formatRate(real, 4), [
+        nxSummary('Tasa real', formatRate(real, 4), [
           ['Aproximación i − π', formatRate(i.minus(inflation), 4)],
         ]),
         real.lt(0)
@@ -80,7 +80,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const i = nominalRateNeeded(real, inflation)
     const values = `(1+${latexOperand(real)})(1+${latexOperand(inflation)})-1`
     return {
-      answer: [resultCard('Tasa nominal necesaria', formatRate(i, 4))],
+      answer: [nxSummary('Tasa nominal necesaria', formatRate(i, 4))],
       steps: [['', equation('i', tex`(1+r)(1+\pi)-1`, values, latexNumber(i, 8))]],
     }
   },
@@ -94,7 +94,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const [today, growth] = [latexNumber(amount, 2), `(1+${latexOperand(inflation)})^{${latexNumber(n, 4)}}`]
     return {
       answer: [
-        resultCard(`Lo que hoy cuesta ${formatAmount(amount)} costará`, formatAmount(futurePrice), [
+        nxSummary(`Lo que hoy cuesta ${formatAmount(amount)} costará`, formatAmount(futurePrice), [
           [
             `${formatAmount(amount)} dentro de ${formatPlain(n, 4)} periodos valen hoy`,
             formatAmount(realValue),
@@ -116,7 +116,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const { average, cumulative } = meanInflation(inflations)
     return {
       answer: [
-        resultCard('Inflación media geométrica por periodo', formatRate(average, 4), [
+        nxSummary('Inflación media geométrica por periodo', formatRate(average, 4), [
           ['Acumulada', formatRate(cumulative, 4)],
           ['Periodos', inflations.length],
         ]),

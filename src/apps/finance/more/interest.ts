@@ -1,5 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   compoundInterest,
@@ -18,7 +18,7 @@ import {
   latexOperand,
 } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, resultCard, tex } from '../parts/results.ts'
+import { equation, tex } from '../parts/results.ts'
 import {
   type Api,
   type Computation,
@@ -114,7 +114,7 @@ const compute: Computation<State> = async ({ kind, last }, read) => {
   ) as Terms
   return {
     answer: [
-      resultCard(`Interés ${kind}: ${NAMES[unknown]}`, headline, [
+      nxSummary(`Interés ${kind}: ${NAMES[unknown]}`, headline, [
         ['Interés ganado F − P', formatAmount(result.F.minus(result.P))],
       ]),
     ],
@@ -143,7 +143,7 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
   const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`
   return {
     answer: [
-      resultCard('Monto con capitalización continua', formatAmount(F), [
+      nxSummary('Monto con capitalización continua', formatAmount(F), [
         ['Interés', formatAmount(F.minus(P))],
       ]),
     ],

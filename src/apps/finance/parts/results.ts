@@ -1,27 +1,10 @@
-import { type NxCell, nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { latexOperand } from '../numbers/format.ts'
 
 /** What does not apply to the case at hand. */
 type Absent = false | undefined
-
-export function resultCard(
-  title: string,
-  value: string,
-  figures: ([label: string, value: NxCell] | Absent)[] = [],
-) {
-  const shown = figures.filter((figure) => !!figure)
-  return h(
-    '.fi-card',
-    {},
-    h('p.fi-title', {}, title),
-    h('p.fi-value', {}, value),
-    shown.length > 0 && nxKpis(shown),
-  )
-}
 
 /** A sentence, or a title with its formulas, which stand one under the other. */
 export type Step = string | [title: string, ...formulas: string[]] | Absent
@@ -50,7 +33,5 @@ export function annuityFactorLatex(rate: DecimalNumber, count: number, n = 'n', 
 }
 
 export const tex = String.raw
-
-export const heading = (text: string) => h('h3.fi-heading', {}, text)
 
 const NEW_LINE = tex`\\[4pt]`

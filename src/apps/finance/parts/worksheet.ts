@@ -1,5 +1,5 @@
 /** The shape of every tab and section: fields bound to a saved record, and what its last computation made of them. */
-import type { Children, TextKey } from '../../../kit/frames/controls.ts'
+import { type Children, type TextKey, textButton } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -176,13 +176,6 @@ export function createWorksheet<State extends object, Figure = never>(
 }
 
 const MOST_DOUBTS = 3
-
-export const textButton = (label: string, onclick: () => void, { title = '', primary = false } = {}) =>
-  h(
-    primary ? 'button.btn.primary' : 'button.btn',
-    { type: 'button', title: title || undefined, onclick },
-    label,
-  )
 
 /** The row with a tab's main button. */
 export const computeRow = (onclick: () => void, label = 'Calcular (enter)', ...others: HTMLElement[]) =>

@@ -1,7 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading, optionsOf, textButton } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -19,14 +19,13 @@ import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
 import { formatAmount, formatRate } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
-import { heading, resultCard, stepsList } from '../parts/results.ts'
+import { stepsList } from '../parts/results.ts'
 import {
   type Api,
   computeRow,
   createWorksheet,
   type Field,
   type Outcome,
-  textButton,
   valuesOf,
 } from '../parts/worksheet.ts'
 import { balanceStep, loanSteps } from './amortization-steps.ts'
@@ -200,7 +199,7 @@ async function compute(
   const { rows, totals, notes } = schedule
   const first = rows[grace] ?? rows[0]
   if (!first) throw new Error('Con este redondeo el capital se queda en 0.')
-  const card = resultCard(TITLES[system], formatAmount(first.payment, decimals), [
+  const card = nxSummary(TITLES[system], formatAmount(first.payment, decimals), [
     ['Tasa por periodo', formatRate(rate, 6)],
     ['Efectiva anual', formatRate(toEffectiveAnnual(rate, { kind: 'periodica', m }), 4)],
     ['Total pagado', formatAmount(totals.payment.plus(totals.extra), decimals)],
@@ -220,7 +219,7 @@ async function compute(
     const isPlain = !extras.length && !grace
     const say = (...parts: HTMLElement[]) => figure.balance.push(...parts)
     if (isPlain) {
-      const card = resultCard(
+      const card = nxSummary(
         `Saldo insoluto tras el pago ${k} (exacto)`,
         formatAmount(remainingBalance(loan, k), decimals),
       )
@@ -263,7 +262,7 @@ async function compute(
 function refinancingVerdict(comparison: RefinancingComparison) {
   const saves = comparison.saving.gte(0)
   return [
-    resultCard('Refinanciación', `Nueva cuota ${formatAmount(comparison.newPayment)}`, [
+    nxSummary('Refinanciación', `Nueva cuota ${formatAmount(comparison.newPayment)}`, [
       ['Saldo refinanciado', formatAmount(comparison.newPrincipal)],
       ['Cuota actual', formatAmount(comparison.oldPayment)],
       ['Intereses restantes (antes)', formatAmount(comparison.oldInterest)],

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,8 +15,8 @@ import {
   latexOperand,
 } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
-import { annuityFactorLatex, equation, resultCard, type Step, tex } from '../parts/results.ts'
-import { type Api, type Computation, createWorksheet, textButton } from '../parts/worksheet.ts'
+import { annuityFactorLatex, equation, type Step, tex } from '../parts/results.ts'
+import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
 import { PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const COUPON_FREQUENCIES = PERIODICITY_OPTIONS.filter(([m]) => Number(m) <= 12)
@@ -106,7 +107,7 @@ const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal)
   ])
   return {
     answer: [
-      resultCard(
+      nxSummary(
         search ? 'Rendimiento al vencimiento (YTM)' : 'Precio del bono',
         search ? formatRate(ytm, 6) : price,
         [

@@ -1,5 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
 import {
@@ -13,7 +13,7 @@ import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
 import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, resultCard, type Step, tex } from '../parts/results.ts'
+import { equation, type Step, tex } from '../parts/results.ts'
 import {
   type Api,
   type Computation,
@@ -111,7 +111,7 @@ const compute: Computation<State, Chart> = async (record, read) => {
   ])
   return {
     answer: [
-      resultCard(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
+      nxSummary(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
         ['Base depreciable C − S', formatAmount(cost.minus(salvage))],
         ['Primer periodo', formatAmount(first.dep)],
         ['Valor en libros final', formatAmount(last.book)],

@@ -1,5 +1,5 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
@@ -23,16 +23,13 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
   )
   const el = h('.fi-flows', { role: 'group', 'aria-label': 'Flujos de caja' }, head)
   const lines: Line[] = []
-  const addButton = h(
-    'button.btn',
-    { type: 'button', 'aria-label': 'Añadir flujo', onclick: add },
-    iconElement(iconAdd, { size: 14 }),
-    ' Añadir flujo',
-  )
+  const addButton = textButton([iconElement(iconAdd, { size: 14 }), ' Añadir flujo'], add, {
+    'aria-label': 'Añadir flujo',
+  })
 
   function createLine(index: number): Line {
     const field = (key: keyof CashFlowRow, inputmode: string) => {
-      const input = h('input.nx-in.field', { type: 'text', inputmode, ...PLAIN_TEXT })
+      const input = textInput(null, '', { class: 'nx-in', inputmode })
       input.addEventListener('input', () => {
         record.rows[index]![key] = input.value
         persist()

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,8 +15,8 @@ import { type DecimalNumber, mapWithPauses } from '../numbers/decimal.ts'
 import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
-import { equation, resultCard, type Step, tex } from '../parts/results.ts'
-import { type Api, createWorksheet, type Outcome, textButton } from '../parts/worksheet.ts'
+import { equation, type Step, tex } from '../parts/results.ts'
+import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
 import { type CashFlowRow, createFlowList, MOST_ROWS } from './flow-list.ts'
 
 const once = (...amounts: number[]): CashFlowRow[] => amounts.map((cf) => ({ cf: String(cf), n: '1' }))
@@ -93,7 +94,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
   ])
   return {
     answer: [
-      resultCard(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
+      nxSummary(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
         ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
         ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
         ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],

@@ -1,5 +1,5 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading, optionsOf } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -11,7 +11,7 @@ import {
 } from '../money/rates.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
-import { equation, heading, resultCard, tex } from '../parts/results.ts'
+import { equation, tex } from '../parts/results.ts'
 import {
   type Api,
   type Computation,
@@ -112,7 +112,7 @@ const compute: Computation<State, HTMLElement> = async ({ kind, m, ant, toKind, 
   const force = fromEffectiveAnnual(effective, { kind: 'continua', m: 1 })
   return {
     answer: [
-      resultCard(`Tasa ${describeRate(target)}`, formatRate(value, 6), [
+      nxSummary(`Tasa ${describeRate(target)}`, formatRate(value, 6), [
         ['Dada', `${formatRate(rate, 6)} ${describeRate(source)}`],
         ['Efectiva anual', formatRate(effective, 6)],
         ['Continua δ', formatRate(force, 6)],
@@ -210,7 +210,7 @@ function equivalentsTable(effective: DecimalNumber, force: DecimalNumber, target
   return h(
     '.fi-out',
     {},
-    h('.nx-scroll', {}, table),
+    h('.table-scroll', {}, table),
     nxBox('help', `Todas producen ${formatRate(effective, 4)} efectivo anual.`),
   )
 }

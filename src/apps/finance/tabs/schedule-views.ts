@@ -26,7 +26,7 @@ export function createScheduleTable() {
     ),
   )
   const el = h(
-    '.nx-scroll.is-tall.fi-schedule',
+    '.table-scroll.is-tall.fi-schedule',
     { tabindex: 0, role: 'region', 'aria-label': 'Tabla de amortización (desplazable)' },
     h('table.nx-table', {}, head, body, foot),
   )

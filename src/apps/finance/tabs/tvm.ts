@@ -1,5 +1,5 @@
-import { optionElements } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading, optionElements, textButton } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSegmented, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
@@ -8,8 +8,7 @@ import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/for
 import { parseNumeral, settleAmount } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
-import { heading, resultCard } from '../parts/results.ts'
-import { type Api, type Computation, createWorksheet, textButton } from '../parts/worksheet.ts'
+import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
 import { tvmSteps } from './tvm-steps.ts'
 
 export const schema = saved.record({
@@ -231,7 +230,7 @@ function card(target: TvmKey, result: TvmResult) {
         : formatAmount(result[target])
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
-  return resultCard(`${title} ${label}`, value, [
+  return nxSummary(`${title} ${label}`, value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],

@@ -89,7 +89,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   function transform() {
     result = null
     tgFill(status)
-    tgFill(analysis, h('p.tg-note.tg-busy', {}, 'Calculando la transformada…'))
+    tgFill(analysis, h('p.note.busy', {}, 'Calculando la transformada…'))
     figure.classList.add('fou-stale')
     latest.run(
       (signal) => runInSlices(analyseAndDraw(), signal),

@@ -76,7 +76,7 @@ export function createClosedForm({ ctx, state: { f: state }, persist, cas }: TgA
     },
     /** Gives up a request that is on its way. */
     pause() {
-      if (!output.el.querySelector('.tg-busy')) return
+      if (!output.el.querySelector('.busy')) return
       output.show()
       current = null
     },

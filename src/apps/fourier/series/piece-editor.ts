@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
@@ -42,8 +42,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   }
 
   function row({ expr, a, b }: FourierPiece, index: number, { length }: readonly FourierPiece[]) {
-    const field = (label: string, value: string) =>
-      Object.assign(h('input.tg-in', { type: 'text', 'aria-label': label, ...PLAIN_TEXT }), { value })
+    const field = (label: string, value: string) => textInput(label, value, { class: 'tg-in' })
     const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
     remove.disabled = length === 1
     remove.addEventListener('click', () => render(read().filter((_, at) => at !== index)))

@@ -33,7 +33,7 @@ interface SheetParts {
 
 export const bigLine = (text: string) => h('p.tg-big', {}, text)
 export const verdict = (text: string, isGood?: boolean) =>
-  h('p.tg-verdict', { 'data-ok': isGood?.toString() }, text)
+  h('p.verdict', { 'data-ok': isGood?.toString() }, text)
 export const stack = (...children: Children[]) => h('.geo-stack', {}, ...children)
 
 /** What all tabs are made of: a section of the state, the controls that write it, and the output of `solve`. */

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { cycleFocus } from '../../../kit/frames/focus.ts'
 import { dialogHead, textField } from '../../../kit/graph-parts.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -45,12 +46,7 @@ export function createRangesDialog({ graph, view }: GraphSession, onClose: () =>
       fields.ymax,
     ),
     alert,
-    h(
-      'footer',
-      {},
-      h('button.btn', { type: 'button', onclick: close }, 'Cancelar'),
-      h('button.btn.primary', { type: 'button', onclick: apply }, 'Aplicar'),
-    ),
+    h('footer', {}, textButton('Cancelar', close), textButton('Aplicar', apply, { primary: true })),
   )
 
   function showFault(field?: RangeField, error = '') {

@@ -1,3 +1,4 @@
+import { checkBox } from '../../../kit/frames/controls.ts'
 import { cycleFocus } from '../../../kit/frames/focus.ts'
 import { dialogHead } from '../../../kit/graph-parts.ts'
 import { applyKeyToFocusedField } from '../../../kit/keys.ts'
@@ -132,7 +133,7 @@ function styleRows(graph: Graph2dController, target?: PlotRuntime): HTMLElement[
     ),
     ...only(
       ['parametric', 'polar'],
-      checkRow('Vector velocidad al animar ▶', style.velocity, (velocity) => set({ velocity })),
+      checkBox('Vector velocidad al animar ▶', style.velocity, (velocity) => set({ velocity })),
     ),
     ...only(['inequality', 'region'], slider('Relleno', 'fillOpacity')),
   ]
@@ -140,7 +141,7 @@ function styleRows(graph: Graph2dController, target?: PlotRuntime): HTMLElement[
 
 function planeRows(graph: Graph2dController): HTMLElement[] {
   const check = (label: string, key: keyof Graph2dSettings) =>
-    checkRow(label, graph.settings[key] === true, (isOn) => graph.setSettings({ [key]: isOn }))
+    checkBox(label, graph.settings[key] === true, (isOn) => graph.setSettings({ [key]: isOn }))
   return [
     check('Cuadrícula menor', 'minorGrid'),
     check('Cuadrícula mayor', 'majorGrid'),
@@ -206,11 +207,6 @@ function sliderRow(
     onChange(range.valueAsNumber)
   }
   return row(label, range, shown)
-}
-
-function checkRow(label: string, checked: boolean, onChange: (isOn: boolean) => void) {
-  const box = h('input', { type: 'checkbox', checked, onchange: () => onChange(box.checked) })
-  return h('label.check', {}, box, label)
 }
 
 function dashPreview(dash: string) {

@@ -1,5 +1,5 @@
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { optionElements, segmentedControl } from '../../../kit/frames/controls.ts'
+import { checkBox, choiceList, segmentedControl } from '../../../kit/frames/controls.ts'
 import { dialogHead } from '../../../kit/graph-parts.ts'
 import { type ColorMapId, colorMapLabels } from '../../../kit/plot/field/color-maps.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
@@ -53,17 +53,14 @@ function checkRow<Key extends string>(
   labels: Record<Key, string>,
   onChange: (patch: Partial<Record<Key, boolean>>) => void,
 ) {
-  const checks = (Object.keys(labels) as Key[]).map((key) => {
-    const box = h('input', { type: 'checkbox', checked: record[key] })
-    box.onchange = () => onChange({ [key]: box.checked } as Record<Key, boolean>)
-    return h('label.check', {}, box, labels[key])
-  })
+  const checks = (Object.keys(labels) as Key[]).map((key) =>
+    checkBox(labels[key], record[key], (isOn) => onChange({ [key]: isOn } as Record<Key, boolean>)),
+  )
   return h('.graph-setting.g3d-checks', {}, checks)
 }
 
 function itemRows(graph: Graph3dController, item: Graph3dItem): HTMLElement[] {
   const swatches = segmentedControl(
-    { group: 'graph-swatches', button: 'graph-swatch' },
     'Color',
     SERIES.map((_, at) => [String(at), '']),
     String(item.color % SERIES.length),
@@ -72,17 +69,14 @@ function itemRows(graph: Graph3dController, item: Graph3dItem): HTMLElement[] {
       map.value = 'uniforme'
       graph.setStyle(item, { color: Number(at), cmap: 'uniforme' })
     },
+    ['graph-swatches', 'graph-swatch'],
   )
   for (const [at, swatch] of [...swatches.querySelectorAll('button')].entries()) {
     swatch.title = swatch.ariaLabel = `Color ${at + 1}`
     swatch.style.setProperty('--color', SERIES[at]!)
   }
 
-  const map = h(
-    'select.field',
-    { 'aria-label': 'Mapa de color' },
-    optionElements(Object.entries(colorMapLabels), item.cmap),
-  )
+  const map = choiceList('Mapa de color', Object.entries(colorMapLabels), item.cmap)
   map.onchange = () => graph.setStyle(item, { cmap: map.value as ColorMapId })
 
   const percent = () => `${Math.round(100 * item.opacity)} %`
@@ -134,12 +128,8 @@ function drawingRows(graph: Graph3dController): HTMLElement[] {
   const choice = (label: string, key: 'aspect' | 'quality', options: Record<string, string>) =>
     row(
       label,
-      segmentedControl(
-        { group: 'segmented', button: 'g3d-option' },
-        label,
-        Object.entries(options),
-        settings[key],
-        (value) => graph.setSettings({ [key]: value }),
+      segmentedControl(label, Object.entries(options), settings[key], (value) =>
+        graph.setSettings({ [key]: value }),
       ),
     )
   const labels = { axes: 'Ejes', grid: 'Rejilla', showBox: 'Caja', ticks: 'Marcas', clip: 'Recortar' }

@@ -1,3 +1,4 @@
+import { checkBox, textButton } from '../../../kit/frames/controls.ts'
 import {
   type KitTab,
   kitBadge,
@@ -25,16 +26,7 @@ import { bipartition, graphProperties } from '../graph/properties.ts'
 import { formatAdjacencyMatrix, formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
 import type { GraphTab } from './graph.ts'
-import {
-  button,
-  checkBox,
-  definitions,
-  fill,
-  listSymbols,
-  MAX_OPEN_MATRIX,
-  mono,
-  vertexTable,
-} from './parts.ts'
+import { definitions, fill, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
 export function createDataTab(
@@ -58,8 +50,11 @@ export function createDataTab(
     rows: 4,
     placeholder: '0 1 1\n1 0 1\n1 1 0',
   })
-  const directed = checkBox('Dirigido')
-  directed.input.ariaLabel = 'Forzar grafo dirigido'
+  let isDirected = false
+  const directed = checkBox('Dirigido', isDirected, (isOn) => {
+    isDirected = isOn
+  })
+  directed.control!.ariaLabel = 'Forzar grafo dirigido'
   const fault = h('div')
   const readOut = h('div')
   const refresh = () => readOut.replaceChildren(...describe(state.graph))
@@ -67,7 +62,7 @@ export function createDataTab(
   function apply(field: TextField, parse: (text: string, options: { directed?: boolean }) => GraphModel) {
     fault.replaceChildren()
     try {
-      const graph = forceLayout(parse(field.value, { directed: directed.input.checked || undefined }))
+      const graph = forceLayout(parse(field.value, { directed: isDirected || undefined }))
       setGraph(graph)
       ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
       refresh()
@@ -83,7 +78,8 @@ export function createDataTab(
   function copyFromEditor() {
     fill(list.input, formatEdgeList(state.graph))
     fill(matrix.input, formatAdjacencyMatrix(state.graph))
-    directed.input.checked = state.graph.directed
+    isDirected = state.graph.directed
+    directed.set(isDirected)
   }
 
   const form = h(
@@ -94,12 +90,12 @@ export function createDataTab(
     h(
       '.row',
       {},
-      button('Aplicar lista', applyList, { primary: true }),
-      directed.wrap,
-      button('Copiar del editor', copyFromEditor),
+      textButton('Aplicar lista', applyList, { primary: true }),
+      directed,
+      textButton('Copiar del editor', copyFromEditor),
     ),
     matrix.wrap,
-    h('.row', {}, button('Aplicar matriz', applyMatrix)),
+    h('.row', {}, textButton('Aplicar matriz', applyMatrix)),
     fault,
   )
   return {

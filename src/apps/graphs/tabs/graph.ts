@@ -1,3 +1,4 @@
+import { checkBox, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -7,7 +8,6 @@ import { exampleGraph, GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
 import { emptyGraph, type GraphModel, hasVertex } from '../graph/model.ts'
 import type { GraphsState, TabContext } from '../state.ts'
 import { ALGORITHM_IDS, ALGORITHMS, type AlgorithmId } from './algorithms.ts'
-import { button, checkBox } from './parts.ts'
 import { createPlayback } from './playback.ts'
 import { layoutButtons, toolBar } from './tool-bar.ts'
 import { createWeightRow } from './weight-row.ts'
@@ -45,7 +45,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   )
 
   const chooser = h(
-    'select.lgk-sel',
+    'select.field',
     {
       'aria-label': 'Algoritmo',
       onchange() {
@@ -57,9 +57,9 @@ export function createGraphTab(context: TabContext): GraphTab {
   )
   const source = kitField({ label: 'Origen', key: 'src', state, persist })
   const destination = kitField({ label: 'Destino', key: 'dst', state, persist })
-  const directed = checkBox('Dirigido', () => setGraph({ ...state.graph, directed: directed.input.checked }))
-  const weights = checkBox('Pesos', () => {
-    state.showW = weights.input.checked
+  const directed = checkBox('Dirigido', false, (isOn) => setGraph({ ...state.graph, directed: isOn }))
+  const weights = checkBox('Pesos', false, (isOn) => {
+    state.showW = isOn
     persist()
     editor.render()
   })
@@ -83,18 +83,18 @@ export function createGraphTab(context: TabContext): GraphTab {
   const el = h(
     '.gr-algo',
     {},
+    h('.gr-column', {}, tools, weightRow.el, stage, h('.gr-options', {}, layouts, directed, weights)),
     h(
       '.gr-column',
       {},
-      tools,
-      weightRow.el,
-      stage,
-      h('.gr-options', {}, layouts, directed.wrap, weights.wrap),
-    ),
-    h(
-      '.gr-column',
-      {},
-      h('.gr-run', {}, chooser, source.wrap, destination.wrap, button('Ejecutar', run, { primary: true })),
+      h(
+        '.gr-run',
+        {},
+        chooser,
+        source.wrap,
+        destination.wrap,
+        textButton('Ejecutar', run, { primary: true }),
+      ),
       playback.fault,
       player.el,
       message,
@@ -125,8 +125,8 @@ export function createGraphTab(context: TabContext): GraphTab {
     source.input.disabled = !ALGORITHMS[state.algo].src
     destination.input.value = state.dst
     destination.input.disabled = !ALGORITHMS[state.algo].dst
-    directed.input.checked = state.graph.directed
-    weights.input.checked = state.showW
+    directed.set(state.graph.directed)
+    weights.set(state.showW)
   }
 
   /** Drops all that refers to vertices and edges by their indices. */

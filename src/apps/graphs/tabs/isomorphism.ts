@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,7 +10,7 @@ import { isomorphismTest } from '../graph/isomorphism.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
-import { button, listSymbols, mono, withExamples } from './parts.ts'
+import { listSymbols, mono, withExamples } from './parts.ts'
 
 const BOX = { width: 300, height: 240 }
 
@@ -33,7 +34,7 @@ export function createIsomorphismTab(context: TabContext): KitTab {
         form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
       ),
       listSymbols(context.symbolTarget, '→'),
-      h('div', {}, button('¿Son isomorfos?', output.show, { primary: true })),
+      h('div', {}, textButton('¿Son isomorfos?', output.show, { primary: true })),
       output.el,
     ),
     ...withExamples(context, formBehaviour(form, output), examples),

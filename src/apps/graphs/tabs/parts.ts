@@ -94,14 +94,6 @@ export function vertexTable(
 /** Drawn beyond each edge. */
 const SPARE_COLUMNS = 5
 
-export const button = (label: string, onclick: () => unknown, { primary = false } = {}): HTMLButtonElement =>
-  h('button', { type: 'button', class: primary ? 'btn primary' : 'btn', onclick }, label)
-
-export function checkBox(text: string, onchange?: () => void) {
-  const input = h('input', { type: 'checkbox', onchange })
-  return { wrap: h('label.check', {}, input, text), input }
-}
-
 /** What lists need and the keypad lacks or hides. */
 export const listSymbols = (target: () => TextField | null, ...more: string[]) =>
   symbolBar(['↵', ...more], target)

@@ -1,4 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
 import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,7 +10,7 @@ import { parsePertActivities } from '../pert/activities.ts'
 import { drawGantt, drawNetwork, formatTime } from '../pert/drawings.ts'
 import { chanceInTime, deadlineMargin, type PertSchedule, schedulePert } from '../pert/schedule.ts'
 import type { TabContext } from '../state.ts'
-import { button, listSymbols, withExamples } from './parts.ts'
+import { listSymbols, withExamples } from './parts.ts'
 
 export function createPertTab(context: TabContext): KitTab {
   const form = createKitForm(context, 'plain')
@@ -48,7 +49,7 @@ export function createPertTab(context: TabContext): KitTab {
         '.gr-deadline',
         {},
         form.field('pertT', 'Plazo T (opcional)', '15'),
-        button('Calcular', output.show, { primary: true }),
+        textButton('Calcular', output.show, { primary: true }),
       ),
       output.el,
     ),

@@ -1,10 +1,11 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { kitField, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import type { GraphModel } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { readWeight } from '../graph/text.ts'
-import { button, fill } from './parts.ts'
+import { fill } from './parts.ts'
 
 /** The line in which the weight of one edge is typed. It is hidden until an edge is given. */
 export function createWeightRow(setWeight: (edge: number, weight: number) => void) {
@@ -21,7 +22,7 @@ export function createWeightRow(setWeight: (edge: number, weight: number) => voi
   input.classList.add('gr-wfield')
   const cancel = iconButton(iconClose, 'Dejar el peso como está (esc)')
   cancel.addEventListener('click', close)
-  const el = h('.gr-wrow.row', { hidden: true }, title, input, button('Aplicar', apply), cancel, fault)
+  const el = h('.gr-wrow.row', { hidden: true }, title, input, textButton('Aplicar', apply), cancel, fault)
 
   function open(graph: GraphModel, chosen: number) {
     edge = chosen

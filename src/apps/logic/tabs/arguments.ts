@@ -2,6 +2,7 @@ import { readPart } from '../../../domain/logic/connectives.ts'
 import { type Formula, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
 import { placesOf } from '../../../engines/typed/items.ts'
+import { heading } from '../../../kit/frames/controls.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -89,7 +90,7 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
   }
   const argumentSection = kitSplit(
     [
-      h('h3.lg-heading', {}, 'Validez de un argumento'),
+      heading('Validez de un argumento'),
       form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
       form.field('conclusion', 'Conclusión', '¬p'),
       form.symbols([...CONNECTIVE_KEYS, '↵']),
@@ -99,7 +100,7 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
   )
   const derivationSection = kitSplit(
     [
-      h('h3.lg-heading', {}, 'Deducción natural'),
+      heading('Deducción natural'),
       form.field(
         'derivation',
         'Derivación (n. fórmula   Regla refs)',

@@ -1,6 +1,7 @@
 import { type Formula, formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
 import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
 import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
+import { checkBox } from '../../../kit/frames/controls.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -75,13 +76,8 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     ]
   }, notes)
 
-  const simplify = h('input', {
-    type: 'checkbox',
-    checked: state.circSimplify,
-    'aria-label': 'Simplificar antes de dibujar',
-  })
-  simplify.addEventListener('change', () => {
-    state.circSimplify = simplify.checked
+  const simplify = checkBox('Simplificar antes (SOP mínima)', state.circSimplify, (isOn) => {
+    state.circSimplify = isOn
     persist()
     output.show()
   })
@@ -91,12 +87,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
       [
         form.field('circFormula', 'Fórmula', '(A ∧ B) ∨ ¬C'),
         form.symbols(CONNECTIVE_KEYS),
-        h(
-          '.row',
-          {},
-          h('label.check', {}, simplify, ' Simplificar antes (SOP mínima)'),
-          kitButton('Dibujar', output.show, 'primary'),
-        ),
+        h('.row', {}, simplify, kitButton('Dibujar', output.show, 'primary')),
       ],
       output.el,
     ),

@@ -52,7 +52,7 @@ export function truthGrid(
       headers.map((text) => h('th', { scope: 'col', title: text }, text)),
     ),
   )
-  const el = h('.lgk-table-wrap', {}, h('table.lgk-table.lg-truth', {}, head, body))
+  const el = h('.table-scroll', {}, h('table.lgk-table.lg-truth', {}, head, body))
   el.classList.toggle('is-tall', count > 32)
   if (count > 32) createWindowedRows(el, body, build).show(count)
   else body.append(...Array.from({ length: count }, (_, at) => build(at)))

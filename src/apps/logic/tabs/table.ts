@@ -8,6 +8,7 @@ import {
   truthTable,
 } from '../../../domain/logic/truth.ts'
 import { counted } from '../../../engines/text/wording.ts'
+import { heading } from '../../../kit/frames/controls.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -71,7 +72,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
     const isShort = result.length <= 8
     return [
       !isShort && summary,
-      h('h3.lg-heading', {}, 'Tabla de verdad'),
+      heading('Tabla de verdad'),
       truthGrid(
         columns.map(({ text }) => text),
         Math.min(result.length, MOST_ROWS),

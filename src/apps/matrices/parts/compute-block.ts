@@ -1,6 +1,12 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { createCasPanel, givingWay, runCas } from '../../../kit/frames/cas-panel.ts'
-import { type Children, type Option, optionElements, type TextKey } from '../../../kit/frames/controls.ts'
+import {
+  type Children,
+  type Option,
+  optionElements,
+  type TextKey,
+  textButton,
+} from '../../../kit/frames/controls.ts'
 import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
@@ -29,11 +35,7 @@ export function computeBlock<Slice extends object>(
     render()
   })
   const wraps = [...form.el.children]
-  const button = h(
-    'button.btn.primary',
-    { type: 'button', title: 'Calcular (enter)', onclick: run },
-    'Calcular',
-  )
+  const button = textButton('Calcular', run, { primary: true, title: 'Calcular (enter)' })
   form.el.classList.add('mx-form')
   form.el.append(button)
   const output = h('.mx-out', { 'aria-live': 'polite' })

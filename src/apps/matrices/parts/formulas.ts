@@ -55,10 +55,6 @@ export const listed = (pieces: string[]) =>
 export const stepList = ({ ctx }: MatricesApi, steps: readonly ExplainedStep[]) =>
   createStepList(steps, lazyTypesetter(ctx))
 
-export function fold(summary: string, open: boolean, content: HTMLElement): HTMLElement {
-  return h('details.fold', { open }, h('summary', {}, summary), content)
-}
-
 /** The operations of an elimination, each with the matrix that it leaves. */
 export function rowStepList(api: MatricesApi, steps: readonly RowStep[], aug?: number): HTMLElement {
   return stepList(

@@ -1,5 +1,6 @@
 import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { fold, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
@@ -9,7 +10,7 @@ import type { ExplainedStep } from '../algebra/latex.ts'
 import { freeLetter, storeMatrix } from '../library/library.ts'
 import type { LineValue } from '../line/functions.ts'
 import type { MatricesApi } from '../state.ts'
-import { fold, formula, shown, stepList } from './formulas.ts'
+import { formula, shown, stepList } from './formulas.ts'
 
 interface CardOptions {
   /** What the buttons hand on: a value, or the text of a formula. Without it the card has no buttons. */
@@ -96,7 +97,7 @@ export function actionButton({ ctx }: MatricesApi, label: string, title: string,
       ctx.toast((error as Error).message, 'error')
     }
   }
-  return h('button.btn', { type: 'button', title, 'aria-label': title, onclick }, label)
+  return textButton(label, onclick, { title, 'aria-label': title })
 }
 
 export const resultText = (result: LineValue | string) =>

@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import { PHYSICAL_ACTIONS, TABLE_MOVES } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
@@ -43,11 +43,9 @@ export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
   }
 
   function createInput(at: Position) {
-    const input: HTMLInputElement = h('input.field', {
-      type: 'text',
+    const input: HTMLInputElement = textInput(null, '', {
       inputmode: 'decimal',
       maxlength: LONGEST_CELL,
-      ...PLAIN_TEXT,
       onfocus() {
         input.select()
         onFocus(at)

@@ -1,4 +1,4 @@
-import { optionElements } from '../../../kit/frames/controls.ts'
+import { choiceList } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -43,16 +43,16 @@ export function createEditorView(api: MatricesApi): NxView {
     'aria-label': 'Matriz en edición',
     onchange: () => edit.select(letters.value),
   })
-  const templates: HTMLSelectElement = h(
-    'select.field',
+  const templates: HTMLSelectElement = choiceList(
+    'Plantilla',
+    [['', 'Plantilla…'], ...optionsOf(TEMPLATES)],
+    undefined,
     {
-      'aria-label': 'Plantilla',
       onchange() {
         if (templates.value) edit.fill(templates.value)
         templates.value = ''
       },
     },
-    optionElements([['', 'Plantilla…'], ...optionsOf(TEMPLATES)]),
   )
   const size = h('span', { 'aria-live': 'polite' })
   const preview = h('.mx-out', { 'aria-live': 'polite' })

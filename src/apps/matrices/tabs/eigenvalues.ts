@@ -288,7 +288,7 @@ function eigenTable(
     {},
     headers.map((header) => h('th', { scope: 'col' }, header)),
   )
-  return h('.nx-scroll.mx-table', {}, h('table', {}, h('thead', {}, head), h('tbody', {}, body)))
+  return h('.table-scroll.mx-table', {}, h('table', {}, h('thead', {}, head), h('tbody', {}, body)))
 }
 
 const check = (claim: string, holds: boolean) =>

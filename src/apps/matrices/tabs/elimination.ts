@@ -1,5 +1,5 @@
 import { counted } from '../../../engines/text/wording.ts'
-import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { type Children, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -86,16 +86,11 @@ export function createEliminationView(api: MatricesApi): NxView {
 function createDisplay(api: MatricesApi, reduction: RowReduction, aug: number | undefined) {
   const { elim } = api.state
   const last = reduction.steps.length - 1
-  const back = h(
-    'button.btn',
-    { type: 'button', 'aria-label': 'Paso anterior', onclick: () => go(-1) },
-    '◀ Anterior',
-  )
-  const forward = h(
-    'button.btn.primary',
-    { type: 'button', 'aria-label': 'Paso siguiente', onclick: () => go(1) },
-    'Siguiente ▶ (enter)',
-  )
+  const back = textButton('◀ Anterior', () => go(-1), { 'aria-label': 'Paso anterior' })
+  const forward = textButton('Siguiente ▶ (enter)', () => go(1), {
+    primary: true,
+    'aria-label': 'Paso siguiente',
+  })
   const label = h('span')
   const controls = h('.mx-stepper', {}, back, forward, label)
   const cards = h('.mx-out')

@@ -1,5 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
-import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -7,7 +7,7 @@ import { lettersOf, storeMatrix } from '../library/library.ts'
 import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
 import { createCasQuestions } from '../parts/compute-block.ts'
-import { fold, formula, lazyTypesetter, shown } from '../parts/formulas.ts'
+import { formula, lazyTypesetter, shown } from '../parts/formulas.ts'
 import { LIBRARY_GROWN, resultActions, resultText } from '../parts/result-card.ts'
 import { HISTORY_LENGTH, type MatricesApi, type MatricesState } from '../state.ts'
 
@@ -29,11 +29,8 @@ const HELP = [
 
 export function createExpressionView(api: MatricesApi): NxView {
   const { expr, mats } = api.state
-  const line: HTMLInputElement = h('input.field', {
-    type: 'text',
-    'aria-label': 'Expresión matricial',
+  const line: HTMLInputElement = textInput('Expresión matricial', '', {
     placeholder: 'A*B + 2C,  inv(A),  A^T,  det(A),  X := A^2',
-    ...PLAIN_TEXT,
     oninput() {
       expr.line = line.value
       api.persist()
@@ -54,7 +51,7 @@ export function createExpressionView(api: MatricesApi): NxView {
   function showChips() {
     const all = [...lettersOf(mats).map((letter): Chip => [letter, letter]), ...CHIPS]
     const chip = ([label, text, title = `Insertar ${text}`]: Chip) =>
-      h('button.btn', { type: 'button', title, 'aria-label': title, onclick: () => insert(text) }, label)
+      textButton(label, () => insert(text), { title, 'aria-label': title })
     chips.replaceChildren(...all.map(chip))
   }
 
@@ -117,7 +114,7 @@ export function createExpressionView(api: MatricesApi): NxView {
     showChips()
     const typesetter = lazyTypesetter(api.ctx)
     list.replaceChildren(...expr.history.map((entry) => entryCard(entry, typesetter)))
-    if (passing?.querySelector('.tg-busy')) list.prepend(passing)
+    if (passing?.querySelector('.busy')) list.prepend(passing)
   }
 
   function clear() {
@@ -126,11 +123,7 @@ export function createExpressionView(api: MatricesApi): NxView {
     render()
   }
 
-  const button = h(
-    'button.btn.primary',
-    { type: 'button', title: 'Calcular (enter)', onclick: run },
-    '= Calcular',
-  )
+  const button = textButton('= Calcular', run, { primary: true, title: 'Calcular (enter)' })
   const help = fold(
     'Funciones y sintaxis',
     false,

@@ -1,11 +1,11 @@
-import type { Child, Option } from '../../../kit/frames/controls.ts'
+import { type Child, fold, type Option } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
-import { fold, formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
+import { formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 import {

@@ -2,6 +2,7 @@
 import {
   tgButton,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgNote,
   tgRow,
@@ -12,11 +13,11 @@ import { ElementBuilder as h, svgElement as svg } from '../../../shell/ui/dom.ts
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
 import { plainName, readOrName, shownName, splitList } from '../analysis/reading.ts'
 import type { Api } from '../state.ts'
-import { badge, createExactPanel, fieldsOf, num, typesetters } from './parts.ts'
+import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
 export function createChainSection(api: Api) {
   const form = api.state.deriv
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const { display } = typesetters(api)
   const output = h('.tg-out')
   const exact = createExactPanel(api)
@@ -65,7 +66,7 @@ export function createChainSection(api: Api) {
 
 export function createJacobianSection(api: Api) {
   const form = api.state.deriv
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const { display } = typesetters(api)
   const exact = createExactPanel(api)
 

@@ -1,4 +1,13 @@
-import { tgError, tgFill, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import {
+  tgError,
+  tgFieldsOf,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSection,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer, Place } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivativeSummary, differentiable, moved } from '../analysis/derivatives.ts'
@@ -6,12 +15,12 @@ import { exactNumbers, parseNumberList, readIn, variablesOf } from '../analysis/
 import { around, FLAT, plain, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import { createChainSection, createJacobianSection } from './compositions.ts'
-import { badge, createExactPanel, fieldsOf, heading, num, typesetters, vector } from './parts.ts'
+import { badge, createExactPanel, num, typesetters, vector } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createDerivativesTab(api: Api) {
   const form = api.state.deriv
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const output = createOutput('Curvas de nivel, punto P, gradiente y dirección u')
   const exact = createExactPanel(api)
   const linear = h('.tg-out')
@@ -230,7 +239,7 @@ function exactForms(
       ),
       singular.length
         ? h(
-            'p.tg-note',
+            'p.note',
             {},
             'Hipótesis: las mixtas son continuas salvo donde ',
             inline(singular.join('\\ \\text{o}\\ ')),

@@ -1,6 +1,8 @@
+import { heading } from '../../../kit/frames/controls.ts'
 import {
   tgButton,
   tgError,
+  tgFieldsOf,
   tgNote,
   tgRow,
   tgSection,
@@ -20,8 +22,6 @@ import {
   colorOf,
   createExactPanel,
   curveNotes,
-  fieldsOf,
-  heading,
   noExactPoints,
   num,
   typeLabel,
@@ -35,7 +35,7 @@ type Form = Api['state']['ext']
 
 export function createExtremaTab(api: Api) {
   const form = api.state.ext
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const output = createOutput('Mapa de contorno con los puntos críticos')
   const closed = createOutput('Región cerrada y candidatos')
   const exact = createExactPanel(api)
@@ -79,7 +79,7 @@ export function createExtremaTab(api: Api) {
         : tgNote('No hay puntos críticos en la caja.'),
       curveNotes(points),
       h(
-        'p.tg-note',
+        'p.note',
         {},
         isPlane
           ? writtenMath(

@@ -1,5 +1,7 @@
+import { heading } from '../../../kit/frames/controls.ts'
 import {
   tgError,
+  tgFieldsOf,
   tgNote,
   tgRow,
   tgSection,
@@ -24,7 +26,7 @@ import type { Settled } from '../analysis/quadrature.ts'
 import { type Range, shownName } from '../analysis/reading.ts'
 import { boxAround, integral3dItems, integralPoints } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import { createExactPanel, fieldsOf, heading, settledText, typesetters, verdict } from './parts.ts'
+import { createExactPanel, settledText, typesetters, verdict } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
 
 export function createIntegralsTab(api: Api) {
@@ -119,7 +121,7 @@ export function createIntegralsTab(api: Api) {
   }
   const onEdit = () => tab.compute()
   const limitRows = outerFirst(kind, config).map((name) => {
-    const field = fieldsOf(api, config.b[name] as { '0': string; '1': string })
+    const field = tgFieldsOf(api, config.b[name] as { '0': string; '1': string })
     const shown = shownName(name)
     return tgRow(field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` }))
   })
@@ -138,16 +140,16 @@ export function createIntegralsTab(api: Api) {
             (order) => rebuild(() => (config.order = order)),
           ),
       ),
-      tgRow(fieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })),
+      tgRow(tgFieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })),
       config.map &&
-        tgRow((['x', 'y'] as const).map((axis) => fieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
+        tgRow((['x', 'y'] as const).map((axis) => tgFieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
       limitRows,
     ],
     details: [
       tgSection('Forma exacta (CAS)', exactValue.el),
       tgSection(
         'Masa, centro e inercia',
-        tgRow(fieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })),
+        tgRow(tgFieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })),
         body.el,
         exactMass.el,
       ),

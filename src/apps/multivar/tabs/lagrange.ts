@@ -1,26 +1,17 @@
-import { tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
 import { type PointType, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import {
-  createExactPanel,
-  curveNotes,
-  fieldsOf,
-  heading,
-  noExactPoints,
-  num,
-  typeLabel,
-  typesetters,
-  vector,
-} from './parts.ts'
+import { createExactPanel, curveNotes, noExactPoints, num, typeLabel, typesetters, vector } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createLagrangeTab(api: Api) {
   const form = api.state.lag
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const output = createOutput('Restricción, curvas de nivel y curvas de nivel tangentes')
   const exact = createExactPanel(api)
 

@@ -1,4 +1,5 @@
-import { tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
@@ -6,21 +7,12 @@ import { analyzeLimitPaths, type PathEstimate } from '../analysis/limits.ts'
 import { exactNumbers, parseNumberList, readIn } from '../analysis/reading.ts'
 import { around, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import {
-  badge,
-  createExactPanel,
-  fieldsOf,
-  heading,
-  num,
-  settledText,
-  typesetters,
-  verdict,
-} from './parts.ts'
+import { badge, createExactPanel, num, settledText, typesetters, verdict } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createLimitsTab(api: Api) {
   const form = api.state.lim
-  const field = fieldsOf(api, form)
+  const field = tgFieldsOf(api, form)
   const output = createOutput('Trayectorias de aproximación sobre las curvas de nivel')
   const exact = createExactPanel(api)
 

@@ -1,15 +1,8 @@
 /** What the five tabs write their answers with. */
 import type { CasRequest } from '../../../engines/engine.ts'
-import type { Children, TextKey } from '../../../kit/frames/controls.ts'
+import type { Children } from '../../../kit/frames/controls.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
-import {
-  createCasPanel,
-  runCas,
-  tgLatex,
-  tgNote,
-  tgSteps,
-  tgTextField,
-} from '../../../kit/frames/tool-frame.ts'
+import { createCasPanel, runCas, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { PointType, StationaryPoint } from '../analysis/stationary.ts'
 import type { Api } from '../state.ts'
@@ -23,12 +16,11 @@ export function settledText({ value, error }: { value: number; error: number }):
   return num(value, Math.max(1, Math.min(10, digits || 1)))
 }
 
-export const heading = (text: string) => h('h3.mv-h2', {}, text)
 export const badge = (ok: boolean, text: string) =>
-  h('span.lgk-badge.mv-badge', { 'data-kind': ok ? 'ok' : 'bad' }, text)
+  h('span.badge.mv-badge', { 'data-kind': ok ? 'ok' : 'bad' }, text)
 export const verdict = (id: string, ...content: Children[]) =>
   h(
-    'p.tg-verdict.mv-verdict',
+    'p.verdict.mv-verdict',
     { 'data-v': id, 'data-ok': { existe: 'true', 'no-existe': 'false' }[id] },
     ...content,
   )
@@ -52,25 +44,6 @@ export const curveNotes = (points: StationaryPoint[]) =>
           : `Las soluciones con f = ${num(f)} no están aisladas: forman toda una curva o superficie, y ${vector(p)} es una de ellas.`,
       ),
     )
-
-/** Makes fields that keep their text in a record of the state; `onEdit` runs when an edit ends. */
-export function fieldsOf<Form extends object>(api: Api, form: Form) {
-  return (
-    key: TextKey<Form>,
-    label: string,
-    { onEdit, ...options }: { wide?: boolean; title?: string; placeholder?: string; onEdit?(): void } = {},
-  ) =>
-    tgTextField(
-      label,
-      form[key] as string,
-      (text) => {
-        Object.assign(form, { [key]: text })
-        api.persist()
-        onEdit?.()
-      },
-      options,
-    )
-}
 
 /** The place of an exact answer: what `show` makes of a tool's data, then its warnings and its steps. */
 export function createExactPanel(api: Api) {

@@ -2,11 +2,17 @@ import type { Formula } from '../../../engines/numeric/formula.ts'
 import { compileJet, derivativeOf } from '../../../engines/numeric/jets.ts'
 import { richardsonDerivative } from '../../../engines/numeric/quadrature.ts'
 import { toSuperscript } from '../../../engines/text/scripts.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import {
+  type NxCell,
+  nxBox,
+  nxFormatNumber,
+  nxSummary,
+  nxTable,
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import { boxWithAxis } from '../chart.ts'
 import type { Outcome } from '../method-view.ts'
 import { definedAtNodes, type RealFunction } from '../real-function.ts'
-import { heading, summary } from '../summary.ts'
 
 /** A derivative by central differences and Richardson's table, beside the one that the rules of calculus give. */
 export function differentiate(
@@ -32,7 +38,7 @@ export function differentiate(
   const reach = Math.max(2, Math.abs(x) / 2)
   return {
     answer: [
-      summary(
+      nxSummary(
         isDoubtful || isOff ? 'Resultado de las diferencias' : `${name} aproximada`,
         nxFormatNumber(value, 12),
         [
@@ -49,7 +55,7 @@ export function differentiate(
       isOff && nxBox('warn', 'El resultado queda lejos de la derivada: prueba con otro paso h.'),
     ],
     details: [
-      order === 1 && summary(`Diferencias con h = ${nxFormatNumber(h)}`, '', quotients),
+      order === 1 && nxSummary(`Diferencias con h = ${nxFormatNumber(h)}`, '', quotients),
       heading('Tabla de Richardson'),
       extrapolationTable('h', hs, table),
     ],

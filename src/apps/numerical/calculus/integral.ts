@@ -8,13 +8,19 @@ import {
   simpson38,
   trapezoidRule,
 } from '../../../engines/numeric/quadrature.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { type Children, heading } from '../../../kit/frames/controls.ts'
+import {
+  type NxCell,
+  nxBox,
+  nxFormatNumber,
+  nxSummary,
+  nxTable,
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import { boxWithAxis, type Chart, type Pen } from '../chart.ts'
 import { equispacedNodes, lagrangeInterpolation } from '../interpolation/interpolants.ts'
 import type { Outcome } from '../method-view.ts'
 import { definedAtNodes, type RealFunction } from '../real-function.ts'
-import { errorText, heading, summary } from '../summary.ts'
+import { errorText } from '../summary.ts'
 import { extrapolationTable } from './derivative.ts'
 
 /** What a rule makes of ∫ f from a to b with its one setting: a number of nodes, or a tolerance. */
@@ -102,7 +108,7 @@ export function approximateIntegral(
   const margin = 0.12 * (hi - lo) || 1
   return {
     answer: [
-      summary(reference ? 'Integral aproximada' : 'Suma de la regla', nxFormatNumber(value, 12), [
+      nxSummary(reference ? 'Integral aproximada' : 'Suma de la regla', nxFormatNumber(value, 12), [
         figure,
         ['Error estimado', nxFormatNumber(estimate, 3)],
         ['Valor de referencia', nxFormatNumber(reference?.value, 10)],

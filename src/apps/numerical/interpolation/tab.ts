@@ -1,14 +1,19 @@
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { isShownWhole } from '../../../engines/text/write-number.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { type Children, heading } from '../../../kit/frames/controls.ts'
+import {
+  type NxCell,
+  nxBox,
+  nxFormatNumber,
+  nxSummary,
+  nxTable,
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Chart } from '../chart.ts'
 import { idsOf, type MethodTab, optionsOf } from '../method-view.ts'
 import { definedAtNodes, type RealFunction } from '../real-function.ts'
-import { heading, summary } from '../summary.ts'
 import {
   chebyshevNodes,
   equispacedNodes,
@@ -110,7 +115,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       const [formula, ...details] = describe(method, set)
       return {
         answer: [
-          at !== undefined && summary(set.label, '', valueAt('p', set.p)),
+          at !== undefined && nxSummary(set.label, '', valueAt('p', set.p)),
           extrapolation(...finiteRange(xs)),
           formula,
         ],
@@ -130,7 +135,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     const kind = method === 'spline' ? `Spline cúbico con ${n} nodos` : `Interpolación de grado ${n - 1}`
     return {
       answer: [
-        summary(`${kind} de f en [${nxFormatNumber(a)}, ${nxFormatNumber(b)}]`, '', [
+        nxSummary(`${kind} de f en [${nxFormatNumber(a)}, ${nxFormatNumber(b)}]`, '', [
           ...sets.map(({ label }, i): [string, NxCell] => [
             `Error máx. (${label})`,
             nxFormatNumber(errors[i], 4),

@@ -2,12 +2,18 @@ import { integrateAdaptive } from '../../../domain/ode/adaptive.ts'
 import { doubtAboutSolution } from '../../../domain/ode/claimed-solution.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxCell, nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import {
+  type NxCell,
+  nxBox,
+  nxFormatNumber,
+  nxSummary,
+  nxTable,
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import type { Chart } from '../chart.ts'
 import { idsOf, type MethodTab, optionsOf } from '../method-view.ts'
-import { assignments, errorText, summary } from '../summary.ts'
+import { assignments, errorText } from '../summary.ts'
 import { adaptiveOde, fixedStepOde, type OdeProblem, type OdeTable } from './tables.ts'
 
 const METHODS = {
@@ -117,7 +123,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     ]
     return {
       answer: [
-        summary(
+        nxSummary(
           table.note ? 'Último punto alcanzado' : 'Valor aproximado',
           assignments(
             names.map((name) => `${name}(${nxFormatNumber(t, 8)})`),

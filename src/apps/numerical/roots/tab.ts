@@ -1,10 +1,10 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { nxBox, nxFormatNumber, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxFormatNumber, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convergenceChart } from '../chart.ts'
 import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'
 import type { RealFunction } from '../real-function.ts'
-import { summary, verdictBoxes } from '../summary.ts'
+import { verdictBoxes } from '../summary.ts'
 import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
 import {
   BEST_POINTS,
@@ -130,7 +130,7 @@ function outcomeOf<Mark>(
   const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < tol
   return {
     answer: [
-      summary(converged ? 'Raíz aproximada' : 'Última aproximación', nxFormatNumber(root, 15), [
+      nxSummary(converged ? 'Raíz aproximada' : 'Última aproximación', nxFormatNumber(root, 15), [
         [converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
         ['Iteraciones', rows.length],
         // No method converges with an order well below 1: such a figure comes from rounding.

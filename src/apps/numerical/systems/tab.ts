@@ -1,19 +1,20 @@
 import type { Dense } from '../../../domain/linear-algebra/dense.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
+import { type Children, heading } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
   nxBox,
   nxFormatNumber,
   nxMatrixTable,
+  nxSummary,
   nxTable,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { convergenceChart } from '../chart.ts'
 import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'
-import { assignments, heading, summary, verdictBoxes } from '../summary.ts'
+import { assignments, verdictBoxes } from '../summary.ts'
 import {
   choleskySolve,
   gaussElimination,
@@ -189,7 +190,7 @@ function solved(A: Dense, b: number[], { x, det, working }: Worked): Outcome {
     : 'ninguna cifra de la solución es segura'
   return {
     answer: [
-      summary(digits ? 'Solución' : 'Resultado no fiable', assignments(unknowns(b), x), figures),
+      nxSummary(digits ? 'Solución' : 'Resultado no fiable', assignments(unknowns(b), x), figures),
       digits < 10 && nxBox('warn', `La matriz está mal condicionada, o un pivote es muy pequeño: ${trust}.`),
     ],
     figure: h('.num-out', {}, ...working),
@@ -205,7 +206,7 @@ function iterated(
   const rows = iterates.map((x, k) => [k, ...x, residual(x), errors[k - 1]])
   return {
     answer: [
-      summary(
+      nxSummary(
         converged ? 'Solución aproximada' : 'Última aproximación',
         assignments(names, iterates.at(-1)!, { near: true }),
         [

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { kitBadge, kitCard } from '../../../kit/frames/kit/kit-frame.ts'
 import { resultTable } from '../../../kit/frames/table.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -57,11 +58,7 @@ export function drawBlock(block: Block, host: BlockHost): HTMLElement {
     case 'sieve':
       return host.drawSieve(block.sieve)
     case 'handOver':
-      return h(
-        'button.btn',
-        { type: 'button', onclick: () => host.setValues(block.op, block.values) },
-        block.label,
-      )
+      return textButton(block.label, () => host.setValues(block.op, block.values))
   }
 }
 
@@ -84,5 +81,5 @@ const unbroken = (text: string) =>
 function drawTable({ headers, rows, highlighted, cls = '' }: Block & { type: 'table' }): HTMLElement {
   const drawn = { length: rows.length, at: (index: number) => rows[index]?.map(drawInline) }
   const rowClass = (index: number) => index === highlighted && 'is-hl'
-  return resultTable(['lgk-table-wrap', cls], headers, drawn, { rowClass, most: MOST_ROWS })
+  return resultTable(['table-scroll', cls], headers, drawn, { rowClass, most: MOST_ROWS })
 }

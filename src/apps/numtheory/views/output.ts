@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -10,12 +11,7 @@ import { createSieveView, type SieveView } from './sieve.ts'
 /** Where a tab's answer appears, and until then the means to cancel it. */
 export function createOutput(solver: Solver, setValues: BlockHost['setValues']) {
   const el = h('.nt-out', { 'aria-live': 'polite' })
-  const waiting = h(
-    '.nt-waiting',
-    {},
-    h('span.busy', {}, 'Calculando…'),
-    h('button.btn', { type: 'button', onclick: cancel }, 'Cancelar'),
-  )
+  const waiting = h('.nt-waiting', {}, h('span.busy', {}, 'Calculando…'), textButton('Cancelar', cancel))
   const isBusy = () => el.contains(waiting)
   const latest = createLatest()
   let sieve: SieveView | undefined

@@ -1,4 +1,4 @@
-import { type Option, optionElements } from '../../../kit/frames/controls.ts'
+import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
@@ -60,7 +60,7 @@ export function createOperationPanel(
   }
 
   showForm()
-  const calculate = h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular')
+  const calculate = textButton('Calcular', run, { primary: true })
   const controls = h(
     '.nt-controls',
     {},
@@ -68,7 +68,7 @@ export function createOperationPanel(
     [...forms.values()].map(({ el }) => el),
   )
   return {
-    el: h('div', {}, h('.nt-panel', {}, controls, output.el)),
+    el: h('div', {}, h('.lgk-split', {}, controls, output.el)),
     answer: output.el,
     run,
     menu,
@@ -114,10 +114,6 @@ function choiceField(
   key: string,
   { state, persist }: PanelContext,
 ) {
-  const input = h('select.lgk-sel', { 'aria-label': label }, ...optionElements(options, state[key]))
-  input.addEventListener('change', () => {
-    state[key] = input.value
-    persist()
-  })
-  return { wrap: h('label.lgk-field', {}, h('span.lgk-lab', {}, label), input), input }
+  const input = boundControls<typeof state, string>(state).bind(key, choiceList(label, options), persist)
+  return { wrap: labelled(label, input, 'lgk'), input }
 }

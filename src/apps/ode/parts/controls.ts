@@ -5,7 +5,7 @@ import { enclosed } from '../../../engines/text/brackets.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { markFault } from '../../../kit/frames/answer.ts'
-import { optionElements, type TextKey } from '../../../kit/frames/controls.ts'
+import { choiceList, type TextKey } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgError, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -104,10 +104,9 @@ export const examplesMenu = <Example>(
 
 /** The same as a list. It stays on the one chosen while it has the focus, so that the arrows can go through them all. */
 export function examplesSelect({ children }: ReturnType<typeof examplesMenu>): HTMLSelectElement {
-  const options = optionElements(
-    ['Ejemplos…', ...children.map(({ label }) => label)].map((label) => [label, label]),
-  )
-  const select = h('select.tg-in.tg-sel.ode-half', { 'aria-label': 'Ejemplos' }, options)
+  const names = ['Ejemplos…', ...children.map(({ label }) => label)]
+  const options = names.map((name) => [name, name] as const)
+  const select = choiceList('Ejemplos', options, undefined, { class: 'ode-half' })
   const reset = () => Object.assign(select, { selectedIndex: 0 })
   select.addEventListener('blur', reset)
   select.addEventListener('change', () => {

@@ -10,7 +10,6 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 export { nxFormatNumber as odeFormat } from '../../../kit/frames/table.ts'
 
 export const numberLatex = (value: number, digits = 5) => writeNumber(value, digits).latex
-export const odeHeading = (text: string) => h('h3.ode-heading', {}, text)
 export const odeWarnings = (texts: string[]) => texts.map((text) => nxBox('warn', text))
 
 /** A formula that breaks into lines where it is too wide. */
@@ -18,7 +17,7 @@ export const longFormula = (ctx: AppContext, latex: string) =>
   h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`))
 
 export const captioned = (ctx: AppContext, caption: string, latex?: string) =>
-  latex && h('div', {}, h('p.tg-note', {}, caption), longFormula(ctx, latex))
+  latex && h('div', {}, h('p.note', {}, caption), longFormula(ctx, latex))
 
 export const odeSteps = (ctx: AppContext, steps: StepRecord[], open = true) =>
   steps.length > 0 && Object.assign(tgSection('Pasos', tgSteps(ctx, steps)), { open })
@@ -43,7 +42,7 @@ export function createOutput(planes: { update(figure: null): void; stop(): void;
     ) {
       isDone = false
       answer.ariaBusy = 'true'
-      if (busyText) fill(h('p.tg-note.tg-busy', {}, busyText))
+      if (busyText) fill(h('p.note.busy', {}, busyText))
       const end = (summary: Children, more?: Children) => {
         isDone = true
         answer.ariaBusy = 'false'

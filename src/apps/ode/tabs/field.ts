@@ -1,4 +1,5 @@
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import { heading } from '../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -7,7 +8,7 @@ import { slopeAtZero } from '../analysis/linearization.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
 import { controlsFor, examplesMenu, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
-import { createOutput, odeFormat, odeHeading } from '../parts/output.ts'
+import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
 import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
 
@@ -146,7 +147,7 @@ function phaseLine(g: (y: number) => number) {
   if (roots.length > listed.length) lines.push(`Hay ${roots.length - listed.length} más en [−20, 20].`)
   if (!complete) lines.push('La búsqueda no ha sido completa: puede haber más equilibrios.')
   return [
-    odeHeading('EDO autónoma: línea de fase'),
+    heading('EDO autónoma: línea de fase'),
     ...(lines.length ? lines : ['No hay equilibrios en [−20, 20].']).map((line) =>
       h('p', {}, writtenMath(line)),
     ),

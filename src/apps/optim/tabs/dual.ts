@@ -1,6 +1,6 @@
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
+import { type Children, heading } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { buildDualProblem, complementarySlackness } from '../linear/duality.ts'
@@ -16,7 +16,6 @@ import {
   cell,
   createAnswer,
   formula,
-  heading,
   row,
   STATUS_LABELS,
   scrollSideways,

@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type NxView, nxBox, nxCanvasPlot } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading, textButton } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox, nxCanvasPlot, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -8,30 +9,20 @@ import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import {
-  caveats,
-  cell,
-  createAnswer,
-  heading,
-  row,
-  STATUS_LABELS,
-  scrollSideways,
-  summary,
-  table,
-} from './parts.ts'
+import { caveats, cell, createAnswer, row, STATUS_LABELS, scrollSideways, table } from './parts.ts'
 import { paintRegion, regionBox, regionLegend, vertexLetter } from './region.ts'
 
 export function createGraphView({ state, persist }: OptimApi): NxView {
   const answer = createAnswer()
   const { el: canvas, plot } = nxCanvasPlot('Región factible y recta de nivel')
-  const [caption, legend] = [h('p.nx-help'), h('div')]
+  const [caption, legend] = [h('p.note'), h('div')]
   const slider = h('input.tg-range', {
     type: 'range',
     min: 0,
     max: 1000,
     'aria-label': 'Valor de Z de la recta de nivel',
   })
-  const button = h('button.btn', { type: 'button', onclick: toOptimum }, 'Llevar al óptimo')
+  const button = textButton('Llevar al óptimo', toOptimum)
   let shown: { model: LpModel; result: GraphicalResult } | undefined
 
   /** Without an exact level, the slider's is drawn. */
@@ -124,7 +115,7 @@ function describe({ vars, objName, c }: LpModel, { status, message, optimum, ver
     ),
   )
   return [
-    summary(
+    nxSummary(
       `Estado: ${STATUS_LABELS[status]}`,
       optimum ? [`${objName}* = ${formatLpValue(optimum.z)} en ${names} = ${point(...optimum.x)}`] : [],
       optimum && [

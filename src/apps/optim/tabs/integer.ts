@@ -1,21 +1,13 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading, textButton } from '../../../kit/frames/controls.ts'
+import { type NxView, nxBox, nxForm, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type BbNode, type BbResult, branchAndBound } from '../linear/branch-and-bound.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import {
-  assignments,
-  caveats,
-  createAnswer,
-  heading,
-  optimumLines,
-  STATUS_LABELS,
-  scrollSideways,
-  summary,
-} from './parts.ts'
+import { assignments, caveats, createAnswer, optimumLines, STATUS_LABELS, scrollSideways } from './parts.ts'
 import { drawTree } from './tree.ts'
 
 export function createIntegerView({ state, persist }: OptimApi): NxView {
@@ -74,7 +66,7 @@ function integerFlags({ vars, integer }: LpModel, text: string): boolean[] {
 function conclusion(model: LpModel, { status, message, nodes, best }: BbResult) {
   const root = nodes[0]!.relaxation
   return [
-    summary(`Resultado: ${STATUS_LABELS[status]}`, optimumLines(model, best?.relaxation), [
+    nxSummary(`Resultado: ${STATUS_LABELS[status]}`, optimumLines(model, best?.relaxation), [
       ['Nodos', nodes.length],
       ['Relajación LP', root && formatLpValue(root.z)],
       ['Enteras', model.vars.filter((_, j) => model.integer[j]).join(', ')],
@@ -88,7 +80,7 @@ function showTree(host: HTMLElement, model: LpModel, result: BbResult) {
   const { nodes, best } = result
   const { el, boxes } = drawTree(result, model.objName, visit)
   const tree = h(
-    '.nx-scroll.op-tree',
+    '.table-scroll.op-tree',
     { role: 'group', 'aria-label': 'Árbol de ramificación y acotación' },
     el,
   )
@@ -113,7 +105,7 @@ function showTree(host: HTMLElement, model: LpModel, result: BbResult) {
       visit((chosen + by + nodes.length) % nodes.length)
       centre()
     }
-    return h('button.btn', { type: 'button', onclick }, text)
+    return textButton(text, onclick)
   }
   tgFill(host, tree, h('.row', {}, button('◀ Nodo anterior', -1), button('Nodo siguiente ▶', 1)), detail)
   choose(best?.id ?? 0)

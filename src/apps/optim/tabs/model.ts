@@ -1,4 +1,4 @@
-import { optionElements } from '../../../kit/frames/controls.ts'
+import { choiceList, heading, labelled, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -7,7 +7,7 @@ import { lpModelToLatex, standardFormToLatex } from '../linear/latex.ts'
 import { parseLpModel } from '../linear/model.ts'
 import { buildStandardForm } from '../linear/standard-form.ts'
 import type { OptimApi } from '../state.ts'
-import { bullets, caveats, createAnswer, formula, heading, scrollSideways, section } from './parts.ts'
+import { bullets, caveats, createAnswer, formula, scrollSideways, section } from './parts.ts'
 
 export function createModelView({ state, persist, setTab, expectAnswer }: OptimApi): NxView {
   const answer = createAnswer()
@@ -38,13 +38,11 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
     render()
   }
 
-  const examples = h(
-    'select.nx-in.field',
-    { 'aria-label': 'Cargar un ejemplo' },
-    optionElements([
-      ['', 'Cargar un ejemplo…'],
-      ...MODEL_EXAMPLES.map(({ text, label }) => [text, label] as const),
-    ]),
+  const examples = choiceList(
+    'Cargar un ejemplo',
+    [['', 'Cargar un ejemplo…'], ...MODEL_EXAMPLES.map(({ text, label }) => [text, label] as const)],
+    undefined,
+    { class: 'nx-in' },
   )
   examples.addEventListener('change', ({ isTrusted }) => {
     if (examples.value) load(examples.value)
@@ -55,9 +53,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
     examples.value = ''
   })
 
-  const links = LINKS.map(([tab, name]) =>
-    h('button.btn', { type: 'button', onclick: () => setTab(tab) }, name),
-  )
+  const links = LINKS.map(([tab, name]) => textButton(name, () => setTab(tab)))
   const el = h(
     '.op-columns',
     {},
@@ -65,7 +61,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
       '.op-out',
       {},
       form.el,
-      h('label.nx-field', {}, h('span.nx-lab', {}, 'Ejemplos'), examples),
+      labelled('Ejemplos', examples),
       h('.row', {}, links),
       section('Sintaxis', nxBox('help', SYNTAX)),
     ),

@@ -9,6 +9,7 @@ import {
   nxFormatNumber,
   nxReadInt,
   nxReadNumber,
+  nxSummary,
   nxTable,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -17,7 +18,7 @@ import type { PointKind } from '../nonlinear/derivatives.ts'
 import { gradientDescent, newtonMethod } from '../nonlinear/descent.ts'
 import { blindWidth, findBetterPoint, goldenSectionSearch } from '../nonlinear/golden-section.ts'
 import type { OptimState } from '../state.ts'
-import { spaced, summary } from './parts.ts'
+import { spaced } from './parts.ts'
 
 export type Settings = OptimState['nonlinear']
 type Form = NxForm<keyof Settings>
@@ -41,7 +42,7 @@ export async function searchInterval(ctx: AppContext, form: Form, { sense }: Set
   const midpoints = rows.map((row) => [(row.a + row.b) / 2])
   return {
     verdict: [
-      summary(converged && rows.length > 1 ? found : 'Último punto', pointLines(['x'], [x], fx), [
+      nxSummary(converged && rows.length > 1 ? found : 'Último punto', pointLines(['x'], [x], fx), [
         ['Iteraciones', rows.length - 1],
         ['b − a', nxFormatNumber(rows.at(-1)!.width, 3)],
       ]),
@@ -105,7 +106,7 @@ export async function walkFromStart(
   const sought = sense === 'max' ? 'maximum' : 'minimum'
   return {
     verdict: [
-      summary(kind ? KINDS[kind] : 'Último punto', pointLines(names, last.x, last.f), [
+      nxSummary(kind ? KINDS[kind] : 'Último punto', pointLines(names, last.x, last.f), [
         ['Iteraciones', last.k],
         ['‖∇f‖', nxFormatNumber(last.grad, 3)],
       ]),

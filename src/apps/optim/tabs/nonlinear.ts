@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxField,
@@ -59,7 +60,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     },
   })
 
-  const button = h('p.row', {}, h('button.btn.primary', { type: 'button', onclick: run }, 'Calcular (enter)'))
+  const button = h('p.row', {}, textButton('Calcular (enter)', run, { primary: true }))
   const el = h(
     '.op-out',
     {},

@@ -1,7 +1,7 @@
 /** What the tabs' answers are made of. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
-import type { Child, Children } from '../../../kit/frames/controls.ts'
-import { type NxCell, type NxForm, nxBox, nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { type Children, textButton } from '../../../kit/frames/controls.ts'
+import { type NxForm, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { shownCell } from '../../../kit/frames/table.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -48,33 +48,15 @@ export function createAnswer() {
   }
 }
 
-export const heading = (text: string) => h('h3.op-heading', {}, text)
-
-export const bullets = (texts: string[]) => texts.map((text) => h('p.nx-help', {}, `• ${text}`))
+export const bullets = (texts: string[]) => texts.map((text) => h('p.note', {}, `• ${text}`))
 
 export const section = (title: string, ...children: Children[]) =>
-  h('details.tg-sec', {}, h('summary', {}, title), ...children)
+  h('details.fold.tg-sec', {}, h('summary', {}, title), ...children)
 
 export function formula(latex: string): HTMLElement {
-  const el = h('.nx-scroll.op-formula')
+  const el = h('.table-scroll.op-formula')
   renderLatex(el, latex, true)
   return el
-}
-
-/** The main result: what it is, its value, a line about it, and the figures that go with it. */
-export function summary(
-  label: string,
-  [value, line]: Child[],
-  figures: (readonly [label: string, value: NxCell])[] = [],
-): HTMLElement {
-  return h(
-    '.op-summary',
-    {},
-    h('p.nx-help', {}, label),
-    value && h('p.op-value', {}, shownCell(value)),
-    line && h('p.op-line', {}, shownCell(line)),
-    figures.length > 0 && nxKpis(figures),
-  )
 }
 
 export const assignments = (names: string[], values: ExactFraction[], display?: Display) =>
@@ -112,7 +94,7 @@ export const row = (name: Children, cells: Children, mark?: string | false) =>
 export function table(headers: Children[], rows: HTMLElement[]): HTMLElement {
   const head = headers.map((name) => (name ? h('th', { scope: 'col' }, name) : h('td')))
   return h(
-    '.nx-scroll',
+    '.table-scroll',
     {},
     h('table.nx-table.op-table', {}, h('thead', {}, h('tr', {}, head)), h('tbody', {}, rows)),
   )
@@ -121,7 +103,7 @@ export function table(headers: Children[], rows: HTMLElement[]): HTMLElement {
 /** A card for each step. A long run shows as many as the page lays out at once, and the next ones when asked. */
 export function stepCards<Step>(steps: Step[], card: (step: Step, at: number) => HTMLElement): HTMLElement {
   const list = h('.op-out')
-  const more = h('button.btn.ghost', { type: 'button', onclick: showMore })
+  const more = textButton('', showMore, { class: 'ghost' })
   function showMore() {
     for (let cells = 0; cells < CELLS_AT_ONCE && list.childElementCount < steps.length; ) {
       const at = list.childElementCount
@@ -150,7 +132,7 @@ export function scrollSideways(el: HTMLElement) {
     const isInSight = () =>
       active.getBoundingClientRect().bottom > el.parentElement!.getBoundingClientRect().top
     if (el.contains(active) && active.matches('input, select, textarea, button') && isInSight()) return false
-    for (const wide of el.querySelectorAll('.nx-scroll')) wide.scrollLeft += action === 'left' ? -80 : 80
+    for (const wide of el.querySelectorAll('.table-scroll')) wide.scrollLeft += action === 'left' ? -80 : 80
     return true
   }
 }

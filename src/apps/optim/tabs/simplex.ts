@@ -1,6 +1,13 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
-import { type NxView, nxBox, nxForm, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
+import {
+  type NxView,
+  nxBox,
+  nxForm,
+  nxSegmented,
+  nxSummary,
+} from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DualSimplexResult, solveDualSimplex } from '../linear/dual-simplex.ts'
@@ -17,7 +24,6 @@ import {
   STATUS_LABELS,
   scrollSideways,
   stepCards,
-  summary,
 } from './parts.ts'
 import { tableauCard } from './tableau-card.ts'
 
@@ -35,10 +41,10 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   const form = nxForm(FIELDS, settings, (key) => (key === 'display' ? change({}) : restart({})))
   const views = nxSegmented(VIEWS, settings.view, (view) => change({ view }), 'Modo de visualización')
   const stepButton = (text: string, label: string, by: number) =>
-    h('button.btn', { type: 'button', 'aria-label': label, onclick: () => move(by) }, text)
+    textButton(text, () => move(by), { 'aria-label': label })
   const previous = stepButton('◀ Anterior', 'Tabla anterior', -1)
   const next = stepButton('Siguiente ▶ (enter)', 'Tabla siguiente', 1)
-  const [help, caption] = [h('.op-out'), h('span.nx-help')]
+  const [help, caption] = [h('.op-out'), h('span.note')]
   const stepper = h('.row', {}, previous, next, caption)
 
   function draw() {
@@ -134,7 +140,7 @@ function conclusion({ model, result }: Solved, display: Display) {
   const { multiple, alternative } = primal?.optimum ?? {}
   const isPlain = status === 'optimal' && !multiple && !primal?.degenerate
   return [
-    summary(
+    nxSummary(
       `Resultado: ${STATUS_LABELS[status]}`,
       optimumLines(model, result.optimum, display),
       primal && [

@@ -1,8 +1,9 @@
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
+import { heading } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { TableauStep } from '../linear/tableau.ts'
 import { type BigMValue, type Display, formatLpValue } from '../linear/values.ts'
-import { cell, heading, row, table } from './parts.ts'
+import { cell, row, table } from './parts.ts'
 
 /** One simplex table with its pivot marked, and the note that explains it. */
 export function tableauCard(step: TableauStep, at: number, display: Display): HTMLElement {

@@ -1,6 +1,7 @@
 /** The worked solutions of a transport problem and of an assignment. */
 import { type ExactFraction, fractionZero } from '../../../engines/exact/fraction.ts'
-import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { total } from '../fractions.ts'
 import type { Sense } from '../linear/model.ts'
@@ -9,7 +10,7 @@ import type { InitialStep } from '../transport/initial.ts'
 import type { ModiStep } from '../transport/modi.ts'
 import { type Allocation, type Costs, formatAmount } from '../transport/table.ts'
 import type { TransportResult } from '../transport/transport.ts'
-import { cell, heading, row, section, spaced, stepCards, summary, table } from './parts.ts'
+import { cell, row, section, spaced, stepCards, table } from './parts.ts'
 
 export function describeTransport(result: TransportResult, methodLabel: string, sense: Sense) {
   const { supply, demand, excess, initialSteps, steps, multiple } = result
@@ -24,7 +25,7 @@ export function describeTransport(result: TransportResult, methodLabel: string, 
       h('p', {}, step.text),
     )
   return [
-    summary(
+    nxSummary(
       `${GOALS[sense]} (MODI)`,
       [formatAmount(last.cost, 15)],
       [
@@ -67,10 +68,10 @@ export function* describeAssignment(matrix: Costs, sense: Sense) {
       ),
     )
     const tasks = M.map((_, j) => (j < matrix[0]!.length ? `T${j + 1}` : 'Fict.'))
-    return h('section.op-step', {}, h('p.nx-help', {}, title), table(['', ...tasks], rows))
+    return h('section.op-step', {}, h('p.note', {}, title), table(['', ...tasks], rows))
   }
   return [
-    summary(GOALS[sense], [formatAmount(cost, 15), spaced(pairs)]),
+    nxSummary(GOALS[sense], [formatAmount(cost, 15), spaced(pairs)]),
     stepCards(steps, card),
     nxBox(
       'help',

@@ -140,5 +140,5 @@ export function simulationView({
 /** Play, the speed, and what stands between them; a function there is what "Reiniciar" does. */
 export function transportRow(clock: SimClock, ...between: (Children | (() => void))[]): HTMLElement {
   const buttons = between.map((part) => (typeof part === 'function' ? tgButton('↺ Reiniciar', part) : part))
-  return h('.tg-row.ph-transport', {}, clock.playBtn, ...buttons, clock.speedSl)
+  return h('.row.ph-transport', {}, clock.playBtn, ...buttons, clock.speedSl)
 }

@@ -8,7 +8,7 @@ import { type Tone, toneCss } from './tones.ts'
 export function createReadouts() {
   const body = h('tbody')
   return {
-    el: h('.tg-scroll.ph-readouts', {}, h('table.tg-table', {}, body)),
+    el: h('.table-scroll.ph-readouts', {}, h('table.tg-table', {}, body)),
     set(rows: readonly (readonly [name: string, value: string] | false)[]) {
       const shown = rows.filter((row) => row !== false)
       while (body.rows.length > shown.length) body.deleteRow(-1)

@@ -70,7 +70,7 @@ export function createTimeGraph(lab: Pick<Lab<Fields>, 'plane'>, label: string) 
     },
   })
   plane.el.classList.add('ph-graph')
-  const [caption, legend] = [h('p.tg-note'), h('div')]
+  const [caption, legend] = [h('p.note'), h('div')]
 
   function sample() {
     curves = data.series.map(({ f }) => times(start).map((t) => place(t, f(t))))

@@ -71,7 +71,7 @@ export function createFunctionsTab(context: SetsTabContext): SetsTab {
         kitNote('Primero se aplica f y luego g: (g ∘ f)(x) = g(f(x)).'),
       ]
     } catch (error) {
-      return h('p.lgk-error', {}, (error as Error).message)
+      return h('p.error', {}, (error as Error).message)
     }
   }
   return {

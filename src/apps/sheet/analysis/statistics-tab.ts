@@ -140,5 +140,10 @@ function residualTable(points: readonly DataPoint[], { f }: Fit) {
     return [formatCellValue(x), formatCellValue(y), withoutNoise(f(x)), withoutNoise(y - f(x))]
   }
   const headers = ['x', 'y medido', 'y del ajuste', 'residuo']
-  return resultTable(['tg-scroll is-tall', 'tg-table'], headers, { length: points.length, at }, { most: 60 })
+  return resultTable(
+    ['table-scroll is-tall', 'tg-table'],
+    headers,
+    { length: points.length, at },
+    { most: 60 },
+  )
 }

@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { continueField, DRAFT, isLeftForPanel } from '../../../shell/writing/field.ts'
@@ -44,21 +44,20 @@ function closed(text: string): string {
 
 export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
   const name = h('output.sh-name', { 'aria-label': 'Celda activa' })
-  const input = h('input.field.sh-input', {
-    type: 'text',
+  const input = textInput('Contenido de la celda', '', {
+    class: 'sh-input',
     placeholder: 'número, texto o =fórmula',
-    'aria-label': 'Contenido de la celda',
     enterkeyhint: 'done',
     // A cell may hold words: a tap here opens the phone's own keyboard, the keypad's keys do not.
     'data-osk': 'keep',
     ...DRAFT,
-    ...PLAIN_TEXT,
   })
-  const confirm = h(
-    'button.btn.icon.primary',
-    { type: 'button', title: 'Aceptar (enter)', 'aria-label': 'Aceptar', onclick: () => commit('enter') },
-    '✓',
-  )
+  const confirm = textButton('✓', () => commit('enter'), {
+    primary: true,
+    class: 'icon',
+    title: 'Aceptar (enter)',
+    'aria-label': 'Aceptar',
+  })
   let editing: Entry | null = null
 
   function show(entry: Entry) {

@@ -6,7 +6,7 @@ import {
 import { sortedQuantile } from '../../../domain/statistics/descriptive/quartiles.ts'
 import { type DescriptiveSummary, forEachRun } from '../../../domain/statistics/descriptive/summary.ts'
 import type { Numbers } from '../../../domain/statistics/lists.ts'
-import { nxKpis } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxKpis } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { note, statsTable } from '../parts/report.ts'

@@ -81,5 +81,5 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     compute()
   }
 
-  return { el: h('.sta-inference', {}, form, out), render: reshaped, onHide: stop }
+  return { el: h('.lgk-split', {}, form, out), render: reshaped, onHide: stop }
 }

@@ -1,5 +1,13 @@
 import { finiteNumbers } from '../../../domain/statistics/lists.ts'
-import { type Children, type Option, optionElements, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import {
+  type Children,
+  choiceList,
+  labelled,
+  type Option,
+  optionElements,
+  textButton,
+  textInput,
+} from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DataLists, type ListName, listLabel, namedLists, STATS_LISTS } from '../data/lists.ts'
@@ -22,11 +30,7 @@ export function boundSelect<Key extends string>(
   onChange: () => void,
   name = label,
 ): HTMLElement {
-  const select = h(
-    'select.field.sta-in',
-    { 'aria-label': name },
-    optionElements(options, String(settings[key])),
-  )
+  const select = choiceList(name, options, String(settings[key]), { class: 'sta-in' })
   select.addEventListener('change', () => {
     settings[key] = typeof settings[key] === 'number' ? Number(select.value) : select.value
     onChange()
@@ -55,7 +59,7 @@ export function groupedSelect(
     }),
   )
   select.addEventListener('change', () => onChange(select.value))
-  return labelled(label, select, true)
+  return wideLabelled(label, select)
 }
 
 export interface InputOptions {
@@ -77,16 +81,19 @@ export function boundInput<Key extends string | number>(
   onChange: () => void,
   { name = label, placeholder, title, text = false, whenDone = false, rows }: InputOptions = {},
 ): HTMLElement {
-  const shared = { 'aria-label': name, placeholder, title, maxlength: 2000, ...PLAIN_TEXT }
-  const input = rows
-    ? h('textarea.field.sta-in', { rows, ...shared })
-    : h('input.field.sta-in', { type: 'text', inputmode: !text && 'decimal', ...shared })
-  input.value = String(settings[key] ?? '')
+  const input = textInput(name, settings[key], {
+    class: 'sta-in',
+    placeholder,
+    title,
+    maxlength: 2000,
+    inputmode: !(text || rows) && 'decimal',
+    rows,
+  })
   input.addEventListener(whenDone ? 'change' : 'input', () => {
     settings[key] = input.value
     onChange()
   })
-  return label ? labelled(label, input, text) : input
+  return label ? wideLabelled(label, input, text) : input
 }
 
 /** One toggle for each list; the setting holds the chosen names, as "L1,L3". */
@@ -122,7 +129,7 @@ export const controlGroup = (label: string, ...children: Children[]) =>
   h('.labelled.wide', { role: 'group', 'aria-label': label }, h('span', {}, label), ...children)
 
 export function toolButton(label: string, onclick: () => void, title?: string, pressed?: boolean) {
-  return h('button.btn', { type: 'button', title, onclick, 'aria-pressed': pressed?.toString() }, label)
+  return textButton(label, onclick, { title, 'aria-pressed': pressed?.toString() })
 }
 
 /** Gives an element new children. The control that had the focus hands it to its successor. */
@@ -141,8 +148,8 @@ export function refill(element: HTMLElement, ...children: Children[]): void {
   else successor?.focus({ preventScroll: true })
 }
 
-function labelled(label: string, control: HTMLElement, wide = false): HTMLElement {
-  const el = h('label.labelled', {}, h('span', {}, label), control)
-  el.classList.toggle('wide', wide)
+function wideLabelled(label: string, control: HTMLElement, isWide = true): HTMLElement {
+  const el = labelled(label, control)
+  el.classList.toggle('wide', isWide)
   return el
 }

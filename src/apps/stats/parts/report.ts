@@ -21,7 +21,6 @@ export function formula({ renderLatex }: Typesetter, latex: string, small = fals
 }
 
 export const note = (text: string) => h('p.note', {}, writtenMath(text))
-export const heading = (text: string) => h('h3.sta-heading', {}, text)
 export const busyNote = () => h('p.busy', { role: 'status' }, 'Calculando…')
 
 /** What a result is, in bold, with what else its first line says. */
@@ -48,24 +47,6 @@ export const warningList = (warnings: readonly string[]) =>
     'ul.sta-warns',
     {},
     [...new Set(warnings)].map((text) => h('li.warning', {}, text)),
-  )
-
-export type Kpi = readonly [label: string, value: string | number, tooltip?: string]
-
-export const kpiBoxes = (...boxes: (Kpi | false | null | undefined)[]) =>
-  h(
-    '.sta-kpis',
-    {},
-    boxes.map(
-      (box) =>
-        box &&
-        h(
-          '.sta-kpi',
-          { title: box[2] },
-          h('span', {}, writtenMath(box[0])),
-          h('b', {}, writtenMath(String(box[1]))),
-        ),
-    ),
   )
 
 /** A refusal is the user's to read; any other error is a fault, and is logged too. */

@@ -1,11 +1,11 @@
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import type { FitResult } from '../../../domain/statistics/regression/fit-model.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
+import { nxKpis } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   anovaTable,
   formula,
-  kpiBoxes,
   nameLine,
   note,
   statsTable,
@@ -36,14 +36,14 @@ export function fitEquation(ctx: Typesetter, fit: FitResult): HTMLElement {
 /** How well it fits. */
 export function fitFigures(ctx: Typesetter, fit: FitResult): HTMLElement {
   return summaryBlock(
-    kpiBoxes(
+    nxKpis([
       ['R²', num(fit.r2), 'Coeficiente de determinación (escala original de y)'],
       ['R² aj.', num(fit.r2adj), 'R² ajustado por el número de parámetros'],
       fit.r !== undefined && ['r', num(fit.r), 'Correlación de Pearson'],
       ['s', num(fit.s, 5), 'Error típico de la regresión'],
       ['AIC', num(fit.aic, 5), 'Criterio de Akaike (menor = mejor)'],
       ['n · gl', `${fit.n} · ${fit.df}`, 'Puntos y grados de libertad'],
-    ),
+    ]),
     fit.id === 'polynomial' &&
       fit.centered &&
       h(

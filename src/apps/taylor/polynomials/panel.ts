@@ -76,7 +76,7 @@ export function createTaylorPanel(
     { title: 'Calcular las formas exactas con SymPy' },
   )
 
-  const tag = h('span.tg-note')
+  const tag = h('span.note')
   const out = {
     polynomial: part(),
     term: part(),

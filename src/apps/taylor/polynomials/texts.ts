@@ -136,7 +136,7 @@ function exactRadius(ctx: AppContext, { radius, radiusMethod = '', ends }: Taylo
   return [
     wrapping(ctx, `R = ${radius}`),
     h(
-      'p.tg-note',
+      'p.note',
       {},
       `Exacto (CAS), ${method.replace('\\mathbb{C}', 'ℂ')}`,
       detail && [': ', tgLatex(ctx, detail)],

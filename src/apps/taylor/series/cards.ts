@@ -6,9 +6,9 @@ import { writeSeriesValue } from '../numbers.ts'
 export function verdictLine(results: SeriesTestResult[]): HTMLElement {
   const { verdict, by } = overallVerdict(results)
   if (verdict === 'none')
-    return h('p.tg-verdict', {}, h('b', {}, 'Ningún criterio decide.'), ' Prueba «Suma exacta (CAS)».')
+    return h('p.verdict', {}, h('b', {}, 'Ningún criterio decide.'), ' Prueba «Suma exacta (CAS)».')
   return h(
-    'p.tg-verdict',
+    'p.verdict',
     { dataset: { ok: String(verdict === 'conv') } },
     h('b', {}, `La serie ${VERDICT_WORDS[verdict]}.`),
     ` Según: ${by.map((id) => TESTS[id].name).join(', ')}.`,
@@ -23,7 +23,7 @@ export function testCard({ id, verdict, measured }: SeriesTestResult): HTMLEleme
     '.card.tay-test',
     {},
     h('h3', {}, name, h('span.badge', { dataset: { kind } }, VERDICT_WORDS[verdict])),
-    h('p.tg-note', {}, rule),
+    h('p.note', {}, rule),
     hasValue && h('p', {}, value(writeSeriesValue(measured, 6).text)),
     h('p', {}, (verdict === 'none' && !hasValue && unsettled) || why[verdict]),
   )

@@ -207,7 +207,7 @@ function sequenceLine(term: Term, n0: number): HTMLElement {
     (v) => writeSeriesValue(v).text,
   )
   return h(
-    'p.tg-verdict',
+    'p.verdict',
     {},
     h('b', {}, `Sucesión ${min === max ? 'constante' : monotone}`),
     ` en sus 1000 primeros términos, que van de ${least} a ${most}. Más lejos: a(10⁶) ≈ ${far}, a(10⁶ + 1) ≈ ${next}.`,

@@ -5,6 +5,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgLatex,
   tgNote,
@@ -15,7 +16,7 @@ import {
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import { fieldRow, fieldsOf, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
+import { fieldRow, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import {
   type AngleUnit,
@@ -63,8 +64,10 @@ export function createAnglesTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.ang
   const [answer, inverses] = [output(true), output(true)]
-  const angleField = fieldsOf(api, state, showAngle)('Ángulo', 'value', { placeholder: "210, 3pi/4, 30°15'" })
-  const inverseField = fieldsOf(api, state, showInverses)('Valor v', 'inv')
+  const angleField = tgFieldsOf(api, state, showAngle)('value', 'Ángulo', {
+    placeholder: "210, 3pi/4, 30°15'",
+  })
+  const inverseField = tgFieldsOf(api, state, showInverses)('inv', 'Valor v')
   const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
     state.unit = unit
     persist()

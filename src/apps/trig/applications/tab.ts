@@ -4,6 +4,7 @@ import {
   formAndFigure,
   type TgTab,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgNote,
   tgSection,
@@ -12,16 +13,7 @@ import {
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
 import { numberText } from '../numbers.ts'
-import {
-  boxAround,
-  createPlane,
-  fieldRow,
-  fieldsOf,
-  followsLastEdit,
-  output,
-  planeHooks,
-  verdict,
-} from '../parts.ts'
+import { boxAround, createPlane, fieldRow, followsLastEdit, output, planeHooks, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi } from '../state.ts'
 import {
@@ -64,8 +56,8 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const kept = state.vals[state.tpl]
     const texts = Object.fromEntries(fields.map(([key, [, initial]]) => [key, kept?.[key] ?? initial]))
     state.vals[state.tpl] = texts
-    const field = fieldsOf(api, texts, solve)
-    const row = fieldRow(fields.map(([key, [label]]) => field(label, key)))
+    const field = tgFieldsOf(api, texts, solve)
+    const row = fieldRow(fields.map(([key, [label]]) => field(key, label)))
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))
   }
@@ -102,10 +94,10 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     compare()
   }
 
-  const sides = fieldsOf(api, state, compare)
+  const sides = tgFieldsOf(api, state, compare)
   const similarSection = tgSection(
     'Semejanza de triángulos (LLL)',
-    fieldRow(sides('Lados del 1.º', 's1'), sides('Lados del 2.º', 's2')),
+    fieldRow(sides('s1', 'Lados del 1.º'), sides('s2', 'Lados del 2.º')),
     tgNote('Escribe los tres lados de cada triángulo separados por comas.'),
     similarity,
   )

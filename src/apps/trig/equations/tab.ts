@@ -7,6 +7,7 @@ import {
   runCas,
   type TgTab,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgNote,
   tgRow,
@@ -18,7 +19,7 @@ import {
 import { choicesMenu } from '../../../kit/menu.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { createPlane, fieldRow, fieldsOf, formula, output, planeHooks, verdict } from '../parts.ts'
+import { createPlane, fieldRow, formula, output, planeHooks, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
 import { type BasicEquation, MOST_SOLUTIONS, solutionsBetween, solveBasicTrigEquation } from './basic.ts'
@@ -166,11 +167,11 @@ export function createEquationsTab(api: TrigApi): TgTab {
 
 function formOf(api: TrigApi, changed: () => void) {
   const state = api.state.eq
-  const field = fieldsOf(api, state, changed)
-  const interval = fieldRow(field('Intervalo desde', 'lo'), field('hasta', 'hi'))
+  const field = tgFieldsOf(api, state, changed)
+  const interval = fieldRow(field('lo', 'Intervalo desde'), field('hi', 'hasta'))
   if (state.mode === 'free') {
     return [
-      tgRow(field('Ecuación', 'eq', { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' })),
+      tgRow(field('eq', 'Ecuación', { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' })),
       interval,
       tgNote('Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).'),
     ]
@@ -182,7 +183,7 @@ function formOf(api: TrigApi, changed: () => void) {
   })
   return [
     fieldRow(field('a', 'a'), select, field('B', 'B')),
-    fieldRow(field('C', 'C'), field('D', 'D'), field('= k', 'k')),
+    fieldRow(field('C', 'C'), field('D', 'D'), field('k', '= k')),
     tgNote('a·f(B·x + C) + D = k. Se admite pi en C y en el intervalo.'),
     interval,
   ]

@@ -7,6 +7,7 @@ import {
   type TgTab,
   tgButton,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgNote,
   tgRow,
@@ -15,7 +16,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { numberText } from '../numbers.ts'
-import { fieldsOf, formula, output, verdict } from '../parts.ts'
+import { formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
 import { checkIdentity, HALF_TURN, type IdentityCheck, readSide } from './check.ts'
@@ -42,17 +43,17 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   }
 
   function showForm() {
-    const field = fieldsOf(api, state, clear)
+    const field = tgFieldsOf(api, state, clear)
     const wide = { wide: true, live: true }
     const button = (label: string) => tgButton(label, compute, { primary: true })
     modes.set(state.mode)
     clear()
     if (state.mode === 'simplify') {
-      return tgFill(form, tgRow(field('Expresión', 'expr', wide), button('Simplificar (enter)')))
+      return tgFill(form, tgRow(field('expr', 'Expresión', wide), button('Simplificar (enter)')))
     }
     tgFill(
       form,
-      tgRow(field('Izquierda', 'lhs', wide), field('Derecha', 'rhs', wide), button('Verificar (enter)')),
+      tgRow(field('lhs', 'Izquierda', wide), field('rhs', 'Derecha', wide), button('Verificar (enter)')),
       tgNote('Con una o dos letras: x, α, a y b… Se admite sen, tg, cosec, π y potencias como sin(x)^2.'),
     )
   }

@@ -4,6 +4,7 @@ import {
   formAndFigure,
   type TgTab,
   tgError,
+  tgFieldsOf,
   tgFill,
   tgNote,
   tgSegmented,
@@ -14,16 +15,7 @@ import {
 import { choicesMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
-import {
-  boxAround,
-  createFlagBoxes,
-  createPlane,
-  fieldRow,
-  fieldsOf,
-  output,
-  planeHooks,
-  verdict,
-} from '../parts.ts'
+import { boxAround, createFlagBoxes, createPlane, fieldRow, output, planeHooks, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Figure, figureOf, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
 import { sidesAndAngles, stepsAndMeasures } from './report.ts'
@@ -126,7 +118,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
     persist()
     result = figureOf(state)
     if (!result.ok) return
-    answer.querySelector('.tg-scroll')?.replaceWith(sidesAndAngles(ctx, result.triangle))
+    answer.querySelector('.table-scroll')?.replaceWith(sidesAndAngles(ctx, result.triangle))
     tgFill(details, stepsAndMeasures(ctx, result, false))
     plane.redraw()
   }
@@ -205,11 +197,11 @@ function formOf(api: TrigApi, changed: () => void) {
   const hint = { placeholder: PLACEHOLDERS[state.unit] }
   const isRight = state.mode === 'rect'
   const angles = isRight
-    ? [right('α (opuesto a a)', 'al', hint), right('β (opuesto a b)', 'be', hint)]
-    : ANGLES.map((name) => datum(`ángulo ${name}`, name, hint))
+    ? [right('al', 'α (opuesto a a)', hint), right('be', 'β (opuesto a b)', hint)]
+    : ANGLES.map((name) => datum(name, `ángulo ${name}`, hint))
   const sides = isRight
-    ? [right('cateto a', 'a'), right('cateto b', 'b'), right('hipotenusa c', 'c')]
-    : SIDES.map((name) => datum(`lado ${name}`, name))
+    ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
+    : SIDES.map((name) => datum(name, `lado ${name}`))
   const unit = tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
     state.unit = unit
     api.persist()
@@ -231,7 +223,7 @@ function dataFields<Data extends object>(api: TrigApi, data: Data, most: number,
   const texts = data as Record<string, string>
   const fields: Record<string, ReturnType<typeof tgTextField>> = {}
   const written = new Set<string>()
-  const field = fieldsOf(api, data, (key) => {
+  const field = tgFieldsOf(api, data, (key) => {
     written.add(key)
     const given = Object.keys(texts).filter((key) => texts[key])
     const old = given.length > most && given.findLast((key) => !written.has(key))
@@ -241,7 +233,7 @@ function dataFields<Data extends object>(api: TrigApi, data: Data, most: number,
     }
     changed()
   })
-  return (...[label, key, options]: Parameters<typeof field>) => (fields[key] = field(label, key, options))
+  return (...[key, label, options]: Parameters<typeof field>) => (fields[key] = field(key, label, options))
 }
 
 function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {

@@ -1,4 +1,4 @@
-import { optionsOf, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { optionsOf, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -33,26 +33,18 @@ export function createUnitsCalcTab({
   persist,
 }: UnitsApi): TgTab & { insert: InsertInCalc } {
   const log = h('.un-log', { role: 'log', 'aria-label': 'Historial', 'aria-live': 'polite' })
-  const line = h('input.tg-in', {
-    type: 'text',
-    'aria-label': 'Expresión con unidades',
+  const line = textInput('Expresión con unidades', state.line, {
+    class: 'tg-in',
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,
-    ...PLAIN_TEXT,
   })
-  line.value = state.line
   const chips = h('.un-suggestions', { role: 'group', 'aria-label': 'Sugerencias' })
   const suggestionRow = createScrollRow(chips, { prev: 'Sugerencias anteriores', next: 'Más sugerencias' }).el
-  const arrow = h(
-    'button.btn.icon',
-    {
-      type: 'button',
-      title: 'Insertar → (convertir a…)',
-      'aria-label': 'Insertar flecha de conversión',
-      onclick: insertArrow,
-    },
-    '→',
-  )
+  const arrow = textButton('→', insertArrow, {
+    class: 'icon',
+    title: 'Insertar → (convertir a…)',
+    'aria-label': 'Insertar flecha de conversión',
+  })
   const run = iconButton(iconEnter, 'Calcular (enter)', { className: 'btn icon primary' })
   run.onclick = () => evaluate(line.value)
   /** Of the history's input that stands in the line, counted from the newest; −1 for none. */
@@ -130,10 +122,10 @@ export function createUnitsCalcTab({
     )
   }
   function answerOf(entry: UnitsCalcEntry) {
-    if (entry.kind === 'error') return [h('p.tg-error', {}, entry.error)]
+    if (entry.kind === 'error') return [h('p.error', {}, entry.error)]
     if (entry.kind === 'check') {
       const assumed = entry.assumed.length ? [tgNote(`Supuesto: ${entry.assumed.join(' · ')}`)] : []
-      return [h('p.tg-verdict', { 'data-ok': String(entry.homogeneous) }, entry.message), ...assumed]
+      return [h('p.verdict', { 'data-ok': String(entry.homogeneous) }, entry.message), ...assumed]
     }
     const { latex, simplified, natural, formula, dimension, notes } = entry
     const forms = [
@@ -143,7 +135,7 @@ export function createUnitsCalcTab({
     ]
     return [
       h('p.un-result', {}, tgLatex(ctx, latex)),
-      h('p.tg-note.un-forms', {}, forms.filter(Boolean).join('   ')),
+      h('p.note.un-forms', {}, forms.filter(Boolean).join('   ')),
       ...notes.map(tgNote),
     ]
   }

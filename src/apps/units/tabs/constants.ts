@@ -4,7 +4,7 @@ import {
   relativeUncertainty,
 } from '../../../domain/quantities/constants.ts'
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
-import { optionElements, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { choiceList, textButton, textInput } from '../../../kit/frames/controls.ts'
 import type { TgTab } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { sendConstantToCalculator } from '../../../kit/send-constant.ts'
@@ -18,15 +18,14 @@ export function createConstantsTab(
   { ctx, state: { const: state }, persist }: UnitsApi,
   insertInCalc: InsertInCalc,
 ): TgTab {
-  const search = h('input.tg-in', {
+  const search = textInput('Buscar constante', '', {
+    class: 'tg-in',
     type: 'search',
     placeholder: 'Buscar (planck, masa, k_B…)',
-    'aria-label': 'Buscar constante',
-    ...PLAIN_TEXT,
   })
   const categories = ['', ...CATEGORIES].map((name) => [name, name || 'Todas'] as const)
-  const category = h('select.tg-in.tg-sel', { 'aria-label': 'Categoría' }, ...optionElements(categories))
-  const count = h('p.tg-note')
+  const category = choiceList('Categoría', categories, undefined, { class: 'tg-in tg-sel' })
+  const count = h('p.note')
   const list = h('.un-log', { role: 'listbox', 'aria-label': 'Constantes físicas' })
   const items = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant, itemOf(constant)]))
   let found: PhysicalConstant[] = []
@@ -41,7 +40,7 @@ export function createConstantsTab(
   function itemOf(constant: PhysicalConstant) {
     const { id, symbol, name, value, uncertainty, unit, exact, source, v2018 } = constant
     const button = (label: string, title: string, onclick: () => void) =>
-      h('button.btn.ghost', { type: 'button', title, tabindex: -1, onclick }, label)
+      textButton(label, onclick, { class: 'ghost', title, tabindex: -1 })
     const buttons = h(
       '.un-actions',
       {},
@@ -64,7 +63,7 @@ export function createConstantsTab(
       },
       h('p', {}, h('b', {}, writtenMath(symbol)), ` ${name}`),
       h('p.un-figure', {}, `${formatWithUncertainty(value, uncertainty)} ${unit && parseUnit(unit).text}`),
-      h('p.tg-note', {}, h('code', {}, id), writtenMath(` · ${trust} · ${source}${older}`)),
+      h('p.note', {}, h('code', {}, id), writtenMath(` · ${trust} · ${source}${older}`)),
       buttons,
     )
   }

@@ -38,7 +38,7 @@ export function createConvertTab(
   const star = iconButton(iconStar, 'Guardar en favoritos', { pressed: false })
   swapButton.onclick = swap
   star.onclick = toggleFavorite
-  const [result, detail] = [h('p.un-result', { 'aria-live': 'polite' }), h('p.tg-note')]
+  const [result, detail] = [h('p.un-result', { 'aria-live': 'polite' }), h('p.note')]
   const favorites = h('.un-chips')
   const equivalences = h('.un-equivalences', { role: 'group', 'aria-label': 'Equivalencias' })
   let listed = ''

@@ -156,7 +156,7 @@ function homogeneity(formula: string, declarations: string): Children {
   const caption = (at: number) =>
     sides.length === 1 ? 'expresión' : (['izquierda', 'derecha'][at] ?? `miembro ${at + 1}`)
   return [
-    ok ? h('p.tg-verdict', { 'data-ok': String(homogeneous) }, message) : tgError(message),
+    ok ? h('p.verdict', { 'data-ok': String(homogeneous) }, message) : tgError(message),
     sides.length > 0 &&
       tgTable(
         null,
@@ -164,7 +164,7 @@ function homogeneity(formula: string, declarations: string): Children {
           caption(at),
           h('code', {}, text.replaceAll('*', '·')),
           `[${formula}]`,
-          h('span.tg-note', {}, si),
+          h('span.note', {}, si),
         ]),
       ),
     assumed.length > 0 && tgNote(`Supuesto (decláralo si no es así): ${assumed.join(' · ')}`),
@@ -180,7 +180,7 @@ function piGroups(ctx: AppContext, declarations: string, dependent: string): Chi
   )
   table.firstElementChild!.ariaLabel = 'Matriz dimensional'
   return [
-    h('p.tg-verdict', {}, message),
+    h('p.verdict', {}, message),
     table,
     tgNote(
       `Variables repetidas: ${repeating.map(prettyVariableName).join(', ') || '—'} · dimensiones: ${dims.join(' ')}`,

@@ -31,7 +31,7 @@ export function analysisCards(api: VectorTabContext, { results, classify }: Vect
       ),
       tgLatex(ctx, `${symbol} = ${latex}`, true),
       note && tgNote(note),
-      steps.length > 0 && h('details.tg-sec', {}, h('summary', {}, 'Pasos'), tgSteps(ctx, steps)),
+      steps.length > 0 && h('details.fold.tg-sec', {}, h('summary', {}, 'Pasos'), tgSteps(ctx, steps)),
     )
   })
   return [...cards, h('section.card.vc-card', {}, h('h3', {}, 'Clasificación'), classes(api, classify))]

@@ -1,5 +1,5 @@
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgLatex } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { EXAMPLES, modelOfExample, type VectorExample } from '../fields/examples.ts'
@@ -23,12 +23,10 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
       ),
     }
   })
-  const search = h('input.tg-in', {
-    type: 'text',
-    'aria-label': 'Buscar ejemplos',
+  const search = textInput('Buscar ejemplos', '', {
+    class: 'tg-in',
     placeholder: 'Buscar (Gauss, vórtice, esféricas…)',
     oninput: filter,
-    ...PLAIN_TEXT,
   })
   let matches = entries
   let cursor = 0
@@ -89,6 +87,6 @@ function exampleButton({ ctx, model, load }: VectorTabContext, example: VectorEx
     { type: 'button', role: 'listitem', onclick: () => load(example) },
     h('strong', {}, name, h('span.badge', {}, SYSTEMS[system].label)),
     tgLatex(ctx, latex),
-    h('span.tg-note', {}, desc),
+    h('span.note', {}, desc),
   )
 }

@@ -1,5 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type Children, PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import {
   cancellable,
   runCas,
@@ -33,8 +33,7 @@ export function exprField(
   value: string,
   { preview = true, onInput }: { preview?: boolean; onInput?(text: string): void } = {},
 ) {
-  const input = h('input.tg-in', { type: 'text', 'aria-label': aria, maxlength: MAX_TEXT, ...PLAIN_TEXT })
-  input.value = value
+  const input = textInput(aria, value, { class: 'tg-in', maxlength: MAX_TEXT })
   const shown = h('span.vc-preview')
   function refresh() {
     if (!preview) return
@@ -109,7 +108,7 @@ export function createOutput(api: VectorTabContext) {
       own: OwnFields | undefined,
       show: (answer: VectorOpResult<Action>) => Children,
     ) {
-      tgFill(el, h('p.tg-note.tg-busy', {}, busyText))
+      tgFill(el, h('p.note.busy', {}, busyText))
       latest.run(
         (signal) => sendVectorOp(api, signal, action, own),
         (answer) =>

@@ -38,7 +38,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     },
   })
   const viewKey = () => [plane.vp.xmin, plane.vp.xmax, plane.vp.ymin, plane.vp.ymax].join()
-  const title = h('p.tg-note', { 'aria-live': 'polite' }, 'Pulsa «Graficar campo» en la pestaña Campo.')
+  const title = h('p.note', { 'aria-live': 'polite' }, 'Pulsa «Graficar campo» en la pestaña Campo.')
   const warnings = h('div')
   const selector = tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane }))
   const cut = tgSlider(

@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { icon3d, iconClose, iconEnter, iconHelp } from '../../../shell/ui/icons.ts'
 import { DRAFT } from '../../../shell/writing/field.ts'
@@ -15,12 +15,10 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
   const history: string[] = []
   let position = 0
 
-  const input = h('input.field.vx-cmd', {
-    type: 'text',
+  const input = textInput('Línea de comandos de vectores', '', {
+    class: 'vx-cmd',
     placeholder: 'w = 2u − v · u·v · u×v · |u|',
-    'aria-label': 'Línea de comandos de vectores',
     ...DRAFT,
-    ...PLAIN_TEXT,
     onkeydown(event: KeyboardEvent) {
       if (event.isComposing) return
       if (event.key === 'Enter') exec()

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconLink } from '../../../shell/ui/icons.ts'
 import { EXAMPLE_AREAS, VECTOR_EXAMPLES } from '../objects/examples.ts'
@@ -7,7 +8,7 @@ export function createExamplesPanel(context: VectorsPanelContext): Panel {
   let area = 0
   let current = 0
   const chips = EXAMPLE_AREAS.map((name, at) =>
-    h('button.btn.chip.vx-chip', { type: 'button', onclick: () => chooseArea(at) }, name),
+    textButton(name, () => chooseArea(at), { class: 'chip vx-chip' }),
   )
   const cards = VECTOR_EXAMPLES.map((example) => {
     const { title, dim, text } = example

@@ -1,3 +1,4 @@
+import { textButton } from '../../../kit/frames/controls.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
@@ -28,11 +29,11 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
   const chips = OPERATION_IDS.map((id) => {
     const { title, hint, label } = VECTOR_OPERATIONS[id]
     const onclick = () => context.choose(id)
-    return h(
-      'button.btn.chip.vx-chip',
-      { type: 'button', title: `${title} — ${hint}`, dataset: { op: id }, onclick },
-      label,
-    )
+    return textButton(label, onclick, {
+      class: 'chip vx-chip',
+      title: `${title} — ${hint}`,
+      dataset: { op: id },
+    })
   })
   const chipRow = createScrollRow(h('.vx-opchips', { role: 'toolbar', 'aria-label': 'Operaciones' }, chips), {
     prev: 'Operaciones anteriores',

@@ -1,4 +1,4 @@
-import { PLAIN_TEXT } from '../../../kit/frames/controls.ts'
+import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconElement, iconSave } from '../../../shell/ui/icons.ts'
 import { messageOf } from '../algebra/error.ts'
@@ -12,12 +12,7 @@ export function iconAction(icon: IconNode, title: string, run: () => unknown, cl
 }
 
 export const textAction = (icon: IconNode, label: string, title: string | undefined, run: () => unknown) =>
-  h(
-    'button.btn.vx-btn',
-    { type: 'button', title, onclick: () => run() },
-    iconElement(icon, { size: 15 }),
-    label,
-  )
+  textButton([iconElement(icon, { size: 15 }), label], run, { class: 'vx-btn', title })
 
 export const syntaxTable = (tag: 'kbd' | 'code', rows: readonly (readonly string[])[]) =>
   h(
@@ -35,7 +30,7 @@ export function setText(element: HTMLElement, text: string) {
 
 /** A field as wide as its text, which tells of an edit when it is left. `defaultValue` holds what is stored. */
 export function editField(className: string, label: string, commit: (text: string) => void) {
-  const input = h('input', { type: 'text', class: `field ${className}`, 'aria-label': label, ...PLAIN_TEXT })
+  const input = textInput(label, '', { class: className })
   const resize = () =>
     input.style.setProperty('--length', String(Math.min(14, Math.max(2, input.value.length + 1))))
   input.addEventListener('input', resize)
@@ -97,12 +92,7 @@ export function createSaveAs(
   source: () => { expression: string; tail?: string[] },
   onSaved = () => {},
 ) {
-  const name = h('input.field.vx-name-in', {
-    type: 'text',
-    inputmode: 'text',
-    'aria-label': labels.field,
-    ...PLAIN_TEXT,
-  })
+  const name = textInput(labels.field, '', { class: 'vx-name-in', inputmode: 'text' })
   const button = textAction(iconSave, 'Guardar como', labels.button, () => {
     const { expression, tail } = source()
     try {

@@ -32,7 +32,8 @@ export function mountExampleApp<State extends { tab: string }>(
   ctx: AppContext,
   { key, schema, cls, tabs, menu }: ExampleApp<State>,
 ): AppHandle {
-  const { state, persist, flush } = createSavedState(ctx.store, key, schema)
+  const saved = createSavedState(ctx.store, key, schema)
+  const { state, persist } = saved
   const context: KitTabContext<State> = { ctx, state, persist, symbolTarget: () => frame.target() }
   const pages = tabs.map(([id, label, create]) => [id, label, create(context)] as const)
   const loading = (label: string, tab: string, fields: Partial<State>) => ({
@@ -51,17 +52,10 @@ export function mountExampleApp<State extends { tab: string }>(
   })
   const frame = createKitFrame(host, {
     ctx,
-    state,
-    persist,
+    ...saved,
     cls,
     tabs: pages,
     menu: () => menu({ state, loading, examples }),
   })
-  return {
-    ...frame.handle,
-    unmount() {
-      flush()
-      frame.handle.unmount()
-    },
-  }
+  return frame.handle
 }

@@ -2,10 +2,17 @@
 
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { showValue } from '../../../shell/ui/text-field.ts'
-import type { TextField } from '../../keys.ts'
-import { clearFaults, markFault } from '../answer.ts'
-import { type Children, type Option, optionElements, type TextKey } from '../controls.ts'
+import { isTextField, type TextField } from '../../keys.ts'
+import { clearFaults } from '../answer.ts'
+import {
+  boundControls,
+  type Children,
+  type Control,
+  choiceList,
+  type Option,
+  type TextKey,
+  textButton,
+} from '../controls.ts'
 import type { SymbolKind } from './key-symbols.ts'
 import { kitField, showKitError, symbolBar } from './kit-parts.ts'
 
@@ -24,17 +31,10 @@ export function createKitForm<State extends object>(
   sym: SymbolKind,
 ) {
   type Key = TextKey<State>
-  const inputs = new Map<Key, TextField | HTMLSelectElement>()
+  const { bind, inputs, read, sync } = boundControls<State, Key>(state)
   return {
-    /** Hands a field's text to a reader, and marks the field when that fails. */
-    read<Value>(key: Key, reader: (text: string) => Value): Value {
-      try {
-        return reader(state[key] as string)
-      } catch (error) {
-        if (inputs.has(key)) markFault(inputs.get(key)!)
-        throw error
-      }
-    },
+    read,
+    sync,
     field(
       key: Key,
       label: string,
@@ -42,7 +42,7 @@ export function createKitForm<State extends object>(
       options: { sym?: SymbolKind; rows?: number; words?: boolean } = {},
     ) {
       const { wrap, input } = kitField({ label, key, state, persist, placeholder, sym, ...options })
-      inputs.set(key, input)
+      inputs[key] = input
       return wrap
     },
     choice<Chosen extends Key>(
@@ -51,26 +51,14 @@ export function createKitForm<State extends object>(
       options: Option<State[Chosen] & string>[],
       onChange: () => void,
     ) {
-      const select = h(
-        'select.lgk-sel',
-        { 'aria-label': label },
-        ...optionElements(options, state[key] as string),
-      )
-      select.addEventListener('change', () => {
-        state[key] = select.value as State[Chosen]
+      const list = choiceList(label, options, undefined, { class: 'lgk-sel' })
+      return bind(key, list, () => {
         persist()
         onChange()
       })
-      inputs.set(key, select)
-      return select
     },
     symbols: (symbols: readonly string[]) => symbolBar(symbols, symbolTarget),
-    fields: () =>
-      [...inputs.values()].filter((input): input is TextField => !(input instanceof HTMLSelectElement)),
-    /** Shows values that were set in the state. */
-    sync() {
-      for (const [key, input] of inputs) showValue(input, state[key] as string)
-    },
+    fields: () => Object.values<Control>(inputs).filter(isTextField),
   }
 }
 
@@ -111,8 +99,8 @@ export const formBehaviour = (
 export const kitSplit = (form: Children[], ...results: HTMLElement[]) =>
   h('.lgk-split', {}, h('.lgk-stack', {}, ...form), h('.lgk-stack', {}, results))
 
-export const kitButton = (label: string, onclick: () => void, cls = '', title?: string) =>
-  h('button', { type: 'button', class: `btn ${cls}`, title, onclick: () => onclick() }, label)
+export const kitButton = (label: string, onclick: () => void, look = '', title?: string) =>
+  textButton(label, onclick, { class: look, title })
 
 /** A line of symbols. */
 export const kitCode = (text: string) => h('p.lgk-code', {}, text)

@@ -1,6 +1,6 @@
 import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { createPhysicalKeyHandler, type TextField } from '../../keys.ts'
+import type { TextField } from '../../keys.ts'
 import type { AppMenu, MenuItem } from '../../menu.ts'
 import { cycleFocus, isReachable } from '../focus.ts'
 import { createTabbedScreen, type TabbedScreen, type TabPage } from '../tabbed-screen.ts'
@@ -25,6 +25,7 @@ export interface KitFrameOptions {
   /** The app's record, from `createSavedState`; its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
+  flush?(): void
   /** A style class of the app's own. */
   cls: string
   tabs: readonly (readonly [id: string, label: string, tab: KitTab])[]
@@ -47,15 +48,14 @@ export interface KitFrame {
 /** A tabbed screen whose inputs are text fields holding formulas in symbols; the keypad types the symbols of each. */
 export function createKitFrame(
   host: HTMLElement,
-  { ctx, state, persist, cls, tabs, menu }: KitFrameOptions,
+  { ctx, cls, tabs, menu, ...saved }: KitFrameOptions,
 ): KitFrame {
   const pages = new Map(tabs.map(([id, , tab]) => [id, tab]))
   const screen: TabbedScreen<KitTab> = createTabbedScreen<KitTab>(host, {
     prefix: 'lgk',
     className: cls,
     tabs: tabs.map(([id, label]) => [id, label] as const),
-    state,
-    persist,
+    ...saved,
     bus: ctx.bus,
     eager: true,
     tabKey: false,
@@ -65,6 +65,10 @@ export function createKitFrame(
     pageKey: (page, key) => page.onKey?.(key),
     run: (page) => page.run?.(),
     otherKey,
+    // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no formula.
+    realKey: (key) =>
+      key.ascii === ' ' ? Boolean(screen.page()?.onKey?.(key)) : key.action !== 'tab' && screen.onKey(key),
+    characters: true,
     writing: {
       main: () =>
         screen
@@ -97,27 +101,13 @@ export function createKitFrame(
     return true
   }
 
-  // On a real keyboard Tab goes from control to control as everywhere, and the space bar starts no formula.
-  const onPhysicalKey = (key: KeyEvent) =>
-    key.ascii === ' ' ? Boolean(screen.page()?.onKey?.(key)) : key.action !== 'tab' && screen.onKey(key)
-  root.addEventListener(
-    'keydown',
-    createPhysicalKeyHandler(root, screen.menu, onPhysicalKey, { characters: true }),
-  )
-  screen.select(state.tab)
+  screen.select(saved.state.tab)
   return {
     root,
     menu: screen.menu,
     setTab: screen.select,
     expectAnswer: screen.expectAnswer,
-    target: screen.writing.target as () => TextField | null,
-    handle: {
-      onKey: screen.onKey,
-      writing: screen.writing,
-      handlesPhysicalKeys: true,
-      onShow: screen.show,
-      onHide: screen.hide,
-      unmount: screen.unmount,
-    },
+    target: screen.handle.writing.target as () => TextField | null,
+    handle: screen.handle,
   }
 }

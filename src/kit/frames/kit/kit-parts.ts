@@ -1,7 +1,16 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { insertAtCaret, type TextField } from '../../keys.ts'
-import { markFault } from '../answer.ts'
-import { type Child, type Children, PLAIN_TEXT, type TextKey } from '../controls.ts'
+import { errorMessage } from '../answer.ts'
+import {
+  boundControls,
+  type Child,
+  type Children,
+  dressed,
+  fold,
+  labelled,
+  type TextKey,
+  textInput,
+} from '../controls.ts'
 import { resultTable } from '../table.ts'
 import type { SymbolKind } from './key-symbols.ts'
 
@@ -33,21 +42,14 @@ export function kitField<State extends object>({
   /** What Enter on a real keyboard does in a single line; the tab's `run` when absent. */
   onEnter?(): unknown
 }): { wrap: HTMLLabelElement; input: TextField } {
-  const attributes = {
+  const typed = textInput(label, '', {
+    class: rows ? 'lgk-in lgk-area' : 'lgk-in',
+    'data-sym': sym,
+    rows,
     placeholder,
-    'aria-label': label,
-    dataset: { sym },
     inputmode: words && 'text',
-    ...PLAIN_TEXT,
-  }
-  const input: TextField = rows
-    ? h('textarea.field.lgk-in.lgk-area', { rows, ...attributes })
-    : h('input.field.lgk-in', { type: 'text', ...attributes })
-  input.value = (state[key] as string | undefined) ?? ''
-  input.addEventListener('input', () => {
-    state[key] = input.value as State[typeof key]
-    persist()
   })
+  const input: TextField = boundControls<State, typeof key>(state).bind(key, typed, persist)
   if (onEnter && !rows) {
     input.addEventListener('keydown', (event) => {
       if ((event as KeyboardEvent).key !== 'Enter' || (event as KeyboardEvent).isComposing) return
@@ -55,7 +57,7 @@ export function kitField<State extends object>({
       onEnter()
     })
   }
-  const wrap = h('label.lgk-field', {}, h('span.lgk-lab', {}, label), input)
+  const wrap = labelled(label, input, 'lgk')
   if (cls) wrap.classList.add(...cls.split(' '))
   return { wrap, input }
 }
@@ -72,7 +74,7 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
     field.focus()
   }
   return h(
-    '.lgk-syms',
+    '.symbols.lgk-syms',
     { role: 'toolbar', 'aria-label': 'Símbolos', onmousedown: (event: Event) => event.preventDefault() },
     ...symbols.map((symbol) => {
       const title = `Insertar ${symbol}`
@@ -89,22 +91,20 @@ export const kitTable = (
   headers: readonly Child[],
   rows: readonly (readonly Child[])[],
   { cls = '', ...options }: { cls?: string } & Parameters<typeof resultTable>[3] = {},
-): HTMLElement => resultTable(['lgk-table-wrap', `lgk-table ${cls}`], headers, rows, options)
+): HTMLElement => resultTable(['table-scroll lgk-table-wrap', `lgk-table ${cls}`], headers, rows, options)
 
 export function kitCard(title: string | null, ...children: Children[]): HTMLElement {
-  return h('section.lgk-card', {}, title && h('h3.lgk-card-title', {}, title), ...children)
+  return h('section.card.lgk-card', {}, title && h('h3.lgk-card-title', {}, title), ...children)
 }
 
 export function kitBadge(text: string, kind: 'info' | 'ok' | 'warn' | 'bad' = 'info'): HTMLElement {
-  return h('span.lgk-badge', { dataset: { kind } }, text)
+  return h('span.badge.lgk-badge', { dataset: { kind } }, text)
 }
 
 export const kitNote = (text: string): HTMLElement => h('p.note', {}, text)
 
 /** A section that its title opens and closes. */
-export function kitFold(summary: string, open: boolean, ...children: Children[]): HTMLDetailsElement {
-  return h('details.lgk-fold', { open }, h('summary', {}, summary), ...children)
-}
+export const kitFold: typeof fold = (...section) => dressed(fold(...section), 'lgk-fold')
 
 /** A closed section whose content is built when it is first opened. */
 export function kitLazyFold(summary: string, build: () => Children[]): HTMLDetailsElement {
@@ -115,8 +115,7 @@ export function kitLazyFold(summary: string, build: () => Children[]): HTMLDetai
 
 /** Puts an error message in the place of what the element holds, and marks the field that caused it. */
 export function showKitError(element: HTMLElement, text: string, field?: Element): void {
-  if (field) markFault(field)
-  element.replaceChildren(h('p.lgk-error', { role: 'alert' }, text))
+  element.replaceChildren(dressed(errorMessage(text, field), 'lgk-error'))
 }
 
 export { svgElement } from '../../../shell/ui/dom.ts'

@@ -1,11 +1,11 @@
 import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { SavedKey } from '../../../shell/store.ts'
-import { createPhysicalKeyHandler, focusedField } from '../../keys.ts'
+import { focusedField } from '../../keys.ts'
 import type { MenuItem } from '../../menu.ts'
 import { createSavedState } from '../saved-state.ts'
 import type { Schema } from '../schema.ts'
-import { createTabbedScreen, type TabPage } from '../tabbed-screen.ts'
+import { createTabbedScreen, type TabbedScreen, type TabPage } from '../tabbed-screen.ts'
 
 export { formAndFigure, markFault } from '../answer.ts'
 export * from './numeric-parts.ts'
@@ -55,7 +55,8 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   ctx: AppContext,
   spec: NxAppSpec<State, Tab>,
 ): FrameHandle & { api: NxApi<State, Tab> } {
-  const { state, persist, flush } = createSavedState(ctx.store, spec.id, spec.schema, 300)
+  const saved = createSavedState(ctx.store, spec.id, spec.schema, 300)
+  const { state, persist } = saved
   const api: NxApi<State, Tab> = {
     state,
     persist,
@@ -64,12 +65,11 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     expectAnswer: () => screen.expectAnswer(),
   }
   const views = spec.views(api)
-  const screen = createTabbedScreen<NxView>(host, {
+  const screen: TabbedScreen<NxView> = createTabbedScreen<NxView>(host, {
     prefix: 'nx',
     label: spec.label,
     tabs: Object.entries<string>(spec.tabs),
-    state,
-    persist,
+    ...saved,
     bus: ctx.bus,
     eager: true,
     tabKey: true,
@@ -78,18 +78,14 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     menu: () => spec.menu?.(api) ?? [],
     pageKey: (view, key) => view.handleKey?.(key),
     run: (view) => view.run?.(),
+    // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.
+    realKey: (key) => key.action !== 'tab' && onKey(key),
   })
   const { root, onKey } = screen
-  // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.
-  const handlePhysicalKey = createPhysicalKeyHandler(
-    root,
-    screen.menu,
-    (key) => key.action !== 'tab' && onKey(key),
-  )
   root.addEventListener('keydown', (event) => {
     const field = event.target instanceof HTMLTextAreaElement ? event.ctrlKey : focusedField(root)
     const computes = event.key === 'Enter' && field && !event.altKey && !event.metaKey && !event.isComposing
-    if (!computes) return handlePhysicalKey(event)
+    if (!computes || event.defaultPrevented) return
     event.preventDefault()
     onKey({ id: 'enter', action: 'enter', shift: event.shiftKey || event.ctrlKey, alpha: false })
   })
@@ -98,17 +94,5 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   screen.select(state.tab)
   observer.observe(root)
 
-  return {
-    api,
-    onKey,
-    writing: screen.writing,
-    handlesPhysicalKeys: true,
-    onShow: screen.show,
-    onHide: screen.hide,
-    unmount() {
-      flush()
-      observer.disconnect()
-      screen.unmount()
-    },
-  }
+  return { api, ...screen.handle }
 }

@@ -1,18 +1,20 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { showValue } from '../../../shell/ui/text-field.ts'
 import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
-import { createWindowedRows } from '../../windowed-rows.ts'
-import { clearFaults, markFault } from '../answer.ts'
+import { clearFaults } from '../answer.ts'
 import {
+  boundControls,
   type Children,
+  type Control,
+  choiceList,
+  labelled,
   type Option,
-  optionElements,
-  PLAIN_TEXT,
   type Settable,
   segmentedControl,
   type TextKey,
+  textButton,
+  textInput,
 } from '../controls.ts'
-import { type NxCell, nxFormatNumber, tableParts } from '../table.ts'
+import { type NxCell, nxFormatNumber, resultTable, shownCell } from '../table.ts'
 import { writtenMath } from '../written-math.ts'
 
 export { type NxCell, nxFormatNumber } from '../table.ts'
@@ -26,15 +28,13 @@ export type NxField<Key extends string> = {
   size?: 'narrow' | 'mid' | 'wide'
 } & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
-type NxInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
-
 export interface NxForm<Key extends string> {
   el: HTMLElement
-  inputs: Record<Key, NxInput>
+  inputs: Record<Key, Control>
   /** Shows values that were set in the state. */
   sync(): void
   /** Hands a field's text to a reader, and marks the field when that fails. */
-  read<Value>(key: Key, reader: (text: string) => Value | Promise<Value>): Promise<Value>
+  read<Value>(key: Key, reader: (text: string) => Value): Value
 }
 
 /**
@@ -46,52 +46,35 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
   state: State,
   onChange: (key: Key) => void,
 ): NxForm<Key> {
-  const inputs = {} as Record<Key, NxInput>
+  const { bind, inputs, read, sync } = boundControls<State, Key>(state)
   const el = h('.nx-form')
-
   for (const field of fields) {
     const { key, label, title, placeholder, size } = field
-    const id = `nx-${key}-${Math.random().toString(36).slice(2, 7)}`
-    const typed = { id, title, placeholder, ...PLAIN_TEXT }
+    const look = { class: 'nx-in', title, id: `nx-${key}-${Math.random().toString(36).slice(2, 7)}` }
     const input =
       field.type === 'select'
-        ? h('select.nx-in.field', { id, title }, ...optionElements(field.options))
-        : field.type === 'textarea'
-          ? h('textarea.nx-in.field', typed)
-          : h('input.nx-in.field', {
-              type: 'text',
-              inputmode: { number: 'decimal', words: 'text', text: null }[field.type ?? 'text'],
-              ...typed,
-            })
-    const write = () => {
-      state[key] = input.value as State[Key]
-    }
-    input.addEventListener('input', write)
-    input.addEventListener('change', () => {
-      write()
-      onChange(key)
-    })
-    inputs[key] = input
-    const wrap = h('label.nx-field', { for: id }, h('span.nx-lab', {}, label), input)
+        ? choiceList(null, field.options, undefined, look)
+        : textInput(null, '', {
+            ...look,
+            placeholder,
+            rows: field.type === 'textarea' && 2,
+            inputmode: { number: 'decimal', words: 'text', textarea: null, text: null }[field.type ?? 'text'],
+          })
+    bind(key, input)
+    input.addEventListener('change', () => onChange(key))
+    const wrap = Object.assign(labelled(label, input, 'nx'), { htmlFor: input.id })
     if (size) wrap.classList.add(`is-${size}`)
     el.append(wrap)
   }
-
-  async function read<Value>(key: Key, reader: (text: string) => Value | Promise<Value>) {
-    try {
-      return await reader(state[key] as string)
-    } catch (error) {
-      markFault(inputs[key])
-      throw error
-    }
+  return {
+    el,
+    inputs,
+    read,
+    sync() {
+      clearFaults(el)
+      sync()
+    },
   }
-
-  function sync() {
-    clearFaults(el)
-    for (const { key } of fields) showValue(inputs[key], (state[key] as string | undefined) ?? '')
-  }
-  sync()
-  return { el, inputs, sync, read }
 }
 
 /**
@@ -109,42 +92,24 @@ export function nxTable(
     caption,
   }: { maxRows?: number; tall?: boolean; highlightLast?: boolean; digits?: number; caption?: string } = {},
 ): HTMLElement {
-  const write = (cells: readonly NxCell[]) => cells.map((cell) => nxFormatNumber(cell, digits))
-  const { head, row } = tableParts(write(rows[0] ?? []))
-  const writeRow = (cells: readonly NxCell[]) => row(write(cells))
-  const body = h('tbody')
-  const show = (shown: HTMLElement[]) => {
-    if (highlightLast) shown.at(-1)?.classList.add('is-last')
-    body.replaceChildren(...shown)
+  const draw = (shown: typeof rows) => {
+    const at = (index: number) => shown.at(index)?.map((cell) => nxFormatNumber(cell, digits))
+    const rowClass = (row: number) => highlightLast && row === shown.length - 1 && 'is-last'
+    const scroll = tall ? 'table-scroll nx-scroll is-tall' : 'table-scroll nx-scroll'
+    const options = { caption, rowClass, most: MOST_ROWS_AT_ONCE }
+    return resultTable([scroll, 'nx-table'], headers, { length: shown.length, at }, options)
   }
-  const table = h('table.nx-table', {}, caption && h('caption.nx-help', {}, caption), head(headers), body)
-  const scroll = h('.nx-scroll', {}, table)
-  scroll.classList.toggle('is-tall', tall)
-  const el = h('div', {}, scroll)
+  if (rows.length <= maxRows) return h('div', {}, draw(rows))
 
-  if (rows.length <= maxRows) {
-    show(rows.map(writeRow))
-    return el
-  }
-  const hidden = rows.length - maxRows + 1
-  show([
-    ...rows.slice(0, maxRows - 5).map(writeRow),
-    h('tr', {}, h('td.is-text', { colspan: headers.length }, `… ${hidden} filas más …`)),
-    ...rows.slice(-4).map(writeRow),
-  ])
-  const more = h('button.btn.ghost.nx-more', { type: 'button' }, `Ver las ${rows.length} filas`)
-  more.addEventListener('click', () => {
+  const ends = draw([...rows.slice(0, maxRows - 5), ...rows.slice(-4)])
+  const gap = h('td.is-text', { colspan: headers.length }, `… ${rows.length - maxRows + 1} filas más …`)
+  ends.querySelector('tbody')!.children[maxRows - 5]!.before(h('tr', {}, gap))
+  const showAll = () => {
     more.remove()
-    if (rows.length <= MOST_ROWS_AT_ONCE) return show(rows.map(writeRow))
-    scroll.classList.add('is-tall')
-    createWindowedRows(scroll, body, (index) => {
-      const made = writeRow(rows[index]!)
-      made.classList.toggle('is-last', highlightLast && index === rows.length - 1)
-      return made
-    }).show(rows.length)
-  })
-  el.append(more)
-  return el
+    ends.replaceWith(draw(rows))
+  }
+  const more = textButton(`Ver las ${rows.length} filas`, showAll, { class: 'ghost nx-more' })
+  return h('div', {}, ends, more)
 }
 
 const MOST_ROWS_AT_ONCE = 200
@@ -181,21 +146,47 @@ export function nxMatrixTable(
       }),
     ),
   )
-  return h('.nx-scroll', {}, h('table.nx-table', {}, head, h('tbody', {}, ...body)))
+  return h('.table-scroll.nx-scroll', {}, h('table.nx-table', {}, head, h('tbody', {}, ...body)))
 }
+
+const BOXES = { help: 'note', ok: 'verdict', warn: 'verdict', error: 'error' }
 
 export function nxBox(kind: 'help' | 'ok' | 'warn' | 'error', ...children: Children[]): HTMLElement {
-  return h(`div.nx-${kind}`, { role: kind === 'error' && 'alert' }, ...children)
+  return h(`div.${BOXES[kind]}.nx-${kind}`, { role: kind === 'error' && 'alert' }, ...children)
 }
 
-/** The figures that sum a result up. */
-export function nxKpis(pairs: readonly (readonly [label: string, value: NxCell])[]): HTMLElement {
+type Kpi = readonly [label: string, value: NxCell, tooltip?: string]
+
+/** The figures that sum a result up; what does not apply is left out. */
+export function nxKpis(figures: readonly (Kpi | false | null | undefined)[]): HTMLElement {
+  const figure = ([label, value, title]: Kpi) =>
+    h(
+      '.nx-kpi',
+      { title },
+      h('span', {}, writtenMath(label)),
+      h('b', {}, writtenMath(nxFormatNumber(value, 8))),
+    )
   return h(
     '.nx-kpis',
     {},
-    ...pairs.map(([label, value]) =>
-      h('.nx-kpi', {}, h('span', {}, writtenMath(label)), h('b', {}, writtenMath(nxFormatNumber(value, 8)))),
-    ),
+    figures.map((given) => given && figure(given)),
+  )
+}
+
+/** The main result: what it is, its value, perhaps with a line about it, and the figures that go with it. */
+export function nxSummary(
+  label: string,
+  value: Children,
+  figures: Parameters<typeof nxKpis>[0] = [],
+): HTMLElement {
+  const [result, line] = [value].flat()
+  return h(
+    '.summary',
+    {},
+    h('p.note', {}, label),
+    result && h('p.tg-big', {}, shownCell(result)),
+    line && h('p', {}, shownCell(line)),
+    figures.some(Boolean) && nxKpis(figures),
   )
 }
 
@@ -205,12 +196,12 @@ export function nxSegmented<Value extends string>(
   onChange: (value: Value) => void,
   ariaLabel: string,
 ): Settable<Value, HTMLElement> {
-  return segmentedControl({ group: 'nx-seg', button: 'nx-seg-btn' }, ariaLabel, options, current, onChange)
+  return segmentedControl(ariaLabel, options, current, onChange, ['segmented nx-seg'])
 }
 
 export function nxLegend(pairs: readonly (readonly [colour: string, label: string])[]): HTMLElement {
   return h(
-    '.nx-legend',
+    '.legend.nx-legend',
     {},
     ...pairs.map(([background, label]) =>
       h('span', {}, h('i', { style: { background } }), h('span', {}, writtenMath(label))),
@@ -225,7 +216,7 @@ export function nxCanvasPlot(
 ): { el: HTMLElement; plot: ReturnType<typeof createAutoFitPlotCanvas>; canvas: HTMLCanvasElement } {
   const canvas = h('canvas.nx-canvas', { role: 'img', 'aria-label': ariaLabel })
   const el = h(
-    '.nx-canvas-box',
+    '.plot.nx-canvas-box',
     { title: 'Arrastra para mover · rueda o pellizco para zoom · doble clic para reencuadrar' },
     canvas,
   )

@@ -1,3 +1,4 @@
+import { textButton } from '../../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../../shell/ui/scroll-row.ts'
 import type { PaletteButton } from './palettes.ts'
@@ -16,9 +17,7 @@ export function createPalette(insert: (latex: string | null) => void) {
     show(buttons: PaletteButton[]) {
       el.hidden = !buttons.length
       row.replaceChildren(
-        ...buttons.map(([label, latex, title]) =>
-          h('button.btn', { type: 'button', title, onclick: () => insert(latex) }, label),
-        ),
+        ...buttons.map(([label, latex, title]) => textButton(label, () => insert(latex), { title })),
       )
     },
   }

@@ -46,7 +46,7 @@ function comparisonView({ ref, rows }: ReturnType<typeof compareQuadrature>): HT
   return [
     ref === null
       ? h('p.warning', {}, NO_REFERENCE)
-      : h('p.calc-result', {}, `Referencia (cuadratura adaptativa, tol 10⁻¹²): ${formatCalcNumber(ref, 14)}`),
+      : h('p.result', {}, `Referencia (cuadratura adaptativa, tol 10⁻¹²): ${formatCalcNumber(ref, 14)}`),
     calcTable(
       ['Método', 'n', 'Valor', 'Error'],
       rows.map(({ name, n, value, err }) => [

@@ -56,7 +56,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   const { ctx, persist, getCas } = context
   const state = schema.restoreIn(context.store, 'riemann')
   const plane = CalcPlane({ label: 'Rectángulos de la suma de Riemann' })
-  const live = h('.calc-live')
+  const live = h('.calc-live.result')
   const output = createCalcOutput(ctx, { title: 'lím Sₙ' })
   const fields = integrandFields(context, state, setUp)
   const slider = tgSlider('n', state.n, 1, MOST, 1, setCount)

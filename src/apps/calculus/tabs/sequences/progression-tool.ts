@@ -104,7 +104,7 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
       const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
       const other = found.note && h('p.warning', {}, found.note)
-      tgFill(answer, h('.calc-result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other)
+      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other)
       tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
       showDots(plane, rows)
     } catch (error) {

@@ -34,7 +34,7 @@ export async function fourierSeriesRun(
   const count = readCount(N, 8, 1, 60)
   const plot = seriesPlot(pieces, engineNumber(L), kind, count)
   const note = ' (suma parcial dibujada); en los saltos converge al punto medio (Dirichlet)'
-  const extra = plot && h('p.tg-note', {}, tgLatex(ctx, `S_{${count}}(x)`), note)
+  const extra = plot && h('p.note', {}, tgLatex(ctx, `S_{${count}}(x)`), note)
   return { latex: info.series, steps: coefficientSteps(info, kind), warnings: answer.warnings, plot, extra }
 }
 

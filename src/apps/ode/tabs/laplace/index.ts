@@ -109,7 +109,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
         const summary = [
           tgLatex(ctx, `H(s)=${data.H}`, true),
           /^(in)?estable/.test(data.verdict)
-            ? h('p.tg-verdict', { 'data-ok': String(data.verdict.startsWith('estable')) }, data.verdict)
+            ? h('p.verdict', { 'data-ok': String(data.verdict.startsWith('estable')) }, data.verdict)
             : nxBox('warn', data.verdict),
           captioned(ctx, 'Respuesta al impulso', `h(t)=${data.impulse}`),
           captioned(ctx, 'Respuesta al escalón', data.step),

@@ -153,7 +153,7 @@ export function createNumericTab(api: OdeApi): TgTab {
         tgRow(f.el, g.el, n.el, fs.el),
         tgRow(Object.values(common).map(({ el }) => el)),
         h(
-          '.tg-row',
+          '.row',
           { role: 'group', 'aria-label': 'Métodos' },
           METHOD_IDS.map((id) => ticks.check(methodName(id), id, compute)),
         ),

@@ -1,5 +1,6 @@
 /** A comparison of methods in words, tables and a figure. */
 import { OdeMethodTable } from '../../../../domain/ode/fixed-step.ts'
+import { heading } from '../../../../kit/frames/controls.ts'
 import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import type { NxCell } from '../../../../kit/frames/table.ts'
 import { tgNote } from '../../../../kit/frames/tool-parts.ts'
@@ -14,7 +15,7 @@ import {
 } from '../../analysis/comparison.ts'
 import { widenBox } from '../../analysis/tracers.ts'
 import { colorOf, type Figure } from '../../parts/figure.ts'
-import { odeFormat, odeHeading } from '../../parts/output.ts'
+import { odeFormat } from '../../parts/output.ts'
 
 export const methodName = (method: MethodId) => (method === 'rk45' ? 'RK45' : OdeMethodTable[method].name)
 
@@ -62,7 +63,7 @@ export function results({ tf, names, exact }: OdeProblem, runs: Run[]) {
   })
   const headers = ['Método', 'Orden', 'Pasos', 't final', `${names[0]}(t)`, ...(exact ? ['|error|'] : [])]
   return [
-    odeHeading(`Resultado en t = ${odeFormat(tf, 6)}`),
+    heading(`Resultado en t = ${odeFormat(tf, 6)}`),
     exact && nxKpis([['Exacta', exact(tf)]]),
     nxTable(headers, rows, TABLE),
   ]
@@ -94,7 +95,7 @@ export function* iterationRows(
 export const iterations = (main: MethodId, table?: { headers: string[]; rows: NxCell[][] }) =>
   table
     ? [
-        odeHeading(`Iteraciones: ${methodName(main)}`),
+        heading(`Iteraciones: ${methodName(main)}`),
         tgNote(FORMULAS[main]),
         nxTable(table.headers, table.rows, { ...TABLE, maxRows: 26 }),
       ]
@@ -119,7 +120,7 @@ export function convergence(studies: Comparison['studies']) {
     return `${methodName(method)}: ${seen} (teórico ${OdeMethodTable[method].order})`
   })
   return [
-    odeHeading('Convergencia (h, h/2, h/4…)'),
+    heading('Convergencia (h, h/2, h/4…)'),
     tgNote(
       'Al dividir h entre 2 el error global de un método de orden p se divide entre 2ᵖ: p ≈ log₂(e(h)/e(h/2)).',
     ),

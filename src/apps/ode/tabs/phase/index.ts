@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../../engines/slices.ts'
+import { heading } from '../../../../kit/frames/controls.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -15,7 +16,7 @@ import { findEquilibria } from '../../analysis/equilibria.ts'
 import { classifyEquilibrium, jacobian2d } from '../../analysis/linearization.ts'
 import type { Point } from '../../analysis/tracers.ts'
 import { controlsFor, examplesMenu, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
-import { createOutput, numberLatex, odeFormat, odeHeading } from '../../parts/output.ts'
+import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi } from '../../state.ts'
 import { PHASE_EXAMPLES } from './examples.ts'
@@ -118,7 +119,7 @@ function describe(ctx: AppContext, { equilibria, onCurves: [onCurve] }: System) 
     return curve ?? tgNote('No hay equilibrios en la ventana visible (muévela o haz zoom y pulsa Analizar).')
   }
   return [
-    odeHeading(`Equilibrios (${equilibria.length}) y linealización`),
+    heading(`Equilibrios (${equilibria.length}) y linealización`),
     curve,
     ...equilibria.slice(0, MOST_CARDS).map((equilibrium) => card(ctx, equilibrium)),
     equilibria.length > MOST_CARDS &&
@@ -136,7 +137,7 @@ function card(ctx: AppContext, { point, jacobian, name, detail, stability, eig }
     ({ re, im }) => odeFormat(re, 5) + (im ? ` ${im < 0 ? '−' : '+'} ${odeFormat(Math.abs(im), 5)}i` : ''),
   )
   return h(
-    stability === 'indeterminada' ? '.nx-warn.ode-stack' : '.tg-verdict.ode-stack',
+    stability === 'indeterminada' ? '.verdict.nx-warn.ode-stack' : '.verdict.ode-stack',
     { 'data-ok': stability !== 'indeterminada' && String(stability !== 'inestable') },
     h('b', {}, writtenMath(`${pointText(point)}: ${name}`)),
     h(

@@ -1,4 +1,5 @@
 import { readAnswer } from '../../../../engines/numeric/formula.ts'
+import { heading } from '../../../../kit/frames/controls.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -12,7 +13,7 @@ import {
 import { writePrime } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
-import { captioned, createOutput, odeHeading, odeSteps, odeWarnings } from '../../parts/output.ts'
+import { captioned, createOutput, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { odeCas, type SolveData, solveReply } from '../../replies.ts'
 import { firstSeeds, type OdeApi } from '../../state.ts'
@@ -45,7 +46,7 @@ export function createSolveTab(api: OdeApi): TgTab {
   )
   // The chips stay while another method is on its way, and the focus on them.
   const chips = h('.ode-chips', { role: 'toolbar', 'aria-label': 'Tipos de ecuación' })
-  const classification = h('.ode-stack', { hidden: true }, odeHeading('Clasificación'), chips)
+  const classification = h('.ode-stack', { hidden: true }, heading('Clasificación'), chips)
 
   function solveAs(method: string) {
     controls.load({ method })

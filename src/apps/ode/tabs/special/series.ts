@@ -1,10 +1,11 @@
+import { heading } from '../../../../kit/frames/controls.ts'
 import type { StateOf } from '../../../../kit/frames/schema.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { fillBand } from '../../../../kit/plot/painters/notes.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { compileAnswer } from '../../parts/figure.ts'
-import { longFormula, odeFormat, odeHeading, odeSteps, odeWarnings } from '../../parts/output.ts'
+import { longFormula, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import type { seriesReply } from '../../replies.ts'
 import { graphsFigure, type Lesson } from './topics.ts'
 
@@ -37,7 +38,7 @@ export function seriesLesson(
         radius && fillBand(canvas, vp, x0 - radius, x0 + radius, withAlpha(colors.accent, 0.08)),
     },
     summary: [
-      odeHeading(data.kind === 'ordinary' ? 'Punto ordinario' : `Frobenius: ${data.case}`),
+      heading(data.kind === 'ordinary' ? 'Punto ordinario' : `Frobenius: ${data.case}`),
       longFormula(ctx, `y_1=${data.y1}`),
       longFormula(ctx, `y_2=${data.y2}`),
       data.rec && tgLatex(ctx, data.rec, true),

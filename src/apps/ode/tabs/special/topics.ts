@@ -11,7 +11,7 @@ import {
   hermiteFunction,
 } from '../../../../engines/numeric/special-functions.ts'
 import { subscriptDigits } from '../../../../engines/text/scripts.ts'
-import type { Child } from '../../../../kit/frames/controls.ts'
+import { type Child, heading } from '../../../../kit/frames/controls.ts'
 import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import { drawGuide } from '../../../../kit/plot/painters/notes.ts'
@@ -27,7 +27,7 @@ import {
 } from '../../analysis/orthogonal.ts'
 import type { Box } from '../../analysis/tracers.ts'
 import { colorOf, type Figure } from '../../parts/figure.ts'
-import { longFormula, numberLatex, odeFormat, odeHeading } from '../../parts/output.ts'
+import { longFormula, numberLatex, odeFormat } from '../../parts/output.ts'
 
 export interface Lesson {
   summary: Child[]
@@ -78,7 +78,7 @@ export function bessel(ctx: AppContext, n: number, kind: 'J' | 'Y' | 'JY'): Less
       tgNote(
         'Jₙ se evalúa con la integral de Bessel (trapecio, convergencia exponencial) e Yₙ con la representación integral de Schläfli: precisión ~10⁻¹³, sin la cancelación de la fórmula con ν perturbado.',
       ),
-      odeHeading('Ceros jₙ,ₖ (Newton desde McMahon)'),
+      heading('Ceros jₙ,ₖ (Newton desde McMahon)'),
       table(
         ['', ...ranks.map((k) => `k = ${k}`)],
         upTo(n).map((m) => [`J${m}`, ...ranks.map((k) => besselJZero(m, k))]),
@@ -110,7 +110,7 @@ export function airy(ctx: AppContext): Lesson {
       tgNote(
         'Para x < 0 las soluciones oscilan (como una partícula en una zona permitida); para x > 0, Ai decae y Bi crece exponencialmente. Se calculan con el método de Taylor sobre la propia EDO y, para Ai con x > 2, con Ai(x) = (1/π)√(x/3)·K₁/₃(⅔x^{3/2}).',
       ),
-      odeHeading('Ceros de Ai'),
+      heading('Ceros de Ai'),
       table(
         ['k', 'aₖ'],
         zeros.map((zero, k) => [k + 1, zero]),
@@ -243,9 +243,9 @@ export function polynomials(ctx: AppContext, id: FamilyId, n: number): Lesson {
       [interval[0] - 0.1, interval[1] + 0.1, -height, height],
       upTo(n).map((k) => [`${symbol(k)}(x)`, (x) => orthoPolyValue(id, k, x)]),
     ),
-    summary: [odeHeading(`Polinomios de ${name}`), ...formulas(ctx, ...latex)],
+    summary: [heading(`Polinomios de ${name}`), ...formulas(ctx, ...latex)],
     details: [
-      odeHeading('Coeficientes exactos'),
+      heading('Coeficientes exactos'),
       ...upTo(n).map((k) => longFormula(ctx, `${sym}_{${k}}(x)=${polyLatex(orthoPolyCoefficients(id, k))}`)),
       n < 1
         ? tgNote('Con n ≥ 1 se comprueba la ortogonalidad.')

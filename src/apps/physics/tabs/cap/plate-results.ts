@@ -13,7 +13,7 @@ import type { PlateState } from './settings.ts'
 export function createPlateResults(ctx: AppContext) {
   const [live, capacitance, table] = [h('p.ph-live'), headline(''), createReadouts()]
   table.el.classList.add('cap-readouts')
-  const alert = h('p.tg-error', { role: 'alert' })
+  const alert = h('p.error', { role: 'alert' })
   const notes = [tgNote(''), tgNote(''), tgNote('')]
   const formula = tgLatex(ctx, 'C = \\frac{\\varepsilon_0 A}{d}\\,[(1 - f) + \\kappa f],\\quad A = l^2', true)
   return {

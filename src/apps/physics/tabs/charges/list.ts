@@ -1,6 +1,6 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
-import { PLAIN_TEXT } from '../../../../kit/frames/controls.ts'
+import { textInput } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
@@ -72,7 +72,7 @@ function createRow(
   const [unit, len] = [h('span'), h('span')]
   const refusal = Object.assign(tgError(''), { hidden: true })
   function field(key: 'q' | 'x' | 'y') {
-    const input = h('input.tg-in', { type: 'text', 'aria-label': `${key} de ${name}`, ...PLAIN_TEXT })
+    const input = textInput(`${key} de ${name}`, '', { class: 'tg-in' })
     let shown = ''
     function write(text: string) {
       input.value = shown = text

@@ -70,7 +70,7 @@ function summarize({ list, test }: Settings, { field, force }: Probe) {
     h('p', {}, formatReadings(...readings)),
     field.zero &&
       h(
-        'p.tg-verdict',
+        'p.verdict',
         { dataset: { ok: 'true' } },
         'Las contribuciones se anulan: el campo resultante es cero en P (por simetría), y la fuerza sobre q₀ también. El potencial NO tiene por qué ser cero.',
       ),

@@ -43,7 +43,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       tgRow(LASERS.map(([name, nm]) => button(`${name} · ${formatDecimal(nm)} nm`, { nm }))),
     ),
     h(
-      '.tg-row.df-sliders',
+      '.row.df-sliders',
       {},
       wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
       wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),

@@ -68,7 +68,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
     ),
     error,
     h(
-      '.tg-row.dp-sliders',
+      '.row.dp-sliders',
       {},
       speedSlider('vs', 'vₛ fuente'),
       speedSlider('vo', 'vₒ observadores A y B'),

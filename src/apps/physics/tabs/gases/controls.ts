@@ -108,7 +108,7 @@ function finalValue(lab: GasLab, variable: 'V' | 'T', actions: Actions) {
   )
   const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(settings.law)
   return {
-    el: lab.showWhen(isFree, h('.tg-row.gs-final', {}, slider, exact.el)),
+    el: lab.showWhen(isFree, h('.row.gs-final', {}, slider, exact.el)),
     follow(process?: Process) {
       unit = displayUnit(settings[`u${variable}`])
       setText(exact.el.firstElementChild!, `${variable}₂ exacto (${unit.symbol})`)

@@ -12,7 +12,7 @@ import { ARRIVALS, describeInclineStatus, describeSegment, STATUSES } from './st
 /** All that is said of a solution; hidden while there is none. */
 export function createPanel(charts: HTMLElement[], steps: HTMLElement) {
   const [status, limits, live] = [h('p.pi-status.ph-dotted'), h('p.tg-big'), h('p.ph-live')]
-  const [forces, balance, outcome] = [h('p.tg-note'), h('p.pi-balance'), h('.tg-out')]
+  const [forces, balance, outcome] = [h('p.note'), h('p.pi-balance'), h('.tg-out')]
   const energy = createEnergyBars([
     { name: 'Cinética ½Mv²', tone: 'plot-3' },
     { name: 'Potencial U', tone: 'plot-1' },
@@ -94,7 +94,7 @@ function verdict({ final: { motivo, t, v } }: InclineSolution) {
     t > 0
       ? `En t = ${formatMeasure(t, 's')} ${ARRIVALS[motivo]} con |v| = ${formatMeasure(Math.abs(v), 'm/s')}.`
       : `Empieza justo en el borde (${motivo === 'pie' ? 'el pie' : 'la cima'}) y lo empujan hacia fuera: no hay recorrido. Mueve x₀ o cambia las fuerzas.`
-  return h('p.tg-verdict', { dataset: { ok: String(t > 0) } }, text)
+  return h('p.verdict', { dataset: { ok: String(t > 0) } }, text)
 }
 
 function segmentTable({ tramos }: InclineSolution) {

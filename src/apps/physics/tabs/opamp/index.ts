@@ -107,7 +107,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     if (notices.textContent === warnings.map(({ text }) => text).join('')) return
     tgFill(
       notices,
-      warnings.map(({ text, isGrave }) => h('p.tg-verdict', { 'data-ok': isGrave && 'false' }, text)),
+      warnings.map(({ text, isGrave }) => h('p.verdict', { 'data-ok': isGrave && 'false' }, text)),
     )
   }
 

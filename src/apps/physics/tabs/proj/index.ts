@@ -82,7 +82,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
         ),
       ],
       scene: scene.el,
-      transport: h('.tg-row.ph-transport', {}, tgRunButton('Lanzar', launch), clock.speedSl),
+      transport: h('.row.ph-transport', {}, tgRunButton('Lanzar', launch), clock.speedSl),
       output: [live, results],
     }),
     compute: launch,
@@ -122,7 +122,7 @@ function describeFlights({ ideal, inAir, active }: Flights, deg: number) {
     table,
     inAir &&
       h(
-        'p.tg-verdict',
+        'p.verdict',
         {},
         `El aire reduce el alcance un ${loss(inAir, 'R')} y la rapidez de impacto un ${loss(inAir, 'vImpact')}.`,
       ),

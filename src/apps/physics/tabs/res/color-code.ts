@@ -77,7 +77,7 @@ export function encodingSection(lab: ResistorsLab): HTMLElement {
       const names = tgNote(bands.map(({ name }) => name.toLowerCase()).join(', '))
       return [code, h('div', {}, drawBandedResistor(bands, 190), names), ohms(R)]
     } catch (error) {
-      return [code, h('span.tg-error', {}, (error as Error).message), '—']
+      return [code, h('span.error', {}, (error as Error).message), '—']
     }
   }
   const { el, refresh } = createOutcome(() => {

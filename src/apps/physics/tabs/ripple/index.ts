@@ -123,7 +123,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        h('.tg-row.rp-sliders', {}, lab.slider('lam', 'Longitud de onda λ', apply, length), gap, lead),
+        h('.row.rp-sliders', {}, lab.slider('lam', 'Longitud de onda λ', apply, length), gap, lead),
         tgRow(
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),

@@ -38,7 +38,7 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
     { name: 'Disipada ∫bv²dt', tone: 'plot-5' },
     { name: 'Trabajo de F(t)', tone: 'plot-6', apart: true },
   ])
-  const runaway = h('p.tg-verdict', { dataset: { ok: 'false' } }, NOTES.runaway)
+  const runaway = h('p.verdict', { dataset: { ok: 'false' } }, NOTES.runaway)
   const steps = lab.steps(() => springSteps(run))
   const clock = lab.clock({ step: (dt) => run.step(dt), render, readouts })
 
@@ -133,7 +133,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     lab.showWhen(
       () => settings.forced,
       h(
-        '.tg-row.sp-drive',
+        '.row.sp-drive',
         {},
         lab.slider('F0', 'F₀ (N)', restart),
         lab.slider('wr', 'ω / ω₀', restart, frequency),

@@ -37,7 +37,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     {},
     tgRow(lab.textField('q', 'Buscar', filter, search), lab.select('cat', 'Categoría', filter)),
     count,
-    h('.tg-scroll', {}, h('table.tg-table', {}, h('thead', {}, head), h('tbody', {}, [...rows.values()]))),
+    h('.table-scroll', {}, h('table.tg-table', {}, h('thead', {}, head), h('tbody', {}, [...rows.values()]))),
   )
 }
 

@@ -69,9 +69,9 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
       lab.textField('mq', 'Buscar', redraw, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
       lab.select('mcat', 'Familia', redraw),
     ),
-    h('.tg-row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
+    h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
     count,
-    h('.tg-scroll.is-tall', {}, h('table.tg-table', {}, head, body)),
+    h('.table-scroll.is-tall', {}, h('table.tg-table', {}, head, body)),
     detail,
   )
 }

@@ -93,7 +93,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       readings,
       h('p.tg-big', {}, MAIN_SCALES.map((scale) => readingIn(scale, c)).join(' = ')),
       tgNote(`En Rankine: ${readingIn('R', c)}.`),
-      verdict && h('p.tg-verdict', { dataset: { ok: verdict.ok } }, verdict.text),
+      verdict && h('p.verdict', { dataset: { ok: verdict.ok } }, verdict.text),
     )
     steps.refresh()
     thermometers.glide()
@@ -118,7 +118,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   )
   return {
     ...simulationView({
-      controls: [h('.tg-row.ph-th-slider', {}, slider), entry, tgExamples(examples)],
+      controls: [h('.row.ph-th-slider', {}, slider), entry, tgExamples(examples)],
       scene: thermometers.el,
       output: [
         readings,

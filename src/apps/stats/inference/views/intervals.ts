@@ -2,9 +2,9 @@ import type { IntervalResult } from '../../../../domain/statistics/inference/int
 import type { SampleSizeResult } from '../../../../domain/statistics/inference/sample-sizes.ts'
 import { digitsToShow } from '../../../../domain/statistics/number-text.ts'
 import type { BootstrapResult } from '../../../../domain/statistics/sampling/bootstrap.ts'
+import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formula,
-  kpiBoxes,
   nameLine,
   note,
   resultSummary,
@@ -64,12 +64,12 @@ export function bootstrapView(result: BootstrapResult, ctx: Typesetter) {
       result,
       [`B = ${result.B}`, `n = ${result.n}`],
       formula(ctx, intervalLatex(result.conf, result.ci)),
-      kpiBoxes(
+      nxKpis([
         ['Estimación', num(result.est)],
         ['Error típico', num(result.se, 5)],
         ['Sesgo', num(result.bias, 4)],
         ['IC básico', intervalText(result.ciBasic, 5), 'Método básico: 2θ̂ − percentiles'],
-      ),
+      ]),
       note(
         'Intervalo por percentiles de las réplicas. La semilla hace el resultado reproducible; cámbiala para repetir el experimento.',
       ),

@@ -2,16 +2,9 @@ import type { TwoWayResult } from '../../../../domain/statistics/inference/analy
 import { joinTerms } from '../../../../domain/statistics/number-text.ts'
 import type { MultipleRegressionResult } from '../../../../domain/statistics/regression/multiple-regression.ts'
 import type { StepwiseResult } from '../../../../domain/statistics/regression/stepwise.ts'
-import {
-  anovaTable,
-  formula,
-  heading,
-  kpiBoxes,
-  note,
-  resultSummary,
-  statsTable,
-  type Typesetter,
-} from '../../parts/report.ts'
+import { heading } from '../../../../kit/frames/controls.ts'
+import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
+import { anovaTable, formula, note, resultSummary, statsTable, type Typesetter } from '../../parts/report.ts'
 import { intervalText, num, percentText, pValueText, pWithStars, textLatex } from '../../parts/texts.ts'
 import { drawResidualsVsFitted } from '../../plot/inference.ts'
 import type { RegressionResult } from '../procedures/procedure.ts'
@@ -63,7 +56,7 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
       result,
       [`n = ${result.n}`, `k = ${result.k} predictores`],
       formula(ctx, `\\hat y = ${joinTerms(terms)}`),
-      kpiBoxes(
+      nxKpis([
         ['R²', num(result.r2)],
         ['R² aj.', num(result.r2adj)],
         ['s', num(result.s, 5), 'Error típico de la regresión'],
@@ -71,7 +64,7 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
         ['p (F)', pValueText(result.pF)],
         ['AIC', num(result.aic, 5)],
         ['BIC', num(result.bic, 5)],
-      ),
+      ]),
       note(`F global: H₀: β₁ = … = βₖ = 0. ${verdict} VIF > 10 indica multicolinealidad fuerte.`),
     ),
     heading('Coeficientes'),

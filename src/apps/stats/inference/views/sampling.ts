@@ -1,5 +1,7 @@
 import type { SamplingResult } from '../../../../domain/statistics/sampling/sampling-of-mean.ts'
-import { formula, heading, kpiBoxes, note, resultSummary, type Typesetter } from '../../parts/report.ts'
+import { heading } from '../../../../kit/frames/controls.ts'
+import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
+import { formula, note, resultSummary, type Typesetter } from '../../parts/report.ts'
 import { num, tex, texFactor } from '../../parts/texts.ts'
 import { drawPowerBells, drawPowerCurve, drawSamplingDistribution } from '../../plot/inference.ts'
 import type { PowerResult } from '../procedures/procedure.ts'
@@ -14,12 +16,12 @@ export function powerView(result: PowerResult, ctx: Typesetter) {
     resultSummary(
       result,
       [`prueba ${result.test} ${result.tail === 'two' ? 'bilateral' : 'unilateral'}`],
-      kpiBoxes(
+      nxKpis([
         ['α = P(error tipo I)', num(result.alpha, 4), 'Rechazar H₀ siendo cierta'],
         ['β = P(error tipo II)', num(result.beta, 5), 'No rechazar H₀ siendo falsa'],
         ['Potencia 1 − β', num(result.power, 5), 'Probabilidad de detectar que μ = μ₁'],
         ['δ (no centralidad)', num(delta, 5)],
-      ),
+      ]),
       formula(
         ctx,
         `\\delta = \\frac{\\mu_1 - \\mu_0}{\\sigma/\\sqrt n} = ${numbers} = ${tex(delta, 5)}`,
@@ -46,7 +48,7 @@ export function cltView(result: SamplingResult, ctx: Typesetter) {
         ctx,
         `\\bar X \\approx N\\Big(\\mu_{\\bar X} = ${tex(mu)},\\ \\allowbreak \\sigma_{\\bar X} = ${spread}\\Big)`,
       ),
-      kpiBoxes(
+      nxKpis([
         ['μ', num(mu)],
         ['σ', num(sigma)],
         ['σ/√n', num(se)],
@@ -57,7 +59,7 @@ export function cltView(result: SamplingResult, ctx: Typesetter) {
         ],
         m > 0 && [`Media de ${m} medias`, num(result.simMean, 5)],
         m > 0 && ['Su desviación', num(result.simSd, 5), 'Debe parecerse a σ/√n'],
-      ),
+      ]),
       note(
         'Para partir el error estándar por la mitad hay que cuadruplicar n. Barras: medias de las muestras simuladas; curva roja: normal de X̄; curva tenue: población.',
       ),

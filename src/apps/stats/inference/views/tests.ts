@@ -5,18 +5,10 @@ import type {
 import type { ContingencyTable, GoodnessTable } from '../../../../domain/statistics/inference/chi-square.ts'
 import type { ResultRow, TestResult } from '../../../../domain/statistics/inference/test-result.ts'
 import type { NormalQq } from '../../../../domain/statistics/nonparametric/normality.ts'
-import type { Child } from '../../../../kit/frames/controls.ts'
+import { type Child, heading } from '../../../../kit/frames/controls.ts'
+import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import {
-  anovaTable,
-  formula,
-  heading,
-  kpiBoxes,
-  note,
-  resultSummary,
-  statsTable,
-  type Typesetter,
-} from '../../parts/report.ts'
+import { anovaTable, formula, note, resultSummary, statsTable, type Typesetter } from '../../parts/report.ts'
 import {
   intervalText,
   num,
@@ -58,12 +50,7 @@ export const rowsTable = (rows: readonly ResultRow[]) => [
 ]
 
 export function decisionBlock(reject: boolean, verdict: string, rest: string): HTMLElement {
-  return h(
-    `p.sta-decision.${reject ? 'is-reject' : 'is-keep'}`,
-    { role: 'status' },
-    h('b', {}, verdict),
-    rest,
-  )
+  return h('p.verdict', { role: 'status', 'data-ok': String(!reject) }, h('b', {}, verdict), rest)
 }
 
 function criticalRegionText({ region, statSym }: Pick<TestResult, 'region' | 'statSym'>): string {
@@ -85,7 +72,7 @@ function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
     test,
     [`α = ${num(test.alpha, 4)}`, !test.fixedTail && TAILS[test.tail]],
     formula(ctx, breakableWords(`H_0 : ${test.h0} \\\\ H_1 : ${test.h1}`)),
-    kpiBoxes(
+    nxKpis([
       ['Estadístico', `${statSymbolText(test.statSym)} = ${num(test.stat)}`],
       ['Valor p', pWithStars(test.p), 'Probabilidad, si H₀ es cierta, de un resultado al menos tan extremo'],
       ['Valor(es) crítico(s)', test.critical.map((value) => num(value, 5)).join(' ; ') || '—'],
@@ -94,7 +81,7 @@ function testSummary(test: TestResult, ctx: Typesetter): HTMLElement {
         intervalText([ci.lo, ci.hi], 5),
         ci.note ?? 'Intervalo coherente con el contraste',
       ],
-    ),
+    ]),
     note(`Región crítica: ${criticalRegionText(test)}`),
     decisionBlock(test.reject, test.decision, ` (${test.reason})`),
     h('p', {}, test.conclusion),

@@ -4,17 +4,9 @@ import type {
   UncertaintyTypeAB,
 } from '../../../../domain/statistics/uncertainty/measurements.ts'
 import type { UncertaintyRounding } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
-import type { Child } from '../../../../kit/frames/controls.ts'
-import {
-  formula,
-  heading,
-  kpiBoxes,
-  note,
-  resultSummary,
-  statsTable,
-  type Typesetter,
-  warningList,
-} from '../../parts/report.ts'
+import { type Child, heading } from '../../../../kit/frames/controls.ts'
+import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
+import { formula, note, resultSummary, statsTable, type Typesetter, warningList } from '../../parts/report.ts'
 import { num, percentText, tex, unitLatex } from '../../parts/texts.ts'
 import type { UncertaintyResult } from '../procedures/procedure.ts'
 
@@ -24,11 +16,11 @@ export function uncertaintyView(result: UncertaintyResult, ctx: Typesetter): HTM
     result,
     [],
     formula(ctx, roundedLatex(round) + unitLatex(result.unit)),
-    kpiBoxes(
+    nxKpis([
       ['Notación compacta', round.compact],
       ['Incertidumbre relativa', percentText(round.rel, 3)],
       ['Cifras de u', round.sig, 'Una cifra significativa; dos si la primera es 1 o 2 (GUM)'],
-    ),
+    ]),
     workings(result, ctx),
   )
 }
@@ -47,7 +39,12 @@ function workings(result: UncertaintyResult, ctx: Typesetter): Child[] {
 
 function propagation({ y, uc, k, U, rows, dominant }: UncertaintyPropagation, ctx: Typesetter): Child[] {
   return [
-    kpiBoxes(['y = f(x)', num(y, 8)], ['u_c (combinada)', num(uc, 5)], ['k', k], ['U = k·u_c', num(U, 5)]),
+    nxKpis([
+      ['y = f(x)', num(y, 8)],
+      ['u_c (combinada)', num(uc, 5)],
+      ['k', k],
+      ['U = k·u_c', num(U, 5)],
+    ]),
     formula(ctx, 'u_c^2 = \\sum \\left(\\frac{\\partial f}{\\partial x_i}\\right)^2 u_i^2', true),
     rows.length > 1 &&
       uc > 0 &&
@@ -68,13 +65,13 @@ function propagation({ y, uc, k, U, rows, dominant }: UncertaintyPropagation, ct
 
 function typeAB(result: UncertaintyTypeAB, ctx: Typesetter): Child[] {
   return [
-    kpiBoxes(
+    nxKpis([
       ['x̄', num(result.mean, 8)],
       ['u_c', num(result.uc, 5)],
       ['ν efectivos', num(result.nuEff, 4), 'Welch–Satterthwaite'],
       ['k', num(result.k, 4)],
       ['U = k·u_c', num(result.U, 5)],
-    ),
+    ]),
     formula(ctx, 'u_c = \\sqrt{u_A^2 + u_{res}^2 + u_{exac}^2}', true),
     chauvenetWarning(result),
     heading('Fuentes de incertidumbre'),
@@ -89,14 +86,14 @@ function typeAB(result: UncertaintyTypeAB, ctx: Typesetter): Child[] {
 function typeA(result: UncertaintySeries): Child[] {
   const { n, k } = result
   return [
-    kpiBoxes(
+    nxKpis([
       ['n', n],
       ['x̄', num(result.mean, 8)],
       ['s', num(result.s, 5)],
       ['u_A = s/√n', num(result.uA, 5)],
       ['k', num(k, 4)],
       ['U = k·u_A', num(result.U, 5)],
-    ),
+    ]),
     result.level === 't' &&
       note(
         `Con ${n} medidas hay ν = ${result.nu} grados de libertad y el factor no es 1,96 sino ${num(k, 4)}.`,

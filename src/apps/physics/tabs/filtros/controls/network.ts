@@ -94,7 +94,7 @@ function logValueControl(
     title: `${noun} (${unit})`,
     placeholder: key === 'RL' ? '∞' : '',
   })
-  return h('.fl-des', {}, field, h('.tg-slider', {}, slider, reading))
+  return h('.fl-des', {}, field, h('.slider', {}, slider, reading))
 }
 
 function attempt(key: ValueKey, text: string): number {

@@ -112,7 +112,7 @@ function sampleIir(spec: FilterSpec, fs: number): SampledFilter {
         a.map((coefficient, k) => [k, whole(b[k]!), whole(coefficient)]),
       ),
       h(
-        'p.tg-note',
+        'p.note',
         {},
         writtenMath(
           `y[n] = Σ b_k·x[n − k] − Σ a_k·y[n − k] (a₀ = 1). ${verdict} Para órdenes altos se programa en secciones de 2.º orden (las mismas de la cascada analógica): con un solo polinomio los coeficientes pierden cifras.`,

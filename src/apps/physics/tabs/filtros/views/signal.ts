@@ -118,7 +118,7 @@ function componentControls({ settings, persist }: FilterLab, at: number, onChang
   const component = settings.senal.comps[at]!
   const { segmented, textField, showWhen } = bindControls(COMPONENT_FIELDS[at]!, component, persist)
   return h(
-    '.tg-row.fl-comp',
+    '.row.fl-comp',
     colored(at + 1),
     h('b', {}, at + 1),
     segmented('forma', `Forma de la componente ${at + 1}`, onChange),

@@ -24,7 +24,12 @@ export function createFold(title: string, build: (again: () => void) => FilterVi
     expire(filter)
     catchUp()
   })
-  const el = h('details.tg-sec.fl-bloque', { open, ontoggle: catchUp }, h('summary.tg-h', {}, title), view.el)
+  const el = h(
+    'details.fold.tg-sec.fl-bloque',
+    { open, ontoggle: catchUp },
+    h('summary.tg-h', {}, title),
+    view.el,
+  )
   let isDue = false
   let isInSight = true
   new IntersectionObserver((entries) => (isInSight = entries.at(-1)!.isIntersecting)).observe(el)
@@ -54,4 +59,4 @@ export function createFold(title: string, build: (again: () => void) => FilterVi
 export const stack = (...children: Children[]) => h('.fl-pila', {}, ...children)
 
 export const warningNote = ({ texto, grave }: Warning) =>
-  h('p.tg-verdict', { role: 'note', 'data-ok': grave && 'false' }, texto)
+  h('p.verdict', { role: 'note', 'data-ok': grave && 'false' }, texto)
