@@ -17,12 +17,12 @@ export const PHYSICAL_ACTIONS: Partial<Record<string, KeyAction>> = {
   Tab: 'tab',
 }
 
-/** Where each arrow goes in a table. */
-export const TABLE_MOVES: Partial<Record<string, [rows: number, columns: number]>> = {
-  up: [-1, 0],
-  down: [1, 0],
-  left: [0, -1],
-  right: [0, 1],
+/** Where each arrow key points on the screen. */
+export const ARROWS: Partial<Record<string, { right: -1 | 0 | 1; down: -1 | 0 | 1 }>> = {
+  left: { right: -1, down: 0 },
+  right: { right: 1, down: 0 },
+  up: { right: 0, down: -1 },
+  down: { right: 0, down: 1 },
 }
 
 /** The keypad has no prime: in the field of a differential equation, its d/dx key writes one. */

@@ -9,12 +9,25 @@ export type MenuItem =
   | { label: string; run?: () => unknown; children?: undefined }
   | { label: string; children: readonly MenuItem[]; run?: undefined }
 
+/** An entry with a plain list below it. */
+export interface Submenu {
+  label: string
+  children: { label: string; run(): unknown }[]
+}
+
 /** An entry that opens a list of choices, such as examples to load. */
 export const choicesMenu = <Value>(
   label: string,
   choices: readonly (readonly [label: string, value: Value])[],
   choose: (value: Value) => unknown,
-): MenuItem => ({ label, children: choices.map(([label, value]) => ({ label, run: () => choose(value) })) })
+): Submenu => ({ label, children: choices.map(([label, value]) => ({ label, run: () => choose(value) })) })
+
+/** The same for the options of a control, which name the value first. */
+export const optionsMenu = <Value>(
+  label: string,
+  options: readonly (readonly [value: Value, label: string])[],
+  choose: (value: Value) => unknown,
+): Submenu => ({ label, children: options.map(([value, label]) => ({ label, run: () => choose(value) })) })
 
 /** The numbered menu of an app. Its owner places `el` on its screen and hands it every key first. */
 export interface AppMenu {

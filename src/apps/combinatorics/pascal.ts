@@ -1,7 +1,7 @@
 import { groupDigits } from '../../domain/counting/numbers.ts'
-import { choiceList, type Option } from '../../kit/frames/controls.ts'
+import { choiceList, type Option, optionsOf } from '../../kit/frames/controls.ts'
 import type { KitTab } from '../../kit/frames/kit/kit-frame.ts'
-import { TABLE_MOVES } from '../../kit/keys.ts'
+import { ARROWS } from '../../kit/keys.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { entry, MOST_ROWS, PATTERNS, type Pattern } from './patterns.ts'
 import type { CombinatoricsContext } from './state.ts'
@@ -19,8 +19,7 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
     numbers(1, MOST_ROWS, (n) => `filas: ${n}`),
     (value) => ({ rows: Number(value) }),
   )
-  const patterns = Object.entries(PATTERNS).map(([id, { label }]): Option => [id, label])
-  const pattern = choice('Patrón', patterns, (value) => ({ pattern: value as Pattern }))
+  const pattern = choice('Patrón', optionsOf(PATTERNS), (value) => ({ pattern: value as Pattern }))
   const mod = choice(
     'm',
     numbers(2, 7, (m) => `m = ${m}`),
@@ -97,10 +96,10 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
         if (action === 'tab') controls[at + 1]?.focus()
         return true
       }
-      const move = at < 0 && TABLE_MOVES[action ?? '']
+      const move = at < 0 && ARROWS[action ?? '']
       if (!move) return false
-      const n = state.n + move[0]
-      change({ n, k: state.k + move[1], rows: Math.min(MOST_ROWS, Math.max(state.rows, n)) })
+      const n = state.n + move.down
+      change({ n, k: state.k + move.right, rows: Math.min(MOST_ROWS, Math.max(state.rows, n)) })
       return true
     },
   }

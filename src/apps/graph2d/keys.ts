@@ -1,5 +1,6 @@
 import { walkList } from '../../kit/graph-parts.ts'
 import {
+  ARROWS,
   applyKeyToFocusedField,
   editText,
   focusedField,
@@ -90,16 +91,9 @@ export function createKeys(
   }
 }
 
-const ARROWS: Partial<Record<string, [dx: -1 | 0 | 1, dy: -1 | 0 | 1]>> = {
-  left: [-1, 0],
-  right: [1, 0],
-  up: [0, -1],
-  down: [0, 1],
-}
-
 function onGraph(session: GraphSession, { panel }: GraphScreen, { id, action, ascii }: KeyEvent): boolean {
   const { graph, tracer, analysis, view } = session
-  const [dx, dy] = ARROWS[action ?? ''] ?? []
+  const arrow = ARROWS[action ?? '']
   if (action === 'esc') return stepBack(session)
   if (action === 'zoom-in' || (id === '+' && ascii === id)) view.zoomBy(ZOOM_STEP)
   else if (action === 'zoom-out' || (id === '-' && ascii === id)) view.zoomBy(1 / ZOOM_STEP)
@@ -109,12 +103,12 @@ function onGraph(session: GraphSession, { panel }: GraphScreen, { id, action, as
     else if (graph.selected?.isField || graph.drawn.every((rt) => rt.isField))
       tap(session, { x: graph.vp.width / 2, y: graph.vp.height / 2 })
     else tracer.start()
-  } else if (dx === undefined || dy === undefined) return false
+  } else if (!arrow) return false
   else if (!tracer.current) {
     view.cancel()
-    graph.vp.pan(-40 * dx, -40 * dy)
+    graph.vp.pan(-40 * arrow.right, -40 * arrow.down)
     graph.viewMoved()
-  } else if (dx) tracer.move(dx)
-  else if (dy && !analysis.result?.pick) tracer.switchCurve(dy)
+  } else if (arrow.right) tracer.move(arrow.right)
+  else if (arrow.down && !analysis.result?.pick) tracer.switchCurve(arrow.down)
   return true
 }

@@ -1,6 +1,6 @@
 import { applyDpad } from '../../kit/frames/d-pad.ts'
 import { walkList } from '../../kit/graph-parts.ts'
-import { applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
+import { ARROWS, applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import type { Writing } from '../../shell/writing/writing.ts'
 import type { Graph3dController } from './controller.ts'
@@ -44,13 +44,6 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writ
   }
 }
 
-const ARROWS: Partial<Record<string, [dx: number, dy: number]>> = {
-  left: [-1, 0],
-  right: [1, 0],
-  up: [0, -1],
-  down: [0, 1],
-}
-
 function onScene(
   graph: Graph3dController,
   { panel, zoom }: Graph3dScreen,
@@ -71,8 +64,8 @@ function onScene(
     if (next) graph.select(next)
     panel.revealSelected()
   } else if (!arrow) return false
-  else if (shift || viewer.mode() === 'move') viewer.pan(-0.05 * arrow[0], -0.05 * arrow[1])
-  else viewer.rotate(0.12 * arrow[0], 0.1 * arrow[1])
+  else if (shift || viewer.mode() === 'move') viewer.pan(-0.05 * arrow.right, -0.05 * arrow.down)
+  else viewer.rotate(0.12 * arrow.right, 0.1 * arrow.down)
   return true
 }
 

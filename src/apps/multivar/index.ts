@@ -1,8 +1,9 @@
 import './style.css'
+import { optionsOf } from '../../kit/frames/controls.ts'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
-import { KINDS, type KindId } from './analysis/integrals.ts'
+import { KINDS } from './analysis/integrals.ts'
 import { splitList } from './analysis/reading.ts'
 import { DERIVATIVE_EXAMPLES, EXTREMA_EXAMPLES, LAGRANGE_EXAMPLES, LIMIT_EXAMPLES } from './examples.ts'
 import { type Api, type MultivarState, schema } from './state.ts'
@@ -64,9 +65,7 @@ function menuOf(api: Api, open: MultivarTab): MenuItem[] {
     },
     {
       label: 'Tipo de integral',
-      children: Object.entries(KINDS).map(([kind, { label }]) =>
-        loading(label, 'int', { kind: kind as KindId }),
-      ),
+      children: optionsOf(KINDS).map(([kind, label]) => loading(label, 'int', { kind })),
     },
     {
       label: 'Ejemplos de límites',

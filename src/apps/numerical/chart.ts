@@ -1,3 +1,4 @@
+import { optionsOf } from '../../kit/frames/controls.ts'
 import { nxCanvasPlot, nxLegend, nxSegmented } from '../../kit/frames/numeric/numeric-frame.ts'
 import {
   drawFunction,
@@ -34,10 +35,7 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
     'aria-label': 'Iteraciones mostradas en la gráfica',
   })
   const replay = h('label.num-replay', {}, count, slider)
-  const options = [
-    ['fn', 'Función'],
-    ['conv', 'Convergencia'],
-  ] as const
+  const options = optionsOf({ fn: 'Función', conv: 'Convergencia' })
   const kinds = nxSegmented(options, record.show ?? 'fn', choose, 'Tipo de gráfica')
   let charts: { fn: Chart; conv?: Chart } = { fn: EMPTY }
   const current = () => charts[record.show ?? 'fn'] ?? charts.fn

@@ -10,7 +10,7 @@ import {
 } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { Schema } from '../../kit/frames/schema.ts'
 import { createLatest } from '../../kit/latest.ts'
-import type { MenuItem } from '../../kit/menu.ts'
+import { choicesMenu, optionsMenu } from '../../kit/menu.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { type Chart, createChartView } from './chart.ts'
 import { createReader, type Reader } from './reader.ts'
@@ -82,14 +82,11 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     api.persist()
     refresh()
   }
-  const entry = (label: string, fields: Partial<Record>): MenuItem => ({
-    label,
-    run() {
-      assign(fields)
-      api.expectAnswer()
-      run()
-    },
-  })
+  function load(fields: Partial<Record>) {
+    assign(fields)
+    api.expectAnswer()
+    run()
+  }
   const methods = tab.fields.flatMap((field) =>
     field.key === 'method' && field.type === 'select' ? field.options : [],
   )
@@ -114,22 +111,12 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     onHide: latest.cancel,
     reset: () => assign(tab.schema.defaults()),
     menu: () => [
-      {
-        label: `${tab.name}: método`,
-        children: methods.map(([method, label]) => entry(label, { method } as Partial<Record>)),
-      },
-      {
-        label: `${tab.name}: ejemplos`,
-        children: tab.examples.map(([label, fields]) =>
-          entry(label, { ...tab.schema.defaults(), ...fields }),
-        ),
-      },
+      optionsMenu(`${tab.name}: método`, methods, (method) => load({ method } as Partial<Record>)),
+      choicesMenu(`${tab.name}: ejemplos`, tab.examples, (fields) =>
+        load({ ...tab.schema.defaults(), ...fields }),
+      ),
     ],
   }
 }
-
-/** The options of a list, from a table of things that have a label. */
-export const optionsOf = <Id extends string>(table: { [id in Id]: { label: string } }) =>
-  idsOf(table).map((id) => [id, table[id].label] as const)
 
 export const idsOf = <Id extends string>(table: { [id in Id]: unknown }) => Object.keys(table) as Id[]

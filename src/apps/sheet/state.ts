@@ -1,15 +1,16 @@
+import { optionsOf } from '../../kit/frames/controls.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { emptyBook, type Workbook } from './book/workbook.ts'
 import { COLUMNS, placeOf, ROWS } from './language/address.ts'
 
-export const FIT_MODELS = [
-  ['lineal', 'Lineal'],
-  ['cuadratica', 'Cuadrática'],
-  ['cubica', 'Cúbica'],
-  ['exponencial', 'Exponencial'],
-  ['potencial', 'Potencial'],
-  ['logaritmica', 'Logarítmica'],
-] as const
+export const FIT_MODELS = optionsOf({
+  lineal: 'Lineal',
+  cuadratica: 'Cuadrática',
+  cubica: 'Cúbica',
+  exponencial: 'Exponencial',
+  potencial: 'Potencial',
+  logaritmica: 'Logarítmica',
+})
 
 export const MAX_SHEETS = 100
 export const LONGEST_SHEET_NAME = 60

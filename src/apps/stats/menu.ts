@@ -1,3 +1,4 @@
+import { optionsOf } from '../../kit/frames/controls.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import { UNDO_HINT } from './data/history.ts'
 import { exampleDataset, holdsOwnData } from './data/lists.ts'
@@ -13,13 +14,13 @@ interface MenuTargets {
   regression: { sendToGraph(): void }
 }
 
-const PROCEDURES = [
-  ['t1', 'Prueba t para la media'],
-  ['ci-mean-t', 'Intervalo de confianza para la media'],
-  ['anova1', 'ANOVA de un factor + Tukey'],
-  ['chitable', 'χ² de independencia'],
-  ['mreg', 'Regresión lineal múltiple'],
-] as const
+const PROCEDURES = optionsOf({
+  t1: 'Prueba t para la media',
+  'ci-mean-t': 'Intervalo de confianza para la media',
+  anova1: 'ANOVA de un factor + Tukey',
+  chitable: 'χ² de independencia',
+  mreg: 'Regresión lineal múltiple',
+})
 
 export function statsMenuItems(
   api: StatsApi,

@@ -1,47 +1,44 @@
 import { distributionList } from '../../domain/statistics/distributions/tables.ts'
 import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.ts'
+import { optionsOf } from '../../kit/frames/controls.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { exampleDataset, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
 
-export const QUARTILE_METHODS = [
-  ['mitades', 'TI-84 / Casio (mitades)'],
-  ['r7', 'Excel INC / R tipo 7'],
-  ['r6', 'Excel EXC / Minitab'],
-] as const
+export const QUARTILE_METHODS = optionsOf({
+  mitades: 'TI-84 / Casio (mitades)',
+  r7: 'Excel INC / R tipo 7',
+  r6: 'Excel EXC / Minitab',
+})
 
-export const CLASS_RULES = [
-  ['sturges', 'Sturges'],
-  ['scott', 'Scott'],
-  ['fd', 'Freedman–Diaconis'],
-  ['rice', 'Rice'],
-  ['sqrt', '√n'],
-] as const
+export const CLASS_RULES = optionsOf({
+  sturges: 'Sturges',
+  scott: 'Scott',
+  fd: 'Freedman–Diaconis',
+  rice: 'Rice',
+  sqrt: '√n',
+})
 
-export const GROUPING_TYPES = [
-  ['auto', 'automática'],
-  ['no', 'sin agrupar'],
-  ['yes', 'en intervalos'],
-] as const
+export const GROUPING_TYPES = optionsOf({ auto: 'automática', no: 'sin agrupar', yes: 'en intervalos' })
 
-export const CHART_KINDS = [
-  ['hist', 'Histograma'],
-  ['poly', 'Polígono de frecuencias'],
-  ['ogive', 'Ojiva (acumulada)'],
-  ['box', 'Caja y bigotes'],
-  ['bars', 'Barras (valores)'],
-  ['scatter', 'Dispersión'],
-] as const
+export const CHART_KINDS = optionsOf({
+  hist: 'Histograma',
+  poly: 'Polígono de frecuencias',
+  ogive: 'Ojiva (acumulada)',
+  box: 'Caja y bigotes',
+  bars: 'Barras (valores)',
+  scatter: 'Dispersión',
+})
 
-export const PROBABILITY_TYPES = [
-  ['le', 'P(X ≤ a)'],
-  ['lt', 'P(X < a)'],
-  ['ge', 'P(X ≥ a)'],
-  ['gt', 'P(X > a)'],
-  ['eq', 'P(X = a)'],
-  ['between', 'P(a ≤ X ≤ b)'],
-  ['outside', 'P(X < a o X > b)'],
-  ['quantile', 'Cuantil: x con P(X ≤ x) = p'],
-] as const
+export const PROBABILITY_TYPES = optionsOf({
+  le: 'P(X ≤ a)',
+  lt: 'P(X < a)',
+  ge: 'P(X ≥ a)',
+  gt: 'P(X > a)',
+  eq: 'P(X = a)',
+  between: 'P(a ≤ X ≤ b)',
+  outside: 'P(X < a o X > b)',
+  quantile: 'Cuantil: x con P(X ≤ x) = p',
+})
 
 /** The most rows, and the most columns, of a contingency table. */
 export const MAX_TABLE_SIDE = 20

@@ -1,3 +1,4 @@
+import { ARROWS } from '../keys.ts'
 import '../../styles/flowchart.css'
 import { FileDown } from 'lucide'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -151,8 +152,8 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
   }
 
   onKey({ id, action }: KeyEvent): boolean {
-    const shift = action && PANS[action]
-    if (shift) this.pan(...shift)
+    const arrow = action && ARROWS[action]
+    if (arrow) this.pan(-40 * arrow.right, -40 * arrow.down)
     else if (action === 'zoom-in' || id === '+') this.zoom(ZOOM)
     else if (action === 'zoom-out' || id === '-') this.zoom(1 / ZOOM)
     else if (action === 'enter' || id === '0') this.fit()
@@ -186,11 +187,4 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
 
 const MAIN_SCOPE = 'Programa principal'
 const ZOOM = 1.25
-const PANS: Partial<Record<string, [dx: number, dy: number]>> = {
-  left: [40, 0],
-  right: [-40, 0],
-  up: [0, 40],
-  down: [0, -40],
-}
-
 const hardlyMoved = (a: Camera, b: Camera) => a.scale === b.scale && Math.hypot(a.tx - b.tx, a.ty - b.ty) < 4

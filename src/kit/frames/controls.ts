@@ -18,9 +18,14 @@ export type TextKey<State> = {
 /** A choice: what is stored, and what is shown. */
 export type Option<Value extends string = string> = readonly [value: Value, label: string]
 
-/** The choices of a list, from the labels of their values. */
-export const optionsOf = <Value extends string, Label = string>(labels: Record<Value, Label>) =>
-  Object.entries(labels) as [Value, Label][]
+/** The choices of a list, from their names by value, or from a table whose rows have a label or a name. */
+export function optionsOf<Value extends string>(
+  table: Readonly<Record<Value, string | { label: string } | { name: string }>>,
+): [value: Value, label: string][] {
+  const nameOf = (row: string | { label: string } | { name: string }) =>
+    typeof row === 'string' ? row : 'label' in row ? row.label : row.name
+  return (Object.keys(table) as Value[]).map((value) => [value, nameOf(table[value])])
+}
 
 /**
  * Sees to it that the text fields inside `root` tell of each edit once: browsers tell of one again when the field is left,

@@ -8,7 +8,7 @@ import { fire, insertAtCaret, isTextField, showValue, type TextField } from '../
 import { type Field, isField, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler } from '../keys.ts'
-import { type AppMenu, createAppMenu, type MenuItem } from '../menu.ts'
+import { type AppMenu, createAppMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
 import { clearFaults, followAnswer } from './answer.ts'
 import { tellEditsOnce, textButton } from './controls.ts'
@@ -146,7 +146,7 @@ export function createTabbedScreen<Page extends TabPage>(
   const tabEntries = () =>
     toolsOf
       ? tabs.map(([id, name]) => ({ label: name, children: toolsOf(id) }))
-      : [{ label: 'Pestaña', children: tabs.map(([id, name]) => ({ label: name, run: () => select(id) })) }]
+      : [optionsMenu('Pestaña', tabs, select)]
   const menu = createAppMenu(() => [...(tabKey ? tabEntries() : []), ...entriesOf(page())])
   menu.el.classList.add(`${prefix}-menu`)
   if (options.label) menu.el.ariaLabel = `Menú de ${options.label}`

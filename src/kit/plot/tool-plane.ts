@@ -1,3 +1,4 @@
+import { ARROWS } from '../keys.ts'
 import '../../styles/plot.css'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -259,8 +260,8 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
     refreshColors: surface.refreshColors,
     handleKey({ action, ascii }) {
       if (document.activeElement !== canvas) return false
-      const step = { left: [40, 0], right: [-40, 0], up: [0, 40], down: [0, -40] }[action as string]
-      if (step) vp.pan(step[0]!, step[1]!)
+      const arrow = ARROWS[action ?? '']
+      if (arrow) vp.pan(-40 * arrow.right, -40 * arrow.down)
       else if (ascii === '+') zoom(ZOOM)
       else if (ascii === '-') zoom(1 / ZOOM)
       else return false

@@ -1,3 +1,4 @@
+import { ARROWS } from '../keys.ts'
 import '../../styles/viewers.css'
 import { dot, type Point3 } from '../../domain/geometry/space.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -115,7 +116,7 @@ export function createMiniViewer3D({ label }: { label: string }): MiniViewer3D {
     handleKey({ action, ascii }) {
       if (document.activeElement !== canvas) return false
       const arrow = action && ARROWS[action]
-      if (arrow) turn(...arrow)
+      if (arrow) turn(0.15 * arrow.right, 0.15 * arrow.down)
       else if (!action && (ascii === '+' || ascii === '-')) {
         camera.zoom *= ascii === '+' ? 1.2 : 1 / 1.2
         redraw()
@@ -143,13 +144,6 @@ interface Model {
   vertices: Point3[]
   /** The faces know the index of their layer, and those of their corners among the vertices. */
   order: PaintOrder<{ layer: number; outline: number[] }>
-}
-
-const ARROWS: Partial<Record<string, [yaw: number, pitch: number]>> = {
-  left: [-0.15, 0],
-  right: [0.15, 0],
-  up: [0, -0.15],
-  down: [0, 0.15],
 }
 
 function createModel(layers: readonly MeshLayer[]): Model {

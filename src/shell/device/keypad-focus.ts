@@ -1,4 +1,5 @@
-const DIRECTIONS: Record<string, [dx: number, dy: number]> = {
+/** Where the arrows of a real keyboard point. */
+export const DIRECTIONS: Record<string, [dx: number, dy: number]> = {
   ArrowLeft: [-1, 0],
   ArrowRight: [1, 0],
   ArrowUp: [0, -1],

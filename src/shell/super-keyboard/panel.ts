@@ -1,6 +1,6 @@
 import '../../styles/formula.css'
 import { playKeyFeedback } from '../device/feedback.ts'
-import { nearestKeyInDirection } from '../device/keypad-focus.ts'
+import { DIRECTIONS, nearestKeyInDirection } from '../device/keypad-focus.ts'
 import { topicTaxonomy } from '../home/topics.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { announceText } from '../ui/announce.ts'
@@ -14,12 +14,6 @@ import { searchSuperKeys } from './search.ts'
 import { createSuperKeyboardStore } from './store.ts'
 
 const OWN_TAB = 'favoritas'
-const ARROWS: Record<string, [dx: number, dy: number]> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, -1],
-  ArrowDown: [0, 1],
-}
 
 /** The panel of templates over the keypad. A tab is built and typeset when it is first shown. */
 export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
@@ -183,7 +177,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
       else close()
       return
     }
-    const direction = ARROWS[event.key]
+    const direction = DIRECTIONS[event.key]
     if (!direction || event.ctrlKey || event.metaKey || event.altKey) return
     let next: HTMLElement | null | undefined
     if (from === search) next = event.key === 'ArrowDown' ? body.querySelector('button') : undefined

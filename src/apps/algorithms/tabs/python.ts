@@ -1,6 +1,7 @@
-import { textButton } from '../../../kit/frames/controls.ts'
 import './run-views.css'
 import { ExternalLink } from 'lucide'
+import { textButton } from '../../../kit/frames/controls.ts'
+import { ARROWS } from '../../../kit/keys.ts'
 import { appRegistry } from '../../../shell/apps/registry.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -10,7 +11,6 @@ import { toPython } from '../python/script.ts'
 import type { AlgorithmsTab, TabContext } from './tab.ts'
 
 const SCROLL_STEP = 48
-const SCROLLS: Record<string, [number, number]> = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] }
 
 export function createPythonTab({ ctx }: TabContext): AlgorithmsTab {
   const label = h('span', {}, 'Copiar')
@@ -76,8 +76,8 @@ export function createPythonTab({ ctx }: TabContext): AlgorithmsTab {
     ],
     onShow: () => listing.focus({ preventScroll: true }),
     onKey({ action = '' }) {
-      const scroll = SCROLLS[action]
-      if (scroll) scroller.scrollBy(scroll[0] * SCROLL_STEP, scroll[1] * SCROLL_STEP)
+      const scroll = ARROWS[action]
+      if (scroll) scroller.scrollBy(scroll.right * SCROLL_STEP, scroll.down * SCROLL_STEP)
       else if (action === 'copy') copyButton.click()
       return !!scroll || action === 'copy'
     },

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { formTool } from '../tools/form-tool.ts'
 import { asFormula, asList, asNumber, optional, splitSemicolonList } from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
@@ -13,10 +14,7 @@ export const FUNCTION_TOOLS = [
       { key: 'ia', label: 'a', def: '-2', w: 's', read: optional(asNumber) },
       { key: 'ib', label: 'b', def: '3', w: 's', read: optional(asNumber) },
     ],
-    toggles: [
-      ['d1', "f'"],
-      ['d2', "f''"],
-    ],
+    toggles: optionsOf({ d1: "f'", d2: "f''" }),
     examples: [
       ['x³ − 3x', 'x^3-3x', '-2', '3'],
       ['(x² + 1)/x', '(x^2+1)/x', '', ''],

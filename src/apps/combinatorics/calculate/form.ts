@@ -1,6 +1,6 @@
 import { COUNT_TYPES, type CountTypeId, countTypeById } from '../../../domain/counting/count-types.ts'
 import { parseRepetitions } from '../../../domain/counting/numbers.ts'
-import { textButton } from '../../../kit/frames/controls.ts'
+import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -43,29 +43,23 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     form.choice(
       'objects',
       'Objetos',
-      [
-        ['distinct', 'objetos distintos'],
-        ['identical', 'objetos iguales'],
-      ],
+      optionsOf({ distinct: 'objetos distintos', identical: 'objetos iguales' }),
       changed,
     ),
     form.choice(
       'boxes',
       'Cajas',
-      [
-        ['distinct', 'cajas distintas'],
-        ['identical', 'cajas iguales'],
-      ],
+      optionsOf({ distinct: 'cajas distintas', identical: 'cajas iguales' }),
       changed,
     ),
     form.choice(
       'rule',
       'Condición',
-      [
-        ['any', 'sin restricción'],
-        ['atLeastOne', 'ninguna caja vacía'],
-        ['atMostOne', 'como mucho 1 por caja'],
-      ],
+      optionsOf({
+        any: 'sin restricción',
+        atLeastOne: 'ninguna caja vacía',
+        atMostOne: 'como mucho 1 por caja',
+      }),
       changed,
     ),
   )

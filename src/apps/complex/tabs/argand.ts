@@ -3,6 +3,8 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { ARROWS } from '../../../kit/keys.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconClose } from '../../../shell/ui/icons.ts'
@@ -10,7 +12,7 @@ import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathema
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
 import { polarLatex, polarText } from '../writing/forms.ts'
 import { type ArgandScene, createArgandPlane } from './argand-plane.ts'
-import { complain, DIRECTIONS, planeAndPanel, planeKeys, textField, wholeField, ZOOM_STEP } from './parts.ts'
+import { complain, planeAndPanel, planeKeys, textField, wholeField, ZOOM_STEP } from './parts.ts'
 
 /** Numbers of the plane, and one operation on them with its construction. */
 export function createArgandTab(api: ComplexTabContext): TgTab {
@@ -148,14 +150,15 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     mainField: () => rows[selected]?.input,
     handleKey: planeKeys(el, plane, (action) => {
       const z = numbers()[selected]
-      const direction = DIRECTIONS[action]
-      if (z && direction) place(selected, cleanSum(z, complex(...direction).scale(2 * snapStep(plane.vp.sx))))
+      const arrow = ARROWS[action]
+      if (z && arrow)
+        place(selected, cleanSum(z, complex(arrow.right, -arrow.down).scale(2 * snapStep(plane.vp.sx))))
       else if (z && action === 'enter') select((selected + 1) % saved.points.length)
       else return false
       return true
     }),
     menu: () => [
-      { label: 'Operación', children: options.map(([id, label]) => ({ label, run: () => choose(id) })) },
+      optionsMenu('Operación', options, choose),
       { label: 'Añadir número', run: add },
       { label: 'Vista estándar', run: plane.reset },
       { label: 'Acercar', run: () => plane.zoom(ZOOM_STEP) },

@@ -1,13 +1,16 @@
 import { compileZFunction } from '../../../kit/complex/compile.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgCheckbox, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { ARROWS } from '../../../kit/keys.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { compileMobius, type GridLine, gridFamilies, mapPolylines } from '../mathematics/conformal-map.ts'
 import type { ComplexFunction } from '../mathematics/domain-coloring.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { createColoringLayer } from './coloring-layer.ts'
-import { complain, DIRECTIONS, planeKeys, startTyping, textField } from './parts.ts'
+import { complain, planeKeys, startTyping, textField } from './parts.ts'
 
 const MOBIUS = 'mobius'
 const EXAMPLES: [expr: string, label: string][] = [
@@ -54,19 +57,13 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   })
   const mode = tgSelect(
     'Modo',
-    [
-      ['color', 'Coloreado'],
-      ['map', 'Mapeo conforme'],
-    ],
+    optionsOf({ color: 'Coloreado', map: 'Mapeo conforme' }),
     saved.mode,
     (mode) => change({ mode }),
   )
   const gridKind = tgSelect(
     'Rejilla',
-    [
-      ['cart', 'Rejilla cartesiana'],
-      ['polar', 'Rejilla polar'],
-    ],
+    optionsOf({ cart: 'Rejilla cartesiana', polar: 'Rejilla polar' }),
     saved.grid,
     (grid) => change({ grid }),
   )
@@ -145,8 +142,8 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
     compute: render,
     onHide: coloring.stop,
     handleKey: planeKeys(el, zPlane, (action) => {
-      const direction = DIRECTIONS[action]
-      if (direction) zPlane.pan(-40 * direction[0], 40 * direction[1])
+      const arrow = ARROWS[action]
+      if (arrow) zPlane.pan(-40 * arrow.right, -40 * arrow.down)
       else if (action === 'enter') startTyping(formula.input)
       else return false
       return true
@@ -159,10 +156,7 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
           { label: 'Mapeo conforme', run: () => change({ mode: 'map' }) },
         ],
       },
-      {
-        label: 'Funciones de ejemplo',
-        children: EXAMPLES.map(([expr, label]) => ({ label, run: () => change({ expr }) })),
-      },
+      optionsMenu('Funciones de ejemplo', EXAMPLES, (expr) => change({ expr })),
       {
         label: saved.contours ? 'Ocultar curvas de nivel' : 'Mostrar curvas de nivel',
         run: () => change({ contours: !saved.contours }),

@@ -16,6 +16,7 @@ import {
   tgRow,
   tgSelect,
 } from '../../../kit/frames/tool-frame.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { complexEigenvalues } from '../mathematics/eigenvalues.ts'
 import { type ComplexMatrix, complexLU, determinant, invert, solve } from '../mathematics/lu.ts'
@@ -158,10 +159,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     ),
     render() {},
     compute: operations[2]!.run,
-    menu: () => [
-      ...operations,
-      { label: 'Tamaño', children: SIZES.map(([n, label]) => ({ label, run: () => resize(n) })) },
-    ],
+    menu: () => [...operations, optionsMenu('Tamaño', SIZES, resize)],
   }
 }
 

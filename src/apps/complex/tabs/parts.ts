@@ -10,14 +10,6 @@ import { MAX_TEXT } from '../state.ts'
 
 export const ZOOM_STEP = 1.5
 
-/** Where each arrow key points, in the plane. */
-export const DIRECTIONS: Partial<Record<string, [x: number, y: number]>> = {
-  left: [-1, 0],
-  right: [1, 0],
-  up: [0, 1],
-  down: [0, -1],
-}
-
 /** A plane, and a panel beside or below it. */
 export const planeAndPanel = (plane: PlaneWidget, ...panel: Children[]) =>
   h('.cx-split', {}, plane.el, h('.cx-side.is-tall', {}, ...panel))

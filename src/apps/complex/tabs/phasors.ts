@@ -2,6 +2,7 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -19,10 +20,7 @@ const UNITS = { R: 'Î©', L: 'H', C: 'F', f: 'Hz', V: 'V (fasor de referencia, 0Â
 type Name = keyof typeof UNITS
 const NAMES = Object.keys(UNITS) as Name[]
 
-const MODES = [
-  ['serie', 'Serie'],
-  ['paralelo', 'Paralelo'],
-] as const
+const MODES = optionsOf({ serie: 'Serie', paralelo: 'Paralelo' })
 
 const RESONANCE = {
   serie:

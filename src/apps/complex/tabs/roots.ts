@@ -11,6 +11,7 @@ import {
   tgSection,
   tgSteps,
 } from '../../../kit/frames/tool-frame.ts'
+import { ARROWS } from '../../../kit/keys.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -19,7 +20,6 @@ import { binomialLatex, polarLatex } from '../writing/forms.ts'
 import { MAX_ROOT_INDEX, rootSteps } from '../writing/steps.ts'
 import {
   complain,
-  DIRECTIONS,
   drawNumber,
   planeAndPanel,
   planeKeys,
@@ -120,9 +120,9 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     render: recompute,
     compute: recompute,
     handleKey: planeKeys(el, plane, (action) => {
-      const direction = DIRECTIONS[action]
-      if (direction) setIndex(saved.n + direction[0] + direction[1])
-      return Boolean(direction)
+      const arrow = ARROWS[action]
+      if (arrow) setIndex(saved.n + arrow.right - arrow.down)
+      return Boolean(arrow)
     }),
     menu: () => [
       { label: 'Raíces de la unidad', run: () => change({ unity: true }) },

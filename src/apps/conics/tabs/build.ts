@@ -90,7 +90,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
   showWays()
 
   function showWays() {
-    const options = Object.entries(CONSTRUCTIONS[section.type]).map(([id, { label }]) => [id, label] as const)
+    const options = optionsOf<string>(CONSTRUCTIONS[section.type])
     const choice = tgSegmented('Construcción', options, section.mode[section.type], (id) => {
       section.mode[section.type] = id
       showFields()

@@ -2,6 +2,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 /** Six small calculators in one tab, of which one is seen at a time. */
 import { nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { type Api, type FinanceView, valuesOf } from '../parts/worksheet.ts'
@@ -67,11 +68,6 @@ export function createView(api: Api, record: saved.StateOf<typeof schema>): Fina
       for (const view of all) view.reset()
       record.section = 'interest'
     },
-    menu: () => [
-      {
-        label: 'Más: sección',
-        children: optionsOf(SECTIONS).map(([section, label]) => ({ label, run: () => show(section) })),
-      },
-    ],
+    menu: () => [optionsMenu('Más: sección', optionsOf(SECTIONS), show)],
   }
 }

@@ -10,7 +10,7 @@ import {
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { Schema } from '../../../kit/frames/schema.ts'
 import { createLatest } from '../../../kit/latest.ts'
-import type { MenuItem } from '../../../kit/menu.ts'
+import { choicesMenu, type MenuItem } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createReader, type Reader } from './reader.ts'
 import { type Step, stepsList } from './results.ts'
@@ -140,10 +140,8 @@ export function createWorksheet<State extends object, Figure = never>(
       latest.cancel()
       show({ solved: values })
     },
-    submenu: (label: string, entries: (readonly [label: string, values: Partial<State>])[]): MenuItem => ({
-      label,
-      children: entries.map(([label, values]) => ({ label, run: () => solve(values) })),
-    }),
+    submenu: (label: string, entries: (readonly [label: string, values: Partial<State>])[]): MenuItem =>
+      choicesMenu(label, entries, solve),
     /** Steps and tables are wide, and go under both columns. Without a figure, the steps stand in its place. */
     view: ({
       form,

@@ -1,4 +1,4 @@
-import { heading, optionElements, textButton } from '../../../kit/frames/controls.ts'
+import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -26,10 +26,7 @@ type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
   const diagram = createCashFlowDiagram('Diagrama de flujo de caja')
-  const modes = [
-    ['END', 'END (vencido)'],
-    ['BEGIN', 'BEGIN (anticipado)'],
-  ] as const
+  const modes = optionsOf({ END: 'END (vencido)', BEGIN: 'BEGIN (anticipado)' })
   const mode = nxSegmented(modes, record.mode, (mode) => sheet.solve({ mode, ...wanted() }), 'Modo de pago')
   /** The fields at the last answer: what the user has written since is not overwritten unasked. */
   let answered: Pick<State, TvmKey> = { ...record }

@@ -8,9 +8,6 @@ import { type Measures, type Param, readMeasure } from '../measures.ts'
 /** For each entry of a catalogue, the texts of its measures. */
 type TypedMeasures = Record<string, Record<string, string>>
 
-export const namesOf = <Id extends string>(catalogue: Record<Id, { name: string }>) =>
-  (Object.keys(catalogue) as Id[]).map((id) => [id, catalogue[id].name] as const)
-
 export const measureFields = (
   typed: TypedMeasures,
   id: string,

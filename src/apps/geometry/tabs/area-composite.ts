@@ -3,7 +3,6 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
 import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
-import { namesOf } from '../screen/measure-fields.ts'
 import { stack } from '../screen/sheet.ts'
 import { parsePoint } from '../screen/typed-lists.ts'
 import { type GeometryState, MOST_COMPOSITE_ROWS } from '../state.ts'
@@ -50,7 +49,7 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
       tgSelect('Signo', optionsOf({ 1: '+ suma', '-1': '− resta' }), `${row.sign}`, (sign) =>
         edit({ sign: sign === '1' ? 1 : -1 }),
       ),
-      tgSelect('Figura', namesOf(FIGURES), row.fig, choose),
+      tgSelect('Figura', optionsOf(FIGURES), row.fig, choose),
       measures,
       tgTextField('posición', row.at, (at) => edit({ at }), { w: '64px' }),
       tgButton('✕', remove, { title: 'Quitar esta figura' }),

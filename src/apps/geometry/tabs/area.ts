@@ -24,7 +24,6 @@ import type { ShapeItem } from '../plane/shapes.ts'
 import {
   extraSection,
   measureFields,
-  namesOf,
   readMeasures,
   sixDecimals,
   workedSection,
@@ -98,7 +97,10 @@ export function createAreaTab(api: GeometryApi): TgTab {
     const entries: Record<string, (typeof FIGURES | typeof SHADED)['corona']> = catalogue
     const showFields = () =>
       tgFill(fields, measureFields(typed, area[key], entries[area[key]]!.params, sheet.change))
-    return tgRow(sheet.select(key, label, namesOf<(typeof area)[typeof key]>(entries), showFields), fields)
+    return tgRow(
+      sheet.select(key, label, optionsOf(entries as typeof FIGURES & typeof SHADED), showFields),
+      fields,
+    )
   }
 
   const modes: Record<typeof area.mode, { form(): Children; solve(): Output }> = {
@@ -207,11 +209,11 @@ export function createAreaTab(api: GeometryApi): TgTab {
       ),
       sheet.choices(
         'Figuras',
-        namesOf(FIGURES).map(([fig, name]) => [name, { mode: 'figura', fig }]),
+        optionsOf(FIGURES).map(([fig, name]) => [name, { mode: 'figura', fig }]),
       ),
       sheet.choices(
         'Áreas sombreadas',
-        namesOf(SHADED).map(([shaded, name]) => [name, { mode: 'sombreada', shaded }]),
+        optionsOf(SHADED).map(([shaded, name]) => [name, { mode: 'sombreada', shaded }]),
       ),
     ],
   })

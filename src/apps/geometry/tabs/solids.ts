@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tg3dButton,
@@ -16,7 +17,6 @@ import { showIn3d } from '../screen/hand-over.ts'
 import {
   extraSection,
   measureFields,
-  namesOf,
   readMeasures,
   sixDecimals,
   workedSection,
@@ -92,13 +92,13 @@ export function createSolidsTab(api: GeometryApi): TgTab {
 
   return sheet.tab({
     crumb: 'Geometría del espacio › volúmenes y áreas',
-    form: [tgRow(sheet.select('id', 'Sólido', namesOf(SOLIDS), showFields), fields)],
+    form: [tgRow(sheet.select('id', 'Sólido', optionsOf(SOLIDS), showFields), fields)],
     views: [viewer],
     figure: stack(viewer.el, tgNote('Arrastra para girar; rueda o pellizco para acercar.')),
     menu: () => [
       sheet.choices(
         'Sólidos',
-        namesOf(SOLIDS).map(([id, name]) => [name, { id }]),
+        optionsOf(SOLIDS).map(([id, name]) => [name, { id }]),
       ),
       sheet.choices(
         'Poliedros regulares',

@@ -8,9 +8,10 @@ import {
   parseMintermList,
 } from '../../../domain/logic/minimize.ts'
 import { formulaMinterms } from '../../../domain/logic/truth.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitCard, kitLazyFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { TABLE_MOVES } from '../../../kit/keys.ts'
+import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawKarnaughMap, groupColour, type KarnaughMap } from '../drawings/karnaugh.ts'
@@ -140,11 +141,11 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     const cell = document.activeElement as SVGElement
     const i = grid.findIndex((row) => row.includes(cell))
     if (i < 0) return false
-    const move = TABLE_MOVES[action ?? '']
+    const move = ARROWS[action ?? '']
     if (move)
       grid
-        .at((i + move[0]) % grid.length)!
-        .at((grid[i]!.indexOf(cell) + move[1]) % grid[i]!.length)!
+        .at((i + move.down) % grid.length)!
+        .at((grid[i]!.indexOf(cell) + move.right) % grid[i]!.length)!
         .focus()
     else if (action === 'enter' || ascii === ' ') cell.dispatchEvent(new Event('click'))
     else if (action === 'esc') mapPlace.querySelector('button')!.focus()
@@ -171,19 +172,13 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     form.choice(
       'simpMode',
       'Entrada',
-      [
-        ['formula', 'Desde una fórmula'],
-        ['minterms', 'Desde mintérminos'],
-      ],
+      optionsOf({ formula: 'Desde una fórmula', minterms: 'Desde mintérminos' }),
       load,
     ),
     form.choice(
       'simpShow',
       'Agrupar',
-      [
-        ['sop', 'Agrupar unos (SOP)'],
-        ['pos', 'Agrupar ceros (POS)'],
-      ],
+      optionsOf({ sop: 'Agrupar unos (SOP)', pos: 'Agrupar ceros (POS)' }),
       load,
     ),
   )

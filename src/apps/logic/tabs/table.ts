@@ -8,7 +8,7 @@ import {
   truthTable,
 } from '../../../domain/logic/truth.ts'
 import { counted } from '../../../engines/text/wording.ts'
-import { heading } from '../../../kit/frames/controls.ts'
+import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -198,10 +198,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
         form.choice(
           'order',
           'Orden de las filas',
-          [
-            ['VF', 'V/F (V primero)'],
-            ['01', '0/1 (0 primero)'],
-          ],
+          optionsOf({ VF: 'V/F (V primero)', '01': '0/1 (0 primero)' }),
           table.show,
         ),
         kitButton('Tabla', table.show, 'primary'),

@@ -9,7 +9,7 @@ import {
 } from '../../../kit/frames/controls.ts'
 import { type NxField, type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
-import type { MenuItem } from '../../../kit/menu.ts'
+import { type MenuItem, optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { MatricesApi, MatricesTab } from '../state.ts'
 import { LIBRARY_GROWN } from './result-card.ts'
@@ -110,11 +110,6 @@ export function showOptions(select: HTMLSelectElement, options: readonly Option[
   if (String(current) !== String(options)) select.replaceChildren(...optionElements(options))
 }
 
-/** The options of a table whose rows have labels. */
-export function optionsOf<Value extends string>(table: Record<Value, { label: string }>): Option<Value>[] {
-  return Object.entries<{ label: string }>(table).map(([value, { label }]) => [value as Value, label])
-}
-
 /** A submenu that chooses among the options, and shows the tab with that choice. */
 export function choiceMenu<Value extends string>(
   api: MatricesApi,
@@ -122,10 +117,9 @@ export function choiceMenu<Value extends string>(
   options: readonly Option<Value>[],
   choose: (value: Value) => unknown,
 ): MenuItem {
-  const run = (value: Value) => () => {
+  return optionsMenu(label, options, (value) => {
     choose(value)
     api.setTab(api.state.tab as MatricesTab)
     api.expectAnswer()
-  }
-  return { label, children: options.map(([value, name]) => ({ label: name, run: run(value) })) }
+  })
 }

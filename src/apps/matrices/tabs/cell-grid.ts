@@ -1,5 +1,5 @@
 import { textInput } from '../../../kit/frames/controls.ts'
-import { PHYSICAL_ACTIONS, TABLE_MOVES } from '../../../kit/keys.ts'
+import { ARROWS, PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { isBlockText } from '../library/editing.ts'
@@ -33,11 +33,11 @@ export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
 
   /** From the cell that has the focus; past an edge it goes on as text does. False when no cell has it. */
   function move(direction: string | undefined): boolean {
-    const [from, by] = [focused(), TABLE_MOVES[direction ?? '']]
+    const [from, by] = [focused(), ARROWS[direction ?? '']]
     if (!from || !by) return false
     const width = inputs[0]!.length
     const count = inputs.length * width
-    const place = ((from[0] + by[0]) * width + from[1] + by[1] + count) % count
+    const place = ((from[0] + by.down) * width + from[1] + by.right + count) % count
     focus([Math.floor(place / width), place % width])
     return true
   }

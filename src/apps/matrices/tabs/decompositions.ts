@@ -13,7 +13,7 @@ import { cholesky, luDecompose } from '../../../domain/linear-algebra/lu.ts'
 import { realSchur } from '../../../domain/linear-algebra/schur.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type Children, fold, type Option } from '../../../kit/frames/controls.ts'
+import { type Children, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex } from '../algebra/latex.ts'
@@ -21,7 +21,7 @@ import { classifyQuadraticForm, parseQuadraticForm } from '../algebra/quadratic-
 import { exactLU } from '../algebra/row-reduction.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
-import { choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
 import { decimalLatex, decimalMatrix, listed, shown, stepList, tick } from '../parts/formulas.ts'
 import { resultCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -51,10 +51,7 @@ export function createDecompositionView(api: MatricesApi): NxView {
   }
 }
 
-const SOURCES: Option[] = [
-  ['text', 'Escribir Q(x)'],
-  ['matrix', 'Matriz simétrica'],
-]
+const SOURCES = optionsOf({ text: 'Escribir Q(x)', matrix: 'Matriz simétrica' })
 
 interface Decomposition {
   label: string

@@ -1,5 +1,5 @@
 import { counted } from '../../../engines/text/wording.ts'
-import { type Children, type Option, textButton } from '../../../kit/frames/controls.ts'
+import { type Children, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -13,23 +13,14 @@ import type { MatricesApi, MatricesState } from '../state.ts'
 
 type Slice = MatricesState['elim']
 
-const MODES: Option<Slice['mode']>[] = [
-  ['gauss', 'Gauss (escalonada)'],
-  ['gj', 'Gauss-Jordan (reducida)'],
-]
-const BARS: Option[] = [
-  ['0', 'Sin barra'],
-  ['1', 'Aumentada: última columna = b'],
-]
-const PIVOTS: Option[] = [
-  ['natural', 'Primero no nulo'],
-  ['simple', 'Preferir ±1 (menos fracciones)'],
-  ['partial', 'Pivoteo parcial (máx. |a|)'],
-]
-const VIEWS: Option<Slice['view']>[] = [
-  ['all', 'Todas las matrices'],
-  ['step', 'Paso a paso'],
-]
+const MODES = optionsOf({ gauss: 'Gauss (escalonada)', gj: 'Gauss-Jordan (reducida)' })
+const BARS = optionsOf({ 0: 'Sin barra', 1: 'Aumentada: última columna = b' })
+const PIVOTS = optionsOf({
+  natural: 'Primero no nulo',
+  simple: 'Preferir ±1 (menos fracciones)',
+  partial: 'Pivoteo parcial (máx. |a|)',
+})
+const VIEWS = optionsOf({ all: 'Todas las matrices', step: 'Paso a paso' })
 
 export function createEliminationView(api: MatricesApi): NxView {
   const { elim, mats } = api.state

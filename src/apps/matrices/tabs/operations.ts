@@ -4,7 +4,7 @@ import type { CasRequest } from '../../../engines/engine.ts'
 import type { Scalar } from '../../../engines/exact/fraction.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type Children, fold, type Option } from '../../../kit/frames/controls.ts'
+import { type Children, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { parseCell } from '../algebra/cell.ts'
 import {
@@ -25,7 +25,7 @@ import { inverseByGaussJordan, type RowStep, rowReduce } from '../algebra/row-re
 import { lengthLatex } from '../algebra/spaces.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
-import { type AskCas, choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { type AskCas, choiceMenu, computeBlock } from '../parts/compute-block.ts'
 import { equalDecimal, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -73,20 +73,14 @@ export function createOperationsView(api: MatricesApi): NxView {
   }
 }
 
-const DETERMINANTS: Option[] = [
-  ['reduction', 'Reducción a triangular (O(n³))'],
-  ['sarrus', 'Regla de Sarrus (3×3)'],
-  ['cofactor', 'Desarrollo por cofactores'],
-  ['formula', 'Fórmula 2×2 (ad − bc)'],
-]
-const LINES: Option[] = [
-  ['row', 'Fila'],
-  ['col', 'Columna'],
-]
-const INVERSES: Option[] = [
-  ['gj', 'Gauss-Jordan [A | I] con pasos'],
-  ['adj', 'Adjunta: adj(A)/det(A)'],
-]
+const DETERMINANTS = optionsOf({
+  reduction: 'Reducción a triangular (O(n³))',
+  sarrus: 'Regla de Sarrus (3×3)',
+  cofactor: 'Desarrollo por cofactores',
+  formula: 'Fórmula 2×2 (ad − bc)',
+})
+const LINES = optionsOf({ row: 'Fila', col: 'Columna' })
+const INVERSES = optionsOf({ gj: 'Gauss-Jordan [A | I] con pasos', adj: 'Adjunta: adj(A)/det(A)' })
 
 interface Operation {
   label: string

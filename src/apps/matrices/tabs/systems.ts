@@ -1,10 +1,10 @@
-import { type Child, fold, type Option } from '../../../kit/frames/controls.ts'
+import { type Child, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
-import { choiceMenu, computeBlock, optionsOf } from '../parts/compute-block.ts'
+import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
 import { formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -60,10 +60,7 @@ export function createSystemsView(api: MatricesApi): NxView {
   }
 }
 
-const SOURCES: Option[] = [
-  ['text', 'Ecuaciones escritas'],
-  ['matrix', 'Matrices de la biblioteca'],
-]
+const SOURCES = optionsOf({ text: 'Ecuaciones escritas', matrix: 'Matrices de la biblioteca' })
 
 const TYPES = {
   SCD: { box: 'ok', label: 'Compatible determinado', title: 'Solución única' },

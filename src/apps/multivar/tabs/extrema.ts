@@ -1,4 +1,4 @@
-import { heading } from '../../../kit/frames/controls.ts'
+import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   tgButton,
   tgError,
@@ -91,8 +91,7 @@ export function createExtremaTab(api: Api) {
     return { nodes, picture: isPlane ? { view: [x, y], layers } : undefined, scene }
   }
 
-  const kinds = Object.entries(REGION_KINDS).map(([id, { name }]) => [id as Form['region'], name] as const)
-  const selector = tgSelect('región', kinds, form.region, (region) => {
+  const selector = tgSelect('región', optionsOf(REGION_KINDS), form.region, (region) => {
     form.region = region
     api.persist()
     const next = dataField()

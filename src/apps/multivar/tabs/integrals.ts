@@ -1,4 +1,4 @@
-import { heading } from '../../../kit/frames/controls.ts'
+import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -113,7 +113,6 @@ export function createIntegralsTab(api: Api) {
     }
   }
 
-  const kinds = Object.entries(KINDS).map(([id, { label }]) => [id as KindId, label] as const)
   const rebuild = (patch: () => void) => {
     patch()
     api.persist()
@@ -128,14 +127,11 @@ export function createIntegralsTab(api: Api) {
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(
-        tgSelect('Tipo de integral', kinds, kind, (next) => rebuild(() => (form.kind = next))),
+        tgSelect('Tipo de integral', optionsOf(KINDS), kind, (next) => rebuild(() => (form.kind = next))),
         config.order &&
           tgSegmented(
             'Orden de integración',
-            [
-              ['dydx', 'dy dx'],
-              ['dxdy', 'dx dy'],
-            ],
+            optionsOf({ dydx: 'dy dx', dxdy: 'dx dy' }),
             config.order,
             (order) => rebuild(() => (config.order = order)),
           ),

@@ -1,5 +1,6 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import { idsOf, type MethodTab, optionsOf } from '../method-view.ts'
+import { idsOf, type MethodTab } from '../method-view.ts'
 import { differentiate } from './derivative.ts'
 import { approximateIntegral, RULES } from './integral.ts'
 
@@ -35,15 +36,7 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
   fields: [
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'f(x) =', size: 'wide' },
-    {
-      key: 'order',
-      label: 'Derivada',
-      type: 'select',
-      options: [
-        ['1', 'Primera'],
-        ['2', 'Segunda'],
-      ],
-    },
+    { key: 'order', label: 'Derivada', type: 'select', options: optionsOf({ 1: 'Primera', 2: 'Segunda' }) },
     { key: 'x', label: 'En x =' },
     { key: 'h', label: 'Paso h' },
     { key: 'levels', label: 'Niveles', type: 'number' },

@@ -1,6 +1,6 @@
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { isShownWhole } from '../../../engines/text/write-number.ts'
-import { type Children, heading } from '../../../kit/frames/controls.ts'
+import { type Children, heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
   nxBox,
@@ -12,7 +12,7 @@ import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Chart } from '../chart.ts'
-import { idsOf, type MethodTab, optionsOf } from '../method-view.ts'
+import { idsOf, type MethodTab } from '../method-view.ts'
 import { definedAtNodes, type RealFunction } from '../real-function.ts'
 import {
   chebyshevNodes,
@@ -59,10 +59,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       label: 'Datos',
       type: 'select',
       size: 'wide',
-      options: [
-        ['function', 'Función + nodos (Runge)'],
-        ['points', 'Tabla de puntos'],
-      ],
+      options: optionsOf({ function: 'Función + nodos (Runge)', points: 'Tabla de puntos' }),
     },
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
@@ -77,11 +74,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       label: 'Nodos',
       type: 'select',
       size: 'wide',
-      options: [
-        ['both', 'Equiespaciados y Chebyshov'],
-        ['equi', 'Equiespaciados'],
-        ['cheb', 'Chebyshov'],
-      ],
+      options: optionsOf({ both: 'Equiespaciados y Chebyshov', equi: 'Equiespaciados', cheb: 'Chebyshov' }),
     },
   ],
   visible: ({ mode }) => [

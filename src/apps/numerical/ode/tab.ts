@@ -2,6 +2,7 @@ import { integrateAdaptive } from '../../../domain/ode/adaptive.ts'
 import { doubtAboutSolution } from '../../../domain/ode/claimed-solution.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
   nxBox,
@@ -12,7 +13,7 @@ import {
 import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import type { Chart } from '../chart.ts'
-import { idsOf, type MethodTab, optionsOf } from '../method-view.ts'
+import { idsOf, type MethodTab } from '../method-view.ts'
 import { assignments, errorText } from '../summary.ts'
 import { adaptiveOde, fixedStepOde, type OdeProblem, type OdeTable } from './tables.ts'
 

@@ -1,8 +1,9 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { nxBox, nxFormatNumber, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convergenceChart } from '../chart.ts'
-import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'
+import { idsOf, type MethodTab, type Outcome } from '../method-view.ts'
 import type { RealFunction } from '../real-function.ts'
 import { verdictBoxes } from '../summary.ts'
 import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
@@ -68,11 +69,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
       label: 'Criterio de parada',
       type: 'select',
       size: 'mid',
-      options: [
-        ['abs', '|xₙ − xₙ₋₁| < tol'],
-        ['rel', 'error relativo < tol'],
-        ['f', '|f(xₙ)| < tol'],
-      ],
+      options: optionsOf({ abs: '|xₙ − xₙ₋₁| < tol', rel: 'error relativo < tol', f: '|f(xₙ)| < tol' }),
     },
   ],
   visible: ({ method }) => ['method', 'f', 'tol', 'maxIter', ...METHODS[method].fields],

@@ -1,7 +1,7 @@
 import type { Dense } from '../../../domain/linear-algebra/dense.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { type Children, heading } from '../../../kit/frames/controls.ts'
+import { type Children, heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
   nxBox,
@@ -13,7 +13,7 @@ import {
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { convergenceChart } from '../chart.ts'
-import { idsOf, type MethodTab, type Outcome, optionsOf } from '../method-view.ts'
+import { idsOf, type MethodTab, type Outcome } from '../method-view.ts'
 import { assignments, verdictBoxes } from '../summary.ts'
 import {
   choleskySolve,

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { parseIntExpr } from '../arithmetic/expression.ts'
 import { say } from '../arithmetic/writing.ts'
 import { convertBase, digitsOf, FRACTION_DIGITS, parseInBase, readBase, writeInBase } from '../codes/bases.ts'
@@ -50,7 +51,7 @@ export const BASE_OPERATIONS = [
       b: { label: 'b (o desplazamiento)', def: '10' },
       op: {
         label: 'Operación',
-        options: Object.entries(BIT_OPERATIONS).map(([id, { label }]) => [id, label]),
+        options: optionsOf(BIT_OPERATIONS),
       },
       w: WORD,
     },
@@ -99,13 +100,7 @@ export const BASE_OPERATIONS = [
     label: 'IEEE 754 de un número real',
     fields: {
       x: { label: 'x', def: '0.1', wide: true },
-      size: {
-        label: 'Formato',
-        options: [
-          ['32', 'binary32 (simple)'],
-          ['64', 'binary64 (doble)'],
-        ],
-      },
+      size: { label: 'Formato', options: optionsOf({ 32: 'binary32 (simple)', 64: 'binary64 (doble)' }) },
     },
     examples: [
       ['0,1 en simple', { x: '0.1', size: '32' }],

@@ -1,4 +1,5 @@
 import { integerPartitions } from '../../../engines/exact/counts.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   fibonacciLucas,
   fibonacciLucasTerms,
@@ -72,13 +73,7 @@ export const CLASSIC_OPERATIONS = [
     label: 'Ternas pitagóricas',
     fields: {
       n: { label: 'Hipotenusa máxima', def: '100' },
-      p: {
-        label: 'Tipo',
-        options: [
-          ['p', 'Solo primitivas'],
-          ['t', 'Todas'],
-        ],
-      },
+      p: { label: 'Tipo', options: optionsOf({ p: 'Solo primitivas', t: 'Todas' }) },
     },
     run(values) {
       const triples = pythagoreanTriples(readBounded(values.n, 'Hipotenusa', 100_000), values.p !== 't')

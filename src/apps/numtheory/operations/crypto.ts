@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { modPowTable } from '../arithmetic/congruences.ts'
 import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { formatInFull, say } from '../arithmetic/writing.ts'
@@ -40,13 +41,7 @@ const KEY_FIELDS = {
   q: { label: 'Primo q', def: '53' },
   e: { label: 'e (opcional)', def: '17', placeholder: 'automático' },
 }
-const KIND: PanelField = {
-  label: 'Tipo de mensaje',
-  options: [
-    ['n', 'Número'],
-    ['t', 'Texto'],
-  ],
-}
+const KIND: PanelField = { label: 'Tipo de mensaje', options: optionsOf({ n: 'Número', t: 'Texto' }) }
 const SMALL = { p: '61', q: '53', e: '17' }
 const LARGE = { p: '1000000007', q: '2147483647', e: '' }
 

@@ -7,7 +7,7 @@ import { readNumber } from '../../../engines/typed/numbers.ts'
 import { markFault } from '../../../kit/frames/answer.ts'
 import { choiceList, type TextKey } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgError, tgTextField } from '../../../kit/frames/tool-parts.ts'
-import type { MenuItem } from '../../../kit/menu.ts'
+import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Point } from '../analysis/tracers.ts'
 
@@ -91,19 +91,8 @@ export function controlsFor<Section extends object>(section: Section, persist: (
   }
 }
 
-/** Examples as the entries of a menu. */
-export const examplesMenu = <Example>(
-  label: string,
-  examples: readonly (readonly [label: string, example: Example])[],
-  load: (example: Example) => void,
-) =>
-  ({
-    label,
-    children: examples.map(([name, example]) => ({ label: name, run: () => load(example) })),
-  }) satisfies MenuItem
-
-/** The same as a list. It stays on the one chosen while it has the focus, so that the arrows can go through them all. */
-export function examplesSelect({ children }: ReturnType<typeof examplesMenu>): HTMLSelectElement {
+/** The examples of a menu as a list. It stays on the one chosen while it has the focus, so that the arrows can go through them all. */
+export function examplesSelect({ children }: Submenu): HTMLSelectElement {
   const names = ['Ejemplos…', ...children.map(({ label }) => label)]
   const options = names.map((name) => [name, name] as const)
   const select = choiceList('Ejemplos', options, undefined, { class: 'ode-half' })

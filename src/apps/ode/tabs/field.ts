@@ -2,11 +2,12 @@ import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { contoursOf } from '../analysis/levels.ts'
 import { slopeAtZero } from '../analysis/linearization.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
 import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
@@ -30,7 +31,7 @@ export function createFieldTab(api: OdeApi): TgTab {
   const output = createOutput([plane])
   const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
   const isoclines = controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile })
-  const examples = examplesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
+  const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
     controls.load({ f, seeds: firstSeeds() })
     compile()
   })

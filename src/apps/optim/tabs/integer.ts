@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { heading, textButton } from '../../../kit/frames/controls.ts'
+import { heading, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -135,9 +135,6 @@ const FIELDS = [
     label: 'Exploración',
     type: 'select',
     size: 'mid',
-    options: [
-      ['dfs', 'En profundidad'],
-      ['bfs', 'En anchura'],
-    ],
+    options: optionsOf({ dfs: 'En profundidad', bfs: 'En anchura' }),
   },
 ] as const

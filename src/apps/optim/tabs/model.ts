@@ -1,4 +1,4 @@
-import { choiceList, heading, labelled, textButton } from '../../../kit/frames/controls.ts'
+import { choiceList, heading, labelled, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -109,12 +109,12 @@ function describe(model: ReturnType<typeof parseLpModel>) {
   ]
 }
 
-const LINKS = [
-  ['graph', 'Método gráfico'],
-  ['simplex', 'Simplex'],
-  ['dual', 'Dual y sensibilidad'],
-  ['integer', 'Entera'],
-] as const
+const LINKS = optionsOf({
+  graph: 'Método gráfico',
+  simplex: 'Simplex',
+  dual: 'Dual y sensibilidad',
+  integer: 'Entera',
+})
 
 const SYNTAX =
   'max z = 3x1 + 5x2 · restricciones con <=, >= o = (también ≤ ≥) · coeficientes enteros, decimales o fracciones (3/2x) · «libre x3» para variables sin signo · «x <= 0» para no positivas · «entera x1, x2» y «binaria y» para la pestaña Entera. Todas las demás variables son ≥ 0.'

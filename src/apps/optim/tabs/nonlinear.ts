@@ -1,4 +1,4 @@
-import { textButton } from '../../../kit/frames/controls.ts'
+import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxField,
@@ -8,6 +8,7 @@ import {
   nxLegend,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type OptimApi, schema } from '../state.ts'
 import { type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
@@ -50,15 +51,12 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     showOnly(form, ['method', ...FIELDS_OF[method], ...step, 'tol', 'maxIter'])
     run()
   }
-  const entry = (label: string, fields: Partial<Settings>) => ({
-    label,
-    run() {
-      Object.assign(settings, fields)
-      persist()
-      expectAnswer()
-      render()
-    },
-  })
+  function load(fields: Partial<Settings>) {
+    Object.assign(settings, fields)
+    persist()
+    expectAnswer()
+    render()
+  }
 
   const button = h('p.row', {}, textButton('Calcular (enter)', run, { primary: true }))
   const el = h(
@@ -74,22 +72,19 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     handleKey: scrollSideways(el),
     onHide: answer.cancel,
     menu: () => [
-      { label: 'No lineal: método', children: METHODS.map(([method, label]) => entry(label, { method })) },
-      {
-        label: 'No lineal: ejemplos',
-        children: EXAMPLES.map(([label, fields]) =>
-          entry(label, { ...schema.defaults().nonlinear, ...fields }),
-        ),
-      },
+      optionsMenu('No lineal: método', METHODS, (method) => load({ method })),
+      choicesMenu('No lineal: ejemplos', EXAMPLES, (fields) =>
+        load({ ...schema.defaults().nonlinear, ...fields }),
+      ),
     ],
   }
 }
 
-const METHODS = [
-  ['golden', 'Sección áurea (una variable)'],
-  ['gradient', 'Descenso de gradiente'],
-  ['newton', 'Newton'],
-] as const
+const METHODS = optionsOf({
+  golden: 'Sección áurea (una variable)',
+  gradient: 'Descenso de gradiente',
+  newton: 'Newton',
+})
 
 const FIELDS: NxField<keyof Settings>[] = [
   { key: 'method', label: 'Método', type: 'select', options: METHODS, size: 'wide' },
@@ -103,20 +98,9 @@ const FIELDS: NxField<keyof Settings>[] = [
     key: 'sense',
     label: 'Objetivo',
     type: 'select',
-    options: [
-      ['min', 'Minimizar'],
-      ['max', 'Maximizar'],
-    ],
+    options: optionsOf({ min: 'Minimizar', max: 'Maximizar' }),
   },
-  {
-    key: 'search',
-    label: 'Paso',
-    type: 'select',
-    options: [
-      ['armijo', 'Armijo'],
-      ['fixed', 'Fijo'],
-    ],
-  },
+  { key: 'search', label: 'Paso', type: 'select', options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }) },
   { key: 'step', label: 'Paso α' },
   { key: 'momentum', label: 'Momento β' },
   { key: 'tol', label: 'Tolerancia' },

@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { textButton } from '../../../kit/frames/controls.ts'
+import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import {
   type NxView,
@@ -9,6 +9,7 @@ import {
   nxSummary,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type DualSimplexResult, solveDualSimplex } from '../linear/dual-simplex.ts'
 import { parseLpModel } from '../linear/model.ts'
@@ -121,10 +122,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
     },
     onHide: answer.cancel,
     menu: () => [
-      {
-        label: 'Simplex: método',
-        children: METHODS.map(([method, label]) => ({ label, run: () => restart({ method }) })),
-      },
+      optionsMenu('Simplex: método', METHODS, (method) => restart({ method })),
       {
         label: 'Fracciones ⇄ decimales',
         run: () => change({ display: settings.display === 'frac' ? 'dec' : 'frac' }),
@@ -159,16 +157,9 @@ function conclusion({ model, result }: Solved, display: Display) {
   ]
 }
 
-const METHODS = [
-  ['bigM', 'Gran M'],
-  ['twoPhase', 'Dos fases'],
-  ['dual', 'Simplex dual'],
-] as const
+const METHODS = optionsOf({ bigM: 'Gran M', twoPhase: 'Dos fases', dual: 'Simplex dual' })
 
-const VIEWS = [
-  ['all', 'Todas las tablas'],
-  ['step', 'Paso a paso'],
-] as const
+const VIEWS = optionsOf({ all: 'Todas las tablas', step: 'Paso a paso' })
 
 const FIELDS = [
   { key: 'method', label: 'Método', type: 'select', options: METHODS },
@@ -177,21 +168,18 @@ const FIELDS = [
     label: 'Regla de entrada',
     type: 'select',
     size: 'mid',
-    options: [
-      ['auto', 'Dantzig (Bland si hay degeneración)'],
-      ['dantzig', 'Dantzig (más negativo)'],
-      ['bland', 'Bland (menor índice)'],
-    ],
+    options: optionsOf({
+      auto: 'Dantzig (Bland si hay degeneración)',
+      dantzig: 'Dantzig (más negativo)',
+      bland: 'Bland (menor índice)',
+    }),
   },
   {
     key: 'display',
     label: 'Números',
     type: 'select',
     size: 'mid',
-    options: [
-      ['frac', 'Fracciones exactas'],
-      ['dec', 'Decimales'],
-    ],
+    options: optionsOf({ frac: 'Fracciones exactas', dec: 'Decimales' }),
   },
 ] as const
 

@@ -1,8 +1,10 @@
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OptimApi, OptimState } from '../state.ts'
 import { readEntry } from '../transport/table.ts'
@@ -61,23 +63,13 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
     handleKey: scrollSideways(el),
     onHide: answer.cancel,
     menu: () => [
-      {
-        label: 'Transporte: solución inicial',
-        children: METHODS.map(([method, label]) => ({
-          label,
-          run: () => change({ mode: 'transport', method }),
-        })),
-      },
+      optionsMenu('Transporte: solución inicial', METHODS, (method) => change({ mode: 'transport', method })),
       { label: 'Asignación (húngaro)', run: () => change({ mode: 'assign' }) },
     ],
   }
 }
 
-const METHODS = [
-  ['nw', 'Esquina noroeste'],
-  ['mincost', 'Costo mínimo'],
-  ['vogel', 'Vogel'],
-] as const
+const METHODS = optionsOf({ nw: 'Esquina noroeste', mincost: 'Costo mínimo', vogel: 'Vogel' })
 
 const FIELDS = [
   {
@@ -85,20 +77,14 @@ const FIELDS = [
     label: 'Problema',
     type: 'select',
     size: 'mid',
-    options: [
-      ['transport', 'Transporte'],
-      ['assign', 'Asignación (húngaro)'],
-    ],
+    options: optionsOf({ transport: 'Transporte', assign: 'Asignación (húngaro)' }),
   },
   {
     key: 'sense',
     label: 'Objetivo',
     type: 'select',
     size: 'mid',
-    options: [
-      ['min', 'Minimizar costo'],
-      ['max', 'Maximizar ganancia'],
-    ],
+    options: optionsOf({ min: 'Minimizar costo', max: 'Maximizar ganancia' }),
   },
   { key: 'cost', label: 'Costos cᵢⱼ (una fila por origen)', type: 'textarea', size: 'wide' },
   { key: 'supply', label: 'Ofertas', size: 'mid' },

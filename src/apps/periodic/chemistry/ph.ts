@@ -1,5 +1,6 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { solutionPH } from '../../../domain/chemistry/ph.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
@@ -11,12 +12,16 @@ export function createPhTool({ ctx, state }: PeriodicTabContext): ChemTool {
   const record = state.quimica.ph
   const answer = createAnswer(ctx, 'pH', solve)
   const { number, select } = bindControls(record, update)
-  const kind = select('tipo', 'Tipo', [
-    ['acido-fuerte', 'ácido fuerte (HCl, HNO₃…)'],
-    ['base-fuerte', 'base fuerte (NaOH, KOH…)'],
-    ['acido-debil', 'ácido débil (Ka)'],
-    ['base-debil', 'base débil (Kb)'],
-  ])
+  const kind = select(
+    'tipo',
+    'Tipo',
+    optionsOf({
+      'acido-fuerte': 'ácido fuerte (HCl, HNO₃…)',
+      'base-fuerte': 'base fuerte (NaOH, KOH…)',
+      'acido-debil': 'ácido débil (Ka)',
+      'base-debil': 'base débil (Kb)',
+    }),
+  )
   const constants = [
     periodicField('Ka / Kb', number('K', 'Constante', 'Ka o Kb'), 'short'),
     periodicField('o bien pK', number('pK', 'pK', 'pKa o pKb'), 'short'),

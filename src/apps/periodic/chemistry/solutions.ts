@@ -5,6 +5,7 @@ import {
   prepareSolution,
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
@@ -42,11 +43,15 @@ export function createSolutionsTool({ ctx, state }: PeriodicTabContext): ChemToo
       ),
     ),
   }
-  const mode = select('modo', 'Qué calcular', [
-    ['masa', 'a partir de la masa de soluto'],
-    ['prep', 'preparar una disolución'],
-    ['dil', 'dilución C₁V₁ = C₂V₂'],
-  ])
+  const mode = select(
+    'modo',
+    'Qué calcular',
+    optionsOf({
+      masa: 'a partir de la masa de soluto',
+      prep: 'preparar una disolución',
+      dil: 'dilución C₁V₁ = C₂V₂',
+    }),
+  )
 
   function update() {
     for (const [name, bar] of Object.entries(bars)) bar.hidden = name !== record.modo

@@ -6,7 +6,7 @@ import {
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
-import type { Option } from '../../../kit/frames/controls.ts'
+import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { tgTable } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
@@ -17,11 +17,7 @@ import type { ChemTool } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
 
-const STOICH_UNITS: Option[] = [
-  ['g', 'gramos'],
-  ['mol', 'moles'],
-  ['part', 'partículas'],
-]
+const STOICH_UNITS = optionsOf({ g: 'gramos', mol: 'moles', part: 'partículas' })
 
 export function createStoichiometryTool({ state }: PeriodicTabContext): ChemTool {
   const record = state.quimica.estequiometria

@@ -15,7 +15,7 @@ import {
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
-import type { Option } from '../../../kit/frames/controls.ts'
+import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 export const COLOUR_OPTIONS: readonly Option[] = [
@@ -25,13 +25,13 @@ export const COLOUR_OPTIONS: readonly Option[] = [
   ...ELEMENT_PROPERTIES.map(({ k, rot }): Option => [k, rot]),
 ]
 
-export const CELL_TEXT_OPTIONS = [
-  ['simbolo', 'Símbolo'],
-  ['z', 'Número atómico'],
-  ['masa', 'Masa'],
-  ['nombre', 'Nombre'],
-  ['valencia', 'Electrones de valencia'],
-] as const
+export const CELL_TEXT_OPTIONS = optionsOf({
+  simbolo: 'Símbolo',
+  z: 'Número atómico',
+  masa: 'Masa',
+  nombre: 'Nombre',
+  valencia: 'Electrones de valencia',
+})
 
 export type CellText = (typeof CELL_TEXT_OPTIONS)[number][0]
 

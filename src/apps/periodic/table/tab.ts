@@ -6,7 +6,7 @@ import {
   type PropertyDescriptor,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { findElement, searchElements } from '../../../domain/chemistry/elements/search.ts'
-import { TABLE_MOVES } from '../../../kit/keys.ts'
+import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconExpand, iconZoomIn, iconZoomOut } from '../../../shell/ui/icons.ts'
@@ -114,10 +114,10 @@ export function createTableTab({
   function onKey(key: KeyEvent): boolean {
     const { action } = key
     const isWriting = document.activeElement === search
-    const move = action && TABLE_MOVES[action]
-    if (move && (move[0] || !isWriting)) {
+    const move = action && ARROWS[action]
+    if (move && (move.down || !isWriting)) {
       grid.el.focus({ preventScroll: true })
-      moveCursor(neighbour(view.cursor, ...move))
+      moveCursor(neighbour(view.cursor, move.down, move.right))
     } else if (action === 'enter') abreFicha(isWriting && found ? found.z : view.cursor)
     else if (action === 'esc' && view.marca) setControl(search, '')
     else return false

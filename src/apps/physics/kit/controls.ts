@@ -1,7 +1,8 @@
 import { formatDecimal } from '../../../domain/physics/electricity/electric-values.ts'
-import type { Option, Settable } from '../../../kit/frames/controls.ts'
+import { type Option, optionsOf, type Settable } from '../../../kit/frames/controls.ts'
 import { between, choice, type Schema, type Shape, type StateOf } from '../../../kit/frames/schema.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 
 /** What a tab saves: the fields of `saved.record`, with `ranged` for those that a slider sets and `named` for choices. */
 export type Fields = { readonly [field: string]: Shape }
@@ -22,9 +23,7 @@ export function named<const Value extends string>(
 ): Named<Value> {
   const options = Array.isArray(names)
     ? names.map(({ id, name }): Option<Value> => [id, name])
-    : Object.entries<string | { name: string }>(names).map(
-        ([id, name]): Option<Value> => [id as Value, typeof name === 'string' ? name : name.name],
-      )
+    : optionsOf(names as Record<Value, string>)
   const values = options.map(([value]) => value)
   return Object.assign(choice<Value>(values, initial), { options })
 }
@@ -114,7 +113,7 @@ export function bindControls<F extends Fields>(
     return control
   }
 
-  const optionsOf = (key: keyof F) => (fields[key] as Named<string>).options
+  const choicesOf = (key: keyof F) => (fields[key] as Named<string>).options
   const entry: Controls<F>['entry'] = (label, changes, onChange) => ({
     label,
     run() {
@@ -132,20 +131,19 @@ export function bindControls<F extends Fields>(
     },
     checkbox: (key, label, onChange) =>
       bind<boolean>(key, onChange, (value, changed) => tgCheckbox(label, value, changed)),
-    segmented: (key, label, onChange, options = optionsOf(key)) =>
+    segmented: (key, label, onChange, options = choicesOf(key)) =>
       bind<string>(key, onChange, (value, changed) => tgSegmented<string>(label, options, value, changed)),
-    select: (key, label, onChange, options = optionsOf(key)) =>
+    select: (key, label, onChange, options = choicesOf(key)) =>
       bind<string>(key, onChange, (value, changed) => tgSelect<string>(label, options, value, changed)),
     textField: (key, label, onChange, options) =>
       bind<string>(key, onChange, (value, changed) => tgTextField(label, value, changed, options)),
     assign: (changes) => write(changes),
     entry,
-    choices: (key, label, onChange) => ({
-      label,
-      children: optionsOf(key).map(([value, name]) =>
-        entry(name, { [key]: value } as Partial<SettingsOf<F>>, onChange),
-      ),
-    }),
+    choices: (key, label, onChange) =>
+      optionsMenu(label, choicesOf(key), (value) => {
+        write({ [key]: value })
+        onChange()
+      }),
     watch,
     showWhen(holds, el) {
       watch(() => el.toggleAttribute('hidden', !holds()))

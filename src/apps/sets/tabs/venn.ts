@@ -1,4 +1,5 @@
 import { type FiniteSet, formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createKitForm,
   createKitOutput,
@@ -126,11 +127,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
         form.choice(
           'vennMode',
           'Rótulos',
-          [
-            ['elements', 'Ver elementos'],
-            ['count', 'Ver cardinales'],
-            ['none', 'Sin rótulos'],
-          ],
+          optionsOf({ elements: 'Ver elementos', count: 'Ver cardinales', none: 'Sin rótulos' }),
           output.show,
         ),
         kitButton('Dibujar', output.show, 'primary'),

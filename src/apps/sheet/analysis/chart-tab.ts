@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -23,11 +24,7 @@ import { columnAt, columnSelect, mixedNotes, noNumbersNote } from './column-part
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
-const TRACES = [
-  ['points', 'Puntos'],
-  ['lines', 'Líneas'],
-  ['both', 'Ambos'],
-] as const
+const TRACES = optionsOf({ points: 'Puntos', lines: 'Líneas', both: 'Ambos' })
 const MODELS = [['ninguno', 'Sin ajuste'], ...FIT_MODELS] as const
 
 /** Columns plotted against one column, with their error bars and a curve fitted to the first. */

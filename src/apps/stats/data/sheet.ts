@@ -1,6 +1,6 @@
 import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
 import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
-import { isTextField, TABLE_MOVES } from '../../../kit/keys.ts'
+import { ARROWS, isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { StatsApi } from '../tab.ts'
 import { type Cursor, createListGrid, rowCount } from './grid.ts'
@@ -122,8 +122,8 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
   }
 
   function handleKey({ action, ascii = '' }: KeyEvent): boolean {
-    const move = action && TABLE_MOVES[action]
-    if (move) moveTo(cursor.r + move[0], cursor.c + move[1])
+    const move = action && ARROWS[action]
+    if (move) moveTo(cursor.r + move.down, cursor.c + move.right)
     else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
     else if (action === 'esc') return cancel()
     else if (action === 'clear') cancel() || clearList()

@@ -1,5 +1,5 @@
 import { RegressionModelTable } from '../../../domain/statistics/regression/models.ts'
-import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { type Children, type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { boundSelect, groupedSelect, listOptions, type OptionGroup, toolButton } from '../parts/controls.ts'
 import type { StatsState } from '../state.ts'
 import { REGRESSION_EXAMPLES, type RegressionExample } from './examples.ts'
@@ -8,10 +8,7 @@ type Settings = StatsState['reg']
 
 const MODELS = Object.values(RegressionModelTable).map(({ id, name }): Option => [id, name])
 const DEGREES = [2, 3, 4, 5, 6, 7, 8].map((degree): Option => [String(degree), `grado ${degree}`])
-const METHODS: Option[] = [
-  ['lm', 'mínimos cuadrados (LM)'],
-  ['linearized', 'linealizado (calculadora)'],
-]
+const METHODS = optionsOf({ lm: 'mínimos cuadrados (LM)', linearized: 'linealizado (calculadora)' })
 const BANDS = {
   none: { label: 'Sin banda', next: 'mean' },
   mean: { label: 'Banda: media', next: 'pred' },

@@ -1,5 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
 import {
@@ -53,10 +54,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   )
   const modes = tgSegmented(
     'Qué se dibuja',
-    [
-      ['serie', 'Serie'],
-      ['sucesion', 'Sucesión'],
-    ],
+    optionsOf({ serie: 'Serie', sucesion: 'Sucesión' }),
     s.mode,
     (mode) => change({ mode }),
   )

@@ -12,6 +12,7 @@ import {
   tgSteps,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { numberText } from '../numbers.ts'
 import { boxAround, createPlane, fieldRow, followsLastEdit, output, planeHooks, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
@@ -118,9 +119,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     render: compute,
     compute,
     ...planeHooks(plane),
-    menu: () => [
-      { label: 'Plantillas', children: CHOICES.map(([id, label]) => ({ label, run: () => choose(id) })) },
-    ],
+    menu: () => [optionsMenu('Plantillas', CHOICES, choose)],
   }
 }
 

@@ -1,5 +1,4 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -66,7 +65,8 @@ export function createSinusoidTab(api: TrigApi): TgTab {
     persist()
     plane.redraw()
   })
-  const sliders = optionsOf(SINUSOID_SLIDERS).map(([key, { label, reach, step }]) => {
+  const sliders = (Object.keys(SINUSOID_SLIDERS) as (keyof typeof SINUSOID_SLIDERS)[]).map((key) => {
+    const { label, reach, step } = SINUSOID_SLIDERS[key]
     const move = (value: number) => {
       state[key] = value
       persist()

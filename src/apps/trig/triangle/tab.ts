@@ -12,7 +12,7 @@ import {
   tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
-import { choicesMenu } from '../../../kit/menu.ts'
+import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
 import { boxAround, createFlagBoxes, createPlane, fieldRow, output, planeHooks, verdict } from '../parts.ts'
@@ -180,7 +180,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
         Object.assign(state, { unit: 'deg', sol: 0, d })
         setMode('datos')
       }),
-      { label: 'Modo', children: MODES.map(([mode, label]) => ({ label, run: () => setMode(mode) })) },
+      optionsMenu('Modo', MODES, setMode),
       { label: 'Mostrar todo lo notable', run: notable.tickAll },
       { label: 'Ajustar la vista', run: () => plane.fit() },
     ],

@@ -7,6 +7,7 @@ import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { choiceList, textButton, textInput } from '../../../kit/frames/controls.ts'
 import type { TgTab } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { sendConstantToCalculator } from '../../../kit/send-constant.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { CATEGORIES, constantText, findConstants, formatWithUncertainty } from '../constants.ts'
@@ -106,10 +107,7 @@ export function createConstantsTab(
     menu: () => [
       { label: 'Insertar la elegida en la calculadora', run: () => toCalculator() },
       { label: 'Insertar la elegida en Calcular', run: () => toCalc() },
-      {
-        label: 'Categoría',
-        children: categories.map(([cat, label]) => ({ label, run: () => filter({ cat }) })),
-      },
+      optionsMenu('Categoría', categories, (cat) => filter({ cat })),
       {
         label: state.exact ? 'Mostrar todas' : 'Solo las exactas',
         run: () => filter({ exact: !state.exact }),

@@ -5,6 +5,7 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionElements } from '../../../kit/frames/controls.ts'
 import { cycleFocus } from '../../../kit/frames/focus.ts'
 import { type TgTab, tgFill, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconStar } from '../../../shell/ui/icons.ts'
 import { areReciprocal, conversionLine, convert, readValue } from '../conversion.ts'
@@ -157,10 +158,7 @@ export function createConvertTab(
         run: toggleFavorite,
       },
       { label: 'Enviar a Calcular', run: send },
-      {
-        label: 'Magnitud',
-        children: families.map(([family, label]) => ({ label, run: () => choose({ family }) })),
-      },
+      optionsMenu('Magnitud', families, (family) => choose({ family })),
     ],
   }
 }

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgButton, tgRow, tgSegmented } from '../../../kit/frames/tool-frame.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -5,11 +6,7 @@ import type { VectorTabContext } from '../state.ts'
 import type { Target } from '../writing/code.ts'
 import { matlabScript, sympyScript, wolframScript } from '../writing/scripts.ts'
 
-const TARGETS = [
-  ['python', 'Python / SymPy'],
-  ['matlab', 'MATLAB'],
-  ['wolfram', 'Wolfram'],
-] as const
+const TARGETS = optionsOf({ python: 'Python / SymPy', matlab: 'MATLAB', wolfram: 'Wolfram' })
 const WRITERS = { python: sympyScript, matlab: matlabScript, wolfram: wolframScript }
 
 /** The operators of the field as a script for another algebra system. */

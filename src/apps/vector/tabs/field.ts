@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -10,6 +11,7 @@ import {
   tgSelect,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MAX_TEXT, systemOf, type VectorFieldModel } from '../fields/model.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
@@ -31,10 +33,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   const system = tgSelect('Sistema de coordenadas', systems, model.system, (system) => reshape({ system }))
   const kind = tgSelect(
     'Tipo de campo',
-    [
-      ['scalar', 'Escalar f'],
-      ['vector', 'Vectorial F'],
-    ],
+    optionsOf({ scalar: 'Escalar f', vector: 'Vectorial F' }),
     model.kind,
     (kind) => reshape({ kind }),
   )
@@ -169,10 +168,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
           analyze()
         },
       },
-      {
-        label: 'Sistema',
-        children: systems.map(([system, label]) => ({ label, run: () => reshape({ system }) })),
-      },
+      optionsMenu('Sistema', systems, (system) => reshape({ system })),
       model.kind === 'scalar'
         ? { label: 'Cambiar a campo vectorial', run: () => reshape({ kind: 'vector' }) }
         : { label: 'Cambiar a campo escalar', run: () => reshape({ kind: 'scalar' }) },

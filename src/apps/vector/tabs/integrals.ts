@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { systemOf } from '../fields/model.ts'
@@ -32,10 +33,7 @@ export function createIntegralsTab(api: VectorTabContext): TgTab {
       button: 'Calcular integral',
       menu: 'Calcular',
     },
-    choices: [
-      ['line', 'Integral de línea'],
-      ['flux', 'Integral de superficie'],
-    ],
+    choices: optionsOf({ line: 'Integral de línea', flux: 'Integral de superficie' }),
     form(choice) {
       if (choice === 'flux' && systemOf(api.model).dims === 2) {
         return noForm(

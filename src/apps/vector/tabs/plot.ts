@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
 import { type TgTab, tgCheckbox, tgFill, tgSelect, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -10,11 +11,7 @@ import type { PlotRequest, VectorTabContext } from '../state.ts'
 import { sendVectorOp, warning } from './parts.ts'
 import { type SlicePicture, sampleSlice } from './slice-picture.ts'
 
-const PLANES = [
-  ['xy', 'Plano xy (z = c)'],
-  ['xz', 'Plano xz (y = c)'],
-  ['yz', 'Plano yz (x = c)'],
-] as const
+const PLANES = optionsOf({ xy: 'Plano xy (z = c)', xz: 'Plano xz (y = c)', yz: 'Plano yz (x = c)' })
 /** A view that has not moved for so long is sampled anew. */
 const REST_MS = 120
 

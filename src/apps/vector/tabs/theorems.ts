@@ -1,4 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, namesIn, readField, systemOf } from '../fields/model.ts'
@@ -73,7 +74,7 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
   }
   return createFormTab(api, {
     labels: { selector: 'Teorema', exact: 'Forma exacta', button: 'Verificar', menu: 'Verificar' },
-    choices: Object.entries(THEOREMS).map(([id, { label }]) => [id as keyof typeof THEOREMS, label] as const),
+    choices: optionsOf(THEOREMS),
     form(choice) {
       const isGreen = choice === 'green' || choice === 'greenflux'
       if (!isGreen && model.kind === 'scalar')
@@ -126,10 +127,7 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
 
   const selector = tgSelect(
     'Región',
-    [
-      ['polar', 'Disco / anillo (polares)'],
-      ['x', 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂'],
-    ],
+    optionsOf({ polar: 'Disco / anillo (polares)', x: 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂' }),
     type,
     choose,
   )

@@ -1,4 +1,5 @@
 import { dot } from '../../../domain/geometry/space.ts'
+import { ARROWS } from '../../../kit/keys.ts'
 import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { iconComponents, iconMagnet, iconPencil } from '../../../shell/ui/icons.ts'
@@ -158,8 +159,8 @@ export function createVectorPlane2D(context: VectorsPanelContext) {
     key({ action, ascii }: KeyEvent): boolean {
       const arrow = action && ARROWS[action]
       if (arrow) {
-        const [axis, direction] = arrow
-        if (!nudge(axis, direction)) vp.pan(axis ? 0 : -40 * direction, axis ? 40 * direction : 0)
+        const { right, down } = arrow
+        if (!(right ? nudge(0, right) : nudge(1, -down))) vp.pan(-40 * right, -40 * down)
       } else if (ascii === '+' || ascii === '-')
         vp.zoomAt(vp.width / 2, vp.height / 2, ascii === '+' ? 1.25 : 0.8)
       else return false
@@ -167,13 +168,6 @@ export function createVectorPlane2D(context: VectorsPanelContext) {
       return true
     },
   }
-}
-
-const ARROWS: Partial<Record<string, [axis: 0 | 1, direction: number]>> = {
-  left: [0, -1],
-  right: [0, 1],
-  up: [1, 1],
-  down: [1, -1],
 }
 
 /** Of the segment from a to b. */

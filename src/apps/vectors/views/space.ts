@@ -1,3 +1,4 @@
+import { ARROWS } from '../../../kit/keys.ts'
 import '../../../styles/plot.css'
 import { clamp } from '../../../engines/numeric/clamp.ts'
 import { attachGestures, type Drag } from '../../../kit/plot/gestures.ts'
@@ -132,8 +133,8 @@ export function createVectorView3D(context: VectorsPanelContext) {
     fit: () => refit({ zoom: 1 }),
     destroy: surface.dispose,
     key({ action, ascii }: KeyEvent): boolean {
-      const turn = action && TURNS[action]
-      if (turn) rotate(...turn)
+      const arrow = action && ARROWS[action]
+      if (arrow) rotate(0.12 * arrow.right, -0.1 * arrow.down)
       else if (ascii === '+' || ascii === '-') zoom(ascii === '+' ? 1.25 : 0.8)
       else return false
       return true
@@ -142,10 +143,3 @@ export function createVectorView3D(context: VectorsPanelContext) {
 }
 
 const FROM_ABOVE = { yaw: -Math.PI / 2, pitch: Math.PI / 2 - 0.001 }
-
-const TURNS: Partial<Record<string, [yaw: number, pitch: number]>> = {
-  left: [-0.12, 0],
-  right: [0.12, 0],
-  up: [0, 0.1],
-  down: [0, -0.1],
-}

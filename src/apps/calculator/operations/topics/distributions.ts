@@ -6,6 +6,7 @@ import {
   validateDistParams,
 } from '../../../../domain/statistics/distributions/distribution.ts'
 import { getDistribution } from '../../../../domain/statistics/distributions/tables.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { choice, math, numberValue, type OperationField, parseSingleNumber } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
@@ -59,7 +60,6 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
   const isDiscrete = spec.kind === 'discrete'
   const { eq, pdf, ...others } = QUERIES
   const types = { ...(isDiscrete ? { eq } : { pdf }), ...others }
-  const labels = Object.entries(types).map(([type, { label }]) => [type as QueryType, label] as const)
   const measures = spec.params.map(({ key, label, value }) => [`p_${key}`, math(label, String(value))])
   return form({
     id: `dist-${id}`,
@@ -67,7 +67,7 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
     title: `Distribución ${spec.name}`,
     fields: {
       ...(Object.fromEntries(measures) as Record<`p_${string}`, OperationField<string>>),
-      type: choice('Calcular', labels, 'le'),
+      type: choice('Calcular', optionsOf(types as typeof QUERIES), 'le'),
       x: math('x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
       b: math('b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
       q: math('q (solo para el cuantil)', '0.95'),

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
@@ -16,11 +17,7 @@ export const APPLIED_FORMS = [
       {
         key: 'kind',
         label: 'teorema',
-        options: [
-          ['rolle', 'Rolle'],
-          ['mean', 'Valor medio'],
-          ['bolzano', 'Bolzano'],
-        ],
+        options: optionsOf({ rolle: 'Rolle', mean: 'Valor medio', bolzano: 'Bolzano' }),
       },
       { key: 'expr', label: 'f(x) =', def: 'x^2-4x+3', w: 'f', read: ofX },
       { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber },

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'
@@ -17,11 +18,7 @@ import { compileDerivatives } from './methods.ts'
 
 const schema = saved.record({ expr: 't^3-6t^2+9t', a: '0', b: '5', t: 2 })
 
-const QUANTITIES = [
-  ['s', 'posición'],
-  ['v', 'velocidad'],
-  ['a', 'aceleración'],
-] as const
+const QUANTITIES = optionsOf({ s: 'posición', v: 'velocidad', a: 'aceleración' })
 
 const EXAMPLES = [
   { label: 't³ − 6t² + 9t', expr: 't^3-6t^2+9t', b: '5' },

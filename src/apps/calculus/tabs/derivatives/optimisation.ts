@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -153,10 +154,7 @@ function freeForm(
   free: saved.StateOf<typeof schema>['free'],
   run: () => void,
 ): ProblemForm {
-  const goals = [
-    ['max', 'máximo'],
-    ['min', 'mínimo'],
-  ] as const
+  const goals = optionsOf({ max: 'máximo', min: 'mínimo' })
   return {
     fields: [
       calcTextField(context, free, 'expr', 'f(x) =', 'f', run),

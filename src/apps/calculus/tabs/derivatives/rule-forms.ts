@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { equationSides } from './equations.ts'
@@ -133,10 +134,7 @@ export const RULE_FORMS = [
       {
         key: 'kind',
         label: 'derivar',
-        options: [
-          ['integral', 'una integral'],
-          ['product', 'un producto, n veces'],
-        ],
+        options: optionsOf({ integral: 'una integral', product: 'un producto, n veces' }),
       },
       {
         key: 'expr',

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { tgButton } from '../../../../kit/frames/tool-frame.ts'
 import { formTool } from '../../tools/form-tool.ts'
 import { asBound, asFormula, asNumber, type FieldReader } from '../../tools/reading.ts'
@@ -68,10 +69,7 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
       {
         key: 'mode',
         label: 'hacer',
-        options: [
-          ['dec', 'Solo descomponer'],
-          ['int', 'Descomponer e integrar'],
-        ],
+        options: optionsOf({ dec: 'Solo descomponer', int: 'Descomponer e integrar' }),
       },
     ],
     examples: [
@@ -117,12 +115,12 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
       {
         key: 'kind',
         label: 'aplicación',
-        options: [
-          ['mean', 'Valor medio'],
-          ['work', 'Trabajo W = ∫F dx'],
-          ['centroid', 'Centroide de la región'],
-          ['arc', 'Longitud de arco'],
-        ],
+        options: optionsOf({
+          mean: 'Valor medio',
+          work: 'Trabajo W = ∫F dx',
+          centroid: 'Centroide de la región',
+          arc: 'Longitud de arco',
+        }),
       },
       ...integralFields('x^2', '0', '1', asNumber),
     ],

@@ -1,4 +1,5 @@
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,
@@ -43,15 +44,8 @@ const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 type Mode = State['mode']
 
-const KINDS = [
-  ['arit', 'Aritmética'],
-  ['geom', 'Geométrica'],
-] as const
-const MODES = [
-  ['know', 'Tres de los cinco'],
-  ['two', 'Dos términos'],
-  ['interp', 'Interpolar medios'],
-] as const
+const KINDS = optionsOf({ arit: 'Aritmética', geom: 'Geométrica' })
+const MODES = optionsOf({ know: 'Tres de los cinco', two: 'Dos términos', interp: 'Interpolar medios' })
 
 const captionsOf = ({ kind, mode }: State): Record<string, string> =>
   ({

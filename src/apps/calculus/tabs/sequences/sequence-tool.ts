@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -21,10 +22,7 @@ const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 type Row = { k: number; a: number }
 
-const MODES = [
-  ['explicit', 'Explícita aₙ = f(n)'],
-  ['rec', 'Recurrente (Fibonacci…)'],
-] as const
+const MODES = optionsOf({ explicit: 'Explícita aₙ = f(n)', rec: 'Recurrente (Fibonacci…)' })
 
 const EXPLICIT_EXAMPLES = [
   { label: '3n − 1', expr: '3n-1' },

@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { fourierSeriesRun } from './fourier.ts'
@@ -62,11 +63,11 @@ export const SERIES_TOOLS = [
       {
         key: 'kind',
         label: 'tipo',
-        options: [
-          ['full', 'Completa en (−L, L)'],
-          ['sin', 'De senos en (0, L)'],
-          ['cos', 'De cosenos en (0, L)'],
-        ],
+        options: optionsOf({
+          full: 'Completa en (−L, L)',
+          sin: 'De senos en (0, L)',
+          cos: 'De cosenos en (0, L)',
+        }),
       },
       { key: 'N', label: 'N', def: '9', w: 'xs' },
     ],

@@ -1,4 +1,5 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { drawPath } from '../../../../kit/plot/painters/plane.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { type FormResult, formTool } from '../../tools/form-tool.ts'
@@ -29,14 +30,7 @@ const regionFields = (f: string, g: string) =>
     },
     { key: 'lower', label: 'a', w: 'xs', read: optional(asNumber) },
     { key: 'upper', label: 'b', w: 'xs', read: optional(asNumber) },
-    {
-      key: 'var',
-      label: 'curvas',
-      options: [
-        ['x', 'y = f(x)'],
-        ['y', 'x = f(y)'],
-      ],
-    },
+    { key: 'var', label: 'curvas', options: optionsOf({ x: 'y = f(x)', y: 'x = f(y)' }) },
   ] as const
 
 export const SOLID_TOOLS = [
@@ -72,13 +66,13 @@ export const SOLID_TOOLS = [
       {
         key: 'method',
         label: 'método',
-        options: [
-          ['washers', 'Discos y arandelas'],
-          ['shells', 'Capas cilíndricas'],
-          ['sections', 'Secciones conocidas'],
-          ['surface', 'Superficie de revolución'],
-          ['oblique', 'Eje oblicuo'],
-        ],
+        options: optionsOf({
+          washers: 'Discos y arandelas',
+          shells: 'Capas cilíndricas',
+          sections: 'Secciones conocidas',
+          surface: 'Superficie de revolución',
+          oblique: 'Eje oblicuo',
+        }),
       },
       {
         key: 'axis',
@@ -92,12 +86,12 @@ export const SOLID_TOOLS = [
         key: 'shape',
         label: 'sección',
         when: ({ method }) => method === 'sections',
-        options: [
-          ['square', 'Cuadrados'],
-          ['equilateral', 'Triángulos equiláteros'],
-          ['right', 'Triángulos rectángulos isósceles'],
-          ['semicircle', 'Semicírculos'],
-        ],
+        options: optionsOf({
+          square: 'Cuadrados',
+          equilateral: 'Triángulos equiláteros',
+          right: 'Triángulos rectángulos isósceles',
+          semicircle: 'Semicírculos',
+        }),
       },
     ],
     examples: [

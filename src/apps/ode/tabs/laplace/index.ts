@@ -1,3 +1,4 @@
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -9,8 +10,9 @@ import {
   tgSegmented,
 } from '../../../../kit/frames/tool-frame.ts'
 import { writePrime } from '../../../../kit/keys.ts'
+import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { laplaceReply, odeCas, transferReply } from '../../replies.ts'
@@ -18,10 +20,7 @@ import type { OdeApi, OdeState } from '../../state.ts'
 import { IVP_EXAMPLES, TRANSFER_EXAMPLES } from './examples.ts'
 import { bodeFigure, frequencyResponse, polesFigure, responseFigure } from './figures.ts'
 
-const MODES = [
-  ['ivp', 'PVI por Laplace'],
-  ['tf', 'Función de transferencia'],
-] as const
+const MODES = optionsOf({ ivp: 'PVI por Laplace', tf: 'Función de transferencia' })
 const BUSY = 'Calculando con el CAS…'
 
 export function createLaplaceTab(api: OdeApi): TgTab {
@@ -41,8 +40,8 @@ export function createLaplaceTab(api: OdeApi): TgTab {
     tf: controls.text('H(s) =', 'H', { onChange: compute }),
   }
   const menus = {
-    ivp: examplesMenu('Ejemplos (Laplace)', IVP_EXAMPLES, (expr) => change({ mode: 'ivp', expr })),
-    tf: examplesMenu('Funciones de transferencia', TRANSFER_EXAMPLES, (H) => change({ mode: 'tf', H })),
+    ivp: choicesMenu('Ejemplos (Laplace)', IVP_EXAMPLES, (expr) => change({ mode: 'ivp', expr })),
+    tf: choicesMenu('Funciones de transferencia', TRANSFER_EXAMPLES, (H) => change({ mode: 'tf', H })),
   }
   const lists = { ivp: examplesSelect(menus.ivp), tf: examplesSelect(menus.tf) }
   const modes = tgSegmented('Modo', MODES, state.mode, (mode) => change({ mode }))

@@ -1,9 +1,11 @@
 import { asSystem } from '../../../../domain/ode/runge-kutta.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { compareMethods, METHOD_IDS, type OdeProblem } from '../../analysis/comparison.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { createOutput, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
@@ -18,11 +20,11 @@ import {
   warningsOf,
 } from './report.ts'
 
-const KINDS = [
-  ['scalar', 'y′ = f(t, y)'],
-  ['order', 'Orden n: y⁽ⁿ⁾ = g(t, y0, y1, …)'],
-  ['system', 'Sistema y1′; y2′; …'],
-] as const
+const KINDS = optionsOf({
+  scalar: 'y′ = f(t, y)',
+  order: 'Orden n: y⁽ⁿ⁾ = g(t, y0, y1, …)',
+  system: 'Sistema y1′; y2′; …',
+})
 
 export function createNumericTab(api: OdeApi): TgTab {
   const state = api.state.num
@@ -57,7 +59,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   )
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)
-  const examples = examplesMenu('Ejemplos (Numérico)', NUMERIC_EXAMPLES, (example) =>
+  const examples = choicesMenu('Ejemplos (Numérico)', NUMERIC_EXAMPLES, (example) =>
     change({ ...BLANK_PROBLEM, ...example }),
   )
 

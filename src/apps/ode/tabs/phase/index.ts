@@ -10,12 +10,13 @@ import {
   tgRow,
 } from '../../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../../kit/frames/written-math.ts'
+import { choicesMenu } from '../../../../kit/menu.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { findEquilibria } from '../../analysis/equilibria.ts'
 import { classifyEquilibrium, jacobian2d } from '../../analysis/linearization.ts'
 import type { Point } from '../../analysis/tracers.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
 import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi } from '../../state.ts'
@@ -33,7 +34,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
   const output = createOutput([plane, times])
   const f = controls.text('x′ = f(x, y) =', 'f', { size: 'half', onChange: analyse })
   const g = controls.text('y′ = g(x, y) =', 'g', { size: 'half', onChange: analyse })
-  const examples = examplesMenu('Ejemplos (Fase)', PHASE_EXAMPLES, ({ f, g, box }) => {
+  const examples = choicesMenu('Ejemplos (Fase)', PHASE_EXAMPLES, ({ f, g, box }) => {
     controls.load({ f, g, box: [...box], seeds: [], view: null })
     frame()
     analyse()

@@ -11,8 +11,9 @@ import {
   tgSection,
 } from '../../../../kit/frames/tool-frame.ts'
 import { writePrime } from '../../../../kit/keys.ts'
+import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { controlsFor, examplesMenu, examplesSelect, focusMenu } from '../../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { odeCas, type SolveData, solveReply } from '../../replies.ts'
@@ -34,7 +35,7 @@ export function createSolveTab(api: OdeApi): TgTab {
       onChange: () => solveAs(''),
     },
   )
-  const examples = examplesMenu('Ejemplos (Resolver)', SOLVE_EXAMPLES, (expr) => {
+  const examples = choicesMenu('Ejemplos (Resolver)', SOLVE_EXAMPLES, (expr) => {
     controls.load({ expr })
     solveAs('')
   })

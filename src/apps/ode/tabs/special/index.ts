@@ -1,5 +1,6 @@
 import { equationToCasText } from '../../../../engines/text/cas-text.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -179,8 +180,4 @@ export function createSpecialTab(api: OdeApi): TgTab {
   }
 }
 
-const KINDS = [
-  ['J', 'Jₙ (1.ª especie)'],
-  ['Y', 'Yₙ (2.ª especie)'],
-  ['JY', 'Jₙ e Yₙ'],
-] as const
+const KINDS = optionsOf({ J: 'Jₙ (1.ª especie)', Y: 'Yₙ (2.ª especie)', JY: 'Jₙ e Yₙ' })

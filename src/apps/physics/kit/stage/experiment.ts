@@ -1,9 +1,9 @@
 import type { Children } from '../../../../kit/frames/controls.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { ARROWS } from '../../../../kit/keys.ts'
 import type { PlaneStyle } from '../../../../kit/plot/tool-plane.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { arrowOf } from '../arrow-keys.ts'
 import type { Fields, SettingsOf } from '../controls.ts'
 import { type Lab, simulationView, type TabView } from '../lab.ts'
 import { setText } from '../readouts.ts'
@@ -129,10 +129,10 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
     update()
     graph.fit()
   }
-  function handleKey(key: KeyEvent) {
-    const arrow = arrowOf(key)
+  function handleKey({ action }: KeyEvent) {
+    const arrow = ARROWS[action ?? '']
     if (!arrow || document.activeElement !== stage.canvas || !experiment?.nudge) return false
-    return experiment.nudge(arrow.up, arrow.right) !== false
+    return experiment.nudge(-arrow.down, arrow.right) !== false
   }
 
   return {

@@ -5,6 +5,7 @@ import {
   parseElectricValue,
 } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { optionsMenu } from '../../../../kit/menu.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
@@ -25,12 +26,7 @@ export default defineTab('condensadores', FIELDS, (lab) => {
     answer: plates.stage.canvas,
     render: plates.refresh,
     compute: () => plates.connect(lab.settings.modo === 'V' ? 'Q' : 'V'),
-    menu: () => [
-      {
-        label: 'Pila',
-        children: FIELDS.modo.options.map(([modo, label]) => ({ label, run: () => plates.connect(modo) })),
-      },
-    ],
+    menu: () => [optionsMenu('Pila', FIELDS.modo.options, (modo) => plates.connect(modo))],
     handleKey: plates.stage.handleKey,
   }
 })

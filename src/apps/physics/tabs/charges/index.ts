@@ -1,10 +1,10 @@
 import './style.css'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import { tgError } from '../../../../kit/frames/tool-parts.ts'
+import { ARROWS } from '../../../../kit/keys.ts'
 import { makeTicks } from '../../../../kit/plot/ticks.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { arrowOf } from '../../kit/arrow-keys.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { toScreen } from '../../kit/painters/lines.ts'
 import { scrollToShow } from '../../kit/scrolling.ts'
@@ -73,11 +73,14 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   function handleKey(key: KeyEvent) {
     const item = editor.selected()
     if (!item || document.activeElement?.matches('input, select, textarea')) return false
-    const move = arrowOf(key)
+    const move = ARROWS[key.action ?? '']
     if (key.action === 'del' && item !== settings.test) editor.remove(item)
     else if (move && document.activeElement === plane.canvas) {
       const step = gridStep()
-      editor.edit(item, { x: snap(item.x + move.right * step, step), y: snap(item.y + move.up * step, step) })
+      editor.edit(item, {
+        x: snap(item.x + move.right * step, step),
+        y: snap(item.y - move.down * step, step),
+      })
     } else return false
     return true
   }

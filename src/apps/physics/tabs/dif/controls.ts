@@ -6,6 +6,7 @@ import {
   sourceOf,
 } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed } from '../../kit/format.ts'
@@ -80,11 +81,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
   ]
 }
 
-const ORDERS = [
-  ['1', 'lupa m = 1'],
-  ['2', 'm = 2'],
-  ['3', 'm = 3'],
-] as const
+const ORDERS = optionsOf({ 1: 'lupa m = 1', 2: 'm = 2', 3: 'm = 3' })
 const LASERS = [
   ['Violeta', 405],
   ['Verde', 532],

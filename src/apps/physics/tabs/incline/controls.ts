@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
@@ -128,7 +129,4 @@ function listOf(label: string, placeholder: string, items: string[], choose: (in
   return { el, show: (index: number) => el.set(index < 0 ? '' : String(index)) }
 }
 
-const SURFACES = [
-  ['madera', 'Madera'],
-  ['metal', 'Metal'],
-] as const
+const SURFACES = optionsOf({ madera: 'Madera', metal: 'Metal' })

@@ -9,8 +9,8 @@ import {
   tgSlider,
   tgTable,
 } from '../../../../kit/frames/tool-parts.ts'
+import { ARROWS } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { arrowOf } from '../../kit/arrow-keys.ts'
 import { pauseWhileUnseen } from '../../kit/instrument.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
@@ -138,11 +138,11 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
       output: [reading, cards, note, tgNote(HOW_TO), steps.el, fringeSection],
     }),
     menu: () => [{ label: 'Montajes', children: presets }],
-    handleKey(key) {
-      const way = arrowOf(key)
+    handleKey({ action = '' }) {
+      const way = ARROWS[action]
       if (!way || document.activeElement !== tank.canvas) return false
       const [x, y] = settings[settings.activa]
-      move(settings.activa, x + 0.2 * way.right, y + 0.2 * way.up)
+      move(settings.activa, x + 0.2 * way.right, y - 0.2 * way.down)
       return true
     },
   }

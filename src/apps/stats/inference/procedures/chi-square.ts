@@ -13,10 +13,7 @@ export const CHI_SQUARE_TESTS = [
     'gof',
     'Bondad de ajuste',
     {
-      mode: choice('Observadas', [
-        ['raw', 'datos crudos (se cuentan)'],
-        ['freq', 'lista de frecuencias'],
-      ]),
+      mode: choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
       obs: list('Lista', 'L4'),
       probs: optionalList('Probabilidades teóricas (vacío = uniforme)'),
       ddof: number('Parámetros estimados m', '0'),
@@ -43,18 +40,15 @@ export const CHI_SQUARE_TESTS = [
     'chitable',
     'Independencia / homogeneidad (tabla)',
     {
-      kind: choice('Planteamiento', [
-        ['independence', 'independencia (una muestra, 2 variables)'],
-        ['homogeneity', 'homogeneidad (varias muestras)'],
-      ]),
+      kind: choice('Planteamiento', {
+        independence: 'independencia (una muestra, 2 variables)',
+        homogeneity: 'homogeneidad (varias muestras)',
+      }),
       tbl: table('Tabla de contingencia (frecuencias observadas)', [
         ['10', '20'],
         ['30', '40'],
       ]),
-      yates: choice('Corrección de Yates (solo 2×2)', [
-        ['no', 'no'],
-        ['si', 'sí'],
-      ]),
+      yates: choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }),
       alpha,
     },
     (v) => contingencyTest(v.tbl, { ...v, yates: v.yates === 'si' }),

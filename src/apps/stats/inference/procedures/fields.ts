@@ -1,6 +1,7 @@
 import { sampleSummary } from '../../../../domain/statistics/lists.ts'
 import type { TypedSample } from '../../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import { type Option, optionsOf } from '../../../../kit/frames/controls.ts'
 import {
   type DataLists,
   hasData,
@@ -20,7 +21,7 @@ export interface FieldSpec<Entered extends Value = Value> {
   label: string
   def: Entered
   /** The choices of a `sel` or a `list`. */
-  opts?: readonly (readonly [value: string, label: string])[]
+  opts?: readonly Option[]
   /** Makes a `text` a text area. */
   rows?: number
   /** Shows the field only while it holds; a hidden one keeps its value. */
@@ -39,10 +40,11 @@ export const text = (label: string, def = '', rows?: number): FieldSpec<string> 
 /** By default, the first of the options. */
 export function choice<const Id extends string>(
   label: string,
-  opts: readonly (readonly [Id, string])[],
-  def: NoInfer<Id> = opts[0]![0],
+  labels: Readonly<Record<Id, string | { name: string }>> | readonly Option<Id>[],
+  def?: NoInfer<Id>,
 ): FieldSpec<Id> {
-  return { kind: 'sel', label, def, opts }
+  const opts: readonly Option<Id>[] = Array.isArray(labels) ? labels : optionsOf(labels as Record<Id, string>)
+  return { kind: 'sel', label, def: def ?? opts[0]![0], opts }
 }
 
 const LISTS = STATS_LISTS.map((name) => [name, name] as const)
@@ -73,17 +75,17 @@ export function when<Entered extends Value>(
   return { ...field, when: holds }
 }
 
-export const tail = choice('Hipótesis alternativa H₁', [
-  ['two', '≠  bilateral'],
-  ['less', '<  unilateral izquierda'],
-  ['greater', '>  unilateral derecha'],
-])
+export const tail = choice('Hipótesis alternativa H₁', {
+  two: '≠  bilateral',
+  less: '<  unilateral izquierda',
+  greater: '>  unilateral derecha',
+})
 export const alpha = number('α (significación)', '0.05')
 export const conf = number('Nivel de confianza', '0.95')
-export const varianceMode = choice('Supuesto', [
-  ['welch', 'varianzas distintas (Welch)'],
-  ['pooled', 'varianzas iguales (combinada)'],
-])
+export const varianceMode = choice('Supuesto', {
+  welch: 'varianzas distintas (Welch)',
+  pooled: 'varianzas iguales (combinada)',
+})
 export const pairedLists = { x: list('Lista 1 (antes)', 'L1'), y: list('Lista 2 (después)', 'L2') }
 export const twoProportions = {
   x1: number('x₁', '45'),
@@ -105,10 +107,7 @@ export function sampleFields(
   const isSummary = (values: Values) => values[`src${suffix}`] === 'sum'
   const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
   return {
-    [`src${suffix}`]: choice(`Muestra${mark}`, [
-      ['list', 'datos de una lista'],
-      ['sum', summary],
-    ]),
+    [`src${suffix}`]: choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
     [`L${suffix}`]: when((values) => !isSummary(values), list(`Lista${mark}`, def)),
     [`n${suffix}`]: when(isSummary, number(`n${mark}`, '30')),
     ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),

@@ -47,12 +47,12 @@ export const INTERVALS = [
     {
       x: number('x (éxitos)', '15'),
       n: number('n (ensayos)', '50'),
-      method: choice('Método', [
-        ['all', 'los tres'],
-        ['wilson', 'Wilson'],
-        ['wald', 'Wald'],
-        ['exact', 'exacto (Clopper–Pearson)'],
-      ]),
+      method: choice('Método', {
+        all: 'los tres',
+        wilson: 'Wilson',
+        wald: 'Wald',
+        exact: 'exacto (Clopper–Pearson)',
+      }),
       conf,
     },
     ({ method, ...v }) => {
@@ -92,11 +92,7 @@ export const INTERVALS = [
     'boot',
     'Bootstrap (cualquier estadístico)',
     {
-      stat: choice(
-        'Estadístico',
-        Object.entries(BOOTSTRAP_STATISTICS).map(([id, { name }]) => [id, name] as const),
-        'median',
-      ),
+      stat: choice('Estadístico', BOOTSTRAP_STATISTICS, 'median'),
       x: list('Lista X', 'L3'),
       y: when(needsPair, list('Lista Y (emparejada)', 'L2')),
       B: number('Remuestras B', '2000'),

@@ -32,10 +32,7 @@ export const REGRESSIONS = [
       y: list('Respuesta Y', 'L2'),
       xs: lists('Predictores X₁…Xₖ', 'L1'),
       conf,
-      step: choice('Selección de variables', [
-        ['no', 'no (modelo completo)'],
-        ['si', 'paso a paso por AIC'],
-      ]),
+      step: choice('Selección de variables', { no: 'no (modelo completo)', si: 'paso a paso por AIC' }),
     },
     (v, data) => {
       const chosen = markedLists(v.xs, data, 1).filter((name) => name !== v.y)

@@ -75,11 +75,11 @@ export const SAMPLING_AND_UNCERTAINTY = [
       x: measurements,
       res: number('Resolución d (división mínima)', '0.1'),
       acc: number('Exactitud a (semiancho, opcional)'),
-      dist: choice('Distribución de a', [
-        ['rect', 'rectangular a/√3'],
-        ['tri', 'triangular a/√6'],
-        ['norm', 'normal (certificado k = 2) a/2'],
-      ]),
+      dist: choice('Distribución de a', {
+        rect: 'rectangular a/√3',
+        tri: 'triangular a/√6',
+        norm: 'normal (certificado k = 2) a/2',
+      }),
       k: choice('Factor de cobertura', [
         ['2', 'k = 2 · 95 %'],
         ['1', 'k = 1 · 68 %'],
@@ -99,11 +99,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     {
       vars: text('Variables (una por línea: nombre = valor ± u)', 'L = 1.250 ± 0.002\nT = 2.243 ± 0.015', 4),
       expr: text('Fórmula del resultado', '4 pi^2 L / T^2'),
-      k: choice('Factor de cobertura', [
-        ['1', 'k = 1'],
-        ['2', 'k = 2 · 95 %'],
-        ['3', 'k = 3'],
-      ]),
+      k: choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }),
       unit: unit('m/s²'),
     },
     async (v) => {

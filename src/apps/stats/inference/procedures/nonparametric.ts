@@ -9,16 +9,17 @@ import {
   signedRankTest,
   signTest,
 } from '../../../../domain/statistics/nonparametric/signs-and-ranks.ts'
+import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { filledList } from '../../data/lists.ts'
 import { alpha, choice, groups, groupsOf, list, number, optionalList, tail, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const KS_REFERENCES = [
-  ['normal-est', 'normal (μ y σ de los datos)'],
-  ['normal', 'normal (μ, σ dadas)'],
-  ['exponential', 'exponencial (λ)'],
-  ['uniform', 'uniforme (a, b)'],
-] as const
+const KS_REFERENCES = optionsOf({
+  'normal-est': 'normal (μ y σ de los datos)',
+  normal: 'normal (μ, σ dadas)',
+  exponential: 'exponencial (λ)',
+  uniform: 'uniforme (a, b)',
+})
 
 const oneList = { x: list('Lista', 'L3') }
 const twoLists = { x: list('Lista 1', 'L1'), y: list('Lista 2', 'L2') }

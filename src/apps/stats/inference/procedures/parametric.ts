@@ -93,10 +93,7 @@ export const PARAMETRIC_TESTS = [
     {
       x: list('Lista X', 'L1'),
       y: list('Lista Y', 'L2'),
-      method: choice('Coeficiente', [
-        ['pearson', 'Pearson r'],
-        ['spearman', 'Spearman ρₛ'],
-      ]),
+      method: choice('Coeficiente', { pearson: 'Pearson r', spearman: 'Spearman ρₛ' }),
       tail,
       alpha,
     },
@@ -106,10 +103,7 @@ export const PARAMETRIC_TESTS = [
     'power',
     'Errores tipo I/II y potencia',
     {
-      test: choice('Prueba', [
-        ['z', 'z (σ conocida)'],
-        ['t', 't (σ desconocida)'],
-      ]),
+      test: choice('Prueba', { z: 'z (σ conocida)', t: 't (σ desconocida)' }),
       mu0: number('μ₀ (H₀)', '100'),
       mu1: number('μ₁ (media real)', '105'),
       sigma: number('σ', '10'),
