@@ -17,4 +17,4 @@ export const MODEL_EXAMPLES = [
     'Binario (mochila)',
     'max z = 8x1 + 11x2 + 6x3 + 4x4; 5x1 + 7x2 + 4x3 + 3x4 <= 14; binaria x1, x2, x3, x4',
   ],
-].map(([label, text]) => ({ label: label!, text: text!.replaceAll('; ', '\n') }))
+].map(([label, text]) => [label!, text!.replaceAll('; ', '\n')] as const)

@@ -1,5 +1,5 @@
 import { optionsOf } from '../../kit/frames/controls.ts'
-import type { MenuItem } from '../../kit/menu.ts'
+import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
 import { UNDO_HINT } from './data/history.ts'
 import { exampleDataset, holdsOwnData } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
@@ -74,10 +74,7 @@ export function statsMenuItems(
         },
       ],
     },
-    {
-      label: 'Inferencia',
-      children: PROCEDURES.map(([proc, label]) => ({ label, run: opens('inf', { proc }) })),
-    },
+    optionsMenu('Inferencia', PROCEDURES, (proc) => opens('inf', { proc })()),
     { label: 'Distribución normal', run: opens('dist', { id: 'normal' }) },
     { label: 'Distribución binomial', run: opens('dist', { id: 'binomial', mode: 'le' }) },
   ]

@@ -1,10 +1,9 @@
 import { goTo } from '../../kit/frames/focus.ts'
 import { type TgTab, tgLatex, tgNote } from '../../kit/frames/tool-frame.ts'
+import { ARROWS } from '../../kit/keys.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { MACLAURIN_CATALOG } from './approximation/maclaurin.ts'
-
-const STEPS: Record<string, number> = { up: -1, left: -1, down: 1, right: 1 }
 
 export function createMaclaurinView({ ctx, onPick }: { ctx: AppContext; onPick(expr: string): void }): TgTab {
   let current = 0
@@ -33,8 +32,8 @@ export function createMaclaurinView({ ctx, onPick }: { ctx: AppContext; onPick(e
     ),
     render() {},
     handleKey({ action = '' }) {
-      const step = STEPS[action]
-      if (step) goTo(cards.at((current + step) % cards.length)!)
+      const arrow = ARROWS[action]
+      if (arrow) goTo(cards.at((current + arrow.right + arrow.down) % cards.length)!)
       else if (action === 'enter') cards[current]!.click()
       else return false
       return true

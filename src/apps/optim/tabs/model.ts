@@ -1,6 +1,7 @@
 import { choiceList, heading, labelled, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MODEL_EXAMPLES } from '../examples.ts'
 import { lpModelToLatex, standardFormToLatex } from '../linear/latex.ts'
@@ -40,7 +41,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
 
   const examples = choiceList(
     'Cargar un ejemplo',
-    [['', 'Cargar un ejemplo…'], ...MODEL_EXAMPLES.map(({ text, label }) => [text, label] as const)],
+    [['', 'Cargar un ejemplo…'], ...MODEL_EXAMPLES.map(([label, text]) => [text, label] as const)],
     undefined,
     { class: 'nx-in' },
   )
@@ -76,12 +77,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
     },
     handleKey: scrollSideways(el),
     onHide: () => clearTimeout(pause),
-    menu: () => [
-      {
-        label: 'Ejemplos',
-        children: MODEL_EXAMPLES.map(({ label, text }) => ({ label, run: () => load(text) })),
-      },
-    ],
+    menu: () => [choicesMenu('Ejemplos', MODEL_EXAMPLES, load)],
   }
 }
 

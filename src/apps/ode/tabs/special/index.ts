@@ -11,6 +11,7 @@ import {
   tgSelect,
 } from '../../../../kit/frames/tool-frame.ts'
 import { writePrime } from '../../../../kit/keys.ts'
+import { optionsMenu } from '../../../../kit/menu.ts'
 import { FAMILY_IDS, OrthoFamilyTable } from '../../analysis/orthogonal.ts'
 import { controlsFor, type Field, focusMenu } from '../../parts/controls.ts'
 import { createOutput } from '../../parts/output.ts'
@@ -117,12 +118,8 @@ export function createSpecialTab(api: OdeApi): TgTab {
     })),
   ]
   const topic = () => topics.find(({ id }) => id === state.mode)!
-  const chooser = tgSelect(
-    'Tema',
-    topics.map(({ id, label }) => [id, label]),
-    state.mode,
-    (mode) => change({ mode }),
-  )
+  const modes = topics.map(({ id, label }) => [id, label] as const)
+  const chooser = tgSelect('Tema', modes, state.mode, (mode) => change({ mode }))
   const partsOf = ({ fields, extras = [] }: Topic) => [...fields.map(({ el }) => el), ...extras]
 
   function change(values: Partial<OdeState['special']>) {
@@ -170,10 +167,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
     }),
     handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [
-      {
-        label: 'Funciones especiales',
-        children: topics.map(({ id, label }) => ({ label, run: () => change({ mode: id }) })),
-      },
+      optionsMenu('Funciones especiales', modes, (mode) => change({ mode })),
       ...focusMenu(focusInput, plane),
     ],
     destroy: plane.destroy,
