@@ -377,12 +377,13 @@ export function createTabbedScreen<Page extends TabPage>(
 
 /**
  * Whether the caret stands behind the last line of a field of several lines: Enter then begins the next line, and
- * computes on an empty one.
+ * computes on an empty one. Who separates by `;` has written all in one line.
  */
 const isLineWritten = (field: TextField): boolean =>
   field instanceof HTMLTextAreaElement &&
   field.selectionStart === field.value.length &&
-  /\S[^\n]*$/.test(field.value)
+  /\S[^\n]*$/.test(field.value) &&
+  !field.value.includes(';')
 
 /** Some browsers remember a failed download until the page is loaded again, so a second failure offers that too. */
 function failureNote(retry: () => void, offerReload: boolean): HTMLElement {

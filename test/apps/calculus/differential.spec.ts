@@ -15,7 +15,7 @@ test.describe('on a desktop', () => {
         expect.soft(await pane.locator('[role=alert], .katex-error').allTextContents(), name).toEqual([])
         await expect.soft(pane.locator('canvas').first(), name).toBeVisible()
         expect.soft(await pane.locator('.steps > li, tbody tr').count(), name).toBeGreaterThan(1)
-        if (!name.startsWith('newton')) expect.soft(await result.count(), name).toBe(1)
+        if (!name.startsWith('newton')) await expect.soft(result, name).toHaveCount(1)
       }
       for (const tool of await toolIds()) {
         await chooser.selectOption(tool)
