@@ -201,14 +201,9 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   return {
     el: formAndFigure({
       form: [
-        h('.fou-signal', {}, presets, halfPeriod, kinds),
+        h('.fou-signal', {}, presets, halfPeriod, kinds, h('.tg-player', {}, play, harmonics)),
         alert,
-        h(
-          'div',
-          {},
-          h('.tg-player', {}, play, harmonics),
-          tgRow(option('Original', 'showOrig'), option('Armónicos', 'showHarm')),
-        ),
+        tgRow(option('Original', 'showOrig'), option('Armónicos', 'showHarm')),
         editor.el,
         views,
       ],

@@ -18,7 +18,7 @@ const COMMANDS: Partial<Record<KeyAction, Command[]>> = {
   down: [moveCompletionSelection(true), commands.cursorLineDown],
   left: [commands.cursorCharLeft],
   right: [commands.cursorCharRight],
-  enter: [acceptCompletion, commands.insertNewlineAndIndent],
+  enter: [acceptCompletion, completeHeader, commands.insertNewlineAndIndent],
   del: [deleteBracketPair, commands.deleteCharBackward],
   clear: [commands.deleteLine],
   undo: [commands.undo],
@@ -101,6 +101,25 @@ function pythonText({ id, ascii, alpha }: KeyEvent): string | null | undefined {
   if (id === 'frac' && !alpha) return '/'
   if (ascii === undefined) return undefined
   return KEY_TEXTS.has(ascii) ? KEY_TEXTS.get(ascii) : ascii.replaceAll('^', '**')
+}
+
+/** On the keypad, the colon is hard to find: Enter writes the one that a line lacks to begin a block. */
+function completeHeader(view: EditorView): boolean {
+  const { empty, head } = view.state.selection.main
+  const line = view.state.doc.lineAt(head)
+  if (empty && head === line.to && lacksColon(line.text)) type(view, ':')
+  return false
+}
+
+export function lacksColon(line: string): boolean {
+  let outside = line.replace(/'[^']*'|"[^"]*"/g, '0')
+  for (let before = ''; before !== outside; ) {
+    before = outside
+    outside = outside.replace(/\([^()]*\)|\[[^[\]]*\]|\{[^{}]*\}/g, '0')
+  }
+  return /^\s*(?:(?:for|while|if|elif|with|def|class)\s[^:#()[\]{}'"\\]+|else|try|finally|except[^:#()[\]{}'"\\]*)$/.test(
+    outside,
+  )
 }
 
 /** As from a keyboard: brackets close by themselves, suggestions open, `else:` steps back. */
