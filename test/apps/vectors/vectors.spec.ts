@@ -79,6 +79,21 @@ test.describe('on a desktop', () => {
     await expectComponents(app, 'u', '0')
   })
 
+  test('Enter of a real keyboard goes on to the next component, and to the next vector', async ({
+    app,
+    page,
+  }) => {
+    await app.open('vectors')
+    await field(app, 'Componente x de u').click()
+    for (const text of ['5', '6', '7', '8']) {
+      await page.keyboard.press('Control+a')
+      await page.keyboard.type(text)
+      await page.keyboard.press('Enter')
+    }
+    await expectComponents(app, 'u', '5', '6')
+    await expectComponents(app, 'v', '7', '8')
+  })
+
   test('in space a tip is dragged upright, and the other components keep their text', async ({
     app,
     page,

@@ -107,6 +107,16 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     return Boolean(next) || action === 'tab'
   }
 
+  // Before the field itself, which a real keyboard's Enter leaves when no other follows.
+  list.addEventListener(
+    'keydown',
+    ({ key, isComposing }) => {
+      if (key === 'Enter' && !isComposing)
+        navField({ id: 'enter', action: 'enter', shift: false, alpha: false })
+    },
+    true,
+  )
+
   function step(by: number) {
     const { items, sel } = state
     const at = items.findIndex(({ id }) => id === sel.at(-1))
