@@ -17,9 +17,9 @@ export function createErrorBox(solveInCas: () => void) {
     el.replaceChildren(
       h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
     )
-    if (/resolverla usa el CAS/.test(message)) {
-      el.append(h('button.btn', { type: 'button', onclick: solveInCas }, 'Resolver'))
-    }
+    const isEquation = EQUATION.test(message)
+    el.classList.toggle('calc-equation', isEquation)
+    if (isEquation) el.append(h('button.btn.primary', { type: 'button', onclick: solveInCas }, 'Resolver'))
   }
 
   return { el, render }
@@ -70,6 +70,9 @@ function explain(message: string): Diagnostic {
   return [title, message, suggestion]
 }
 
+/** Nothing is wrong with an equation: it only is another app's to solve. */
+const EQUATION = /resolverla usa el CAS/
+
 const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
   [
     /modo examen/,
@@ -86,5 +89,6 @@ const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
     'Falta una definición',
     'Revisa el nombre o define primero la variable o función.',
   ],
+  [EQUATION, 'Es una ecuación', 'Pulsa «Resolver» para ver sus soluciones.'],
   [/^/, 'No se pudo completar la operación', 'Revisa los datos y las condiciones de la operación.'],
 ]

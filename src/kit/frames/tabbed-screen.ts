@@ -214,7 +214,7 @@ export function createTabbedScreen<Page extends TabPage>(
     pane().removeAttribute('data-answered')
     clearFaults(pane())
     // The browser does this for a real keyboard, but not for the keypad.
-    if (target.matches('input[type="text"]:focus')) target.scrollIntoView({ block: 'nearest' })
+    if (target.matches(':is(input[type="text"], textarea):focus')) target.scrollIntoView({ block: 'nearest' })
   })
 
   function build(id: string, isRetry = false) {

@@ -56,11 +56,24 @@ export function tgTextField(
   const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)
   tellEditsOnce(el)
-  input.addEventListener(live ? 'input' : 'change', () => onChange(input.value.trim()))
+  /** The text that the answer in sight belongs to: while another one is being written, the answer stands back. */
+  let told = input.value
+  const markEdit = () => input.toggleAttribute('data-edited', !live && input.value !== told)
+  input.addEventListener('input', markEdit)
+  input.addEventListener(live ? 'input' : 'change', () => {
+    told = input.value
+    markEdit()
+    onChange(input.value.trim())
+  })
   input.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
-  return Object.assign(el, { set: (value: string) => showValue(input, value) })
+  const set = (value: string) => {
+    showValue(input, value)
+    told = input.value
+    markEdit()
+  }
+  return Object.assign(el, { set })
 }
 
 /** Makes text fields that keep their text in a record of the state, and then call `onEdit`. */

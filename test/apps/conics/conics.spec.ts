@@ -9,9 +9,12 @@ test.describe('on a phone', () => {
 
   test('the keypad alone works every tab', async ({ app }) => {
     await app.open('conics')
+    const answer = pane(app).locator('.beside-answer > *').first()
     await app.keyIn('xy=1')
+    await expect(answer, 'what was said of the old equation stands back').toHaveCSS('opacity', '0.35')
     await app.press('enter')
     await expect(headline(app)).toHaveText('Hipérbola')
+    await expect(answer).toHaveCSS('opacity', '1')
     await app.press('tab')
     await app.keyIn('(3,0)')
     await app.press('enter')
