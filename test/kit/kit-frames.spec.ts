@@ -367,7 +367,7 @@ test.describe('on a phone', () => {
     await swipeDown(0)
     await expect(page.getByRole('slider', { name: 'Radio' })).not.toHaveValue('2')
     expect(await scrolled()).toBe(before)
-    await swipeDown(50)
+    await swipeDown(-50)
     await expect.poll(scrolled).toBeLessThan(before - 20)
   })
 })
