@@ -79,13 +79,14 @@ export function clearFaults(root: Element): void {
 }
 
 const MARGIN_PX = 8
-/** So much of a long answer is enough to see that it has come; the form then stays where it is. */
+/** So much of a long answer, or its drawing, is enough to see that it has come; the form then stays where it is. */
 const BEGINNING_PX = 200
 
 /** An answer that is not seen whole comes to the top of the pane, so that what follows it is seen as well. */
 export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const { top, bottom } = target.getBoundingClientRect()
-  const hasBegun = room.bottom - top >= BEGINNING_PX && !target.querySelector('canvas')
+  const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom
+  const hasBegun = room.bottom >= (drawn ?? top + BEGINNING_PX)
   if (top < room.top || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - room.top
 }
