@@ -1,4 +1,4 @@
-import { GALLERY as EXAMPLES } from '../../../apps/graph2d/gallery.ts'
+import { menuItems } from '../../../apps/graph2d/menu.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
 import { sampled } from '../../kit/figures/curves.ts'
@@ -13,7 +13,7 @@ import { vtNumber, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtEase, vtKeyframes, vtLerp, vtStepSchedule } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { CURVES, curveLine, midpointSum } from './examples.ts'
-import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
+import { drawGraphMenu, type MenuWalk, menuStops } from './menu.ts'
 import {
   DOMAIN,
   drawExpressionList,
@@ -33,33 +33,30 @@ const DERIVATIVE: Typing = ["f'(x)", 0, 0.46, 0.58]
 const TANGENT: Typing = ['tangente(f, a)', 1, 0.02, 0.2]
 const RIEMANN: Typing = [midpointSum(8).line, 2, 0.06, 0.38]
 
-const GALLERY = 'Galería de ejemplos (reemplaza las gráficas)'
-const MENU = [
-  'Zoom ▸',
-  'Traza',
-  'Análisis ▸',
-  'Tabla de valores',
-  'Estilos',
-  'Ocultar expresiones',
-  'Modo mover lienzo',
-  ...submenus([GALLERY, 'Añadir un ejemplo', 'Exportar']),
-]
-const FAMOUS = 'Curvas paramétricas famosas'
+/** The app's menu before anything is drawn. */
+const menu = menuItems(
+  ...([
+    { graph: { rts: [], settings: { table: false, mode: 'select' } } },
+    { isPanelShown: () => true, exporter: {} },
+  ] as unknown as Parameters<typeof menuItems>),
+)
 const TO_GALLERY: MenuWalk = {
   beat: 4,
   opens: 0.04,
-  levels: [
-    [MENU, GALLERY, 0.11],
-    [submenus(Object.keys(EXAMPLES)), FAMOUS, 0.18],
-    [EXAMPLES[FAMOUS]!.map(([name]) => name!), 'Corazón', 0.25],
+  menu,
+  picks: [
+    ['Galería de ejemplos (reemplaza las gráficas)', 0.11],
+    ['Curvas paramétricas famosas', 0.18],
+    ['Corazón', 0.25],
   ],
 }
 const TO_EXPORT: MenuWalk = {
   beat: 4,
   opens: 0.68,
-  levels: [
-    [MENU, 'Exportar', 0.75],
-    [['Imagen PNG (2×)', 'Vectorial SVG', 'LaTeX (TikZ + pgfplots)'], 'LaTeX (TikZ + pgfplots)', 0.84],
+  menu,
+  picks: [
+    ['Exportar', 0.75],
+    ['LaTeX (TikZ + pgfplots)', 0.84],
   ],
 }
 /** When each curve of the gallery takes the plane, in beat 4. */

@@ -1,4 +1,4 @@
-import { GALLERY as EXAMPLES } from '../../../apps/graph3d/gallery.ts'
+import { menuItems } from '../../../apps/graph3d/menu.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtCard, vtChip } from '../../kit/cards.ts'
 import { sampled } from '../../kit/figures/curves.ts'
@@ -19,7 +19,7 @@ import { vtNumber, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { MOBIUS, MORE_SURFACES, type Surface, surfaceLine, TORUS } from './examples.ts'
-import { drawGraphMenu, type MenuWalk, menuStops, submenus } from './menu.ts'
+import { drawGraphMenu, type MenuWalk, menuStops } from './menu.ts'
 import {
   drawExpressionList,
   drawGraphToolbar,
@@ -35,25 +35,19 @@ import {
 const TYPED: Typing = ['z = x^2 - y^2', 0, 0.04, 0.24]
 const CENTER: Point = [780, 378]
 
-const GALLERY = 'Galería de ejemplos (reemplaza la escena)'
-const MENU = [
-  ...submenus([GALLERY, 'Añadir un ejemplo a la escena', 'Vistas']),
-  'Proyección ortográfica',
-  'Auto-rotación',
-  'Mapa de contorno 2D',
-  'Estilos y caja de recorte…',
-  'Objeto seleccionado ▸',
-  'Exportar PNG',
-  'Borrar todo',
-]
-const PARAMETRIC = 'Superficies paramétricas'
 const TO_TORUS: MenuWalk = {
   beat: 3,
   opens: 0.12,
-  levels: [
-    [MENU, GALLERY, 0.32],
-    [submenus(Object.keys(EXAMPLES)), PARAMETRIC, 0.66],
-    [EXAMPLES[PARAMETRIC]!.map(({ label }) => label), TORUS.name, 0.95],
+  /** As it is before anything is drawn. */
+  menu: menuItems(
+    ...([{ state: { settings: { proj: 'persp', mode: '3d' } } }, {}] as unknown as Parameters<
+      typeof menuItems
+    >),
+  ),
+  picks: [
+    ['Galería de ejemplos (reemplaza la escena)', 0.32],
+    ['Superficies paramétricas', 0.66],
+    [TORUS.name, 0.95],
   ],
 }
 
