@@ -151,6 +151,14 @@ const UNITS = [
   ['1', 'años'],
 ] as const
 
+/** Also by P/Y. */
+const PAYMENTS: Record<string, string> = {
+  12: 'al mes',
+  4: 'al trimestre',
+  2: 'al semestre',
+  1: 'al año',
+}
+
 const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
 
 const example = (label: string, target: TvmKey, values: Partial<State>) =>
@@ -227,7 +235,9 @@ function card(target: TvmKey, result: TvmResult) {
         : formatAmount(result[target])
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
-  return nxSummary(`${title} ${label}`, value, [
+  // Years beside N make it a yearly payment.
+  const often = target === 'PMT' && PAYMENTS[PY.toString()]
+  return nxSummary(`${title} ${label}${often ? `, ${often}` : ''}`, value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
