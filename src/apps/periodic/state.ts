@@ -12,6 +12,9 @@ const properties = ELEMENT_PROPERTIES.map(({ k }) => k)
 /** One of a table's keys, or none. */
 const filter = (table: object) => saved.choice(['', ...Object.keys(table)])
 
+/** Of the reactants, in the reaction that the tool begins with. */
+export const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
+
 export const periodicSchema = saved.record({
   tab: 'tabla',
   /** Whether the card explains each datum. */
@@ -47,10 +50,7 @@ export const periodicSchema = saved.record({
       real: '',
       prod: '0',
       /** By the place of the reactant, whatever the equation. */
-      datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
-        0: { v: '4', u: 'g' },
-        1: { v: '16', u: 'g' },
-      }),
+      datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, EXAMPLE_AMOUNTS),
     },
     disoluciones: {
       modo: saved.choice(['masa', 'prep', 'dil']),

@@ -164,6 +164,9 @@ test.describe('on a desktop', () => {
     await expect(tile(app, 'rendimiento')).toHaveText('62.59 %')
     await field(app, 'Ecuación').fill('H2 + O2 -> H2O')
     await expect(tile(app, 'rendimiento')).toHaveText('24.98 %')
+    // The example's oxygen does not limit what is written over its hydrogen.
+    await field(app, 'Cantidad de H2').fill('20')
+    await expect(tile(app, 'H₂O que se forma')).toContainText('178.7')
     await field(app, 'Cantidad de O2').fill('mucho')
     await expect(pane(app).getByRole('alert')).toHaveText('Cantidad de O₂: «mucho» no es un número.')
     await app.tab('Disoluciones')

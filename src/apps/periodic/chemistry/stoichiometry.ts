@@ -12,7 +12,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, heading, resultTiles, showResult } from '../results.ts'
-import type { PeriodicState } from '../state.ts'
+import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
@@ -70,6 +70,15 @@ function reactionSection(record: Saved): HTMLElement[] {
       amount.select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
     ])
   }
+
+  /** Whoever writes an amount does not have the example's others: left blank, they are in excess. */
+  function forgetExample({ target }: Event) {
+    const amounts = [...bar.querySelectorAll<HTMLInputElement>('.pt-pair input')]
+    const isExample = Object.entries(EXAMPLE_AMOUNTS).every(([k, { v }]) => record.datos[k]?.v === v)
+    if (!isExample || !amounts.includes(target as HTMLInputElement)) return
+    for (const [k, input] of amounts.entries()) if (input !== target) record.datos[k]!.v = input.value = ''
+  }
+  bar.addEventListener('input', forgetExample, true)
 
   function buildBar() {
     builtFor = record.eq
