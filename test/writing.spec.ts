@@ -58,7 +58,7 @@ test('what the catalog and the super keyboard insert stands at the caret of the 
   await app.press('shift alpha')
   await page.getByRole('searchbox').fill('pi')
   await page.locator('.skb-found .kp-key').first().tap()
-  await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi')
+  await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi)')
 })
 
 test('Enter on a real keyboard does not press again the button that was tapped', async ({ app, page }) => {

@@ -4,7 +4,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
-import { fire, insertAtCaret, isTextField, showValue, type TextField } from '../../shell/ui/text-field.ts'
+import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
 import { type Field, isField, settleField } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler } from '../keys.ts'
@@ -401,10 +401,12 @@ function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
   )
 }
 
+/** The caret stays where it is: what a panel of keys inserts next belongs there. */
 function closeCalls(field: EventTarget | null) {
   if (!(field instanceof HTMLInputElement && isTextField(field))) return
-  const text = withLastCalls(field.value)
-  if (text === field.value) return
-  showValue(field, text)
+  const { length } = field.value
+  const closers = withLastCalls(field.value).slice(length)
+  if (!closers) return
+  field.setRangeText(closers, length, length, 'preserve')
   fire(field, 'input')
 }

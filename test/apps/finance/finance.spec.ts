@@ -54,6 +54,8 @@ test.describe('on a desktop', () => {
     await pane(app).getByRole('button', { name: /BEGIN/ }).click()
     await expect(answer(app)).toContainText('6.920436')
     await expect(field(app, 'PMT')).toHaveValue('-450')
+    await pane(app).getByTitle('Calcular FV con').click()
+    await expect(answer(app)).toContainText('Cuenta con I/Y = 6.92')
   })
 
   test('every example gives its result', async ({ app }) => {

@@ -31,6 +31,8 @@ export function createView(api: Api, record: State) {
   /** The fields at the last answer: what the user has written since is not overwritten unasked. */
   let answered: Pick<State, TvmKey> = { ...record }
   const isWritten = (key: TvmKey) => record[key].trim() !== '' && record[key] !== answered[key]
+  /** What nobody has written: it was calculated, and counts as given when another value is looked for. */
+  const found = new Set<TvmKey>()
   const sheet = createWorksheet(api, record, {
     schema,
     async compute(record, read, signal) {
@@ -38,8 +40,13 @@ export function createView(api: Api, record: State) {
         throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
       }
       const outcome = await compute(record, read, signal)
+      for (const key of found) if (isWritten(key)) found.delete(key)
+      const kept = [...found].find(
+        (key) => key !== record.target && parseNumeral(record[key])?.isZero() === false,
+      )
+      found.add(record.target)
       answered = { ...record, ...outcome.solved }
-      return outcome
+      return kept ? { ...outcome, answer: [...outcome.answer, reminder(kept, record[kept])] } : outcome
     },
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
@@ -223,6 +230,12 @@ const compute: Computation<State, Timeline> = async ({ target, mode }, read) => 
     solved: { [target]: fieldText(result[target]) },
   }
 }
+
+const reminder = (key: TvmKey, value: string) =>
+  nxBox(
+    'warn',
+    `Cuenta con ${TVM_FIELDS[key].label} = ${value}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
+  )
 
 function card(target: TvmKey, result: TvmResult) {
   const { N, IY, PV, PMT, FV, PY, i } = result
