@@ -59,6 +59,15 @@ test.describe('on a desktop', () => {
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible()
 
+    // Green's P and Q are those of the field, also after it has changed.
+    const first = (name: string) => pane(app).getByLabel(name, { exact: true })
+    for (const text of ['-y', 'x*y']) {
+      await app.tab('Campo')
+      await first('Componente x').fill(text)
+      await app.tab('Teoremas')
+      await expect(first('P')).toHaveValue(text)
+    }
+
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()
     await button(app, 'Graficar campo').click()

@@ -15,8 +15,8 @@ import { createOutput } from './parts.ts'
 interface FormTabSpec<Choice extends string> {
   labels: { selector: string; exact: string; button: string; menu: string }
   choices: readonly Option<Choice>[]
-  /** Without `fields` the choice does not fit the field, and the nodes say why. */
-  form(choice: Choice): { nodes: Children; fields?: OwnFields }
+  /** Without `fields` the choice does not fit the field, and the nodes say why; `follow` takes over a field that has changed. */
+  form(choice: Choice): { nodes: Children; fields?: OwnFields; follow?(): void }
   ask(choice: Choice, fields: OwnFields, output: ReturnType<typeof createOutput>): void
 }
 
@@ -26,9 +26,9 @@ export function createFormTab<Choice extends string>(
   { labels, choices, ...spec }: FormTabSpec<Choice>,
 ): TgTab {
   let choice = choices[0]![0]
-  let fields: OwnFields | undefined
+  let form: ReturnType<typeof spec.form>
   let exact = true
-  let answeredModel = ''
+  let seenModel = JSON.stringify(api.model)
   const output = createOutput(api)
   const box = h('.vc-stack')
   const selector = tgSelect(labels.selector, choices, choice, choose)
@@ -37,15 +37,13 @@ export function createFormTab<Choice extends string>(
     choice = next
     selector.set(choice)
     output.clear()
-    const form = spec.form(choice)
-    fields = form.fields
-    tgFill(box, form.nodes, fields && h('div', {}, tgButton(labels.button, compute, { primary: true })))
+    form = spec.form(choice)
+    tgFill(box, form.nodes, form.fields && h('div', {}, tgButton(labels.button, compute, { primary: true })))
   }
 
   function compute() {
-    const own = fields
+    const own = form.fields
     if (!own) return
-    answeredModel = JSON.stringify(api.model)
     api.expectAnswer()
     spec.ask(choice, (read) => ({ ...own(read), exact }), output)
   }
@@ -57,7 +55,11 @@ export function createFormTab<Choice extends string>(
     answer: output.el,
     // The field is written in another tab, so nothing here would show that an answer is of an earlier one.
     render() {
-      if (answeredModel !== JSON.stringify(api.model)) output.clear()
+      const model = JSON.stringify(api.model)
+      if (model === seenModel) return
+      seenModel = model
+      output.clear()
+      form.follow?.()
     },
     compute,
     destroy: output.clear,

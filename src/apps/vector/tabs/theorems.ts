@@ -80,10 +80,10 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
       if (!isGreen && model.kind === 'scalar')
         return noForm('Stokes y la divergencia necesitan un campo vectorial (pestaña Campo).')
       if (!isGreen && systemOf(model).dims === 2) return noForm('En el plano usa el teorema de Green.')
-      const { nodes, fields } = isGreen
+      const { nodes, ...form } = isGreen
         ? greenForm(api, choice === 'green' ? 'circulation' : 'flux')
         : shapeForm(api, choice === 'stokes' ? 'cap' : 'volume')
-      return { nodes: [tgNote(THEOREMS[choice].note), ...nodes], fields }
+      return { nodes: [tgNote(THEOREMS[choice].note), ...nodes], ...form }
     },
     ask: (choice, fields, output) =>
       output.ask(
@@ -109,9 +109,18 @@ const WITHOUT_Z =
 
 function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const { model } = api
-  const texts =
-    model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3']
-  const components = ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, texts[i]!))
+  const components = ['P', 'Q'].map((name) => exprField(api, `${name}(x,y) =`, name, ''))
+  const spatial = tgNote(WITHOUT_Z)
+  function follow() {
+    const texts =
+      model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3']
+    for (const [i, { input, refresh }] of components.entries()) {
+      input.value = texts[i]!
+      refresh()
+    }
+    spatial.hidden = texts.length < 3 || texts[2] === '0'
+  }
+  follow()
   const box = h('.vc-stack')
   let type: keyof typeof REGIONS = 'polar'
   let ends: ExprField[] = []
@@ -142,7 +151,5 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
     })
     return { P, Q, form, region: { type, ...Object.fromEntries(limits) } }
   }
-  const isFlat = texts.length < 3 || texts[2] === '0'
-  const nodes = [...(isFlat ? [] : [tgNote(WITHOUT_Z)]), ...components.map(({ el }) => el), selector, box]
-  return { nodes, fields }
+  return { nodes: [spatial, ...components.map(({ el }) => el), selector, box], fields, follow }
 }
