@@ -320,7 +320,6 @@ export function createTabbedScreen<Page extends TabPage>(
         insertAtCaret(field, '\n')
         return true
       }
-      closeCalls(field)
       expectAnswer()
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)

@@ -1,3 +1,4 @@
+import { withLastBrackets } from '../../../engines/text/brackets.ts'
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -36,10 +37,10 @@ interface BarOwner {
   onDone(move?: Move): void
 }
 
-/** A formula whose last brackets were left open, as one who points at cells leaves them. */
+/** A formula whose last brackets were left open, as one who points at cells leaves them. Those in its texts are none. */
 function closed(text: string): string {
   const signs = text.startsWith('=') ? text.replace(/"[^"]*"/g, '') : ''
-  return text + ')'.repeat(Math.max(0, signs.split('(').length - signs.split(')').length))
+  return text + withLastBrackets(signs).slice(signs.length)
 }
 
 export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
