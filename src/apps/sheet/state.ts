@@ -1,4 +1,4 @@
-import { optionsOf } from '../../kit/frames/controls.ts'
+import { optionsOf } from '../../kit/frames/options.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { emptyBook, type Workbook } from './book/workbook.ts'
 import { COLUMNS, placeOf, ROWS } from './language/address.ts'

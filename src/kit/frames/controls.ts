@@ -3,7 +3,10 @@ import { type Attributes, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
 import { isTextField } from '../keys.ts'
 import { markFault } from './answer.ts'
+import type { Option } from './options.ts'
 import { writtenMath } from './written-math.ts'
+
+export { type Option, optionsOf } from './options.ts'
 
 export type Child = Node | string | number | boolean | null | undefined
 /** What the builders take: lists are flattened, absent and false entries left out. */
@@ -14,18 +17,6 @@ export type TextKey<State> = {
   [Key in keyof State]-?: State[Key] extends string | undefined ? Key : never
 }[keyof State] &
   string
-
-/** A choice: what is stored, and what is shown. */
-export type Option<Value extends string = string> = readonly [value: Value, label: string]
-
-/** The choices of a list, from their names by value, or from a table whose rows have a label or a name. */
-export function optionsOf<Value extends string>(
-  table: Readonly<Record<Value, string | { label: string } | { name: string }>>,
-): [value: Value, label: string][] {
-  const nameOf = (row: string | { label: string } | { name: string }) =>
-    typeof row === 'string' ? row : 'label' in row ? row.label : row.name
-  return (Object.keys(table) as Value[]).map((value) => [value, nameOf(table[value])])
-}
 
 /**
  * Sees to it that the text fields inside `root` tell of each edit once: browsers tell of one again when the field is left,

@@ -1,6 +1,6 @@
 import { clamp } from '../../../engines/numeric/clamp.ts'
 import { Schema } from '../../../kit/frames/schema.ts'
-import type { Ranged } from './controls.ts'
+import type { Ranged } from './fields.ts'
 
 /** A slider's field whose saved value may lie beyond the slider: it is brought between `least` and `most`. */
 export function clamped(

@@ -1,9 +1,7 @@
 import { GRAVITY_PLACES } from '../../../domain/physics/gravity.ts'
 import { tgRow, tgSelect } from '../../../kit/frames/tool-parts.ts'
-import { type Controls, type Ranged, ranged } from './controls.ts'
-
-/** The field `g` of a tab that lets the user choose it. */
-export const gravityField = ranged(9.81, 1, 25, 0.01)
+import type { Controls } from './controls.ts'
+import type { Ranged } from './fields.ts'
 
 /** The slider of g and the list "Lugar", each following the other. */
 export function gravityControls(

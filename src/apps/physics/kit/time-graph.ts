@@ -2,7 +2,7 @@ import { axisScale } from '../../../domain/physics/electricity/electric-values.t
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Fields } from './controls.ts'
+import type { Fields } from './fields.ts'
 import type { Lab } from './lab.ts'
 import { drawSegment, type Sheet } from './painters/lines.ts'
 import { createLegend } from './readouts.ts'

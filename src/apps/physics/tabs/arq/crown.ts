@@ -7,7 +7,7 @@ import {
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { mixColors } from '../../../../kit/plot/theme-colors.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { toScreen } from '../../kit/painters/lines.ts'
 import { drawFloor, drawSceneTitle } from '../../kit/stage/apparatus.ts'

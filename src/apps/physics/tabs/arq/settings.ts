@@ -2,7 +2,7 @@ import { CubeMaterials } from '../../../../domain/physics/fluids/flotation.ts'
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/fields.ts'
 
 /** Lengths in cm. */
 export const FIELDS = {

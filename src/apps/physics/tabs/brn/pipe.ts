@@ -2,7 +2,7 @@ import { PipeFluids, solveBernoulliPipe } from '../../../../domain/physics/fluid
 import { P_ATM } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawGauge, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'

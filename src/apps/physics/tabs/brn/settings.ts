@@ -1,7 +1,7 @@
 import { ManometerLiquids, OrificeKinds, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/fields.ts'
 
 /** A point of the pipe: its radius in cm and its height in m. */
 export const NODE = { r: ranged(5, 0.5, 12, 0.1), z: ranged(0, -5, 20, 0.01) }

@@ -7,7 +7,7 @@ import {
 } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawDimension, drawSceneTitle } from '../../kit/stage/apparatus.ts'

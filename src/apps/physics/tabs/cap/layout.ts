@@ -1,4 +1,4 @@
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { FIELDS } from './settings.ts'
 
 /** Where the parts of the plate capacitor stand on its canvas, in pixels. */

@@ -2,7 +2,7 @@ import { plateCapacitance } from '../../../../domain/physics/electricity/capacit
 import { axisScale } from '../../../../domain/physics/electricity/electric-values.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { drawGlowPoint } from '../../kit/painters/bodies.ts'
 import { drawCaptions } from '../../kit/painters/captions.ts'
 import { type Point, toScreen } from '../../kit/painters/lines.ts'

@@ -2,7 +2,7 @@ import { DielectricTable, solvePlateCapacitor } from '../../../../domain/physics
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 import type { Lab } from '../../kit/lab.ts'
 
 export const MOST_VOLTS = 1e9

@@ -4,7 +4,7 @@ import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/e
 import { subscriptDigits } from '../../../../engines/text/scripts.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 import type { Tone } from '../../kit/tones.ts'
 
 export const MOST_CHARGES = 100

@@ -5,7 +5,7 @@ import {
 import { tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { ranged } from '../../kit/controls.ts'
+import { ranged } from '../../kit/fields.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'

@@ -4,7 +4,7 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { clamped } from '../../kit/clamped.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   mode: named<Mode>({

@@ -2,7 +2,7 @@ import { DopplerMediaTable } from '../../../../domain/physics/waves/doppler.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 /** Of the frequency and of the wave's speed: beyond, their squares and quotients leave what a number can hold. */
 export const [LEAST, MOST] = [1e-9, 1e15]

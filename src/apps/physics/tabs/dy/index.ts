@@ -11,7 +11,7 @@ import {
 } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { tgExamples, tgNote, tgRow, tgSection, tgSteps } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { named } from '../../kit/controls.ts'
+import { named } from '../../kit/fields.ts'
 import { formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'

@@ -1,5 +1,5 @@
 import * as saved from '../../../../kit/frames/schema.ts'
-import { named, type SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/fields.ts'
 import { PassiveNetworkTable } from './circuits/networks.ts'
 import { TopologyTable } from './circuits/stages.ts'
 import { type ApproximationId, ApproximationTable } from './designer/approximations.ts'

@@ -1,7 +1,7 @@
 import { GasTable } from '../../../../domain/physics/heat/ideal-gas.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, type SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/fields.ts'
 
 export const LAWS = {
   boyle: { name: 'Boyle-Mariotte', sub: 'T constante: P·V no cambia', held: 'T constante (baño).' },

@@ -1,6 +1,6 @@
 import { HydroLiquids, solveBarometer } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawFloor, drawForceArrow, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'

@@ -3,7 +3,7 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import { HydroLiquids, solvePascalPress } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import {
   drawDimension,

@@ -1,6 +1,6 @@
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf, withDensity } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf, withDensity } from '../../kit/fields.ts'
 
 const LIQUIDS = withDensity(HydroLiquids)
 

@@ -8,7 +8,7 @@ import {
   VesselShapes,
 } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawDimension, drawFloor, drawForceArrow, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'

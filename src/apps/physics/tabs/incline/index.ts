@@ -3,7 +3,7 @@ import { type InclineSolution, solveIncline } from '../../../../domain/physics/m
 import { tgError, tgFill, tgNote } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { toScreen } from '../../kit/painters/lines.ts'
 import { createControls } from './controls.ts'

@@ -1,6 +1,6 @@
 import type { InclineInput } from '../../../../domain/physics/mechanics/incline.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   th: ranged(30, 0, 80, 0.5),

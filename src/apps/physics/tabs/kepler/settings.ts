@@ -2,7 +2,7 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import { KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 const planets = KeplerBodyTable.filter(({ tipo }) => tipo !== 'cometa')
 

@@ -1,7 +1,7 @@
 import type { LissajousModel } from '../../../../domain/physics/waves/lissajous.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { ranged, type SettingsOf } from '../../kit/controls.ts'
+import { ranged, type SettingsOf } from '../../kit/fields.ts'
 
 const isMultiplier = (value: number | null): value is number => value !== null && value > 0 && value <= 20
 

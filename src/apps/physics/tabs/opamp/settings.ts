@@ -19,7 +19,7 @@ import {
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { named, type SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/fields.ts'
 import { scopeTimeDivision } from '../../kit/oscilloscope.ts'
 
 export const CONFIG_IDS = Object.keys(OpAmpConfigTable) as ConfigId[]

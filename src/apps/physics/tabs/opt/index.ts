@@ -1,7 +1,7 @@
 import { tgExamples, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { defineTab, simulationView } from '../../kit/lab.ts'
 import { createLegend, createReadouts, setText } from '../../kit/readouts.ts'
 import { drawScene, RAY_TONES, sceneBounds } from './scene.ts'

@@ -1,6 +1,6 @@
 import { traceLensRays, traceMirrorRays } from '../../../../domain/physics/waves/optics.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 /** `sign` is that of the focal length. */
 export const ELEMENTS = {

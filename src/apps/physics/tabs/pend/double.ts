@@ -5,7 +5,7 @@ import {
 } from '../../../../domain/physics/mechanics/pendulum.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatFixed, formatMeasure, alignedLatex as lines, measureLatex as num } from '../../kit/format.ts'
 import { drawBob } from '../../kit/painters/bodies.ts'
 import { drawTrail, type Point, type Sheet } from '../../kit/painters/lines.ts'

@@ -1,6 +1,5 @@
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
-import { gravityField } from '../../kit/gravity.ts'
+import { gravityField, named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 /** Angles are in degrees from the downward vertical. */
 export const FIELDS = {

@@ -7,7 +7,7 @@ import {
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatFixed, formatMeasure, alignedLatex as lines, measureLatex as num } from '../../kit/format.ts'
 import { drawAngleArc, drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawBob } from '../../kit/painters/bodies.ts'

@@ -5,7 +5,7 @@ import {
 } from '../../../../domain/physics/mechanics/projectile.ts'
 import { tgFill, tgNote, tgRow, tgRunButton, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { snapTo } from '../../kit/controls.ts'
+import { snapTo } from '../../kit/fields.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'

@@ -1,7 +1,7 @@
 import { simulateProjectile } from '../../../../domain/physics/mechanics/projectile.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   v0: ranged(20, 1, 100, 0.5),

@@ -4,7 +4,7 @@ import {
   formatTolerance,
 } from '../../../../domain/physics/electricity/color-code.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { named } from '../../kit/controls.ts'
+import { named } from '../../kit/fields.ts'
 import type { Lab } from '../../kit/lab.ts'
 
 /** What a band can say, ascending, as a list keeps it. */

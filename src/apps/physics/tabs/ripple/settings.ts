@@ -1,7 +1,7 @@
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { clamped } from '../../kit/clamped.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 /** In centimetres, as all lengths here. The screen stands at its right end. */
 export const TANK = { x0: 0, x1: 32, y0: -12, y1: 12 }

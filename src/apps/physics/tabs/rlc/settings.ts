@@ -1,5 +1,5 @@
 import * as saved from '../../../../kit/frames/schema.ts'
-import { named, type SettingsOf } from '../../kit/controls.ts'
+import { named, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   fuente: named({ dc: 'Continua (conmutador)', ac: 'Alterna V₀ sen ωt' }),

@@ -1,6 +1,6 @@
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/controls.ts'
+import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   mode: named({ horizontal: 'Horizontal', vertical: 'Colgado' }),

@@ -1,6 +1,6 @@
 import { type MaterialRecord, MaterialsTable } from '../../../../domain/physics/materials.ts'
 import { normalizeSearchText } from '../../../../domain/quantities/search-text.ts'
-import type { SettingsOf } from '../../kit/controls.ts'
+import type { SettingsOf } from '../../kit/fields.ts'
 import type { FIELDS } from './settings.ts'
 
 type Query = Pick<SettingsOf<typeof FIELDS>, 'mq' | 'mcat' | 'sort' | 'dir'>

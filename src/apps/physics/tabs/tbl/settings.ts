@@ -1,7 +1,7 @@
 import { MATERIAL_COLUMNS, MATERIAL_FAMILIES } from '../../../../domain/physics/materials.ts'
 import { PHYSICAL_CONSTANTS } from '../../../../domain/quantities/constants.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { named } from '../../kit/controls.ts'
+import { named } from '../../kit/fields.ts'
 
 const CATEGORIES = [...new Set(PHYSICAL_CONSTANTS.map(({ category }) => category))]
 const PROPERTIES = MATERIAL_COLUMNS.map(({ k }) => k)
