@@ -51,11 +51,9 @@ export function MarchingCubes(
 
   function addCube(cube: number) {
     let inside = 0
-    for (let k = 0; k < 8; k++) {
-      const value = values[cube + offsets[k]!]!
-      if (!Number.isFinite(value)) return
-      if (value < level) inside |= 1 << k
-    }
+    for (let k = 0; k < 8; k++) if (values[cube + offsets[k]!]! < level) inside |= 1 << k
+    if (inside === 0 || inside === 255) return
+    for (const offset of offsets) if (!Number.isFinite(values[cube + offset]!)) return
     for (const edges of CUBE_TABLE[inside]!) {
       const corners = edges.map((edge) => vertex(cube, edge))
       if (!corners.includes(NONE) && creases?.add(corners)) continue

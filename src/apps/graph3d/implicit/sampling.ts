@@ -63,22 +63,23 @@ function sampled(F: SpaceFunction, bounds: Interval[], n: number): Float64Array 
   return values
 }
 
-/** Whether the values come near to zero somewhere and turn back. */
+/** Whether the values come near to zero somewhere and turn back, with no crossing next to it: a sphere only grazes its tangents. */
 function hasDips(values: Float64Array, n: number): boolean {
-  return [1, n, n * n].some((stride) =>
-    values.some((here, at) => {
-      const [before, after] = [values[at - stride]!, values[at + stride]!]
-      const isInside = Math.floor(at / stride) % n > 0 && Math.floor(at / stride) % n < n - 1
-      const size = Math.abs(here)
-      return (
-        isInside &&
-        before * after > 0 &&
-        before * here >= 0 &&
-        size <= Math.min(Math.abs(before), Math.abs(after)) &&
-        2 * size < Math.max(Math.abs(before), Math.abs(after))
-      )
-    }),
-  )
+  const strides = [1, n, n * n]
+  const turns = (at: number, stride: number) => {
+    const size = 2 * Math.abs(values[at]!)
+    const [before, after] = [Math.abs(values[at - stride]!), Math.abs(values[at + stride]!)]
+    const row = Math.floor(at / stride) % n
+    return size < Math.max(before, after) && size <= 2 * Math.min(before, after) && row > 0 && row < n - 1
+  }
+  const crosses = (at: number, stride: number) => {
+    const [before, after] = [values[at - stride]!, values[at + stride]!]
+    return before * after < 0 || before * values[at]! < 0
+  }
+  for (const stride of strides)
+    for (let at = stride; at < values.length - stride; at++)
+      if (turns(at, stride) && !strides.some((other) => crosses(at, other))) return true
+  return false
 }
 
 function joined(one: ImplicitMesh, other: ImplicitMesh): ImplicitMesh {
