@@ -64,11 +64,15 @@ if (browserFiles.length) {
       const runs = []
       for (let i = 0; i < 5; i++) {
         const context = await browser.newContext({ baseURL: site.address, locale: 'es-ES' })
-        runs.push(await measure(context))
+        try {
+          runs.push(await measure(context))
+        } catch (error) {
+          console.log(`  not measured: ${name}: ${error.message.split('\n')[0]}`)
+        }
         await context.close()
       }
       if (typeof runs[0] === 'number') report(name, runs)
-      for (const key of Object.keys(runs[0])) {
+      for (const key of Object.keys(runs[0] ?? {})) {
         report(
           `${name}: ${key}`,
           runs.map((run) => run[key]),
