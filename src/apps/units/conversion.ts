@@ -1,9 +1,11 @@
 import { convertTo } from '../../domain/quantities/convert.ts'
 import { formatQuantity, type QuantityText } from '../../domain/quantities/format.ts'
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
+import { unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
 import { evaluateTyped, unitsText } from './line.ts'
+import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
 /** A number, also 1,5 or 2*pi. Throws the sentence to show for anything else. */
 export function readValue(text: string): number {
@@ -42,4 +44,44 @@ export function conversionLine(typed: string, from: string, to: string): string 
   return result.kind === 'value' && result.display.text === convert(value, from, to).text
     ? asTyped
     : line(String(value))
+}
+
+export type Conversion = Pick<UnitsState['convert'], 'family' | 'from' | 'to'>
+
+export const unitsOf = (family: string) => unitFamilyById(family)!.units
+
+/** Units that the magnitude does not have give way to its first ones. */
+export function choose(state: Conversion, change: Partial<Conversion>): void {
+  Object.assign(state, change)
+  const units = unitsOf(state.family)
+  if (!units.includes(state.from)) state.from = units[0]!
+  if (!units.includes(state.to)) state.to = units[1] ?? units[0]!
+}
+
+/** Where the conversion stands among the favourites, or −1. */
+export const favoriteAt = ({ family, from, to, favorites }: UnitsState['convert']) =>
+  favorites.findIndex((one) => one.family === family && one.from === from && one.to === to)
+
+export function toggleFavorite(state: UnitsState['convert']): void {
+  const { family, from, to, favorites } = state
+  const at = favoriteAt(state)
+  state.favorites =
+    at < 0 ? [{ family, from, to }, ...favorites].slice(0, MAX_FAVORITES) : favorites.toSpliced(at, 1)
+}
+
+/** The typed value in a unit, or why it has none. */
+export function valueIn({ value, from }: UnitsState['convert'], unit: string): QuantityText | Error {
+  try {
+    return convert(readValue(value), from, unit)
+  } catch (error) {
+    return error as Error
+  }
+}
+
+/** What one unit is of the other. */
+export function rateText({ from, to }: Conversion): string {
+  if ([from, to].some((unit) => parseUnit(unit).offset))
+    return 'Escala con origen desplazado (temperatura absoluta).'
+  if (areReciprocal(from, to)) return 'Son unidades inversas.'
+  return `1 ${parseUnit(from).text} = ${convert(1, from, to).text}`
 }

@@ -12,6 +12,21 @@ import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
 type Settings = Pick<UnitsState['calc'], 'ans' | 'sig' | 'notation'>
 
+export const CALCULATION_EXAMPLES = [
+  '72 km/h → m/s',
+  '9.8 m/s^2 * 70 kg',
+  '5 kN·m → J',
+  '100 °C → °F',
+  '30 °C - 10 °C',
+  '1/2 * 1200 kg * (25 m/s)^2 → kJ',
+  'm_e*c^2 → MeV',
+  'h*c/(500 nm) → eV',
+  '3 kWh → MJ',
+  '1 atm → mmHg',
+  'k_B*300 K → meV',
+  'F = m*a',
+]
+
 /** The history's entry for a line, and `ans` after it. */
 export function evaluateLine(
   input: string,

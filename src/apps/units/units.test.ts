@@ -3,8 +3,20 @@ import { findConstant, PHYSICAL_CONSTANTS } from '../../domain/quantities/consta
 import { UNIT_FAMILIES } from '../../domain/quantities/units/families.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
 import { constantText, findConstants, formatWithUncertainty } from './constants.ts'
-import { conversionLine, convert, readValue } from './conversion.ts'
-import { asFactor, evaluateLine, suggest } from './line.ts'
+import {
+  choose,
+  conversionLine,
+  convert,
+  favoriteAt,
+  rateText,
+  readValue,
+  toggleFavorite,
+  unitsOf,
+  valueIn,
+} from './conversion.ts'
+import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES } from './dimensional.ts'
+import { asFactor, CALCULATION_EXAMPLES, evaluateLine, suggest } from './line.ts'
+import { unitsSchema } from './state.ts'
 
 function si(line: string) {
   const result = evaluateUnits(line)
@@ -73,7 +85,7 @@ test.each([
   ['10 000 µm − 2,5·10⁻³ m', '7500 µm'],
   ['3 kg·(2 m/s)²/2 en J', '6 J'],
 ])('in degrees, %s is %s', (line, text) => {
-  expect(evaluateLine(line, { ans: null, sig: 10, notation: 'auto' }, 'deg')[0]).toMatchObject({ text })
+  expect(evaluateLine(line, unitsSchema.defaults().calc, 'deg')[0]).toMatchObject({ text })
 })
 
 test.each(['3 m', 'x = 1', '1/0', '1,2,3', '10 00', 'c', '30°'])('"%s" is no value', (typed) => {
@@ -99,4 +111,40 @@ test('ans keeps its unit, and outlives an error and a check', () => {
     return entry.kind === 'value' ? entry.text : entry.kind
   })
   expect(shown).toEqual(['20 m/s', 'error', 'check', '40 m/s'])
+})
+
+test('every example gives its result', () => {
+  const results = [
+    ...['20 m/s', '686 N', '5000 J', '212 °F', '20 Δ°C', '375 kJ', '0.5109989', '2.479683', '10.8 MJ'],
+    ...['759.9998', '25.85199', 'F: fuerza'],
+  ]
+  for (const [at, line] of CALCULATION_EXAMPLES.entries()) {
+    const [entry] = evaluateLine(line, unitsSchema.defaults().calc, 'rad')
+    expect.soft(JSON.stringify(entry), line).toContain(results[at])
+  }
+})
+
+test('another magnitude has other units, and the favourites are the last twelve', () => {
+  const state = unitsSchema.defaults().convert
+  expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
+  expect(rateText(state)).toBe('1 m = 3.280839895 ft')
+  choose(state, { family: 'temperatura' })
+  expect(valueIn({ ...state, value: '' }, 'K')).toEqual(new Error('Escribe un valor.'))
+  expect(unitsOf('temperatura')).toEqual(expect.arrayContaining([state.from, state.to]))
+  for (const { id } of UNIT_FAMILIES.slice(0, 13)) {
+    choose(state, { family: id })
+    toggleFavorite(state)
+  }
+  expect(state.favorites).toHaveLength(12)
+  toggleFavorite(state)
+  expect(favoriteAt(state)).toBe(-1)
+  expect(state.favorites).toHaveLength(11)
+})
+
+test('the formulas and the variables of the examples are judged as physics does', () => {
+  expect(
+    HOMOGENEITY_EXAMPLES.map(([formula, declared]) => checkFormula(formula, declared).homogeneous),
+  ).toEqual(HOMOGENEITY_EXAMPLES.map((_, at) => at < 7))
+  expect(PI_EXAMPLES.map(([, variables]) => findGroups(variables).k)).toEqual([1, 2, 1, 3, 1, 1])
+  expect(() => findGroups('T: s; T: K')).toThrow('dos veces')
 })

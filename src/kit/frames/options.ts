@@ -9,3 +9,7 @@ export function optionsOf<Value extends string>(
     typeof row === 'string' ? row : 'label' in row ? row.label : row.name
   return (Object.keys(table) as Value[]).map((value) => [value, nameOf(table[value])])
 }
+
+/** Only what is stored. */
+export const valuesOf = <Value extends string>(table: Readonly<Record<Value, unknown>>) =>
+  Object.keys(table) as Value[]

@@ -1,3 +1,4 @@
+import { FIELDS } from '../../apps/physics/tabs/pend/settings.ts'
 import { rlcCurrentAmplitude, rlcResonance } from '../../domain/physics/electricity/rlc.ts'
 import { traceLensRays } from '../../domain/physics/waves/optics.ts'
 import { app } from '../kit/apps.ts'
@@ -9,10 +10,11 @@ import { drawLensRays } from '../kit/figures/lens.ts'
 import { drawInterferenceImage, drawPendulumPair } from '../kit/figures/physics.ts'
 import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../kit/palette.ts'
 import { vtTouch } from '../kit/pointing.ts'
-import { chips, vtSlider, vtTabRow } from '../kit/screen/controls.ts'
+import { vtSlider, vtTabRow } from '../kit/screen/controls.ts'
 import { vtLine } from '../kit/shapes.ts'
 import { vtNumber, vtText } from '../kit/text.ts'
 import { type SceneTime, vtLerp, vtRamp } from '../kit/timing.ts'
+import { drawChoice } from '../lessons/stage/forms.ts'
 import type { Scene } from '../scene.ts'
 import { drawLiveChip, reelTitle } from './title.ts'
 
@@ -62,7 +64,7 @@ export default {
 
 /** Faster than life, so that the twins part while the chapter lasts. */
 function doublePendulumView(ctx: Ctx, [x, y, w, h]: Rect, { lt }: SceneTime) {
-  chips(ctx, x + 12, y + 26, ['Simple', 'Doble (caos)'], 1)
+  drawChoice(ctx, x + 12, y + 26, FIELDS.mode, 'double')
   drawPendulumPair(ctx, x + w / 2, y + 0.54 * h, 0.22 * w, 1.6 * lt)
 }
 

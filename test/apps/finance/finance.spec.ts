@@ -46,58 +46,34 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
-  test('what was written is not overwritten: the old value is the one to look for', async ({ app }) => {
+  test('what is calculated is written into its field, and another mode computes again', async ({ app }) => {
     await app.open('finance')
-    await expect(answer(app)).toContainText('−1199.10')
     await compute(app, { N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
-    await expect(answer(app)).toContainText('6.741929')
+    await expectAnswer(app, '6.741929')
     await pane(app).getByRole('button', { name: /BEGIN/ }).click()
-    await expect(answer(app)).toContainText('6.920436')
-    await expect(field(app, 'PMT')).toHaveValue('-450')
+    await expect(field(app, 'I/Y')).toHaveValue(/^6\.9204/)
     await pane(app).getByTitle('Calcular FV con').click()
     await expect(answer(app)).toContainText('Cuenta con I/Y = 6.92')
-  })
 
-  test('every example gives its result', async ({ app }) => {
-    await app.open('finance')
-    for (const [tab, menu, results] of [
-      ['TVM', 2, ['−1199.10', '31 056.46', '9.939', 'completos9', '15 841.33', '−581.60']],
-      ['Tasas', 2, ['12.682503 %', '27.434521 %', '27.115989 %', '12.616242 %', '10.517092 %']],
-      ['Amortización', 3, ['888.49', '(decrece)350.00', 'intereses100.00', 'Periodos360', '888.49']],
-      ['Flujos', 2, ['8.8963 %', '18.7', '12.6094 %', '100 % · 200 %', '−773.55']],
-      ['Depreciación', 2, ['1800.00', '3000.00', '4000.00', 'Unidades producidas']],
-      ['Bonos', 2, ['885.3008', '4.2814 años', '6.913', '712.9862']],
-    ] as const) {
-      await app.tab(tab)
-      for (const [at, result] of results.entries()) {
-        await app.press(`menu ${menu} ${at + 1}`)
-        await expectAnswer(app, result)
-      }
-      if (tab === 'Amortización') await expect(pane(app)).toContainText('Ahorro total91.23')
-    }
+    await app.tab('Amortización')
+    await app.press('menu 3 5')
+    await expect(pane(app)).toContainText('Ahorro total91.23')
+    await app.tab('Bonos')
+    await app.press('menu 2 4')
     await expect(pane(app).locator('tbody tr')).toHaveCount(1)
     await field(app, 'Precio').fill('1000')
     await app.page.keyboard.press('Enter')
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
   })
 
-  test('every section computes; a reset refills them all, and later edits are kept', async ({ app }) => {
+  test('a reset refills every section, and later edits are kept', async ({ app }) => {
     await app.save('finance', { tab: 'more', more: { interest: { P: '7' }, currency: { amount: '7' } } })
     await app.open('finance')
     await app.press('menu 3')
-    for (const [name, list, results] of [
-      ['Interés', 'Régimen', ['1500.00', '1628.89', '1648.72']],
-      ['Descuento', 'Método', ['800.00', '833.33']],
-      ['Anualidades', 'Calcular', ['379.08', '610.51', '263.80', '1000.00']],
-      ['Gradientes', 'Gradiente', ['447.70', '415.06']],
-      ['Inflación', 'Calcular', ['4.7619 %', '8.15 %', '162.89', '11.4947 %']],
-    ] as const) {
-      await section(app, name)
-      for (const [index, result] of results.entries()) {
-        await field(app, list).selectOption({ index })
-        await expectAnswer(app, result)
-      }
-    }
+    await expectAnswer(app, '1628.89')
+    await section(app, 'Inflación')
+    await field(app, 'Calcular').selectOption({ index: 1 })
+    await expectAnswer(app, '8.15 %')
     await section(app, 'Divisas')
     await compute(app, { De: 'eur', A: 'mxn', 'Comisión (%)': '1,5 %' })
     await expectAnswer(app, '1873.64 MXN')
@@ -106,64 +82,19 @@ test.describe('on a desktop', () => {
     await expectAnswer(app, '1873.64 MXN')
   })
 
-  test('rounding decides nothing, and what is not a number is no result', async ({ app }) => {
+  test('flows are removed and added, and one that cannot be read is marked', async ({ app }) => {
+    await app.save('finance', { tab: 'flows' })
     await app.open('finance')
-    await compute(app, { 'P/Y': '1', 'I/Y': '2^3', PV: '−100', PMT: '0', FV: '116,64', N: '' })
-    await expect(field(app, 'N')).toHaveValue('2')
-    await expect(answer(app)).not.toContainText('completos')
-    await compute(app, { N: '1e9', FV: '' })
-    await expectAnswer(app, 'e33423757')
-    await compute(app, { N: '1e30', FV: '' })
-    await expect(answer(app)).toContainText('no es un número finito')
-    await expect(field(app, 'FV')).toHaveValue('')
-
-    await app.tab('Flujos')
     await app.screen.getByRole('button', { name: 'Quitar el flujo 0' }).click()
     await app.screen.getByLabel('Flujo en t = 0').fill('-2200')
     await app.screen.getByLabel('Repeticiones del flujo 1').fill('3')
-    await compute(app, { 'Tasa de descuento (%)': '-100' })
-    await expect(answer(app)).toHaveText('La tasa de descuento debe ser mayor que −100 %.')
     await app.screen.getByRole('button', { name: 'Añadir flujo' }).click()
-    await app.page.keyboard.type('300')
-    await expect(app.screen.getByLabel('Flujo en t = 6')).toHaveValue('300')
+    await app.page.keyboard.type('3x')
+    await app.page.keyboard.press('Enter')
+    await expect(app.screen.getByLabel('Flujo en t = 6')).toHaveAttribute('aria-invalid', 'true')
+    await app.screen.getByLabel('Flujo en t = 6').fill('300')
     await compute(app, { 'Tasa de descuento (%)': '0' })
     await expect(answer(app)).toContainText('VPN = 0')
-  })
-
-  test('money is read as people write it, and a guess is told', async ({ app }) => {
-    await app.open('finance')
-    for (const PV of ['$ 200.000,00', '2 * 100 000', '200,000']) {
-      await compute(app, { PV, PMT: '' })
-      await expect(field(app, 'PMT')).toHaveValue(/^-1199\.10/)
-    }
-    await expect(answer(app)).toContainText('«200,000» se lee como 200000')
-    await compute(app, { PV: '200000', 'I/Y': '6,000' })
-    await expect(answer(app)).not.toContainText('se lee como')
-    await expect(answer(app)).toContainText('−1199.10')
-
-    await app.tab('Más')
-    await section(app, 'Divisas')
-    await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4.100\nEUR 0.920')
-    await compute(app, { A: 'COP' })
-    await expect(answer(app)).toContainText(
-      '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4100.',
-    )
-    await pane(app).getByLabel('Tasas: unidades').fill('USD 1\nCOP 4 100')
-    await compute(app, { A: 'COP' })
-    await expect(answer(app)).toContainText('410 000.00 COP')
-  })
-
-  test('only a declining balance is advised to change its rate', async ({ app }) => {
-    await app.save('finance', {
-      tab: 'deprec',
-      deprec: { method: 'unidades', totalUnits: '20.000', factor: '1' },
-    })
-    await app.open('finance')
-    await expect(answer(app)).toContainText('(5500.00) no llega al salvamento.')
-    await field(app, 'Método').selectOption('saldo')
-    await expect(answer(app)).toContainText('(3276.80) no llega al salvamento: con esta tasa')
-    await compute(app, { 'Costo inicial C': '0' })
-    await expect(answer(app)).toHaveText('El costo debe ser positivo.')
   })
 
   test('a mortgage is exported, and 100 000 payments scroll to their end', async ({ app }) => {

@@ -70,40 +70,16 @@ test.describe('on a desktop', () => {
     await expect(app.screen.locator('.calc-res').last()).toContainText('1836.15')
   })
 
-  test('every example gives its result', async ({ app }) => {
+  test('an example of the menu is computed, and a wrong declaration is told', async ({ app }) => {
     await app.open('units')
-    const choose = async (menu: string, at: number) => {
-      await app.press(`menu ${menu}`)
-      await app.screen.getByRole('menuitem').nth(at).click()
-    }
     await app.tab('Calcular')
-    const values = [
-      '20',
-      '686',
-      '5000',
-      '212',
-      '20',
-      '375',
-      '0.5109989',
-      '2.479683',
-      '10.8',
-      '759.9998',
-      '25.85199',
-      'Supuesto',
-    ]
-    for (const [at, value] of values.entries()) {
-      await choose('2', at)
-      await expect(lastEntry(app).locator('> p')).toContainText([value])
-    }
+    await app.press('menu 2 6')
+    await expect(lastEntry(app).locator('> p')).toContainText(['375'])
     await app.tab('Dimensional')
-    for (let at = 0; at < 8; at++) {
-      await choose('4', at)
-      await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', String(at < 7))
-    }
-    for (const [at, groups] of [1, 2, 1, 3, 1, 1].entries()) {
-      await choose('5', at)
-      await expect(app.screen.locator('.tg-out .un-result')).toHaveCount(groups)
-    }
+    await app.press('menu 4 8')
+    await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', 'false')
+    await app.press('menu 5 4')
+    await expect(app.screen.locator('.tg-out .un-result')).toHaveCount(3)
     await app.screen.getByLabel('Variables y sus unidades').fill('T: s; T: K')
     await app.press('enter')
     await expect(app.screen.getByRole('alert')).toContainText('dos veces')

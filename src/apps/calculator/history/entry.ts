@@ -54,3 +54,6 @@ export interface UnitsDetails {
   /** LaTeX that puts the quantity back into the input line. */
   reuse: string
 }
+
+/** What an empty history proposes. */
+export const LINES_TO_TRY = ['2sin(30)', 'e^(iπ)', '171!', 'f(x) := x²+1', '5∠90']

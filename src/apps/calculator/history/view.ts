@@ -2,7 +2,7 @@ import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Selection } from '../calculator.ts'
-import type { CalcHistoryEntry } from './entry.ts'
+import { type CalcHistoryEntry, LINES_TO_TRY } from './entry.ts'
 import { createRow, createRowButtons } from './row.ts'
 import type { RunRowAction } from './row-actions.ts'
 
@@ -168,6 +168,6 @@ function emptyNote() {
     '.empty',
     {},
     h('p', {}, 'Escribe una expresión y pulsa ', h('kbd', {}, 'enter'), '.'),
-    h('p', {}, 'Ejemplos: 2sin(30) · e^(iπ) · 171! · f(x) := x²+1 · 5∠90'),
+    h('p', {}, `Ejemplos: ${LINES_TO_TRY.join(' · ')}`),
   )
 }

@@ -2,7 +2,7 @@ import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type EntryAction, type EntryCell, renderCasEntry } from './cell.ts'
-import type { CasEntry, Selection } from './entries.ts'
+import { CAS_EXAMPLES, type CasEntry, type Selection } from './entries.ts'
 
 export type NotebookView = ReturnType<typeof createNotebookView>
 
@@ -12,14 +12,6 @@ interface NotebookViewParts {
   onSelect(selection: Selection): void
   onExample(example: (typeof CAS_EXAMPLES)[number]): void
 }
-
-/** What an empty notebook offers to try: the text that is computed, and how it is shown. */
-const CAS_EXAMPLES = [
-  ['diff(sin(x)^2, x)', '\\operatorname{diff}\\left(\\sin^2\\left(x\\right),\\,x\\right)'],
-  ['integrate(x*exp(x), x)', '\\operatorname{integrate}\\left(x\\,e^{x},\\,x\\right)'],
-  ['solve(x^2-5x+6=0, x)', '\\operatorname{solve}\\left(x^2-5x+6=0,\\,x\\right)'],
-  ['Define f(x)=x^4-x^3-2x^2', '\\operatorname{Define}\\;f\\left(x\\right)=x^4-x^3-2x^2'],
-] as const
 
 /**
  * The list of entries, the newest at the bottom. An entry is drawn once and then changed in place; when there are many

@@ -1,5 +1,4 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   annuityFutureValue,
@@ -12,17 +11,9 @@ import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
-import { annuityFactorLatex, equation, tex } from '../parts/results.ts'
-import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
-import {
-  createSeriesView,
-  readCount,
-  readDeferral,
-  SERIES_FIELDS,
-  seriesTimeline,
-  shiftLatex,
-  TIMINGS,
-} from './series.ts'
+import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
+import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
+import { readCount, readDeferral, SERIES_FIELDS, seriesTimeline, shiftLatex, TIMINGS } from './series.ts'
 
 const QUESTIONS = {
   pv: 'Valor presente',
@@ -43,10 +34,9 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export const createView = (api: Api, record: State) =>
-  createSeriesView(api, record, { label: 'Diagrama de la anualidad', fields: FIELDS, schema, compute })
+export const diagram = 'Diagrama de la anualidad'
 
-const FIELDS: Field<State>[] = [
+export const fields: Field<State>[] = [
   { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid' },
   SERIES_FIELDS.type,
   { key: 'A', label: 'Cuota A', type: 'number', when: ({ what }) => what !== 'pmt' },
@@ -87,7 +77,7 @@ const FINITE = {
   },
 }
 
-const compute: Computation<State, Timeline> = async ({ what, type }, read) => {
+export const compute: Computation<State, Timeline> = async ({ what, type }, read) => {
   const i = await read.rate('i', 'la tasa')
   const deferral = what === 'fv' ? 0 : await readDeferral(read)
   if (what === 'perp') {
@@ -119,7 +109,7 @@ const compute: Computation<State, Timeline> = async ({ what, type }, read) => {
       ? 'Anticipada: pagos al inicio de cada periodo'
       : 'Vencida: pagos al final de cada periodo'
   return {
-    answer: [nxSummary(title, formatAmount(value), [['Suma de pagos', formatAmount(A.times(n))]])],
+    answer: [summary(title, formatAmount(value), [['Suma de pagos', formatAmount(A.times(n))]])],
     steps: [
       `${timing}${deferral ? `, diferida ${deferral} periodos (gracia)` : ''}.`,
       [
@@ -141,7 +131,7 @@ function perpetuity(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome
   const shift = shiftLatex(series)
   const values = tex`\frac{${latexNumber(A, 2)}}{${latexNumber(series.i, 8)}-${latexOperand(g)}}${shift.values}`
   return {
-    answer: [nxSummary('Valor presente de la perpetuidad', formatAmount(value))],
+    answer: [summary('Valor presente de la perpetuidad', formatAmount(value))],
     steps: [
       [
         'Una renta infinita converge si i > g:',

@@ -1,9 +1,8 @@
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { convertCurrency, parseCurrencyRates } from '../money/currency.ts'
 import { formatAmount, formatPlain, latexNumber } from '../numbers/format.ts'
-import { equation, tex } from '../parts/results.ts'
-import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
+import { equation, summary, tex } from '../parts/results.ts'
+import type { Computation, Field } from '../parts/worksheet.ts'
 
 export const schema = saved.record({
   amount: '100',
@@ -14,21 +13,12 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const sheet = createWorksheet(api, record, { schema, compute })
-  return sheet.view({
-    form: [
-      sheet.form(FIELDS, { computes: true }),
-      nxBox(
-        'help',
-        'Sin conexión: las tasas las escribes tú (consulta la del día en tu banco). Se hacen conversiones cruzadas entre cualquier par.',
-      ),
-      computeRow(sheet.compute),
-    ],
-  })
-}
+export const help =
+  'Sin conexión: las tasas las escribes tú (consulta la del día en tu banco). Se hacen conversiones cruzadas entre cualquier par.'
 
-const FIELDS: Field<State>[] = [
+export const computes = true
+
+export const fields: Field<State>[] = [
   { key: 'amount', label: 'Monto', type: 'number' },
   { key: 'from', label: 'De', type: 'words', size: 'narrow' },
   { key: 'to', label: 'A', type: 'words', size: 'narrow' },
@@ -41,7 +31,7 @@ const FIELDS: Field<State>[] = [
   },
 ]
 
-const compute: Computation<State> = async (record, read) => {
+export const compute: Computation<State> = async (record, read) => {
   const rates = await read.text('rates', parseCurrencyRates)
   const [from, to] = [record.from.trim().toUpperCase(), record.to.trim().toUpperCase()]
   for (const code of [from, to]) {
@@ -54,7 +44,7 @@ const compute: Computation<State> = async (record, read) => {
   const kept = commission.isZero() ? '' : tex`\times(1-${latexNumber(commission)})`
   return {
     answer: [
-      nxSummary(`${formatAmount(amount)} ${from} =`, `${formatAmount(value)} ${to}`, [
+      summary(`${formatAmount(amount)} ${from} =`, `${formatAmount(value)} ${to}`, [
         [`1 ${from}`, `${formatPlain(rate, 6)} ${to}`],
         [`1 ${to}`, `${formatPlain(fromRate.div(toRate), 6)} ${from}`],
         !commission.isZero() && ['Comisión', `${formatAmount(fee, 4)} ${to}`],

@@ -1,10 +1,9 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { compoundDiscount, simpleDiscount } from '../money/interest.ts'
 import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
-import { equation, tex } from '../parts/results.ts'
-import { type Api, type Computation, computeRow, createWorksheet, valuesOf } from '../parts/worksheet.ts'
+import { equation, remark, summary, tex } from '../parts/results.ts'
+import type { Computation, Field } from '../parts/worksheet.ts'
 
 const KINDS = { simple: 'Simple', compuesto: 'Compuesto' }
 const TYPES = { comercial: 'Comercial (tasa de descuento d)', racional: 'Racional (tasa de interés i)' }
@@ -18,21 +17,13 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const sheet = createWorksheet(api, record, { schema, compute })
-  return sheet.view({
-    form: [
-      sheet.form([
-        { key: 'kind', label: 'Descuento', type: 'select', options: optionsOf(KINDS) },
-        { key: 'type', label: 'Método', type: 'select', options: optionsOf(TYPES), size: 'mid' },
-        { key: 'F', label: 'Valor nominal F', type: 'number' },
-        { key: 'rate', label: 'Tasa por periodo (%)', type: 'number' },
-        { key: 't', label: 'Tiempo (periodos)', type: 'number' },
-      ]),
-      computeRow(sheet.compute),
-    ],
-  })
-}
+export const fields: Field<State>[] = [
+  { key: 'kind', label: 'Descuento', type: 'select', options: optionsOf(KINDS) },
+  { key: 'type', label: 'Método', type: 'select', options: optionsOf(TYPES), size: 'mid' },
+  { key: 'F', label: 'Valor nominal F', type: 'number' },
+  { key: 'rate', label: 'Tasa por periodo (%)', type: 'number' },
+  { key: 't', label: 'Tiempo (periodos)', type: 'number' },
+]
 
 const METHODS = {
   comercial: {
@@ -51,7 +42,7 @@ const METHODS = {
   },
 }
 
-const compute: Computation<State> = async ({ kind, type }, read) => {
+export const compute: Computation<State> = async ({ kind, type }, read) => {
   const F = await read.amount('F', 'el valor nominal', { sign: 'positive' })
   const rate = await read.rate('rate', 'la tasa', { sign: 'not negative' })
   const t = await read.number('t', 'el tiempo', { sign: 'not negative' })
@@ -65,7 +56,7 @@ const compute: Computation<State> = async ({ kind, type }, read) => {
   )
   return {
     answer: [
-      nxSummary('Valor efectivo (lo que se recibe hoy)', formatAmount(P), [
+      summary('Valor efectivo (lo que se recibe hoy)', formatAmount(P), [
         ['Descuento D = F − P', formatAmount(F.minus(P))],
         ['Equivalencia', `${equivalent}: ${formatRate(equivalentRate, 6)}`],
       ]),
@@ -76,7 +67,7 @@ const compute: Computation<State> = async ({ kind, type }, read) => {
         : [caption, cash],
     ],
     remarks: [
-      nxBox(
+      remark(
         'help',
         'El descuento comercial siempre es mayor que el racional con la misma tasa: d = i/(1 + i).',
       ),

@@ -1,22 +1,13 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { arithmeticGradient, geometricGradient, type Series } from '../money/annuities.ts'
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
-import { annuityFactorLatex, equation, tex } from '../parts/results.ts'
-import { type Api, type Computation, type Field, type Outcome, valuesOf } from '../parts/worksheet.ts'
-import {
-  createSeriesView,
-  readCount,
-  readDeferral,
-  SERIES_FIELDS,
-  seriesTimeline,
-  shiftLatex,
-  TIMINGS,
-} from './series.ts'
+import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
+import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
+import { readCount, readDeferral, SERIES_FIELDS, seriesTimeline, shiftLatex, TIMINGS } from './series.ts'
 
 const KINDS = { aritmetico: 'Aritmético (+G)', geometrico: 'Geométrico (×(1+g))' }
 
@@ -32,10 +23,9 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export const createView = (api: Api, record: State) =>
-  createSeriesView(api, record, { label: 'Diagrama del gradiente', fields: FIELDS, schema, compute })
+export const diagram = 'Diagrama del gradiente'
 
-const FIELDS: Field<State>[] = [
+export const fields: Field<State>[] = [
   { key: 'kind', label: 'Gradiente', type: 'select', options: optionsOf(KINDS), size: 'mid' },
   SERIES_FIELDS.type,
   { key: 'A', label: 'Primer pago A', type: 'number' },
@@ -46,7 +36,7 @@ const FIELDS: Field<State>[] = [
   SERIES_FIELDS.k,
 ]
 
-const compute: Computation<State, Timeline> = async ({ kind, type }, read) => {
+export const compute: Computation<State, Timeline> = async ({ kind, type }, read) => {
   const A = await read.amount('A', 'el primer pago')
   const series = {
     i: await read.rate('i', 'la tasa'),
@@ -68,7 +58,7 @@ function arithmetic(A: DecimalNumber, G: DecimalNumber, series: Series): Outcome
   const shift = shiftLatex(series).values
   return {
     answer: [
-      nxSummary('Valor presente del gradiente aritmético', formatAmount(PV), [
+      summary('Valor presente del gradiente aritmético', formatAmount(PV), [
         ['Valor futuro', formatAmount(FV)],
         ['Último pago', formatAmount(last)],
         ['Cuota uniforme equivalente', formatAmount(equivalentA)],
@@ -97,7 +87,7 @@ function geometric(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome<
   const values = formula(latexOperand(A, 2), latexOperand(g, 8), latexOperand(series.i, 8), String(series.n))
   return {
     answer: [
-      nxSummary('Valor presente del gradiente geométrico', formatAmount(PV), [
+      summary('Valor presente del gradiente geométrico', formatAmount(PV), [
         ['Valor futuro', formatAmount(FV)],
         ['Último pago', formatAmount(last)],
       ]),

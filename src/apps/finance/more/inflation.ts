@@ -1,11 +1,10 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { inflationAdjust, meanInflation, nominalRateNeeded, realRate } from '../money/inflation.ts'
 import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, tex } from '../parts/results.ts'
-import { type Api, computeRow, createWorksheet, type Outcome, valuesOf } from '../parts/worksheet.ts'
+import { equation, remark, summary, tex } from '../parts/results.ts'
+import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
 
 const MODES = {
   real: 'Tasa real (Fisher)',
@@ -25,32 +24,24 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const sheet = createWorksheet(api, record, {
-    schema,
-    compute: ({ mode }, read) => COMPUTATIONS[mode](read),
-  })
-  const only = (mode: State['mode']) => () => record.mode === mode
-  return sheet.view({
-    form: [
-      sheet.form([
-        { key: 'mode', label: 'Calcular', type: 'select', options: optionsOf(MODES), size: 'wide' },
-        { key: 'i', label: 'Tasa de interés i (%)', type: 'number', when: only('real') },
-        { key: 'infl', label: 'Inflación π (%)', type: 'number', when: ({ mode }) => mode !== 'media' },
-        { key: 'r', label: 'Tasa real r (%)', type: 'number', when: only('nominal') },
-        { key: 'amount', label: 'Monto', type: 'number', when: only('ajuste') },
-        { key: 'n', label: 'Periodos', type: 'number', size: 'narrow', when: only('ajuste') },
-        {
-          key: 'series',
-          label: 'Inflación de cada periodo (%), separadas por espacios',
-          size: 'wide',
-          when: only('media'),
-        },
-      ]),
-      computeRow(sheet.compute),
-    ],
-  })
-}
+const only = (mode: State['mode']) => (record: State) => record.mode === mode
+
+export const fields: Field<State>[] = [
+  { key: 'mode', label: 'Calcular', type: 'select', options: optionsOf(MODES), size: 'wide' },
+  { key: 'i', label: 'Tasa de interés i (%)', type: 'number', when: only('real') },
+  { key: 'infl', label: 'Inflación π (%)', type: 'number', when: ({ mode }) => mode !== 'media' },
+  { key: 'r', label: 'Tasa real r (%)', type: 'number', when: only('nominal') },
+  { key: 'amount', label: 'Monto', type: 'number', when: only('ajuste') },
+  { key: 'n', label: 'Periodos', type: 'number', size: 'narrow', when: only('ajuste') },
+  {
+    key: 'series',
+    label: 'Inflación de cada periodo (%), separadas por espacios',
+    size: 'wide',
+    when: only('media'),
+  },
+]
+
+export const compute: Computation<State> = ({ mode }, read) => COMPUTATIONS[mode](read)
 
 const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise<Outcome<State>>> = {
   async real(read) {
@@ -59,12 +50,12 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const values = tex`\frac{1+${latexOperand(i)}}{1+${latexOperand(inflation)}}-1`
     return {
       answer: [
-        nxSummary('Tasa real', formatRate(real, 4), [
+        summary('Tasa real', formatRate(real, 4), [
           ['Aproximación i − π', formatRate(i.minus(inflation), 4)],
         ]),
         real.lt(0)
-          ? nxBox('warn', 'Tasa real negativa: la inversión pierde poder adquisitivo.')
-          : nxBox('help', 'La aproximación r ≈ i − π solo sirve con tasas pequeñas.'),
+          ? remark('warn', 'Tasa real negativa: la inversión pierde poder adquisitivo.')
+          : remark('help', 'La aproximación r ≈ i − π solo sirve con tasas pequeñas.'),
       ],
       steps: [
         [
@@ -80,7 +71,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const i = nominalRateNeeded(real, inflation)
     const values = `(1+${latexOperand(real)})(1+${latexOperand(inflation)})-1`
     return {
-      answer: [nxSummary('Tasa nominal necesaria', formatRate(i, 4))],
+      answer: [summary('Tasa nominal necesaria', formatRate(i, 4))],
       steps: [['', equation('i', tex`(1+r)(1+\pi)-1`, values, latexNumber(i, 8))]],
     }
   },
@@ -94,7 +85,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const [today, growth] = [latexNumber(amount, 2), `(1+${latexOperand(inflation)})^{${latexNumber(n, 4)}}`]
     return {
       answer: [
-        nxSummary(`Lo que hoy cuesta ${formatAmount(amount)} costará`, formatAmount(futurePrice), [
+        summary(`Lo que hoy cuesta ${formatAmount(amount)} costará`, formatAmount(futurePrice), [
           [
             `${formatAmount(amount)} dentro de ${formatPlain(n, 4)} periodos valen hoy`,
             formatAmount(realValue),
@@ -116,7 +107,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const { average, cumulative } = meanInflation(inflations)
     return {
       answer: [
-        nxSummary('Inflación media geométrica por periodo', formatRate(average, 4), [
+        summary('Inflación media geométrica por periodo', formatRate(average, 4), [
           ['Acumulada', formatRate(cumulative, 4)],
           ['Periodos', inflations.length],
         ]),

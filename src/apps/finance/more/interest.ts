@@ -1,5 +1,4 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   compoundInterest,
@@ -18,15 +17,8 @@ import {
   latexOperand,
 } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  computeRow,
-  createWorksheet,
-  type Outcome,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { equation, summary, tex } from '../parts/results.ts'
+import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
 
 const KINDS = { simple: 'Simple', compuesto: 'Compuesto', continuo: 'Continuo' }
 
@@ -40,22 +32,15 @@ export const schema = saved.record({
 })
 type State = saved.StateOf<typeof schema>
 
-export function createView(api: Api, record: State) {
-  const sheet = createWorksheet(api, record, { schema, compute })
-  return sheet.view({
-    form: [
-      sheet.form([
-        { key: 'kind', label: 'Régimen', type: 'select', options: optionsOf(KINDS), size: 'mid' },
-        { key: 'P', label: 'Capital P', type: 'number' },
-        { key: 'F', label: 'Monto F', type: 'number' },
-        { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
-        { key: 't', label: 'Tiempo (periodos)', type: 'number' },
-      ]),
-      nxBox('help', 'Deja vacía la variable que quieres calcular (en continuo se calcula F).'),
-      computeRow(sheet.compute),
-    ],
-  })
-}
+export const fields: Field<State>[] = [
+  { key: 'kind', label: 'Régimen', type: 'select', options: optionsOf(KINDS), size: 'mid' },
+  { key: 'P', label: 'Capital P', type: 'number' },
+  { key: 'F', label: 'Monto F', type: 'number' },
+  { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
+  { key: 't', label: 'Tiempo (periodos)', type: 'number' },
+]
+
+export const help = 'Deja vacía la variable que quieres calcular (en continuo se calcula F).'
 
 type Terms = Record<InterestKey, string>
 
@@ -87,7 +72,7 @@ const REGIMES = {
 const NAMES: Terms = { P: 'capital', F: 'monto', i: 'tasa', t: 'tiempo' }
 const DECIMALS = { P: 2, F: 2, i: 8, t: 6 }
 
-const compute: Computation<State> = async ({ kind, last }, read) => {
+export const compute: Computation<State> = async ({ kind, last }, read) => {
   if (kind === 'continuo') return continuous(read)
   const filled = INTEREST_KEYS.filter((key) => !read.isEmpty(key))
   const given: Partial<Interest> = {}
@@ -114,7 +99,7 @@ const compute: Computation<State> = async ({ kind, last }, read) => {
   ) as Terms
   return {
     answer: [
-      nxSummary(`Interés ${kind}: ${NAMES[unknown]}`, headline, [
+      summary(`Interés ${kind}: ${NAMES[unknown]}`, headline, [
         ['Interés ganado F − P', formatAmount(result.F.minus(result.P))],
       ]),
     ],
@@ -143,9 +128,7 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
   const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`
   return {
     answer: [
-      nxSummary('Monto con capitalización continua', formatAmount(F), [
-        ['Interés', formatAmount(F.minus(P))],
-      ]),
+      summary('Monto con capitalización continua', formatAmount(F), [['Interés', formatAmount(F.minus(P))]]),
     ],
     steps: [['', equation('F', tex`P\,e^{\delta t}`, values, latexNumber(F, 4))]],
     solved: { F: fieldText(F) },

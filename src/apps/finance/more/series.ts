@@ -1,17 +1,10 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-/** What annuities and gradients share: their screen, and when their payments fall. */
+/** What annuities and gradients share: when their payments fall. */
 import type { Series } from '../money/annuities.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { latexOperand } from '../numbers/format.ts'
-import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
+import { paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
-import {
-  type Api,
-  computeRow,
-  createWorksheet,
-  type Field,
-  type WorksheetOptions,
-} from '../parts/worksheet.ts'
 
 export const TIMINGS = { vencida: 'Vencidos', anticipada: 'Anticipados' }
 
@@ -27,21 +20,6 @@ export const SERIES_FIELDS = {
     title: 'Periodos de gracia antes de la anualidad',
   },
 } as const
-
-/** A form over the diagram of its payments, which `label` names. */
-export function createSeriesView<State extends object>(
-  api: Api,
-  record: State,
-  {
-    label,
-    fields,
-    ...options
-  }: WorksheetOptions<State, Timeline> & { label: string; fields: Field<State>[] },
-) {
-  const diagram = createCashFlowDiagram(label)
-  const sheet = createWorksheet(api, record, { ...options, draw: diagram.draw })
-  return sheet.view({ form: [sheet.form(fields), computeRow(sheet.compute)], figure: diagram.el })
-}
 
 export const readCount = (read: Pick<Reader<'n'>, 'whole'>) =>
   read.whole('n', 'El número de pagos', 1, 100_000)

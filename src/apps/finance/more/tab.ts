@@ -1,11 +1,19 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
 /** Six small calculators in one tab, of which one is seen at a time. */
-import { nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { type Api, type FinanceView, valuesOf } from '../parts/worksheet.ts'
+import { createCashFlowDiagram, type Timeline } from '../parts/diagram.ts'
+import {
+  type Api,
+  type Computation,
+  computeRow,
+  createWorksheet,
+  type Field,
+  type FinanceView,
+} from '../parts/worksheet.ts'
 import * as annuity from './annuity.ts'
 import * as currency from './currency.ts'
 import * as discount from './discount.ts'
@@ -35,12 +43,12 @@ export const schema = saved.record({
 
 export function createView(api: Api, record: saved.StateOf<typeof schema>): FinanceView {
   const views: Record<Section, FinanceView> = {
-    interest: interest.createView(api, record.interest),
-    discount: discount.createView(api, record.discount),
-    annuity: annuity.createView(api, record.annuity),
-    gradient: gradient.createView(api, record.gradient),
-    inflation: inflation.createView(api, record.inflation),
-    currency: currency.createView(api, record.currency),
+    interest: createSection(api, record.interest, interest),
+    discount: createSection(api, record.discount, discount),
+    annuity: createSection(api, record.annuity, annuity),
+    gradient: createSection(api, record.gradient, gradient),
+    inflation: createSection(api, record.inflation, inflation),
+    currency: createSection(api, record.currency, currency),
   }
   const all = Object.values(views)
   const segments = nxSegmented(optionsOf(SECTIONS), record.section, show, 'Sección')
@@ -70,4 +78,28 @@ export function createView(api: Api, record: saved.StateOf<typeof schema>): Fina
     },
     menu: () => [optionsMenu('Más: sección', optionsOf(SECTIONS), show)],
   }
+}
+
+interface SectionParts<State> {
+  schema: saved.Schema<State>
+  fields: Field<State>[]
+  compute: Computation<State, Timeline>
+  /** Whether a change of any field computes. */
+  computes?: boolean
+  help?: string
+  /** The name of the diagram of its payments, if it has one. */
+  diagram?: string
+}
+
+function createSection<State extends object>(
+  api: Api,
+  record: State,
+  { fields, computes, help, diagram, ...options }: SectionParts<State>,
+) {
+  const drawing = diagram ? createCashFlowDiagram(diagram) : undefined
+  const sheet = createWorksheet(api, record, { ...options, draw: drawing?.draw })
+  return sheet.view({
+    form: [sheet.form(fields, { computes }), help && nxBox('help', help), computeRow(sheet.compute)],
+    figure: drawing?.el,
+  })
 }

@@ -1,26 +1,28 @@
-import { createStepList } from '../../../kit/steps.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
+/** What a computation tells, as data: the worksheet draws it, and a test reads it. */
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { latexOperand } from '../numbers/format.ts'
 
 /** What does not apply to the case at hand. */
-type Absent = false | undefined
+type Absent = false | '' | undefined
 
 /** A sentence, or a title with its formulas, which stand one under the other. */
 export type Step = string | [title: string, ...formulas: string[]] | Absent
 
-export function stepsList(ctx: AppContext, steps: Step[]): HTMLElement {
-  const records = steps
-    .filter((step) => !!step)
-    .map((step) => {
-      const [title, ...formulas] = typeof step === 'string' ? [step] : (step as string[])
-      return {
-        title: title!,
-        latex: formulas.length ? tex`\begin{aligned}${formulas.join(NEW_LINE)}\end{aligned}` : '',
-      }
-    })
-  return createStepList(records, ctx)
-}
+/** One of the blocks of an answer, as the three functions below make them. */
+export type Piece = ReturnType<typeof summary | typeof remark | typeof derivation> | Absent
+
+type Figure = readonly [label: string, value: string | number]
+
+/** The main result, and the figures that go with it. */
+export const summary = (title: string, value: string, figures: (Figure | false)[] = []) => ({
+  title,
+  value,
+  figures,
+})
+
+export const remark = (kind: 'help' | 'ok' | 'warn' | 'error', text: string) => ({ kind, text })
+
+export const derivation = (heading: string, steps: Step[]) => ({ heading, steps })
 
 /** A chain of equalities with a line for each, as a phone's width asks. */
 export const equation = (left: string, ...sides: string[]) =>
@@ -34,4 +36,4 @@ export function annuityFactorLatex(rate: DecimalNumber, count: number, n = 'n', 
 
 export const tex = String.raw
 
-const NEW_LINE = tex`\\[4pt]`
+export const NEW_LINE = tex`\\[4pt]`

@@ -1,5 +1,5 @@
 /** The shape of every tab and section: fields bound to a saved record, and what its last computation made of them. */
-import { type Children, type TextKey, textButton } from '../../../kit/frames/controls.ts'
+import { type Children, heading, type TextKey, textButton } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -7,13 +7,17 @@ import {
   type NxView,
   nxBox,
   nxForm,
+  nxSummary,
+  nxTable,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { Schema } from '../../../kit/frames/schema.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { choicesMenu, type MenuItem } from '../../../kit/menu.ts'
+import { createStepList } from '../../../kit/steps.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createReader, type Reader } from './reader.ts'
-import { type Step, stepsList } from './results.ts'
+import { NEW_LINE, type Piece, remark, type Step, tex } from './results.ts'
 
 export type Api = Pick<NxApi<unknown>, 'ctx' | 'persist' | 'expectAnswer'>
 
@@ -27,11 +31,11 @@ export type Field<State> = NxField<TextKey<State>> & {
 }
 
 export interface Outcome<State, Figure = never> {
-  answer: Children[]
+  answer: Piece[]
   steps: Step[]
   /** What follows the steps. */
-  remarks?: Children[]
-  table?: HTMLElement
+  remarks?: Piece[]
+  table?: { headers: string[]; rows: (string | number)[][] }
   figure?: Figure
   /** Values that were found, for their fields. */
   solved?: Partial<State>
@@ -99,9 +103,10 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = true
     answer.ariaBusy = 'false'
     if (outcome.solved) assign(outcome.solved)
-    fill(answer, ...(outcome.answer ?? []))
-    fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), ...(outcome.remarks ?? []))
-    fill(table, outcome.table)
+    const { headers, rows } = outcome.table ?? {}
+    fill(answer, drawPieces(api.ctx, outcome.answer))
+    fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))
+    fill(table, headers && rows && nxTable(headers, rows, { maxRows: 60, highlightLast: false }))
     options.draw?.(outcome.figure)
   }
 
@@ -109,11 +114,11 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = false
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
-    const doubts = () => [...read.doubts].slice(0, MOST_DOUBTS).map((doubt) => nxBox('warn', doubt))
+    const doubts = () => [...read.doubts].slice(0, MOST_DOUBTS).map((doubt) => remark('warn', doubt))
     latest.run(
       (signal) => options.compute(record, read, signal),
-      (outcome) => show({ ...outcome, answer: [...outcome.answer, doubts()] }),
-      ({ message }) => show({ answer: [nxBox('error', message), doubts()] }),
+      (outcome) => show({ ...outcome, answer: [...outcome.answer, ...doubts()] }),
+      ({ message }) => show({ answer: [remark('error', message), ...doubts()] }),
     )
   }
 
@@ -175,8 +180,27 @@ export function createWorksheet<State extends object, Figure = never>(
 
 const MOST_DOUBTS = 3
 
+export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[] =>
+  pieces.flatMap((piece) => {
+    if (!piece) return []
+    if ('kind' in piece) return nxBox(piece.kind, piece.text)
+    if ('steps' in piece) return [heading(piece.heading), stepsList(ctx, piece.steps)]
+    return nxSummary(piece.title, piece.value, piece.figures)
+  })
+
+function stepsList(ctx: AppContext, steps: Step[]): HTMLElement {
+  const records = steps
+    .filter((step) => !!step)
+    .map((step) => {
+      const [title, ...formulas] = typeof step === 'string' ? [step] : (step as string[])
+      return {
+        title: title!,
+        latex: formulas.length ? tex`\begin{aligned}${formulas.join(NEW_LINE)}\end{aligned}` : '',
+      }
+    })
+  return createStepList(records, ctx)
+}
+
 /** The row with a tab's main button. */
 export const computeRow = (onclick: () => void, label = 'Calcular (enter)', ...others: HTMLElement[]) =>
   h('p.row', {}, textButton(label, onclick, { primary: true }), others)
-
-export const valuesOf = <Value extends string>(table: Record<Value, unknown>) => Object.keys(table) as Value[]

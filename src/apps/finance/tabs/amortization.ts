@@ -1,68 +1,16 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
-import { heading, optionsOf, textButton } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
-import * as saved from '../../../kit/frames/schema.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
+import { heading, textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import {
-  buildAmortizationSchedule,
-  compareRefinancing,
-  type Loan,
-  type LoanSpec,
-  parseExtraPayments,
-  type RefinancingComparison,
-  remainingBalance,
-} from '../money/amortization.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
-import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
-import { formatAmount, formatRate } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
-import type { Reader } from '../parts/reader.ts'
-import { stepsList } from '../parts/results.ts'
-import {
-  type Api,
-  computeRow,
-  createWorksheet,
-  type Field,
-  type Outcome,
-  valuesOf,
-} from '../parts/worksheet.ts'
-import { balanceStep, loanSteps } from './amortization-steps.ts'
-import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
-import { amortizationBars, createScheduleTable, type ShownSchedule } from './schedule-views.ts'
+import { type Api, computeRow, createWorksheet, drawPieces } from '../parts/worksheet.ts'
+import { BALANCE_FIELDS, compute, EXAMPLES, LOAN_FIELDS, type State, schema } from './loan.ts'
+import { amortizationBars, createScheduleTable } from './schedule-views.ts'
 
-const RATE_KINDS = { nominal: 'Nominal anual (÷ m)', periodica: 'Por periodo', efectiva: 'Efectiva anual' }
-const SYSTEMS = {
-  frances: 'Francés (cuota fija)',
-  aleman: 'Alemán (abono fijo)',
-  americano: 'Americano (solo interés)',
-}
-const ROUNDINGS = [
-  ['2', 'A centavos (banco)'],
-  ['0', 'A unidades'],
-  ['exacto', 'Exacto'],
-] as const
+export { schema }
 
-export const schema = saved.record({
-  P: '10000',
-  n: '12',
-  rate: '12',
-  rateKind: saved.choice(valuesOf(RATE_KINDS)),
-  m: saved.choice(valuesOf(PERIODICITIES), '12'),
-  system: saved.choice(valuesOf(SYSTEMS)),
-  grace: '0',
-  round: saved.choice(ROUNDINGS.map(([value]) => value)),
-  extras: '',
-  k: '3',
-  reRate: '',
-  reN: '',
-  reCost: '',
-})
-type State = saved.StateOf<typeof schema>
-
-/** `balance` is what is said of the loan after payment k. */
-type Figure = ShownSchedule & { system: Loan['system']; bars: Chart; balance: HTMLElement[] }
+type Figure = NonNullable<Awaited<ReturnType<typeof compute>>['figure']> & { bars: Chart }
 
 export function createView(api: Api, record: State) {
   const chart = createChartView('Interés y abono a capital por periodo', ['k', ''], [0, 10, 0, 1])
@@ -71,15 +19,17 @@ export function createView(api: Api, record: State) {
   let shown: Figure | undefined
   const sheet = createWorksheet<State, Figure>(api, record, {
     schema,
-    compute(record, read, signal) {
+    async compute(record, read, signal) {
       shown = undefined
-      return compute(api.ctx, record, read, signal)
+      const { figure, ...outcome } = await compute(record, read, signal)
+      const bars = await runInSlices(amortizationBars(figure.schedule), signal)
+      return { ...outcome, figure: { ...figure, bars } }
     },
     draw(figure) {
       shown = figure
       chart.show(figure?.bars)
       table.set(figure)
-      balance.replaceChildren(...(figure?.balance ?? []))
+      balance.replaceChildren(...drawPieces(api.ctx, figure?.balance))
     },
   })
 
@@ -115,165 +65,4 @@ export function createView(api: Api, record: State) {
       sheet.submenu('Amortización: ejemplos', EXAMPLES),
     ],
   })
-}
-
-const LOAN_FIELDS: Field<State>[] = [
-  { key: 'P', label: 'Capital prestado', type: 'number' },
-  { key: 'n', label: 'Número de cuotas n', type: 'number' },
-  { key: 'rate', label: 'Tasa (%)', type: 'number' },
-  { key: 'rateKind', label: 'Tipo de tasa', type: 'select', options: optionsOf(RATE_KINDS) },
-  { key: 'm', label: 'Pagos por año m', type: 'select', options: PERIODICITY_OPTIONS },
-  { key: 'system', label: 'Sistema', type: 'select', options: optionsOf(SYSTEMS) },
-  { key: 'grace', label: 'Gracia (solo interés)', type: 'number' },
-  { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS },
-  {
-    key: 'extras',
-    label: 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)',
-    type: 'textarea',
-    size: 'wide',
-    placeholder: '3 2000 plazo\n8 1500 cuota',
-    computes: false,
-  },
-]
-
-const BALANCE_FIELDS: Field<State>[] = [
-  { key: 'k', label: 'Saldo tras el pago k', type: 'number' },
-  {
-    key: 'reRate',
-    label: 'Refinanciar: nueva tasa (%)',
-    type: 'number',
-    title: 'Mismo tipo de tasa y periodicidad que arriba',
-  },
-  { key: 'reN', label: 'Nuevo plazo (cuotas)', type: 'number' },
-  { key: 'reCost', label: 'Costo de refinanciar', type: 'number' },
-]
-
-const MONTHLY = {
-  P: '10000',
-  rate: '12',
-  rateKind: 'nominal',
-  m: '12',
-  n: '12',
-  system: 'frances',
-  extras: '',
-  grace: '0',
-} as const
-const YEARLY = { ...MONTHLY, P: '1000', rate: '10', rateKind: 'efectiva', m: '1' } as const
-
-const EXAMPLES: [string, Partial<State>][] = [
-  ['10 000 a 12 meses al 1 % mensual (francés)', MONTHLY],
-  ['Alemán: 1000 a 4 años al 10 %', { ...YEARLY, n: '4', system: 'aleman' }],
-  ['Americano: 1000 a 3 años al 10 %', { ...YEARLY, n: '3', system: 'americano' }],
-  [
-    'Hipoteca 200 000 a 30 años con abonos',
-    { ...MONTHLY, P: '200000', rate: '6', n: '360', extras: '12 10000 plazo\n60 20000 cuota', k: '120' },
-  ],
-  ['Refinanciar en el mes 6 al 6 %', { ...MONTHLY, k: '6', reRate: '6', reN: '6' }],
-]
-
-const TITLES = { frances: 'Cuota fija', aleman: 'Primera cuota (decrece)', americano: 'Cuota de intereses' }
-const MOST_PAYMENTS = 100_000
-
-async function compute(
-  ctx: AppContext,
-  record: State,
-  read: Reader<keyof State>,
-  signal: AbortSignal,
-): Promise<Outcome<State, Figure>> {
-  const { system, rateKind } = record
-  const m = Number(record.m)
-  async function readPeriodicRate(key: 'rate' | 'reRate', name: string) {
-    const rate = await read.rate(key, name, { sign: 'not negative' })
-    if (rateKind === 'efectiva') return fromEffectiveAnnual(rate, { kind: 'periodica', m })
-    return rateKind === 'nominal' ? rate.div(m) : rate
-  }
-  const principal = await read.amount('P', 'el capital', { sign: 'positive' })
-  const n = await read.whole('n', 'El número de cuotas', 1, MOST_PAYMENTS)
-  const grace = await read.whole('grace', 'La gracia', 0, n - 1, '0')
-  const rate = await readPeriodicRate('rate', 'la tasa')
-  const extras = await read.text('extras', parseExtraPayments)
-  const round = record.round === 'exacto' ? undefined : Number(record.round)
-  const decimals = round ?? 10
-  const loan: LoanSpec = { principal, rate, n, system, grace, extras, round }
-  const schedule = await runInSlices(buildAmortizationSchedule(loan), signal)
-  const { rows, totals, notes } = schedule
-  const first = rows[grace] ?? rows[0]
-  if (!first) throw new Error('Con este redondeo el capital se queda en 0.')
-  const card = nxSummary(TITLES[system], formatAmount(first.payment, decimals), [
-    ['Tasa por periodo', formatRate(rate, 6)],
-    ['Efectiva anual', formatRate(toEffectiveAnnual(rate, { kind: 'periodica', m }), 4)],
-    ['Total pagado', formatAmount(totals.payment.plus(totals.extra), decimals)],
-    ['Total intereses', formatAmount(totals.interest, decimals)],
-    ['Periodos', rows.length],
-  ])
-  const figure: Figure = {
-    schedule,
-    decimals,
-    system,
-    bars: await runInSlices(amortizationBars(schedule), signal),
-    balance: [],
-  }
-
-  async function describeBalance() {
-    const k = await read.whole('k', 'El periodo k', 0, n)
-    const isPlain = !extras.length && !grace
-    const say = (...parts: HTMLElement[]) => figure.balance.push(...parts)
-    if (isPlain) {
-      const card = nxSummary(
-        `Saldo insoluto tras el pago ${k} (exacto)`,
-        formatAmount(remainingBalance(loan, k), decimals),
-      )
-      say(card, heading('Saldo insoluto'), stepsList(ctx, [balanceStep(loan, k)]))
-    }
-    const row = rows[k - 1]
-    figure.highlighted = row?.k
-    if (row)
-      say(
-        nxBox(
-          'help',
-          `En la tabla (con redondeo): saldo ${formatAmount(row.balance, decimals)} tras el pago ${k}.`,
-        ),
-      )
-    if (read.isEmpty('reRate')) return
-    if (!isPlain)
-      say(
-        nxBox('help', 'La refinanciación se calcula sobre el préstamo sin abonos extraordinarios ni gracia.'),
-      )
-    if (!isPlain || read.isEmpty('reN') || k === 0 || k === n) return
-    const offer = {
-      rate: await readPeriodicRate('reRate', 'la nueva tasa'),
-      n: await read.whole('reN', 'El nuevo plazo', 1, MOST_PAYMENTS),
-      cost: await read.amount('reCost', 'el costo', { empty: '0' }),
-    }
-    figure.balance.unshift(
-      ...refinancingVerdict(await runInSlices(compareRefinancing(loan, k, offer), signal)),
-    )
-  }
-  // The schedule stands, whatever is wrong with the questions about it.
-  const fault =
-    !read.isEmpty('k') &&
-    (await describeBalance().then(
-      () => false,
-      ({ message }) => nxBox('error', message),
-    ))
-  return { answer: [card, notes.map((note) => nxBox('help', note)), fault], steps: loanSteps(loan), figure }
-}
-
-function refinancingVerdict(comparison: RefinancingComparison) {
-  const saves = comparison.saving.gte(0)
-  return [
-    nxSummary('Refinanciación', `Nueva cuota ${formatAmount(comparison.newPayment)}`, [
-      ['Saldo refinanciado', formatAmount(comparison.newPrincipal)],
-      ['Cuota actual', formatAmount(comparison.oldPayment)],
-      ['Intereses restantes (antes)', formatAmount(comparison.oldInterest)],
-      ['Intereses (nuevo)', formatAmount(comparison.newInterest)],
-      [saves ? 'Ahorro total' : 'Costo adicional', formatAmount(comparison.saving.abs())],
-    ]),
-    saves
-      ? nxBox(
-          'ok',
-          'Refinanciar reduce lo que falta por pagar (sin descontar el valor del dinero en el tiempo).',
-        )
-      : nxBox('warn', 'Refinanciar aumenta el total por pagar (más plazo o más tasa).'),
-  ]
 }

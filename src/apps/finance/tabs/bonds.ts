@@ -1,6 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -15,7 +15,7 @@ import {
   latexOperand,
 } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
-import { annuityFactorLatex, equation, type Step, tex } from '../parts/results.ts'
+import { annuityFactorLatex, equation, type Step, summary, tex } from '../parts/results.ts'
 import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
 import { PERIODICITY_OPTIONS } from './periodicities.ts'
 
@@ -77,14 +77,14 @@ export function createView(api: Api, record: State) {
 const example = (label: string, values: Partial<State>) =>
   [label, { ...schema.defaults(), ...values }] as const
 
-const EXAMPLES = [
+export const EXAMPLES = [
   example('10 % semestral a 10 años con YTM 12 % (885.30)', {}),
   example('8 % anual a 5 años con YTM 10 % (D = 4.28)', { coupon: '8', freq: '1', years: '5', ytm: '10' }),
   example('YTM de un bono comprado a 950', { coupon: '6', years: '7', ytm: '', price: '950', solve: 'ytm' }),
   example('Bono cupón cero a 5 años', { coupon: '0', freq: '1', years: '5', ytm: '7' }),
 ]
 
-const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal) => {
+export const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal) => {
   const bond: BondSpec = {
     face: await read.amount('face', 'el valor nominal', { sign: 'positive' }),
     couponRate: await read.rate('coupon', 'la tasa cupón', { sign: 'not negative' }),
@@ -107,7 +107,7 @@ const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal)
   ])
   return {
     answer: [
-      nxSummary(
+      summary(
         search ? 'Rendimiento al vencimiento (YTM)' : 'Precio del bono',
         search ? formatRate(ytm, 6) : price,
         [
@@ -126,10 +126,10 @@ const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal)
       search &&
         `YTM por ${search.method === 'newton' ? 'Newton-Raphson' : 'bisección'} en ${search.iterations} iteraciones; rendimiento efectivo anual ${formatRate(search.effective, 4)}.`,
     ],
-    table: nxTable(['k', 't (años)', 'Flujo', 'VP', 'k·VP'], await runInSlices(rows, signal), {
-      maxRows: 60,
-      highlightLast: false,
-    }),
+    table: {
+      headers: ['k', 't (años)', 'Flujo', 'VP', 'k·VP'],
+      rows: await runInSlices(rows, signal),
+    },
     figure: priceChart(bond, analysis),
     solved: search ? { ytm: fieldText(ytm.times(100)) } : { price: fieldText(analysis.price) },
   }

@@ -1,5 +1,4 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
 import {
@@ -13,15 +12,8 @@ import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
 import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
-import { equation, type Step, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  computeRow,
-  createWorksheet,
-  type Field,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { equation, remark, type Step, summary, tex } from '../parts/results.ts'
+import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
 
 const METHODS = {
   linea: 'Línea recta',
@@ -97,7 +89,7 @@ const FIELDS: Field<State>[] = [
   { key: 'totalUnits', label: 'Total de unidades estimado (vacío = la suma)', size: 'mid', when: byUnits },
 ]
 
-const compute: Computation<State, Chart> = async (record, read) => {
+export const compute: Computation<State, Chart> = async (record, read) => {
   const asset = await readAsset(record, read)
   const { cost, salvage, method } = asset
   const rows = depreciationSchedule(asset)
@@ -111,24 +103,21 @@ const compute: Computation<State, Chart> = async (record, read) => {
   ])
   return {
     answer: [
-      nxSummary(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
+      summary(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
         ['Base depreciable C − S', formatAmount(cost.minus(salvage))],
         ['Primer periodo', formatAmount(first.dep)],
         ['Valor en libros final', formatAmount(last.book)],
         asset.method === 'saldo' && ['Tasa del saldo', formatRate(decliningRate(asset), 4)],
       ]),
       last.book.minus(salvage).gt(0.005) &&
-        nxBox(
+        remark(
           'warn',
           `El valor en libros final (${formatAmount(last.book)}) no llega al salvamento${method === 'saldo' ? advice : '.'}`,
         ),
     ],
     steps: methodSteps(asset, record.ddbMode, first.dep),
-    remarks: rows.map(({ k, note }) => note && nxBox('help', `Periodo ${k}: ${note}`)),
-    table: nxTable(['k', 'Fracción', 'Depreciación', 'Acumulada', 'Valor en libros'], cells, {
-      maxRows: 80,
-      highlightLast: false,
-    }),
+    remarks: rows.map(({ k, note }) => note && remark('help', `Periodo ${k}: ${note}`)),
+    table: { headers: ['k', 'Fracción', 'Depreciación', 'Acumulada', 'Valor en libros'], rows: cells },
     figure: bookValueChart(asset, rows, record.switchSL === 'si'),
   }
 }

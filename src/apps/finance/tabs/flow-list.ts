@@ -22,12 +22,12 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     ['t', 'Flujo CFⱼ', 'Veces Nⱼ', ''].map((title) => h('span', {}, title)),
   )
   const el = h('.fi-flows', { role: 'group', 'aria-label': 'Flujos de caja' }, head)
-  const lines: Line[] = []
+  const lines: FlowLine[] = []
   const addButton = textButton([iconElement(iconAdd, { size: 14 }), ' Añadir flujo'], add, {
     'aria-label': 'Añadir flujo',
   })
 
-  function createLine(index: number): Line {
+  function createLine(index: number): FlowLine {
     const field = (key: keyof CashFlowRow, inputmode: string) => {
       const input = textInput(null, '', { class: 'nx-in', inputmode })
       input.addEventListener('input', () => {
@@ -94,19 +94,22 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
   }
 
   const removeLast = () => remove(record.rows.length - 1)
-  return { el, addButton, removeLast, sync, read: (read: EntryReader) => readFlows(read, record.rows, lines) }
+  return { el, addButton, removeLast, sync, lines }
 }
 
-interface Line {
+export interface FlowLine {
   period: HTMLElement
   cf: HTMLInputElement
   n: HTMLInputElement
   remove: HTMLButtonElement
 }
 
-type EntryReader = Pick<Reader<string>, 'amountIn' | 'wholeIn'>
-
-async function readFlows({ amountIn, wholeIn }: EntryReader, rows: CashFlowRow[], lines: Line[]) {
+/** Every period's flow; one that cannot be read is marked in its line. */
+export async function readFlows(
+  { amountIn, wholeIn }: Pick<Reader<string>, 'amountIn' | 'wholeIn'>,
+  rows: CashFlowRow[],
+  lines: FlowLine[] = [],
+) {
   const read = []
   for (const [j, { cf, n }] of rows.entries()) {
     read.push({

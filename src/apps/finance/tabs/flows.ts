@@ -1,6 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary, nxTable } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -15,9 +14,10 @@ import { type DecimalNumber, mapWithPauses } from '../numbers/decimal.ts'
 import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
-import { equation, type Step, tex } from '../parts/results.ts'
+import type { Reader } from '../parts/reader.ts'
+import { equation, remark, type Step, summary, tex } from '../parts/results.ts'
 import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
-import { type CashFlowRow, createFlowList, MOST_ROWS } from './flow-list.ts'
+import { type CashFlowRow, createFlowList, type FlowLine, MOST_ROWS, readFlows } from './flow-list.ts'
 
 const once = (...amounts: number[]): CashFlowRow[] => amounts.map((cf) => ({ cf: String(cf), n: '1' }))
 
@@ -39,13 +39,7 @@ export function createView(api: Api, record: State) {
   const sheet = createWorksheet<State, Figure>(api, record, {
     schema,
     sync: list.sync,
-    async compute(_, read, signal) {
-      const flows = await list.read(read)
-      const rate = await read.rate('rate', 'la tasa de descuento')
-      const financeRate = read.isEmpty('fin') ? rate : await read.rate('fin', 'la tasa de financiación')
-      const reinvestRate = read.isEmpty('reinv') ? rate : await read.rate('reinv', 'la tasa de reinversión')
-      return runInSlices(judge(flows, { rate, financeRate, reinvestRate }), signal)
-    },
+    compute: (record, read, signal) => compute(record, read, signal, list.lines),
     draw(figure) {
       chart.show(figure?.chart)
       diagram.draw(figure?.timeline)
@@ -75,13 +69,26 @@ export function createView(api: Api, record: State) {
 const example = (label: string, rows: CashFlowRow[], rate: string, reinv = rate) =>
   [label, { rows, rate, fin: rate, reinv }] as const
 
-const EXAMPLES = [
+export const EXAMPLES = [
   example('[−100, 30, 40, 50] (TIR ≈ 8.896 %)', once(-100, 30, 40, 50), '5'),
   example('Proyecto con 5 años iguales (CFj/Nj)', [...once(-120000), { cf: '39000', n: '5' }], '10'),
   example('Ejemplo de Excel para TIRM', once(-120000, 39000, 30000, 21000, 37000, 46000), '10', '12'),
   example('Dos TIR: [−1, 5, −6]', once(-1, 5, -6), '50'),
   example('Mina con costo de cierre: [−1600, 10000, −10000]', once(-1600, 10000, -10000), '10'),
 ]
+
+export async function compute(
+  { rows }: State,
+  read: Reader<'rate' | 'fin' | 'reinv'>,
+  signal: AbortSignal,
+  lines?: FlowLine[],
+): Promise<Outcome<State, Figure>> {
+  const flows = await readFlows(read, rows, lines)
+  const rate = await read.rate('rate', 'la tasa de descuento')
+  const financeRate = read.isEmpty('fin') ? rate : await read.rate('fin', 'la tasa de financiación')
+  const reinvestRate = read.isEmpty('reinv') ? rate : await read.rate('reinv', 'la tasa de reinversión')
+  return runInSlices(judge(flows, { rate, financeRate, reinvestRate }), signal)
+}
 
 function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Outcome<State, Figure>> {
   const evaluation = yield* evaluateCashFlows(flows, rates)
@@ -94,7 +101,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
   ])
   return {
     answer: [
-      nxSummary(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
+      summary(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
         ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
         ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
         ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],
@@ -102,14 +109,11 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
         ['Recuperación descontada', recovery(discountedPayback)],
       ]),
       verdict(npv),
-      irr.warning && nxBox('warn', irr.warning),
-      !mirr && nxBox('warn', 'La TIRM necesita flujos negativos y positivos.'),
+      irr.warning && remark('warn', irr.warning),
+      !mirr && remark('warn', 'La TIRM necesita flujos negativos y positivos.'),
     ],
     steps: projectSteps(flows, rates, evaluation),
-    table: nxTable(['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows, {
-      maxRows: 60,
-      highlightLast: false,
-    }),
+    table: { headers: ['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows },
     figure: {
       chart: npvChart(flows, rates.rate.toNumber(), evaluation),
       timeline: { flows: paymentFlows(0, flows.length, (t) => flows[t]!), last: flows.length - 1 },
@@ -118,9 +122,9 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
 }
 
 function verdict(npv: DecimalNumber) {
-  if (npv.isZero()) return nxBox('ok', 'VPN = 0: rinde justo la tasa exigida.')
-  if (npv.gt(0)) return nxBox('ok', 'VPN > 0: el proyecto rinde más que la tasa exigida (se acepta).')
-  return nxBox('warn', 'VPN < 0: no alcanza la tasa exigida (se rechaza).')
+  if (npv.isZero()) return remark('ok', 'VPN = 0: rinde justo la tasa exigida.')
+  if (npv.gt(0)) return remark('ok', 'VPN > 0: el proyecto rinde más que la tasa exigida (se acepta).')
+  return remark('warn', 'VPN < 0: no alcanza la tasa exigida (se rechaza).')
 }
 
 function projectSteps(

@@ -1,5 +1,6 @@
-import { heading, optionsOf } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { heading } from '../../../kit/frames/controls.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -11,15 +12,8 @@ import {
 } from '../money/rates.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
-import { equation, tex } from '../parts/results.ts'
-import {
-  type Api,
-  type Computation,
-  computeRow,
-  createWorksheet,
-  type Field,
-  valuesOf,
-} from '../parts/worksheet.ts'
+import { equation, remark, summary, tex } from '../parts/results.ts'
+import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const KINDS = {
@@ -43,7 +37,7 @@ type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
   const equivalents = h('div')
-  const draw = (table?: HTMLElement) => equivalents.replaceChildren(table ?? '')
+  const draw = (rates?: Equivalents) => equivalents.replaceChildren(rates ? equivalentsTable(rates) : '')
   const sheet = createWorksheet(api, record, { schema, compute, draw })
   return sheet.view({
     form: [
@@ -89,7 +83,7 @@ const hasPeriods = (kind: RateSpec['kind']) => kind === 'nominal' || kind === 'p
 const example = (label: string, values: Partial<State>) =>
   [label, { ...schema.defaults(), ...values }] as const
 
-const EXAMPLES = [
+export const EXAMPLES = [
   example('12 % nominal mensual → efectiva anual', {}),
   example('24 % NMV anticipada → efectiva anual', { value: '24', ant: 'si' }),
   example('30 % EA → nominal trimestral vencida', {
@@ -103,7 +97,17 @@ const EXAMPLES = [
   example('10 % continua → efectiva anual', { value: '10', kind: 'continua', m: '1' }),
 ]
 
-const compute: Computation<State, HTMLElement> = async ({ kind, m, ant, toKind, toM, toAnt }, read) => {
+/** What the table of equivalents is made from. */
+interface Equivalents {
+  effective: DecimalNumber
+  force: DecimalNumber
+  target: RateSpec
+}
+
+export const compute: Computation<State, Equivalents> = async (
+  { kind, m, ant, toKind, toM, toAnt },
+  read,
+) => {
   const rate = await read.percent('value', 'la tasa')
   const source = { kind, m: Number(m), anticipada: ant === 'si' }
   const target = { kind: toKind, m: Number(toM), anticipada: toAnt === 'si' }
@@ -112,7 +116,7 @@ const compute: Computation<State, HTMLElement> = async ({ kind, m, ant, toKind, 
   const force = fromEffectiveAnnual(effective, { kind: 'continua', m: 1 })
   return {
     answer: [
-      nxSummary(`Tasa ${describeRate(target)}`, formatRate(value, 6), [
+      summary(`Tasa ${describeRate(target)}`, formatRate(value, 6), [
         ['Dada', `${formatRate(rate, 6)} ${describeRate(source)}`],
         ['Efectiva anual', formatRate(effective, 6)],
         ['Continua δ', formatRate(force, 6)],
@@ -125,12 +129,12 @@ const compute: Computation<State, HTMLElement> = async ({ kind, m, ant, toKind, 
       'Dos tasas son equivalentes si producen el mismo monto en el mismo plazo: (1 + i₁)^m₁ = (1 + i₂)^m₂.',
     ],
     remarks: [
-      nxBox(
+      remark(
         'help',
         'Una tasa anticipada cobra los intereses al inicio del periodo: i = iₐ/(1 − iₐ). La nominal j se divide entre m para obtener la periódica.',
       ),
     ],
-    figure: equivalentsTable(effective, force, target),
+    figure: { effective, force, target },
   }
 }
 
@@ -177,7 +181,7 @@ function targetRateSteps({ kind, m, anticipada }: RateSpec, effective: DecimalNu
   return [equation('j', tex`m\left[${letters}\right]`, tex`${m}\left[${values}\right]`, result)]
 }
 
-function equivalentsTable(effective: DecimalNumber, force: DecimalNumber, target: RateSpec) {
+function equivalentsTable({ effective, force, target }: Equivalents) {
   const headers = ['Periodicidad', 'm', 'Periódica', 'Nominal', 'Per. antic.', 'Nom. antic.']
   const row = (name: string, m: string, cells: HTMLElement[], isTarget = false) =>
     h('tr', { class: isTarget && 'is-hl' }, h('th.is-text', { scope: 'row' }, name), h('td', {}, m), cells)

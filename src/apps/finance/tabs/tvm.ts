@@ -1,5 +1,5 @@
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
-import { nxBox, nxSegmented, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
@@ -8,7 +8,9 @@ import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/for
 import { parseNumeral, settleAmount } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
-import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
+import type { Reader } from '../parts/reader.ts'
+import { remark, summary } from '../parts/results.ts'
+import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
 import { tvmSteps } from './tvm-steps.ts'
 
 export const schema = saved.record({
@@ -21,33 +23,24 @@ export const schema = saved.record({
   CY: '12',
   mode: saved.choice(['END', 'BEGIN']),
   target: saved.choice(TVM_KEYS, 'PMT'),
+  /** What calculations wrote: a value that is still the same was given by nobody. */
+  found: { N: '', IY: '', PV: '', PMT: '', FV: '' },
 })
 type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
   const diagram = createCashFlowDiagram('Diagrama de flujo de caja')
   const modes = optionsOf({ END: 'END (vencido)', BEGIN: 'BEGIN (anticipado)' })
-  const mode = nxSegmented(modes, record.mode, (mode) => sheet.solve({ mode, ...wanted() }), 'Modo de pago')
-  /** The fields at the last answer: what the user has written since is not overwritten unasked. */
-  let answered: Pick<State, TvmKey> = { ...record }
-  const isWritten = (key: TvmKey) => record[key].trim() !== '' && record[key] !== answered[key]
-  /** What nobody has written: it was calculated, and counts as given when another value is looked for. */
-  const found = new Set<TvmKey>()
+  const mode = nxSegmented(
+    modes,
+    record.mode,
+    (mode) => sheet.solve({ mode, target: question.wanted() }),
+    'Modo de pago',
+  )
+  const question = new TvmQuestion(record)
   const sheet = createWorksheet(api, record, {
     schema,
-    async compute(record, read, signal) {
-      if (isWritten(record.target)) {
-        throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
-      }
-      const outcome = await compute(record, read, signal)
-      for (const key of found) if (isWritten(key)) found.delete(key)
-      const kept = [...found].find(
-        (key) => key !== record.target && parseNumeral(record[key])?.isZero() === false,
-      )
-      found.add(record.target)
-      answered = { ...record, ...outcome.solved }
-      return kept ? { ...outcome, answer: [...outcome.answer, reminder(kept, record[kept])] } : outcome
-    },
+    compute: (_, read) => question.answer(read),
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
       mode.set(record.mode)
@@ -55,21 +48,9 @@ export function createView(api: Api, record: State) {
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
-    onEnter: wanted,
+    onEnter: () => ({ target: question.wanted() }),
   })
-
-  /** The value to look for: the only empty one, the last one that was found, or the only one that is still the old one. */
-  function wanted(): { target: TvmKey } {
-    const empty = TVM_KEYS.filter((key) => !record[key].trim())
-    const old = isWritten(record.target) ? TVM_KEYS.filter((key) => !isWritten(key)) : []
-    const only = [empty, old].find(({ length }) => length === 1)
-    return { target: only?.[0] ?? record.target }
-  }
-
-  function solveFor(target: TvmKey) {
-    answered[target] = record[target]
-    sheet.solve({ target })
-  }
+  const solveFor = (target: TvmKey) => sheet.solve(question.ask(target))
   /** What N counts, where one looks while writing it: "3 years" is no three months. */
   const unit = h(
     'select.field',
@@ -129,7 +110,7 @@ export function createView(api: Api, record: State) {
       ]),
     ],
     menu: [
-      sheet.submenu('TVM: ejemplos', TVM_EXAMPLES),
+      sheet.submenu('TVM: ejemplos', EXAMPLES),
       {
         label: 'TVM: calcular…',
         children: TVM_KEYS.map((key) => ({
@@ -140,6 +121,65 @@ export function createView(api: Api, record: State) {
       { label: 'TVM: borrar las 5 variables', run: () => sheet.clear(NO_VALUES) },
     ],
   })
+}
+
+/** Which of the five values is looked for. What the user has written since the last answer is not overwritten unasked. */
+export class TvmQuestion {
+  /** The fields at the last answer. */
+  private answered: Pick<State, TvmKey>
+
+  constructor(private readonly record: State) {
+    this.answered = { ...record }
+  }
+
+  private isWritten = (key: TvmKey) =>
+    this.record[key].trim() !== '' && this.record[key] !== this.answered[key]
+
+  /** The only empty value, the last one that was found, or the only one that is still the old one. */
+  wanted(): TvmKey {
+    const { record, isWritten } = this
+    const empty = TVM_KEYS.filter((key) => !record[key].trim())
+    const old = isWritten(record.target) ? TVM_KEYS.filter((key) => !isWritten(key)) : []
+    return [empty, old].find(({ length }) => length === 1)?.[0] ?? record.target
+  }
+
+  /** That one, whatever has been written in its place. */
+  ask(target: TvmKey): Pick<State, 'target'> {
+    this.answered[target] = this.record[target]
+    return { target }
+  }
+
+  async answer(read: Reader<TvmKey | 'PY' | 'CY'>): Promise<Outcome<State, Timeline>> {
+    const { record } = this
+    const { target, found } = record
+    if (this.isWritten(target))
+      throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
+    const result = await solve(record, read)
+    const value = fieldText(result[target])
+    const kept = TVM_KEYS.find(
+      (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
+    )
+    this.answered = { ...record, [target]: value }
+    return {
+      answer: [
+        card(target, result),
+        target === 'IY' &&
+          allowsTwoRates(result) &&
+          remark(
+            'warn',
+            'Los flujos cambian de signo dos veces: puede haber otra tasa que también cumpla la ecuación.',
+          ),
+        kept &&
+          remark(
+            'warn',
+            `Cuenta con ${TVM_FIELDS[kept].label} = ${record[kept]}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
+          ),
+      ],
+      steps: tvmSteps(target, result),
+      figure: tvmTimeline(result),
+      solved: { [target]: value, found: { ...found, [target]: value } },
+    }
+  }
 }
 
 const TVM_FIELDS: Record<TvmKey, { label: string; title: string }> = {
@@ -171,7 +211,7 @@ const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
 const example = (label: string, target: TvmKey, values: Partial<State>) =>
   [label, { ...schema.defaults(), ...NO_VALUES, ...values, target }] as const
 
-const TVM_EXAMPLES = [
+export const EXAMPLES = [
   example('Cuota de una hipoteca de 200 000 a 30 años', 'PMT', { N: '360', IY: '6', PV: '200000', FV: '0' }),
   example('Ahorrar 200 al mes durante 10 años', 'FV', { N: '120', IY: '5', PV: '0', PMT: '-200' }),
   example('Tasa de un crédito de 15 000 en 48 cuotas', 'IY', { N: '48', PV: '15000', PMT: '-380', FV: '0' }),
@@ -199,13 +239,13 @@ const TVM_EXAMPLES = [
   }),
 ]
 
-const compute: Computation<State, Timeline> = async ({ target, mode }, read) => {
+async function solve({ target, mode }: State, read: Reader<TvmKey | 'PY' | 'CY'>): Promise<TvmResult> {
   const given = (key: TvmKey) => {
     if (key === target) return ZERO
     if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
     return key === 'N' ? read.number(key, key) : read.amount(key, key)
   }
-  const result = solveTvm(target, {
+  return solveTvm(target, {
     N: await given('N'),
     IY: await given('IY'),
     PV: await given('PV'),
@@ -215,27 +255,7 @@ const compute: Computation<State, Timeline> = async ({ target, mode }, read) => 
     CY: await read.number(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
     mode,
   })
-  return {
-    answer: [
-      card(target, result),
-      target === 'IY' &&
-        allowsTwoRates(result) &&
-        nxBox(
-          'warn',
-          'Los flujos cambian de signo dos veces: puede haber otra tasa que también cumpla la ecuación.',
-        ),
-    ],
-    steps: tvmSteps(target, result),
-    figure: tvmTimeline(result),
-    solved: { [target]: fieldText(result[target]) },
-  }
 }
-
-const reminder = (key: TvmKey, value: string) =>
-  nxBox(
-    'warn',
-    `Cuenta con ${TVM_FIELDS[key].label} = ${value}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
-  )
 
 function card(target: TvmKey, result: TvmResult) {
   const { N, IY, PV, PMT, FV, PY, i } = result
@@ -250,7 +270,7 @@ function card(target: TvmKey, result: TvmResult) {
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
   // Years beside N make it a yearly payment.
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
-  return nxSummary(`${title} ${label}${often ? `, ${often}` : ''}`, value, [
+  return summary(`${title} ${label}${often ? `, ${often}` : ''}`, value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],

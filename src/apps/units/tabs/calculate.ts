@@ -1,31 +1,19 @@
 import { optionsOf, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { asFactor, evaluateLine, type Suggestion, suggest } from '../line.ts'
+import { asFactor, CALCULATION_EXAMPLES, evaluateLine, type Suggestion, suggest } from '../line.ts'
 import { type InsertInCalc, MAX_HISTORY, MAX_LENGTH, type UnitsApi, type UnitsCalcEntry } from '../state.ts'
 import { copyAndTell } from './copy.ts'
 import { keysOfLine } from './one-line.ts'
 
-const UNITS_CALC_EXAMPLES = [
-  '72 km/h → m/s',
-  '9.8 m/s^2 * 70 kg',
-  '5 kN·m → J',
-  '100 °C → °F',
-  '30 °C - 10 °C',
-  '1/2 * 1200 kg * (25 m/s)^2 → kJ',
-  'm_e*c^2 → MeV',
-  'h*c/(500 nm) → eV',
-  '3 kWh → MJ',
-  '1 atm → mmHg',
-  'k_B*300 K → meV',
-  'F = m*a',
-]
-
 const NOTATIONS = optionsOf({ auto: 'Automática', sci: 'Científica', eng: 'Ingeniería' })
+const DIGITS = ([6, 10, 15] as const).map((count) => [count, `${count}`] as const)
 
 export function createUnitsCalcTab({
   ctx,
@@ -38,8 +26,11 @@ export function createUnitsCalcTab({
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,
   })
-  const chips = h('.un-suggestions', { role: 'group', 'aria-label': 'Sugerencias' })
-  const suggestionRow = createScrollRow(chips, { prev: 'Sugerencias anteriores', next: 'Más sugerencias' }).el
+  const suggestions = createSuggestions(beforeCaret, (text, word) => {
+    const end = beforeCaret().length
+    if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
+    write(text)
+  })
   const arrow = textButton('→', insertArrow, {
     class: 'icon',
     title: 'Insertar → (convertir a…)',
@@ -50,9 +41,11 @@ export function createUnitsCalcTab({
   /** Of the history's input that stands in the line, counted from the newest; −1 for none. */
   let recalled = -1
 
-  const beforeCaret = () => line.value.slice(0, line.selectionStart ?? undefined)
   const scrollToEnd = () => log.scrollTo({ top: log.scrollHeight })
 
+  function beforeCaret() {
+    return line.value.slice(0, line.selectionStart ?? undefined)
+  }
   function keepLine() {
     state.line = line.value
     persist()
@@ -60,7 +53,7 @@ export function createUnitsCalcTab({
   function setLine(text: string) {
     line.value = text
     keepLine()
-    showSuggestions()
+    suggestions.show()
   }
   function write(text: string) {
     line.focus()
@@ -68,24 +61,6 @@ export function createUnitsCalcTab({
   }
   function insertArrow() {
     write(' → ')
-  }
-  function showSuggestions() {
-    const { word, suggestions } = suggest(beforeCaret())
-    const chip = ({ label, title, text, isConstant }: Suggestion) => {
-      const onclick = () => {
-        const end = beforeCaret().length
-        if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
-        write(text)
-      }
-      return h(
-        isConstant ? 'button.chip.is-constant' : 'button.chip',
-        { type: 'button', title, onclick },
-        label,
-      )
-    }
-    tgFill(chips, suggestions.map(chip))
-    suggestionRow.hidden = !suggestions.length
-    chips.scrollLeft = 0
   }
   function evaluate(text: string) {
     if (!text.trim()) return
@@ -103,7 +78,7 @@ export function createUnitsCalcTab({
     const entry = recalled + by < 0 ? undefined : state.history.at(-1 - recalled - by)
     recalled = entry ? recalled + by : -1
     setLine(entry?.input ?? '')
-    suggestionRow.hidden = true
+    suggestions.el.hidden = true
   }
   function copyResult() {
     const entry = state.history.findLast((one) => one.kind === 'value')
@@ -118,26 +93,8 @@ export function createUnitsCalcTab({
       '.un-entry',
       {},
       h('button', { type: 'button', title: 'Volver a usar', onclick }, entry.input),
-      answerOf(entry),
+      answerView(ctx, entry),
     )
-  }
-  function answerOf(entry: UnitsCalcEntry) {
-    if (entry.kind === 'error') return [h('p.error', {}, entry.error)]
-    if (entry.kind === 'check') {
-      const assumed = entry.assumed.length ? [tgNote(`Supuesto: ${entry.assumed.join(' · ')}`)] : []
-      return [h('p.verdict', { 'data-ok': String(entry.homogeneous) }, entry.message), ...assumed]
-    }
-    const { latex, simplified, natural, formula, dimension, notes } = entry
-    const forms = [
-      simplified && `= ${simplified}`,
-      natural && `= ${natural}`,
-      formula !== '1' && `[${formula}] ${dimension}`,
-    ]
-    return [
-      h('p.un-result', {}, tgLatex(ctx, latex)),
-      h('p.note.un-forms', {}, forms.filter(Boolean).join('   ')),
-      ...notes.map(tgNote),
-    ]
   }
   function showHistory() {
     const chip = (example: string) =>
@@ -150,7 +107,7 @@ export function createUnitsCalcTab({
             tgNote(
               'Escribe una expresión con unidades y pulsa enter. Usa → para convertir; con = se comprueba una fórmula.',
             ),
-            h('.un-chips', {}, UNITS_CALC_EXAMPLES.slice(0, 8).map(chip)),
+            h('.un-chips', {}, CALCULATION_EXAMPLES.slice(0, 8).map(chip)),
           ],
     )
   }
@@ -173,14 +130,12 @@ export function createUnitsCalcTab({
   })
   line.addEventListener('input', () => {
     keepLine()
-    showSuggestions()
+    suggestions.show()
   })
-  chips.addEventListener('mousedown', (event) => event.preventDefault())
-  suggestionRow.hidden = true
   showHistory()
 
   return {
-    el: h('.un-column', {}, log, suggestionRow, h('.un-line', {}, line, arrow, run)),
+    el: h('.un-column', {}, log, suggestions.el, h('.un-line', {}, line, arrow, run)),
     render: () => state.history.length && scrollToEnd(),
     handleKey,
     insert(text) {
@@ -190,27 +145,58 @@ export function createUnitsCalcTab({
     menu: () => [
       {
         label: 'Ejemplos',
-        children: UNITS_CALC_EXAMPLES.map((label) => ({ label, run: () => evaluate(label) })),
+        children: CALCULATION_EXAMPLES.map((label) => ({ label, run: () => evaluate(label) })),
       },
       { label: 'Insertar → (convertir)', run: insertArrow },
-      {
-        label: 'Notación',
-        children: NOTATIONS.map(([notation, name]) => ({
-          label: ticked(name, notation === state.notation),
-          run: () => change({ notation }),
-        })),
-      },
-      {
-        label: 'Cifras significativas',
-        children: ([6, 10, 15] as const).map((sig) => ({
-          label: ticked(`${sig}`, sig === state.sig),
-          run: () => change({ sig }),
-        })),
-      },
+      optionsMenu('Notación', ticked(NOTATIONS, state.notation), (notation) => change({ notation })),
+      optionsMenu('Cifras significativas', ticked(DIGITS, state.sig), (sig) => change({ sig })),
       { label: 'Copiar último resultado', run: copyResult },
       { label: 'Borrar historial', run: clearHistory },
     ],
   }
 }
 
-const ticked = (label: string, isCurrent: boolean) => (isCurrent ? `${label} ✓` : label)
+const ticked = <Value>(options: readonly (readonly [Value, string])[], current: Value) =>
+  options.map(([value, name]) => [value, value === current ? `${name} ✓` : name] as const)
+
+/** The row of what the word before the caret may begin. `take` puts one in its place. */
+function createSuggestions(beforeCaret: () => string, take: (text: string, word: string) => void) {
+  const chips = h('.un-suggestions', { role: 'group', 'aria-label': 'Sugerencias' })
+  const { el } = createScrollRow(chips, { prev: 'Sugerencias anteriores', next: 'Más sugerencias' })
+  // The line keeps the focus.
+  chips.addEventListener('mousedown', (event) => event.preventDefault())
+  el.hidden = true
+
+  function show() {
+    const { word, suggestions } = suggest(beforeCaret())
+    const chip = ({ label, title, text, isConstant }: Suggestion) =>
+      h(
+        isConstant ? 'button.chip.is-constant' : 'button.chip',
+        { type: 'button', title, onclick: () => take(text, word) },
+        label,
+      )
+    tgFill(chips, suggestions.map(chip))
+    el.hidden = !suggestions.length
+    chips.scrollLeft = 0
+  }
+  return { el, show }
+}
+
+function answerView(ctx: AppContext, entry: UnitsCalcEntry) {
+  if (entry.kind === 'error') return h('p.error', {}, entry.error)
+  if (entry.kind === 'check') {
+    const assumed = entry.assumed.length > 0 && tgNote(`Supuesto: ${entry.assumed.join(' · ')}`)
+    return [h('p.verdict', { 'data-ok': String(entry.homogeneous) }, entry.message), assumed]
+  }
+  const { latex, simplified, natural, formula, dimension, notes } = entry
+  const forms = [
+    simplified && `= ${simplified}`,
+    natural && `= ${natural}`,
+    formula !== '1' && `[${formula}] ${dimension}`,
+  ]
+  return [
+    h('p.un-result', {}, tgLatex(ctx, latex)),
+    h('p.note.un-forms', {}, forms.filter(Boolean).join('   ')),
+    ...notes.map(tgNote),
+  ]
+}

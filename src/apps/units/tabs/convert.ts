@@ -1,5 +1,5 @@
 import { ArrowUpDown } from 'lucide'
-import { UNIT_FAMILIES, unitDisplayName, unitFamilyById } from '../../../domain/quantities/units/families.ts'
+import { UNIT_FAMILIES, unitDisplayName } from '../../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionElements } from '../../../kit/frames/controls.ts'
@@ -8,14 +8,17 @@ import { type TgTab, tgFill, tgSelect, tgTextField } from '../../../kit/frames/t
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconStar } from '../../../shell/ui/icons.ts'
-import { areReciprocal, conversionLine, convert, readValue } from '../conversion.ts'
-import { type InsertInCalc, MAX_FAVORITES, MAX_LENGTH, type UnitsApi } from '../state.ts'
-
-interface Conversion {
-  family: string
-  from: string
-  to: string
-}
+import {
+  type Conversion,
+  choose,
+  conversionLine,
+  favoriteAt,
+  rateText,
+  toggleFavorite,
+  unitsOf,
+  valueIn,
+} from '../conversion.ts'
+import { type InsertInCalc, MAX_LENGTH, type UnitsApi } from '../state.ts'
 
 export function createConvertTab(
   { ctx, state: { convert: state }, persist }: UnitsApi,
@@ -25,10 +28,10 @@ export function createConvertTab(
     [from, to].every((unit) => unitsOf(family).includes(unit)),
   )
   const families = UNIT_FAMILIES.map(({ id, name }) => [id, name] as const)
-  const family = tgSelect('Magnitud', families, state.family, (family) => choose({ family }))
+  const family = tgSelect('Magnitud', families, state.family, (family) => change({ family }))
   const value = tgTextField('Valor', state.value, write, { live: true })
-  const from = tgSelect<string>('Unidad de origen', [], '', (from) => choose({ from }))
-  const to = tgSelect<string>('en', [], '', (to) => choose({ to }))
+  const from = tgSelect<string>('Unidad de origen', [], '', (from) => change({ from }))
+  const to = tgSelect<string>('en', [], '', (to) => change({ to }))
   const input = Object.assign(value.control as HTMLInputElement, {
     inputMode: 'decimal',
     maxLength: MAX_LENGTH,
@@ -38,33 +41,27 @@ export function createConvertTab(
   const swapButton = iconButton(ArrowUpDown, 'Intercambiar unidades')
   const star = iconButton(iconStar, 'Guardar en favoritos', { pressed: false })
   swapButton.onclick = swap
-  star.onclick = toggleFavorite
+  star.onclick = switchFavorite
   const [result, detail] = [h('p.un-result', { 'aria-live': 'polite' }), h('p.note')]
   const favorites = h('.un-chips')
   const equivalences = h('.un-equivalences', { role: 'group', 'aria-label': 'Equivalencias' })
   let listed = ''
   const rows = new Map<string, { button: HTMLElement; number: HTMLElement }>()
 
-  const isCurrent = (one: Conversion) =>
-    one.family === state.family && one.from === state.from && one.to === state.to
-
   function write(text: string) {
     state.value = text
-    choose({})
+    change({})
   }
   function swap() {
-    choose({ from: state.to, to: state.from })
+    change({ from: state.to, to: state.from })
   }
-  function choose(change: Partial<Conversion>) {
-    Object.assign(state, change)
-    const units = unitsOf(state.family)
-    if (!units.includes(state.from)) state.from = units[0]!
-    if (!units.includes(state.to)) state.to = units[1] ?? units[0]!
-    if (listed !== state.family) list(units)
+  function change(conversion: Partial<Conversion>) {
+    choose(state, conversion)
+    if (listed !== state.family) list(unitsOf(state.family))
     family.set(state.family)
     from.set(state.from)
     to.set(state.to)
-    star.ariaPressed = String(state.favorites.some(isCurrent))
+    star.ariaPressed = String(favoriteAt(state) >= 0)
     persist()
     recompute()
   }
@@ -80,7 +77,7 @@ export function createConvertTab(
       const attributes = {
         type: 'button',
         title: 'Convertir a esta unidad',
-        onclick: () => choose({ to: unit }),
+        onclick: () => change({ to: unit }),
       }
       const button = h(
         'button',
@@ -93,12 +90,11 @@ export function createConvertTab(
     equivalences.replaceChildren(...[...rows.values()].map(({ button }) => button))
   }
   function recompute() {
-    const inUnit = (unit: string) => attempt(() => convert(readValue(state.value), state.from, unit))
-    const converted = inUnit(state.to)
-    result.textContent = converted instanceof Error ? '—' : converted.text
-    detail.textContent = converted instanceof Error ? converted.message : rateText(state)
+    const answer = valueIn(state, state.to)
+    result.textContent = answer instanceof Error ? '—' : answer.text
+    detail.textContent = answer instanceof Error ? answer.message : rateText(state)
     for (const [unit, { button, number }] of rows) {
-      const equivalent = inUnit(unit)
+      const equivalent = valueIn(state, unit)
       button.hidden = equivalent instanceof Error
       button.ariaPressed = String(unit === state.to)
       if (!(equivalent instanceof Error))
@@ -110,27 +106,26 @@ export function createConvertTab(
     const chip = (one: Conversion) =>
       h(
         'button.chip',
-        { type: 'button', title: 'Usar este favorito', onclick: () => choose(one) },
+        { type: 'button', title: 'Usar este favorito', onclick: () => change(one) },
         `${textOf(one.from)} → ${textOf(one.to)}`,
       )
     tgFill(favorites, state.favorites.map(chip))
   }
-  function toggleFavorite() {
-    const others = state.favorites.filter((one) => !isCurrent(one))
-    const isNew = others.length === state.favorites.length
-    const current = { family: state.family, from: state.from, to: state.to }
-    state.favorites = isNew ? [current, ...others].slice(0, MAX_FAVORITES) : others
+  function switchFavorite() {
+    toggleFavorite(state)
     showFavorites()
-    choose({})
-    ctx.toast(isNew ? 'Guardado en favoritos' : 'Quitado de favoritos', 'ok')
+    change({})
+    ctx.toast(favoriteAt(state) >= 0 ? 'Guardado en favoritos' : 'Quitado de favoritos', 'ok')
   }
   function send() {
-    const line = attempt(() => conversionLine(state.value, state.from, state.to))
-    if (line instanceof Error) ctx.toast(line.message, 'error')
-    else insertInCalc(line)
+    try {
+      insertInCalc(conversionLine(state.value, state.from, state.to))
+    } catch (error) {
+      ctx.toast((error as Error).message, 'error')
+    }
   }
   showFavorites()
-  choose({})
+  change({})
 
   return {
     el: h(
@@ -154,32 +149,16 @@ export function createConvertTab(
     menu: () => [
       { label: 'Intercambiar unidades', run: swap },
       {
-        label: state.favorites.some(isCurrent) ? 'Quitar de favoritos' : 'Guardar en favoritos',
-        run: toggleFavorite,
+        label: favoriteAt(state) >= 0 ? 'Quitar de favoritos' : 'Guardar en favoritos',
+        run: switchFavorite,
       },
       { label: 'Enviar a Calcular', run: send },
-      optionsMenu('Magnitud', families, (family) => choose({ family })),
+      optionsMenu('Magnitud', families, (family) => change({ family })),
     ],
   }
 }
 
-const unitsOf = (family: string) => unitFamilyById(family)!.units
 const textOf = (unit: string) => parseUnit(unit).text
 /** Empty for a unit that has no name of its own. */
 const nameOf = (unit: string) =>
   [unit, textOf(unit)].includes(unitDisplayName(unit)) ? '' : unitDisplayName(unit)
-
-function rateText({ from, to }: Conversion): string {
-  if ([from, to].some((unit) => parseUnit(unit).offset))
-    return 'Escala con origen desplazado (temperatura absoluta).'
-  if (areReciprocal(from, to)) return 'Son unidades inversas.'
-  return `1 ${textOf(from)} = ${convert(1, from, to).text}`
-}
-
-function attempt<Value>(work: () => Value): Value | Error {
-  try {
-    return work()
-  } catch (error) {
-    return error as Error
-  }
-}

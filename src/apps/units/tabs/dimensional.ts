@@ -1,8 +1,6 @@
-import { buckinghamPi } from '../../../domain/quantities/analysis/buckingham.ts'
-import { checkHomogeneity, parseDeclarations } from '../../../domain/quantities/analysis/homogeneity.ts'
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { type Children, optionElements, optionsOf } from '../../../kit/frames/controls.ts'
+import { type Children, optionElements } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
   tgButton,
@@ -18,50 +16,26 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { unitsText } from '../line.ts'
+import {
+  checkFormula,
+  FIELDS,
+  findGroups,
+  HOMOGENEITY_EXAMPLES,
+  MODES,
+  PI_EXAMPLES,
+  variablesOf,
+} from '../dimensional.ts'
 import { MAX_LENGTH, type UnitsApi } from '../state.ts'
 
-const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
-
-const HOMOGENEITY_EXAMPLES = [
-  ['v = d/t', 'v: m/s; d: m; t: s'],
-  ['E = m*c^2', 'E: J; m: kg'],
-  ['x = x0 + v0*t + a*t^2/2', 'x: m; x0: m; v0: m/s; a: m/s^2; t: s'],
-  ['F = G*M*m/r^2', ''],
-  ['P = rho*g*h', 'P: Pa'],
-  ['T = 2*pi*sqrt(L/g)', 'T: s'],
-  ['E = h*f', 'h: J*s'],
-  ['v = sqrt(2*g*h) + t', ''],
-] as const
-
-const PI_EXAMPLES = [
-  ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],
-  ['Arrastre de una esfera', 'F: N; rho: kg/m^3; v: m/s; D: m; mu: Pa*s'],
-  ['Caída libre', 't: s; h: m; g: m/s^2'],
-  ['Flujo en tubería (Δp)', 'dp: Pa; L: m; D: m; rho: kg/m^3; v: m/s; mu: Pa*s'],
-  ['Onda en una cuerda', 'v: m/s; T: N; mu: kg/m'],
-  ['Radiación de cuerpo negro', 'u: J/m^3; T: K; k_B: J/K; hbar: J*s; c: m/s'],
-] as const
-
 export function createDimensionalTab({ ctx, state: { dim: state }, persist, expectAnswer }: UnitsApi): TgTab {
-  function textField(key: 'formula' | 'decl' | 'piVars', label: string, title: string, placeholder: string) {
-    const field = tgTextField(label, state[key], (text) => change({ [key]: text }), {
-      title,
-      placeholder,
-      wide: true,
-      live: true,
-    })
+  function textField(key: keyof typeof FIELDS) {
+    const [label, title, placeholder] = FIELDS[key]
+    const options = { title, placeholder, wide: true, live: true }
+    const field = tgTextField(label, state[key], (text) => change({ [key]: text }), options)
     field.control!.setAttribute('maxlength', `${MAX_LENGTH}`)
     return field
   }
-  const formula = textField('formula', 'Fórmula', 'Fórmula', 'E = m*c^2')
-  const decl = textField('decl', 'Unidades (opcional)', 'Unidades de las variables', 'E: J; m: kg')
-  const piVars = textField(
-    'piVars',
-    'Variables con su unidad',
-    'Variables y sus unidades',
-    'T: s; L: m; g: m/s^2',
-  )
+  const [formula, decl, piVars] = [textField('formula'), textField('decl'), textField('piVars')]
   const dependentField = tgSelect<string>('Dependiente', [], '', compute)
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
     ariaLabel: 'Variable dependiente',
@@ -75,12 +49,9 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     run() {
       dependent.replaceChildren()
       change(fields)
-      for (const [key, field] of [
-        ['formula', formula],
-        ['decl', decl],
-        ['piVars', piVars],
-      ] as const)
-        field.set(state[key])
+      formula.set(state.formula)
+      decl.set(state.decl)
+      piVars.set(state.piVars)
       expectAnswer()
       compute()
     },
@@ -103,7 +74,7 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     for (const [id] of MODES) forms[id].hidden = id !== state.mode
     button.textContent = button.title = state.mode === 'pi' ? 'Calcular Π' : 'Comprobar'
     try {
-      const names = Object.keys(parseDeclarations(state.piVars))
+      const names = variablesOf(state.piVars)
       dependent.replaceChildren(
         ...optionElements(
           names.map((name) => [name, name]),
@@ -145,14 +116,7 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
 }
 
 function homogeneity(formula: string, declarations: string): Children {
-  const units = parseDeclarations(declarations)
-  let read: string
-  try {
-    read = unitsText(formula)
-  } catch (error) {
-    return tgError((error as Error).message)
-  }
-  const { ok, homogeneous, message, sides, assumed } = checkHomogeneity(read, units)
+  const { ok, homogeneous, message, sides, assumed } = checkFormula(formula, declarations)
   const caption = (at: number) =>
     sides.length === 1 ? 'expresión' : (['izquierda', 'derecha'][at] ?? `miembro ${at + 1}`)
   return [
@@ -172,10 +136,9 @@ function homogeneity(formula: string, declarations: string): Children {
 }
 
 function piGroups(ctx: AppContext, declarations: string, dependent: string): Children {
-  const variables = Object.entries(parseDeclarations(declarations))
-  const { message, dims, matrix, repeating, groups, relation } = buckinghamPi(variables, { dependent })
+  const { message, dims, matrix, repeating, groups, relation } = findGroups(declarations, dependent)
   const table = tgTable(
-    ['', ...variables.map(([name]) => prettyVariableName(name))],
+    ['', ...variablesOf(declarations).map(prettyVariableName)],
     matrix.map((row, at) => [dims[at], ...row.map((exponent) => writeNumber(exponent, { atMost: 4 }).text)]),
   )
   table.firstElementChild!.ariaLabel = 'Matriz dimensional'

@@ -1,4 +1,6 @@
 // The screens of the calculator and of the CAS, for a window 400 wide or more. Both return where their pieces are.
+import { LINES_TO_TRY } from '../../../apps/calculator/history/entry.ts'
+import { translate } from '../../../shell/texts.ts'
 import { type Ctx, type Rect, scaled, vtRectCenter } from '../canvas.ts'
 import { vtIcon } from '../icons.ts'
 import { DEVICE_COLORS as D } from '../palette.ts'
@@ -18,8 +20,6 @@ export interface CalcScreenState extends NotebookState {
   /** The strip of variables: each one's text and opacity. */
   vars?: readonly (readonly [label: string, a: number])[]
 }
-
-const EXAMPLES = 'Ejemplos: 2sin(30) · e^(iπ) · 171! · f(x) := x²+1 · 5∠90'
 
 export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}) {
   const [x, y, w, h] = rect
@@ -64,7 +64,11 @@ export function drawCalcScreen(ctx: Ctx, rect: Rect, state: CalcScreenState = {}
     a: 1 - 3 * Math.max(0, ...ents.map(({ a = 1 }) => a)),
   } as const
   vtText(ctx, 'Escribe una expresión y pulsa enter.', x + w / 2, y + h / 2 - 26, { ...hint, size: 18 })
-  vtText(ctx, EXAMPLES, x + w / 2, y + h / 2 + 4, { ...hint, size: 15, w: 400 })
+  vtText(ctx, `Ejemplos: ${LINES_TO_TRY.join(' · ')}`, x + w / 2, y + h / 2 + 4, {
+    ...hint,
+    size: 15,
+    w: 400,
+  })
   return { ...hits, angulo: angle, modo, botones, tira, variables }
 }
 
@@ -81,7 +85,7 @@ export function drawCasScreen(ctx: Ctx, rect: Rect, state: CasScreenState = {}) 
   barLabel(ctx, labels[0]!, comandos, D.acento)
   barLabel(ctx, labels[1]!, definiciones, D.acento)
   turning(ctx, modo, pModo, () => barLabel(ctx, labels[2]!, modo, D.acento))
-  vtText(ctx, 'CAS listo', x + w - 14, y + 22, {
+  vtText(ctx, translate('shell.cas.ready'), x + w - 14, y + 22, {
     size: 14,
     color: D.tinta2,
     align: 'right',

@@ -1,3 +1,4 @@
+import { CAS_EXAMPLES } from '../../../apps/cas/notebook/entries.ts'
 import { COMMAND_SECTIONS } from '../../../domain/cas-commands/catalog.ts'
 import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
@@ -116,18 +117,11 @@ function drawNotebook(ctx: Ctx, rect: Rect, t: SceneTime, a: number, section: nu
   return hits
 }
 
-const EXAMPLES = [
-  'diff(sin(x)^2, x)',
-  'integrate(x*exp(x), x)',
-  'solve(x^2-5x+6=0, x)',
-  'Define f(x)=x^4-x^3-2x^2',
-]
-
 function drawExamples(ctx: Ctx, [x, y, w]: Rect) {
   const middle = x + w / 2
   const note = { size: 16, color: D.tinta2, align: 'center' } as const
   vtText(ctx, 'Escribe una expresión y pulsa Enter, o prueba un ejemplo:', middle, y + 44, note)
-  for (const [i, example] of EXAMPLES.entries()) {
+  for (const [i, [example]] of CAS_EXAMPLES.entries()) {
     vtBox(ctx, middle - 130, y + 68 + 42 * i, 260, 34, { r: 8, fill: D.lcd2, stroke: D.linea, lw: 1.2 })
     vtText(ctx, example, middle, y + 86 + 42 * i, { ...note, font: FUENTES.mono, color: D.tinta })
   }

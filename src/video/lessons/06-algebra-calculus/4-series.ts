@@ -1,3 +1,4 @@
+import { presetName } from '../../../apps/fourier/harmonics/presets.ts'
 import { subscriptDigits } from '../../../engines/text/scripts.ts'
 import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { vtBigKey } from '../../kit/device/keys.ts'
@@ -171,7 +172,7 @@ function drawFourierScreen(ctx: Ctx, t: SceneTime, right: number) {
   const isPlaying = t.after(4, PLAYED)
   const turned = t.cue(4, PLAYED, 0.05)
   const come = (i: number) => t.cue(3, 0.14 + 0.08 * i, 0.16)
-  drawFormField(ctx, LEFT, 230, 'Señal', 'Onda cuadrada', 240)
+  drawFormField(ctx, LEFT, 230, 'Señal', presetName('square'), 240)
   drawTextFields(ctx, 316, 230, [['L =', 'pi', 74]])
   chips(ctx, LEFT, 302, ['Amplitud', 'Fase', 'Energía', 'Epiciclos'], isPlaying ? 'Epiciclos' : 'Amplitud')
   drawPlayer(ctx, 340, 324, N_HARMONICS, 100, isPlaying)

@@ -1,3 +1,4 @@
+import { SYSTEMS } from '../../../apps/vector/fields/systems.ts'
 import { joinSegments, marchingSquares } from '../../../kit/plot/field/contours.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { tinted, vtChip } from '../../kit/cards.ts'
@@ -122,7 +123,7 @@ function drawAnswer(ctx: Ctx, top: number, height: number, a: number, title: str
 }
 
 function drawAnalysis(ctx: Ctx, t: SceneTime) {
-  drawFormField(ctx, FORM.x, 238, 'Sistema de coordenadas', 'Cartesianas', FORM.w)
+  drawFormField(ctx, FORM.x, 238, 'Sistema de coordenadas', SYSTEMS.cartesian.label, FORM.w)
   drawFormField(ctx, FORM.x, 300, 'Tipo de campo', 'Vectorial F', FORM.w)
   for (const [i, [axis, value]] of Object.entries({ x: '-y', y: 'x', z: '0' }).entries())
     drawNamedField(

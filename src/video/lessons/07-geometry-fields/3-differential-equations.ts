@@ -1,3 +1,4 @@
+import { SOLVE_EXAMPLES } from '../../../apps/ode/tabs/solve/examples.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtCard, vtChip, vtStamp } from '../../kit/cards.ts'
 import { polarPoint } from '../../kit/figures/curves.ts'
@@ -73,6 +74,7 @@ export default {
 } satisfies Scene
 
 const { sin, cos } = Math
+const RESONANCE = new Map<string, string>(SOLVE_EXAMPLES).get('Resonancia')!
 const GENERAL = 'y=C_1\\cos2x+C_2\\sin2x-\\frac{x\\cos2x}{4}'
 const PARTICULAR = 'y=\\frac{(4-x)\\cos2x}{4}+\\frac{\\sin2x}{8}'
 const FACTORED = 'y=\\col{oro}{\\left(1-\\frac{x}{4}\\right)}\\cos2x+\\frac{1}{8}\\sin2x'
@@ -82,7 +84,7 @@ const particular = general(1, 1 / 8)
 const typedPart = (t: SceneTime) => t.linear(0, 0.16, 0.88)
 
 function drawSolver(ctx: Ctx, t: SceneTime) {
-  const problem = vtTypedText(typedPart(t), 0, 1, "y'' + 4y = sin(2x), y(0)=1, y'(0)=0")
+  const problem = vtTypedText(typedPart(t), 0, 1, RESONANCE)
   const focused = !t.after(1, 0.08)
   const label = 'EDO y condiciones (y′, y″, dy/dx o M dx + N dy = 0; y(0)=1, y′(0)=0)'
   const caret = focused && sin(8 * t.lt) > 0 ? '|' : ''

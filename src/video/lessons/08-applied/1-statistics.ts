@@ -170,13 +170,14 @@ function drawBalance(ctx: Ctx, t: SceneTime) {
   })
 }
 
+const NORMAL = distributionList.find(({ id }) => id === 'normal')!
 const centralArea = (halfWidth: number) => 2 * normalCdf(halfWidth) - 1
 
 function drawDistribution(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [
-    ['Distribución', 'Normal', 0, 4, 220, 'list'],
-    ['μ (media)', '0', 236, 4, 143],
-    ['σ (desviación)', '1', 395, 4, 143],
+    ['Distribución', NORMAL.name, 0, 4, 220, 'list'],
+    [NORMAL.params[0]!.label, '0', 236, 4, 143],
+    [NORMAL.params[1]!.label, '1', 395, 4, 143],
     ['Calcular', 'P(a ≤ X ≤ b)', 0, 70, 220, 'list'],
     ['a', t.typed(2, 0.22, 0.36, '-1.96'), 236, 70, 143],
     ['b', t.typed(2, 0.44, 0.58, '1.96'), 395, 70, 143],

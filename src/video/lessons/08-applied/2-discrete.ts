@@ -1,3 +1,4 @@
+import { millerRabin } from '../../../apps/numtheory/arithmetic/primality.ts'
 import { type Ctx, layer } from '../../kit/canvas.ts'
 import { tinted, vtChip, vtStamp } from '../../kit/cards.ts'
 import { vtIcon } from '../../kit/icons.ts'
@@ -36,8 +37,8 @@ const REGIONS = [
   ['7, 11', 947, 478],
   ['9', 735, 520],
 ] as const
+const TESTED = millerRabin(2n ** 61n - 1n)
 const MERSENNE = String(2n ** 61n - 1n).replace(/\B(?=(\d{3})+$)/g, ' ')
-const BASES = [2, 3, 5, 7, 11, 13, 17, 19, 23, 29, 31, 37, 41]
 const LETTERS = [...'ABCDE']
 const TRIOS = 'ABC ABD ABE ACD ACE ADE BCD BCE BDE CDE'.split(' ')
 
@@ -199,7 +200,7 @@ function drawPrimalityForm(ctx: Ctx, t: SceneTime) {
     vtBox(ctx, 0, 140, ROOM, 180, { r: 8, fill: D.lcd2, stroke: D.linea, lw: 1 })
     vtText(ctx, 'Resultado', 16, 164, { ...NOTE, w: 700 })
     vtChip(ctx, 'Primo', 16, 204, { ...tinted(D.bueno), size: 15 })
-    vtText(ctx, 'Pasa las 13 bases deterministas (2…41).', 98, 205, { size: 16, color: D.tinta })
+    vtText(ctx, TESTED.reason, 98, 205, { size: 16, color: D.tinta })
     vtText(ctx, MERSENNE, 16, 284, { ...ANSWER, size: 21 })
     vtText(ctx, 'n · 19 cifras', 16, 252, NOTE)
   })
@@ -215,11 +216,11 @@ function drawMersenne(ctx: Ctx, t: SceneTime) {
     vtText(ctx, digit, 701 + 20.5 * i, vtLerp(240, 276, fallen ** 2), { ...FIGURE, size: 34, a: 2 * fallen })
   }
   vtText(ctx, `${landed} cifras`, MIDDLE, 320, { ...CAPTION, size: 20, a: t.cue(4, 0.3) })
-  for (const [i, base] of BASES.entries())
+  for (const [i, { a: base }] of TESTED.rounds.entries())
     layer(ctx, t.cue(4, 0.58 + 0.014 * i, 0.04), () => {
       const [x, y] = [692 + 74 * (i % 7) + (i < 7 ? 0 : 37), i < 7 ? 356 : 408]
       vtBox(ctx, x, y, 66, 42, { ...tinted(V.bueno), r: 8, lw: 1.5 })
-      vtText(ctx, base, x + 23, y + 22, { ...FIGURE, size: 18, color: V.bueno })
+      vtText(ctx, String(base), x + 23, y + 22, { ...FIGURE, size: 18, color: V.bueno })
       vtIcon(ctx, 'check', x + 48, y + 21, 16, V.bueno)
     })
   vtStamp(ctx, 'PRIMO', MIDDLE, 520, t.cue(4, 0.8), V.bueno)

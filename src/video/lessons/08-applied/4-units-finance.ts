@@ -1,6 +1,13 @@
+import { buildAmortizationSchedule } from '../../../apps/finance/money/amortization.ts'
+import { AMORT_HEADERS } from '../../../apps/finance/money/amortization-csv.ts'
+import { decimal } from '../../../apps/finance/numbers/decimal.ts'
+import { formatAmount } from '../../../apps/finance/numbers/format.ts'
+import { LOAN_FIELDS } from '../../../apps/finance/tabs/loan.ts'
+import { FIELDS, findGroups, MODES, PI_EXAMPLES } from '../../../apps/units/dimensional.ts'
 import { ELEMENTS, type ElementRecord } from '../../../domain/chemistry/elements/elements.ts'
 import { PHYSICAL_CONSTANTS } from '../../../domain/quantities/constants.ts'
 import { UNIT_REGISTRY } from '../../../domain/quantities/units/registry.ts'
+import { runAtOnce } from '../../../engines/slices.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
 import { vtMatrix, vtTable } from '../../kit/figures/tables.ts'
@@ -13,7 +20,7 @@ import { vtBox, vtLine } from '../../kit/shapes.ts'
 import { contador, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { drawFields, drawPressButton } from '../stage/forms.ts'
+import { drawFields, drawOwnFields, drawPressButton } from '../stage/forms.ts'
 import {
   ANSWER,
   CAPTION,
@@ -26,17 +33,22 @@ import {
   VALUE,
 } from '../stage/side-by-side.ts'
 
-/** The exponents of length, mass and time in the pendulum's T, L, g and m. */
-const DIMENSIONS = [
-  ['0', '1', '1', '0'],
-  ['0', '0', '0', '1'],
-  ['1', '0', '-2', '0'],
-]
+const [, PENDULUM] = PI_EXAMPLES[0]
+const LAW = findGroups(PENDULUM, 'T')
+const [PI_GROUP] = LAW.groups
 
-/** In cents. */
-const LOAN = { principal: 1_000_000_000, payment: 88_848_789, rate: 0.01, periods: 12 }
-const SCHEDULE = amortize()
-const money = (cents: number) => (cents / 100).toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ' ')
+/** What is written in the form, and what comes of it. */
+const LOAN = { P: '10000000', n: '12', rate: '12', rateKind: 'nominal', m: '12', system: 'frances' } as const
+const { rows: SCHEDULE, totals } = runAtOnce(
+  buildAmortizationSchedule({
+    principal: decimal(LOAN.P),
+    rate: decimal('0.01'),
+    n: 12,
+    system: LOAN.system,
+    round: 2,
+  }),
+)
+const PAYMENT = SCHEDULE[0]!.payment
 
 const ACID = [
   ['H', 2],
@@ -88,17 +100,6 @@ export default {
   },
 } satisfies Scene
 
-/** As a bank does: interest is rounded to cents, and the last payment is what is left. */
-function amortize() {
-  let balance = LOAN.principal
-  return Array.from({ length: LOAN.periods }, (_, i) => {
-    const interest = Math.round(balance * LOAN.rate)
-    const repaid = i < LOAN.periods - 1 ? LOAN.payment - interest : balance
-    balance -= repaid
-    return { interest, repaid, balance }
-  })
-}
-
 function drawHoldings(ctx: Ctx, t: SceneTime) {
   const holdings = [
     { icon: 'ruler', count: UNIT_REGISTRY.size, name: 'unidades', note: 'con sus prefijos' },
@@ -126,14 +127,14 @@ function drawHoldings(ctx: Ctx, t: SceneTime) {
 
 function drawGroupsForm(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [
-    ['Modo', 'Teorema Π de Buckingham', 0, 4, 300, 'list'],
-    ['Variables con su unidad', t.typed(1, 0.02, 0.18, 'T: s; L: m; g: m/s^2; m: kg'), 0, 68, 410],
+    ['Modo', MODES[1]![1], 0, 4, 300, 'list'],
+    [FIELDS.piVars[0], t.typed(1, 0.02, 0.18, PENDULUM), 0, 68, 410],
     ['Dependiente', 'T', 426, 68, 112, 'list'],
   ])
   layer(ctx, t.cue(1, 0.27), () => {
-    vtText(ctx, '4 variables, rango 3 → 1 grupo adimensional.', 0, 160, { size: 17, color: D.tinta })
-    vtDrawTex(ctx, '\\Pi_1=\\frac{T^2\\,g}{L}', 0, 236, { size: 30, color: D.igual })
-    vtText(ctx, 'T = C · L^(1/2) · g^(-1/2)', 0, 300, { ...VALUE, size: 19 })
+    vtText(ctx, LAW.message, 0, 160, { size: 17, color: D.tinta })
+    vtDrawTex(ctx, `\\Pi_1=${PI_GROUP!.latex}`, 0, 236, { size: 30, color: D.igual })
+    vtText(ctx, LAW.relation, 0, 300, { ...VALUE, size: 19 })
   })
   drawPressButton(ctx, t, 'Calcular Π', 316, 16, [1, 0.24])
 }
@@ -141,7 +142,12 @@ function drawGroupsForm(ctx: Ctx, t: SceneTime) {
 function drawDimensions(ctx: Ctx, t: SceneTime) {
   const struck = t.cue(1, 0.72, 0.1)
   layer(ctx, t.cue(1, 0.06), () => {
-    const { celda } = vtMatrix(ctx, DIMENSIONS, 790, 220)
+    const { celda } = vtMatrix(
+      ctx,
+      LAW.matrix.map((row) => row.map(String)),
+      790,
+      220,
+    )
     for (const [j, name] of [...'TLgm'].entries())
       vtDrawTex(ctx, name, celda(0, j)[0], 206, {
         size: 26,
@@ -154,7 +160,7 @@ function drawDimensions(ctx: Ctx, t: SceneTime) {
     vtBox(ctx, x - 22, y - 64, 44, 128, { ...tinted(V.malo), r: 8, a: struck })
     vtText(ctx, 'la masa no cuenta', x + 52, y, { size: 18, w: 600, color: V.malo, a: struck })
   })
-  vtDrawTex(ctx, '\\Pi_1=\\frac{T^2\\,g}{L}', 810, 486, {
+  vtDrawTex(ctx, `\\Pi_1=${PI_GROUP!.latex}`, 810, 486, {
     size: 42,
     color: V.oro,
     align: 'center',
@@ -165,35 +171,29 @@ function drawDimensions(ctx: Ctx, t: SceneTime) {
 
 function drawAmortizationScreen(ctx: Ctx, t: SceneTime) {
   layer(ctx, t.window(2, 3), () => {
-    drawFields(ctx, [
-      ['Capital prestado', t.typed(2, 0.06, 0.22, '10000000'), 0, 4, 260, 'focus'],
-      ['Número de cuotas n', '12', 278, 4, 260],
-      ['Tasa (%)', '12', 0, 68, 260],
-      ['Tipo de tasa', 'Nominal anual (÷ m)', 278, 68, 260, 'list'],
-      ['Pagos por año m', 'Mensual (12)', 0, 132, 260, 'list'],
-      ['Sistema', 'Francés (cuota fija)', 278, 132, 260, 'list'],
-    ])
+    drawOwnFields(ctx, LOAN_FIELDS.slice(0, 6), { ...LOAN, P: t.typed(2, 0.06, 0.22, LOAN.P) })
     drawPressButton(ctx, t, 'Calcular (enter)', 0, 200, [2, 0.32])
   })
   layer(ctx, t.window(3), () => {
-    const rows = SCHEDULE.map(({ interest, repaid, balance }, i) => [
-      String(i + 1),
-      ...[interest + repaid, interest, repaid, balance].map(money),
+    const rows = SCHEDULE.map(({ k, payment, interest, principal, balance }) => [
+      String(k),
+      ...[payment, interest, principal].map((amount) => formatAmount(amount)),
+      '',
+      formatAmount(balance),
     ])
-    rows.splice(5, 5, Array(5).fill('…'))
-    vtTable(ctx, ['Periodo', 'Cuota', 'Interés', 'Abono a capital', 'Saldo'], rows, 0, 4, {
+    rows.splice(5, 5, Array(6).fill('…'))
+    vtTable(ctx, AMORT_HEADERS, rows, 0, 4, {
       size: 15,
       claro: true,
-      anchos: [70, 108, 108, 126, 126],
+      anchos: [64, 98, 98, 98, 80, 100],
       filasVisibles: rows.length * t.linear(3, 0.04, 0.7),
       resalta: t.after(3, 0.7) ? rows.length - 1 : 0,
     })
   })
-  const total = SCHEDULE.reduce((sum, { interest }) => sum + interest, 0)
   layer(ctx, t.cue(2, 0.36), () =>
     drawResultBoxes(ctx, 270, [
-      ['Cuota fija', money(LOAN.payment), 264],
-      ['Total intereses', money(total), 264],
+      ['Cuota fija', formatAmount(PAYMENT), 264],
+      ['Total intereses', formatAmount(totals.interest), 264],
     ]),
   )
 }
@@ -207,7 +207,7 @@ function drawPayment(ctx: Ctx, t: SceneTime) {
     size: 32,
     a: t.cue(2, 0.4),
   })
-  vtText(ctx, `= ${money(LOAN.payment)}`, MIDDLE, 520, { ...FIGURE, size: 42, a: t.cue(2, 0.56) })
+  vtText(ctx, `= ${formatAmount(PAYMENT)}`, MIDDLE, 520, { ...FIGURE, size: 42, a: t.cue(2, 0.56) })
 }
 
 function drawBars(ctx: Ctx, t: SceneTime) {
@@ -215,7 +215,7 @@ function drawBars(ctx: Ctx, t: SceneTime) {
   for (const [i, { interest }] of SCHEDULE.entries()) {
     const grown = t.cue(3, 0.04 + 0.055 * i, 0.06)
     const [x, h] = [690 + 44 * i, grown * (base - top)]
-    const cut = (h * interest) / LOAN.payment
+    const cut = h * interest.div(PAYMENT).toNumber()
     vtBox(ctx, x, base - h, 32, cut, { r: 2, fill: V.p2 })
     vtBox(ctx, x, base - h + cut, 32, h - cut, { r: 2, fill: V.p1 })
     vtText(ctx, i + 1, x + 16, base + 18, { ...CAPTION, size: 15 })
@@ -223,8 +223,12 @@ function drawBars(ctx: Ctx, t: SceneTime) {
   vtLine(ctx, 682, base, 1214, base, { color: V.mut, w: 2 })
   vtChip(ctx, 'abono', MIDDLE - 6, 204, { ...tinted(V.p1), size: 15, right: true })
   vtChip(ctx, 'interés', MIDDLE + 6, 204, { ...tinted(V.p2), size: 15 })
-  etiqueta(ctx, money(SCHEDULE[0]!.interest), 750, 222, 706, top, t.cue(3, 0.12), V.p2, { center: true })
-  etiqueta(ctx, money(SCHEDULE.at(-1)!.interest), 1150, 222, 1190, top, t.cue(3, 0.7), V.p2, { center: true })
+  etiqueta(ctx, formatAmount(SCHEDULE[0]!.interest), 750, 222, 706, top, t.cue(3, 0.12), V.p2, {
+    center: true,
+  })
+  etiqueta(ctx, formatAmount(SCHEDULE.at(-1)!.interest), 1150, 222, 1190, top, t.cue(3, 0.7), V.p2, {
+    center: true,
+  })
 }
 
 /** The centre of an element's cell in the window's room. */

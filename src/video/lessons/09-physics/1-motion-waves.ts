@@ -1,3 +1,4 @@
+import { FIELDS } from '../../../apps/physics/tabs/pend/settings.ts'
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
 import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
 import { app } from '../../kit/apps.ts'
@@ -13,15 +14,14 @@ import {
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { vtPointer } from '../../kit/pointing.ts'
-import { chips, vtCheckbox, vtSlider } from '../../kit/screen/controls.ts'
+import { vtCheckbox, vtSlider } from '../../kit/screen/controls.ts'
 import { trazo, vtDot, vtLine } from '../../kit/shapes.ts'
 import { vtMeasure, vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { drawPressButton, NOTE } from '../stage/forms.ts'
+import { drawChoice, drawPressButton, NOTE } from '../stage/forms.ts'
 import { CAPTION, drawCard, drawReadings, drawWindow, MIDDLE, ROOM } from '../stage/side-by-side.ts'
 
-const MODES = ['Simple', 'Doble (caos)']
 const G = 9.81
 const RELEASE = Math.PI / 4
 /** Seconds that each pendulum runs. */
@@ -63,7 +63,7 @@ export default {
     const probe: Point = [20, vtLerp(0, -2.569, t.ramp(4, 0.1, 0.6))]
 
     drawWindow(ctx, 'physics', 'pend', t.window(0, 3), () => {
-      chips(ctx, 0, 12, MODES, t.beat < 2 ? 0 : 1)
+      drawChoice(ctx, 0, 12, FIELDS.mode, t.beat < 2 ? 'simple' : 'double')
       layer(ctx, t.window(0, 2), () => drawSimplePendulum(ctx, t, swung))
       layer(ctx, t.window(2), () => drawDoublePendulum(ctx, tumbled))
     })
@@ -138,7 +138,7 @@ function drawLag(ctx: Ctx, time: number) {
 function drawDoublePendulum(ctx: Ctx, time: number) {
   vtSlider(ctx, 0, 56, 180, 'θ₁', 0.83, '120°')
   vtSlider(ctx, 0, 108, 180, 'θ₂', 0.83, '120°')
-  vtCheckbox(ctx, 0, 318, 'Gemelo con 0.01° más en θ₂', true)
+  vtCheckbox(ctx, 0, 318, 'Gemelo con 0,01° más en θ₂', true)
   drawReadings(ctx, 0, 180, 180, [['Tiempo t', `${time.toFixed(2)} s`]])
   drawPendulumPair(ctx, 372, 150, 78, time)
 }

@@ -1,3 +1,7 @@
+import { FIELDS as bernoulli } from '../../../apps/physics/tabs/brn/settings.ts'
+import { FIELDS as hydrostatics } from '../../../apps/physics/tabs/hid/settings.ts'
+import { ELEMENTS } from '../../../apps/physics/tabs/opt/settings.ts'
+import { FIELDS as circuit } from '../../../apps/physics/tabs/rlc/settings.ts'
 import { rlcCurrentAmplitude, rlcResonance } from '../../../domain/physics/electricity/rlc.ts'
 import { solveTorricelliTank } from '../../../domain/physics/fluids/fluid-flow.ts'
 import { solvePascalPress } from '../../../domain/physics/fluids/hydrostatics.ts'
@@ -8,12 +12,12 @@ import { drawLensRays } from '../../kit/figures/lens.ts'
 import { vtDrawTex } from '../../kit/math/draw.ts'
 import { DEVICE_COLORS as D, VIDEO_COLORS as V } from '../../kit/palette.ts'
 import { vtPointer } from '../../kit/pointing.ts'
-import { chips, vtSlider } from '../../kit/screen/controls.ts'
+import { vtSlider } from '../../kit/screen/controls.ts'
 import { type Trace, trazo, vtArrow, vtBox, vtDot, vtLine, vtPolygon } from '../../kit/shapes.ts'
 import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
-import { drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
+import { drawChoice, drawFields, drawPressButton, NOTE } from '../stage/forms.ts'
 import {
   CAPTION,
   drawCard,
@@ -87,7 +91,7 @@ export default {
 } satisfies Scene
 
 function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
-  chips(ctx, 0, 12, ['Profundidad', 'Prensa', 'Tubo en U', 'Barómetro'], 'Prensa')
+  drawChoice(ctx, 0, 12, hydrostatics.modo, 'prensa')
   const [small, large] = [150 + 400 * press.d1, 150 - 400 * press.d2]
   const [top, floor, channel] = [120, 268, 242]
   // biome-ignore format: a polyline
@@ -150,7 +154,7 @@ function drawStrokes(ctx: Ctx, t: SceneTime, { d1, d2 }: Press) {
 }
 
 function drawTorricelliTank(ctx: Ctx, tank: Tank, time: number) {
-  chips(ctx, 0, 12, ['Tubería', 'Venturi', 'Torricelli'], 'Torricelli')
+  drawChoice(ctx, 0, 12, bernoulli.modo, 'torricelli')
   const { h, v, R, tVuelo } = tank.at(time)
   const [left, outlet, metre] = [30, 96, 42]
   const Y = (height: number) => 306 - metre * height
@@ -189,7 +193,7 @@ function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
 }
 
 function drawLens(ctx: Ctx, t: SceneTime, distance: number) {
-  drawFields(ctx, [['Elemento', 'Lente convergente', 0, 4, 230, 'list']])
+  drawFields(ctx, [['Elemento', ELEMENTS.convergente.name, 0, 4, 230, 'list']])
   drawLensRays(ctx, [0, 60, ROOM, 270], traceLensRays({ ...LENS, p: distance }), t.cue(3, 0.02, 0.24))
   const knob = vtSlider(ctx, 260, 8, ROOM - 270, 'd₀ (cm)', distance / 40, distance.toFixed(1))
   vtPointer(ctx, ...knob, t.tap(3, 0.28), t.span(3, 0.26, 0.88))
@@ -215,7 +219,7 @@ function drawLensLaw(ctx: Ctx, p: number) {
 }
 
 function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
-  chips(ctx, 0, 12, ['Continua (conmutador)', 'Alterna V₀ sen ωt'], 1)
+  drawChoice(ctx, 0, 12, circuit.fuente, 'ac')
   drawFields(ctx, [
     ['R (Ω)', '20', 0, 50, 125],
     ['L (H)', '10m', 138, 50, 125],

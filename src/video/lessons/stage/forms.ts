@@ -1,11 +1,24 @@
 // What the forms and the answers of most apps are made of.
+import type { Option } from '../../../kit/frames/options.ts'
 import type { Ctx, Rect } from '../../kit/canvas.ts'
 import { DEVICE_COLORS as D, withAlpha } from '../../kit/palette.ts'
 import { vtPointer } from '../../kit/pointing.ts'
-import { drawFormField, vtButton } from '../../kit/screen/controls.ts'
+import { chips, drawFormField, vtButton } from '../../kit/screen/controls.ts'
 import { vtBox } from '../../kit/shapes.ts'
 import { vtText, vtTextBlock } from '../../kit/text.ts'
 import type { SceneTime } from '../../kit/timing.ts'
+
+/** A choice by the app's own table of it, in pills. */
+export function drawChoice<Value extends string>(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  { options }: { options: readonly Option<Value>[] },
+  chosen: Value,
+): void {
+  const names = new Map(options)
+  chips(ctx, x, y, [...names.values()], names.get(chosen))
+}
 
 export const NOTE = { size: 15, color: D.tinta2 } as const
 
@@ -15,6 +28,19 @@ type Field = readonly [label: string, value: string, x: number, y: number, w: nu
 export function drawFields(ctx: Ctx, fields: readonly Field[]): void {
   for (const [label, value, x, y, w, kind] of fields)
     drawFormField(ctx, x, y, label, value, w, 1, { mono: kind !== 'list', act: kind === 'focus' })
+}
+
+/** Fields of an app's own form, two in a row, with what is written in them or chosen. */
+export function drawOwnFields<Key extends string>(
+  ctx: Ctx,
+  fields: readonly { key: Key; label: string; options?: readonly Option[] }[],
+  values: Partial<Record<Key, string>>,
+): void {
+  for (const [i, { key, label, options }] of fields.entries()) {
+    const value = values[key] ?? ''
+    const [x, y] = [278 * (i % 2), 4 + 64 * Math.floor(i / 2)]
+    drawFields(ctx, [[label, new Map(options).get(value) ?? value, x, y, 260, options && 'list']])
+  }
 }
 
 /** Text fields side by side from `x`, their labels at `y`. */

@@ -1,0 +1,148 @@
+import katex from 'katex'
+import { expect, test } from 'vitest'
+import NumericEngine from '../../../engines/numeric/engine.ts'
+import type { Schema } from '../../../kit/frames/schema.ts'
+import { EngineManager } from '../../../shell/apps/engines.ts'
+import * as annuity from '../more/annuity.ts'
+import * as currency from '../more/currency.ts'
+import * as discount from '../more/discount.ts'
+import * as gradient from '../more/gradient.ts'
+import * as inflation from '../more/inflation.ts'
+import * as interest from '../more/interest.ts'
+import { createReader } from '../parts/reader.ts'
+import type { Outcome } from '../parts/worksheet.ts'
+import * as bonds from './bonds.ts'
+import * as deprec from './depreciation.ts'
+import * as flows from './flows.ts'
+import * as loan from './loan.ts'
+import * as rates from './rates.ts'
+import * as tvm from './tvm.ts'
+
+const engines = new EngineManager({ emit() {} }, { numeric: async () => ({ default: NumericEngine }) })
+
+const { signal } = new AbortController()
+const reading = (record: object) => createReader({ engines }, record as Record<string, string>, {})
+
+interface Tab<State> {
+  schema: Schema<State>
+  compute(record: State, read: never, signal: AbortSignal): Promise<Outcome<State, unknown>>
+}
+
+/** What is answered to these fields, with the guesses that were made in reading them. Its steps must be good formulas. */
+async function answerOf<State extends object>({ schema, compute }: Tab<State>, fields: object) {
+  const record = Object.assign(schema.defaults(), fields)
+  const read = reading(record)
+  const { answer, steps } = await compute(record, read as never, signal)
+  for (const step of steps)
+    if (Array.isArray(step) && step.length > 1)
+      katex.renderToString(`\\begin{aligned}${step.slice(1).join('\\\\')}\\end{aligned}`)
+  const texts = answer.flatMap((piece) => Object.values(piece || {}).flat(2))
+  return [...texts, ...read.doubts].join(' ')
+}
+
+const tvmTab: Tab<Parameters<typeof tvm.createView>[1]> = {
+  schema: tvm.schema,
+  compute: (record, read) => new tvm.TvmQuestion(record).answer(read),
+}
+
+test.each([
+  ['TVM', tvmTab, tvm.EXAMPLES, ['−1199.10', '31 056.46', '9.939', 'completos 9', '15 841.33', '−581.60']],
+  [
+    'Tasas',
+    rates,
+    rates.EXAMPLES,
+    ['12.682503 %', '27.434521 %', '27.115989 %', '12.616242 %', '10.517092 %'],
+  ],
+  [
+    'Amortización',
+    loan,
+    loan.EXAMPLES,
+    ['888.49', '(decrece) 350.00', 'intereses 100.00', 'Periodos 360', '888.49'],
+  ],
+  ['Flujos', flows, flows.EXAMPLES, ['8.8963 %', '18.7', '12.6094 %', '100 % · 200 %', '−773.55']],
+  ['Bonos', bonds, bonds.EXAMPLES, ['885.3008', '4.2814 años', '6.913', '712.9862']],
+] as [string, Tab<object>, [string, object][], string[]][])(
+  'the examples of %s',
+  async (_, tab, examples, results) => {
+    expect(examples).toHaveLength(results.length)
+    for (const [at, [label, fields]] of examples.entries())
+      expect.soft((await answerOf(tab, fields)).replace(/[\u00a0\u202f]/g, ' '), label).toContain(results[at])
+  },
+)
+
+test.each([
+  ['Interés', interest, 'kind', { simple: '1500.00', compuesto: '1628.89', continuo: '1648.72' }],
+  ['Descuento', discount, 'type', { comercial: '800.00', racional: '833.33' }],
+  ['Anualidades', annuity, 'what', { pv: '379.08', fv: '610.51', pmt: '263.80', perp: '1000.00' }],
+  ['Gradientes', gradient, 'kind', { aritmetico: '447.70', geometrico: '415.06' }],
+  ['Inflación', inflation, 'mode', { real: '4.7619', nominal: '8.15', ajuste: '162.89', media: '11.4947' }],
+  [
+    'Depreciación',
+    deprec,
+    'method',
+    { linea: '1800.00', sda: '3000.00', saldo: '4000.00', unidades: '1800.00' },
+  ],
+] as [string, Tab<object>, string, Record<string, string>][])(
+  'every choice of %s',
+  async (_, tab, field, results) => {
+    for (const [value, result] of Object.entries(results))
+      expect.soft(await answerOf(tab, { [field]: value }), value).toContain(result)
+  },
+)
+
+test('what the user has written is not overwritten: the old value is the one to look for', async () => {
+  const record = tvm.schema.defaults()
+  const question = new tvm.TvmQuestion(record)
+  const enter = async (fields: object, target?: (typeof record)['target']) => {
+    Object.assign(record, fields)
+    Object.assign(record, target ? question.ask(target) : { target: question.wanted() })
+    const { answer, solved } = await question.answer(reading(record))
+    Object.assign(record, solved)
+    return JSON.stringify(answer)
+  }
+  await enter({})
+  expect(record.PMT).toMatch(/^-1199\.10/)
+  await enter({ N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
+  expect(record).toMatchObject({ IY: expect.stringMatching(/^6\.7419/), PMT: '-450' })
+  // A value that nobody has given is named, also after the page has been left.
+  expect(await enter({}, 'FV')).toContain('Cuenta con I/Y = 6.74')
+  expect(await enter({ IY: '7' }, 'FV')).not.toContain('Cuenta con')
+  Object.assign(record, { N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })
+  await expect(question.answer(reading(record))).rejects.toThrow('Has escrito los cinco')
+})
+
+test('money is read as people write it, and a guess is told', async () => {
+  for (const PV of ['$ 200.000,00', '2 * 100 000', '200,000'])
+    expect(await answerOf(tvmTab, { PV })).toContain('−1199.10')
+  expect(await answerOf(tvmTab, { PV: '200,000' })).toContain('«200,000» se lee como 200000')
+  expect(await answerOf(tvmTab, { IY: '6,000' })).not.toContain('se lee como')
+  const toPesos = (rate: string) => answerOf(currency, { to: 'COP', rates: `USD 1\nCOP ${rate}` })
+  expect(await toPesos('4.100')).toContain(
+    '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4100.',
+  )
+  expect(await toPesos('4 100')).toMatch(/410\s000\.00 COP/)
+  expect(await answerOf(currency, { from: 'eur', to: 'mxn', fee: '1,5 %' })).toMatch(/1873\.64 MXN/)
+})
+
+test('rounding decides nothing, and what is not a number is no result', async () => {
+  const yearly = { PY: '1', CY: '1', IY: '2^3', PV: '−100', PMT: '0', FV: '116,64', N: '', target: 'N' }
+  expect(await answerOf(tvmTab, yearly)).toMatch(/^Número de periodos N 2 (?!.*completos)/)
+  expect(await answerOf(tvmTab, { ...yearly, N: '1e9', target: 'FV' })).toContain('e33423757')
+  await expect(answerOf(tvmTab, { ...yearly, N: '1e30', target: 'FV' })).rejects.toThrow(
+    'no es un número finito',
+  )
+  await expect(answerOf(flows, { rate: '-100' })).rejects.toThrow(
+    'La tasa de descuento debe ser mayor que −100 %.',
+  )
+  const level = { rows: [-2200, 300, 400, 500, 200, 500, 300].map((cf) => ({ cf: String(cf), n: '1' })) }
+  expect(await answerOf(flows, { ...level, rate: '0' })).toContain('VPN = 0')
+})
+
+test('only a declining balance is advised to change its rate', async () => {
+  const byUnits = { method: 'unidades', totalUnits: '20.000' }
+  expect(await answerOf(deprec, byUnits)).toContain('(5500.00) no llega al salvamento. ')
+  expect(await answerOf(deprec, { method: 'saldo', factor: '1' })).toContain(
+    '(3276.80) no llega al salvamento: con esta tasa',
+  )
+  await expect(answerOf(deprec, { cost: '0' })).rejects.toThrow('El costo debe ser positivo.')
+})

@@ -1,0 +1,53 @@
+/** What the tab Dimensional asks, and what it answers. */
+import { buckinghamPi } from '../../domain/quantities/analysis/buckingham.ts'
+import {
+  checkHomogeneity,
+  type HomogeneityResult,
+  parseDeclarations,
+} from '../../domain/quantities/analysis/homogeneity.ts'
+import { optionsOf } from '../../kit/frames/options.ts'
+import { unitsText } from './line.ts'
+
+export const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
+
+/** What is written: each field's label, its name in full, and an example. */
+export const FIELDS = {
+  formula: ['Fórmula', 'Fórmula', 'E = m*c^2'],
+  decl: ['Unidades (opcional)', 'Unidades de las variables', 'E: J; m: kg'],
+  piVars: ['Variables con su unidad', 'Variables y sus unidades', 'T: s; L: m; g: m/s^2'],
+} as const
+
+export const HOMOGENEITY_EXAMPLES = [
+  ['v = d/t', 'v: m/s; d: m; t: s'],
+  ['E = m*c^2', 'E: J; m: kg'],
+  ['x = x0 + v0*t + a*t^2/2', 'x: m; x0: m; v0: m/s; a: m/s^2; t: s'],
+  ['F = G*M*m/r^2', ''],
+  ['P = rho*g*h', 'P: Pa'],
+  ['T = 2*pi*sqrt(L/g)', 'T: s'],
+  ['E = h*f', 'h: J*s'],
+  ['v = sqrt(2*g*h) + t', ''],
+] as const
+
+export const PI_EXAMPLES = [
+  ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],
+  ['Arrastre de una esfera', 'F: N; rho: kg/m^3; v: m/s; D: m; mu: Pa*s'],
+  ['Caída libre', 't: s; h: m; g: m/s^2'],
+  ['Flujo en tubería (Δp)', 'dp: Pa; L: m; D: m; rho: kg/m^3; v: m/s; mu: Pa*s'],
+  ['Onda en una cuerda', 'v: m/s; T: N; mu: kg/m'],
+  ['Radiación de cuerpo negro', 'u: J/m^3; T: K; k_B: J/K; hbar: J*s; c: m/s'],
+] as const
+
+export function checkFormula(formula: string, declarations: string): HomogeneityResult {
+  const units = parseDeclarations(declarations)
+  try {
+    return checkHomogeneity(unitsText(formula), units)
+  } catch (error) {
+    return { ok: false, homogeneous: false, sides: [], assumed: [], message: (error as Error).message }
+  }
+}
+
+/** The names of the declared variables, as they were written. */
+export const variablesOf = (declarations: string) => Object.keys(parseDeclarations(declarations))
+
+export const findGroups = (declarations: string, dependent?: string) =>
+  buckinghamPi(Object.entries(parseDeclarations(declarations)), { dependent })
