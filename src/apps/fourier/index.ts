@@ -1,9 +1,10 @@
 import './style.css'
 import { createTgApp } from '../../kit/frames/tool-frame.ts'
+import { choicesMenu, optionsMenu } from '../../kit/menu.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { DFT_EXAMPLES } from './dft/examples.ts'
 import { createDftView } from './dft/view.ts'
-import { PRESET_IDS, presetName } from './harmonics/presets.ts'
+import { PRESET_OPTIONS } from './harmonics/presets.ts'
 import { createFourierSeriesView, KINDS, LOWER_VIEWS } from './series/view.ts'
 import { fourierSchema } from './state.ts'
 import { TAB_NAMES } from './tab-names.ts'
@@ -21,35 +22,22 @@ export default {
         ['dft', TAB_NAMES.dft, (api) => (dftView = createDftView(api))],
       ],
       menu({ setTab }) {
-        /** An entry that first opens its tab, which builds the view. */
-        const entry = (label: string, act: () => void, tab = 'serie') => ({
-          label,
-          run() {
-            setTab(tab)
-            act()
-          },
-        })
+        /** Opening a tab builds its view. */
+        function series() {
+          setTab('serie')
+          return seriesView
+        }
+        function dft() {
+          setTab('dft')
+          return dftView
+        }
         return [
-          {
-            label: 'Señal',
-            children: PRESET_IDS.map((id) => entry(presetName(id), () => seriesView.loadPreset(id))),
-          },
-          {
-            label: 'Tipo de serie',
-            children: KINDS.map(([kind, , label]) => entry(label, () => seriesView.setKind(kind))),
-          },
-          {
-            label: 'Vista inferior',
-            children: LOWER_VIEWS.map(([view, , label]) => entry(label, () => seriesView.setView2(view))),
-          },
-          entry('Animar o pausar los epiciclos', () => seriesView.togglePlay()),
-          entry('Editar la función a trozos', () => seriesView.editPieces()),
-          {
-            label: 'Ejemplos DFT/FFT',
-            children: DFT_EXAMPLES.map(({ label }, index) =>
-              entry(label, () => dftView.loadExample(index), 'dft'),
-            ),
-          },
+          optionsMenu('Señal', PRESET_OPTIONS, (id) => series().loadPreset(id)),
+          optionsMenu('Tipo de serie', KINDS.inMenu, (kind) => series().setKind(kind)),
+          optionsMenu('Vista inferior', LOWER_VIEWS.inMenu, (view) => series().setView2(view)),
+          { label: 'Animar o pausar los epiciclos', run: () => series().togglePlay() },
+          { label: 'Editar la función a trozos', run: () => series().editPieces() },
+          choicesMenu('Ejemplos DFT/FFT', DFT_EXAMPLES, (signal) => dft().load(signal)),
         ]
       },
     })

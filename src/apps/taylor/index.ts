@@ -1,5 +1,6 @@
 import './style.css'
 import { createTgApp, type TgApi } from '../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../kit/menu.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { MACLAURIN_CATALOG } from './approximation/maclaurin.ts'
 import { createMaclaurinView } from './maclaurin-view.ts'
@@ -41,20 +42,12 @@ export default {
         ],
       ],
       menu: (api) => [
-        {
-          label: 'Catálogo de Maclaurin',
-          children: MACLAURIN_CATALOG.map(({ label, expr }) => ({
-            label,
-            run: () => open(api).taylor().loadExpr(expr),
-          })),
-        },
-        {
-          label: 'Ejemplos de series',
-          children: SERIES_EXAMPLES.map(([label], index) => ({
-            label,
-            run: () => open(api).series().loadExample(index),
-          })),
-        },
+        choicesMenu(
+          'Catálogo de Maclaurin',
+          MACLAURIN_CATALOG.map(({ label, expr }) => [label, expr]),
+          (expr) => open(api).taylor().loadExpr(expr),
+        ),
+        choicesMenu('Ejemplos de series', SERIES_EXAMPLES, (series) => open(api).series().load(series)),
         { label: 'Animar o pausar N', run: () => open(api).taylor().togglePlay() },
         { label: 'Escribir f(x)', run: () => open(api).taylor().focusInput() },
         { label: 'Escribir aₙ', run: () => open(api).series().focusInput() },

@@ -6,6 +6,7 @@ import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shel
 import { createScrollRow } from '../../shell/ui/scroll-row.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
 import { fire } from '../keys.ts'
+import type { Submenu } from '../menu.ts'
 import { createStepList } from '../steps.ts'
 import { errorMessage } from './answer.ts'
 import {
@@ -182,6 +183,23 @@ export function tgExamples(
   )
   const row = h('div', { role: 'group', 'aria-label': name }, h('span.note', {}, `${name}:`), chips)
   return h('.tg-examples', {}, createScrollRow(row).el)
+}
+
+/**
+ * The same as a list, from the entry that offers them in the menu. It stays on the one chosen while it has the focus, so
+ * that the arrows can go through them all.
+ */
+export function tgExampleList({ children }: Submenu): HTMLSelectElement {
+  const names = ['Ejemplos…', ...children.map(({ label }) => label)]
+  const options = names.map((name) => [name, name] as const)
+  const list = choiceList('Ejemplos', options, undefined, { class: 'tg-in tg-sel' })
+  const reset = () => Object.assign(list, { selectedIndex: 0 })
+  list.addEventListener('blur', reset)
+  list.addEventListener('change', () => {
+    children[list.selectedIndex - 1]?.run()
+    if (document.activeElement !== list) reset()
+  })
+  return list
 }
 
 export function tgSegmented<Value extends string>(

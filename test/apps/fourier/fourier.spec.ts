@@ -84,7 +84,7 @@ test.describe('on a desktop', () => {
     const peaks = ['5 Hz (1), 12 Hz (0.5).', '14 Hz (1).', '10 Hz', '4 Hz (1.27', '20 Hz (1), ', '15 Hz']
     await app.save('fourier', { tab: 'dft' })
     await app.open('fourier')
-    for (const [index, { label }] of DFT_EXAMPLES.entries()) {
+    for (const [index, [label]] of DFT_EXAMPLES.entries()) {
       await app.screen.getByRole('combobox', { name: 'Ejemplos' }).selectOption({ label })
       await expect(app.screen).toContainText(`Picos: ${peaks[index]}`)
     }

@@ -48,7 +48,7 @@ export default {
     MACLAURIN_CATALOG.map(({ expr }) => ({ op: 'taylor_info', expr, point: '0', order: 5, term: true })),
   ),
   'the slowest exact sum of the examples (aim: 3 s)': timeSlowest(
-    SERIES_EXAMPLES.map(([, expr, n0]) => ({
+    SERIES_EXAMPLES.map(([, { expr, n0 }]) => ({
       op: 'summation',
       expr,
       var: 'n',

@@ -24,24 +24,11 @@ export function drawSamples(
       if (N > 2 * vp.width) drawByColumns(ctx, vp, windowed, 1 / fs, color)
       else {
         const ts = Array.from({ length: 2 * vp.width + 1 }, (_, i) => (domain[1] * i) / (2 * vp.width))
-        drawPolyline(
-          ctx,
-          vp,
-          ts,
-          ts.map((t) => x(t)),
-          withAlpha(colors.muted, 0.6),
-          1,
-        )
+        const signal = ts.map((t) => x(t))
+        drawPolyline(ctx, vp, ts, signal, withAlpha(colors.muted, 0.6), 1)
+        const times = windowed.map((_, n) => n / fs)
         if (N <= 300) drawStems(ctx, vp, windowed, 1 / fs, 0, color, 1, 2.3)
-        else
-          drawPoints(
-            ctx,
-            vp,
-            windowed.map((_, n) => n / fs),
-            windowed,
-            color,
-            1,
-          )
+        else drawPoints(ctx, vp, times, windowed, color, 1)
       }
       if (window !== 'rect') {
         const envelope = (t: number) => hi * (w[Math.round(t * fs)] ?? Number.NaN)

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import {
@@ -7,6 +8,7 @@ import {
   type TgApi,
   tgCheckbox,
   tgError,
+  tgExampleList,
   tgFill,
   tgNote,
   tgSection,
@@ -14,8 +16,10 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { createPlotBox } from '../../../kit/plot/plot-box.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { nextPowerOfTwo } from '../spectrum/fft.ts'
 import { analyseSamples, MOST_SAMPLES, type SampledSignal } from '../spectrum/spectrum.ts'
 import { WINDOW_IDS, WINDOWS } from '../spectrum/windows.ts'
@@ -34,44 +38,28 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   const figure = h('.plot-pair.fou-even', {}, time.el, frequency.el)
   const status = h('div')
   const analysis = h('.tg-out')
-  const positive = (take: (value: number) => void) => (text: string) => {
-    const value = readNumber(text) ?? 0
-    if (value > 0) take(value)
-    else ctx.toast('Escribe un número positivo.', 'error')
+  function numberField(label: string, title: string, key: 'fs' | 'N') {
+    const take = (text: string) => {
+      const value = readNumber(text) ?? 0
+      if (value > 0) return change({ [key]: key === 'N' ? Math.round(value) : value })
+      ctx.toast('Escribe un número positivo.', 'error')
+      return false
+    }
+    return tgTextField(label, d[key], take, { title })
   }
   const formula = tgTextField('x(t) =', d.expr, (expr) => expr && change({ expr }), {
     wide: true,
     title: 'Señal x(t)',
   })
-  const rate = tgTextField(
-    'fs (Hz) =',
-    d.fs,
-    positive((fs) => change({ fs })),
-    { title: 'Frecuencia de muestreo fs (Hz)' },
+  const rate = numberField('fs (Hz) =', 'Frecuencia de muestreo fs (Hz)', 'fs')
+  const count = numberField('N =', 'Número de muestras N', 'N')
+  const examples = tgExampleList(choicesMenu('Ejemplos', DFT_EXAMPLES, load))
+  const windows = tgSelect('Ventana', optionsOf(WINDOWS), d.window, (window) => change({ window }))
+  const factors = ZERO_FILLS.map(
+    (pad) => [String(pad), pad === 1 ? 'Sin relleno' : `Relleno ×${pad}`] as const,
   )
-  const count = tgTextField(
-    'N =',
-    d.N,
-    positive((N) => change({ N: Math.round(N) })),
-    { title: 'Número de muestras N' },
-  )
-  const examples = tgSelect(
-    'Ejemplos',
-    [['', 'Ejemplos…'], ...DFT_EXAMPLES.map(({ label }, index) => [String(index), label] as const)],
-    '',
-    (index) => index && loadExample(Number(index)),
-  )
-  const windows = tgSelect(
-    'Ventana',
-    WINDOW_IDS.map((id) => [id, WINDOWS[id].name] as const),
-    d.window,
-    (window) => change({ window }),
-  )
-  const fills = tgSelect(
-    'Relleno de ceros',
-    ZERO_FILLS.map((pad) => [String(pad), pad === 1 ? 'Sin relleno' : `Relleno ×${pad}`] as const),
-    String(d.pad),
-    (pad) => change({ pad: Number(pad) as typeof d.pad }),
+  const fills = tgSelect('Relleno de ceros', factors, String(d.pad), (pad) =>
+    change({ pad: Number(pad) as typeof d.pad }),
   )
   const decibels = tgCheckbox('dB', d.db, (db) => {
     d.db = db
@@ -81,7 +69,6 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
 
   function change(fields: Partial<typeof d>) {
     Object.assign(d, fields)
-    if (['expr', 'fs', 'N'].some((field) => field in fields)) examples.set('')
     persist()
     transform()
   }
@@ -115,13 +102,11 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
     return sampled
   }
 
-  function loadExample(index: number) {
-    const { expr, fs, N } = DFT_EXAMPLES[index]!
+  function load({ expr, fs, N }: { expr: string; fs: number; N: number }) {
     formula.set(expr)
     rate.set(String(fs))
     count.set(String(N))
     change({ expr, fs, N })
-    examples.set(String(index))
   }
 
   function stepCount(step: 1 | -1) {
@@ -132,12 +117,6 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   function cycleWindow(step: 1 | -1) {
     change({ window: WINDOW_IDS.at((WINDOW_IDS.indexOf(d.window) + step) % WINDOW_IDS.length)! })
     windows.set(d.window)
-  }
-
-  function focusInput() {
-    const input = formula.control as HTMLInputElement
-    input.focus()
-    input.select()
   }
 
   return {
@@ -157,10 +136,10 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
       down: () => stepCount(-1),
       right: () => cycleWindow(1),
       left: () => cycleWindow(-1),
-      enter: focusInput,
+      enter: () => enterField(formula.control as HTMLInputElement),
     }),
     onHide: latest.cancel,
-    loadExample,
+    load,
   }
 }
 

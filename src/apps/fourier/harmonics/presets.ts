@@ -16,6 +16,7 @@ const PRESETS = {
 export type PresetId = keyof typeof PRESETS
 export const PRESET_IDS = Object.keys(PRESETS) as PresetId[]
 export const presetName = (id: PresetId) => PRESETS[id][0]
+export const PRESET_OPTIONS = PRESET_IDS.map((id) => [id, presetName(id)] as const)
 
 /** For the half-period as it was typed. */
 export function presetPieces(id: PresetId, L: string): FourierPiece[] {

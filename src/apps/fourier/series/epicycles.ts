@@ -12,9 +12,9 @@ export function drawEpicycles(plot: PlotCanvas, c: FourierCoefficients, N: numbe
   const reach = A.reduce((sum, amplitude) => sum + amplitude)
   plot.draw(
     (ctx, { width, height }, colors) => {
-      const line = (points: number[][], color: string, thickness: number, dash?: number[]) => {
+      const line = (xs: number[], ys: number[], color: string, thickness: number, dash?: number[]) => {
         ctx.beginPath()
-        for (const [x, y] of points) ctx.lineTo(x!, y!)
+        for (const [i, x] of xs.entries()) ctx.lineTo(x, ys[i]!)
         strokePath(ctx, color, thickness, dash)
       }
       const circle = (x: number, y: number, radius: number) => {
@@ -29,14 +29,7 @@ export function drawEpicycles(plot: PlotCanvas, c: FourierCoefficients, N: numbe
       const unit = (0.42 * height) / (reach || 1)
       const [x0, y0] = [Math.min(0.28 * width, 0.5 * height), height / 2]
       const traceStart = x0 + reach * unit + 16
-      line(
-        [
-          [0, y0],
-          [width, y0],
-        ],
-        colors.minor,
-        1,
-      )
+      line([0, width], [y0, y0], colors.minor, 1)
       dot(x0, y0, 2, colors.muted)
 
       let [x, y] = [x0, y0 - (c.a0 / 2) * unit]
@@ -44,25 +37,20 @@ export function drawEpicycles(plot: PlotCanvas, c: FourierCoefficients, N: numbe
         const [radius, angle, color] = [A[n]! * unit, n * theta - phi[n]!, harmonicColor(colors, n)]
         circle(x, y, radius)
         strokePath(ctx, withAlpha(color, 0.35), 1)
-        const from = [x, y]
+        const [fromX, fromY] = [x, y]
         x += radius * Math.sin(angle)
         y -= radius * Math.cos(angle)
-        line([from, [x, y]], color, 1.6)
+        line([fromX, x], [fromY, y], color, 1.6)
       }
-      const trace = Array.from({ length: 241 }, (_, j) => [
-        traceStart + (j / 240) * (width - traceStart - 8),
-        y0 - unit * partialSumValue(c, (theta / Math.PI - j / 120) * c.L, N),
-      ])
-      line(trace, colors.series[1]!, 2)
+      const places = Array.from({ length: 241 }, (_, j) => j / 240)
+      const trace = places.map((at) => partialSumValue(c, (theta / Math.PI - 2 * at) * c.L, N))
       line(
-        [
-          [x, y],
-          [traceStart, y],
-        ],
-        withAlpha(colors.accent, 0.7),
-        1,
-        [4, 3],
+        places.map((at) => traceStart + at * (width - traceStart - 8)),
+        trace.map((value) => y0 - unit * value),
+        colors.series[1]!,
+        2,
       )
+      line([x, traceStart], [y, y], withAlpha(colors.accent, 0.7), 1, [4, 3])
       dot(x, y, 3.5, colors.accent)
 
       const count = `${phasors.length} ${phasors.length === 1 ? 'fasor' : 'fasores'}${phasors.length === N ? '' : ` (N = ${N})`}`

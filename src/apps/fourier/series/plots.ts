@@ -56,15 +56,8 @@ export function drawSignal(
       drawWave(sum, sumColor, 2.2)
       for (const { x, left, right } of jumps) {
         const xs = [-2, -1, 0, 1, 2].map((k) => x + 2 * k * L)
-        drawPoints(
-          ctx,
-          vp,
-          xs,
-          xs.map(() => (left + right) / 2),
-          bg,
-          3.5,
-          sumColor,
-        )
+        const middles = xs.map(() => (left + right) / 2)
+        drawPoints(ctx, vp, xs, middles, bg, 3.5, sumColor)
       }
       if (cursor !== null) {
         drawGuide(ctx, vp, { x: cursor }, withAlpha(accent, 0.8), [3, 3])
@@ -105,14 +98,8 @@ export function drawSpectrum(plot: PlotCanvas, { c }: Signal, N: number, view: k
       if (view === 'energy') {
         let sum = 0
         const sums = values.map((value) => (sum += value))
-        drawPolyline(
-          ctx,
-          vp,
-          [...sums.keys()],
-          sums.map((part) => (tallest * part) / (sum || 1)),
-          colors.accent,
-          1.6,
-        )
+        const shares = sums.map((part) => (tallest * part) / (sum || 1))
+        drawPolyline(ctx, vp, [...sums.keys()], shares, colors.accent, 1.6)
       }
       drawCaption(ctx, vp, colors, CAPTIONS[view])
     },

@@ -31,37 +31,29 @@ export function createTaylorPanel(
   let model: TaylorModel | null = null
   let measured: { key: string; all: Remainder[] } | null = null
 
-  function numberField(label: string, title: string, value: number, take: (value: number) => void) {
-    const read = (text: string) => {
-      const number = readNumber(text)
-      if (number === null) return ctx.toast(`${title}: escribe un número.`, 'error')
-      take(number)
+  /** A number of the state; `nearest` gives one that will do. */
+  function numberField<Key extends PropertyKey>(
+    label: string,
+    title: string,
+    record: Record<Key, number>,
+    key: Key,
+    nearest = (value: number) => value,
+  ) {
+    function read(text: string) {
+      const typed = readNumber(text)
+      if (typed === null) return ctx.toast(`${title}: escribe un número.`, 'error')
+      record[key] = nearest(typed)
       onParams()
     }
-    return tgTextField(label, value, read, { title, w: '5.5em' })
+    const field = tgTextField(label, shortText(record[key]), read, { title, w: '5.5em' })
+    const show = () => document.activeElement === field.control || field.set(shortText(record[key]))
+    return Object.assign(field, { show })
   }
   const padeDegree = (title: string, side: 'L' | 'M') =>
-    numberField(
-      side,
-      title,
-      t.pade[side],
-      (value) => (t.pade[side] = Math.max(0, Math.min(12, Math.round(value)))),
-    )
-  const left = numberField(
-    'desde',
-    'Extremo izquierdo del intervalo',
-    t.interval[0],
-    (x) => (t.interval[0] = x),
-  )
-  const right = numberField(
-    'hasta',
-    'Extremo derecho del intervalo',
-    t.interval[1],
-    (x) => (t.interval[1] = x),
-  )
-  const precision = numberField('Precisión ε =', 'Precisión ε', t.eps, (eps) => {
-    if (eps > 0) t.eps = eps
-  })
+    numberField(side, title, t.pade, side, (value) => Math.max(0, Math.min(12, Math.round(value))))
+  const left = numberField('desde', 'Extremo izquierdo del intervalo', t.interval, 0)
+  const right = numberField('hasta', 'Extremo derecho del intervalo', t.interval, 1)
+  const precision = numberField('Precisión ε =', 'Precisión ε', t, 'eps', (eps) => (eps > 0 ? eps : t.eps))
   const showPade = tgCheckbox('Mostrar Padé', t.pade.on, (isOn) => {
     t.pade.on = isOn
     onParams()
@@ -130,13 +122,7 @@ export function createTaylorPanel(
       el.ariaBusy = null
       el.hidden = !model
       if (!model) return
-      for (const [field, value] of [
-        [left, t.interval[0]],
-        [right, t.interval[1]],
-        [precision, t.eps],
-      ] as const) {
-        if (document.activeElement !== field.control) field.set(shortText(value))
-      }
+      for (const field of [left, right, precision]) field.show()
       if (t.cas) exact.ask(model, t, 700, showForms)
       else showForms({})
       const key = [t.expr, t.a, t.interval].join('|')

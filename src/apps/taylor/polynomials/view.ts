@@ -1,4 +1,3 @@
-import { readNumber } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import {
   formAndFigure,
@@ -11,20 +10,13 @@ import {
   tgSlider,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
-import { createPlotBox } from '../../../kit/plot/plot-box.ts'
-import { attachPanZoom } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconFit } from '../../../shell/ui/icons.ts'
-import {
-  expandAt,
-  hasPolynomial,
-  readFunction,
-  type TaylorFunction,
-  type TaylorModel,
-} from '../approximation/model.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { TaylorAppState } from '../state.ts'
+import { createTaylorFigure } from './figure.ts'
 import { createTaylorPanel } from './panel.ts'
-import { fitAround, isOnCentre, paintError, paintPolynomials } from './plots.ts'
+import { createStudy, rounded } from './study.ts'
 
 const LAST_ANIMATED_DEGREE = 20
 
@@ -32,17 +24,15 @@ const LAST_ANIMATED_DEGREE = 20
 export function createTaylorView(api: TgApi<TaylorAppState>) {
   const { ctx, persist } = api
   const { t } = api.state
-  let fn: TaylorFunction | null = null
-  let model: TaylorModel | null = null
+  const study = createStudy(t)
   let isDragging = false
   let animation = 0
   let panelTimer = 0
 
-  const main = createPlotBox('Función y polinomios de Taylor')
-  const errors = createPlotBox('Error absoluto')
-  const panel = createTaylorPanel(api, rebuild)
+  const figure = createTaylorFigure(study, t, { onView: persist, onDrag: dragCentre, onDrop: dropCentre })
+  const panel = createTaylorPanel(api, show)
   const alert = h('div')
-  const formula = tgTextField('f(x) =', t.expr, (text) => text && text !== t.expr && setExpr(text), {
+  const formula = tgTextField('f(x) =', t.expr, (text) => text && text !== t.expr && write(text), {
     wide: true,
     title: 'Función f(x)',
   })
@@ -58,95 +48,61 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   centreRange.ariaLabel = 'Centro a (◀▶)'
   centreRange.addEventListener('change', dropCentre)
   const fitButton = iconButton(iconFit, 'Encuadrar la vista')
-  fitButton.addEventListener('click', () => rebuild({ fit: true }))
+  fitButton.addEventListener('click', () => show({ fit: true }))
   const option = (label: string, field: 'showAll' | 'log') =>
     tgCheckbox(label, t[field], (isOn) => {
       t[field] = isOn
-      redraw()
+      figure.redraw()
     })
 
-  const { vp } = main.plot
-  vp.assign(t.view)
-  const detach = attachPanZoom(main.canvas, vp, {
-    redraw,
-    onHandle: (px, py) => model !== null && isOnCentre(model, vp, px, py),
-    onHandleMove(px) {
-      main.canvas.style.cursor = 'ew-resize'
-      dragCentre(rounded(vp.toWorldX(px), 2))
-    },
-    onHandleEnd: dropCentre,
-  })
-  // The error plot takes its view from the main one, which a new size may have changed.
-  const sizes = new ResizeObserver(() => model && redraw())
-  sizes.observe(main.canvas)
-
-  function rebuild({ fit = false } = {}) {
-    try {
-      fn ??= readFunction(t.expr)
-      model = expandAt(fn, t.a)
-      const lacking = `f no tiene polinomio de Taylor de grado ${t.N} en a = ${centreText()}: ahí no está definida o no es derivable tantas veces.`
-      tgFill(alert, !hasPolynomial(model, t.N) && tgError(lacking))
-      if (fit) fitAround(main.plot, model)
-    } catch (error) {
-      model = null
-      tgFill(alert, tgError((error as Error).message || 'Expresión no válida.', formula))
-    }
+  function show({ fit = false } = {}) {
+    const { model, problem } = study
+    tgFill(alert, problem && tgError(problem, model ? undefined : formula))
+    if (fit) figure.fit()
     degreeSlider.set(t.N)
     const reach = Math.max(5, Math.ceil(Math.abs(t.a) + 1))
     // A range that grew under the finger would run away with it.
     if (!isDragging) Object.assign(centreRange, { min: -reach, max: reach })
     centreSlider.set(t.a)
-    if (document.activeElement !== centre.control) centre.set(centreText())
-    redraw()
+    if (document.activeElement !== centre.control) centre.set(study.centreText())
+    figure.redraw()
     panel.forget({ isBusy: true })
     clearTimeout(panelTimer)
-    panelTimer = window.setTimeout(() => panel.update(model), isDragging ? 160 : 30)
+    panelTimer = window.setTimeout(() => panel.update(study.model), isDragging ? 160 : 30)
   }
 
-  function redraw() {
-    if (model) {
-      main.plot.draw(paintPolynomials(model, t))
-      paintError(model, t, errors.plot, vp)
-      t.view = vp.toJSON()
-    } else for (const { plot } of [main, errors]) plot.draw(() => {})
-    persist()
-  }
-
-  function setExpr(text: string) {
-    t.expr = text
-    fn = null
-    rebuild({ fit: true })
+  function write(text: string) {
+    study.write(text)
+    show({ fit: true })
   }
 
   function setDegree(degree: number) {
-    t.N = Math.max(1, Math.min(30, degree))
-    rebuild()
+    study.setDegree(degree)
+    show()
   }
 
-  const centreText = () => t.typedCentre || String(rounded(t.a, 4))
-
-  function setCentre(a: number, typed = '') {
-    Object.assign(t, { a, typedCentre: typed })
-    if (a < Math.min(...t.interval) || a > Math.max(...t.interval))
-      t.interval = [rounded(a - 1, 6), rounded(a + 1, 6)]
-    rebuild({ fit: !isDragging && (a < vp.xmin || a > vp.xmax) })
-  }
+  const showCentre = () => show({ fit: !isDragging && !figure.shows(t.a) })
 
   function typeCentre(text: string) {
-    const a = readNumber(text)
-    if (a === null) ctx.toast('a debe ser un número.', 'error')
-    else if (text !== centreText()) setCentre(a, text)
+    if (study.typeCentre(text)) showCentre()
+    else ctx.toast('a debe ser un número.', 'error')
+  }
+
+  function stepCentre(step: number) {
+    study.moveTo(rounded(t.a + step, 2))
+    showCentre()
   }
 
   function dragCentre(a: number) {
     isDragging = true
-    if (a !== t.a) setCentre(a)
+    if (a === t.a) return
+    study.moveTo(a)
+    show()
   }
 
   function dropCentre() {
     isDragging = false
-    main.canvas.style.cursor = ''
-    rebuild()
+    show()
   }
 
   function togglePlay() {
@@ -168,7 +124,6 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     return true
   }
 
-  const figure = h('.plot-pair', {}, main.el, errors.el)
   return {
     el: formAndFigure({
       form: [
@@ -182,44 +137,39 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
           tgRow(option('T₁…Tɴ', 'showAll'), option('Error log', 'log')),
         ),
       ],
-      figure,
+      figure: figure.el,
       details: panel.el,
     }),
     /** What is typed in a section of the panel is answered there. */
     get answer() {
       return panel.el.contains(document.activeElement) ? undefined : panel.el
     },
-    render: () => rebuild({ fit: !t.view }),
-    handleKey: shortcuts(figure, {
+    render() {
+      study.expand()
+      show({ fit: !t.view })
+    },
+    handleKey: shortcuts(figure.el, {
       up: () => setDegree(t.N + 1),
       down: () => setDegree(t.N - 1),
-      right: () => setCentre(rounded(t.a + 0.1, 2)),
-      left: () => setCentre(rounded(t.a - 0.1, 2)),
+      right: () => stepCentre(0.1),
+      left: () => stepCentre(-0.1),
       enter: togglePlay,
       esc: stop,
     }),
     togglePlay,
     loadExpr(text: string) {
-      Object.assign(t, { a: 0, typedCentre: '', interval: [-1, 1] })
+      Object.assign(t, { a: 0, typedCentre: '' })
+      Object.assign(t.interval, [-1, 1])
       formula.set(text)
-      setExpr(text)
+      write(text)
       formula.scrollIntoView({ block: 'nearest' })
     },
-    focusInput() {
-      const input = formula.control as HTMLInputElement
-      input.focus()
-      input.select()
-    },
+    focusInput: () => enterField(formula.control as HTMLInputElement),
     onHide() {
       stop()
       clearTimeout(panelTimer)
       panel.forget()
     },
-    destroy() {
-      detach()
-      sizes.disconnect()
-    },
+    destroy: figure.destroy,
   }
 }
-
-const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))

@@ -10,22 +10,24 @@ import {
   type TgApi,
   tgButton,
   tgError,
+  tgExampleList,
   tgFill,
   tgLatex,
   tgNote,
   tgRow,
   tgSection,
   tgSegmented,
-  tgSelect,
   tgSlider,
   tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { drawPoints, drawPolyline, finiteRange } from '../../../kit/plot/painters/data.ts'
 import { drawLegend } from '../../../kit/plot/painters/notes.ts'
 import { createPlotBox } from '../../../kit/plot/plot-box.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { firstUndefined, type PartialSums, partialSums, sequenceSummary } from '../convergence/sums.ts'
 import { compileTerm, type Term } from '../convergence/term.ts'
 import { convergenceTests } from '../convergence/tests.ts'
@@ -33,6 +35,8 @@ import { writeSeriesValue } from '../numbers.ts'
 import { FARTHEST_START, MOST_TERMS, type TaylorAppState } from '../state.ts'
 import { testCard, verdictLine } from './cards.ts'
 import { SERIES_EXAMPLES } from './examples.ts'
+
+const MODES = optionsOf({ serie: 'Serie', sucesion: 'Sucesión' })
 
 /** The Series tab: the terms and partial sums of Σ aₙ, what each convergence test says, and the exact sum. */
 export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<TaylorAppState>) {
@@ -46,18 +50,8 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     title: 'Término general aₙ',
   })
   const startField = tgTextField('desde n =', s.n0, typeStart, { title: 'Primer índice n₀', w: '5.5em' })
-  const examples = tgSelect(
-    'Ejemplos',
-    [['', 'Ejemplos…'], ...SERIES_EXAMPLES.map(([label], index) => [String(index), label] as const)],
-    '',
-    (index) => index && loadExample(Number(index)),
-  )
-  const modes = tgSegmented(
-    'Qué se dibuja',
-    optionsOf({ serie: 'Serie', sucesion: 'Sucesión' }),
-    s.mode,
-    (mode) => change({ mode }),
-  )
+  const examples = tgExampleList(choicesMenu('Ejemplos', SERIES_EXAMPLES, load))
+  const modes = tgSegmented('Qué se dibuja', MODES, s.mode, (mode) => change({ mode }))
   const countSlider = tgSlider('Términos', s.count, 2, MOST_TERMS, 1, setCount)
   const exactButton = tgButton('Suma exacta (CAS)', () => {
     s.cas = true
@@ -81,7 +75,6 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
 
   function change(fields: Partial<typeof s>) {
     Object.assign(s, fields)
-    if (!('mode' in fields)) examples.set('')
     persist()
     study()
   }
@@ -92,12 +85,10 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     else ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
   }
 
-  function loadExample(index: number) {
-    const [, expr, n0] = SERIES_EXAMPLES[index]!
+  function load({ expr, n0 }: { expr: string; n0: number }) {
     termField.set(expr)
     startField.set(String(n0))
     change({ expr, n0 })
-    examples.set(String(index))
   }
 
   function setCount(count: number) {
@@ -165,11 +156,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     })
   }
 
-  function focusInput() {
-    const input = termField.control as HTMLInputElement
-    input.focus()
-    input.select()
-  }
+  const focusInput = () => enterField(termField.control as HTMLInputElement)
 
   const [more, fewer] = [() => setCount(s.count + 1), () => setCount(s.count - 1)]
   return {
@@ -184,7 +171,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     compute() {},
     handleKey: shortcuts(chart.el, { up: more, right: more, down: fewer, left: fewer, enter: focusInput }),
     onHide: () => exact.show(),
-    loadExample,
+    load,
     focusInput,
   }
 }

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { fourierSchema } from '../state.ts'
+import { createStudy } from './study.ts'
+
+const studyOf = (fields = {}) => {
+  const { f } = fourierSchema.defaults()
+  const study = createStudy(Object.assign(f, fields))
+  study.change({})
+  return { f, study }
+}
+
+test('what has no series is refused, and the drawing stays that of the last signal that had one', () => {
+  const { study } = studyOf()
+  const drawn = study.signal
+  study.change({ preset: 'custom', custom: [{ expr: '1/x^2', a: '-1', b: '1' }] })
+  expect(study.problem).toContain('diverge')
+  expect(study.signal).toBe(drawn)
+  study.change({ preset: 'sawtooth' })
+  expect(study.problem).toBe('')
+  expect(study.signal).not.toBe(drawn)
+})
+
+test.each([
+  ['1,5', true, 1.5],
+  ['pi/2', true, Math.PI / 2],
+  ['0', false, Math.PI],
+  ['-2', false, Math.PI],
+  ['x', false, Math.PI],
+])('the half-period %s', (text, isTaken, L) => {
+  const { study } = studyOf()
+  expect(study.typeHalfPeriod(text)).toBe(isTaken)
+  expect(study.signal!.c.L).toBeCloseTo(L, 14)
+})
+
+test('the arrows go round the ready signals, and from an own one to the first', () => {
+  const { f, study } = studyOf()
+  const seen = []
+  do {
+    seen.push(f.preset)
+    study.change({ preset: study.neighbour(1) })
+  } while (f.preset !== 'square')
+  expect(seen).toHaveLength(8)
+  expect(study.neighbour(-1)).toBe(seen.at(-1))
+  expect(studyOf({ preset: 'custom' }).study.neighbour(-1)).toBe('square')
+})
