@@ -73,6 +73,20 @@ test.describe('on a phone', () => {
     await expect(tile(app, 'salen')).toHaveText('118')
   })
 
+  test('on the lowest screen, a balanced equation leads to its masses', async ({ app, page }) => {
+    await page.setViewportSize({ width: 375, height: 553 })
+    await app.save('periodic', { tab: 'quimica', quimica: { tool: 'balanceo' } })
+    await app.open('periodic')
+    await field(app, 'Ecuación química').fill('H2 + O2 -> H2O')
+    await app.press('enter')
+    const masses = pane(app).getByRole('button', { name: 'Calcular masas' })
+    await expect(masses).toBeInViewport({ ratio: 1 })
+    await masses.tap()
+    await app.press('2 0 enter')
+    await expect(tile(app, 'H₂O que se forma')).toBeInViewport({ ratio: 1 })
+    await expect(tile(app, 'H₂O que se forma')).toHaveText(/^178\.7/)
+  })
+
   test('the keypad alone works the chemistry tools, and they are kept', async ({ app }) => {
     await app.save('periodic', { tab: 'quimica' })
     await app.open('periodic')

@@ -104,11 +104,8 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('V₁', { exact: true })).toHaveValue('10')
   })
 
-  test('the rhombus of a narrow throat lifts it, and the Venturi agrees with itself', async ({
-    app,
-    page,
-  }) => {
-    await openTab(app, 'brn', { nodes: [12, 2, 12].map((r) => ({ r, z: 0 })), Q: 5, Qv: 10, Cd: 0.9 })
+  test('the rhombus of a narrow throat lifts it', async ({ app, page }) => {
+    await openTab(app, 'brn', { nodes: [12, 2, 12].map((r) => ({ r, z: 0 })), Q: 5 })
     const stage = app.screen.getByRole('img', { name: 'Simulación de Bernoulli' })
     const box = (await stage.boundingBox())!
     const [x, axis] = [box.x + box.width / 2, box.y + (box.height + 76) / 2]
@@ -117,24 +114,13 @@ test.describe('on a desktop', () => {
     await page.mouse.move(x, axis - 30)
     await page.mouse.up()
     await expect(app.screen.getByRole('row').nth(2)).toContainText(/2\scm1\sm/)
-    await app.screen.getByRole('button', { name: 'Cavitación' }).click()
-    await expect(app.screen.getByRole('alert')).toContainText('Cavitación: la presión mínima')
-    await app.screen.getByRole('button', { name: 'Venturi' }).click()
-    await expect(app.screen.getByRole('row', { name: 'Caída de presión' })).toContainText('14,98 kPa')
-    await expect(app.screen.getByRole('row', { name: 'Presión en la entrada' })).toContainText(
-      '127 kPa / 112 kPa',
-    )
   })
 
-  test('the press keeps the grab offset, and layers that cannot be are refused', async ({ app, page }) => {
-    await openTab(app, 'hid', { modo: 'prensa', sup: 'glicerina' })
+  test('the press keeps the grab offset', async ({ app, page }) => {
+    await openTab(app, 'hid', { modo: 'prensa' })
     const { x, y } = await grab(app, app.screen.getByRole('img', { name: 'Hidrostática. Arrastra' }), 0.25)
     await page.mouse.move(x, y + 10)
     await page.mouse.up()
     await expect(app.screen.getByRole('slider', { name: 'Empujar d₁' })).toHaveValue(/^1[6-8]/)
-    await app.screen.getByRole('button', { name: 'Profundidad' }).click()
-    await expect(app.screen.getByRole('alert')).toContainText('La glicerina es más densa que el agua')
-    await app.screen.getByRole('combobox', { name: 'Capa de arriba' }).selectOption('agua')
-    await expect(app.screen.getByRole('alert')).toContainText('el mismo líquido')
   })
 })

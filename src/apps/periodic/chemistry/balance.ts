@@ -1,6 +1,6 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { balanceEquation } from '../../../domain/chemistry/reactions/balance.ts'
-import { tgTable } from '../../../kit/frames/tool-parts.ts'
+import { tgButton, tgRow, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, periodicField, plainOptions, suggestionChips } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
@@ -15,10 +15,14 @@ const EXAMPLES = [
   'MnO4^- + Fe^2+ + H^+ -> Mn^2+ + Fe^3+ + H2O',
 ]
 
-export function createBalanceTool({ state }: PeriodicTabContext): ChemTool {
+export function createBalanceTool(
+  { state }: PeriodicTabContext,
+  weigh: (equation: string) => void,
+): ChemTool {
   const record = state.quimica.balanceo
   const output = h('.tg-out')
-  const update = () => showResult(output, () => workedBalance(record.eq))
+  const masses = tgButton('Calcular masas', () => weigh(record.eq), { title: 'Masas de esta reacción' })
+  const update = () => showResult(output, () => workedBalance(record.eq, masses))
   const input = bindControls(record, update).text('eq', 'Ecuación química', EXAMPLES[0])
   update()
   return {
@@ -32,12 +36,13 @@ export function createBalanceTool({ state }: PeriodicTabContext): ChemTool {
   }
 }
 
-function workedBalance(equation: string): HTMLElement[] {
+function workedBalance(equation: string, masses: HTMLElement): HTMLElement[] {
   const { texto, reactivos, productos, coeficientes, pasos, elementos, matriz, rref, comprobacion } =
     balanceEquation(equation)
   const species = [...reactivos, ...productos].map(prettyFormula)
   return [
-    h('p.pt-big', {}, h('b', {}, texto)),
+    // Beside the answer, so that a phone shows both.
+    tgRow(h('p.pt-big', {}, h('b', {}, texto)), masses),
     resultTiles(species.map((name, k) => [name, coeficientes[k]!, k < reactivos.length ? undefined : 'ok'])),
     heading('Pasos'),
     explainedSteps(pasos),

@@ -7,9 +7,10 @@ import {
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
-import { tgTable } from '../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
+import { enterField } from '../../../shell/writing/field.ts'
+import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, heading, resultTiles, showResult } from '../results.ts'
 import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
@@ -21,7 +22,15 @@ const STOICH_UNITS = optionsOf({ g: 'gramos', mol: 'moles', part: 'partículas' 
 
 export function createStoichiometryTool({ state }: PeriodicTabContext): ChemTool {
   const record = state.quimica.estequiometria
-  return { el: h('section', {}, amountSection(record), reactionSection(record)) }
+  const reaction = reactionSection(record)
+  const further = [{ label: 'masas en una reacción', run: reaction.enter }]
+  return {
+    el: h('section', {}, tgExamples(further, 'Ir a'), amountSection(record), reaction.parts),
+    weigh(equation) {
+      setControl(reaction.equation, equation)
+      reaction.enter()
+    },
+  }
 }
 
 function amountSection(record: Saved): HTMLElement[] {
@@ -54,7 +63,7 @@ function amountSection(record: Saved): HTMLElement[] {
   ]
 }
 
-function reactionSection(record: Saved): HTMLElement[] {
+function reactionSection(record: Saved) {
   const output = h('.tg-out')
   const bar = controlBar()
   const { text, number, select } = bindControls(record, update)
@@ -100,12 +109,16 @@ function reactionSection(record: Saved): HTMLElement[] {
     })
   }
   update()
-  return [
-    heading('Reactivo limitante y rendimiento'),
-    periodicField('ecuación (se balancea sola)', equation),
-    bar,
-    output,
-  ]
+  const title = heading('Reactivo limitante y rendimiento')
+  return {
+    equation,
+    parts: [title, periodicField('ecuación (se balancea sola)', equation), bar, output],
+    /** What is typed next is the mass of the first reactant. */
+    enter() {
+      title.scrollIntoView()
+      enterField(bar.querySelector('input') ?? equation)
+    },
+  }
 }
 
 function workedReaction({ eq, datos, real, prod }: Saved) {

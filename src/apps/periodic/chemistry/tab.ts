@@ -43,7 +43,7 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
     chosen = at
     quimica.tool = id
     if (!built[at]) {
-      built[at] = make(context)
+      built[at] = make(context, weigh)
       el.append(Object.assign(built[at].el, { ariaLabel: label }))
     }
     built[at].el.hidden = false
@@ -51,6 +51,10 @@ export function createChemistryTab(context: PeriodicTabContext): PeriodicTab {
     strip.reveal(buttons[at]!)
     el.parentElement?.scrollTo(0, 0)
     context.persist()
+  }
+  function weigh(equation: string) {
+    choose(CHEMISTRY_TOOLS.findIndex(({ id }) => id === 'estequiometria'))
+    built[chosen]!.weigh?.(equation)
   }
   choose(chosen)
 

@@ -8,6 +8,8 @@ import { insertIntoCalculator, showResult } from '../results.ts'
 export interface ChemTool {
   el: HTMLElement
   menu?: MenuItem[]
+  /** Asks for the masses of a reaction. */
+  weigh?(equation: string): void
 }
 
 export interface Answer {

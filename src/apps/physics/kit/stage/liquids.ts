@@ -1,7 +1,7 @@
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Point } from '../painters/lines.ts'
-import { type Box, type Pen, polyline, sample, white } from './pen.ts'
+import { type Box, type Pen, sample, squareLine, white } from './pen.ts'
 
 /** The light and the deep tone of each fluid. */
 export const LIQUID_TONES = {
@@ -88,7 +88,7 @@ export function strokeGlass(pen: Pen, wall: readonly Point[], thickness = 4): vo
 /** An open vessel around its inside. */
 export function drawGlassWalls(pen: Pen, [x, top, w, h]: Box): void {
   const [left, right, bottom] = [x - 2, x + w + 2, top + h + 2]
-  strokeGlass(pen, polyline(left, top, left, bottom, right, bottom, right, top))
+  strokeGlass(pen, squareLine(left, top, bottom, right, top))
   drawGlare(pen, [x, top, w, h])
 }
 

@@ -180,6 +180,16 @@ export const sample = (steps: number, at: (s: number, index: number) => Point): 
 export const polyline = (...coordinates: number[]): Point[] =>
   Array.from({ length: coordinates.length / 2 }, (_, i) => [coordinates[2 * i]!, coordinates[2 * i + 1]!])
 
+/** A line of upright and level strokes in turn. Of each corner after the first it takes only what is new: its y, or its x. */
+export function squareLine(left: number, top: number, ...turns: number[]): Point[] {
+  const corners: Point[] = [[left, top]]
+  for (const [at, turn] of turns.entries()) {
+    const [x, y] = corners[at]!
+    corners.push(at % 2 ? [turn, y] : [x, turn])
+  }
+  return corners
+}
+
 const overlaps = (a: Box) => (b: Box) =>
   a[0] < b[0] + b[2] + 1 && b[0] < a[0] + a[2] + 1 && a[1] < b[1] + b[3] + 1 && b[1] < a[1] + a[3] + 1
 

@@ -6,7 +6,8 @@ import { wrappedTable } from '../readouts.ts'
 /** What an experiment says in words and numbers. Entries that are false are left out. */
 export interface Report {
   formulas?: readonly string[]
-  headline?: string
+  /** The large line, or lines. */
+  headline?: string | readonly (string | false)[]
   alerts?: readonly (string | false)[]
   /** The first row of each is its head. */
   tables?: readonly (readonly (readonly string[] | false)[])[]
@@ -28,7 +29,7 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
     answer: [summary.el, alerts.el],
     details: [formulas.el, tables.el, notes.el],
     show(report: Report) {
-      summary.show([report.headline ?? false])
+      summary.show([report.headline ?? []].flat())
       alerts.show(report.alerts)
       formulas.show(report.formulas)
       tables.show(report.tables)

@@ -9,11 +9,11 @@ import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { mixColors } from '../../../../kit/plot/theme-colors.ts'
 import { snapTo } from '../../kit/fields.ts'
 import { formatMeasure } from '../../kit/format.ts'
-import { toScreen } from '../../kit/painters/lines.ts'
+import { type Point, toScreen } from '../../kit/painters/lines.ts'
 import { drawFloor, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import { drawGlassWalls, fillLiquid } from '../../kit/stage/liquids.ts'
-import { type Pen, polyline, sample } from '../../kit/stage/pen.ts'
+import { type Pen, sample } from '../../kit/stage/pen.ts'
 import { graphOf } from '../../kit/stage/point-graph.ts'
 import { inNewtons } from '../../kit/stage/readings.ts'
 import { FIELDS, type Move, type Settings } from './settings.ts'
@@ -113,27 +113,10 @@ export function crown({ m, f, liq }: Settings, move: Move): Experiment {
   }
 }
 
-function crownOutline(x: number, top: number, width: number) {
-  const [half, valley, bottom] = [width / 2, top + 0.32 * width, top + 0.62 * width]
-  const [left, right] = [x - 0.88 * half, x + 0.88 * half]
-  return polyline(
-    left,
-    bottom,
-    x - half,
-    top,
-    x - half / 2,
-    valley,
-    x,
-    top,
-    x + half / 2,
-    valley,
-    x + half,
-    top,
-    right,
-    bottom,
-    left,
-    bottom,
-  )
+function crownOutline(x: number, top: number, width: number): Point[] {
+  const [valley, bottom] = [top + 0.32 * width, top + 0.62 * width]
+  const heights = [bottom, top, valley, top, valley, top, bottom, bottom]
+  return [-0.44, -0.5, -0.25, 0, 0.25, 0.5, 0.44, -0.44].map((at, i) => [x + at * width, heights[i]!])
 }
 
 function drawCrown(pen: Pen, x: number, top: number, width: number, gold: number) {

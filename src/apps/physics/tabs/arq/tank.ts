@@ -2,7 +2,7 @@ import { type CubeTank, tankHeight } from '../../../../domain/physics/fluids/flo
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { drawFloor, drawForceArrow, drawMetal, drawRuler, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls, fillLiquid, type LiquidId } from '../../kit/stage/liquids.ts'
-import { type Box, type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
+import { type Box, type Pen, polyline, sample, squareLine, white } from '../../kit/stage/pen.ts'
 import { inCentimetres, inNewtons } from '../../kit/stage/readings.ts'
 import type { Hand } from '../../kit/stage/stage.ts'
 
@@ -50,23 +50,7 @@ export function drawFlotationScene(pen: Pen, hand: Hand, scene: FlotationScene):
   }
   // Mercury hides what it covers.
   if (liq === 'hg' && s > 0) {
-    pen.line(
-      polyline(
-        cube[0],
-        Y(y),
-        cube[0],
-        Y(y + s),
-        cube[0] + edge,
-        Y(y + s),
-        cube[0] + edge,
-        Y(y),
-        cube[0],
-        Y(y),
-      ),
-      '#1f2430',
-      1.2,
-      [4, 3],
-    )
+    pen.line(squareLine(cube[0], Y(y), Y(y + s), cube[0] + edge, Y(y), cube[0]), '#1f2430', 1.2, [4, 3])
   }
   drawGlassWalls(pen, inside)
 

@@ -7,7 +7,7 @@ import { drawMetal } from '../../kit/stage/apparatus.ts'
 import { LIQUID_TONES, strokeGlass } from '../../kit/stage/liquids.ts'
 import { type Pen, sample, white } from '../../kit/stage/pen.ts'
 
-type Pipe = ReturnType<typeof solveBernoulliPipe<PipePoint>>
+export type Pipe = ReturnType<typeof solveBernoulliPipe<PipePoint>>
 export type PipeLayout = ReturnType<typeof layoutPipe>
 
 /** Its place along the pipe, from 0 to 1, and across it, from −1 to 1. */

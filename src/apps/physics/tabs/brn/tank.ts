@@ -70,24 +70,8 @@ export function drainingTank({ H, D, d, y, orif, grafK }: Settings, drained: { t
       if (h > 1e-4) {
         drawJet(pen, [right + 2, base], k, v, tVuelo, Math.max(4, Math.sqrt(Cc) * bore))
         const [end, below] = [right + 2 + R * k, ground + 12]
-        pen.line(
-          polyline(
-            right,
-            below - 5,
-            right,
-            below + 5,
-            right,
-            below,
-            end,
-            below,
-            end,
-            below - 5,
-            end,
-            below + 5,
-          ),
-          colors.bad,
-          1.3,
-        )
+        pen.segment([right, below, end, below], colors.bad, 1.3)
+        for (const x of [right, end]) pen.segment([x, below - 5, x, below + 5], colors.bad, 1.3)
         pen.tag(`R = ${lengthText(R)}`, (right + end) / 2, below + 16, { color: colors.bad, align: 'center' })
         drawForceArrow(pen, [right + 8, base - 14], [right + 42, base - 14], pen.series(1), 2.6)
         pen.tag(speedText(v), right + 48, base - 14, { color: pen.series(1) })

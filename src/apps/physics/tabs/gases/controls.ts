@@ -1,18 +1,20 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import {
-  pressureFromMoles,
-  setsTemperature,
-  setsVolume,
-  volumeFromMoles,
-} from '../../../../domain/physics/heat/ideal-gas.ts'
+import { setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
-import { displayUnit, type Process, readInitial, type Variable } from './process.ts'
-import { type FIELDS, UNITS } from './settings.ts'
+import {
+  displayUnit,
+  type Process,
+  type Variable,
+  withInitial,
+  withInitialUnit,
+  withMoles,
+} from './process.ts'
+import { type FIELDS, type Settings, UNITS } from './settings.ts'
 
 type GasLab = Lab<typeof FIELDS>
 
@@ -27,34 +29,17 @@ interface Actions {
 /** The initial state, the amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
   const { settings } = lab
-  /** Who has just written V₁ and gives n asks for P₁. */
-  let seeksPressure = false
-  const initial = (['P', 'V', 'T'] as const).map((variable) =>
-    initialValue(lab, variable, actions, () => {
-      if (variable !== 'T') seeksPressure = variable === 'V'
-    }),
-  )
+  const initial = (['P', 'V', 'T'] as const).map((variable) => initialValue(lab, variable, actions))
   const finals = (['V', 'T'] as const).map((variable) => finalValue(lab, variable, actions))
-  const amount = derivedField('n (mol)', actions, 'Escribe la cantidad de gas n en moles.', (n) => {
-    if (seeksPressure) {
-      const P = pressureFromMoles(n, readInitial(settings, 'V'), readInitial(settings, 'T'))
-      return lab.assign({ P1: displayUnit(settings.uP).fieldText(P) })
-    }
-    const V = volumeFromMoles(n, readInitial(settings, 'P'), readInitial(settings, 'T'))
-    setInitialVolume(lab, displayUnit(settings.uV).fieldText(V))
-  })
+  const amount = derivedField('n (mol)', actions, 'Escribe la cantidad de gas n en moles.', (n) =>
+    lab.assign(withMoles(settings, n)),
+  )
   amount.el.title = 'Cantidad de gas en moles (cambia V₁, o P₁ después de escribir V₁)'
   const initialRow = tgRow(initial, amount.el, lab.select('gas', 'Gas', actions.restart))
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
     rows: [initialRow, ...finals.map(({ el }) => el)],
-    /** What is typed next replaces P₁. */
-    focus() {
-      const input = initial[0]!.querySelector('input')!
-      input.focus()
-      input.select()
-    },
     follow(process?: Process) {
       amount.show(process?.n)
       for (const final of finals) final.follow(process)
@@ -62,36 +47,19 @@ export function createGasControls(lab: GasLab, actions: Actions) {
   }
 }
 
-function initialValue(
-  lab: GasLab,
-  variable: Variable,
-  { restart }: Actions,
-  onWrite: () => void,
-): HTMLElement {
+function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HTMLElement {
   const { settings } = lab
-  const [valueKey, unitKey] = [`${variable}1`, `u${variable}`] as const
-  function write(text: string) {
-    onWrite()
-    if (variable === 'V') setInitialVolume(lab, text)
-    else lab.assign({ [valueKey]: text })
+  function change(changes: Partial<Settings>) {
+    lab.assign(changes)
     restart()
   }
-  function convert(unit: string) {
-    const isNumber = readNumber(settings[valueKey]) !== null
-    const text = isNumber ? displayUnit(unit).fieldText(readInitial(settings, variable)) : settings[valueKey]
-    lab.assign({ [valueKey]: text, [unitKey]: unit })
-    restart()
-  }
+  const write = (text: string) => change(withInitial(settings, variable, text))
+  const convert = (unit: string) => change(withInitialUnit(settings, variable, unit))
   const field = tgTextField(`${variable}₁`, '', write, { w: '84px' })
-  lab.watch(() => field.set(settings[valueKey]))
+  lab.watch(() => field.set(settings[`${variable}1`]))
   const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
-  return h('.gs-pair', {}, field, tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[unitKey], convert))
-}
-
-/** V₂ keeps its ratio to V₁. */
-function setInitialVolume({ settings, assign }: GasLab, V1: string) {
-  const [before, after] = [readNumber(settings.V1) ?? 0, readNumber(V1) ?? 0]
-  assign({ V1, V2: before > 0 && after > 0 ? settings.V2 * (after / before) : settings.V2 })
+  const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[`u${variable}`], convert)
+  return h('.gs-pair', {}, field, list)
 }
 
 function finalValue(lab: GasLab, variable: 'V' | 'T', actions: Actions) {

@@ -6,7 +6,7 @@ import { formatTick, niceStep } from '../../../../kit/plot/ticks.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawFloor, drawGauge, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls } from '../../kit/stage/liquids.ts'
-import { type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
+import { type Pen, polyline, sample, squareLine, white } from '../../kit/stage/pen.ts'
 import type { Hand } from '../../kit/stage/stage.ts'
 import type { Process } from './process.ts'
 import { CYLINDER_HEIGHT, FLASH_SECONDS, type Run } from './run.ts'
@@ -121,11 +121,7 @@ function drawBath(pen: Pen, { x, left, width, top, bottom }: Bore, isIced: boole
     const y = top - 3 + 12 * (cube >> 1) + 2 * Math.sin(1.5 * pen.time + cube)
     pen.box([cube % 2 ? from + 2 : from + span - 11, y, 9, 9], white(0.85), 2, color)
   }
-  pen.line(
-    polyline(from, top - 10, from, floor, from + span, floor, from + span, top - 10),
-    pen.ink(0.35),
-    1.3,
-  )
+  pen.line(squareLine(from, top - 10, floor, from + span, top - 10), pen.ink(0.35), 1.3)
   drawMetal(pen, [from - 3, floor, span + 6, 4])
   const style = { size: 10.5, color: pen.colors.muted, align: 'center', max: width } as const
   pen.text(isIced ? 'baño de hielo' : 'baño a T constante', x, floor + 23, style)

@@ -1,7 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { displayUnit, solveProcess } from './process.ts'
+import { displayUnit, solveProcess, withInitial, withMoles } from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -43,4 +43,19 @@ test.each<[Partial<Settings>, RegExp]>([
 test('the range of a very cold gas is not reversed', () => {
   const [low, high] = solve({ law: 'charles', uT: 'K', T1: '0,2', T2: 0.3 }).ranges.T
   expect([low, high]).toEqual([expect.closeTo(0.04), expect.closeTo(0.6)])
+})
+
+test.each<[Partial<Settings>, Partial<Settings>, string]>([
+  // 2 mol at 25 °C in 10 L, asked for before and after the volume is written.
+  [{ V1: '10' }, { P1: '1', V1: expect.stringMatching(/^48\.9/) as string }, 'V'],
+  [{ V1: '5', V2: 0.01 }, { P1: expect.stringMatching(/^4\.89/) as string, V1: '10', V2: 0.02 }, 'P'],
+])('what is not written follows from the amount of gas', (before, after, found) => {
+  let settings = { ...saved.record(FIELDS).defaults(), ...before }
+  const write = (changes: Partial<Settings>) => Object.assign(settings, changes)
+  if (found === 'P') write(withInitial(settings, 'V', '10'))
+  settings = write(withMoles(settings, 2))
+  expect(settings).toMatchObject(after)
+  expect(solveProcess(settings)).toMatchObject({ found, n: expect.closeTo(2) })
+  // A temperature that is written now changes the amount, and the answer is none any more.
+  expect(solveProcess({ ...settings, ...withInitial(settings, 'T', '50') }).found).toBe(false)
 })

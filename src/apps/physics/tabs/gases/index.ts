@@ -12,7 +12,7 @@ import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
-import { type Process, type Ranges, solveProcess } from './process.ts'
+import { continueFrom, type Process, type Ranges, solveProcess } from './process.ts'
 import { type Run, startRun } from './run.ts'
 import { FIELDS, LAWS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
@@ -88,12 +88,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
   function chain() {
     if (!process) return
-    const { s2, units } = process
-    lab.assign({
-      P1: units.P.fieldText(s2.P),
-      V1: units.V.fieldText(s2.V),
-      T1: units.T.fieldText(s2.T),
-    })
+    lab.assign(continueFrom(process))
     restart()
   }
 
@@ -114,7 +109,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 })
 
-function stateReport({ law, s1, s2, n, units: { P, V, T } }: Process): Report {
+function stateReport({ law, s1, s2, n, found, units: { P, V, T } }: Process): Report {
   const row = (name: string, state: typeof s1) => [
     name,
     P.text(state.P),
@@ -123,7 +118,10 @@ function stateReport({ law, s1, s2, n, units: { P, V, T } }: Process): Report {
     formatDecimal(state.T, 6),
   ]
   return {
-    headline: law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,
+    headline: [
+      found && `${found}₁ = ${found === 'P' ? P.text(s1.P) : V.text(s1.V)}`,
+      law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,
+    ],
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`n = ${formatMeasure(n, 'mol')} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
   }

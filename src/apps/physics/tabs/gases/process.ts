@@ -1,5 +1,11 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { applyGasLaw, type GasState, molesFromState } from '../../../../domain/physics/heat/ideal-gas.ts'
+import {
+  applyGasLaw,
+  type GasState,
+  molesFromState,
+  pressureFromMoles,
+  volumeFromMoles,
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { formatMeasure, measureLatex } from '../../kit/format.ts'
@@ -53,8 +59,44 @@ export function solveProcess(settings: Settings, kept?: Ranges) {
     T: [Math.min(0.2 * s1.T, s2.T), Math.max(3 * s1.T, s2.T)],
   }
   const units = { P: displayUnit(settings.uP), V: displayUnit(settings.uV), T: displayUnit(settings.uT) }
-  return { law, s1, s2, n: molesFromState(s1), ranges, units }
+  return { law, s1, s2, n: molesFromState(s1), ranges, units, found: settings.isFound && settings.unknown }
 }
+
+/** The changes when a value of the initial state is written: V₂ keeps its ratio to V₁. */
+export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
+  const changes = { [`${variable}1`]: text, isFound: false }
+  if (variable === 'T') return changes
+  const [before, after] = [settings.V1, text].map((volume) => readNumber(volume) ?? 0) as [number, number]
+  const V2 = variable === 'V' && before > 0 && after > 0 ? settings.V2 * (after / before) : settings.V2
+  return { ...changes, V2, unknown: variable === 'V' ? 'P' : 'V' }
+}
+
+/** The changes when the amount of gas is written: what is unknown of its initial state follows. */
+export function withMoles(settings: Settings, n: number): Partial<Settings> {
+  const { unknown } = settings
+  const T = readInitial(settings, 'T')
+  const value =
+    unknown === 'P'
+      ? pressureFromMoles(n, readInitial(settings, 'V'), T)
+      : volumeFromMoles(n, readInitial(settings, 'P'), T)
+  const text = displayUnit(settings[`u${unknown}`]).fieldText(value)
+  return { ...withInitial(settings, unknown, text), unknown, isFound: true }
+}
+
+/** The changes when a value of the initial state is to be given in another unit. */
+export function withInitialUnit(settings: Settings, variable: Variable, unit: string): Partial<Settings> {
+  const isNumber = readNumber(settings[`${variable}1`]) !== null
+  const text = isNumber && displayUnit(unit).fieldText(readInitial(settings, variable))
+  return { [`u${variable}`]: unit, ...(text && { [`${variable}1`]: text }) }
+}
+
+/** The changes that make the final state the initial one of the next process. */
+export const continueFrom = ({ s2, units }: Process): Partial<Settings> => ({
+  P1: units.P.fieldText(s2.P),
+  V1: units.V.fieldText(s2.V),
+  T1: units.T.fieldText(s2.T),
+  isFound: false,
+})
 
 const MISSING = {
   P: 'Escribe la presión inicial P₁ (un número, por ejemplo 1 o 101,3).',

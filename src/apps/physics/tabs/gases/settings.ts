@@ -29,6 +29,9 @@ export const FIELDS = {
   uP: saved.choice(UNITS.P),
   uV: saved.choice(UNITS.V),
   uT: saved.choice(UNITS.T),
+  /** What an amount of gas gives: V₁, or P₁ after V₁ was written; and whether it has given it. */
+  unknown: saved.choice(['V', 'P']),
+  isFound: false,
   /** In m³ and K. */
   V2: 0.015,
   T2: 448.15,

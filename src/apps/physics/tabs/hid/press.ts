@@ -14,9 +14,10 @@ import {
 } from '../../kit/stage/apparatus.ts'
 import type { Experiment } from '../../kit/stage/experiment.ts'
 import { fillLiquid, strokeGlass } from '../../kit/stage/liquids.ts'
-import { type Pen, polyline, white } from '../../kit/stage/pen.ts'
+import { type Pen, polyline, squareLine, white } from '../../kit/stage/pen.ts'
 import { graphOf } from '../../kit/stage/point-graph.ts'
 import { inCentimetres, inKilopascals, inNewtons } from '../../kit/stage/readings.ts'
+import type { Report } from '../../kit/stage/report.ts'
 import { FIELDS, type Move, type Settings } from './settings.ts'
 
 /** The hydraulic press. `flow` outlives it: what is left of the last push, from −1 to 1, and where that push ended. */
@@ -50,24 +51,7 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
       const floor = base + 18
       drawFloor(pen, floor + 5)
 
-      const body = polyline(
-        left,
-        small,
-        left,
-        floor,
-        right,
-        floor,
-        right,
-        large,
-        inner2,
-        large,
-        inner2,
-        base,
-        inner1,
-        base,
-        inner1,
-        small,
-      )
+      const body = squareLine(left, small, floor, right, large, inner2, base, inner1, small)
       pen.inside(body, () => fillLiquid(pen, liquid.id, [left, large, right - left, floor - large]))
       for (let dot = 0; dot < 10 && Math.abs(flow.strength) > 0.02; dot++) {
         const along = (0.8 * pen.time + dot / 10) % 1
@@ -75,11 +59,8 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
         pen.disc(x, base + 9 + 3 * Math.sin(2.1 * dot), 1.9, white(0.75 * Math.abs(flow.strength)))
       }
       const [rim1, rim2] = [rest - 16, rest - (dz0 + pushed(limit).d2) * k - 12]
-      strokeGlass(pen, polyline(left - 2, rim1, left - 2, floor + 2, right + 2, floor + 2, right + 2, rim2))
-      strokeGlass(
-        pen,
-        polyline(inner1 + 2, rim1, inner1 + 2, base - 2, inner2 - 2, base - 2, inner2 - 2, rim2),
-      )
+      strokeGlass(pen, squareLine(left - 2, rim1, floor + 2, right + 2, rim2))
+      strokeGlass(pen, squareLine(inner1 + 2, rim1, base - 2, inner2 - 2, rim2))
 
       const [rod, knob] = [Math.max(3, 0.3 * w1), small - 48]
       drawMetal(pen, [x1 - rod / 2, knob, rod, 36])
@@ -144,28 +125,30 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
         onDrag: pushTo,
       }
     },
-    report: () => ({
-      formulas: ['F_1 = A_1\\left(\\frac{Mg}{A_2} + \\rho g\\,\\Delta z\\right)', 'A_1 d_1 = A_2 d_2'],
-      headline: `F₁ = ${inNewtons(now.F1)}`,
-      tables: [
-        [
-          ['Magnitud', 'Valor'],
-          ['Ventaja mecánica A₂/A₁', formatDecimal(now.ventaja, 4)],
-          ['Peso de la carga F₂ = Mg', inNewtons(now.F2, 5)],
-          ['F₁ sin desnivel (Pascal puro)', inNewtons(now.F1sinDesnivel)],
-          ['Presión bajo el émbolo pequeño (manométrica)', inKilopascals(now.P1)],
-          ['El grande sube d₂ = d₁·A₁/A₂', inCentimetres(now.d2)],
-          ['Trabajo de entrada ∫F₁·dx', formatMeasure(now.W1, 'J')],
-          ['Trabajo sobre la carga Mg·d₂', formatMeasure(now.W2, 'J')],
-          ['Energía para subir el líquido', formatMeasure(now.Wliquido, 'J')],
-        ],
-      ],
-      notes: [
-        'La prensa multiplica la fuerza, no la energía: el émbolo pequeño recorre mucho para que el grande suba poco. F₁ es la fuerza de equilibrio; con un poco más, la carga sube.',
-      ],
-    }),
+    report: () => reportOf(now),
   }
 }
+
+const reportOf = (now: ReturnType<typeof solvePascalPress>): Report => ({
+  formulas: ['F_1 = A_1\\left(\\frac{Mg}{A_2} + \\rho g\\,\\Delta z\\right)', 'A_1 d_1 = A_2 d_2'],
+  headline: `F₁ = ${inNewtons(now.F1)}`,
+  tables: [
+    [
+      ['Magnitud', 'Valor'],
+      ['Ventaja mecánica A₂/A₁', formatDecimal(now.ventaja, 4)],
+      ['Peso de la carga F₂ = Mg', inNewtons(now.F2, 5)],
+      ['F₁ sin desnivel (Pascal puro)', inNewtons(now.F1sinDesnivel)],
+      ['Presión bajo el émbolo pequeño (manométrica)', inKilopascals(now.P1)],
+      ['El grande sube d₂ = d₁·A₁/A₂', inCentimetres(now.d2)],
+      ['Trabajo de entrada ∫F₁·dx', formatMeasure(now.W1, 'J')],
+      ['Trabajo sobre la carga Mg·d₂', formatMeasure(now.W2, 'J')],
+      ['Energía para subir el líquido', formatMeasure(now.Wliquido, 'J')],
+    ],
+  ],
+  notes: [
+    'La prensa multiplica la fuerza, no la energía: el émbolo pequeño recorre mucho para que el grande suba poco. F₁ es la fuerza de equilibrio; con un poco más, la carga sube.',
+  ],
+})
 
 /** Gives the y of its roof. */
 function drawCarLoad(pen: Pen, x: number, ground: number, length: number): number {
