@@ -1,7 +1,8 @@
 /** What the algebra engine answers to this app. One schema types a reply, and checks it when it is restored. */
 import { equationToCasText } from '../../engines/text/cas-text.ts'
-import { cancellable, type GetCas, runCas } from '../../kit/frames/cas-panel.ts'
+import { cancellable, runCas } from '../../kit/frames/cas-panel.ts'
 import * as saved from '../../kit/frames/schema.ts'
+import type { TgApi } from '../../kit/frames/tool-frame.ts'
 import { longText, savedSteps } from '../../kit/saved-steps.ts'
 
 const formula = saved.required(longText)
@@ -94,20 +95,23 @@ export interface OdeRequest {
   [field: string]: string | number
 }
 
-/** The reply to a request: the kept one if it answers just that, else the engine's. Rejects with the sentence to show. */
-export async function odeCas<Reply extends { input: string }>(
-  cas: GetCas,
+/** The reply to a request: the kept one if it answers just that, else the engine's, which is then kept. Rejects with the sentence to show. */
+export async function askEngine<Key extends string, Reply extends { input: string }>(
+  { cas, persist }: Pick<TgApi<unknown>, 'cas' | 'persist'>,
   signal: AbortSignal,
   request: OdeRequest,
   schema: saved.Schema<Reply>,
-  kept: Reply | null,
+  kept: Record<Key, NoInfer<Reply> | null>,
+  key: Key,
 ): Promise<Reply> {
   const input = JSON.stringify(request)
-  if (kept?.input === input) return kept
+  if (kept[key]?.input === input) return kept[key]
   const expr = equationToCasText(request.expr)
   const answer = await runCas(cancellable(cas, signal), { op: 'edo', ...request, expr })
   if (!answer.ok) throw new Error(answer.error)
   const checked = schema.salvage({ ...answer, input })
   if (!checked) throw new Error('La respuesta es demasiado larga para mostrarla.')
+  kept[key] = checked
+  persist()
   return checked
 }

@@ -168,9 +168,6 @@ function closedRule(
 
 function shade(pen: Pen, f: RealFunction, a: number, b: number, samples: number) {
   const xs = equispacedNodes(samples, a, b)
-  pen.area(
-    xs,
-    xs.map((x) => f(x)),
-    3,
-  )
+  const ys = xs.map((x) => f(x))
+  pen.area(xs, ys, 3)
 }

@@ -93,13 +93,8 @@ export const TANGENTS: Drawing<Record<'x' | 'fx' | 'dfx' | 'xn', number>> = {
     const { xmin, xmax, ymin, ymax } = pen.vp
     const [left, right] = [ymin, ymax].map((y) => x + (y - fx) / dfx).sort((a, b) => a - b)
     const ends = [Math.max(xmin, left!), Math.min(xmax, right!)]
-    pen.path(
-      ends,
-      ends.map((end) => fx + dfx * (end - x)),
-      ink,
-      width,
-      [4, 3],
-    )
+    const heights = ends.map((end) => fx + dfx * (end - x))
+    pen.path(ends, heights, ink, width, [4, 3])
     pen.path([xn, xn], [0, f(xn)], 'muted', 1)
     pen.dots([x], [fx], ink, 3.5)
   },

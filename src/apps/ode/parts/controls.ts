@@ -1,57 +1,14 @@
-/** Controls that write one section of the saved state, and the readers of what they hold. */
+/** Controls that write one section of the saved state. */
 
-import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { enclosed } from '../../../engines/text/brackets.ts'
-import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
-import { markFault } from '../../../kit/frames/answer.ts'
-import { choiceList, type TextKey } from '../../../kit/frames/controls.ts'
-import { tgCheckbox, tgError, tgTextField } from '../../../kit/frames/tool-parts.ts'
+import { dressed, type Settable, type TextKey } from '../../../kit/frames/controls.ts'
+import { tgCheckbox, tgError, tgExampleList, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { Point } from '../analysis/tracers.ts'
+import { Refusal, readerOf } from './reading.ts'
 
-export type Field = ReturnType<typeof odeTextField>
-
-/** A field and its readers, which mark it and throw the sentence to show when its text will not do. */
-function odeTextField(
-  caption: string,
-  text: string,
-  { size = 'wide', placeholder, onInput, onChange }: FieldOptions & { onInput?(text: string): void },
-) {
-  const el = tgTextField(caption, text, (typed) => onInput?.(typed), {
-    wide: size === 'wide',
-    placeholder,
-    live: true,
-  })
-  if (size !== 'wide') el.classList.add(`ode-${size}`)
-  const input = el.querySelector('input')!
-  input.addEventListener('change', () => onChange?.())
-  function refuse(sentence: string): never {
-    markFault(el)
-    throw new Error(sentence)
-  }
-  const numberIn = (typed: string, name: string) =>
-    readNumber(typed) ??
-    refuse(typed.trim() ? `${name}: «${typed.trim()}» no es un número válido.` : `Falta ${name}.`)
-  return {
-    el,
-    input,
-    refuse,
-    focus: () => input.focus(),
-    formula(variables: string[], typed = input.value): Formula {
-      const formula = readFormula(typed, variables)
-      return formula.ok ? formula : refuse(formula.error)
-    },
-    number: (name: string) => numberIn(input.value, name),
-    /** Between semicolons, commas are decimal. */
-    numbers(name: string): number[] {
-      const list = enclosed(input.value.trim()) ?? input.value
-      const pieces = splitTopLevel(list, list.includes(';') ? ';' : ',').filter((piece) => piece.trim())
-      return pieces.map((piece) => numberIn(piece, name))
-    },
-  }
-}
+export type Field = Settable<string> & { control: HTMLInputElement }
 
 interface FieldOptions {
   size?: 'wide' | 'half' | 'narrow'
@@ -62,19 +19,31 @@ interface FieldOptions {
 
 type FlagKey<Section> = { [Key in keyof Section]: Section[Key] extends boolean ? Key : never }[keyof Section]
 
+export type Controls = ReturnType<typeof controlsFor>
+
 export function controlsFor<Section extends object>(section: Section, persist: () => void) {
-  const fields: [TextKey<Section>, Field][] = []
+  const fields = new Map<string, Field>()
+  /** The texts that the answer on the screen belongs to. */
+  let answered: Section = { ...section }
   function write(key: keyof Section, value: unknown) {
     Object.assign(section, { [key]: value })
     persist()
   }
   return {
-    text(caption: string, key: TextKey<Section>, options: FieldOptions = {}): Field {
-      const field = odeTextField(caption, section[key] as string, {
-        ...options,
-        onInput: (text) => write(key, text),
-      })
-      fields.push([key, field])
+    text(
+      caption: string,
+      key: TextKey<Section>,
+      { size = 'wide', placeholder, onChange }: FieldOptions = {},
+    ): Field {
+      const take = (text: string) => {
+        write(key, text)
+        field.control.toggleAttribute('data-edited', text !== answered[key])
+      }
+      const options = { wide: size === 'wide', placeholder, live: true }
+      const field = tgTextField(caption, section[key] as string, take, options) as Field
+      if (size !== 'wide') field.classList.add(`ode-${size}`)
+      field.control.addEventListener('change', () => onChange?.())
+      fields.set(key, field)
       return field
     },
     check: (label: string, key: FlagKey<Section>, onChange: () => void) =>
@@ -85,50 +54,55 @@ export function controlsFor<Section extends object>(section: Section, persist: (
     /** Changes the section, and the text fields with it. */
     load(values: Partial<Section>) {
       Object.assign(section, values)
-      for (const [key, { el }] of fields) el.set(section[key] as string)
+      for (const [key, field] of fields) field.set(section[key as TextKey<Section>] as string)
       persist()
     },
+    /** An answer to what the fields say now is on its way. */
+    settle() {
+      answered = { ...section }
+      for (const { control } of fields.values()) control.removeAttribute('data-edited')
+    },
+    /** The field that an error is about, if it is about one. */
+    atFault: (error: Error) => (error instanceof Refusal ? fields.get(error.field) : undefined),
   }
 }
 
-/** The examples of a menu as a list. It stays on the one chosen while it has the focus, so that the arrows can go through them all. */
-export function examplesSelect({ children }: Submenu): HTMLSelectElement {
-  const names = ['Ejemplos…', ...children.map(({ label }) => label)]
-  const options = names.map((name) => [name, name] as const)
-  const select = choiceList('Ejemplos', options, undefined, { class: 'ode-half' })
-  const reset = () => Object.assign(select, { selectedIndex: 0 })
-  select.addEventListener('blur', reset)
-  select.addEventListener('change', () => {
-    children[select.selectedIndex - 1]?.run()
-    if (document.activeElement !== select) reset()
-  })
-  return select
-}
+export const examplesSelect = (menu: Submenu) => dressed(tgExampleList(menu), 'ode-half')
 
-export const focusMenu = (focusInput: () => void, plane: { focus(): void }): MenuItem[] => [
-  { label: 'Escribir en el primer campo', run: focusInput },
+/** `first` gives the field that matters most. */
+export const focusMenu = (first: () => Field | undefined, plane: { focus(): void }): MenuItem[] => [
+  {
+    label: 'Escribir en el primer campo',
+    run() {
+      const field = first()
+      if (field) enterField(field.control)
+    },
+  },
   { label: 'Mover el plano', run: plane.focus },
 ]
 
 /** A tap on the plane, for the keypad. */
 export function pointField(onPoint: (point: Point) => void): HTMLElement {
+  const typed = { point: '' }
+  const read = readerOf(typed)
   const problem = h('div')
-  const field = odeTextField('Trazar por el punto (x, y)', '', {
+  const controls = controlsFor(typed, () => {})
+  const field = controls.text('Trazar por el punto (x, y)', 'point', {
     size: 'half',
     placeholder: '1, 0.5',
     onChange: add,
   })
   function add() {
     problem.replaceChildren()
-    if (!field.input.value.trim()) return
+    if (!typed.point) return
     try {
-      const point = field.numbers('coordenada')
-      if (point.length !== 2) field.refuse('Un punto lleva dos coordenadas: x, y.')
-      field.el.set('')
+      const point = read.numbers('point', 'coordenada')
+      if (point.length !== 2) read.refuse('point', 'Un punto lleva dos coordenadas: x, y.')
+      controls.load({ point: '' })
       onPoint(point as Point)
     } catch (error) {
-      problem.append(tgError((error as Error).message))
+      problem.append(tgError((error as Error).message, field))
     }
   }
-  return h('.ode-half', {}, field.el, problem)
+  return h('.ode-half', {}, field, problem)
 }

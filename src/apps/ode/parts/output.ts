@@ -3,9 +3,13 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
+import { writePrime } from '../../../kit/keys.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Controls, Field } from './controls.ts'
+import type { createOdePlane } from './plane.ts'
 
 export { nxFormatNumber as odeFormat } from '../../../kit/frames/table.ts'
 
@@ -23,7 +27,10 @@ export const odeSteps = (ctx: AppContext, steps: StepRecord[], open = true) =>
   steps.length > 0 && Object.assign(tgSection('Pasos', tgSteps(ctx, steps)), { open })
 
 /** Where a tab says what it has found. Only its newest computation counts; one that is left unfinished runs again. */
-export function createOutput(planes: { update(figure: null): void; stop(): void; redraw(): void }[]) {
+export function createOutput(
+  controls: Pick<Controls, 'settle' | 'atFault'>,
+  planes: ReturnType<typeof createOdePlane>[],
+) {
   const [answer, details] = [h('.ode-stack'), h('.ode-stack')]
   const latest = createLatest()
   let isDone = false
@@ -41,6 +48,7 @@ export function createOutput(planes: { update(figure: null): void; stop(): void;
       busyText?: string,
     ) {
       isDone = false
+      controls.settle()
       answer.ariaBusy = 'true'
       if (busyText) fill(h('p.note.busy', {}, busyText))
       const end = (summary: Children, more?: Children) => {
@@ -51,15 +59,18 @@ export function createOutput(planes: { update(figure: null): void; stop(): void;
       latest.run(
         work,
         (result) => end(...show(result)),
-        ({ message }) => {
+        (error) => {
           for (const plane of planes) plane.update(null)
-          end(tgError(message))
+          end(tgError(error.message, controls.atFault(error)))
         },
       )
     },
-    /** The members of a tab that starts `compute` when it is shown without an answer. */
-    lifecycle: (compute: () => void) => ({
+    /** The members of a tab that starts `compute` when it is shown without an answer. Primes go into the `equation`. */
+    lifecycle: (compute: () => void, equation?: Field) => ({
       compute,
+      handleKey: (key: KeyEvent) =>
+        planes.some((plane) => plane.handleKey(key)) ||
+        (equation !== undefined && writePrime(equation.control, key)),
       render() {
         for (const plane of planes) plane.redraw()
         if (!isDone) compute()
@@ -67,6 +78,9 @@ export function createOutput(planes: { update(figure: null): void; stop(): void;
       onHide() {
         latest.cancel()
         for (const plane of planes) plane.stop()
+      },
+      destroy() {
+        for (const plane of planes) plane.destroy()
       },
     }),
   }

@@ -11,6 +11,7 @@ import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/con
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
 import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
+import { readerOf } from '../parts/reading.ts'
 import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
 
 const FIELD_EXAMPLES = [
@@ -25,10 +26,11 @@ const FIELD_EXAMPLES = [
 export function createFieldTab(api: OdeApi): TgTab {
   const state = api.state.field
   const controls = controlsFor(state, api.persist)
+  const read = readerOf(state)
   const plane = createOdePlane('Campo de pendientes', {
     sketch: { section: state, persist: api.persist, onSeeds: redraw },
   })
-  const output = createOutput([plane])
+  const output = createOutput(controls, [plane])
   const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
   const isoclines = controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile })
   const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
@@ -42,9 +44,10 @@ export function createFieldTab(api: OdeApi): TgTab {
     compiled = null
     output.run(
       () => {
-        const slopes = isoclines.numbers('pendiente')
-        if (slopes.length > MOST_ISOCLINES) isoclines.refuse(`Caben ${MOST_ISOCLINES} isoclinas como mucho.`)
-        return { formula: slope.formula(['x', 'y']), slopes }
+        const slopes = read.numbers('iso', 'pendiente')
+        if (slopes.length > MOST_ISOCLINES)
+          read.refuse('iso', `Caben ${MOST_ISOCLINES} isoclinas como mucho.`)
+        return { formula: read.formula('f', ['x', 'y']), slopes }
       },
       ({ formula: { fn: f, uses }, slopes }) => {
         compiled = { f, slopes }
@@ -62,12 +65,12 @@ export function createFieldTab(api: OdeApi): TgTab {
     ...output.lifecycle(compile),
     answer: plane.el,
     el: formAndFigure({
-      form: [tgRow(slope.el, examplesSelect(examples))],
+      form: [tgRow(slope, examplesSelect(examples))],
       answer: output.answer,
       figure: plane.el,
       details: [
         tgRow(
-          isoclines.el,
+          isoclines,
           pointField((point) => plane.setSeeds([...state.seeds, point])),
         ),
         tgRow(
@@ -85,9 +88,7 @@ export function createFieldTab(api: OdeApi): TgTab {
         output.details,
       ],
     }),
-    handleKey: plane.handleKey,
-    menu: () => [examples, ...focusMenu(slope.focus, plane)],
-    destroy: plane.destroy,
+    menu: () => [examples, ...focusMenu(() => slope, plane)],
   }
 }
 

@@ -9,13 +9,12 @@ import {
   tgRow,
   tgSegmented,
 } from '../../../../kit/frames/tool-frame.ts'
-import { writePrime } from '../../../../kit/keys.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
-import { laplaceReply, odeCas, transferReply } from '../../replies.ts'
+import { askEngine, laplaceReply, transferReply } from '../../replies.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { IVP_EXAMPLES, TRANSFER_EXAMPLES } from './examples.ts'
 import { bodeFigure, frequencyResponse, polesFigure, responseFigure } from './figures.ts'
@@ -32,7 +31,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
   const bode = createOdePlane('Diagrama de Bode (magnitud en dB)', { letters: ['log ω', 'dB'] })
   const planes = [time, poles, bode]
   for (const { el } of planes) el.classList.add('ode-small')
-  const output = createOutput(planes)
+  const output = createOutput(controls, planes)
   const fields = {
     ivp: controls.text('EDO en t con condiciones en t = 0 (u(t−a) escalón, delta(t−a) impulso)', 'expr', {
       onChange: compute,
@@ -54,7 +53,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
 
   function showMode() {
     modes.set(state.mode)
-    for (const [mode] of MODES) fields[mode].el.hidden = lists[mode].hidden = mode !== state.mode
+    for (const [mode] of MODES) fields[mode].hidden = lists[mode].hidden = mode !== state.mode
     bode.el.hidden = state.mode !== 'tf'
   }
   showMode()
@@ -67,11 +66,8 @@ export function createLaplaceTab(api: OdeApi): TgTab {
 
   function solve() {
     output.run(
-      (signal) => odeCas(api.cas, signal, { sub: 'laplace', expr: state.expr }, laplaceReply, state.last),
-      (reply) => {
-        const { data, steps, warnings } = reply
-        state.last = reply
-        api.persist()
+      (signal) => askEngine(api, signal, { sub: 'laplace', expr: state.expr }, laplaceReply, state, 'last'),
+      ({ data, steps, warnings }) => {
         const name = `${data.name}(${data.t})`
         time.show(responseFigure(data.tmax, [[name, data.yJs]]), [data.t, ''])
         poles.show(polesFigure(data, data.polesOf))
@@ -91,11 +87,8 @@ export function createLaplaceTab(api: OdeApi): TgTab {
 
   function study() {
     output.run(
-      (signal) => odeCas(api.cas, signal, { sub: 'transfer', expr: state.H }, transferReply, state.lastH),
-      (reply) => {
-        const { data, steps, warnings } = reply
-        state.lastH = reply
-        api.persist()
+      (signal) => askEngine(api, signal, { sub: 'transfer', expr: state.H }, transferReply, state, 'lastH'),
+      ({ data, steps, warnings }) => {
         time.show(
           responseFigure(data.tmax, [
             ['impulso h(t)', data.impulseJs],
@@ -125,24 +118,19 @@ export function createLaplaceTab(api: OdeApi): TgTab {
     )
   }
 
-  const focusInput = () => fields[state.mode].focus()
   return {
-    ...output.lifecycle(compute),
+    ...output.lifecycle(compute, fields.ivp),
     el: formAndFigure({
       form: [
         modes,
-        fields.ivp.el,
-        fields.tf.el,
+        fields.ivp,
+        fields.tf,
         tgRow(tgButton('Resolver (enter)', compute, { primary: true }), lists.ivp, lists.tf),
       ],
       answer: output.answer,
       figure: planes.map(({ el }) => el),
       details: output.details,
     }),
-    handleKey: (key) => planes.some((plane) => plane.handleKey(key)) || writePrime(fields.ivp.input, key),
-    menu: () => [menus.ivp, menus.tf, ...focusMenu(focusInput, time)],
-    destroy() {
-      for (const plane of planes) plane.destroy()
-    },
+    menu: () => [menus.ivp, menus.tf, ...focusMenu(() => fields[state.mode], time)],
   }
 }

@@ -1,15 +1,15 @@
-import { asSystem } from '../../../../domain/ode/runge-kutta.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { compareMethods, METHOD_IDS, type OdeProblem } from '../../analysis/comparison.ts'
+import { compareMethods, METHOD_IDS } from '../../analysis/comparison.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { createOutput, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { BLANK_PROBLEM, NUMERIC_EXAMPLES } from './examples.ts'
+import { readProblem } from './problem.ts'
 import {
   comparisonFigure,
   convergence,
@@ -26,11 +26,13 @@ const KINDS = optionsOf({
   system: 'Sistema y1′; y2′; …',
 })
 
+const METHODS = METHOD_IDS.map((id) => [id, methodName(id)] as const)
+
 export function createNumericTab(api: OdeApi): TgTab {
   const state = api.state.num
   const controls = controlsFor(state, api.persist)
   const plane = createOdePlane('Comparación de métodos numéricos')
-  const output = createOutput([plane])
+  const output = createOutput(controls, [plane])
   const narrow = { size: 'narrow' } as const
   const fields = {
     f: controls.text('y′ = f(t, y) =', 'f'),
@@ -51,14 +53,10 @@ export function createNumericTab(api: OdeApi): TgTab {
     system: [fields.fs, fields.y0s],
   }
   const kind = tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind }))
-  const main = tgSelect(
-    'Tabla de iteraciones de',
-    METHOD_IDS.map((id) => [id, methodName(id)]),
-    state.main,
-    (main) => change({ main }),
-  )
+  const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)
+  const boxes = METHODS.map(([id, name]) => ticks.check(name, id, compute))
   const examples = choicesMenu('Ejemplos (Numérico)', NUMERIC_EXAMPLES, (example) =>
     change({ ...BLANK_PROBLEM, ...example }),
   )
@@ -71,61 +69,14 @@ export function createNumericTab(api: OdeApi): TgTab {
 
   function showKind() {
     kind.set(state.kind)
-    for (const field of Object.values(ownFields).flat())
-      field.el.hidden = !ownFields[state.kind].includes(field)
+    for (const field of Object.values(ownFields).flat()) field.hidden = !ownFields[state.kind].includes(field)
   }
   showKind()
 
-  function readSystem(): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
-    if (state.kind === 'scalar') {
-      const f = fields.f.formula(['t', 'y']).fn
-      return { F: (t, y) => [f(t, y[0]!)], y0: [fields.y0.number('y(t₀)')], names: ['y'] }
-    }
-    const y0 = fields.y0s.numbers('valor inicial')
-    if (state.kind === 'order') {
-      const n = Math.round(fields.n.number('n'))
-      if (n < 1 || n > 8) fields.n.refuse('El orden debe estar entre 1 y 8.')
-      const names = Array.from({ length: n }, (_, k) => `y${'′'.repeat(k)}`)
-      const g = fields.g.formula(['t', ...names.map((_, k) => `y${k}`)]).fn
-      if (y0.length !== n) fields.y0s.refuse(`Hacen falta ${n} valores iniciales: y(t₀), y′(t₀), …`)
-      return { F: asSystem(g), y0, names }
-    }
-    const texts = state.fs.split(';').filter((text) => text.trim())
-    if (!texts.length || texts.length > MOST_EQUATIONS) {
-      fields.fs.refuse(`Escribe de 1 a ${MOST_EQUATIONS} ecuaciones, separadas por «;».`)
-    }
-    const names = texts.map((_, k) => `y${k + 1}`)
-    const sides = texts.map((text) => fields.fs.formula(['t', ...names], text).fn)
-    if (y0.length !== texts.length)
-      fields.y0s.refuse(`Hay ${texts.length} ecuaciones y ${y0.length} valores iniciales.`)
-    return { F: (t, y) => sides.map((side) => side(t, ...y)), y0, names }
-  }
-
   function* compare() {
-    const [t0, tf] = [fields.t0.number('t₀'), fields.tf.number('t final')]
-    if (tf <= t0) fields.tf.refuse('t final debe ser mayor que t₀.')
-    const system = readSystem()
-    const exact = state.exact ? fields.exact.formula(['t']).fn : undefined
-    const step = fields.h.number('h')
-    if (step <= 0) fields.h.refuse('h debe ser positivo.')
-    const methods = METHOD_IDS.filter((id) => state.methods[id])
-    if (!methods.length) throw new Error('Elige al menos un método.')
-    const tol = state.methods.rk45 ? fields.tol.number('tolerancia') : 1
-    const asked: OdeProblem = {
-      ...system,
-      t0,
-      tf,
-      exact,
-      tol,
-      steps: Math.max(1, Math.round((tf - t0) / step)),
-    }
-    const { main } = state
-    const comparison = yield* compareMethods(
-      asked,
-      methods,
-      main,
-      state.kind !== 'system' || system.y0.length === 1,
-    )
+    const { problem: asked, methods, step } = readProblem(state)
+    const { main, kind } = state
+    const comparison = yield* compareMethods(asked, methods, main, kind !== 'system' || asked.y0.length === 1)
     const { problem, whole } = comparison
     const table = whole && (yield* iterationRows(problem, main, whole))
     return { problem, step, main, comparison, table }
@@ -145,30 +96,21 @@ export function createNumericTab(api: OdeApi): TgTab {
     )
   }
 
-  const focusInput = () => ownFields[state.kind][0]!.focus()
   const { f, g, n, fs, ...common } = fields
   return {
     ...output.lifecycle(compute),
     el: formAndFigure({
       form: [
         tgRow(kind, examplesSelect(examples)),
-        tgRow(f.el, g.el, n.el, fs.el),
-        tgRow(Object.values(common).map(({ el }) => el)),
-        h(
-          '.row',
-          { role: 'group', 'aria-label': 'Métodos' },
-          METHOD_IDS.map((id) => ticks.check(methodName(id), id, compute)),
-        ),
+        tgRow(f, g, n, fs),
+        tgRow(Object.values(common)),
+        h('.row', { role: 'group', 'aria-label': 'Métodos' }, boxes),
         tgRow(main, tgButton('Calcular (enter)', compute, { primary: true })),
       ],
       answer: output.answer,
       figure: plane.el,
       details: output.details,
     }),
-    handleKey: plane.handleKey,
-    menu: () => [examples, ...focusMenu(focusInput, plane)],
-    destroy: plane.destroy,
+    menu: () => [examples, ...focusMenu(() => ownFields[state.kind][0], plane)],
   }
 }
-
-const MOST_EQUATIONS = 20

@@ -19,6 +19,7 @@ import type { Point } from '../../analysis/tracers.ts'
 import { controlsFor, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
 import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
+import { readerOf } from '../../parts/reading.ts'
 import type { OdeApi } from '../../state.ts'
 import { PHASE_EXAMPLES } from './examples.ts'
 import { type Equilibrium, phaseFigure, type System, timeFigure } from './figures.ts'
@@ -26,12 +27,13 @@ import { type Equilibrium, phaseFigure, type System, timeFigure } from './figure
 export function createPhaseTab(api: OdeApi): TgTab {
   const state = api.state.phase
   const controls = controlsFor(state, api.persist)
+  const read = readerOf(state)
   const plane = createOdePlane('Plano de fase', {
     sketch: { section: state, persist: api.persist, onSeeds: redraw },
   })
   const times = createOdePlane('Series temporales x(t) e y(t)', { letters: ['t', ''] })
   times.el.classList.add('ode-small')
-  const output = createOutput([plane, times])
+  const output = createOutput(controls, [plane, times])
   const f = controls.text('x′ = f(x, y) =', 'f', { size: 'half', onChange: analyse })
   const g = controls.text('y′ = g(x, y) =', 'g', { size: 'half', onChange: analyse })
   const examples = choicesMenu('Ejemplos (Fase)', PHASE_EXAMPLES, ({ f, g, box }) => {
@@ -48,7 +50,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
     system = null
     output.run(
       async (signal): Promise<System> => {
-        const sides = [f.formula(['x', 'y']).fn, g.formula(['x', 'y']).fn] as const
+        const sides = [read.formula('f', ['x', 'y']).fn, read.formula('g', ['x', 'y']).fn] as const
         const window = plane.window()
         const { points, onCurves } = await runInSlices(findEquilibria(...sides, window), signal)
         const equilibria = points.map((point) => {
@@ -78,7 +80,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
     answer: plane.el,
     el: formAndFigure({
       form: [
-        tgRow(f.el, g.el),
+        tgRow(f, g),
         tgRow(examplesSelect(examples), tgButton('Analizar (enter)', analyse, { primary: true })),
       ],
       answer: output.answer,
@@ -98,12 +100,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
         output.details,
       ],
     }),
-    handleKey: (key) => plane.handleKey(key) || times.handleKey(key),
-    menu: () => [examples, ...focusMenu(f.focus, plane)],
-    destroy() {
-      plane.destroy()
-      times.destroy()
-    },
+    menu: () => [examples, ...focusMenu(() => f, plane)],
   }
 }
 

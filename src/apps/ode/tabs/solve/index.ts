@@ -10,13 +10,12 @@ import {
   tgRow,
   tgSection,
 } from '../../../../kit/frames/tool-frame.ts'
-import { writePrime } from '../../../../kit/keys.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
 import { captioned, createOutput, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
-import { odeCas, type SolveData, solveReply } from '../../replies.ts'
+import { askEngine, type SolveData, solveReply } from '../../replies.ts'
 import { firstSeeds, type OdeApi } from '../../state.ts'
 import { SOLVE_EXAMPLES } from './examples.ts'
 import { solutionFigure } from './figure.ts'
@@ -26,7 +25,7 @@ export function createSolveTab(api: OdeApi): TgTab {
   const state = api.state.solve
   const controls = controlsFor(state, api.persist)
   const plane = createOdePlane('Familia de soluciones de la EDO')
-  const output = createOutput([plane])
+  const output = createOutput(controls, [plane])
   const equation = controls.text(
     'EDO y condiciones (y′, y″, dy/dx o M dx + N dy = 0; y(0)=1, y′(0)=0)',
     'expr',
@@ -59,11 +58,8 @@ export function createSolveTab(api: OdeApi): TgTab {
     fieldRow.hidden = true
     if (!method) classification.hidden = true
     output.run(
-      (signal) => odeCas(api.cas, signal, { sub: 'solve', expr, method }, solveReply, state.last),
-      (reply) => {
-        const { data, steps, warnings } = reply
-        state.last = reply
-        api.persist()
+      (signal) => askEngine(api, signal, { sub: 'solve', expr, method }, solveReply, state, 'last'),
+      ({ data, steps, warnings }) => {
         const { figure, notes } = solutionFigure(data, () => state.field)
         plane.show(figure, [data.x, data.y])
         const right = readAnswer(data.rhsJs ?? '', ['x', 'y'])
@@ -119,11 +115,11 @@ export function createSolveTab(api: OdeApi): TgTab {
   }
 
   return {
-    ...output.lifecycle(solve),
+    ...output.lifecycle(solve, equation),
     compute: () => solveAs(''),
     el: formAndFigure({
       form: [
-        equation.el,
+        equation,
         tgRow(
           tgButton('Resolver (enter)', () => solveAs(''), { primary: true }),
           examplesSelect(examples),
@@ -135,9 +131,7 @@ export function createSolveTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     answer: output.answer,
-    handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
-    menu: () => [examples, ...focusMenu(equation.focus, plane)],
-    destroy: plane.destroy,
+    menu: () => [examples, ...focusMenu(() => equation, plane)],
   }
 }
 

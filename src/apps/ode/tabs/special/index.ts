@@ -10,13 +10,13 @@ import {
   tgRow,
   tgSelect,
 } from '../../../../kit/frames/tool-frame.ts'
-import { writePrime } from '../../../../kit/keys.ts'
 import { optionsMenu } from '../../../../kit/menu.ts'
 import { FAMILY_IDS, OrthoFamilyTable } from '../../analysis/orthogonal.ts'
 import { controlsFor, type Field, focusMenu } from '../../parts/controls.ts'
 import { createOutput } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
-import { odeCas, seriesReply } from '../../replies.ts'
+import { readerOf } from '../../parts/reading.ts'
+import { askEngine, seriesReply } from '../../replies.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { SERIES_EXAMPLES, seriesLesson } from './series.ts'
 import { airy, bessel, cauchyEuler, type Lesson, oscillator, polynomials, well } from './topics.ts'
@@ -34,8 +34,9 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const { ctx } = api
   const state = api.state.special
   const controls = controlsFor(state, api.persist)
+  const read = readerOf(state)
   const plane = createOdePlane('Funciones especiales')
-  const output = createOutput([plane])
+  const output = createOutput(controls, [plane])
   const narrow = { size: 'narrow', onChange: compute } as const
   const equation = controls.text('EDO lineal homogénea de 2.º orden', 'sexpr', { onChange: compute })
   const x0 = controls.text('x₀', 'x0', narrow)
@@ -47,10 +48,10 @@ export function createSpecialTab(api: OdeApi): TgTab {
 
   function readN(most: number) {
     const n = Math.round(readNumber(state.nmax) ?? Number.NaN)
-    return n >= 0 && n <= most ? n : nmax.refuse(`n debe estar entre 0 y ${most}.`)
+    return n >= 0 && n <= most ? n : read.refuse('nmax', `n debe estar entre 0 y ${most}.`)
   }
-  const readCoefficient = (field: Field) =>
-    readNumber(field.input.value.trim() || '0') ?? field.refuse('a y b deben ser números.')
+  const readCoefficient = (key: 'a' | 'b') =>
+    readNumber(state[key] || '0') ?? read.refuse(key, 'a y b deben ser números.')
 
   async function expand(signal: AbortSignal) {
     const count = Math.round(readNumber(state.terms) ?? 0) || 8
@@ -60,10 +61,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       x0: equationToCasText(state.x0.replace(',', '.')),
       terms: count,
     } as const
-    const reply = await odeCas(api.cas, signal, request, seriesReply, state.last)
-    state.last = reply
-    api.persist()
-    return seriesLesson(ctx, reply)
+    return seriesLesson(ctx, await askEngine(api, signal, request, seriesReply, state, 'last'))
   }
 
   const topics: Topic[] = [
@@ -91,7 +89,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       label: 'Ecuación de Cauchy-Euler',
       fields: [a, b],
       extras: [tgNote('x²y″ + a·x·y′ + b·y = 0')],
-      lesson: () => cauchyEuler(ctx, readCoefficient(a), readCoefficient(b)),
+      lesson: () => cauchyEuler(ctx, readCoefficient('a'), readCoefficient('b')),
     },
     {
       id: 'qho',
@@ -107,7 +105,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
         const strength = readNumber(state.z0) ?? 0
         return strength > 0 && strength < 200
           ? well(ctx, strength)
-          : z0.refuse('z₀ debe estar entre 0 y 200.')
+          : read.refuse('z0', 'z₀ debe estar entre 0 y 200.')
       },
     },
     ...FAMILY_IDS.map((id) => ({
@@ -120,7 +118,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const topic = () => topics.find(({ id }) => id === state.mode)!
   const modes = topics.map(({ id, label }) => [id, label] as const)
   const chooser = tgSelect('Tema', modes, state.mode, (mode) => change({ mode }))
-  const partsOf = ({ fields, extras = [] }: Topic) => [...fields.map(({ el }) => el), ...extras]
+  const partsOf = ({ fields, extras = [] }: Topic) => [...fields, ...extras]
 
   function change(values: Partial<OdeState['special']>) {
     controls.load(values)
@@ -147,30 +145,23 @@ export function createSpecialTab(api: OdeApi): TgTab {
     )
   }
 
-  const focusInput = () => topic().fields[0]?.focus()
   return {
-    ...output.lifecycle(compute),
+    ...output.lifecycle(compute, equation),
     el: formAndFigure({
       form: [
         chooser,
-        equation.el,
-        tgRow(
-          [x0, terms, nmax, a, b, z0].map(({ el }) => el),
-          kinds,
-          tgButton('Calcular (enter)', compute, { primary: true }),
-        ),
+        equation,
+        tgRow([x0, terms, nmax, a, b, z0], kinds, tgButton('Calcular (enter)', compute, { primary: true })),
         ...topics.flatMap(({ extras = [] }) => extras.filter((extra) => extra !== kinds)),
       ],
       answer: output.answer,
       figure: plane.el,
       details: output.details,
     }),
-    handleKey: (key) => plane.handleKey(key) || writePrime(equation.input, key),
     menu: () => [
       optionsMenu('Funciones especiales', modes, (mode) => change({ mode })),
-      ...focusMenu(focusInput, plane),
+      ...focusMenu(() => topic().fields[0], plane),
     ],
-    destroy: plane.destroy,
   }
 }
 

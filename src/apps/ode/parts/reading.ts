@@ -1,0 +1,39 @@
+import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { enclosed } from '../../../engines/text/brackets.ts'
+import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
+
+/** The sentence that says why a text will not do, and the key of its field. */
+export class Refusal extends Error {
+  constructor(
+    readonly field: string,
+    sentence: string,
+  ) {
+    super(sentence)
+  }
+}
+
+/** Reads the texts of one section of the saved state; what will not do throws a refusal. */
+export function readerOf<Key extends string>(section: Readonly<Record<Key, unknown>>) {
+  function refuse(key: Key, sentence: string): never {
+    throw new Refusal(key, sentence)
+  }
+  const numberIn = (key: Key, text: string, name: string) =>
+    readNumber(text) ??
+    refuse(key, text.trim() ? `${name}: «${text.trim()}» no es un número válido.` : `Falta ${name}.`)
+  return {
+    refuse,
+    formula(key: Key, variables: string[], text = section[key] as string): Formula {
+      const formula = readFormula(text, variables)
+      return formula.ok ? formula : refuse(key, formula.error)
+    },
+    number: (key: Key, name: string) => numberIn(key, section[key] as string, name),
+    /** Between semicolons, commas are decimal. */
+    numbers(key: Key, name: string): number[] {
+      const text = section[key] as string
+      const list = enclosed(text.trim()) ?? text
+      const pieces = splitTopLevel(list, list.includes(';') ? ';' : ',').filter((piece) => piece.trim())
+      return pieces.map((piece) => numberIn(key, piece, name))
+    },
+  }
+}

@@ -1,0 +1,49 @@
+import { asSystem } from '../../../../domain/ode/runge-kutta.ts'
+import { METHOD_IDS, type OdeProblem } from '../../analysis/comparison.ts'
+import { readerOf } from '../../parts/reading.ts'
+import type { OdeState } from '../../state.ts'
+
+type Section = OdeState['num']
+
+const MOST_EQUATIONS = 20
+
+/** What the fields ask for; `step` is h as it was typed. What will not do throws a refusal. */
+export function readProblem(state: Section) {
+  const read = readerOf(state)
+  const [t0, tf] = [read.number('t0', 't₀'), read.number('tf', 't final')]
+  if (tf <= t0) read.refuse('tf', 't final debe ser mayor que t₀.')
+  const system = readSystem(state)
+  const exact = state.exact ? read.formula('exact', ['t']).fn : undefined
+  const step = read.number('h', 'h')
+  if (step <= 0) read.refuse('h', 'h debe ser positivo.')
+  const methods = METHOD_IDS.filter((id) => state.methods[id])
+  if (!methods.length) throw new Error('Elige al menos un método.')
+  const tol = state.methods.rk45 ? read.number('tol', 'tolerancia') : 1
+  const steps = Math.max(1, Math.round((tf - t0) / step))
+  return { problem: { ...system, t0, tf, exact, tol, steps }, step, methods }
+}
+
+function readSystem(state: Section): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
+  const read = readerOf(state)
+  if (state.kind === 'scalar') {
+    const f = read.formula('f', ['t', 'y']).fn
+    return { F: (t, y) => [f(t, y[0]!)], y0: [read.number('y0', 'y(t₀)')], names: ['y'] }
+  }
+  const y0 = read.numbers('y0s', 'valor inicial')
+  if (state.kind === 'order') {
+    const n = Math.round(read.number('n', 'n'))
+    if (n < 1 || n > 8) read.refuse('n', 'El orden debe estar entre 1 y 8.')
+    const names = Array.from({ length: n }, (_, k) => `y${'′'.repeat(k)}`)
+    const g = read.formula('g', ['t', ...names.map((_, k) => `y${k}`)]).fn
+    if (y0.length !== n) read.refuse('y0s', `Hacen falta ${n} valores iniciales: y(t₀), y′(t₀), …`)
+    return { F: asSystem(g), y0, names }
+  }
+  const texts = state.fs.split(';').filter((text) => text.trim())
+  if (!texts.length || texts.length > MOST_EQUATIONS)
+    read.refuse('fs', `Escribe de 1 a ${MOST_EQUATIONS} ecuaciones, separadas por «;».`)
+  const names = texts.map((_, k) => `y${k + 1}`)
+  const sides = texts.map((text) => read.formula('fs', ['t', ...names], text).fn)
+  if (y0.length !== texts.length)
+    read.refuse('y0s', `Hay ${texts.length} ecuaciones y ${y0.length} valores iniciales.`)
+  return { F: (t, y) => sides.map((side) => side(t, ...y)), y0, names }
+}
