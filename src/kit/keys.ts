@@ -1,6 +1,7 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
 import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
+import { applyKeyToSlider, isSlider } from '../shell/writing/slider.ts'
 
 export { editText, fire, insertAtCaret, isTextField, type TextField }
 
@@ -64,13 +65,7 @@ export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): b
     field.blur()
     return true
   }
-  if (field instanceof HTMLInputElement && field.type === 'range' && isArrow(action)) {
-    if (action === 'right' || action === 'up') field.stepUp()
-    else field.stepDown()
-    fire(field, 'input')
-    fire(field, 'change')
-    return true
-  }
+  if (isSlider(field) && applyKeyToSlider(field, key)) return true
   const isLine = isTextField(field) && field instanceof HTMLInputElement
   if (action === 'enter') {
     if (isLine) {
@@ -136,12 +131,10 @@ export function createPhysicalKeyHandler(
 const PRESSABLE = 'button, summary, a[href]'
 const EDITOR = 'select, math-field, [contenteditable]:not([contenteditable="false"])'
 
-const isArrow = (action?: string) => /^(left|right|up|down)$/.test(action ?? '')
-
 /** Whether the element under the focus makes something of the key by itself. */
 function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolean {
   if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
-  if (target instanceof HTMLInputElement && target.type === 'range') return isArrow(action)
+  if (isSlider(target)) return /^(left|right|up|down)$/.test(action ?? '')
   const pressed = key === 'Enter' || key === ' ' ? target.closest(PRESSABLE) : null
   return Boolean(pressed && !(key === 'Enter' && isJustTapped(pressed)))
 }

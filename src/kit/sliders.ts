@@ -120,7 +120,7 @@ const decimalsOf = (step: number) => Math.min(12, Math.max(0, -Math.floor(Math.l
 function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: SliderListOptions) {
   let shown: GraphSlider
   let wasPlaying: boolean | undefined
-  const value = h('span.sliders-value')
+  const value = h('span.sliders-value', { onclick: () => range.focus() })
   const range = h('input', {
     type: 'range',
     'aria-label': `Parámetro ${name}`,

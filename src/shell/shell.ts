@@ -32,6 +32,7 @@ import { toast } from './ui/toast.ts'
 import { watchFieldEntering } from './writing/entering.ts'
 import { watchPasting } from './writing/pasting.ts'
 import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
+import { watchSliders } from './writing/slider.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
 export function createShell(root: HTMLElement): void {
@@ -142,6 +143,7 @@ export function createShell(root: HTMLElement): void {
   root.append(stage)
   watchOsKeyboardPolicy(stage)
   watchFieldEntering()
+  watchSliders()
   watchPasting()
   if (!CSS.supports('animation-timeline: scroll()'))
     import('./ui/wide-content.ts').then(({ markWideContent }) => markWideContent())

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { test as base, Device, expect } from '../device/fixture.ts'
 
 /** The device with the laboratory's exhibits for apps. */
@@ -303,6 +303,20 @@ test.describe('a tab that loads late', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 360, height: 640 }, hasTouch: true })
 
+  /** An upright swipe that begins beside the middle of the element. */
+  async function swipe(element: Locator, length: number, aside = 0) {
+    const touch = await element.page().context().newCDPSession(element.page())
+    const { x, y, width, height } = (await element.boundingBox())!
+    const move = (type: 'touchStart' | 'touchMove', dy: number) =>
+      touch.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: [{ x: x + width / 2 + aside, y: y + height / 2 - aside + dy }],
+      })
+    await move('touchStart', 0)
+    for (let part = 1; part <= 7; part++) await move('touchMove', (length * part) / 7)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
   test('a result or an error comes into view, and the field at fault is marked', async ({ device, page }) => {
     await open(device, 'numeric frame')
     const [root, field] = [page.locator('.nx-kpi').first(), page.getByLabel('Función f(x)')]
@@ -351,24 +365,33 @@ test.describe('on a phone', () => {
     for (const tool of await page.getByRole('toolbar', { name: 'del plano' }).getByRole('button').all())
       await expect(tool).toBeInViewport({ ratio: 0.99 })
 
-    const touch = await page.context().newCDPSession(page)
-    async function swipeDown(fromCentre: number) {
-      const box = (await plot.boundingBox())!
-      const at = (dy: number) => [
-        { x: box.x + box.width / 2 + fromCentre, y: box.y + box.height / 2 - fromCentre + dy },
-      ]
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-      for (let dy = 10; dy <= 70; dy += 10)
-        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(dy) })
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    }
     const scrolled = () => pane.evaluate(({ scrollTop }) => scrollTop)
     const before = await scrolled()
-    await swipeDown(0)
+    await swipe(plot, 70)
     await expect(page.getByRole('slider', { name: 'Radio' })).not.toHaveValue('2')
     expect(await scrolled()).toBe(before)
-    await swipeDown(-50)
+    await swipe(plot, 70, -50)
     await expect.poll(scrolled).toBeLessThan(before - 20)
+  })
+
+  test('a finger scrolls from a slider without moving it; its written value is tapped and typed', async ({
+    device,
+    page,
+  }) => {
+    await open(device, 'tool frame')
+    await tab(page, 'Reloj').click()
+    const [slider, pane] = [page.getByRole('slider', { name: 'Radio' }), page.getByRole('tabpanel')]
+    await swipe(slider, -70)
+    await expect.poll(() => pane.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(10)
+    await expect(slider).toHaveValue('2')
+    await expect(page.getByText('200 cm')).toBeVisible()
+
+    await page.getByText('200 cm').tap()
+    await device.press('3', '2', '0')
+    await expect(slider).toHaveValue('3.2')
+    await page.getByText('320 cm').tap()
+    await device.press('1', '5', '0')
+    await expect(page.getByText('150 cm')).toBeVisible()
   })
 })
 

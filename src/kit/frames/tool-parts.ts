@@ -5,6 +5,7 @@ import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
 import { createScrollRow } from '../../shell/ui/scroll-row.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
+import { sliderTexts } from '../../shell/writing/slider.ts'
 import { fire } from '../keys.ts'
 import type { Submenu } from '../menu.ts'
 import { createStepList } from '../steps.ts'
@@ -105,6 +106,7 @@ export function tgSlider(
 ): Settable<number> {
   const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
   const shown = h('span.tg-sval', {}, format(value))
+  sliderTexts.set(input, format)
   input.addEventListener('input', () => {
     shown.textContent = format(input.valueAsNumber)
     onChange(input.valueAsNumber)

@@ -1,5 +1,4 @@
 import { enterField, type Field, isField, isMathField, selectOldValue } from './field.ts'
-import { isSlider } from './slider.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them: one that is entered with an old value has it
@@ -19,8 +18,6 @@ export function watchFieldEntering(): void {
     tapped = target
     entered = null
     isTabbing = false
-    // A finger moves a slider without giving it the focus, and the keys would go elsewhere.
-    if (isSlider(target)) target.focus({ preventScroll: true })
   })
   on('keydown', ({ key }) => {
     isTabbing = key === 'Tab'

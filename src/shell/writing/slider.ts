@@ -4,27 +4,95 @@ import { fire } from '../ui/text-field.ts'
 export const isSlider = (element: unknown): element is HTMLInputElement =>
   element instanceof HTMLInputElement && element.type === 'range'
 
+/**
+ * How the values of a slider are written beside it, where that is not the bare number: who types 50 where it reads «30 %»
+ * means 0.5.
+ */
+export const sliderTexts = new WeakMap<HTMLInputElement, (value: number) => string>()
+
 /** The arrows move a slider by a step, and digits write its value. False for any other key. */
 export function applyKeyToSlider(slider: HTMLInputElement, { action, ascii }: KeyEvent): boolean {
   const steps = action && STEPS[action]
-  const before = typed.get(slider)
-  const text = before?.value === slider.value ? before.text : ''
-  typed.delete(slider)
+  const text = typed?.slider === slider && typed.value === slider.value ? typed.text : ''
+  typed = undefined
   if (steps) slider.stepUp(steps)
   else {
     const next =
       action === 'del' ? text.slice(0, -1) : !action && /^[-\d.,]$/.test(ascii ?? '') && text + ascii
     if (next === false) return false
     const number = Number(next.replace(',', '.'))
-    if (next && !Number.isNaN(number)) slider.value = String(number)
-    typed.set(slider, { text: next, value: slider.value })
+    if (next && !Number.isNaN(number)) slider.valueAsNumber = valueThatReads(slider, number)
+    typed = { slider, text: next, value: slider.value }
   }
   fire(slider, 'input')
   fire(slider, 'change')
   return true
 }
 
+/**
+ * A finger may scroll from anywhere. The slider under it takes the focus and tells of its value once the finger has gone
+ * sideways or was lifted; when the browser scrolls instead, nothing has happened. Started once, by the shell.
+ */
+export function watchSliders(): void {
+  let touch: { slider: HTMLInputElement; value: string; x: number; y: number } | undefined
+  const on = <Type extends keyof DocumentEventMap>(
+    type: Type,
+    listener: (event: DocumentEventMap[Type]) => void,
+  ) => document.addEventListener(type, listener, true)
+
+  function settle() {
+    const { slider } = touch!
+    touch = undefined
+    slider.focus({ preventScroll: true })
+    fire(slider, 'input')
+  }
+  on('pointerdown', ({ target, pointerType, clientX: x, clientY: y }) => {
+    touch =
+      pointerType === 'touch' && isSlider(target) ? { slider: target, value: target.value, x, y } : undefined
+  })
+  on('pointermove', ({ clientX, clientY }) => {
+    const [aside, upright] = touch ? [Math.abs(clientX - touch.x), Math.abs(clientY - touch.y)] : [0, 0]
+    if (aside > Math.max(upright, SLOP_PX)) settle()
+  })
+  on('pointerup', () => touch && settle())
+  on('pointercancel', () => {
+    if (touch) touch.slider.value = touch.value
+    touch = undefined
+  })
+  on('input', (event) => event.target === touch?.slider && event.stopImmediatePropagation())
+  // A tap on the written value, which is the slider's label, gives it a click too: what is typed now is another value.
+  const begin = ({ target }: Event) => {
+    if (isSlider(target)) typed = undefined
+  }
+  on('click', begin)
+  on('focusin', begin)
+}
+
+/** No finger lies quite still. */
+const SLOP_PX = 8
+
 const STEPS: Partial<Record<KeyAction, number>> = { left: -1, down: -1, right: 1, up: 1 }
 
-/** What has been typed on each slider, for as long as nothing else moves it. */
-const typed = new WeakMap<HTMLInputElement, { text: string; value: string }>()
+/** What is being typed on a slider, for as long as nothing else moves it. */
+let typed: { slider: HTMLInputElement; text: string; value: string } | undefined
+
+function valueThatReads(slider: HTMLInputElement, wanted: number): number {
+  const text = sliderTexts.get(slider)
+  if (!text) return wanted
+  const reading = (value: number) =>
+    Number(/[−-]?\d+([.,]\d+)?/.exec(text(value))?.[0].replace('−', '-').replace(',', '.'))
+  const [min, max] = [Number(slider.min), Number(slider.max)]
+  if (wanted <= reading(min)) return min
+  if (wanted >= reading(max)) return max
+  const end = (isPast: (value: number) => boolean) => {
+    let [low, high] = [min, max]
+    for (let halvings = 0; halvings < 40; halvings++) {
+      const middle = (low + high) / 2
+      if (isPast(middle)) high = middle
+      else low = middle
+    }
+    return low
+  }
+  // Rounded readings stay the same over a stretch: its middle is the round value.
+  return (end((value) => reading(value) >= wanted) + end((value) => reading(value) > wanted)) / 2
+}

@@ -69,7 +69,9 @@ function finalValue(lab: GasLab, variable: 'V' | 'T', actions: Actions) {
   let [low, high] = [0, 1]
   const valueAt = (position: number) => low + ((high - low) * position) / POSITIONS
   const slide = (position: number) => actions.setFinal(variable, valueAt(position))
-  const slider = tgSlider(`${variable}₂`, 0, 0, POSITIONS, 1, slide, () => unit.text(settings[key]))
+  const slider = tgSlider(`${variable}₂`, 0, 0, POSITIONS, 1, slide, (position) =>
+    unit.text(valueAt(position)),
+  )
   const missing = `Escribe ${variable === 'V' ? 'el volumen' : 'la temperatura'} final como un número.`
   const exact = derivedField(`${variable}₂ exacto`, actions, missing, (value) =>
     lab.assign({ [key]: unit.toSI(value) }),

@@ -9,7 +9,6 @@ import {
   type ScaleId,
   TemperatureScales,
 } from '../../../../domain/physics/heat/temperature.ts'
-import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
@@ -44,7 +43,9 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   const [message, readings] = [h('div'), h('.ph-report', { 'aria-live': 'polite' })]
   const steps = lab.steps(() => conversionSteps(settings.c, settings.src))
   const slide = (position: number) => setTemperature(sliderToCelsius(position), 'C')
-  const slider = tgSlider('Temperatura', 0, 0, 1000, 1, slide, () => readingIn('C', settings.c, 2))
+  const slider = tgSlider('Temperatura', 0, 0, 1000, 1, slide, (position) =>
+    readingIn('C', sliderToCelsius(position), 2),
+  )
   const fields = SCALE_IDS.map((scale) => {
     const { name, symbol } = TemperatureScales[scale]
     const typed = (text: string) => /^[+−-]?[.,]?$/.test(text) || enter(scale, text, false)
@@ -87,7 +88,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     tgFill(message)
     clearFaults(fieldRow)
     for (const { scale, el } of fields) if (scale !== beingTyped) el.set(fieldText(scale))
-    slider.set(celsiusToSlider(c))
+    slider.set(c + 274)
     const verdict = VERDICTS.find(({ at }) => Math.abs(c - at) < 5e-12)
     tgFill(
       readings,
@@ -168,7 +169,6 @@ function createThermometers(lab: Lab<typeof FIELDS>) {
 
 /** Whole degrees from absolute zero, which is the first position, to 726 °C. */
 const sliderToCelsius = (position: number) => Math.max(ABSOLUTE_ZERO, position - 274)
-const celsiusToSlider = (c: number) => clamp(Math.floor(c + 274), 0, 1000)
 
 const MAIN_SCALES = ['C', 'F', 'K'] as const
 const EXAMPLES = [
