@@ -26,7 +26,7 @@ export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: H
   // @ts-expect-error an id under which nothing would be saved
   createNxApp(host, ctx, { ...app, id: 'finanzas', tabs: { a: 'A' }, views: () => ({ a: view }) })
   // @ts-expect-error a state that cannot hold the open tab
-  createTgApp(host, ctx, { id: 'conics', schema: saved.record({ size: 2 }), tabs: [['a', 'A', () => view]] })
+  createTgApp(host, ctx, { id: 'conics', schema: saved.record({ size: 2 }), tabs: {}, views: {} })
 
   // @ts-expect-error a list without a bound
   saved.record({ rows: [1, 2] })
@@ -44,7 +44,7 @@ export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: H
   // @ts-expect-error symbols of no kind
   kitField({ label: 'Fórmula', key: 'text', state, persist, sym: 'logica' })
   // @ts-expect-error a tab that does not tell its fields
-  createKitFrame(host, { ctx, state, persist, cls: 'lab', tabs: [['a', 'A', { el: host }]] })
+  createKitFrame(host, { ctx, state, persist, cls: 'lab', tabs: { a: 'A' }, views: { a: { el: host } } })
 
   // @ts-expect-error a colour map that does not exist
   createFieldPlot(plot).draw([{ type: 'heat', f: Math.hypot, cmap: 'virides' }])

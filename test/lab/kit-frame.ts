@@ -1,6 +1,7 @@
 import type { SymbolKind } from '../../src/kit/frames/kit/key-symbols.ts'
 import {
   createKitFrame,
+  type KitFrame,
   type KitTab,
   kitBadge,
   kitCard,
@@ -104,15 +105,13 @@ export default {
       }
     }
 
-    const frame = createKitFrame(host, {
+    const frame: KitFrame = createKitFrame(host, {
       ctx,
       state,
       persist,
       cls: 'lab',
-      tabs: [
-        ['campos', 'Campos', fields()],
-        ['result', 'Resultados', results()],
-      ],
+      tabs: { campos: 'Campos', result: 'Resultados' },
+      views: { campos: fields(), result: results() },
       menu: () => [
         {
           label: 'Ejemplos',

@@ -172,10 +172,11 @@ export default {
     createTgApp(host, ctx, {
       id: 'geometry',
       schema,
-      tabs: [
-        ['integral', 'Integral', integralTab],
-        ['controls', 'Controles', controlsTab],
-        ['clock', 'Reloj', async (api) => (await import('./tabs/clock.ts')).clockTab(api)],
-      ],
+      tabs: { integral: 'Integral', controls: 'Controles', clock: 'Reloj' },
+      views: {
+        integral: integralTab,
+        controls: controlsTab,
+        clock: async (api) => (await import('./tabs/clock.ts')).clockTab(api),
+      },
     }),
 } satisfies AppModule

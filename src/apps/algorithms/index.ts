@@ -23,8 +23,6 @@ import { createTopBar, type TopBarCommands } from './top-bar.ts'
 
 export default { mount } satisfies AppModule
 
-const TABS = Object.entries(TAB_NAMES)
-
 function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   const root = host.appendChild(h('.alg'))
   const statusLine = h('p.alg-status', { role: 'status', 'aria-live': 'polite' })
@@ -65,7 +63,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   const screen: TabbedScreen<AlgorithmsTab> = createTabbedScreen(root, {
     prefix: 'tg',
     label: 'Algoritmos',
-    tabs: TABS,
+    tabs: TAB_NAMES,
     state,
     persist: () => root.setAttribute('data-open', state.tab),
     bus: ctx.bus,
@@ -83,7 +81,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     },
     menu() {
       editor.finishEdit()
-      const tabs = TABS.map(([id, label]) => ({
+      const tabs = Object.entries(TAB_NAMES).map(([id, label]) => ({
         label: id === state.tab ? `● ${label}` : label,
         run: () => screen.select(id),
       }))

@@ -2,7 +2,8 @@ import './style.css'
 import * as saved from '../../kit/frames/schema.ts'
 import { createTgApp, type TgApi } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
-import { TABS } from './tabs.ts'
+import { TAB_NAMES } from './tab-names.ts'
+import { TOOLS } from './tabs.ts'
 import type { CalcTabContext, CalculusState } from './tools/tool.ts'
 import { ToolSet } from './tools/tool-set.ts'
 
@@ -29,20 +30,15 @@ export default {
       schema,
       enterLabel: 'Calcular (Enter)',
       characters: true,
-      tabs: TABS.map(({ id, label, tools }) => [
-        id,
-        label,
-        (api) => {
-          const set = ToolSet(contextOf(api), `${id}Tool`, tools)
-          sets.set(id, set)
-          return set
-        },
-      ]),
+      tabs: TAB_NAMES,
+      views: Object.fromEntries(
+        Object.entries(TOOLS).map(([tab, tools]) => [
+          tab,
+          (api) => sets.set(tab, ToolSet(contextOf(api), `${tab}Tool`, tools)).get(tab)!,
+        ]),
+      ),
       toolsOf: (tab) =>
-        TABS.find(({ id }) => id === tab)!.tools.map(({ id, label }) => ({
-          label,
-          run: () => goTool(tab, id),
-        })),
+        TOOLS[tab as keyof typeof TOOLS].map(({ id, label }) => ({ label, run: () => goTool(tab, id) })),
     })
     return app
   },

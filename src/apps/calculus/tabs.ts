@@ -1,4 +1,4 @@
-import { TAB_NAMES } from './tab-names.ts'
+import type { TAB_NAMES } from './tab-names.ts'
 import { DERIVATIVE_TOOLS } from './tabs/derivatives/index.ts'
 import { FUNCTION_TOOLS } from './tabs/functions.ts'
 import { INTEGRAL_TOOLS } from './tabs/integrals/index.ts'
@@ -9,14 +9,14 @@ import { SOLID_TOOLS } from './tabs/solids/index.ts'
 import { TRANSFORM_TOOLS } from './tabs/transforms/index.ts'
 import type { CalcToolEntry } from './tools/tool.ts'
 
-/** The tabs, in the order of their row. */
-export const TABS: readonly { id: string; label: string; tools: readonly CalcToolEntry[] }[] = [
-  { id: 'fn', label: TAB_NAMES.fn, tools: FUNCTION_TOOLS },
-  { id: 'lm', label: TAB_NAMES.lm, tools: LIMIT_TOOLS },
-  { id: 'dv', label: TAB_NAMES.dv, tools: DERIVATIVE_TOOLS },
-  { id: 'in', label: TAB_NAMES.in, tools: INTEGRAL_TOOLS },
-  { id: 'av', label: TAB_NAMES.av, tools: SOLID_TOOLS },
-  { id: 'sr', label: TAB_NAMES.sr, tools: SERIES_TOOLS },
-  { id: 'tr', label: TAB_NAMES.tr, tools: TRANSFORM_TOOLS },
-  { id: 'sq', label: TAB_NAMES.sq, tools: SEQUENCE_TOOLS },
-]
+/** The tools of each tab. */
+export const TOOLS: Record<keyof typeof TAB_NAMES, readonly CalcToolEntry[]> = {
+  fn: FUNCTION_TOOLS,
+  lm: LIMIT_TOOLS,
+  dv: DERIVATIVE_TOOLS,
+  in: INTEGRAL_TOOLS,
+  av: SOLID_TOOLS,
+  sr: SERIES_TOOLS,
+  tr: TRANSFORM_TOOLS,
+  sq: SEQUENCE_TOOLS,
+}

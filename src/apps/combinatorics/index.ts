@@ -38,11 +38,8 @@ export default {
       ctx,
       ...saved,
       cls: 'cmb',
-      tabs: [
-        ['calc', TAB_NAMES.calc, calculator],
-        ['pascal', TAB_NAMES.pascal, createPascalTab(context)],
-        ['wizard', TAB_NAMES.wizard, wizard],
-      ],
+      tabs: TAB_NAMES,
+      views: { calc: calculator, pascal: createPascalTab(context), wizard },
       menu: () => [
         {
           label: 'Calcular',

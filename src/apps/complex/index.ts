@@ -18,19 +18,16 @@ export default {
       id: 'complex',
       schema,
       characters: true,
-      tabs: [
+      tabs: TAB_NAMES,
+      views: {
         // Only this one needs the formula editor.
-        [
-          'calc',
-          TAB_NAMES.calc,
-          async (api) => (await import('./tabs/calc.ts')).createComplexCalcTab(context(api)),
-        ],
-        ['argand', TAB_NAMES.argand, (api) => createArgandTab(context(api))],
-        ['roots', TAB_NAMES.roots, (api) => createComplexRootsTab(context(api))],
-        ['domain', TAB_NAMES.domain, (api) => createDomainColoringTab(context(api))],
-        ['matrix', TAB_NAMES.matrix, (api) => createComplexMatrixTab(context(api))],
-        ['ac', TAB_NAMES.ac, (api) => createPhasorTab(context(api))],
-      ],
+        calc: async (api) => (await import('./tabs/calc.ts')).createComplexCalcTab(context(api)),
+        argand: (api) => createArgandTab(context(api)),
+        roots: (api) => createComplexRootsTab(context(api)),
+        domain: (api) => createDomainColoringTab(context(api)),
+        matrix: (api) => createComplexMatrixTab(context(api)),
+        ac: (api) => createPhasorTab(context(api)),
+      },
     })
   },
 } satisfies AppModule

@@ -17,15 +17,16 @@ export default {
     createTgApp(host, ctx, {
       id: 'conics',
       schema: conicsSchema,
-      tabs: [
-        ['gen', TAB_NAMES.gen, createGeneralTab],
-        ['build', TAB_NAMES.build, createBuildTab],
-        ['locus', TAB_NAMES.locus, createLocusTab],
-        ['polar', TAB_NAMES.polar, createPolarTab],
-        ['cone', TAB_NAMES.cone, createConeTab],
-        ['tan', TAB_NAMES.tan, createTangentsTab],
-        ['pts', TAB_NAMES.pts, createPointsTab],
-        ['orbit', TAB_NAMES.orbit, createOrbitTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        gen: createGeneralTab,
+        build: createBuildTab,
+        locus: createLocusTab,
+        polar: createPolarTab,
+        cone: createConeTab,
+        tan: createTangentsTab,
+        pts: createPointsTab,
+        orbit: createOrbitTab,
+      },
     }),
 } satisfies AppModule

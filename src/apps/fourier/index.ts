@@ -17,10 +17,11 @@ export default {
     return createTgApp(host, ctx, {
       id: 'fourier',
       schema: fourierSchema,
-      tabs: [
-        ['serie', TAB_NAMES.serie, (api) => (seriesView = createFourierSeriesView(api))],
-        ['dft', TAB_NAMES.dft, (api) => (dftView = createDftView(api))],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        serie: (api) => (seriesView = createFourierSeriesView(api)),
+        dft: (api) => (dftView = createDftView(api)),
+      },
       menu({ setTab }) {
         /** Opening a tab builds its view. */
         function series() {

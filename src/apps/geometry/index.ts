@@ -15,13 +15,14 @@ export default {
     createTgApp(host, ctx, {
       id: 'geometry',
       schema,
-      tabs: [
-        ['area', TAB_NAMES.area, createAreaTab],
-        ['pick', TAB_NAMES.pick, createPickTab],
-        ['sol', TAB_NAMES.sol, createSolidsTab],
-        ['rev', TAB_NAMES.rev, createRevolutionTab],
-        ['intg', TAB_NAMES.intg, createBetweenCurvesTab],
-        ['ana', TAB_NAMES.ana, createAnalyticPlaneTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        area: createAreaTab,
+        pick: createPickTab,
+        sol: createSolidsTab,
+        rev: createRevolutionTab,
+        intg: createBetweenCurvesTab,
+        ana: createAnalyticPlaneTab,
+      },
     }),
 } satisfies AppModule

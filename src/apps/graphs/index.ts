@@ -23,12 +23,13 @@ export default {
       ctx,
       ...saved,
       cls: 'gr',
-      tabs: [
-        ['algo', TAB_NAMES.algo, graphTab],
-        ['data', TAB_NAMES.data, createDataTab(context, graphTab)],
-        ['pert', TAB_NAMES.pert, createPertTab(context)],
-        ['iso', TAB_NAMES.iso, createIsomorphismTab(context)],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        algo: graphTab,
+        data: createDataTab(context, graphTab),
+        pert: createPertTab(context),
+        iso: createIsomorphismTab(context),
+      },
     })
     return frame.handle
   },

@@ -22,13 +22,14 @@ export default {
       key: 'logic',
       schema: logicSchema,
       cls: 'lg',
-      tabs: [
-        ['table', TAB_NAMES.table, createTableTab],
-        ['simp', TAB_NAMES.simp, createSimplifyTab],
-        ['arg', TAB_NAMES.arg, createArgumentsTab],
-        ['circ', TAB_NAMES.circ, createCircuitTab],
-        ['pred', TAB_NAMES.pred, createPredicatesTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        table: createTableTab,
+        simp: createSimplifyTab,
+        arg: createArgumentsTab,
+        circ: createCircuitTab,
+        pred: createPredicatesTab,
+      },
       menu: ({ state, loading, examples }) => [
         examples('tabla y equivalencias', 'table', TABLE_EXAMPLES),
         examples('simplificar', 'simp', SIMPLIFY_EXAMPLES),

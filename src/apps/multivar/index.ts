@@ -17,25 +17,22 @@ import type { MultivarTab } from './tabs/tab.ts'
 
 type TabId = MultivarState['tab']
 
-const TABS: [TabId, string, (api: Api) => MultivarTab][] = [
-  ['deriv', TAB_NAMES.deriv, createDerivativesTab],
-  ['ext', TAB_NAMES.ext, createExtremaTab],
-  ['lag', TAB_NAMES.lag, createLagrangeTab],
-  ['int', TAB_NAMES.int, createIntegralsTab],
-  ['lim', TAB_NAMES.lim, createLimitsTab],
-]
-
 export default {
-  mount(host, ctx) {
-    const built = new Map<TabId, MultivarTab>()
-    return createTgApp(host, ctx, {
+  mount: (host, ctx) =>
+    createTgApp(host, ctx, {
       id: 'multivar',
       schema,
       characters: true,
-      tabs: TABS.map(([id, label, create]) => [id, label, (api: Api) => built.set(id, create(api)).get(id)!]),
-      menu: (api) => menuOf(api, built.get(api.state.tab)!),
-    })
-  },
+      tabs: TAB_NAMES,
+      views: {
+        deriv: createDerivativesTab,
+        ext: createExtremaTab,
+        lag: createLagrangeTab,
+        int: createIntegralsTab,
+        lim: createLimitsTab,
+      },
+      menu: (api, open) => menuOf(api, open as MultivarTab),
+    }),
 } satisfies AppModule
 
 function menuOf(api: Api, open: MultivarTab): MenuItem[] {

@@ -5,6 +5,7 @@ import type { AppModule } from '../../shell/apps/contract.ts'
 import { TABS } from './operations/tabs.ts'
 import { createSolver } from './solver.ts'
 import { stateSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createOperationPanel, type PanelContext } from './views/panel.ts'
 
 export default {
@@ -12,11 +13,12 @@ export default {
     const saved = createSavedState(ctx.store, 'numtheory', stateSchema)
     const solver = createSolver()
     const context: PanelContext = { ...saved, solver, expectAnswer: () => frame.expectAnswer() }
-    const frame = createKitFrame(host, {
+    const frame = createKitFrame<string>(host, {
       ctx,
       ...saved,
       cls: 'nt',
-      tabs: TABS.map(({ id, label, ops }) => [id, label, createOperationPanel(id, ops, context)]),
+      tabs: TAB_NAMES,
+      views: Object.fromEntries(TABS.map(({ id, ops }) => [id, createOperationPanel(id, ops, context)])),
     })
     return {
       ...frame.handle,

@@ -16,13 +16,14 @@ export default {
       id: 'ode',
       schema: odeSchema,
       characters: true,
-      tabs: [
-        ['solve', TAB_NAMES.solve, createSolveTab],
-        ['field', TAB_NAMES.field, createFieldTab],
-        ['phase', TAB_NAMES.phase, createPhaseTab],
-        ['num', TAB_NAMES.num, createNumericTab],
-        ['lap', TAB_NAMES.lap, createLaplaceTab],
-        ['special', TAB_NAMES.special, createSpecialTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        solve: createSolveTab,
+        field: createFieldTab,
+        phase: createPhaseTab,
+        num: createNumericTab,
+        lap: createLaplaceTab,
+        special: createSpecialTab,
+      },
     }),
 } satisfies AppModule

@@ -1,11 +1,12 @@
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { createTabbedScreen, type TabbedScreen, type TabPage } from '../../kit/frames/tabbed-screen.ts'
 import { PHYSICAL_ACTIONS } from '../../kit/keys.ts'
-import type { MenuItem } from '../../kit/menu.ts'
+import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
 import type { AppContext, AppHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { createElementCard } from './card/card.ts'
 import { type PeriodicState, periodicSchema } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 export interface PeriodicTabContext {
   ctx: AppContext
@@ -25,10 +26,12 @@ export interface PeriodicTab extends Omit<TabPage, 'menu'> {
   onKey(key: KeyEvent, pane: HTMLElement): boolean
 }
 
-type TabSpec = readonly [id: string, label: string, make: (context: PeriodicTabContext) => PeriodicTab]
-
 /** The tabs, and over them the card of an element, which takes the keys and the menu while it is open. */
-export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly TabSpec[]): AppHandle {
+export function mountFrame(
+  host: HTMLElement,
+  ctx: AppContext,
+  views: Record<keyof typeof TAB_NAMES, (context: PeriodicTabContext) => PeriodicTab>,
+): AppHandle {
   const saved = createSavedState(ctx.store, 'periodic', periodicSchema, 300)
   const { state, persist } = saved
   const context = { ctx, state, persist, abreFicha: (z: number) => card.open(z) }
@@ -36,12 +39,12 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
     prefix: 'tg',
     className: 'pt',
     label: 'Tabla periódica',
-    tabs: tabs.map(([id, label]) => [id, label] as const),
+    tabs: TAB_NAMES,
     ...saved,
     bus: ctx.bus,
     eager: false,
     tabKey: false,
-    build: (id) => tabs.find(([other]) => other === id)![2](context),
+    build: (id) => views[id as keyof typeof views](context),
     show: (tab) => tab.onShow?.(),
     pageKey(tab, key) {
       if (card.isOpen()) card.onKey(key)
@@ -55,10 +58,7 @@ export function mountFrame(host: HTMLElement, ctx: AppContext, tabs: readonly Ta
     menu: (tab) => (card.isOpen() ? card.menu() : [...(tab.entries?.() ?? []), goToTab]),
   })
   const { root, onKey } = screen
-  const goToTab: MenuItem = {
-    label: 'Ir a pestaña',
-    children: tabs.map(([id, label]) => ({ label, run: () => screen.select(id) })),
-  }
+  const goToTab = optionsMenu('Ir a pestaña', Object.entries(TAB_NAMES), screen.select)
   const card = createElementCard({
     ...context,
     covers: [...root.children].filter((child) => child !== screen.menu.el),

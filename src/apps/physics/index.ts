@@ -4,6 +4,7 @@ import { createTgApp } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { PhysicsTab } from './kit/lab.ts'
 import { inTabOrder, TAB_IDS } from './registry.ts'
+import { TAB_NAMES } from './tab-names.ts'
 
 const TABS = inTabOrder(import.meta.glob<PhysicsTab>('./tabs/*/index.ts', { import: 'default' }))
 
@@ -19,6 +20,9 @@ export default {
       id: 'physics',
       schema,
       enterLabel: 'Iniciar o pausar (enter)',
-      tabs: TABS.map(({ id, title, file: load }) => [id, title, async (api) => (await load())(api, id)]),
+      tabs: TAB_NAMES,
+      views: Object.fromEntries(
+        TABS.map(({ id, file: load }) => [id, async (api) => (await load())(api, id)]),
+      ),
     }),
 } satisfies AppModule

@@ -22,13 +22,14 @@ export default {
       key: 'sets',
       schema: setsSchema,
       cls: 'st',
-      tabs: [
-        ['ops', TAB_NAMES.ops, createOperationsTab],
-        ['venn', TAB_NAMES.venn, createVennTab],
-        ['iv', TAB_NAMES.iv, createIntervalsTab],
-        ['rel', TAB_NAMES.rel, createRelationsTab],
-        ['fun', TAB_NAMES.fun, createFunctionsTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        ops: createOperationsTab,
+        venn: createVennTab,
+        iv: createIntervalsTab,
+        rel: createRelationsTab,
+        fun: createFunctionsTab,
+      },
       menu: ({ state, loading, examples }) => [
         examples('operaciones', 'ops', OPERATION_EXAMPLES),
         examples('Venn', 'venn', VENN_EXAMPLES),

@@ -17,11 +17,12 @@ export default {
       id: 'sheet',
       schema,
       characters: true,
-      tabs: [
-        ['hoja', TAB_NAMES.hoja, (api) => SheetGrid(api, editorOf(api))],
-        ['graf', TAB_NAMES.graf, (api) => createSheetChartTab(api, editorOf(api))],
-        ['est', TAB_NAMES.est, (api) => createSheetStatsTab(api, editorOf(api))],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        hoja: (api) => SheetGrid(api, editorOf(api)),
+        graf: (api) => createSheetChartTab(api, editorOf(api)),
+        est: (api) => createSheetStatsTab(api, editorOf(api)),
+      },
     })
   },
 } satisfies AppModule

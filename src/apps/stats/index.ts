@@ -36,7 +36,7 @@ export default {
       prefix: 'nx',
       className: 'sta',
       label: 'Estadística',
-      tabs: Object.entries(TAB_NAMES),
+      tabs: TAB_NAMES,
       ...saved,
       bus: ctx.bus,
       eager: true,

@@ -32,15 +32,12 @@ export default {
     return createTgApp(host, ctx, {
       id: 'taylor',
       schema: taylorSchema,
-      tabs: [
-        ['taylor', TAB_NAMES.taylor, (api) => (taylor = createTaylorView(api))],
-        ['series', TAB_NAMES.series, (api) => (series = createSeriesView(api))],
-        [
-          'cat',
-          TAB_NAMES.cat,
-          (api) => createMaclaurinView({ ctx, onPick: (expr) => open(api).taylor().loadExpr(expr) }),
-        ],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        taylor: (api) => (taylor = createTaylorView(api)),
+        series: (api) => (series = createSeriesView(api)),
+        cat: (api) => createMaclaurinView({ ctx, onPick: (expr) => open(api).taylor().loadExpr(expr) }),
+      },
       menu: (api) => [
         choicesMenu(
           'Catálogo de Maclaurin',

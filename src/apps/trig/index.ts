@@ -16,14 +16,15 @@ export default {
     createTgApp(host, ctx, {
       id: 'trig',
       schema: trigSchema,
-      tabs: [
-        ['tri', TAB_NAMES.tri, createTriangleTab],
-        ['circ', TAB_NAMES.circ, createUnitCircleTab],
-        ['ang', TAB_NAMES.ang, createAnglesTab],
-        ['idn', TAB_NAMES.idn, createIdentitiesTab],
-        ['eq', TAB_NAMES.eq, createEquationsTab],
-        ['app', TAB_NAMES.app, createApplicationsTab],
-        ['wav', TAB_NAMES.wav, createSinusoidTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        tri: createTriangleTab,
+        circ: createUnitCircleTab,
+        ang: createAnglesTab,
+        idn: createIdentitiesTab,
+        eq: createEquationsTab,
+        app: createApplicationsTab,
+        wav: createSinusoidTab,
+      },
     }),
 } satisfies AppModule

@@ -20,19 +20,13 @@ export default {
       schema: unitsSchema,
       characters: true,
       menu: () => [],
-      tabs: [
-        ['convert', TAB_NAMES.convert, (api) => createConvertTab(api, insertInCalc)],
-        [
-          'calc',
-          TAB_NAMES.calc,
-          (api) => {
-            calc = createUnitsCalcTab(api)
-            return calc
-          },
-        ],
-        ['const', TAB_NAMES.const, (api) => createConstantsTab(api, insertInCalc)],
-        ['dim', TAB_NAMES.dim, createDimensionalTab],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        convert: (api) => createConvertTab(api, insertInCalc),
+        calc: (api) => (calc = createUnitsCalcTab(api)),
+        const: (api) => createConstantsTab(api, insertInCalc),
+        dim: createDimensionalTab,
+      },
     })
     return app
   },

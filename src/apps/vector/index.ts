@@ -53,14 +53,15 @@ export default {
       id: 'vector',
       schema,
       characters: true,
-      tabs: [
-        ['field', TAB_NAMES.field, (api) => (fieldTab = createFieldTab(context(api)))],
-        ['integrals', TAB_NAMES.integrals, (api) => createIntegralsTab(context(api))],
-        ['theorems', TAB_NAMES.theorems, (api) => createTheoremsTab(context(api))],
-        ['plot', TAB_NAMES.plot, (api) => (plotTab = createPlotTab(context(api)))],
-        ['examples', TAB_NAMES.examples, (api) => createExamplesTab(context(api))],
-        ['code', TAB_NAMES.code, (api) => createCodeTab(context(api))],
-      ],
+      tabs: TAB_NAMES,
+      views: {
+        field: (api) => (fieldTab = createFieldTab(context(api))),
+        integrals: (api) => createIntegralsTab(context(api)),
+        theorems: (api) => createTheoremsTab(context(api)),
+        plot: (api) => (plotTab = createPlotTab(context(api))),
+        examples: (api) => createExamplesTab(context(api)),
+        code: (api) => createCodeTab(context(api)),
+      },
       menu: () => [
         {
           label: '¿Buscas operar vectores (u + v, u·v, u × v)? → Vectores',

@@ -33,7 +33,7 @@ export default {
     const screen: TabbedScreen<Panel> = createTabbedScreen<Panel>(host, {
       prefix: 'tg',
       className: 'vx',
-      tabs: Object.entries(TAB_NAMES),
+      tabs: TAB_NAMES,
       state: {
         get tab() {
           return state.zone

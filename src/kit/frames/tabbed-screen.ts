@@ -43,7 +43,8 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   className?: string
   /** The app's name. */
   label?: string
-  tabs: readonly (readonly [id: string, label: string])[]
+  /** What each tab is called, by its id, in the order of the strip. */
+  tabs: Readonly<Record<string, string>>
   /** Its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
@@ -108,8 +109,9 @@ export interface TabbedScreen<Page extends TabPage> {
 /** A strip of tabs, one pane for each, and the menu: what the three app frames share. */
 export function createTabbedScreen<Page extends TabPage>(
   host: HTMLElement,
-  { prefix, tabs, state, tabKey, ...options }: TabbedScreenOptions<Page>,
+  { prefix, state, tabKey, ...options }: TabbedScreenOptions<Page>,
 ): TabbedScreen<Page> {
+  const tabs = Object.entries(options.tabs)
   const label = options.label ?? host.ariaLabel
   const built = new Map<string, Page>()
   const loading = new Map<string, Promise<Page>>()

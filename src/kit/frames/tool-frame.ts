@@ -39,21 +39,19 @@ export interface TgApi<State> {
   expectAnswer(): void
 }
 
-export interface TgAppSpec<State extends { tab: string }> {
+export interface TgAppSpec<State extends { tab: string }, Tab extends string> {
   /** The app's id, under which its state is kept. */
   id: SavedKey
-  /** A tab is built when it is first shown; a factory that imports its code then gives a promise. */
-  tabs: readonly (readonly [
-    id: string,
-    label: string,
-    factory: (api: TgApi<State>) => TgTab | Promise<TgTab>,
-  ])[]
+  /** What each tab is called, by its id. */
+  tabs: Readonly<Record<Tab, string>>
+  /** A tab is built when it is first shown; what imports its code then gives a promise. */
+  views: Readonly<Record<NoInfer<Tab>, (api: TgApi<State>) => TgTab | Promise<TgTab>>>
   /** What the state holds; the default of its `tab` is the tab to show first. */
   schema: Schema<State>
   /** What the last entry of the menu is called. */
   enterLabel?: string
   /** Entries for all tabs, in the place of that one. */
-  menu?(api: TgApi<State>): readonly MenuItem[]
+  menu?(api: TgApi<State>, open: TgTab): readonly MenuItem[]
   /** Whether the characters of a real keyboard, typed outside the fields, reach the tabs as those of the keypad do. */
   characters?: boolean
   /** For tabs that hold several tools: the menu lists each tab with these entries under it. */
@@ -64,10 +62,10 @@ export interface TgAppSpec<State extends { tab: string }> {
  * A tabbed app of independent tools. The frame keeps its state, its menu and its keys, and lends it the algebra engine.
  * What reads typed formulas is in `math-text.ts`: it brings the expression library, which not every app needs.
  */
-export function createTgApp<State extends { tab: string }>(
+export function createTgApp<State extends { tab: string }, Tab extends string = string>(
   host: HTMLElement,
   ctx: AppContext,
-  { id, tabs, schema, menu, enterLabel = 'Calcular (enter)', characters = false, toolsOf }: TgAppSpec<State>,
+  { id, schema, views, menu, enterLabel = 'Calcular (enter)', ...spec }: TgAppSpec<State, Tab>,
 ): FrameHandle & { api: TgApi<State> } {
   const saved = createSavedState(ctx.store, id, schema, 300)
   const { state, persist } = saved
@@ -83,21 +81,18 @@ export function createTgApp<State extends { tab: string }>(
     rebuildTab: (tab) => screen.rebuild(tab),
     expectAnswer: () => screen.expectAnswer(),
   }
-  const factories = new Map(tabs.map(([tab, , factory]) => [tab, factory]))
   const screen: TabbedScreen<TgTab> = createTabbedScreen<TgTab>(host, {
     prefix: 'tg',
-    tabs: tabs.map(([tab, label]) => [tab, label] as const),
+    ...spec,
     ...saved,
     bus: ctx.bus,
     eager: false,
     tabKey: true,
-    toolsOf,
-    build: (tab) => factories.get(tab)!(api),
+    build: (tab) => views[tab as Tab](api),
     show: (tab) => tab.render(),
-    menu: () => menu?.(api) ?? [{ label: enterLabel, run: compute }],
+    menu: (tab) => menu?.(api, tab) ?? [{ label: enterLabel, run: compute }],
     pageKey: (tab, key) => tab.handleKey?.(key),
     realKey: (key) => screen.onKey(key),
-    characters,
     run(tab) {
       const field = document.activeElement
       // The arrows are for the figure now.

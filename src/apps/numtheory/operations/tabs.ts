@@ -1,4 +1,3 @@
-import { TAB_NAMES } from '../tab-names.ts'
 import { BASE_OPERATIONS } from './bases.ts'
 import { type Block, present } from './blocks.ts'
 import { CLASSIC_OPERATIONS } from './classics.ts'
@@ -9,12 +8,12 @@ import type { Values } from './operation.ts'
 import { PRIME_OPERATIONS } from './primes.ts'
 
 export const TABS = [
-  { id: 'primos', label: TAB_NAMES.primos, ops: PRIME_OPERATIONS },
-  { id: 'mcd', label: TAB_NAMES.mcd, ops: GCD_OPERATIONS },
-  { id: 'mod', label: TAB_NAMES.mod, ops: MODULAR_OPERATIONS },
-  { id: 'clas', label: TAB_NAMES.clas, ops: CLASSIC_OPERATIONS },
-  { id: 'bases', label: TAB_NAMES.bases, ops: BASE_OPERATIONS },
-  { id: 'cripto', label: TAB_NAMES.cripto, ops: CRYPTO_OPERATIONS },
+  { id: 'primos', ops: PRIME_OPERATIONS },
+  { id: 'mcd', ops: GCD_OPERATIONS },
+  { id: 'mod', ops: MODULAR_OPERATIONS },
+  { id: 'clas', ops: CLASSIC_OPERATIONS },
+  { id: 'bases', ops: BASE_OPERATIONS },
+  { id: 'cripto', ops: CRYPTO_OPERATIONS },
 ]
 
 export const OPERATIONS = TABS.flatMap(({ ops }) => ops)

@@ -12,41 +12,44 @@ export interface LoadableTab<State> extends KitTab {
   load(fields: Partial<State>): void
 }
 
-interface ExampleApp<State> {
+interface ExampleApp<State, Tab extends string> {
   key: SavedKey
   schema: Schema<State>
   /** A style class of the app's own. */
   cls: string
-  tabs: [id: string, label: string, create: (context: KitTabContext<State>) => LoadableTab<State>][]
+  tabs: Readonly<Record<Tab, string>>
+  views: Record<NoInfer<Tab>, (context: KitTabContext<State>) => LoadableTab<State>>
   menu(tools: {
     state: State
     /** An entry that sets the fields and shows their result in that tab. */
-    loading(label: string, tab: string, fields: Partial<State>): MenuItem
+    loading(label: string, tab: Tab, fields: Partial<State>): MenuItem
     /** A submenu of such entries, by their names. */
-    examples(subject: string, tab: string, table: Record<string, Partial<State>>): MenuItem
+    examples(subject: string, tab: Tab, table: Record<string, Partial<State>>): MenuItem
   }): MenuItem[]
 }
 
-export function mountExampleApp<State extends { tab: string }>(
+export function mountExampleApp<State extends { tab: string }, Tab extends string>(
   host: HTMLElement,
   ctx: AppContext,
-  { key, schema, cls, tabs, menu }: ExampleApp<State>,
+  { key, schema, cls, tabs, views, menu }: ExampleApp<State, Tab>,
 ): AppHandle {
   const saved = createSavedState(ctx.store, key, schema)
   const { state, persist } = saved
   const context: KitTabContext<State> = { ctx, state, persist, symbolTarget: () => frame.target() }
-  const pages = tabs.map(([id, label, create]) => [id, label, create(context)] as const)
-  const loading = (label: string, tab: string, fields: Partial<State>) => ({
+  const pages = Object.fromEntries(
+    Object.entries<(typeof views)[Tab]>(views).map(([id, create]) => [id, create(context)]),
+  ) as Record<Tab, LoadableTab<State>>
+  const loading = (label: string, tab: Tab, fields: Partial<State>) => ({
     label,
     run() {
       Object.assign(state, fields)
       persist()
-      pages.find(([id]) => id === tab)![2].load(fields)
+      pages[tab].load(fields)
       frame.setTab(tab)
       frame.expectAnswer()
     },
   })
-  const examples = (subject: string, tab: string, table: Record<string, Partial<State>>) => ({
+  const examples = (subject: string, tab: Tab, table: Record<string, Partial<State>>) => ({
     label: `Ejemplos: ${subject}`,
     children: Object.entries(table).map(([name, fields]) => loading(name, tab, fields)),
   })
@@ -54,7 +57,8 @@ export function mountExampleApp<State extends { tab: string }>(
     ctx,
     ...saved,
     cls,
-    tabs: pages,
+    tabs,
+    views: pages,
     menu: () => menu({ state, loading, examples }),
   })
   return frame.handle

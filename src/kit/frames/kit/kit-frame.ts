@@ -20,7 +20,7 @@ export interface KitTab extends TabPage {
   onShow?(): void
 }
 
-export interface KitFrameOptions {
+export interface KitFrameOptions<Tab extends string> {
   ctx: AppContext
   /** The app's record, from `createSavedState`; its `tab` holds the id of the open tab. */
   state: { tab: string }
@@ -28,7 +28,9 @@ export interface KitFrameOptions {
   flush?(): void
   /** A style class of the app's own. */
   cls: string
-  tabs: readonly (readonly [id: string, label: string, tab: KitTab])[]
+  /** What each tab is called, by its id. */
+  tabs: Readonly<Record<Tab, string>>
+  views: Readonly<Record<NoInfer<Tab>, KitTab>>
   /** What the menu shows after the entries of the open tab. */
   menu?(): readonly MenuItem[]
 }
@@ -46,20 +48,18 @@ export interface KitFrame {
 }
 
 /** A tabbed screen whose inputs are text fields holding formulas in symbols; the keypad types the symbols of each. */
-export function createKitFrame(
+export function createKitFrame<Tab extends string>(
   host: HTMLElement,
-  { ctx, cls, tabs, menu, ...saved }: KitFrameOptions,
+  { ctx, cls, views, menu, ...options }: KitFrameOptions<Tab>,
 ): KitFrame {
-  const pages = new Map(tabs.map(([id, , tab]) => [id, tab]))
   const screen: TabbedScreen<KitTab> = createTabbedScreen<KitTab>(host, {
     prefix: 'lgk',
     className: cls,
-    tabs: tabs.map(([id, label]) => [id, label] as const),
-    ...saved,
+    ...options,
     bus: ctx.bus,
     eager: true,
     tabKey: false,
-    build: (id) => pages.get(id)!,
+    build: (id) => views[id as Tab],
     show: (page) => page.onShow?.(),
     menu: () => menu?.() ?? [],
     pageKey: (page, key) => page.onKey?.(key),
@@ -101,7 +101,7 @@ export function createKitFrame(
     return true
   }
 
-  screen.select(saved.state.tab)
+  screen.select(options.state.tab)
   return {
     root,
     menu: screen.menu,

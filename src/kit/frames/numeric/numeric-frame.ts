@@ -68,7 +68,7 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
   const screen: TabbedScreen<NxView> = createTabbedScreen<NxView>(host, {
     prefix: 'nx',
     label: spec.label,
-    tabs: Object.entries<string>(spec.tabs),
+    tabs: spec.tabs,
     ...saved,
     bus: ctx.bus,
     eager: true,
