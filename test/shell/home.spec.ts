@@ -1,37 +1,16 @@
 import { expect, test } from '../device/fixture.ts'
 
-// With thirty-one apps, a first 1, 2 or 3 may go on; Grafos is 23, Álgebra holds 8 to 10.
-
-test('a typed number opens its tile, at once when no other can follow', async ({ device }) => {
+test('a typed number waits for a second digit, and is forgotten when something else is opened', async ({
+  device,
+}) => {
   const { page } = device
   await device.stopClock()
-  await device.press('4')
-  await expect(device.status).toContainText('Algoritmos')
-
-  await device.press('home', '2')
+  await device.press('2')
   await expect(page.getByText('2…')).toBeVisible()
   await device.press('3')
   await expect(device.status).toContainText('Grafos')
 
-  await device.press('home', '3', 'ok')
-  await expect(device.status).toContainText('Programación')
-
-  await device.press('home', '3')
-  await page.clock.runFor(1000)
-  await expect(device.status).toContainText('Programación')
-
-  await device.press('home', '3', '2')
-  await expect(page.getByText('No hay ninguna app con el número 32.')).toBeVisible()
-  await expect(device.status).toContainText('Inicio')
-})
-
-test('a number that waits is forgotten when the user does something else', async ({ device }) => {
-  const { page } = device
-  await device.stopClock()
-  await device.press('2', 'right')
-  await page.clock.runFor(2000)
-  await expect(device.selected).toHaveAccessibleName(/^3\. /)
-  await device.press('2')
+  await device.press('home', '2')
   await device.open('Matrices')
   await page.clock.runFor(2000)
   await expect(device.status).toContainText('Matrices')

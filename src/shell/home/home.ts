@@ -1,22 +1,15 @@
 import type { AppPlugin } from '../apps/contract.ts'
-import { areaName, homeAreas } from '../areas.ts'
+import { areaName } from '../areas.ts'
 import type { KeyEvent } from '../keys/model.ts'
-import { currentSettings, updateSettings } from '../settings.ts'
 import { store } from '../store.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { iconElement } from '../ui/icons.ts'
 import { createScrollRow } from '../ui/scroll-row.ts'
+import { HomeLibrary } from './library.ts'
 import { type HomeTile, homeTiles } from './tiles.ts'
-import { typedTileNumber } from './typed-number.ts'
 
-/** How long a typed digit waits for a second one. */
-const SECOND_DIGIT_MS = 1000
-
-/**
- * The library of apps: area chips over numbered tiles. The d-pad moves between them, enter opens, and a typed number
- * opens its tile.
- */
+/** The library of apps: area chips over numbered tiles. */
 export function createHomeScreen(
   available: readonly AppPlugin[],
   open: (id: string) => void,
@@ -28,38 +21,16 @@ export function createHomeScreen(
   /** Forgets a typed digit that waits for another; the shell calls it when something covers the home screen. */
   dropTyped(): void
 } {
-  const tiles = homeTiles(available, blockedIds)
-  const areas = [
-    { id: 'all', name: translate('shell.allAreas'), short: translate('shell.allAreas') },
-    ...homeAreas.filter((area) => tiles.some((tile) => tile.ready && tile.area === area.id)),
-  ]
+  const neighbour = (from: number, direction: 1 | -1) => verticalNeighbour(tiles, from, direction)
+  const library = new HomeLibrary(homeTiles(available, blockedIds), { show, neighbour, open, message })
+  let drawn: readonly HomeTile[] | undefined
+  let tiles: HTMLElement[] = []
 
-  const saved = currentSettings()
-  let area = areas.some(({ id }) => id === saved.homeArea) ? saved.homeArea : 'all'
-  let showUpcoming = saved.showUpcoming
-  let zone: 'chips' | 'grid' = 'grid'
-  let selected = 0
-  let shown: HomeTile[] = []
-  let tileElements: HTMLElement[] = []
-  let typed = ''
-  let typedTimer: ReturnType<typeof setTimeout> | undefined
-
-  const chips = areas.map(({ id, name, short }) =>
-    h(
-      'button.chip',
-      {
-        type: 'button',
-        role: 'tab',
-        title: name,
-        dataset: id === 'all' ? {} : { area: id },
-        onclick: () => {
-          zone = 'chips'
-          selectArea(id)
-        },
-      },
-      short,
-    ),
-  )
+  const chips = library.areas.map(({ id, name, short }) => {
+    const dataset: Record<string, string> = id === 'all' ? {} : { area: id }
+    const onclick = () => library.selectArea(id)
+    return h('button.chip', { type: 'button', role: 'tab', title: name, dataset, onclick }, short)
+  })
   const chipRow = h('div', { role: 'tablist', 'aria-label': translate('shell.areaFilter') }, chips)
   const scroller = createScrollRow(chipRow, {
     prev: translate('shell.chipsPrev'),
@@ -69,16 +40,6 @@ export function createHomeScreen(
   const grid = h('.home-grid', { role: 'listbox', 'aria-label': translate('shell.library') })
   const bubble = h('.home-typed', { role: 'status', 'aria-live': 'polite', hidden: true })
   const el = h('section.home', { 'aria-label': translate('shell.home') }, scroller.el, grid, bubble)
-
-  function draw() {
-    dropTyped()
-    const focused = el.contains(document.activeElement)
-    shown = tiles.filter((tile) => (area === 'all' || tile.area === area) && (tile.ready || showUpcoming))
-    tileElements = shown.map(tileButton)
-    grid.replaceChildren(...tileElements)
-    selected = Math.max(0, Math.min(selected, shown.length - 1))
-    refresh(focused)
-  }
 
   function tileButton({ id, name, iconNode, ready, area }: HomeTile, index: number) {
     const number = index + 1
@@ -90,12 +51,7 @@ export function createHomeScreen(
         title: `${name} · ${areaName(area)} · tecla ${number}`,
         'aria-label': `${number}. ${name}${ready ? '' : ' (próximamente)'} · ${areaName(area)}`,
         dataset: { id, ready: String(ready), area },
-        onclick: () => {
-          zone = 'grid'
-          selected = index
-          refresh()
-          openSelected()
-        },
+        onclick: () => library.open(index),
       },
       iconElement(iconNode, { size: 26, strokeWidth: 1.8 }),
       h('span', {}, name),
@@ -104,129 +60,36 @@ export function createHomeScreen(
     )
   }
 
-  function refresh(focused = el.contains(document.activeElement)) {
+  function show() {
+    const { areas, area, shown, selected, zone, typed } = library
+    const hasFocus = el.contains(document.activeElement)
+    if (shown !== drawn) {
+      drawn = shown
+      tiles = shown.map(tileButton)
+      grid.replaceChildren(...tiles)
+    }
     const current = areas.findIndex(({ id }) => id === area)
     mark(chips, current)
-    mark(tileElements, selected)
+    mark(tiles, selected)
     el.dataset.zone = zone
-    scroller.reveal(chips[current]!)
-    tileElements[selected]?.scrollIntoView({ block: 'nearest' })
-    if (focused) (zone === 'chips' ? chips[current] : tileElements[selected])?.focus({ preventScroll: true })
-  }
-
-  function selectArea(id: string) {
-    if (id === area) return refresh()
-    area = id
-    selected = 0
-    updateSettings({ homeArea: id })
-    draw()
-  }
-
-  function openSelected() {
-    dropTyped()
-    const tile = shown[selected]
-    if (!tile) return
-    if (tile.ready) open(tile.id)
-    else message(translate('shell.soon', { name: tile.name }))
-  }
-
-  function openNumber(number: number) {
-    selected = number - 1
-    zone = 'grid'
-    refresh()
-    openSelected()
-  }
-
-  function dropTyped() {
-    clearTimeout(typedTimer)
-    typed = ''
-    bubble.hidden = true
-  }
-
-  function typeDigit(digit: string) {
-    const result = typedTileNumber(typed, digit, shown.length)
-    dropTyped()
-    if (result.invalid) return message(`No hay ninguna app con el número ${result.invalid}.`)
-    if (!result.pick) return
-    if (!result.wait) return openNumber(result.pick)
-    typed = result.buffer
-    selected = result.pick - 1
-    zone = 'grid'
-    refresh()
     bubble.textContent = `${typed}…`
-    bubble.hidden = false
-    typedTimer = setTimeout(openNumber, SECOND_DIGIT_MS, result.pick)
-  }
-
-  function moveArea(by: number) {
-    const index = areas.findIndex(({ id }) => id === area) + by
-    if (areas[index]) selectArea(areas[index].id)
-  }
-
-  function moveTo(index: number) {
-    if (!shown[index]) return
-    selected = index
-    refresh()
-  }
-
-  function moveToZone(next: typeof zone) {
-    zone = next
-    refresh()
-  }
-
-  const inChips: Partial<Record<string, () => void>> = {
-    left: () => moveArea(-1),
-    right: () => moveArea(1),
-    up: () => {},
-    down: () => moveToZone('grid'),
-    enter: () => moveToZone('grid'),
-  }
-  const inGrid: Partial<Record<string, () => void>> = {
-    left: () => moveTo(selected - 1),
-    right: () => moveTo(selected + 1),
-    up: () => {
-      const above = verticalNeighbour(tileElements, selected, -1)
-      if (above === undefined) moveToZone('chips')
-      else moveTo(above)
-    },
-    down: () => moveTo(verticalNeighbour(tileElements, selected, 1) ?? selected),
-    enter: openSelected,
-  }
-
-  function onKey(key: KeyEvent): boolean {
-    if (/^\d$/.test(key.id)) {
-      typeDigit(key.id)
-      return true
-    }
-    if (typed && key.action === 'enter') {
-      openNumber(Number(typed))
-      return true
-    }
-    dropTyped()
-    const move = key.action && (zone === 'chips' ? inChips : inGrid)[key.action]
-    move?.()
-    return Boolean(move)
+    bubble.hidden = !typed
+    scroller.reveal(chips[current]!)
+    tiles[selected]?.scrollIntoView({ block: 'nearest' })
+    if (hasFocus) (zone === 'chips' ? chips[current] : tiles[selected])?.focus({ preventScroll: true })
   }
 
   chipRow.addEventListener('focusin', () => {
-    zone = 'chips'
-    el.dataset.zone = zone
+    if (library.zone !== 'chips') library.selectArea(library.area)
   })
-  grid.addEventListener('focusin', (event) => {
-    zone = 'grid'
-    const index = tileElements.findIndex((tile) => tile.contains(event.target as Node))
-    if (index >= 0 && index !== selected) moveTo(index)
-    else el.dataset.zone = zone
+  grid.addEventListener('focusin', ({ target }) => {
+    const index = tiles.findIndex((tile) => tile.contains(target as Node))
+    if (library.zone !== 'grid' || index !== library.selected) library.select(index)
   })
-  store.subscribe('settings', () => {
-    const wanted = currentSettings().showUpcoming
-    if (wanted === showUpcoming) return
-    showUpcoming = wanted
-    draw()
-  })
+  store.subscribe('settings', () => library.followSettings())
 
-  draw()
-  return { el, onKey, dropTyped }
+  show()
+  return { el, onKey: (key) => library.onKey(key), dropTyped: () => library.dropTyped() }
 }
 
 /** Marks one of the elements as selected and makes it the only stop of the Tab key. */

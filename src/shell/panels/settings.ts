@@ -31,6 +31,8 @@ export interface SettingsServices {
 }
 
 const t = (key: string) => translate(`settings.${key}`)
+const named = <Value extends string>(keys: Record<Value, string>) =>
+  (Object.keys(keys) as Value[]).map((value) => [value, t(keys[value])] as const)
 
 /** The panel in which every setting is changed; each change holds at once. */
 export function openSettings(services: SettingsServices): OverlayHandle {
@@ -54,10 +56,7 @@ export function openSettings(services: SettingsServices): OverlayHandle {
       ),
       selectRow(
         t('layout'),
-        [
-          ['handheld', t('layoutHandheld')],
-          ['desktop', t('layoutDesktop')],
-        ],
+        named({ handheld: 'layoutHandheld', desktop: 'layoutDesktop' }),
         settings.layout,
         services.setLayout,
       ),
@@ -72,31 +71,16 @@ export function openSettings(services: SettingsServices): OverlayHandle {
     section('calc', [
       selectRow(
         t('angle'),
-        [
-          ['rad', t('angleRad')],
-          ['deg', t('angleDeg')],
-          ['grad', t('angleGrad')],
-        ],
+        named({ rad: 'angleRad', deg: 'angleDeg', grad: 'angleGrad' }),
         settings.angle,
         setAngleUnit,
       ),
-      selectRow(
-        t('mode'),
-        [
-          ['exact', t('modeExact')],
-          ['decimal', t('modeDecimal')],
-        ],
-        settings.mode,
-        (mode) => save('mode', mode),
+      selectRow(t('mode'), named({ exact: 'modeExact', decimal: 'modeDecimal' }), settings.mode, (mode) =>
+        save('mode', mode),
       ),
       selectRow(
         t('notation'),
-        [
-          ['auto', t('notationAuto')],
-          ['fix', t('notationFix')],
-          ['sci', t('notationSci')],
-          ['eng', t('notationEng')],
-        ],
+        named({ auto: 'notationAuto', fix: 'notationFix', sci: 'notationSci', eng: 'notationEng' }),
         settings.notation,
         (notation) => save('notation', notation),
       ),
