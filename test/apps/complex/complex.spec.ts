@@ -32,9 +32,16 @@ test.describe('on a desktop', () => {
     await app.tab('Calcular')
     await calculate(app, 'z*z1=z2')
     await expect(answer(app)).toHaveText(/\\frac\{4\}\{5\} \+ \\frac\{3 i\}\{5\}$/)
-    await app.press('up up up up enter')
+    await calculate(app, 'z1+2∠90')
+    await app.tab('Argand')
+    await field(app, 'Valor de z1').fill('7')
+    await app.page.keyboard.press('Enter')
+    await app.page.locator('.statusbar').getByText('DEG').click()
+    await app.tab('Calcular')
+    await expect(answer(app), 'the line as it is now').toHaveText('\\displaystyle 7+2i')
+    await app.press('up up up up up enter')
     await expect(answer(app)).toHaveText(/\\frac\{2\}\{13\}/)
-    await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(3)
+    await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(4)
   })
 
   test('a number is dragged, typed and moved by keys, in the angle unit of the moment', async ({

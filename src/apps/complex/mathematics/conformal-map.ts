@@ -64,6 +64,21 @@ export function mapPolylines(points: readonly Point[], f: ComplexFunction, toler
   return runs
 }
 
+/** The image of a grid under f, for so many pixels per unit; it keeps the last one. */
+export function createGridImage(grid: GridLine[], f: ComplexFunction) {
+  let traced: { tolerance: number; lines: GridLine[] } | undefined
+  return (pixelsPerUnit: number): GridLine[] => {
+    // Under half a pixel, in steps, so that a pan and most zooms trace nothing.
+    const tolerance = 2 ** Math.floor(Math.log2(0.5 / pixelsPerUnit))
+    if (traced?.tolerance !== tolerance) {
+      const image = ({ family, pts }: GridLine) =>
+        mapPolylines(pts, f, tolerance).map((pts) => ({ family, pts }))
+      traced = { tolerance, lines: grid.flatMap(image) }
+    }
+    return traced.lines
+  }
+}
+
 /** (az + b)/(cz + d), from the texts of its coefficients. */
 export function compileMobius(
   texts: Record<'a' | 'b' | 'c' | 'd', string>,

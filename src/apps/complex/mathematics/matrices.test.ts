@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
+import { MATRIX_OPERATIONS } from '../tabs/matrix.ts'
 import { complexEigenvalues } from './eigenvalues.ts'
 import { complexLU, determinant, invert, solve } from './lu.ts'
 
@@ -33,6 +34,18 @@ test.each(['0 1 0; 0 0 1; 1 -3 3', '3 1; -1 1', '1 1; -1 -1', '1e15 1; 1 2e-3'])
     expect(complexEigenvalues(read(text)).inexact).toBe(true)
   },
 )
+
+test.each([
+  ['0 1; 1 0', 'det A', '\\det A = -1', '= −∏ uᵢᵢ (número impar'],
+  ['1 2; 2 4', 'det A', '\\det A = 0', 'la matriz es singular'],
+  ['2i', 'A⁻¹', 'A^{-1} = \\begin{bmatrix}-0.5i\\end{bmatrix}', '‖A·A⁻¹ − I‖ ≈ 0'],
+  ['2 0; 0 i', 'Ax = b', '\\mathbf{x} = \\begin{bmatrix}0.5 \\\\ -i\\end{bmatrix}', 'Ly = Pb'],
+])('[%s], asked for %s: %s', (text, button, latex, note) => {
+  const A = read(text)
+  const { answer } = MATRIX_OPERATIONS.find((operation) => operation.button === button)!
+  const b = A.map(() => complex(1))
+  expect(answer(A, b)).toMatchObject({ latex, note: expect.stringContaining(note) })
+})
 
 test('a singular matrix has no inverse and solves nothing, but Hilbert’s is regular', () => {
   const A = read('1 i; i -1')

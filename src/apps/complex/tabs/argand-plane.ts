@@ -1,18 +1,9 @@
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
-import { snapStep, type VisualOp } from '../mathematics/visual-operations.ts'
+import type { ArgandScene } from '../mathematics/argand.ts'
+import { snapStep } from '../mathematics/visual-operations.ts'
 import { drawNumber, pointOf } from './parts.ts'
-
-export interface ArgandScene {
-  numbers: ComplexNumber[]
-  selected: number
-  op: VisualOp
-  /** The exponent of the power. */
-  n: number
-  /** None when an operand is missing. */
-  result?: ComplexNumber
-}
 
 /** Numbers as arrows whose tips can be dragged, and the construction of an operation on them. */
 export function createArgandPlane(

@@ -1,36 +1,30 @@
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
+import { cleanSum } from '../../../kit/complex/functions.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconClose } from '../../../shell/ui/icons.ts'
+import { createArgandNumbers } from '../mathematics/argand.ts'
 import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathematics/visual-operations.ts'
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
 import { polarLatex, polarText } from '../writing/forms.ts'
-import { type ArgandScene, createArgandPlane } from './argand-plane.ts'
+import { createArgandPlane } from './argand-plane.ts'
 import { complain, planeAndPanel, planeKeys, textField, wholeField, ZOOM_STEP } from './parts.ts'
 
 /** Numbers of the plane, and one operation on them with its construction. */
 export function createArgandTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.argand
-  let selected = 0
+  const numbers = createArgandNumbers(saved)
   let isDragging = false
-  const numbers = () => saved.points.map(({ re, im }) => complex(re, im))
-  api.plane.env = () => new Map(numbers().map((z, k) => [`z${k + 1}`, z]))
-
-  function scene(): ArgandScene {
-    const [all, op, { n }] = [numbers(), VISUAL_OPS[saved.op], saved]
-    const result = all.length >= op.takes ? cleanComplex(op.apply(all[0]!, all[1]!, n)) : undefined
-    return { numbers: all, selected, op, n, result }
-  }
+  api.plane.env = numbers.byName
 
   const plane = createArgandPlane(
-    scene,
+    numbers.scene,
     (k, z) => {
       isDragging = true
       place(k, z)
@@ -40,7 +34,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       refresh()
     },
   )
-  const rows = Array.from({ length: MAX_POINTS }, (_, k) => createRow(k))
+  const rows = Array.from({ length: MAX_POINTS }, (_, k) => createRow(ctx, k, { read, select, remove }))
   const addButton = iconButton(iconAdd, 'Añadir número')
   addButton.addEventListener('click', add)
   const options = VISUAL_OP_IDS.map((id) => [id, VISUAL_OPS[id].label] as const)
@@ -63,48 +57,22 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     h('.tg-out', {}, resultLine.el, explanation),
   )
 
-  function createRow(k: number) {
-    let written = ''
-    const field = textField(`z${k + 1}`, '', read, { title: `Valor de z${k + 1}` })
-    field.input.addEventListener('focus', () => select(k))
-    const polar = createFormula(ctx)
-    const remove = iconButton(iconClose, `Quitar z${k + 1}`)
-    remove.addEventListener('click', () => {
-      saved.points.splice(k, 1)
-      selected = 0
-      edited()
-    })
-    const el = h('li', { style: { '--swatch': `var(--plot-${(k % 6) + 1})` } }, field, polar.el, remove)
-
-    function read(text: string) {
-      // The field shows six digits: reading them back would round the number.
-      if (text === written) return
-      try {
-        const z = evalComplexExpr(text, undefined, { angle: api.getAngle() })
-        if (!z.isFinite()) throw new Error('Valor no finito.')
-        written = ''
-        place(k, z)
-        plane.reveal()
-      } catch (error) {
-        complain(ctx, error, field)
-      }
-    }
-    function show(z?: ComplexNumber) {
-      el.hidden = !z
-      el.ariaCurrent = String(k === selected)
-      const text = z ? formatComplex(z, { digits: 6 }).text : ''
-      if (text !== written) field.set(text)
-      written = text
-      if (z) polar.set(polarOf(z), isDragging)
-    }
-    return { el, input: field.input, show }
+  function read(k: number, text: string) {
+    const z = evalComplexExpr(text, undefined, { angle: api.getAngle() })
+    if (!z.isFinite()) throw new Error('Valor no finito.')
+    place(k, z)
+    plane.reveal()
   }
-
   const polarOf = (z: ComplexNumber) => (isDragging ? polarText : polarLatex)(z, api.getAngle())
 
   function refresh() {
-    const { numbers, op, result } = scene()
-    for (const [k, row] of rows.entries()) row.show(numbers[k])
+    const { numbers: all, selected, op, result } = numbers.scene()
+    for (const [k, row] of rows.entries()) {
+      const z = all[k]
+      row.el.hidden = !z
+      row.el.ariaCurrent = String(k === selected)
+      if (z) row.show(z, polarOf(z), isDragging)
+    }
     exponent.hidden = saved.op !== 'pow'
     const polar = result?.isFinite() && result.abs() ? ` = ${polarOf(result)}` : ''
     const value = result && formatComplex(result, { digits: 6 })[isDragging ? 'text' : 'latex']
@@ -118,20 +86,21 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     api.persist()
   }
   function select(k: number) {
-    selected = k
+    numbers.select(k)
     refresh()
   }
+  function remove(k: number) {
+    numbers.remove(k)
+    edited()
+  }
   function place(k: number, z: ComplexNumber) {
-    const { re, im } = cleanComplex(z)
-    saved.points[k] = { re, im }
-    select(k)
+    numbers.place(k, z)
+    refresh()
     api.persist()
   }
   function add() {
-    const count = saved.points.length
-    if (count >= MAX_POINTS) return ctx.toast(`Máximo ${MAX_POINTS} números.`)
-    place(count, complex(-1 - 0.5 * count, 1))
-    plane.reveal()
+    if (numbers.add()) edited()
+    else ctx.toast(`Máximo ${MAX_POINTS} números.`)
   }
   function choose(id: VisualOpId) {
     saved.op = id
@@ -147,13 +116,14 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       if (isNew) plane.reveal()
       isNew = false
     },
-    mainField: () => rows[selected]?.input,
+    mainField: () => rows[numbers.scene().selected]?.input,
     handleKey: planeKeys(el, plane, (action) => {
-      const z = numbers()[selected]
+      const { numbers: all, selected } = numbers.scene()
+      const z = all[selected]
       const arrow = ARROWS[action]
       if (z && arrow)
         place(selected, cleanSum(z, complex(arrow.right, -arrow.down).scale(2 * snapStep(plane.vp.sx))))
-      else if (z && action === 'enter') select((selected + 1) % saved.points.length)
+      else if (z && action === 'enter') select((selected + 1) % all.length)
       else return false
       return true
     }),
@@ -168,6 +138,43 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       plane.destroy()
     },
   }
+}
+
+/** A number of the list: its field, its polar form and the button that takes it away. */
+function createRow(
+  ctx: AppContext,
+  k: number,
+  act: { read(k: number, text: string): void; select(k: number): void; remove(k: number): void },
+) {
+  let written = ''
+  const field = textField(`z${k + 1}`, '', read, { title: `Valor de z${k + 1}` })
+  field.input.addEventListener('focus', () => act.select(k))
+  const polar = createFormula(ctx)
+  const remove = iconButton(iconClose, `Quitar z${k + 1}`)
+  remove.addEventListener('click', () => act.remove(k))
+
+  function read(text: string) {
+    // The field shows six digits: reading them back would round the number.
+    const before = written
+    if (text === before) return
+    try {
+      written = ''
+      act.read(k, text)
+    } catch (error) {
+      written = before
+      complain(ctx, error, field)
+      return false
+    }
+  }
+  function show(z: ComplexNumber, polarForm: string, isPlain: boolean) {
+    const { text } = formatComplex(z, { digits: 6 })
+    // Else a refused text stays, to be mended.
+    if (text !== written) field.set(text)
+    written = text
+    polar.set(polarForm, isPlain)
+  }
+  const style = { '--swatch': `var(--plot-${(k % 6) + 1})` }
+  return { el: h('li', { style }, field, polar.el, remove), input: field.input, show }
 }
 
 /** A formula that is typeset only when it changes. In a drag it is plain text: typesetting would take the frame. */

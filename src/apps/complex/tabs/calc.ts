@@ -1,4 +1,3 @@
-import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import {
   createCasPanel,
   runCas,
@@ -18,8 +17,9 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { complexLatexToText, type Line, readLine } from '../mathematics/line.ts'
-import { type ComplexTabContext, MAX_HISTORY } from '../state.ts'
+import { complexLatexToText, type Line } from '../mathematics/line.ts'
+import { createSession } from '../mathematics/session.ts'
+import type { ComplexTabContext } from '../state.ts'
 import { complexForms } from '../writing/forms.ts'
 import { poleCard, solutionCard, valueCard } from './cards.ts'
 
@@ -38,30 +38,33 @@ const EXAMPLES = [
 export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.calc
-  let ans: ComplexNumber | undefined
-  /** The entry of the history that the field holds, counted from the newest; −1 for none. */
-  let browsed = -1
+  const session = createSession(saved, () => ({ env: api.plane.env(), angle: api.getAngle() }))
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
-  const el = h('.cx-calc', {}, h('.cx-line', {}, field, tgButton('=', evaluate, { primary: true })), sheet)
+  const el = h(
+    '.cx-calc',
+    {},
+    h(
+      '.cx-line',
+      {},
+      field,
+      tgButton('=', () => evaluate(), { primary: true }),
+    ),
+    sheet,
+  )
 
-  function evaluate() {
-    const latex = field.getValue('latex').trim()
-    const angle = api.getAngle()
+  function evaluate(latex = field.getValue('latex').trim()) {
     sheet.scrollTop = 0
     if (!latex) return showExamples()
     try {
-      const env = new Map(api.plane.env())
-      if (ans) env.set('ans', ans)
-      const line = readLine(latex, env, angle)
+      const line = session.ask(latex)
       if (line.kind === 'pole') return out.show(poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
-      ans = line.value
-      const forms = complexForms(ans, angle)
+      const forms = complexForms(line.value, api.getAngle())
       out.show(valueCard(ctx, latex, forms, line.plan))
       remember(latex, forms.binomial)
     } catch (error) {
@@ -92,6 +95,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     h('button.chip', { type: 'button', title, onclick: () => use(latex) }, tgLatex(ctx, shown))
 
   function showExamples() {
+    session.forget()
     out.show(
       tgNote('Escribe un número o expresión compleja y pulsa Enter.'),
       h(
@@ -103,15 +107,13 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   }
 
   function remember(latex: string, result: string) {
-    setHistory(
-      [...saved.history.filter((entry) => entry.latex !== latex), { latex, result }].slice(-MAX_HISTORY),
-    )
+    session.remember(latex, result)
+    showHistory()
   }
 
   const rows = new WeakMap<object, HTMLElement>()
-  function setHistory(history: typeof saved.history) {
-    saved.history = history
-    browsed = -1
+  function showHistory() {
+    const { history } = saved
     for (const entry of history.filter((entry) => !rows.has(entry))) {
       const shown = `${entry.latex} ${entry.latex.includes('=') ? '\\;\\Rightarrow\\;' : '='} ${entry.result}`
       rows.set(entry, h('li', {}, reuseButton('Volver a usar', entry.latex, shown)))
@@ -124,10 +126,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   function browse(step: 1 | -1): boolean {
     if (field.hasFocus() && moveUpright(field, step > 0 ? 'up' : 'down')) return true
     const isReading = sheet.scrollTop >= 1 || sheet.contains(document.activeElement)
-    if (browsed < 0 && (step < 0 || isReading)) return false
-    if (!saved.history.length) return true
-    browsed = Math.min(browsed + step, saved.history.length - 1)
-    field.value = browsed < 0 ? '' : saved.history.at(-1 - browsed)!.latex
+    if (!session.isBrowsing() && (step < 0 || isReading)) return false
+    if (saved.history.length) field.value = session.browse(step)
     return true
   }
 
@@ -157,13 +157,17 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     true,
   )
   showExamples()
-  setHistory(saved.history)
+  showHistory()
 
   return {
     el,
     answer: el,
-    render: () => field.focus(),
-    compute: evaluate,
+    render() {
+      field.focus()
+      const latex = session.outdated()
+      if (latex) evaluate(latex)
+    },
+    compute: () => evaluate(),
     handleKey,
     menu: () => [
       {
@@ -172,7 +176,13 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       },
       { label: 'Insertar conjugado z̄', run: () => insertTemplate(field, '\\overline{#0}') },
       { label: 'Insertar r∠θ (fasor)', run: () => insertTemplate(field, '#?\\angle#?') },
-      { label: 'Borrar historial', run: () => setHistory([]) },
+      {
+        label: 'Borrar historial',
+        run() {
+          session.clear()
+          showHistory()
+        },
+      },
     ],
   }
 }

@@ -6,7 +6,7 @@ import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { compileMobius, type GridLine, gridFamilies, mapPolylines } from '../mathematics/conformal-map.ts'
+import { compileMobius, createGridImage, type GridLine, gridFamilies } from '../mathematics/conformal-map.ts'
 import type { ComplexFunction } from '../mathematics/domain-coloring.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { createColoringLayer } from './coloring-layer.ts'
@@ -30,11 +30,9 @@ const EXAMPLES: [expr: string, label: string][] = [
 export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.domain
-  let f: ComplexFunction | null = null
   let compiledIn = ''
   let grid: GridLine[] = []
-  /** The image of the grid, and the tolerance that it was traced with. */
-  let mapped: { tolerance: number; lines: GridLine[] } | null = null
+  let imageOfGrid = (_pixelsPerUnit: number): GridLine[] => []
 
   const coloring = createColoringLayer((isSharp) => {
     zPlane.el.ariaBusy = String(!isSharp)
@@ -98,10 +96,10 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   function compile() {
     const angle = api.getAngle()
     const [isMobius, isMap] = [saved.expr === MOBIUS, saved.mode === 'map']
+    let f: ComplexFunction | null = null
     try {
       f = isMobius ? compileMobius(saved.mob, angle) : compileZFunction(saved.expr || 'z', { angle })
     } catch (error) {
-      f = null
       complain(ctx, error, isMobius ? undefined : formula)
     }
     compiledIn = angle
@@ -114,24 +112,10 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
     gridKind.hidden = wPlane.el.hidden = !isMap
     contours.hidden = isMap
     grid = isMap ? gridFamilies(saved.grid) : []
-    mapped = null
+    imageOfGrid = f ? createGridImage(grid, f) : () => []
     coloring.show(f && !isMap ? { f, contours: saved.contours } : null)
     zPlane.redraw()
     wPlane.redraw()
-  }
-
-  function imageOfGrid(pixelsPerUnit: number): GridLine[] {
-    const map = f
-    if (!map) return []
-    // Under half a pixel, in steps, so that a pan and most zooms trace nothing.
-    const tolerance = 2 ** Math.floor(Math.log2(0.5 / pixelsPerUnit))
-    if (mapped?.tolerance !== tolerance) {
-      const lines = grid.flatMap(({ family, pts }) =>
-        mapPolylines(pts, map, tolerance).map((pts) => ({ family, pts })),
-      )
-      mapped = { tolerance, lines }
-    }
-    return mapped.lines
   }
 
   const render = () => (compiledIn === api.getAngle() ? zPlane.redraw() : compile())
@@ -149,13 +133,9 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
       return true
     }),
     menu: () => [
-      {
-        label: 'Modo',
-        children: [
-          { label: 'Coloreado de dominio', run: () => change({ mode: 'color' }) },
-          { label: 'Mapeo conforme', run: () => change({ mode: 'map' }) },
-        ],
-      },
+      optionsMenu('Modo', optionsOf({ color: 'Coloreado de dominio', map: 'Mapeo conforme' }), (mode) =>
+        change({ mode }),
+      ),
       optionsMenu('Funciones de ejemplo', EXAMPLES, (expr) => change({ expr })),
       {
         label: saved.contours ? 'Ocultar curvas de nivel' : 'Mostrar curvas de nivel',

@@ -2,7 +2,7 @@ import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
-import { type Children, textInput } from '../../../kit/frames/controls.ts'
+import { textInput } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
   markFault,
@@ -35,54 +35,28 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   const grid = h('.cx-grid')
   const size = tgSelect('Tamaño', SIZES, String(saved.n), resize)
   size.control!.ariaLabel = 'Tamaño n'
+  /** What the answer in sight is to, and the angle unit in which the cells were read for it. */
+  let answered: { run(): void; angle: string } | undefined
 
-  const answer = (latex: string, ...notes: Children[]) => out.show(tgLatex(ctx, latex, true), ...notes)
-  const operations = [
-    operation('det A', 'Determinante', 'Determinante', (A) => {
-      const lu = complexLU(A)
-      const [sign, parity] = lu.sign < 0 ? ['−', 'número impar'] : ['+', 'número par']
-      const note = lu.singular
-        ? 'Un pivote se anula: la matriz es singular.'
-        : `Por LU con pivoteo parcial: det A = ${sign}∏ uᵢᵢ (${parity} de intercambios de filas). Coste O(n³).`
-      answer(`\\det A = ${decimalLatex(determinant(lu), 8)}`, tgNote(note))
+  const numeric = MATRIX_OPERATIONS.map(({ button, label, title = label, answer }) =>
+    operation(button, title, label, (A, b) => {
+      const { latex, warning, note } = answer(A, b)
+      out.show(tgLatex(ctx, latex, true), warning && h('p.warning', {}, warning), tgNote(note))
     }),
-    operation('A⁻¹', 'Inversa', 'Inversa', (A) => {
-      const { inverse, residual } = invert(A)
-      answer(
-        `A^{-1} = ${matrixLatex(inverse)}`,
-        tgNote(`Comprobación: ‖A·A⁻¹ − I‖ ≈ ${writeNumber(residual, 2).text}`),
-      )
-    }),
-    operation('Ax = b', 'Resolver el sistema', 'Resolver Ax = b', (A, b) =>
-      answer(
-        `\\mathbf{x} = ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
-        tgNote('Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.'),
-      ),
-    ),
-    operation('λ (num.)', 'Autovalores numéricos (QR)', 'Autovalores (numéricos)', (A) => {
-      const { values, inexact } = complexEigenvalues(A)
-      answer(
-        values
-          .map((z, k) => `\\lambda_{${k + 1}} ${inexact ? '\\approx' : '='} ${decimalLatex(z, 8)}`)
-          .join(',\\quad '),
-        inexact && h('p.warning', {}, INEXACT),
-        tgNote('QR con desplazamientos de Wilkinson sobre la forma de Hessenberg (válido para cualquier n).'),
-      )
-    }),
-    operation('λ exactos', 'Autovalores exactos con el CAS', 'Autovalores exactos (CAS)', () => {
-      const write = (text: string) =>
-        toCasText(parseComplexExpr(text.trim() || '0'), new Map(), api.getAngle())
-      const expr = `[${saved.A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
-      out.run(
-        api.cas,
-        async (cas) => {
-          const result = await runCas(cas, { op: 'matrix', sub: 'eigenvals', expr })
-          return result.ok ? casAnswer(ctx, result) : tgError(result.error)
-        },
-        'Calculando con el CAS…',
-      )
-    }),
-  ]
+  )
+  const exact = operation('λ exactos', 'Autovalores exactos con el CAS', 'Autovalores exactos (CAS)', () => {
+    const write = (text: string) => toCasText(parseComplexExpr(text.trim() || '0'), new Map(), api.getAngle())
+    const expr = `[${saved.A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
+    out.run(
+      api.cas,
+      async (cas) => {
+        const result = await runCas(cas, { op: 'matrix', sub: 'eigenvals', expr })
+        return result.ok ? casAnswer(ctx, result) : tgError(result.error)
+      },
+      'Calculando con el CAS…',
+    )
+  })
+  const operations = [...numeric, exact]
 
   function operation(
     button: string,
@@ -91,6 +65,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     show: (A: ComplexMatrix, b: ComplexNumber[]) => void,
   ) {
     function run() {
+      answered = { run, angle: api.getAngle() }
       api.expectAnswer()
       try {
         const A = saved.A.map((row, r) => row.map((text, c) => readCell(text, r, c)))
@@ -117,12 +92,17 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     }
   }
 
+  function changed() {
+    answered = undefined
+    out.show()
+    api.persist()
+  }
+
   function cell(texts: string[], at: number, label: string) {
     const input = textInput(label, texts[at]!, { class: 'tg-in', maxlength: MAX_TEXT })
     input.addEventListener('input', () => {
       texts[at] = input.value
-      out.show()
-      api.persist()
+      changed()
     })
     return input
   }
@@ -143,8 +123,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
         cell(saved.b, r, `b fila ${r + 1}`),
       ]),
     )
-    out.show()
-    api.persist()
+    changed()
   }
   resize(String(saved.n))
 
@@ -157,14 +136,73 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       tgRow(operations.map(({ button }) => button)),
       out.el,
     ),
-    render() {},
+    render: () => answered && answered.angle !== api.getAngle() && answered.run(),
     compute: operations[2]!.run,
     menu: () => [...operations, optionsMenu('Tamaño', SIZES, resize)],
   }
 }
 
-const INEXACT =
-  'Hay autovalores muy próximos (quizá uno múltiple) o muy pequeños frente a la matriz: sus cifras son inexactas. Usa «λ exactos».'
+interface Operation {
+  button: string
+  /** In the menu, and on the button where it has no title of its own. */
+  label: string
+  title?: string
+  /** Throws the sentence to show when there is no such result. */
+  answer(A: ComplexMatrix, b: ComplexNumber[]): { latex: string; note: string; warning?: string | false }
+}
+
+export const MATRIX_OPERATIONS: Operation[] = [
+  {
+    button: 'det A',
+    label: 'Determinante',
+    answer(A) {
+      const lu = complexLU(A)
+      const [sign, parity] = lu.sign < 0 ? ['−', 'número impar'] : ['+', 'número par']
+      return {
+        latex: `\\det A = ${decimalLatex(determinant(lu), 8)}`,
+        note: lu.singular
+          ? 'Un pivote se anula: la matriz es singular.'
+          : `Por LU con pivoteo parcial: det A = ${sign}∏ uᵢᵢ (${parity} de intercambios de filas). Coste O(n³).`,
+      }
+    },
+  },
+  {
+    button: 'A⁻¹',
+    label: 'Inversa',
+    answer(A) {
+      const { inverse, residual } = invert(A)
+      return {
+        latex: `A^{-1} = ${matrixLatex(inverse)}`,
+        note: `Comprobación: ‖A·A⁻¹ − I‖ ≈ ${writeNumber(residual, 2).text}`,
+      }
+    },
+  },
+  {
+    button: 'Ax = b',
+    title: 'Resolver el sistema',
+    label: 'Resolver Ax = b',
+    answer: (A, b) => ({
+      latex: `\\mathbf{x} = ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
+      note: 'Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.',
+    }),
+  },
+  {
+    button: 'λ (num.)',
+    title: 'Autovalores numéricos (QR)',
+    label: 'Autovalores (numéricos)',
+    answer(A) {
+      const { values, inexact } = complexEigenvalues(A)
+      const equals = inexact ? '\\approx' : '='
+      return {
+        latex: values.map((z, k) => `\\lambda_{${k + 1}} ${equals} ${decimalLatex(z, 8)}`).join(',\\quad '),
+        note: 'QR con desplazamientos de Wilkinson sobre la forma de Hessenberg (válido para cualquier n).',
+        warning:
+          inexact &&
+          'Hay autovalores muy próximos (quizá uno múltiple) o muy pequeños frente a la matriz: sus cifras son inexactas. Usa «λ exactos».',
+      }
+    },
+  },
+]
 
 const matrixLatex = (rows: ComplexMatrix) =>
   `\\begin{bmatrix}${rows.map((row) => row.map((z) => decimalLatex(z, 6)).join(' & ')).join(' \\\\ ')}\\end{bmatrix}`

@@ -52,11 +52,15 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
 
   const connection = tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode }))
   const fields = NAMES.map((name) => {
-    const field = textField(name, saved[name], (text) => change({ [name]: text }))
+    const field = textField(name, saved[name], (text) => {
+      change({ [name]: text })
+      return valueOf(name) !== null
+    })
     field.append(h('span', {}, UNITS[name]))
     return field
   })
   const out = h('.tg-out', { 'aria-live': 'polite' })
+  const el = planeAndPanel(plane, connection, h('.cx-values', {}, fields), out)
 
   function change(changes: Partial<typeof saved>) {
     Object.assign(saved, changes)
@@ -65,9 +69,13 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     recompute()
   }
 
-  function read(name: Name): number {
+  function valueOf(name: Name): number | null {
     const value = readNumber(saved[name].trim() || '0')
-    if (value !== null && value >= 0) return value
+    return value !== null && value >= 0 ? value : null
+  }
+  function read(name: Name): number {
+    const value = valueOf(name)
+    if (value !== null) return value
     markFault(fields[NAMES.indexOf(name)]!)
     throw new Error(`${name} debe ser un número ≥ 0.`)
   }
@@ -85,18 +93,18 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
           ? answerLines(Z, volts).map((latex) => h('.math', {}, tgLatex(ctx, latex)))
           : h('p.warning', {}, RESONANCE[saved.mode]),
       )
-      out.classList.remove('cx-stale')
+      el.removeAttribute('data-stale')
       plane.redraw()
       return true
     } catch (error) {
-      out.classList.add('cx-stale')
+      el.setAttribute('data-stale', '')
       complain(ctx, error)
       return false
     }
   }
 
   return {
-    el: planeAndPanel(plane, connection, h('.cx-values', {}, fields), out),
+    el,
     render: recompute,
     compute: () => recompute() && out.scrollIntoView({ block: 'nearest' }),
     menu: () => MODES.map(([mode, label]) => ({ label, run: () => change({ mode }) })),

@@ -1,4 +1,5 @@
 import { type ComplexNumber, ONE } from '../../../engines/complex/number.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
@@ -14,7 +15,7 @@ import {
 import { ARROWS } from '../../../kit/keys.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { ComplexTabContext } from '../state.ts'
+import type { ComplexState, ComplexTabContext } from '../state.ts'
 import { formatAngleLatex, formatExactReal } from '../writing/exact-real.ts'
 import { binomialLatex, polarLatex } from '../writing/forms.ts'
 import { MAX_ROOT_INDEX, rootSteps } from '../writing/steps.ts'
@@ -33,13 +34,12 @@ import {
 export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.roots
-  let z = ONE
-  let roots: ComplexNumber[] = []
+  let found: Roots | undefined
 
   const plane = PlaneWidget({
     label: 'Raíces en el plano complejo',
     range: 6,
-    draw: (...canvas) => drawRoots(roots, saved.unity ? null : z, ...canvas),
+    draw: (...canvas) => found && drawRoots(found, ...canvas),
   })
   const unity = tgCheckbox('Raíces de la unidad', saved.unity, (unity) => change({ unity }))
   const radicand = textField('z =', saved.expr, (expr) => change({ expr }), { title: 'Número z', wide: true })
@@ -61,7 +61,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   function change(changes: Partial<typeof saved>) {
     Object.assign(saved, changes)
     api.persist()
-    recompute()
+    return recompute()
   }
   function setIndex(n: number) {
     change({ n: Math.min(MAX_ROOT_INDEX, Math.max(1, n)) })
@@ -69,30 +69,19 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
 
   function recompute() {
     const { n } = saved
-    const angle = api.getAngle()
     unity.set(saved.unity)
     radicand.input.disabled = saved.unity
     index.set(String(n))
     slider.valueAsNumber = n
     try {
-      const value = saved.unity ? ONE : evalComplexExpr(saved.expr || '0', undefined, { angle })
-      if (!value.isFinite()) throw new Error('z debe ser finito.')
-      z = cleanComplex(value)
+      found = solveRoots(saved, api.getAngle())
     } catch (error) {
-      out.classList.add('cx-stale')
-      return complain(ctx, error, radicand)
+      el.setAttribute('data-stale', '')
+      complain(ctx, error, radicand)
+      return false
     }
-    roots = nthRoots(z, n)
-    const size = roots[0]!.abs()
-    const spacing = size ? `,\\ \\Delta\\theta = ${formatAngleLatex((2 * Math.PI) / n, angle)}` : ''
-    const lines = [
-      `\\sqrt${n === 2 ? '' : `[${n}]`}{${binomialLatex(z, 6)}}:\\ \\rho = ${formatExactReal(size)}${spacing}`,
-      ...roots.map(
-        (w, k) =>
-          `w_{${k}} = ${binomialLatex(cleanComplex(w), 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`,
-      ),
-    ]
-    out.classList.remove('cx-stale')
+    el.removeAttribute('data-stale')
+    const { size, lines } = found
     tgFill(
       out,
       lines.map((latex) => h('.math', {}, tgLatex(ctx, latex))),
@@ -106,7 +95,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   function showSteps() {
     tgFill(
       stepList,
-      steps.open && roots.length > 0 && tgSteps(ctx, rootSteps(z, roots.length, api.getAngle())),
+      steps.open && found && tgSteps(ctx, rootSteps(found.z, found.roots.length, api.getAngle())),
     )
   }
 
@@ -137,13 +126,29 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   }
 }
 
-function drawRoots(
-  roots: ComplexNumber[],
-  z: ComplexNumber | null,
-  ...[ctx, vp, colors]: Parameters<PlanePainter>
-) {
-  if (!roots.length) return
+type Roots = ReturnType<typeof solveRoots>
+
+/** The roots that the form asks for, and the lines that tell them. Throws the sentence to show. */
+export function solveRoots({ expr, n, unity }: ComplexState['roots'], angle: AngleUnit) {
+  const value = unity ? ONE : evalComplexExpr(expr || '0', undefined, { angle })
+  if (!value.isFinite()) throw new Error('z debe ser finito.')
+  const z = cleanComplex(value)
+  const roots = nthRoots(z, n)
   const size = roots[0]!.abs()
+  const spacing = size ? `,\\ \\Delta\\theta = ${formatAngleLatex((2 * Math.PI) / n, angle)}` : ''
+  const line = (w: ComplexNumber, k: number) =>
+    `w_{${k}} = ${binomialLatex(cleanComplex(w), 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`
+  const root = `\\sqrt${n === 2 ? '' : `[${n}]`}{${binomialLatex(z, 6)}}`
+  return {
+    z,
+    unity,
+    roots,
+    size,
+    lines: [`${root}:\\ \\rho = ${formatExactReal(size)}${spacing}`, ...roots.map(line)],
+  }
+}
+
+function drawRoots({ roots, size, unity, z }: Roots, ...[ctx, vp, colors]: Parameters<PlanePainter>) {
   const circle = nthRoots(ONE, 180).map((w) => pointOf(w.scale(size)))
   drawPath(ctx, vp, circle, { close: true, stroke: colors.muted, width: 1.2, dash: [4, 4] })
   if (roots.length > 2) {
@@ -153,7 +158,7 @@ function drawRoots(
     ctx.globalAlpha = 1
     drawPath(ctx, vp, corners, { close: true, stroke: colors.accent, width: 1.6 })
   }
-  if (z) {
+  if (!unity) {
     const [x, y] = drawNumber(ctx, vp, z, { color: colors.muted, width: 1.6, dash: [6, 4] })
     drawOutlinedLabel(ctx, 'z', x + 7, y + 16, colors, colors.muted)
   }

@@ -1,0 +1,54 @@
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
+import type { ComplexEnvironment } from '../../../kit/complex/compile.ts'
+import { type ComplexState, MAX_HISTORY } from '../state.ts'
+import { type Line, readLine } from './line.ts'
+
+/** The lines of the calculator: what they were worked out with, and those before. `saved` is the live record. */
+export function createSession(
+  saved: ComplexState['calc'],
+  inputs: () => { env: ComplexEnvironment; angle: AngleUnit },
+) {
+  let ans: ComplexNumber | undefined
+  let asked: { latex: string; ans?: ComplexNumber; with: string } | undefined
+  /** The entry of the history that is looked at, counted from the newest; −1 for none. */
+  let browsed = -1
+
+  const written = () => JSON.stringify([inputs().angle, ...inputs().env])
+  function setHistory(history: typeof saved.history) {
+    saved.history = history
+    browsed = -1
+  }
+
+  return {
+    /** Like `readLine`, it throws the sentence to show. */
+    ask(latex: string): Line {
+      const { env, angle } = inputs()
+      asked = { latex, ans, with: written() }
+      const line = readLine(latex, ans ? new Map([...env, ['ans', ans]]) : env, angle)
+      if (line.kind === 'value') ans = line.value
+      return line
+    },
+    /** There is no answer on the screen. */
+    forget() {
+      asked = undefined
+    },
+    /** The line to ask again, because the numbers of the plane or the angle unit are no longer those of its answer. */
+    outdated(): string | undefined {
+      if (!asked || asked.with === written()) return undefined
+      ans = asked.ans
+      return asked.latex
+    },
+    remember(latex: string, result: string) {
+      const others = saved.history.filter((entry) => entry.latex !== latex)
+      setHistory([...others, { latex, result }].slice(-MAX_HISTORY))
+    },
+    clear: () => setHistory([]),
+    isBrowsing: () => browsed >= 0,
+    /** The line that is one older or newer; empty beyond the newest. */
+    browse(step: 1 | -1): string {
+      browsed = Math.min(browsed + step, saved.history.length - 1)
+      return browsed < 0 ? '' : saved.history.at(-1 - browsed)!.latex
+    },
+  }
+}
