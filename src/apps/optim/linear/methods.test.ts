@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
+import { schema } from '../state.ts'
 import { branchAndBound } from './branch-and-bound.ts'
 import { solveDualSimplex } from './dual-simplex.ts'
 import { buildDualProblem } from './duality.ts'
@@ -7,6 +8,7 @@ import { clipRegionToView, graphicalMethod, satisfies } from './graphical.ts'
 import { parseLpModel } from './model.ts'
 import { sensitivityAnalysis } from './sensitivity.ts'
 import { quickSolveLp, solveSimplex } from './simplex.ts'
+import { createSimplexSession } from './simplex-session.ts'
 import { formatLpValue } from './values.ts'
 
 const PRODUCTION = 'max z = 3x + 5y; x <= 4; 2y <= 12; 3x + 2y <= 18'
@@ -18,6 +20,26 @@ const byEveryMethod = (text: string) =>
   (['bigM', 'twoPhase'] as const).flatMap((method) =>
     (['auto', 'dantzig', 'bland'] as const).map((rule) => solve(text, { method, rule })),
   )
+
+test('the tables are walked through one by one, and another model starts at its first', async () => {
+  const { model, simplex } = schema.restore({ model: { text: PRODUCTION }, simplex: { step: 7 } })
+  const session = createSimplexSession({ model, simplex })
+  const solveNow = async () => session.show(await session.solve(new AbortController().signal))
+  expect(session.page()).toEqual({ tables: [] })
+  await solveNow()
+  expect(session.page().tables).toHaveLength(3)
+  simplex.view = 'step'
+  expect(session.page()).toMatchObject({ at: 2, last: 2 })
+  session.move(-1)
+  await solveNow()
+  expect(session.page()).toMatchObject({ at: 1, tables: [{ note: expect.stringContaining('Entra x') }] })
+  session.move(-5)
+  expect(session.page().at).toBe(0)
+  session.move(1)
+  model.text = 'max z = x; x <= 1'
+  await solveNow()
+  expect(session.page()).toMatchObject({ at: 0, last: 1 })
+})
 
 describe('the simplex', () => {
   test.each([

@@ -11,6 +11,7 @@ import { quickSolveLp, type SimplexOptimum, type SimplexResult } from '../linear
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
 import {
+  answering,
   bullets,
   caveats,
   cell,
@@ -18,20 +19,19 @@ import {
   formula,
   row,
   STATUS_LABELS,
-  scrollSideways,
   section,
   table,
 } from './parts.ts'
 
 export function createDualView({ state }: OptimApi): NxView {
-  const { el, compute, cancel } = createAnswer()
+  const answer = createAnswer()
   const write: Write = (value) => formatLpValue(value, state.simplex.display)
-  const run = () =>
-    compute(
+  return answering(answer.el, answer, () =>
+    answer.compute(
       (signal) => runInSlices(describe(parseLpModel(state.model.text), write), signal),
-      (parts) => tgFill(el, ...parts),
-    )
-  return { el, render: run, run, handleKey: scrollSideways(el), onHide: cancel }
+      (parts) => tgFill(answer.el, ...parts),
+    ),
+  )
 }
 
 type Write = (value: ExactFraction) => string

@@ -9,7 +9,7 @@ import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import { caveats, cell, createAnswer, row, STATUS_LABELS, scrollSideways, table } from './parts.ts'
+import { answering, caveats, cell, createAnswer, row, STATUS_LABELS, table } from './parts.ts'
 import { paintRegion, regionBox, regionLegend, vertexLetter } from './region.ts'
 
 export function createGraphView({ state, persist }: OptimApi): NxView {
@@ -82,14 +82,8 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
 
   const figure = h('.op-out.op-region', {}, canvas, h('.op-level', {}, slider, button), caption, legend)
   const el = h('.op-columns', {}, figure, answer.el)
-  return {
-    el,
-    render: run,
-    run,
-    handleKey: scrollSideways(el),
-    onHide: answer.cancel,
-    menu: () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }],
-  }
+  const menu = () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }]
+  return { ...answering(el, answer, run), menu }
 }
 
 function levelRange({ vertices, optimum }: GraphicalResult): [number, number] {

@@ -7,7 +7,7 @@ import { type BbNode, type BbResult, branchAndBound } from '../linear/branch-and
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import { assignments, caveats, createAnswer, optimumLines, STATUS_LABELS, scrollSideways } from './parts.ts'
+import { answering, assignments, caveats, createAnswer, optimumLines, STATUS_LABELS } from './parts.ts'
 import { drawTree } from './tree.ts'
 
 export function createIntegerView({ state, persist }: OptimApi): NxView {
@@ -38,19 +38,17 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
   }
 
   const el = h('.op-out', {}, form.el, answer.el, explorer)
-  const scroll = scrollSideways(el)
+  function render() {
+    form.sync()
+    run()
+  }
+  const view = answering(el, answer, run, render)
   return {
-    el,
-    run,
-    render() {
-      form.sync()
-      run()
-    },
+    ...view,
     handleKey(key) {
       const node = key.action === 'enter' && explorer.querySelector('.op-node:focus')
-      return node ? node.dispatchEvent(new Event('click')) : scroll(key)
+      return node ? node.dispatchEvent(new Event('click')) : view.handleKey(key)
     },
-    onHide: answer.cancel,
   }
 }
 

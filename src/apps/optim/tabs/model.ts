@@ -24,6 +24,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
 
   function compute() {
     clearTimeout(pause)
+    form.inputs.text.removeAttribute('data-edited')
     persist()
     answer.compute(
       () => describe(parseLpModel(state.model.text)),

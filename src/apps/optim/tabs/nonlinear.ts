@@ -12,7 +12,7 @@ import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type OptimApi, schema } from '../state.ts'
 import { type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
-import { createAnswer, scrollSideways, showOnly } from './parts.ts'
+import { answering, createAnswer, showOnly } from './parts.ts'
 
 export function createNonlinearView({ state, persist, ctx, expectAnswer }: OptimApi): NxView {
   const settings = state.nonlinear
@@ -66,11 +66,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     iterations,
   )
   return {
-    el,
-    render,
-    run,
-    handleKey: scrollSideways(el),
-    onHide: answer.cancel,
+    ...answering(el, answer, run, render),
     menu: () => [
       optionsMenu('No lineal: método', METHODS, (method) => load({ method })),
       choicesMenu('No lineal: ejemplos', EXAMPLES, (fields) =>

@@ -1,7 +1,7 @@
 /** What the tabs' answers are made of. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { type Children, textButton } from '../../../kit/frames/controls.ts'
-import { type NxForm, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { type NxForm, type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { shownCell } from '../../../kit/frames/table.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -47,6 +47,14 @@ export function createAnswer() {
     },
   }
 }
+
+/** A tab that does no more than compute its answer: when it is shown, and at Enter. */
+export const answering = (
+  el: HTMLElement,
+  { cancel }: ReturnType<typeof createAnswer>,
+  run: () => unknown,
+  render: () => unknown = run,
+) => ({ el, run, render, handleKey: scrollSideways(el), onHide: cancel }) satisfies NxView
 
 export const bullets = (texts: string[]) => texts.map((text) => h('p.note', {}, `• ${text}`))
 

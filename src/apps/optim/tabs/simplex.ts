@@ -1,4 +1,3 @@
-import { runInSlices } from '../../../engines/slices.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import {
@@ -11,9 +10,7 @@ import {
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type DualSimplexResult, solveDualSimplex } from '../linear/dual-simplex.ts'
-import { parseLpModel } from '../linear/model.ts'
-import { type SimplexResult, solveSimplex } from '../linear/simplex.ts'
+import { createSimplexSession, type Solved } from '../linear/simplex-session.ts'
 import type { TableauStep } from '../linear/tableau.ts'
 import type { Display } from '../linear/values.ts'
 import type { OptimApi, OptimState } from '../state.ts'
@@ -28,17 +25,10 @@ import {
 } from './parts.ts'
 import { tableauCard } from './tableau-card.ts'
 
-interface Solved {
-  model: ReturnType<typeof parseLpModel>
-  result: SimplexResult | DualSimplexResult
-}
-
 export function createSimplexView({ state, persist, expectAnswer }: OptimApi): NxView {
   const settings = state.simplex
+  const session = createSimplexSession(state)
   const answer = createAnswer()
-  let solved: Solved | undefined
-  /** The model whose tables are shown: another one starts at its first. */
-  let { text } = state.model
   const form = nxForm(FIELDS, settings, (key) => (key === 'display' ? change({}) : restart({})))
   const views = nxSegmented(VIEWS, settings.view, (view) => change({ view }), 'Modo de visualización')
   const stepButton = (text: string, label: string, by: number) =>
@@ -49,26 +39,25 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   const stepper = h('.row', {}, previous, next, caption)
 
   function draw() {
+    const { tables, at, last } = session.page()
+    const solved = session.solved()
     form.sync()
     views.set(settings.view)
     views.hidden = help.hidden = !solved
-    stepper.hidden = !solved?.result.steps.length || settings.view !== 'step'
+    stepper.hidden = at === undefined
     if (!solved) return
-    const { model, result } = solved
+    const { model } = solved
     const z = model.objName
     const minimising = `Se minimiza ${z}: el simplex maximiza −${z} y la última fila da −${z}. `
     tgFill(help, caveats(model), nxBox('help', model.sense === 'min' && minimising, HOW_TO_READ))
     const card = (step: TableauStep, at: number) => tableauCard(step, at, settings.display)
-    if (stepper.hidden)
-      return tgFill(answer.el, conclusion(solved, settings.display), stepCards(result.steps, card))
+    if (at === undefined)
+      return tgFill(answer.el, conclusion(solved, settings.display), stepCards(tables, card))
 
-    const last = result.steps.length - 1
-    const at = Math.min(settings.step, last)
-    settings.step = at
-    caption.textContent = `Tabla ${at + 1} de ${last + 1}`
+    caption.textContent = `Tabla ${at + 1} de ${last! + 1}`
     previous.disabled = at === 0
     next.disabled = at === last
-    tgFill(answer.el, card(result.steps[at]!, at), at === last && conclusion(solved, settings.display))
+    tgFill(answer.el, card(tables[0]!, at), at === last && conclusion(solved, settings.display))
   }
   function change(fields: Partial<OptimState['simplex']>) {
     Object.assign(settings, fields)
@@ -77,23 +66,16 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   }
   function move(by: number) {
     const walked = stepper.querySelector<HTMLButtonElement>('[data-walked]')
-    change({ step: Math.max(0, settings.step + by) })
+    session.move(by)
+    change({})
     if (walked?.disabled) goTo(walked === next ? previous : next)
   }
   function compute() {
-    const { method, rule } = settings
-    solved = undefined
-    if (text !== state.model.text) settings.step = 0
-    text = state.model.text
     form.sync()
     return answer.compute(
-      async (signal) => {
-        const model = parseLpModel(state.model.text)
-        const work = method === 'dual' ? solveDualSimplex(model) : solveSimplex(model, { method, rule })
-        return { model, result: await runInSlices<Solved['result']>(work, signal) }
-      },
+      session.solve,
       (found) => {
-        solved = found
+        session.show(found)
         draw()
       },
       draw,
@@ -107,7 +89,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
 
   views.hidden = stepper.hidden = true
   const el = h('.op-out', {}, form.el, h('.row', {}, views), help, stepper, answer.el)
-  const run = () => (solved && !stepper.hidden ? move(1) : compute())
+  const run = () => (session.solved() && !stepper.hidden ? move(1) : compute())
   const scroll = scrollSideways(el)
   return {
     el,

@@ -9,7 +9,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { OptimApi, OptimState } from '../state.ts'
 import { readEntry } from '../transport/table.ts'
 import { solveTransport } from '../transport/transport.ts'
-import { createAnswer, scrollSideways, showOnly } from './parts.ts'
+import { answering, createAnswer, showOnly } from './parts.ts'
 import { describeAssignment, describeTransport } from './transport-tables.ts'
 
 export function createTransportView({ state, persist }: OptimApi): NxView {
@@ -57,11 +57,7 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
 
   const el = h('.op-columns', {}, form.el, answer.el)
   return {
-    el,
-    render,
-    run,
-    handleKey: scrollSideways(el),
-    onHide: answer.cancel,
+    ...answering(el, answer, run, render),
     menu: () => [
       optionsMenu('Transporte: solución inicial', METHODS, (method) => change({ mode: 'transport', method })),
       { label: 'Asignación (húngaro)', run: () => change({ mode: 'assign' }) },

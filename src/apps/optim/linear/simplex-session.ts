@@ -1,0 +1,51 @@
+import { runInSlices } from '../../../engines/slices.ts'
+import type { OptimState } from '../state.ts'
+import { type DualSimplexResult, solveDualSimplex } from './dual-simplex.ts'
+import { parseLpModel } from './model.ts'
+import { type SimplexResult, solveSimplex } from './simplex.ts'
+import type { TableauStep } from './tableau.ts'
+
+export interface Solved {
+  model: ReturnType<typeof parseLpModel>
+  result: SimplexResult | DualSimplexResult
+}
+
+/** The tables on show, all of them or one. */
+export interface Page {
+  tables: TableauStep[]
+  /** Of one table, its place and that of the last. */
+  at?: number
+  last?: number
+}
+
+/** The saved model solved by the chosen method, and the table that is looked at. Both records are live. */
+export function createSimplexSession({ model, simplex }: Pick<OptimState, 'model' | 'simplex'>) {
+  /** The model whose tables are walked through: another one starts at its first. */
+  let { text } = model
+  let solved: Solved | undefined
+  return {
+    solved: () => solved,
+    async solve(signal: AbortSignal) {
+      solved = undefined
+      if (text !== model.text) simplex.step = 0
+      text = model.text
+      const parsed = parseLpModel(text)
+      const { method, rule } = simplex
+      const work = method === 'dual' ? solveDualSimplex(parsed) : solveSimplex(parsed, { method, rule })
+      return { model: parsed, result: await runInSlices<Solved['result']>(work, signal) }
+    },
+    show(found: Solved) {
+      solved = found
+    },
+    page(): Page {
+      const tables = solved?.result.steps ?? []
+      if (simplex.view === 'all' || !tables.length) return { tables }
+      const last = tables.length - 1
+      simplex.step = Math.min(simplex.step, last)
+      return { tables: [tables[simplex.step]!], at: simplex.step, last }
+    },
+    move(by: number) {
+      simplex.step = Math.max(0, simplex.step + by)
+    },
+  }
+}
